@@ -14,11 +14,11 @@
 #include "Processes.h"
 #include "engine/core/Json.h"
 #include "engine/host/Host.h"
+#include "game/WeaponType.h"
 #include "game/characters/Character.h"
 #include "game/match/Level.h"
 #include "game/match/LevelsManager.h"
 #include "game/match/ObjectsSpawner.h"
-#include "game/weapons/WeaponType.h"
 #include "meta/TutorialManager.h"
 
 namespace {

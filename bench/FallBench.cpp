@@ -7,11 +7,11 @@
 #include "Figure.h"
 #include "engine/core/Clock.h"
 #include "engine/host/Host.h"
+#include "game/WeaponType.h"
 #include "game/characters/Character.h"
 #include "game/match/Level.h"
 #include "game/match/LevelsManager.h"
 #include "game/weapons/WeaponGeneral.h"
-#include "game/weapons/WeaponType.h"
 #include "meta/TutorialManager.h"
 
 namespace {

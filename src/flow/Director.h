@@ -2,7 +2,7 @@
 // Answers what a match asks of the evening: the campaign's numbers, or those of a duel for its own sake; and
 // what is offered to the player in the middle of it.
 
-#include "game/match/MatchDirector.h"
+#include "game/MatchDirector.h"
 
 class Director : public MatchDirector {
 public:

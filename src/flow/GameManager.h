@@ -4,7 +4,7 @@
 // device takes over.
 
 #include "flow/ServiceInitialization.h"
-#include "game/match/GameTime.h"
+#include "game/GameTime.h"
 #include "utils/SingletonSceneBehaviour.h"
 
 class CameraController;

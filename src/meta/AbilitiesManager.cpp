@@ -1,9 +1,9 @@
 #include "meta/AbilitiesManager.h"
 
 #include "engine/core/Random.h"
+#include "game/Match.h"
+#include "game/MatchDirector.h"
 #include "game/abilities/AbilitySettings.h"
-#include "game/match/Match.h"
-#include "game/match/MatchDirector.h"
 #include "meta/AchievementsManager.h"
 #include "meta/StatisticsManager.h"
 #include "utils/StringExtension.h"

@@ -1,8 +1,8 @@
 #include "meta/AchievementsManager.h"
 
+#include "game/Match.h"
 #include "game/characters/CharacterBase.h"
 #include "game/fatalities/FatalityManager.h"
-#include "game/match/Match.h"
 #include "game/match/Teams.h"
 #include "meta/RewardsManager.h"
 #include "meta/StatisticsManager.h"

@@ -1,8 +1,8 @@
 #include "meta/ShopManager.h"
 
+#include "game/WeaponType.h"
 #include "game/match/LevelsManager.h"
 #include "game/match/ObjectsSpawner.h"
-#include "game/weapons/WeaponType.h"
 #include "meta/StatisticsManager.h"
 #include "sound/Sounds.h"
 #include "utils/StringExtension.h"

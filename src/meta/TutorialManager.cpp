@@ -2,9 +2,9 @@
 
 #include "engine/ui/DebugGui.h"
 #include "framework/storage/CustomPlayerPrefs.h"
+#include "game/GameTime.h"
 #include "game/abilities/AbilitySettings.h"
 #include "game/characters/Character.h"
-#include "game/match/GameTime.h"
 #include "game/match/Level.h"
 #include "game/match/LevelsManager.h"
 #include "game/weapons/ArrowDragger.h"

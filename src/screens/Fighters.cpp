@@ -1,11 +1,11 @@
 #include "screens/Fighters.h"
 
 #include "engine/core/Random.h"
+#include "game/WeaponType.h"
 #include "game/characters/CharactersDatabase.h"
 #include "game/match/LevelsManager.h"
 #include "game/match/ObjectsSpawner.h"
 #include "game/weapons/WeaponGeneral.h"
-#include "game/weapons/WeaponType.h"
 #include "ui/toolkit/Portraits.h"
 
 static Ref<ObjectsSpawner> Spawner() {

@@ -2,7 +2,7 @@
 
 #include "engine/core/Class.h"
 #include "flow/WholeGame.h"
-#include "game/match/GameTime.h"
+#include "game/GameTime.h"
 #include "meta/AbilitiesManager.h"
 #include "meta/StatisticsManager.h"
 #include "meta/TutorialManager.h"

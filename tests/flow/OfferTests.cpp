@@ -3,12 +3,12 @@
 #include "engine/host/Host.h"
 #include "engine/render/Renderer.h"
 #include "game/MatchTest.h"
+#include "game/WeaponType.h"
 #include "game/abilities/AbilityType.h"
 #include "game/fatalities/FatalityManager.h"
 #include "game/match/Level.h"
 #include "game/weapons/ShootingInfoUtility.h"
 #include "game/weapons/WeaponGeneral.h"
-#include "game/weapons/WeaponType.h"
 #include "meta/MicroachievementsManager.h"
 
 namespace {

@@ -4,6 +4,7 @@
 #include "engine/render/Particles.h"
 #include "engine/scene/Resources.h"
 #include "flow/WholeGame.h"
+#include "game/WeaponType.h"
 #include "game/characters/Character.h"
 #include "game/fatalities/FatalityBase.h"
 #include "game/fatalities/FatalityManager.h"
@@ -12,7 +13,6 @@
 #include "game/match/ObjectsSpawner.h"
 #include "game/weapons/ShootingInfoUtility.h"
 #include "game/weapons/WeaponGeneral.h"
-#include "game/weapons/WeaponType.h"
 
 namespace {
 

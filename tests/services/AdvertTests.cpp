@@ -4,7 +4,7 @@
 #include "engine/host/Overlay.h"
 #include "flow/WholeGame.h"
 #include "framework/ioc/Services.h"
-#include "game/match/GameTime.h"
+#include "game/GameTime.h"
 #include "game/match/LevelsManager.h"
 #include "meta/StatisticsManager.h"
 #include "services/ads/AdvertisingEditorSettings.h"

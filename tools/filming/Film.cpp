@@ -17,6 +17,7 @@
 #include "flow/Kestrev.h"
 #include "flow/backstage/KestrevDebugMenuScreen.h"
 #include "flow/campaign/StagesManager.h"
+#include "game/WeaponType.h"
 #include "game/abilities/AbilityType.h"
 #include "game/characters/Character.h"
 #include "game/characters/CharacterNameType.h"
@@ -27,7 +28,6 @@
 #include "game/weapons/ArrowDragger.h"
 #include "game/weapons/ShootingInfoUtility.h"
 #include "game/weapons/WeaponGeneral.h"
-#include "game/weapons/WeaponType.h"
 #include "meta/AbilitiesManager.h"
 #include "meta/TutorialManager.h"
 

@@ -2,6 +2,7 @@
 
 #include "engine/host/Host.h"
 #include "flow/GameManager.h"
+#include "game/WeaponType.h"
 #include "game/characters/Character.h"
 #include "game/characters/CharacterNameType.h"
 #include "game/characters/SkeletonRagdoll.h"
@@ -9,7 +10,6 @@
 #include "game/match/LevelsManager.h"
 #include "game/weapons/ArrowDragger.h"
 #include "game/weapons/WeaponGeneral.h"
-#include "game/weapons/WeaponType.h"
 
 static Json FighterState(const Ref<Character>& one) {
     const Level::WeaponList weapons = WeaponsInPlay::GetWeapons(one);

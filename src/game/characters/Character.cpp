@@ -3,16 +3,16 @@
 #include "game/characters/Character.h"
 
 #include "engine/core/Random.h"
+#include "game/Match.h"
+#include "game/MatchDirector.h"
+#include "game/TurnAction.h"
+#include "game/WeaponType.h"
 #include "game/characters/CharacterAnimationCache.h"
 #include "game/characters/CharacterNameType.h"
 #include "game/characters/WeaponAnchor.h"
-#include "game/match/Match.h"
-#include "game/match/MatchDirector.h"
 #include "game/match/Teams.h"
-#include "game/match/TurnAction.h"
 #include "game/weapons/CharacterEquipment.h"
 #include "game/weapons/ShootingInfoUtility.h"
-#include "game/weapons/WeaponType.h"
 #include "utils/Scheduler.h"
 
 REGISTER(Character)

@@ -3,7 +3,7 @@
 // has no such animation.
 
 #include "engine/skeleton/Skeleton.h"
-#include "game/weapons/HitRecords.h"
+#include "game/HitRecords.h"
 
 ENUM(CharacterAnimationType, None = 0, Idle = 1, Spawn = 2, EmoteScare = 3, EmoteTaunt = 4, EmoteAnger = 5,
      Win = 6, Lose = 7, IdleVariant = 8, GetSkillVariant = 9)

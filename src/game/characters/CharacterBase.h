@@ -6,8 +6,8 @@
 
 #include "engine/core/Ease.h"
 #include "engine/skeleton/Skeleton.h"
-#include "game/match/LevelObject.h"
-#include "game/weapons/HitRecords.h"
+#include "game/HitRecords.h"
+#include "game/LevelObject.h"
 
 class AmountFx;
 enum class AbilityType : int;

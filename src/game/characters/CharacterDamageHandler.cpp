@@ -2,9 +2,9 @@
 
 #include "engine/core/Random.h"
 #include "engine/render/Particles.h"
+#include "game/Match.h"
 #include "game/characters/Character.h"
 #include "game/characters/CharacterNameType.h"
-#include "game/match/Match.h"
 #include "game/match/Teams.h"
 #include "game/world/EffectsManager.h"
 #include "utils/Scheduler.h"

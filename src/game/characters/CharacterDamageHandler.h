@@ -2,9 +2,9 @@
 // What goes on hurting a fighter after the hit: fire, acid, electricity. Each of them ticks with falling
 // damage, keeps the body down and holds a pending action of the turn until it is over.
 
-#include "game/match/TurnAction.h"
-#include "game/weapons/HitRecords.h"
-#include "game/weapons/WeaponType.h"
+#include "game/HitRecords.h"
+#include "game/TurnAction.h"
+#include "game/WeaponType.h"
 
 class CharacterDamageHandler;
 class CharacterBase;

@@ -1,8 +1,8 @@
 // The end: held for finishing, knocked out, reported dead; who can be hit in a turn, and who dodges.
 
+#include "game/Match.h"
 #include "game/characters/Character.h"
 #include "game/characters/CharacterAnimationCache.h"
-#include "game/match/Match.h"
 #include "game/match/Teams.h"
 #include "game/world/EffectType.h"
 #include "sound/Sounds.h"

@@ -2,8 +2,8 @@
 // a speed that gets there.
 
 #include "engine/core/Random.h"
+#include "game/Match.h"
 #include "game/characters/Character.h"
-#include "game/match/Match.h"
 #include "game/match/Teams.h"
 #include "game/weapons/CharacterEquipment.h"
 #include "game/weapons/ShootingInfoUtility.h"

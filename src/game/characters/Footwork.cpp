@@ -1,9 +1,9 @@
 #include "game/characters/Footwork.h"
 
 #include "engine/core/Clock.h"
+#include "game/Match.h"
 #include "game/characters/Character.h"
 #include "game/characters/CharacterAnimationCache.h"
-#include "game/match/Match.h"
 #include "game/world/Location.h"
 
 REGISTER(Footwork)

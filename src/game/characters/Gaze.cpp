@@ -1,7 +1,7 @@
 #include "game/characters/Gaze.h"
 
 #include "engine/skeleton/Skeleton.h"
-#include "game/match/Match.h"
+#include "game/Match.h"
 
 REGISTER(Gaze)
 

@@ -3,7 +3,7 @@
 
 #include "engine/physics/Physics.h"
 #include "engine/skeleton/Skeleton.h"
-#include "game/weapons/HitRecords.h"
+#include "game/HitRecords.h"
 
 // Blueprint of a wound; its picture stands on the same object.
 class Decal : public Component {

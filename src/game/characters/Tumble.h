@@ -2,7 +2,7 @@
 // The way of a struck body through the air. However it is thrown, it turns so that it comes down flat: on its
 // back, on its face, or after a somersault.
 
-#include "game/weapons/HitRecords.h"
+#include "game/HitRecords.h"
 
 class SkeletonRagdoll;
 

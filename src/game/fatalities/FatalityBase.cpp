@@ -1,14 +1,14 @@
 #include "game/fatalities/FatalityBase.h"
 
+#include "game/GameTime.h"
+#include "game/Match.h"
+#include "game/MatchDirector.h"
+#include "game/WeaponType.h"
 #include "game/characters/Character.h"
 #include "game/fatalities/Bricks.h"
-#include "game/match/GameTime.h"
-#include "game/match/Match.h"
-#include "game/match/MatchDirector.h"
 #include "game/match/Teams.h"
 #include "game/match/WeaponsInPlay.h"
 #include "game/weapons/WeaponGeneral.h"
-#include "game/weapons/WeaponType.h"
 #include "sound/Sounds.h"
 
 UNNAMED(FatalityBase)

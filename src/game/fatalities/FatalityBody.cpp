@@ -3,9 +3,9 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
 #include "engine/tween/Tween.h"
+#include "game/GameTime.h"
 #include "game/characters/Gaze.h"
 #include "game/characters/SkeletonRagdoll.h"
-#include "game/match/GameTime.h"
 #include "sound/Sounds.h"
 #include "utils/Scheduler.h"
 

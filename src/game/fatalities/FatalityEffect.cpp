@@ -2,9 +2,9 @@
 
 #include "engine/core/Random.h"
 #include "engine/render/Particles.h"
+#include "game/IGameScreen.h"
+#include "game/Match.h"
 #include "game/fatalities/FatalityBase.h"
-#include "game/match/IGameScreen.h"
-#include "game/match/Match.h"
 #include "game/world/CameraController.h"
 #include "game/world/EffectsManager.h"
 #include "utils/ObjectPool.h"

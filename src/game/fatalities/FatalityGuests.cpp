@@ -2,8 +2,8 @@
 
 #include "engine/core/Clock.h"
 #include "engine/tween/Tween.h"
+#include "game/Match.h"
 #include "game/characters/Character.h"
-#include "game/match/Match.h"
 #include "game/match/Teams.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "sound/Sounds.h"

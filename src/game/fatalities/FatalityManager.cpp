@@ -2,13 +2,13 @@
 
 #include "engine/core/Random.h"
 #include "engine/host/Host.h"
+#include "game/Match.h"
+#include "game/MatchDirector.h"
+#include "game/WeaponType.h"
 #include "game/characters/Character.h"
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/FatalityBase.h"
-#include "game/match/Match.h"
-#include "game/match/MatchDirector.h"
 #include "game/match/Teams.h"
-#include "game/weapons/WeaponType.h"
 #include "game/world/CameraController.h"
 #include "sound/Sounds.h"
 

@@ -3,9 +3,9 @@
 // when he is hit while he waits to be finished off, and tells when it is over.
 
 #include "engine/skeleton/Skeleton.h"
-#include "game/fatalities/IFatalityManager.h"
-#include "game/match/TurnAction.h"
-#include "game/weapons/HitRecords.h"
+#include "game/HitRecords.h"
+#include "game/IFatalityManager.h"
+#include "game/TurnAction.h"
 
 class CharacterBase;
 class MaskManager;

@@ -2,9 +2,9 @@
 
 #include "engine/core/Clock.h"
 #include "engine/tween/Tween.h"
+#include "game/Match.h"
+#include "game/MatchDirector.h"
 #include "game/characters/Character.h"
-#include "game/match/Match.h"
-#include "game/match/MatchDirector.h"
 #include "game/match/Teams.h"
 #include "game/weapons/CharacterEquipment.h"
 #include "game/world/CameraController.h"

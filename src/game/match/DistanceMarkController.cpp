@@ -1,8 +1,8 @@
 #include "game/match/DistanceMarkController.h"
 
 #include "engine/host/Host.h"
+#include "game/IGameScreen.h"
 #include "game/characters/Character.h"
-#include "game/match/IGameScreen.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "game/world/CameraController.h"
 

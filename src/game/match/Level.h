@@ -14,11 +14,11 @@
 #include <deque>
 
 #include "engine/core/Curve.h"
+#include "game/Match.h"
+#include "game/MatchDirector.h"
 #include "game/match/GameType.h"
-#include "game/match/Match.h"
 #include "game/match/MatchAbilities.h"
 #include "game/match/MatchCamera.h"
-#include "game/match/MatchDirector.h"
 #include "game/match/WeaponsInPlay.h"
 #include "game/world/LocationType.h"
 

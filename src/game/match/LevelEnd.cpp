@@ -3,8 +3,8 @@
 
 #include "engine/host/Host.h"
 #include "engine/ui/DebugGui.h"
+#include "game/IGameScreen.h"
 #include "game/characters/Character.h"
-#include "game/match/IGameScreen.h"
 #include "game/match/Level.h"
 #include "game/weapons/ArrowDragger.h"
 #include "game/world/CameraController.h"

@@ -1,9 +1,9 @@
 #include "game/match/LevelsManager.h"
 
+#include "game/IFatalityManager.h"
+#include "game/IGameScreen.h"
 #include "game/characters/Character.h"
 #include "game/fatalities/FatalityBase.h"
-#include "game/fatalities/IFatalityManager.h"
-#include "game/match/IGameScreen.h"
 #include "game/match/Level.h"
 #include "game/match/ObjectsSpawner.h"
 #include "utils/Scheduler.h"

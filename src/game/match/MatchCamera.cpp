@@ -1,7 +1,7 @@
 #include "game/match/MatchCamera.h"
 
+#include "game/Match.h"
 #include "game/characters/Character.h"
-#include "game/match/Match.h"
 #include "game/match/WeaponsInPlay.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "game/world/CameraController.h"

@@ -1,13 +1,13 @@
 #include "game/match/ObjectsSpawner.h"
 
 #include "engine/core/Random.h"
+#include "game/WeaponType.h"
 #include "game/abilities/AbilityType.h"
 #include "game/characters/Character.h"
 #include "game/characters/CharacterNameType.h"
 #include "game/characters/CharactersDatabase.h"
 #include "game/match/CharacterPlacer.h"
 #include "game/weapons/WeaponGeneral.h"
-#include "game/weapons/WeaponType.h"
 #include "game/world/EffectType.h"
 #include "ui/toolkit/LocalisationManager.h"
 

@@ -1,11 +1,11 @@
 #include "game/modes/AppleShoot.h"
 
 #include "engine/core/Random.h"
+#include "game/GameTime.h"
+#include "game/IGameScreen.h"
 #include "game/characters/Character.h"
 #include "game/characters/CharacterAnimationCache.h"
 #include "game/characters/Footwork.h"
-#include "game/match/GameTime.h"
-#include "game/match/IGameScreen.h"
 #include "game/match/ObjectsSpawner.h"
 #include "game/weapons/ArrowDragger.h"
 #include "game/weapons/WeaponGeneral.h"

@@ -3,9 +3,9 @@
 // better he does, the smaller the fruit and the longer the way. Now and then it is a whole tower of fruit,
 // and sooner or later the friend tries to sneak off. After three misses the show is over.
 
-#include "game/match/LevelObject.h"
+#include "game/HitRecords.h"
+#include "game/LevelObject.h"
 #include "game/modes/LevelForPoints.h"
-#include "game/weapons/HitRecords.h"
 #include "utils/AssetLink.h"
 
 class LevelAppleShoot;

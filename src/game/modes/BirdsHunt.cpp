@@ -2,9 +2,9 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
+#include "game/GameTime.h"
 #include "game/characters/Character.h"
 #include "game/characters/SkeletonRagdoll.h"
-#include "game/match/GameTime.h"
 #include "game/match/ObjectsSpawner.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "game/world/CameraController.h"

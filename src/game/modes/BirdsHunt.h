@@ -3,9 +3,9 @@
 // what else flies about. Each flock is faster than the one before, until the time is over.
 
 #include "engine/skeleton/Skeleton.h"
-#include "game/match/LevelObject.h"
+#include "game/HitRecords.h"
+#include "game/LevelObject.h"
 #include "game/modes/LevelForPoints.h"
-#include "game/weapons/HitRecords.h"
 #include "utils/AssetLink.h"
 
 class LevelBirdsHunt;

@@ -2,12 +2,12 @@
 
 #include "engine/input/Input.h"
 #include "engine/ui/DebugGui.h"
+#include "game/IGameScreen.h"
+#include "game/WeaponType.h"
 #include "game/characters/Character.h"
 #include "game/characters/CharacterAnimationCache.h"
-#include "game/match/IGameScreen.h"
 #include "game/match/LevelsManager.h"
 #include "game/weapons/WeaponGeneral.h"
-#include "game/weapons/WeaponType.h"
 #include "game/world/Location.h"
 #include "sound/Sounds.h"
 

@@ -2,8 +2,8 @@
 // A show for points: one shooter, what the player's cast throws, and a record to beat. Once in a while a box
 // turns up in it, which holds coins and something heavy to throw.
 
+#include "game/WeaponType.h"
 #include "game/match/Level.h"
-#include "game/weapons/WeaponType.h"
 
 class MisteryBox;
 

@@ -1,11 +1,11 @@
 // One zombie, from how it appears to how it falls to pieces.
 
 #include "engine/core/Random.h"
+#include "game/GameTime.h"
 #include "game/characters/BodyParts.h"
 #include "game/characters/CharacterAnimationCache.h"
 #include "game/characters/MaskManager.h"
 #include "game/characters/SkeletonRagdoll.h"
-#include "game/match/GameTime.h"
 #include "game/modes/Zombies.h"
 #include "game/weapons/HitDamage.h"
 #include "game/world/EffectsManager.h"

@@ -2,9 +2,9 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
+#include "game/IGameScreen.h"
 #include "game/characters/Footwork.h"
 #include "game/fatalities/FatalityManager.h"
-#include "game/match/IGameScreen.h"
 #include "game/weapons/ArrowDragger.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "game/world/CameraController.h"

@@ -1,7 +1,7 @@
 #include "game/weapons/ArrowDragger.h"
 
+#include "game/IGameScreen.h"
 #include "game/characters/Character.h"
-#include "game/match/IGameScreen.h"
 #include "game/match/Level.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "game/world/CameraController.h"

@@ -2,7 +2,7 @@
 // The player's aim: touch, pull away as from a bow, let go. While a weapon of the player flies, a touch
 // triggers its second stage instead.
 
-#include "game/weapons/HitRecords.h"
+#include "game/HitRecords.h"
 #include "game/weapons/TrajectoryDrawer.h"
 
 class Character;

@@ -2,8 +2,8 @@
 // Something that a fighter holds: where it is gripped, how it lies in the hand, and what he does with it.
 
 #include "engine/render/Particles.h"
-#include "game/match/LevelObject.h"
-#include "game/weapons/HitRecords.h"
+#include "game/HitRecords.h"
+#include "game/LevelObject.h"
 
 class CharacterEquipment : public LevelObject {
 public:

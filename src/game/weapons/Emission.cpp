@@ -2,8 +2,8 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
+#include "game/Match.h"
 #include "game/abilities/AbilityType.h"
-#include "game/match/Match.h"
 #include "game/match/WeaponsInPlay.h"
 #include "game/weapons/EmittedObject.h"
 #include "game/weapons/WeaponGeneral.h"

@@ -2,8 +2,8 @@
 // What a weapon sends out: an effect at each event of its life, an effect that stays on it, its trails, and
 // smaller weapons and objects.
 
-#include "game/match/LevelObject.h"
-#include "game/weapons/HitRecords.h"
+#include "game/HitRecords.h"
+#include "game/LevelObject.h"
 #include "utils/AssetLink.h"
 
 enum class AbilityType : int;

@@ -1,7 +1,7 @@
 #pragma once
 // What glows in a fighter's hand while nothing happens.
 
-#include "game/weapons/HitRecords.h"
+#include "game/HitRecords.h"
 #include "utils/AssetLink.h"
 
 class EmissionCharacter : public Component {

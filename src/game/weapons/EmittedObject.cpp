@@ -1,11 +1,11 @@
 #include "game/weapons/EmittedObject.h"
 
+#include "game/Match.h"
+#include "game/WeaponType.h"
 #include "game/characters/Character.h"
 #include "game/characters/CharacterDamageHandler.h"
-#include "game/match/Match.h"
 #include "game/match/WeaponsInPlay.h"
 #include "game/weapons/WeaponGeneral.h"
-#include "game/weapons/WeaponType.h"
 #include "game/world/Location.h"
 #include "game/world/ParticleUtilities.h"
 

@@ -2,9 +2,9 @@
 // A drop, a flame or a puddle: flies by the physics and gives one burning, biting or shocking to the first
 // fighter that it meets, in flight or where it lies.
 
-#include "game/match/LevelObject.h"
-#include "game/match/TurnAction.h"
-#include "game/weapons/HitRecords.h"
+#include "game/HitRecords.h"
+#include "game/LevelObject.h"
+#include "game/TurnAction.h"
 #include "utils/AssetLink.h"
 
 class CharacterBase;

@@ -1,6 +1,6 @@
 #include "game/weapons/ExplodeComponent.h"
 
-#include "game/match/Match.h"
+#include "game/Match.h"
 #include "game/match/WeaponsInPlay.h"
 #include "game/weapons/Emission.h"
 #include "game/weapons/WeaponGeneral.h"

@@ -1,7 +1,7 @@
 #pragma once
 // Makes a weapon burst: shakes, sounds, pushes and hurts all around.
 
-#include "game/weapons/HitRecords.h"
+#include "game/HitRecords.h"
 
 class Match;
 class WeaponGeneral;

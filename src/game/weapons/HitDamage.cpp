@@ -1,7 +1,7 @@
 #include "game/weapons/HitDamage.h"
 
+#include "game/HitRecords.h"
 #include "game/characters/BodyParts.h"
-#include "game/weapons/HitRecords.h"
 
 std::vector<std::pair<const char*, float>> DamageFactors(const CollisionInfo& hit) {
     const BodyPartsType struck = BodyPartsHelper::TypeByName(hit.boneName);

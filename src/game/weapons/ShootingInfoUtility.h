@@ -2,7 +2,7 @@
 // Aims that hit, under the gravity of the duel. Every answer can be flown, also towards a target out of
 // reach.
 
-#include "game/weapons/HitRecords.h"
+#include "game/HitRecords.h"
 
 struct ShootingInfoUtility {
     static constexpr float GRAVITY_ACCELERATION = -Physics::GRAVITY;

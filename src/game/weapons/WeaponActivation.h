@@ -2,7 +2,7 @@
 // What triggers the second stage of a weapon: a tap, a hit or a time; and for the computer, who can't tap,
 // the moment at which a player would.
 
-#include "game/weapons/HitRecords.h"
+#include "game/HitRecords.h"
 
 class WeaponGeneral;
 

@@ -2,8 +2,8 @@
 
 #include "engine/core/Random.h"
 #include "engine/skeleton/Skeleton.h"
+#include "game/Match.h"
 #include "game/characters/Character.h"
-#include "game/match/Match.h"
 #include "game/match/Teams.h"
 #include "game/match/WeaponsInPlay.h"
 #include "game/weapons/Emission.h"

@@ -1,7 +1,7 @@
 #include "game/weapons/WeaponColliders.h"
 
+#include "game/Match.h"
 #include "game/characters/CharacterBase.h"
-#include "game/match/Match.h"
 #include "game/weapons/Emission.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "game/world/CameraController.h"

@@ -2,7 +2,7 @@
 // What the parts of a weapon do to what they hit. They stand on the weapon's colliders: WeaponDamage hurts,
 // and one of the WeaponColliders bounces, knocks over or sticks.
 
-#include "game/weapons/HitRecords.h"
+#include "game/HitRecords.h"
 
 class WeaponGeneral;
 

@@ -1,7 +1,7 @@
 #pragma once
 // Small helpers on the particle effects of weapons and fighters.
 
-#include "game/weapons/HitRecords.h"
+#include "game/HitRecords.h"
 
 // Points the flash of a ricochet to the next victim.
 class RicochetEffectRotation : public Component {

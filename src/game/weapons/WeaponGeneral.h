@@ -8,7 +8,7 @@
 // WeaponPath.cpp where that leads, WeaponHits.cpp what it does to what it hits, WeaponActivations.cpp the
 // second stage.
 
-#include "game/match/TurnAction.h"
+#include "game/TurnAction.h"
 #include "game/weapons/CharacterEquipment.h"
 
 class AutoActivation;

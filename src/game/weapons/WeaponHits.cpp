@@ -1,11 +1,11 @@
 // What a weapon does to what it hits.
 
 #include "engine/core/Random.h"
+#include "game/Match.h"
 #include "game/abilities/AbilitySettings.h"
 #include "game/characters/BodyParts.h"
 #include "game/characters/Character.h"
 #include "game/characters/CharacterNameType.h"
-#include "game/match/Match.h"
 #include "game/match/Teams.h"
 #include "game/weapons/Emission.h"
 #include "game/weapons/ExplodeComponent.h"

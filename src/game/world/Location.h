@@ -4,7 +4,7 @@
 
 #include "engine/physics/Physics.h"
 #include "engine/skeleton/Skeleton.h"
-#include "game/weapons/HitRecords.h"
+#include "game/HitRecords.h"
 #include "game/world/LevelCameraSettings.h"
 #include "game/world/LocationType.h"
 

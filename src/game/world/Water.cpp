@@ -2,8 +2,8 @@
 
 #include "engine/core/Random.h"
 #include "engine/physics/Physics.h"
-#include "game/match/LevelObject.h"
-#include "game/match/Match.h"
+#include "game/LevelObject.h"
+#include "game/Match.h"
 #include "game/world/EffectsManager.h"
 #include "sound/Sounds.h"
 

@@ -3,7 +3,7 @@
 // call to finish somebody off. It stays open, if hidden, while the match is paused.
 
 #include "engine/render/Particles.h"
-#include "game/match/IGameScreen.h"
+#include "game/IGameScreen.h"
 #include "screens/match/GameScreenHealthBar.h"
 #include "screens/match/MatchSigns.h"
 #include "screens/match/TurnTimer.h"

@@ -4,7 +4,7 @@
 
 #include "engine/tween/Tween.h"
 #include "engine/ui/Graphic.h"
-#include "game/match/IGameScreen.h"
+#include "game/IGameScreen.h"
 
 class AbilitySettingsBase;
 class Skeleton;

@@ -2,7 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/scene/Resources.h"
-#include "game/match/IGameScreen.h"
+#include "game/IGameScreen.h"
 #include "game/match/Level.h"
 #include "game/match/LevelsManager.h"
 #include "meta/StatisticsManager.h"

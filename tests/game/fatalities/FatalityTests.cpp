@@ -1,12 +1,12 @@
 // What finishing scenes do to their victim, and that every one of them ends.
 
 #include "../characters/Arena.h"
+#include "game/WeaponType.h"
 #include "game/characters/MaskManager.h"
 #include "game/fatalities/Bricks.h"
 #include "game/fatalities/FatalityBase.h"
 #include "game/fatalities/FatalityManager.h"
 #include "game/weapons/WeaponGeneral.h"
-#include "game/weapons/WeaponType.h"
 #include "game/world/CameraController.h"
 
 namespace {

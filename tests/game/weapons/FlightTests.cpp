@@ -1,11 +1,11 @@
 // Weapons thrown by hand: how they fly, what they do to whom they hit, how they end.
 
 #include "WeaponTest.h"
+#include "game/IFatalityManager.h"
+#include "game/WeaponType.h"
 #include "game/characters/WeaponAnchor.h"
-#include "game/fatalities/IFatalityManager.h"
 #include "game/weapons/HitDamage.h"
 #include "game/weapons/WeaponColliders.h"
-#include "game/weapons/WeaponType.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
+#include "game/Match.h"
 #include "game/characters/Character.h"
 #include "game/characters/CharacterDamageHandler.h"
-#include "game/match/Match.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "game/world/CameraController.h"
 #include "game/world/EffectType.h"

@@ -1,7 +1,7 @@
 #include "game/weapons/kinds/Axe.h"
 
+#include "game/IFatalityManager.h"
 #include "game/characters/Character.h"
-#include "game/fatalities/IFatalityManager.h"
 #include "sound/Sounds.h"
 
 Event<Axe*> Axe::OnFloor;

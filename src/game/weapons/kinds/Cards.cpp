@@ -2,10 +2,10 @@
 
 #include "engine/core/Random.h"
 #include "engine/render/Particles.h"
+#include "game/Match.h"
 #include "game/characters/Character.h"
 #include "game/characters/MaskManager.h"
 #include "game/characters/SkeletonRagdoll.h"
-#include "game/match/Match.h"
 #include "game/match/Teams.h"
 #include "game/weapons/Emission.h"
 #include "game/weapons/ExplodeComponent.h"

@@ -1,9 +1,9 @@
 #include "game/weapons/kinds/CuttingWeapon.h"
 
 #include "engine/core/Clock.h"
+#include "game/IFatalityManager.h"
+#include "game/Match.h"
 #include "game/characters/Character.h"
-#include "game/fatalities/IFatalityManager.h"
-#include "game/match/Match.h"
 #include "game/match/Teams.h"
 #include "sound/Sounds.h"
 

@@ -1,5 +1,5 @@
 #include "engine/skeleton/Skeleton.h"
-#include "game/match/Match.h"
+#include "game/Match.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "sound/Sounds.h"
 

@@ -1,4 +1,4 @@
-#include "game/match/Match.h"
+#include "game/Match.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "game/world/EffectsManager.h"
 #include "game/world/Location.h"

@@ -1,6 +1,6 @@
 #include "engine/scene/Resources.h"
+#include "game/Match.h"
 #include "game/characters/Character.h"
-#include "game/match/Match.h"
 #include "game/weapons/ExplodeComponent.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "game/weapons/kinds/VictimGrip.h"

@@ -1,7 +1,7 @@
 #include "game/weapons/kinds/Mjolnir.h"
 
+#include "game/Match.h"
 #include "game/characters/Character.h"
-#include "game/match/Match.h"
 #include "game/match/Teams.h"
 #include "game/weapons/ExplodeComponent.h"
 #include "game/world/Location.h"

@@ -1,9 +1,9 @@
 #include "game/weapons/kinds/Raccoon.h"
 
 #include "engine/scene/Resources.h"
+#include "game/IFatalityManager.h"
+#include "game/Match.h"
 #include "game/characters/Character.h"
-#include "game/fatalities/IFatalityManager.h"
-#include "game/match/Match.h"
 #include "game/match/Teams.h"
 #include "game/world/EffectsManager.h"
 #include "sound/Sounds.h"

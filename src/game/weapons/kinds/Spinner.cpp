@@ -1,7 +1,7 @@
 #include "engine/core/Random.h"
 #include "engine/scene/Resources.h"
+#include "game/IFatalityManager.h"
 #include "game/characters/Character.h"
-#include "game/fatalities/IFatalityManager.h"
 #include "game/weapons/Emission.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "game/weapons/kinds/VictimGrip.h"

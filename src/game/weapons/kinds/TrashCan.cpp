@@ -1,5 +1,5 @@
 #include "engine/core/Random.h"
-#include "game/match/Match.h"
+#include "game/Match.h"
 #include "game/match/Teams.h"
 #include "game/weapons/Emission.h"
 #include "game/weapons/WeaponGeneral.h"

@@ -1,6 +1,6 @@
+#include "game/IFatalityManager.h"
+#include "game/Match.h"
 #include "game/characters/Character.h"
-#include "game/fatalities/IFatalityManager.h"
-#include "game/match/Match.h"
 #include "game/weapons/kinds/CuttingWeapon.h"
 #include "game/weapons/kinds/WavingWeapon.h"
 #include "game/world/CameraController.h"

@@ -1,7 +1,7 @@
 #include "engine/scene/Resources.h"
 #include "engine/skeleton/Skeleton.h"
+#include "game/Match.h"
 #include "game/characters/Character.h"
-#include "game/match/Match.h"
 #include "game/weapons/Emission.h"
 #include "game/weapons/ExplodeComponent.h"
 #include "game/weapons/WeaponGeneral.h"

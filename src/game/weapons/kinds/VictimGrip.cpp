@@ -1,8 +1,8 @@
 #include "game/weapons/kinds/VictimGrip.h"
 
+#include "game/Match.h"
 #include "game/characters/Character.h"
 #include "game/characters/SkeletonRagdoll.h"
-#include "game/match/Match.h"
 #include "game/match/Teams.h"
 
 Ref<CharacterBase> NearestVictim(const Match& level, Vector3 to) {

@@ -1,8 +1,8 @@
-#include "game/match/TurnAction.h"
+#include "game/TurnAction.h"
 
 #include <utility>
 
-#include "game/match/Match.h"
+#include "game/Match.h"
 
 TurnAction::TurnAction(const Ref<Match>& match, const Component* component) : match(match), isHeld(true) {
     if (match) match->TurnActionsChangeCount(1, component);

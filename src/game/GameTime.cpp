@@ -1,4 +1,4 @@
-#include "game/match/GameTime.h"
+#include "game/GameTime.h"
 
 #include "engine/core/Clock.h"
 #include "engine/core/Math.h"

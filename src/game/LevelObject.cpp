@@ -1,4 +1,4 @@
-#include "game/match/LevelObject.h"
+#include "game/LevelObject.h"
 
 #include "engine/render/Renderer.h"
 

@@ -1,4 +1,4 @@
-#include "game/weapons/HitRecords.h"
+#include "game/HitRecords.h"
 
 #include "engine/skeleton/Skeleton.h"
 
