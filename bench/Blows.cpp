@@ -7,10 +7,10 @@
 #include "game/characters/Character.h"
 #include "game/characters/CharacterAnimationCache.h"
 #include "game/characters/CharacterDamageHandler.h"
-#include "game/match/WeaponsInPlay.h"
 #include "game/weapons/EmittedObject.h"
 #include "game/weapons/WeaponActivation.h"
 #include "game/weapons/WeaponGeneral.h"
+#include "game/weapons/WeaponsInPlay.h"
 #include "game/world/Location.h"
 
 static std::string WeaponOf(const Level& match) {

@@ -16,10 +16,10 @@
 #include "engine/render/Renderer.h"
 #include "game/characters/Character.h"
 #include "game/fatalities/FatalityManager.h"
+#include "game/match/ArrowDragger.h"
 #include "game/match/LevelsManager.h"
 #include "game/match/ObjectsSpawner.h"
 #include "game/modes/Duels.h"
-#include "game/weapons/ArrowDragger.h"
 #include "meta/StatisticsManager.h"
 #include "meta/TutorialManager.h"
 

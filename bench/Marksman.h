@@ -5,8 +5,8 @@
 
 #include "engine/core/Random.h"
 #include "game/characters/Character.h"
+#include "game/characters/ShootingInfoUtility.h"
 #include "game/match/Level.h"
-#include "game/weapons/ShootingInfoUtility.h"
 #include "game/weapons/WeaponGeneral.h"
 
 // Scatters by 1 around 0, like the errors of people.

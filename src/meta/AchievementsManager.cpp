@@ -2,8 +2,8 @@
 
 #include "game/Match.h"
 #include "game/characters/CharacterBase.h"
+#include "game/characters/Teams.h"
 #include "game/fatalities/FatalityManager.h"
-#include "game/match/Teams.h"
 #include "meta/RewardsManager.h"
 #include "meta/StatisticsManager.h"
 #include "sound/Sounds.h"

@@ -5,9 +5,9 @@
 #include "game/MatchTest.h"
 #include "game/WeaponType.h"
 #include "game/abilities/AbilityType.h"
+#include "game/characters/ShootingInfoUtility.h"
 #include "game/fatalities/FatalityManager.h"
 #include "game/match/Level.h"
-#include "game/weapons/ShootingInfoUtility.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "meta/MicroachievementsManager.h"
 

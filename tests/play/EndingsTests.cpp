@@ -6,12 +6,12 @@
 #include "flow/WholeGame.h"
 #include "game/WeaponType.h"
 #include "game/characters/Character.h"
+#include "game/characters/ShootingInfoUtility.h"
 #include "game/fatalities/FatalityBase.h"
 #include "game/fatalities/FatalityManager.h"
 #include "game/match/Level.h"
 #include "game/match/LevelsManager.h"
 #include "game/match/ObjectsSpawner.h"
-#include "game/weapons/ShootingInfoUtility.h"
 #include "game/weapons/WeaponGeneral.h"
 
 namespace {

@@ -2,8 +2,8 @@
 
 #include "game/MatchTest.h"
 #include "game/fatalities/FatalityBase.h"
+#include "game/match/ArrowDragger.h"
 #include "game/match/Level.h"
-#include "game/weapons/ArrowDragger.h"
 #include "game/world/AmountFx.h"
 #include "game/world/CameraController.h"
 #include "screens/ResurrectionScreen.h"

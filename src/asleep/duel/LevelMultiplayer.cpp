@@ -2,7 +2,7 @@
 
 #include "engine/core/Random.h"
 #include "game/characters/Character.h"
-#include "game/weapons/ArrowDragger.h"
+#include "game/match/ArrowDragger.h"
 #include "meta/StatisticsManager.h"
 #include "ui/BaseKestrevPopup.h"
 #include "ui/PopupManager.h"

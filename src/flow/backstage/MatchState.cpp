@@ -6,9 +6,9 @@
 #include "game/characters/Character.h"
 #include "game/characters/CharacterNameType.h"
 #include "game/characters/SkeletonRagdoll.h"
+#include "game/match/ArrowDragger.h"
 #include "game/match/Level.h"
 #include "game/match/LevelsManager.h"
-#include "game/weapons/ArrowDragger.h"
 #include "game/weapons/WeaponGeneral.h"
 
 static Json FighterState(const Ref<Character>& one) {

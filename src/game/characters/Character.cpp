@@ -8,11 +8,11 @@
 #include "game/TurnAction.h"
 #include "game/WeaponType.h"
 #include "game/characters/CharacterAnimationCache.h"
+#include "game/characters/CharacterEquipment.h"
 #include "game/characters/CharacterNameType.h"
+#include "game/characters/ShootingInfoUtility.h"
+#include "game/characters/Teams.h"
 #include "game/characters/WeaponAnchor.h"
-#include "game/match/Teams.h"
-#include "game/weapons/CharacterEquipment.h"
-#include "game/weapons/ShootingInfoUtility.h"
 #include "utils/Scheduler.h"
 
 REGISTER(Character)

@@ -5,7 +5,7 @@
 #include "game/Match.h"
 #include "game/characters/Character.h"
 #include "game/characters/CharacterNameType.h"
-#include "game/match/Teams.h"
+#include "game/characters/Teams.h"
 #include "game/world/EffectsManager.h"
 #include "utils/Scheduler.h"
 

@@ -3,7 +3,7 @@
 #include "game/Match.h"
 #include "game/characters/Character.h"
 #include "game/characters/CharacterAnimationCache.h"
-#include "game/match/Teams.h"
+#include "game/characters/Teams.h"
 #include "game/world/EffectType.h"
 #include "sound/Sounds.h"
 #include "utils/Scheduler.h"

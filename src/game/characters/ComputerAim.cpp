@@ -4,9 +4,9 @@
 #include "engine/core/Random.h"
 #include "game/Match.h"
 #include "game/characters/Character.h"
-#include "game/match/Teams.h"
-#include "game/weapons/CharacterEquipment.h"
-#include "game/weapons/ShootingInfoUtility.h"
+#include "game/characters/CharacterEquipment.h"
+#include "game/characters/ShootingInfoUtility.h"
+#include "game/characters/Teams.h"
 #include "game/world/Location.h"
 
 namespace {

@@ -2,8 +2,8 @@
 
 #include "engine/core/Random.h"
 #include "game/characters/BodyParts.h"
+#include "game/characters/HitDamage.h"
 #include "game/characters/SkeletonRagdoll.h"
-#include "game/weapons/HitDamage.h"
 
 namespace {
 

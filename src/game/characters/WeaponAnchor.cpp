@@ -1,6 +1,6 @@
 #include "game/characters/WeaponAnchor.h"
 
-#include "game/weapons/CharacterEquipment.h"
+#include "game/characters/CharacterEquipment.h"
 
 REGISTER(WeaponAnchor)
 

@@ -5,10 +5,10 @@
 #include "game/MatchDirector.h"
 #include "game/WeaponType.h"
 #include "game/characters/Character.h"
+#include "game/characters/Teams.h"
 #include "game/fatalities/Bricks.h"
-#include "game/match/Teams.h"
-#include "game/match/WeaponsInPlay.h"
 #include "game/weapons/WeaponGeneral.h"
+#include "game/weapons/WeaponsInPlay.h"
 #include "sound/Sounds.h"
 
 UNNAMED(FatalityBase)

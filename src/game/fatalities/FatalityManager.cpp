@@ -7,8 +7,8 @@
 #include "game/WeaponType.h"
 #include "game/characters/Character.h"
 #include "game/characters/SkeletonRagdoll.h"
+#include "game/characters/Teams.h"
 #include "game/fatalities/FatalityBase.h"
-#include "game/match/Teams.h"
 #include "game/world/CameraController.h"
 #include "sound/Sounds.h"
 

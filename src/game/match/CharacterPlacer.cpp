@@ -4,7 +4,7 @@
 #include "engine/tween/Tween.h"
 #include "game/Match.h"
 #include "game/characters/Character.h"
-#include "game/match/Teams.h"
+#include "game/characters/Teams.h"
 #include "game/weapons/WeaponColliders.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "game/world/EffectsManager.h"

@@ -19,7 +19,7 @@
 #include "game/match/GameType.h"
 #include "game/match/MatchAbilities.h"
 #include "game/match/MatchCamera.h"
-#include "game/match/WeaponsInPlay.h"
+#include "game/weapons/WeaponsInPlay.h"
 #include "game/world/LocationType.h"
 
 class AmountFx;

@@ -2,9 +2,9 @@
 
 #include "game/abilities/AbilitySettings.h"
 #include "game/characters/Character.h"
+#include "game/match/ArrowDragger.h"
 #include "game/match/Level.h"
 #include "game/match/ObjectsSpawner.h"
-#include "game/weapons/ArrowDragger.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "game/world/EffectsManager.h"
 

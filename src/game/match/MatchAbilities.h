@@ -3,7 +3,7 @@
 // improved its own, the numbers of the match say. What a trick does to blows and health stands with weapons
 // and fighters.
 
-#include "game/match/Teams.h"
+#include "game/characters/Teams.h"
 
 class Level;
 enum class AbilityType : int;

@@ -2,8 +2,8 @@
 
 #include "game/Match.h"
 #include "game/characters/Character.h"
-#include "game/match/WeaponsInPlay.h"
 #include "game/weapons/WeaponGeneral.h"
+#include "game/weapons/WeaponsInPlay.h"
 #include "game/world/CameraController.h"
 #include "game/world/Location.h"
 

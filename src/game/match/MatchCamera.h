@@ -2,7 +2,7 @@
 // Where the camera looks in a match: at who acts, after what is thrown, and at who is struck.
 
 #include "engine/core/Routine.h"
-#include "game/match/Teams.h"
+#include "game/characters/Teams.h"
 
 class Curve;
 class Match;

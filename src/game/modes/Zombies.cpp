@@ -5,7 +5,7 @@
 #include "game/IGameScreen.h"
 #include "game/characters/Footwork.h"
 #include "game/fatalities/FatalityManager.h"
-#include "game/weapons/ArrowDragger.h"
+#include "game/match/ArrowDragger.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "game/world/CameraController.h"
 #include "game/world/EffectsManager.h"

@@ -4,8 +4,8 @@
 #include "game/WeaponType.h"
 #include "game/characters/Character.h"
 #include "game/characters/CharacterDamageHandler.h"
-#include "game/match/WeaponsInPlay.h"
 #include "game/weapons/WeaponGeneral.h"
+#include "game/weapons/WeaponsInPlay.h"
 #include "game/world/Location.h"
 #include "game/world/ParticleUtilities.h"
 

@@ -1,9 +1,9 @@
 #include "game/weapons/ExplodeComponent.h"
 
 #include "game/Match.h"
-#include "game/match/WeaponsInPlay.h"
 #include "game/weapons/Emission.h"
 #include "game/weapons/WeaponGeneral.h"
+#include "game/weapons/WeaponsInPlay.h"
 #include "game/world/CameraController.h"
 #include "sound/Sounds.h"
 

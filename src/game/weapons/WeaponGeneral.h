@@ -9,7 +9,7 @@
 // second stage.
 
 #include "game/TurnAction.h"
-#include "game/weapons/CharacterEquipment.h"
+#include "game/characters/CharacterEquipment.h"
 
 class AutoActivation;
 class CharacterBase;

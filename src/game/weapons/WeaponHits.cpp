@@ -6,7 +6,7 @@
 #include "game/characters/BodyParts.h"
 #include "game/characters/Character.h"
 #include "game/characters/CharacterNameType.h"
-#include "game/match/Teams.h"
+#include "game/characters/Teams.h"
 #include "game/weapons/Emission.h"
 #include "game/weapons/ExplodeComponent.h"
 #include "game/weapons/WeaponColliders.h"

@@ -1,6 +1,6 @@
 // Where a weapon will be, and when.
 
-#include "game/weapons/ShootingInfoUtility.h"
+#include "game/characters/ShootingInfoUtility.h"
 #include "game/weapons/WeaponGeneral.h"
 
 namespace {

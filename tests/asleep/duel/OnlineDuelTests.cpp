@@ -2,7 +2,7 @@
 
 #include "asleep/duel/LevelMultiplayer.h"
 #include "game/MatchTest.h"
-#include "game/weapons/ArrowDragger.h"
+#include "game/match/ArrowDragger.h"
 
 // Over a connection that carries nothing. The player's fighter stands on the left.
 class LevelAlone : public LevelMultiplayer {

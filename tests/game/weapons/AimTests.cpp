@@ -3,8 +3,8 @@
 #include "WeaponTest.h"
 #include "game/MatchTest.h"
 #include "game/abilities/AbilityType.h"
+#include "game/match/ArrowDragger.h"
 #include "game/match/Level.h"
-#include "game/weapons/ArrowDragger.h"
 #include "game/weapons/WeaponActivation.h"
 
 namespace {

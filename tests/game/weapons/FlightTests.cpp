@@ -3,8 +3,8 @@
 #include "WeaponTest.h"
 #include "game/IFatalityManager.h"
 #include "game/WeaponType.h"
+#include "game/characters/HitDamage.h"
 #include "game/characters/WeaponAnchor.h"
-#include "game/weapons/HitDamage.h"
 #include "game/weapons/WeaponColliders.h"
 
 namespace {

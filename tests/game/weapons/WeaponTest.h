@@ -2,7 +2,7 @@
 // Weapons thrown by hand over a real place, and flown step by step.
 
 #include "game/characters/Arena.h"
-#include "game/weapons/ShootingInfoUtility.h"
+#include "game/characters/ShootingInfoUtility.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "game/world/CameraController.h"
 

@@ -4,9 +4,9 @@
 #include "engine/skeleton/Skeleton.h"
 #include "game/Match.h"
 #include "game/characters/Character.h"
-#include "game/match/WeaponsInPlay.h"
 #include "game/weapons/EmittedObject.h"
 #include "game/weapons/WeaponGeneral.h"
+#include "game/weapons/WeaponsInPlay.h"
 #include "game/world/Location.h"
 #include "sound/Sounds.h"
 

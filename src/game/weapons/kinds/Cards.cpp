@@ -6,7 +6,7 @@
 #include "game/characters/Character.h"
 #include "game/characters/MaskManager.h"
 #include "game/characters/SkeletonRagdoll.h"
-#include "game/match/Teams.h"
+#include "game/characters/Teams.h"
 #include "game/weapons/Emission.h"
 #include "game/weapons/ExplodeComponent.h"
 #include "game/weapons/kinds/WavingWeapon.h"

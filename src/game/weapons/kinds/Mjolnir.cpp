@@ -2,7 +2,7 @@
 
 #include "game/Match.h"
 #include "game/characters/Character.h"
-#include "game/match/Teams.h"
+#include "game/characters/Teams.h"
 #include "game/weapons/ExplodeComponent.h"
 #include "game/world/Location.h"
 #include "sound/Sounds.h"

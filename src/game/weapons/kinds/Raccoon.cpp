@@ -4,7 +4,7 @@
 #include "game/IFatalityManager.h"
 #include "game/Match.h"
 #include "game/characters/Character.h"
-#include "game/match/Teams.h"
+#include "game/characters/Teams.h"
 #include "game/world/EffectsManager.h"
 #include "sound/Sounds.h"
 

@@ -1,6 +1,6 @@
 #include "engine/core/Random.h"
 #include "game/Match.h"
-#include "game/match/Teams.h"
+#include "game/characters/Teams.h"
 #include "game/weapons/Emission.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "sound/Sounds.h"

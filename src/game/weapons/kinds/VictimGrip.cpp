@@ -3,7 +3,7 @@
 #include "game/Match.h"
 #include "game/characters/Character.h"
 #include "game/characters/SkeletonRagdoll.h"
-#include "game/match/Teams.h"
+#include "game/characters/Teams.h"
 
 Ref<CharacterBase> NearestVictim(const Match& level, Vector3 to) {
     Teams::CharacterList free = level.Exposed();

@@ -1,4 +1,4 @@
-#include "game/weapons/CharacterEquipment.h"
+#include "game/characters/CharacterEquipment.h"
 
 #include "engine/scene/Resources.h"
 

@@ -1,4 +1,4 @@
-#include "game/match/WeaponsInPlay.h"
+#include "game/weapons/WeaponsInPlay.h"
 
 #include "game/characters/Character.h"
 #include "game/weapons/EmittedObject.h"

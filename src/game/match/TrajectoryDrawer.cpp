@@ -1,4 +1,4 @@
-#include "game/weapons/TrajectoryDrawer.h"
+#include "game/match/TrajectoryDrawer.h"
 
 #include "engine/scene/Resources.h"
 #include "game/match/Level.h"

@@ -1,4 +1,4 @@
-#include "game/weapons/ArrowDragger.h"
+#include "game/match/ArrowDragger.h"
 
 #include "game/IGameScreen.h"
 #include "game/characters/Character.h"

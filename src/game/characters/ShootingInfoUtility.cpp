@@ -1,4 +1,4 @@
-#include "game/weapons/ShootingInfoUtility.h"
+#include "game/characters/ShootingInfoUtility.h"
 
 namespace {
 constexpr float G = ShootingInfoUtility::GRAVITY_ACCELERATION;

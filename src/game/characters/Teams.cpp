@@ -1,4 +1,4 @@
-#include "game/match/Teams.h"
+#include "game/characters/Teams.h"
 
 #include "game/characters/Character.h"
 

@@ -3,7 +3,7 @@
 // triggers its second stage instead.
 
 #include "game/HitRecords.h"
-#include "game/weapons/TrajectoryDrawer.h"
+#include "game/match/TrajectoryDrawer.h"
 
 class Character;
 class IDraggerGizmos;

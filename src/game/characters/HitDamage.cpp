@@ -1,4 +1,4 @@
-#include "game/weapons/HitDamage.h"
+#include "game/characters/HitDamage.h"
 
 #include "game/HitRecords.h"
 #include "game/characters/BodyParts.h"
