@@ -7,10 +7,10 @@
 #include "meta/UserPropertiesEventData.h"
 #include "services/ads/PrivacyService.h"
 #include "services/analytics/AnalyticsManager.h"
+#include "services/device/DeviceInfo.h"
 #include "ui/BaseKestrevPopup.h"
 #include "ui/PopupManager.h"
 #include "ui/ScreenManager.h"
-#include "utils/DeviceInfo.h"
 #include "utils/StringExtension.h"
 
 void StatisticsManager::SendFirebaseGdAnalytics(const std::string& event,

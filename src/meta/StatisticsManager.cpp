@@ -10,11 +10,11 @@
 #include "meta/MicroachievementsManager.h"
 #include "services/ads/InGameAbTestData.h"
 #include "services/analytics/AnalyticsKeys.h"
+#include "services/device/DeviceInfo.h"
 #include "services/experiments/AbTestData.h"
 #include "sound/Sounds.h"
 #include "ui/toolkit/LocalisationManager.h"
 #include "utils/CustomGUI.h"
-#include "utils/DeviceInfo.h"
 
 using AnalyticsKeys::UA;
 

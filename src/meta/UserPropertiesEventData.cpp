@@ -4,7 +4,7 @@
 #include "framework/storage/StatisticsManager.h"
 #include "meta/StatisticsManager.h"
 #include "services/analytics/AnalyticsKeys.h"
-#include "utils/DeviceInfo.h"
+#include "services/device/DeviceInfo.h"
 #include "utils/TargetSettings.h"
 
 float UserPropertiesEventData::Rate(int nominator, int denominator) {

@@ -1,11 +1,8 @@
 #include "utils/Scheduler.h"
 
 #include "engine/core/Clock.h"
-#include "framework/startup/InitializableService.h"
 #include "utils/CustomDebug.h"
 #include "utils/ThreadDispatcher.h"
-
-INIT_QUEUE_SERVICE(Scheduler, -250, IScheduler)
 
 Ref<Scheduler> Scheduler::Instance() {
     if (instance || Scene::IsClosing()) return instance;

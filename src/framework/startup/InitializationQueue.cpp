@@ -8,6 +8,7 @@
 #include "utils/Scheduler.h"
 
 REGISTER(InitializationQueueConfiguration)
+INIT_QUEUE_SERVICE(Scheduler, -250, IScheduler)  // it knows no queue itself
 
 // ---------------------------------------------------------------------------------------------- declarations
 

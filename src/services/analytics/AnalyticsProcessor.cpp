@@ -7,7 +7,7 @@
 #include "services/ads/PrivacyService.h"
 #include "services/analytics/EventsSampling.h"
 #include "services/analytics/Sessions.h"
-#include "utils/DeviceInfo.h"
+#include "services/device/DeviceInfo.h"
 
 INIT_QUEUE_SERVICE(AnalyticsProcessor, 1, AnalyticsProcessor)
 

@@ -1,4 +1,4 @@
-#include "utils/DeviceInfo.h"
+#include "services/device/DeviceInfo.h"
 
 #include "engine/SceneTest.h"
 #include "engine/host/Preferences.h"

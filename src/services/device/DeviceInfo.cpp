@@ -1,4 +1,4 @@
-#include "utils/DeviceInfo.h"
+#include "services/device/DeviceInfo.h"
 
 #include <sys/utsname.h>
 #include <unistd.h>
