@@ -1,8 +1,33 @@
-#include "game/weapons/EmissionCharacter.h"
+// What glows in a fighter's hand while nothing happens, and what he spills or throws about.
 
 #include "game/characters/Character.h"
 #include "game/weapons/Emission.h"
+#include "game/world/GUIEffectController.h"
 
+class EmissionCharacter : public Component {
+public:
+    FIELDS(EmissionCharacter, Component, rightArmEffect, rightArmByEventEffect, rightArmByEventSecondEffect,
+           isUnflippedWithScale, isBodyUnavailable)
+
+    // Fighters look right, so what the fields call the right arm is the left one of the puppet.
+    enum class IdleEffectPositionType {
+        RightArm = 1,
+        LeftArm = 2,
+        LeftArmByEvent = 3,
+        LeftArmByEventSecond = 4
+    };
+
+    Ref<SceneObject> StartIdleEffect(const Ref<SceneObject>& parent, Vector3 position, EmitType emitType,
+                                     IdleEffectPositionType effect);
+    void AddObjectToPartOfBody(const Ref<SceneObject>& object, const Ref<SceneObject>& parent,
+                               Vector3 position, std::string_view bodyPartName);
+    // Parts that are marked so stay as they are when the fighter looks left.
+    bool IsUnflippedWithScale() const { return isUnflippedWithScale; }
+
+private:
+    AssetLink rightArmEffect, rightArmByEventEffect, rightArmByEventSecondEffect;
+    bool isUnflippedWithScale = false, isBodyUnavailable = false;
+};
 REGISTER(EmissionCharacter)
 
 Ref<SceneObject> EmissionCharacter::StartIdleEffect(const Ref<SceneObject>& parent, Vector3 position,
@@ -33,4 +58,69 @@ void EmissionCharacter::AddObjectToPartOfBody(const Ref<SceneObject>& object, co
     object->SetParent(followers ? followers->Find(bodyPartName) : body.Find(bodyPartName), false);
     object->ResetLocal();
     object->SetPosition(position);
+}
+
+// On the fighter. Shows what EmissionCharacter has for his far hand: one effect while "idle" plays, and what
+// he spills or throws about between the events that name it.
+class GUIEffectCreator : public Component {
+public:
+    FIELDS(GUIEffectCreator, Component, skeletonAnimation, bodyTransform)
+    Ref<SceneObject> BodyTransform() const { return bodyTransform; }
+    void OnEnable() override;
+    void OnAfterFrame() override;
+
+private:
+    enum Hand { IDLE, BY_EVENT, BY_EVENT_SECOND, EFFECTS };
+    void Show(Hand which, bool isShown);
+    void TrackChanged(TrackEntry* entry);
+    void EventCame(const std::string& name);
+
+    Ref<Skeleton> skeletonAnimation;
+    Ref<SceneObject> bodyTransform;
+    Ref<SceneObject> effects[EFFECTS];
+};
+REGISTER(GUIEffectCreator)
+
+void GUIEffectCreator::OnEnable() {
+    if (!skeletonAnimation) return;
+    Hear(skeletonAnimation->OnStart, &GUIEffectCreator::TrackChanged);
+    Hear(skeletonAnimation->OnComplete, &GUIEffectCreator::TrackChanged);
+    Hear(skeletonAnimation->OnEvent, &GUIEffectCreator::EventCame);
+}
+
+void GUIEffectCreator::Show(Hand which, bool isShown) {
+    using Type = EmissionCharacter::IdleEffectPositionType;
+    constexpr Type TYPES[] = {Type::LeftArm, Type::LeftArmByEvent, Type::LeftArmByEventSecond};
+    Ref<EmissionCharacter> emission = Get<EmissionCharacter>();
+    if (!effects[which] && isShown && emission) {
+        effects[which] = emission->StartIdleEffect(&Object(), Vector3(0), EmitType::Shoot, TYPES[which]);
+        if (effects[which]) effects[which]->SetActive(false);
+    }
+    GUIEffectController::Switch(effects[which], isShown);
+}
+
+void GUIEffectCreator::TrackChanged(TrackEntry* entry) {
+    const bool isIdle = entry->Animation() == GUIEffectController::IDLE_ANIMATION;
+    Show(IDLE, isIdle);
+    if (isIdle) return;
+    Show(BY_EVENT, false);
+    Show(BY_EVENT_SECOND, false);
+}
+
+void GUIEffectCreator::EventCame(const std::string& name) {
+    struct Spill {
+        std::string_view begin, end;
+        Hand which;
+    };
+    constexpr Spill SPILLS[] = {{"Idle_Spill", "Idle_Spill_End", BY_EVENT},
+                                {"Idle_Spill_Beer", "Idle_Spill_Beer_End", BY_EVENT},
+                                {"Idle_Spill_Fries", "Idle_Spill_Fries_End", BY_EVENT_SECOND},
+                                {"Money_start", "Money_end", BY_EVENT}};
+    for (const Spill& spill : SPILLS)
+        if (name == spill.begin || name == spill.end) Show(spill.which, name == spill.begin);
+}
+
+void GUIEffectCreator::OnAfterFrame() {
+    for (Hand which : {BY_EVENT, BY_EVENT_SECOND})
+        if (effects[which]) effects[which]->SetRotation(Quaternion(1, 0, 0, 0));
 }
