@@ -1,7 +1,6 @@
 // A gift for each day: seven of them along a thread, and today's on the stage, waiting to be opened.
 
 #include "engine/scene/Resources.h"
-#include "framework/storage/CustomPlayerPrefs.h"
 #include "meta/GiftsManager.h"
 #include "meta/RewardsManager.h"
 #include "meta/StatisticsManager.h"

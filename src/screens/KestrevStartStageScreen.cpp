@@ -3,7 +3,6 @@
 #include "engine/render/Particles.h"
 #include "engine/scene/Resources.h"
 #include "flow/campaign/StagesManager.h"
-#include "framework/storage/CustomPlayerPrefs.h"
 #include "game/characters/CharacterNameType.h"
 #include "meta/AchievementsManager.h"
 #include "meta/StatisticsManager.h"

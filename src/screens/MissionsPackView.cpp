@@ -6,7 +6,6 @@
 #include "services/device/VibrationManager.h"
 #include "sound/Sounds.h"
 #include "ui/toolkit/Entrance.h"
-#include "ui/toolkit/LocalisationManager.h"
 #include "utils/StringExtension.h"
 
 class MissionView : public BaseScreenView {

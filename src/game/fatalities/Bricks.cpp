@@ -2,8 +2,6 @@
 
 #include "engine/core/Random.h"
 #include "game/fatalities/FatalityBase.h"
-#include "game/world/EffectsManager.h"
-#include "game/world/Location.h"
 #include "sound/Sounds.h"
 #include "utils/ObserverPhysics.h"
 

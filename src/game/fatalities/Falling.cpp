@@ -1,7 +1,6 @@
 #include "game/fatalities/Falling.h"
 
 #include "engine/core/Random.h"
-#include "game/characters/SkeletonRagdoll.h"
 #include "game/world/Location.h"
 #include "sound/Sounds.h"
 #include "utils/ObserverPhysics.h"

@@ -2,9 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/tween/Tween.h"
-#include "game/Match.h"
 #include "game/characters/Character.h"
-#include "game/characters/Teams.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "sound/Sounds.h"
 

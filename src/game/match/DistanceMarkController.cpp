@@ -1,6 +1,5 @@
 #include "game/match/DistanceMarkController.h"
 
-#include "engine/host/Host.h"
 #include "game/IGameScreen.h"
 #include "game/characters/Character.h"
 #include "game/weapons/WeaponGeneral.h"

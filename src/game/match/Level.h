@@ -22,11 +22,9 @@
 #include "game/weapons/WeaponsInPlay.h"
 #include "game/world/LocationType.h"
 
-class AmountFx;
 class ArrowDragger;
 class CharacterPlacer;
 class DistanceMarkController;
-class IGameScreen;
 enum class CharacterVoiceType : int;
 struct FloorSettings;
 

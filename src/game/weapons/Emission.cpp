@@ -8,7 +8,6 @@
 #include "game/weapons/WeaponGeneral.h"
 #include "game/weapons/WeaponsInPlay.h"
 #include "game/world/EffectsManager.h"
-#include "game/world/ParticleUtilities.h"
 #include "utils/ObjectPool.h"
 #include "utils/Scheduler.h"
 

@@ -1,7 +1,6 @@
 #include "game/weapons/EmittedObject.h"
 
 #include "game/Match.h"
-#include "game/WeaponType.h"
 #include "game/characters/Character.h"
 #include "game/characters/CharacterDamageHandler.h"
 #include "game/weapons/WeaponGeneral.h"

@@ -5,7 +5,6 @@
 #include "game/abilities/AbilitySettings.h"
 #include "game/characters/BodyParts.h"
 #include "game/characters/Character.h"
-#include "game/characters/CharacterNameType.h"
 #include "game/characters/Teams.h"
 #include "game/weapons/Emission.h"
 #include "game/weapons/ExplodeComponent.h"

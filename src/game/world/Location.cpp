@@ -2,7 +2,6 @@
 
 #include "engine/core/Random.h"
 #include "engine/render/Renderer.h"
-#include "game/world/FloorSettings.h"
 #include "sound/Sounds.h"
 
 REGISTER(Ground)

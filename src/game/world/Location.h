@@ -8,7 +8,6 @@
 #include "game/world/LevelCameraSettings.h"
 #include "game/world/LocationType.h"
 
-enum class LocationType : int;
 struct FloorSettings;
 
 struct WeaponLimitSettings {

@@ -5,7 +5,6 @@
 #include "game/modes/BirdsHunt.h"
 #include "game/modes/Zombies.h"
 #include "meta/StatisticsManager.h"
-#include "ui/toolkit/LocalisationManager.h"
 #include "ui/toolkit/Portraits.h"
 
 UNNAMED(PointsSigns)

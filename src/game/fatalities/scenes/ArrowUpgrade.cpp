@@ -3,7 +3,6 @@
 
 #include "engine/core/Random.h"
 #include "engine/tween/Tween.h"
-#include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/Hoist.h"
 #include "sound/Sounds.h"
 

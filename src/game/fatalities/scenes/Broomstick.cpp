@@ -2,7 +2,6 @@
 // it knows what a broom is for: three times a day, after meals.
 
 #include "engine/tween/Tween.h"
-#include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/Hoist.h"
 #include "sound/Sounds.h"
 

@@ -4,7 +4,6 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
 #include "engine/tween/Tween.h"
-#include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/FatalityBase.h"
 #include "sound/Sounds.h"
 

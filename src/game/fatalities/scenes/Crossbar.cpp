@@ -1,7 +1,6 @@
 // The shooter strikes the victim up to a rope, and there she beats him until he bursts, as one does at
 // birthdays. What is left on the rope swings away; and what swings away comes back.
 
-#include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/FatalityBase.h"
 #include "sound/Sounds.h"
 

@@ -1,4 +1,3 @@
-#include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/Explode.h"
 #include "sound/Sounds.h"
 

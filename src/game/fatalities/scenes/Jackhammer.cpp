@@ -2,7 +2,6 @@
 // there, and who doesn't like that.
 
 #include "engine/tween/Tween.h"
-#include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/FatalityBase.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "sound/Sounds.h"

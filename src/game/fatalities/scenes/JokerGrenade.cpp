@@ -2,7 +2,6 @@
 // looks who is in it.
 
 #include "engine/tween/Tween.h"
-#include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/FatalityBase.h"
 #include "game/weapons/kinds/Grenades.h"
 #include "sound/Sounds.h"

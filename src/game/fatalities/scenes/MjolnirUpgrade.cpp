@@ -2,7 +2,6 @@
 // two boots find what stands at a rainbow's end. Gold conducts rather well.
 
 #include "engine/tween/Tween.h"
-#include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/FatalityBase.h"
 #include "sound/Sounds.h"
 

@@ -3,7 +3,6 @@
 
 #include "game/weapons/kinds/Raccoon.h"
 #include "engine/tween/Tween.h"
-#include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/FatalityBase.h"
 #include "sound/Sounds.h"
 

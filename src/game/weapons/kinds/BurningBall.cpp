@@ -10,8 +10,6 @@
 #include "game/world/Location.h"
 #include "sound/Sounds.h"
 
-class EmittedObject;
-
 class WeaponBurningBall : public WeaponGeneral {
 public:
     FIELDS(WeaponBurningBall, WeaponGeneral, meshObj, emittedFireBlueprint, minSpeedForSpawnFire,

@@ -1,4 +1,3 @@
-#include "game/Match.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "game/world/EffectType.h"
 #include "game/world/EffectsManager.h"

@@ -3,7 +3,6 @@
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/weapons/ExplodeComponent.h"
 #include "game/weapons/WeaponGeneral.h"
-#include "sound/Sounds.h"
 
 // A medal on a limp chain.
 class Medallion : public WeaponGeneral {

@@ -3,7 +3,6 @@
 #include "game/characters/Teams.h"
 #include "game/weapons/Emission.h"
 #include "game/weapons/WeaponGeneral.h"
-#include "sound/Sounds.h"
 
 // Spills rubbish where it first lands.
 class TrashCan : public WeaponGeneral {
