@@ -40,7 +40,6 @@ public:
 
     // --- After a match
     bool IsFreeVideoAvalaible() const;
-    void GenerateProposalResult() { CurrentProposalResult = ProposalResultType::Video; }
     void GetProposalResult(const std::function<void(bool)>& callback);  // takes up what was generated
     ProposalResultType CurrentProposalResult = ProposalResultType::None;
 
@@ -54,16 +53,12 @@ public:
     bool AreNewsDue() const;               // they come first, before all that waits in the menu
     bool IsRatingDue() const;              // after some wins in a row, where there is a store to go to
     bool IsNeedShowInvitePopup = false;    // until the start is over
-    Ref<ShopItemCharacter> GiftCharacter() const { return giftCharacter; }
-    STORED(Int, int, SuperGiftNumber, "super_gift_number", 0)
 
     // --- A character to try: lent until the next one
     bool IsTryCharacterAvailable() const;
     Ref<ShopItemCharacter> TryCharacter() const { return tryCharacter; }  // on offer
     Ref<ShopItemCharacter> BuyCharacter() const { return buyCharacter; }  // lent
-    bool IsBuyCharacterAvalaible() const;                                 // he has just been played
     void SpendCoinsForTryCharacter();                                     // ask first whether they suffice
-    void SpendGemsForTryCharacter();
     void ResetBuyCharacter();
     void TryCharacterAnswered();  // the next one comes in a while
     int PriceForTryCharacter() const { return priceForTryCharacter; }
@@ -77,7 +72,6 @@ public:
     // --- The button that offers another kind of match every while. It rests until the first one is set.
     int CurrentModeButtonIndex() const { return CustomPlayerPrefs::GetInt(MODE_BUTTON_INDEX, NO_MODE); }
     ModeButtonInfo CurrentModeButtonInfo() const;
-    std::vector<GameType> ModesCombinedInMultipleModesButton() const;
     void SetModeForMultipleModesButton(int index);
     void SetNextModeForMultipleModesButton();
     GUITimer& ModeButtonTimer() { return modeButtonTimer; }
@@ -91,16 +85,9 @@ public:
     float minProbabilityAfterMoreLife = 0, maxProbabilityAfterMoreLife = 0;
     int priceMoreLifeTournament = 0, priceMoreLifeTournamentInGems = 0, percentMoreLifeTournament = 0;
     int priceForSecondFatalityChanseInGems = 0, gemsForSaveTournamentPrice = 0;
-    bool IsAvalaibleMoreAmmo() const { return IsMatchRunning(); }
-    bool IsAvalaibleMoreTime() const { return IsMatchRunning(); }
-    bool IsAvalaibleMoreLife() const { return IsMatchRunning(); }
-    bool IsAvalaibleSecondFatalityChanse() const { return IsMatchRunning(); }
 
     // --- Videos
     bool IsRewardVideoShowing() const { return isRewardVideoShowing; }
-    bool IsOnVideoFinishEventSubscribed() const { return videoFinish.IsOn(); }
-    void SetIsOnVideoFinishEventSubscribed(bool isSubscribed);  // until the next one ends
-    void ShowVideoForSaveTournametResult(const std::function<void(bool)>& callback);
 
     // --- Dates and numbers of the last offers
     STORED(DateTime, DateTime, LastRate, "last_rate", DateTime::Now() - TimeSpan::FromDays(10))
@@ -111,9 +98,7 @@ public:
     STORED(Int, int, LastTryCharacterGenMatches, "last_try_character_gen_matches", 0)
     STORED(String, std::string, LastTryCharacterId, "last_try_character_id", "")
     STORED(String, std::string, LastButOneTryCharacterId, "last_but_one_try_character_id", "")
-    STORED(DateTime, DateTime, LastFreeCoins, "last_free_coins", DateTime())
     STORED(DateTime, DateTime, LastFreeChestTimerStart, "last_free_chest_timer_start", DateTime())
-    STORED(DateTime, DateTime, LastFreeChestAccelerator, "last_free_chest_accelerator", DateTime())
 
     void LoaderScreen_OnLoaderHide();  // the start is over
 
@@ -121,6 +106,23 @@ public:
     void OnEnable() override;
     void OnStart() override;
     void OnFrame() override;
+
+    // --- Asleep: nobody calls these yet.
+    void GenerateProposalResult() { CurrentProposalResult = ProposalResultType::Video; }
+    Ref<ShopItemCharacter> GiftCharacter() const { return giftCharacter; }
+    STORED(Int, int, SuperGiftNumber, "super_gift_number", 0)
+    bool IsBuyCharacterAvalaible() const;  // he has just been played
+    void SpendGemsForTryCharacter();
+    std::vector<GameType> ModesCombinedInMultipleModesButton() const;
+    bool IsAvalaibleMoreAmmo() const { return IsMatchRunning(); }
+    bool IsAvalaibleMoreTime() const { return IsMatchRunning(); }
+    bool IsAvalaibleMoreLife() const { return IsMatchRunning(); }
+    bool IsAvalaibleSecondFatalityChanse() const { return IsMatchRunning(); }
+    bool IsOnVideoFinishEventSubscribed() const { return videoFinish.IsOn(); }
+    void SetIsOnVideoFinishEventSubscribed(bool isSubscribed);  // until the next one ends
+    void ShowVideoForSaveTournametResult(const std::function<void(bool)>& callback);
+    STORED(DateTime, DateTime, LastFreeCoins, "last_free_coins", DateTime())
+    STORED(DateTime, DateTime, LastFreeChestAccelerator, "last_free_chest_accelerator", DateTime())
 
 private:
     static constexpr const char* MODE_BUTTON_INDEX = "current_mode_button_index";

@@ -77,21 +77,23 @@ public:
     bool CanBuyInShop() const;
     bool IsEnoughMatchesForUnlock() const;
     ::BuyState BuyState() const;
-    bool IsTimeEnded() const;  // of the lock that opens by itself
-    void SetIsTimeEnded(bool isEnded);
 
     int UpgradeLevel() const;
-    void SetUpgradeLevel(int level);  // only while there is a next one
-    void UpgradeCharacterLevel(int levelAddition) { SetUpgradeLevel(UpgradeLevel() + levelAddition); }
-    void ClearCharacterLevel();
     UpgradeInfo GetUpgradeInfo(int level) const;  // all zero when there is none
     UpgradeInfo CharacterUpgradeInfo() const { return GetUpgradeInfo(UpgradeLevel()); }
-    UpgradeInfo NextLevelCharacterUpgradeInfo() const { return GetUpgradeInfo(UpgradeLevel() + 1); }
     ::CharacterNameType CurrentCharacter() const;  // as he is at that level
-    bool IsUpgradeAvailable() const { return NextLevelCharacterUpgradeInfo().upgradeLevel != 0; }
 
     void OpenCharacter(bool isPurchasedCharacter, bool isSavingCharacter, const std::string& unlockType);
     void SendUnlockAnalytics(const std::string& unlockType);
+
+    // --- Asleep: nobody calls these yet.
+    bool IsTimeEnded() const;  // of the lock that opens by itself
+    void SetIsTimeEnded(bool isEnded);
+    void SetUpgradeLevel(int level);  // only while there is a next one
+    void UpgradeCharacterLevel(int levelAddition) { SetUpgradeLevel(UpgradeLevel() + levelAddition); }
+    void ClearCharacterLevel();
+    UpgradeInfo NextLevelCharacterUpgradeInfo() const { return GetUpgradeInfo(UpgradeLevel() + 1); }
+    bool IsUpgradeAvailable() const { return NextLevelCharacterUpgradeInfo().upgradeLevel != 0; }
     std::string GetAnalyticsKey() const;  // "archer_01_U2"
 
 private:
@@ -107,15 +109,17 @@ public:
     const std::vector<Ref<ShopItem>>& AvailableInApps() const {
         return isShopItemsSeparatedForABTests ? testAvailibleInApps : availibleInApps;
     }
-    const Characters& EasyCharacters() const { return easyCharacters; }
-    const Characters& NewCharacters() const { return newCharacters; }
     Characters AvailableCharacters() const;  // all in the catalogue
     Characters UnlockedCharacters() const;
     Characters AvailableForMissionsCharacters() const;
+    std::vector<WeaponType> AvailableWeapons() const;  // the first of everybody who is unlocked
+
+    // --- Asleep: nobody calls these yet.
+    const Characters& EasyCharacters() const { return easyCharacters; }
+    const Characters& NewCharacters() const { return newCharacters; }
     Characters BoughtCharacters() const;
     Characters DefaultCharacters() const;
     Ref<ShopItemCharacter> GetShopItemCharacter(const std::string& shopItemID) const;
-    std::vector<WeaponType> AvailableWeapons() const;  // the first of everybody who is unlocked
     bool IsCoinsEnoughForPurchase(int additionalCoins) const;
     int UserLanguageNumber() const;
     void SetUserLanguageNumber(int number);  // only the first one counts

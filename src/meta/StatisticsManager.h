@@ -41,7 +41,6 @@ public:
     int Gems() const { return std::max(0, CustomPlayerPrefs::GetInt("Gems")); }
     void SetGems(int value);
     void AddGems(int value);
-    void DecreaseGems(int value, const std::string& contentClass, const std::string& contentType);
     STORED(Int, int, CoinsIncome, "coins_income", 0)
     STORED(Int, int, CoinsSpend, "coins_spend", 0)
     STORED(Int, int, SpentCoins, "spent_coins", 0)
@@ -86,7 +85,6 @@ public:
     STORED(Int, int, HighScoreZombies, "highscore_zombies", 0)
     STORED(Int, int, FruitsSmashed, "fruits_smashed", 0)
     STORED(Int, int, HighScoreFruitsSmashed, "highscore_fruits_smashed", 0)
-    STORED(Float, float, TotalDamageApplied, "total_damage_applied", 0)
     // Of the shows for points.
     int HighScore(GameType type) const;
     int Score() const { return score; }  // of the running match
@@ -103,16 +101,12 @@ public:
     // --- Cast and tricks.
     CharacterNameType LastCharacterNameType() const;
     void SetLastCharacterNameType(CharacterNameType value);
-    STORED(String, std::string, LastCharacterID, "last_character", "")
     STORED(Count, int, UnlockCharactersCount, "unlock_characters_count", 1)
     STORED_OBJECT(std::vector<int>, RoulettePlayedCharacters, "roulette_played_characters")
     void SetUnlockCharacter(CharacterNameType type);
     void CountUnlockedCharacter();
-    void SetLockCharacter(CharacterNameType type);
     bool IsCharacterUnlocked(CharacterNameType type) const;
     int CastCount() const;  // UnlockCharactersCount rises also when somebody is won again
-    void SetCharcterProgress(CharacterNameType type, int value);
-    int GetCharacterProgress(CharacterNameType type) const;
     void SetUnlockAbility(AbilityType type);
     bool IsUnlockedAbility(AbilityType type) const;
     void SetAbilityProgress(AbilityType type, int value);
@@ -139,21 +133,11 @@ public:
     STORED(Count, int, VideosWatched, "videos_watched", 0)
     STORED(Count, int, InterstitialsWatched, "interstitials_watched", 0)
     STORED(Count, int, RewardedVideosWatchedCount, "reward_count", 0)
-    STORED(Count, int, RewardedVideosClickedCount, "all_rewarded_video_click", 0)
     STORED(Count, int, InterstitialsShown, "all_interstitial_video_show", 0)
-    STORED(Count, int, InterstitialsClicked, "all_interstitial_video_click", 0)
-    STORED(Count, int, GiftsOpened, "gifts_opened", 0)
     STORED(Count, int, FreeChestsOpened, "free_chests_opened", 0)
-    STORED(Count, int, FreeGemsReceived, "free_gems_received", 0)
-    STORED(Int, int, CurrentDayReturnsCount, "current_day_returns_count", 0)
-    STORED(Int, int, DayForCurrentDayReturnsCount, "day_for_current_day_returns_count", 0)
     STORED(Bool, bool, NewAdsAdded, "new_ads_added", false)
     STORED(Bool, bool, IsSubscribedToInstagram, "is_subscribed_to_instagram", false)
     STORED(Bool, bool, IsSubscribedToTwitter, "is_subscribed_to_twitter", false)
-    STORED(Bool, bool, WasSentAppsflyerID, "appsflyer_id_was_sended", false)
-    STORED(Bool, bool, IsJollivenButtonClicked, "jolli_ven_button_clicked", false)
-    STORED(Int, int, LastMatchShowedJollivenAnnouncer, "last_match_showed_jolli_ven_announcer", 0)
-    bool IsNeedShowJollivenAnnouncer() const;  // the barker who speaks of another game
     bool RewardWatcher() const { return RewardedVideosWatchedCount() > 0; }
     bool IsNewUser() const { return CustomPlayerPrefs::GetBool("is_new_user"); }
     void SetIsNewUser(bool value);  // only the first time counts
@@ -173,10 +157,7 @@ public:
     STORED(DateTime, DateTime, LastFirstDailyWin, "last_first_daily_win_date", TwoDaysAgo())
     STORED(DateTime, DateTime, LastMatchesInDay, "last_matches_in_day", DateTime::Now())
     STORED(DateTime, DateTime, LastRealUtcDate, "last_real_utc_date", DateTime())
-    STORED(DateTime, DateTime, LastPromoFetcher, "last_promo_fetcher", TwoDaysAgo())
     STORED(DateTime, DateTime, LastSocialSubscribe, "last_social_subscribe_date", TwoDaysAgo())
-    STORED(DateTime, DateTime, LastOfferwallEnter, "last_offerwall_enter", TwoDaysAgo())
-    STORED(DateTime, DateTime, LastOfferwallProposal, "last_offerwall_proposal", TwoDaysAgo())
     STORED(DateTime, DateTime, LastMisteryBox, "last_mistery_box", TwoDaysAgo())
     DateTime LastRoulettePlayedDay() const {
         return CustomPlayerPrefs::GetDateTime("last_roulette_played_day", DateTime::Now());
@@ -190,10 +171,7 @@ public:
     }
     int DaysSinceFirstLaunch() const { return Since(FirstLaunchTime()).Days(); }
     int DaysSinceLastFirstWin() const { return Since(LastFirstDailyWin()).Days(); }
-    int DaysSinceLastPromoFetcher() const { return Since(LastPromoFetcher()).Days(); }
     int DaysSinceLastSocialSubscribe() const { return Since(LastSocialSubscribe()).Days(); }
-    int DaysSinceLastOfferwallEnter() const { return Since(LastOfferwallEnter()).Days(); }
-    float DaysSinceLastOfferwallProposal() const { return float(Since(LastOfferwallProposal()).TotalDays()); }
     int SecondsSinceLastMisteryBox() const { return SecondsSince(LastMisteryBox()); }
 
     // --- The date as a server has it.
@@ -201,11 +179,8 @@ public:
     using TimeCallback = std::function<void(TimeSpan, TimeState)>;
     static Event<> OnServerTimeUpdate;
     void TryCheckServerTime(TimeCallback callback = {});
-    TimeSpan CheatedTime() const { return cheatedTime; }  // by which the player's clock runs ahead
     void SetCheatedTime(TimeSpan ahead);
-    TimeState CurrentTimeState() const { return currentTimeState; }
     void SetCurrentTimeState(TimeState state);
-    DateTime CheckedDate() const;
     bool IsTimeWalid() const;
     bool WasServerTimeChecked = false;  // since the game was last left or entered
 
@@ -229,6 +204,33 @@ public:
     void OnAppPause(bool isPaused) override;
     void OnAppFocus(bool isFocused) override;
     void OnDestroy() override;
+
+    // --- Asleep: nobody calls these yet.
+    void DecreaseGems(int value, const std::string& contentClass, const std::string& contentType);
+    STORED(Float, float, TotalDamageApplied, "total_damage_applied", 0)
+    STORED(String, std::string, LastCharacterID, "last_character", "")
+    void SetLockCharacter(CharacterNameType type);
+    void SetCharcterProgress(CharacterNameType type, int value);
+    int GetCharacterProgress(CharacterNameType type) const;
+    STORED(Count, int, RewardedVideosClickedCount, "all_rewarded_video_click", 0)
+    STORED(Count, int, InterstitialsClicked, "all_interstitial_video_click", 0)
+    STORED(Count, int, GiftsOpened, "gifts_opened", 0)
+    STORED(Count, int, FreeGemsReceived, "free_gems_received", 0)
+    STORED(Int, int, CurrentDayReturnsCount, "current_day_returns_count", 0)
+    STORED(Int, int, DayForCurrentDayReturnsCount, "day_for_current_day_returns_count", 0)
+    STORED(Bool, bool, WasSentAppsflyerID, "appsflyer_id_was_sended", false)
+    STORED(Bool, bool, IsJollivenButtonClicked, "jolli_ven_button_clicked", false)
+    STORED(Int, int, LastMatchShowedJollivenAnnouncer, "last_match_showed_jolli_ven_announcer", 0)
+    bool IsNeedShowJollivenAnnouncer() const;  // the barker who speaks of another game
+    STORED(DateTime, DateTime, LastPromoFetcher, "last_promo_fetcher", TwoDaysAgo())
+    STORED(DateTime, DateTime, LastOfferwallEnter, "last_offerwall_enter", TwoDaysAgo())
+    STORED(DateTime, DateTime, LastOfferwallProposal, "last_offerwall_proposal", TwoDaysAgo())
+    int DaysSinceLastPromoFetcher() const { return Since(LastPromoFetcher()).Days(); }
+    int DaysSinceLastOfferwallEnter() const { return Since(LastOfferwallEnter()).Days(); }
+    float DaysSinceLastOfferwallProposal() const { return float(Since(LastOfferwallProposal()).TotalDays()); }
+    TimeSpan CheatedTime() const { return cheatedTime; }  // by which the player's clock runs ahead
+    TimeState CurrentTimeState() const { return currentTimeState; }
+    DateTime CheckedDate() const;
 
 private:
     static DateTime TwoDaysAgo() { return DateTime::Now() - TimeSpan::FromDays(2); }

@@ -39,9 +39,6 @@ public:
     void PlayReleaseAnimation();
     void PlayRandomizedIdleAnimation();  // soon, not all at once
     void PlayRandomizedWinAnimation();
-    void PlayHappyAnimation();
-    void PlayLoseAnimation() { SetAnimation(0, "lose", true); }
-    void PlayTwitchAnimation();  // the arm grows tired of aiming
     void TimeOutWithPrepareShooting();
     // An emote for whoever stands idle, with that chance in percent.
     void SetAnimationWithType(CharacterAnimationType type, float probability);
@@ -82,7 +79,6 @@ public:
     ::CharacterNameType CharacterNameType() const { return characterNameType; }
     const std::vector<WeaponType>& AvailableWeapons() const { return availableWeapons; }
     void SetAvailableWeapons(std::vector<WeaponType> weapons) { availableWeapons = std::move(weapons); }
-    const std::vector<HittingProbability>& HittingProbabilities() const { return hittingProbabilities; }
     Rect ShootBounds() const;
     int ShotsCount() const;
     bool IsFirstTeam() const;
@@ -96,6 +92,12 @@ public:
     bool IsMultiplayerEnemy = false;
 
     void OnEnable() override;
+
+    // --- Asleep: nobody calls these yet.
+    void PlayHappyAnimation();
+    void PlayLoseAnimation() { SetAnimation(0, "lose", true); }
+    void PlayTwitchAnimation();  // the arm grows tired of aiming
+    const std::vector<HittingProbability>& HittingProbabilities() const { return hittingProbabilities; }
 
 protected:
     void AnimationState_Event(const std::string& name) override;

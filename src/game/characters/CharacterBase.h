@@ -126,8 +126,6 @@ public:
     void ApplyDamageAnimation();
     virtual void StartFireAnimation();
     virtual void StartElectricityAnimation();
-    void StartFireDeathAnimation();
-    void StartElectricityDeathAnimation();
     void StartElectricityIdleAnimation();
     void StartElectricityEffect();
     void StopElectricityEffect(float delay);
@@ -173,7 +171,6 @@ public:
     Vector3 BoyPosition() const;  // of the ragdoll while it lies, else the own one
     void RaiseDust(Vector3 place, float size) const;
     float NextPlace() const { return stepsTo.value_or(Position().x); }  // x, in a moment
-    bool IsAboveGround() const { return isAboveGround; }
     bool IsUnderWater() const;
     bool IsFlipped() const { return isFlipped; }
     void SetIsFlipped(bool flipped);
@@ -184,7 +181,6 @@ public:
     float AppleHeightOffset() const { return appleHeightOffset; }
     int HorizontalSortingOrderIncreaseAmount() const { return horizontalSortingOrderIncreaseAmount; }
     bool ShouldSpawnAllFatalities() const { return shouldSpawnAllFatalities; }
-    int DrivenIntoWeaponsCacheSize() const { return drivenIntoWeaponsCacheSize; }
     void SetDrivenIntoWeaponsCacheSize(int size) { drivenIntoWeaponsCacheSize = size; }
     Ref<Match> GetLevel() const { return level; }
 
@@ -196,6 +192,12 @@ public:
 
     void OnWake() override;
     void OnEnable() override;
+
+    // --- Asleep: nobody calls these yet.
+    void StartFireDeathAnimation();
+    void StartElectricityDeathAnimation();
+    bool IsAboveGround() const { return isAboveGround; }
+    int DrivenIntoWeaponsCacheSize() const { return drivenIntoWeaponsCacheSize; }
 
 protected:
     virtual void AnimationState_Event(const std::string&) {}

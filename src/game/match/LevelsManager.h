@@ -40,10 +40,6 @@ public:
 
     CharacterSprite FirstCharacterSpritePortrait();
     CharacterSprite SecondCharacterSpritePortrait();
-    CharacterSprite FirstCharacterSpriteDistancePortrait();
-    CharacterSprite SecondCharacterSpriteDistancePortrait();
-    CharacterSprite FirstCharacterSpriteFullBody();
-    CharacterSprite SecondCharacterSpriteFullBody();
 
     Ref<Character> FirstSelectedCharacter, SecondSelectedCharacter;  // blueprints
     // For duels outside the campaign. 0 and None: as the kind of duel has it.
@@ -52,6 +48,12 @@ public:
     // For a finishing scene alone.
     WeaponType SelectedWeapon{};  // None: what the winner has by nature
     bool IsLeftSideBeaten = false;
+
+    // --- Asleep: nobody calls these yet.
+    CharacterSprite FirstCharacterSpriteDistancePortrait();
+    CharacterSprite SecondCharacterSpriteDistancePortrait();
+    CharacterSprite FirstCharacterSpriteFullBody();
+    CharacterSprite SecondCharacterSpriteFullBody();
 
 private:
     Ref<::ObjectsSpawner> objectsSpawnerBlueprint, objectsSpawner;

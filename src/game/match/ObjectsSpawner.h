@@ -51,10 +51,7 @@ public:
     Ref<Character> GetCharacterOrAnother(CharacterNameType type);
     WeaponType FirstWeaponOf(CharacterNameType type) const;  // None when he is missing, or has none
     std::string GetCharacterLocalizedName(CharacterNameType type) const;
-    std::string GetCharacterLocalizedWeaponName(CharacterNameType type) const;
-    std::string GetCharacterLocalizedDescription(CharacterNameType type) const;
     CharacterSprite GetCharacterSpritePortrait(CharacterNameType type) const;
-    CharacterSprite GetCharacterSpriteDistancePortrait(CharacterNameType type) const;
     CharacterSprite GetCharacterSpriteFullBody(CharacterNameType type) const;
     CharacterSprite GetCharacterSpriteWeaponIcon(CharacterNameType type) const;
 
@@ -63,6 +60,11 @@ public:
     Ref<CharacterPlacer> CreateCharacterPlacer(const Ref<SceneObject>& parent, const std::string& key) const;
     Ref<CharacterPlacer> CreateAutoCharacterPlacer(const Ref<SceneObject>& parent,
                                                    int charactersAmount) const;
+
+    // --- Asleep: nobody calls these yet.
+    std::string GetCharacterLocalizedWeaponName(CharacterNameType type) const;
+    std::string GetCharacterLocalizedDescription(CharacterNameType type) const;
+    CharacterSprite GetCharacterSpriteDistancePortrait(CharacterNameType type) const;
 
 private:
     std::vector<Ref<LevelObject>> objectsBlueprints;
