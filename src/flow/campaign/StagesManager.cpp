@@ -290,6 +290,8 @@ void StagesManager::SetUpMatch(MatchNumbers& numbers) {
     others.formation = formation(currentLevelConfig->EnemyPlacerName());
     others.abilities = currentLevelConfig->EnemyAbilities();
     std::tie(own.count, others.count) = TeamSizes();
+    const int whole = currentLevelConfig->PlayerCount();
+    fallenCount = whole > 0 ? std::max(0, whole + AdditionalCharacters() - own.count) : 0;
     NeedsRessurectingPlayers = false;
 }
 
@@ -305,11 +307,6 @@ std::pair<int, int> StagesManager::TeamSizes() const {
         own = ArchersLeftAlive();
     }
     return {own, others};
-}
-
-int StagesManager::FallenCount() const {
-    if (!currentLevelConfig || levelIndex == 0) return 0;
-    return std::max(0, currentLevelConfig->PlayerCount() + AdditionalCharacters() - TeamSizes().first);
 }
 
 std::vector<std::string> StagesManager::WhereWon(

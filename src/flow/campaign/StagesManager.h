@@ -56,7 +56,7 @@ public:
     // --- What the match asks of the current duel.
     void SetUpMatch(MatchNumbers& numbers);
     std::pair<int, int> TeamSizes() const;  // how many are to fight on both sides; the player's first
-    int FallenCount() const;                // of the player's, in the stage's earlier duels
+    int FallenCount() const { return fallenCount; }  // of the player's, who are missing in this duel
     float DamageOverride() const;
     float EnemyDamageOverride() const;
     float EnemyAccuracyOverride(int shotNum) const;
@@ -131,7 +131,7 @@ private:
 
     std::vector<Ref<WorldConfiguration>> worlds;
     Outcome outcome = Outcome::None;  // of the duel that everybody still looks at
-    int levelIndex = 0, currentWorldIndex = 0;
+    int levelIndex = 0, currentWorldIndex = 0, fallenCount = 0;
     Ref<WorldConfiguration> currentWorldConfig;
     Ref<StageConfiguration> currentStageConfig;
     Ref<LevelConfiguration> currentLevelConfig;

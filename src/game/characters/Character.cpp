@@ -211,9 +211,12 @@ void Character::SetCurrentAngleAndVelocity(const ShootingInfo& info, float, bool
     if (IsFrozen()) return;
     if (isAnimated) DrawFrom(SWINGING_BACK, HASTY_SECONDS);  // he has little time
     UpdateAimingAnimationWithRatioAndAngle(aim.ratio, aim.angle, isAnimated);
+    // It leaves from where the dots begin. The computer has yet to draw, and whoever lies to stand up.
+    const bool isDrawn = !isAnimated && !IsRising();
     for (const Ref<CharacterEquipment>& weapon : HeldWeapons())
-        weapon->SetShootingInfo(WeaponAnchorTransform(weapon->LaunchType())->Position(), aim, false,
-                                WeaponReleasePosition(weapon->LaunchType()));
+        weapon->SetShootingInfo(
+            WeaponAnchorTransform(weapon->LaunchType())->Position(), aim, false,
+            isDrawn ? std::optional(WeaponReleasePosition(weapon->LaunchType())) : std::nullopt);
     WindUp(isAnimated ? 1 : aim.ratio, isAnimated);
 }
 

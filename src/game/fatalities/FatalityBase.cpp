@@ -71,13 +71,21 @@ void FatalityBase::ClearStage() {
         const bool isNear = std::abs(weapon->Object().Position().x - Victim().Position().x) < WIDE;
         if (isHis || (!holder && isNear)) weapon->Object().SetActive(false);
     }
-    // So would one of his own who has fallen there, and looks just like him.
+    ClearFallen(Victim().Position().x);
+}
+
+// So would one of his own who has fallen there, and looks just like him.
+void FatalityBase::ClearFallen(float place) {
     constexpr float IN_THE_WAY = 300;
+    Ref<Match> level = Manager().GetLevel();
     Ref<CharacterBase> victim = Manager().CurrentCharacter();
+    if (!level || !victim) return;
     for (const Ref<Character>& fallen : level->teams.Team(level->teams.TeamOf(victim)).characters) {
-        if (!fallen || fallen == victim || fallen->Health() > 0 || !fallen->BodyTransform()) continue;
+        if (!fallen || fallen == victim || fallen->Health() > 0 || !fallen->Object().IsActive() ||
+            !fallen->BodyTransform())
+            continue;
         const float x = fallen->BodyTransform()->Position().x;
-        if (std::abs(x - Victim().Position().x) > IN_THE_WAY) continue;
+        if (std::abs(x - place) > IN_THE_WAY) continue;
         Effect("effects/Dust", FloorAt(x));
         fallen->Object().SetActive(false);
     }
@@ -101,6 +109,7 @@ Routine FatalityBase::StagehandsWord(CollisionInfo blow) {
     currentTime = std::max(currentTime, COMES_DOWN + stagehand->Time());
     Frame(PICTURE, Remains());  // he may have been blown out of it
     co_await ComeToRest(COMES_DOWN);
+    ClearFallen(Remains().x);  // he may have come down among them
     co_await stagehand->Play(blow);
     Curtain();
 }

@@ -34,6 +34,7 @@ protected:
 
 private:
     void ClearStage();
+    void ClearFallen(float place);
     Routine FallForStagehand(CollisionInfo blow);  // in place of a scene that is one joke from its beginning
 
     WeaponType typeWeapon{};

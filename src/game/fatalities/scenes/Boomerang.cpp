@@ -63,12 +63,12 @@ private:
             boomerang->SetPosition(start + (loop - start) * joins);
             boomerang->SetAngle(-away * 360 * TURNS * t);
             head->SetPosition(boomerang->Position());
-            head->SetAngle(away * 30 * std::sin(angle * 2));
+            head->SetLocalAngle(away * 30 * std::sin(angle * 2));
         }).SetEase(Ease::Linear);
         co_await Seconds(ROUND);
         Light(head);
         StartRoutine(Toss(boomerang, middle + Vector3(away * SKY, HIGH, 0), 0, 2, LEAVES));
-        head->SetAngle(0);
+        head->SetLocalAngle(0);
         co_await MoveTo(head, Floor() + Vector3(0, KNEES, 0), SETTLES, Ease::InQuad);
         Sounds::PlayAudioWithKey("weapon_ground_wood");
         Effect("effects/Dust", Floor());

@@ -83,7 +83,7 @@ private:
         Ref<SceneObject> head = TakeHead();
         HideBody();
         if (head) {
-            head->SetAngle(0);
+            head->SetLocalAngle(0);
             const Rect drawn = head->GetBelow<Picture>()->Bounds();  // some have beards
             const float size = std::min(SIZE, ROOM / drawn.Size().y);
             head->SetPosition(place + Vector3(0, FLOOR + size * (head->Position().y - drawn.min.y), 0));

@@ -23,7 +23,7 @@ protected:
         Light(pedestal);
         co_await Toss(head, top + Vector3(front * HEAD, head ? ChinOf(head) : 0, 0), ARC, 0, JUMPS);
         if (!head) co_return;
-        head->SetAngle(0);
+        head->SetLocalAngle(0);
         Sounds::PlayAudioWithKey("weapon_hit_soft");
         Ref<SceneObject> cat = Leave(catBlueprint, blow.position, front < 0);
         PutAway(blow);

@@ -64,7 +64,7 @@ private:
         const Vector3 tee =
             FloorAt(hole.x + side * std::clamp(std::abs(ball->Position().x - hole.x), NEAR, FAR));
         const float chin = ball->Position().y - ball->Get<Picture>()->Bounds().min.y;
-        if (side > 0) TurnRound(ball);  // it looks at the flag
+        if ((side > 0) != ball->IsMirrored()) TurnRound(ball);  // it looks at the flag
         co_await Toss(ball, tee + Vector3(0, chin, 0), chin, 0, STANDS_UP);
         const Vector3 hands = tee + Vector3(side * BEHIND, HANDS, 0);
         Ref<SceneObject> club = Bring(clubBlueprint, hands + Vector3(0, SKY, 0));

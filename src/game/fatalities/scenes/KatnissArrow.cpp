@@ -69,7 +69,7 @@ private:
         if (!head) co_return Curtain();
         co_await Seconds(QUIET);
         head->SetActive(true);
-        head->SetAngle(0);
+        head->SetLocalAngle(0);
         head->SetLocalScale(Vector3(SIZE));
         head->SetPosition(top + Vector3(0, SKY, 0));
         Light(head);

@@ -71,7 +71,7 @@ private:
         if (!head || !paw) co_return Curtain();
         KeepOnly({});
         Frame(PICTURE);
-        head->SetAngle(0);
+        head->SetLocalAngle(0);
         Press(head, 1);
         const Vector3 place = head->Position();
         head->SetPosition(place + Vector3(0, SKY, 0));

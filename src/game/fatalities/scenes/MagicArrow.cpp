@@ -25,6 +25,7 @@ protected:
         Sounds::PlayAudioWithKey("fatality_pop");
         const Vector3 place = Floor(REACH) + Vector3(0, SIZE * ChinOf(head), 0);
         head->SetPosition(middle);
+        head->SetLocalScale(Vector3(SIZE));
         head->SetAngle(0);
         Grow(head, 0, SIZE, LANDS);
         co_await Toss(head, place, ARC, -1, LANDS);

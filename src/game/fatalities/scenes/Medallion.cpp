@@ -84,6 +84,7 @@ private:
         if (!head || !medallion) co_return;
         hub = Scene::Create("Hub", medallion);
         hub->SetLocalPosition({0, -MIDDLE, 0});
+        head->SetLocalScale(Vector3(SWOLLEN));
         Tween::Run(head, FLIES, [head](float t) { head->SetLocalScale(Vector3(Lerp(SWOLLEN, 1, t))); });
         co_await Toss(head, hub->PointToWorld({0, -CHIN, 0}), HIGH, 1, FLIES);
         Wear(hub, head, {0, -CHIN, 0}, SIZE);

@@ -17,15 +17,16 @@ protected:
         head = TakeHead();
         if (!head || !propeller) co_return;
         Light(head);
-        head->SetAngle(0);
+        head->SetLocalAngle(0);
         propeller->SetLocalScale(Vector3(SIZE));
         const Rect drawn = head->GetBelow<Picture>()->Bounds();
-        crown = Vector3(drawn.Center().x, drawn.max.y, 0) - head->Position();
+        const Vector3 hat = Vector3(drawn.Center().x, drawn.max.y, 0) - head->Position();
+        crown = hat * head->LocalScale();  // as he sees it
         const Vector3 ground = FloorAt(head->Position().x) + Vector3(0, ChinOf(head), 0),
                       sky = ground + Vector3(0, SKY, 0);
         co_await Toss(head, ground, HIGH, 0, STANDS_UP);
         Sounds::PlayAudioWithKey("weapon_whoosh");
-        co_await Toss(propeller, ground + crown - Vector3(SIZE * MIDDLE, 0, 0), HIGH, TurnsTo(propeller, 0),
+        co_await Toss(propeller, ground + hat - Vector3(SIZE * MIDDLE, 0, 0), HIGH, TurnsTo(propeller, 0),
                       FITS);
         Sounds::PlayAudioWithKey("weapon_hit_metal");
         Spin();
@@ -44,7 +45,7 @@ protected:
         Thud(FloorAt(ground.x), BODY);
         co_await Seconds(LIES);
         Tween::To(
-            this, FLIES_ON, [this](Vector3 at) { hub = at; }, hub, ground + crown)
+            this, FLIES_ON, [this](Vector3 at) { hub = at; }, hub, ground + hat)
             .SetEase(Ease::InQuad);
         co_await Seconds(FLIES_ON);
         isOn = true;
@@ -69,7 +70,7 @@ private:
                        if (isOn) hub = head->PointToWorld(crown);
                        const float wide = Lerp(1, LEAST, std::abs(std::sin(2 * PI * t)));
                        propeller->SetLocalScale({SIZE * wide, SIZE, 1});
-                       propeller->SetAngle(isOn ? head->Angle() : 0);
+                       propeller->SetAngle(isOn ? head->LocalEuler().z : 0);
                        propeller->SetPosition(propeller->PointToWorld({-MIDDLE, 0, 0}) + hub -
                                               propeller->Position());
                    })

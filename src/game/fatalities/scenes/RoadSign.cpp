@@ -40,7 +40,7 @@ private:
         Frame(CLOSE, FloorAt(sign));
         Light(head);
         head->SetPosition(place + Vector3(0, SKY, 0));
-        head->SetAngle(0);
+        head->SetLocalAngle(0);
         head->SetLocalScale({home, 1, 1});  // it looks at the sign
         co_await MoveTo(head, place, FALLS, Ease::InQuad);
         Sounds::PlayAudioWithKey("weapon_ground_soft");

@@ -69,7 +69,7 @@ private:
         if (!head) co_return;
         Ref<Skeleton> flag = Satelite()->GetBelow<Skeleton>();
         Ref<SceneObject> emblem = PlaceOn(flag, "emblem");
-        head->SetAngle(0);
+        head->SetLocalAngle(0);
         const Vector3 middle = head->Position() - Vector3(head->GetBelow<Picture>()->Bounds().Center(), 0);
         co_await Toss(head, emblem->Position() + middle, 60, 1, FALLS);
         Sounds::PlayAudioWithKey("weapon_ground_paper");
