@@ -16,6 +16,7 @@
 #include "ui/toolkit/Entrance.h"
 #include "ui/toolkit/LocalisationManager.h"
 #include "ui/toolkit/ScrollSelectBehaviour.h"
+#include "utils/Scheduler.h"
 
 class KestrevUpgradeAbilityScreen : public BaseKestrevScreen {
 public:
