@@ -16,6 +16,7 @@ namespace {
 
 class Analytics : public WholeGame {
 protected:
+    ~Analytics() override { End(); }  // it is heard to the end
     void Start(const std::string& stored = "") {
         Begin(stored);
         Host::AddObserver([this](const std::string& event, const Json& line) {
