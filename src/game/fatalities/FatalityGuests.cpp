@@ -89,7 +89,7 @@ void FatalityGuests::Crown(const CharacterBase& who, const Ref<SceneObject>& gue
     Wear(crown, guest, {0, SKY, 0}, guest->LocalScale().y);
     guest->SetActive(false);
     Tween::Run(crown, DROP,
-               [guest, top = puppet->DrawnOn(head).max.y - intoHat](float t) {
+               [guest, top = std::max(0.f, puppet->DrawnOn(head).max.y) - intoHat](float t) {
                    guest->SetActive(true);
                    guest->SetLocalPosition({0, Lerp(SKY, top, t), 0});
                })
