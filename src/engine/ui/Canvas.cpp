@@ -155,11 +155,14 @@ bool Ui::IsOverUi(Vector2 screen) {
     return bool(TargetAt(screen));
 }
 
-// The second touch of a double click isn't meant for what the first one has brought to its place.
+// The second touch of a double click isn't meant for what the first one has brought to its place, unless
+// somebody leafs: then the next one in the strip has come there.
 static bool IsMeant(const Touch& touch, const Ref<TouchTarget>& target) {
     constexpr double SECONDS = 0.4;
     constexpr float APART = 20;  // pixels
-    return target == lastClick.target || Clock::RealTime() - lastClick.time >= SECONDS ||
+    const Ref<ScrollView> strip = target->Object().GetAbove<ScrollView>();
+    const bool isNext = strip && lastClick.target && lastClick.target->Object().GetAbove<ScrollView>() == strip;
+    return target == lastClick.target || isNext || Clock::RealTime() - lastClick.time >= SECONDS ||
            Distance(touch.position, lastClick.place) >= APART;
 }
 

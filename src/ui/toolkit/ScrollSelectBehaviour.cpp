@@ -25,7 +25,8 @@ void ScrollSelectBehaviour::FitWidth() {
     if (std::exchange(knownWidth, width) == width || !row || views.empty()) return;
     row->pad = std::max(0.f, (width - views.back()->Size().x) / 2);
     scroll->Content()->MarkForLayout();
-    if (isInitialised) ScrollTo(activeViewIndex, true, true);
+    const bool isMoving = scrolling.IsPlaying();  // somebody waits for its end
+    if (isInitialised) ScrollTo(activeViewIndex, !isMoving, !isMoving);
 }
 
 void ScrollSelectBehaviour::OnEnable() {
