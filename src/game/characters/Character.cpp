@@ -212,7 +212,9 @@ void Character::SetCurrentAngleAndVelocity(const ShootingInfo& info, float, bool
     if (isAnimated) DrawFrom(SWINGING_BACK, HASTY_SECONDS);  // he has little time
     UpdateAimingAnimationWithRatioAndAngle(aim.ratio, aim.angle, isAnimated);
     // It leaves from where the dots begin. The computer has yet to draw, and whoever lies to stand up.
-    const bool isDrawn = !isAnimated && !IsRising();
+    const Ref<TrackEntry> draw = skeletonAnimation->Playing(Cache::BODY_TRACK);
+    const bool isAtBow = LaunchType() != WeaponLaunchType::Bow || (draw && draw->time > DRAWN);
+    const bool isDrawn = !isAnimated && !IsRising() && isAtBow;
     for (const Ref<CharacterEquipment>& weapon : HeldWeapons())
         weapon->SetShootingInfo(
             WeaponAnchorTransform(weapon->LaunchType())->Position(), aim, false,

@@ -390,8 +390,9 @@ void CharacterBase::FinishBy(CollisionInfo hit, float delay) {
 
 void CharacterBase::ApplyPeriodicalDamage(const PeriodicalDamageInfo& tick) {
     CollisionInfo hit = HitAnywhere(FatalityActivationType::Periodical, tick.weaponType);
-    if (IsFinishHim) return fatalityManager->StartFatality(hit);
-    if (level && level->teams.fatalityTarget) return;  // or a winner would burn to death
+    // An old fire takes the last blow from nobody; and no winner burns to death.
+    if (IsFinishHim && level->IsAllWeaponsReleased()) return fatalityManager->StartFatality(hit);
+    if (level && level->teams.fatalityTarget) return;
     hit.damage.part = tick.damage;
     hit.decalType = WoundBy(tick.type);
     ApplyDamage(hit);
