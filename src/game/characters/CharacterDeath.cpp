@@ -83,9 +83,14 @@ void Character::ResetDodgeAbility() {
     SetCollidersAsTriggers(false);
 }
 
+// It is told when the weapon is past: what bursts behind him may burn him all the same.
 void Character::OnWeaponTriggerPartEnter() {
-    if (CanDodge && IsFirstTeam() != level->teams.IsActiveFirstTeam() && !IsFatalityTarget())
-        level->ShowLabel(InGameUiVfxType::Dodge, BodyPosition());
+    constexpr float UNTIL_PAST = 0.2f;
+    if (!CanDodge || IsFirstTeam() == level->teams.IsActiveFirstTeam() || IsFatalityTarget()) return;
+    Later(this, UNTIL_PAST, [this, before = health] {
+        if (health >= before && !(damageHandler && damageHandler->IsPeriodicalDamageActive()))
+            level->ShowLabel(InGameUiVfxType::Dodge, BodyPosition());
+    });
 }
 
 void Character::Duck() {
