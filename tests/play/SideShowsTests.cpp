@@ -14,6 +14,7 @@
 #include "game/weapons/WeaponGeneral.h"
 #include "game/weapons/kinds/VictimGrip.h"
 #include "meta/StatisticsManager.h"
+#include "services/ads/CustomAdvertisingManager.h"
 
 namespace {
 
@@ -181,6 +182,17 @@ TEST_F(SideShows, ZombiesEatTheTeamWhichMayStandUpOnce) {
     EXPECT_EQ(Host::State()["screens"], Json({"MenuKestrev"}));
 }
 
+TEST_F(SideShows, TheLastOneEatenHasTheStageWhenNobodyOffersToRaiseHim) {
+    Start("startZombiesButton");
+    CustomAdvertisingManager::Instance()->LockAd(AdModule::RewardedVideo, "test");
+    Do("until SceneStarted 90");
+    EXPECT_TRUE(Show<LevelZombies>()->teams.AliveFirstCharacters().empty());
+    Do("until PopupOpened");
+    Do("wait 1.5");
+    Do("press ZombieRevive/againButton");
+    Do("until OnStageLevelStart");
+}
+
 TEST_F(SideShows, WhoeverSeesOffTheLastWaveHasWon) {
     Start("startZombiesButton");
     Ref<LevelZombies> show = Show<LevelZombies>();
@@ -285,14 +297,12 @@ TEST_F(SideShows, TwoPlayersAreAFewTapsAwayAndMayTakeRevenge) {
     for (const char* result : {"debug Win", "debug Lose"}) {
         Do("until OnStageLevelStart");
         ASSERT_EQ(LevelsManager::Instance()->CurrentLevel()->GameType(), GameType::VSHuman);
-        const Ref<Character> left = LevelsManager::Instance()->FirstSelectedCharacter;
         Do("wait 3");
         Do(result);
         Do("until ScreenOpened");
         Do("wait 1");
         EXPECT_EQ(Host::State()["screens"].back(), "LiveOpsResult");
-        EXPECT_EQ(GameManager::Instance()->WinnerOfTwo == left->CharacterNameType(),
-                  result == std::string("debug Win"));
+        EXPECT_EQ(GameManager::Instance()->WinnerOfTwo, result == std::string("debug Win") ? 1 : 2);
         Do("press LiveOpsResult/againButton");
     }
     Do("until OnStageLevelStart");

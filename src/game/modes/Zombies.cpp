@@ -10,6 +10,7 @@
 #include "game/world/CameraController.h"
 #include "game/world/EffectsManager.h"
 #include "game/world/Location.h"
+#include "services/ads/CustomAdvertisingManager.h"
 #include "sound/Sounds.h"
 
 REGISTER(LevelZombies)
@@ -201,7 +202,7 @@ void LevelZombies::Zombie_OnZombieApproachedPlayer(Zombie* killer, CharacterBase
     eaten->ForceHealth(0);
     // The very last one has the stage to himself. Nobody holds the picture while others fight for their
     // lives, or may stand up again.
-    if (isRevivalUsed && teams.AliveActiveCharacters().empty() && !killer->IsKamikaze())
+    if (!CanRevive() && teams.AliveActiveCharacters().empty() && !killer->IsKamikaze())
         FinishOff(*eaten);
     else
         eaten->KillFinishHimCharacter();
@@ -239,6 +240,10 @@ Routine LevelZombies::Lose() {
     if (!teams.AliveActiveCharacters().empty()) co_return;
     Finish();
     EndLevel(teams.ActiveCharacter());  // all has been told
+}
+
+bool LevelZombies::CanRevive() const {
+    return !isRevivalUsed && CustomAdvertisingManager::CanShowVideo();
 }
 
 void LevelZombies::Revive() {

@@ -133,8 +133,8 @@ public:
     int WaveIndex() const { return waveIndex; }
     float SessionTimer() const { return sessionTimer; }  // seconds since the first wave
     float CurrentAirStrikeProgress() const;              // how near help is, 0 to 1; 0 when it has come
-    bool CanRevive() const { return !isRevivalUsed; }
-    void Revive();  // the team stands up again, and the wave begins anew
+    bool CanRevive() const;                              // once, for a video
+    void Revive();                                       // the team stands up again, and the wave begins anew
     void KillAllZombies();
 
 protected:

@@ -5,7 +5,6 @@
 #include "game/match/LevelsManager.h"
 #include "game/modes/MisteryBox.h"
 #include "game/modes/Zombies.h"
-#include "services/ads/CustomAdvertisingManager.h"
 #include "ui/BaseKestrevPopup.h"
 
 // Comes in the middle of the fight: whoever still pulls as it comes down hasn't answered.
@@ -48,8 +47,7 @@ class ZombieRevivePopup : public OfferInShow {
 
     void OnEnable() override {
         OfferInShow::OnEnable();
-        const bool canRevive =
-            Zombies() && Zombies()->CanRevive() && CustomAdvertisingManager::CanShowVideo();
+        const bool canRevive = Zombies() && Zombies()->CanRevive();
         offer->SetActive(canRevive);
         noOffer->SetActive(!canRevive);
     }
