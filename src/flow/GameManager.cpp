@@ -34,8 +34,6 @@ REGISTER(GameManager)
 Event<> GameManager::OnGameStart, GameManager::OnGameStop, GameManager::OnGameLoaded;
 Event<>& GameManager::OnAndroidBackButtonClicked = PopupManager::OnBackKey;
 
-static constexpr float APPLAUSE_SECONDS = 2;
-
 // A step without which there is nothing to play: when it fails, so does the game.
 template <class F>
 static void DoOrEnd(std::string_view what, const F& step) {
@@ -63,10 +61,12 @@ void GameManager::OnEnable() {
     Hear(Level::OnStageLevelEnd, [this](bool isLeftWinner) {
         isGameRunning = false;  // nobody takes a break from what is over
         if (StagesManager::Instance()->IsActive || IsForPoints(CurrentGameType)) return;
-        StartRoutine([this, isLeftWinner, match = LevelsManager::Instance()->CurrentLevel()]() -> Routine {
-            co_await Seconds(APPLAUSE_SECONDS);
+        const bool isForRevenge = CurrentGameType == GameType::VSHuman && IsShowFromMenu;
+        StartRoutine([=, this, match = LevelsManager::Instance()->CurrentLevel()]() -> Routine {
+            constexpr float APPLAUSE = 2, GLANCE = 0.6f;         // seconds
+            co_await Seconds(isForRevenge ? GLANCE : APPLAUSE);  // the offer shows the winner again
             if (!match) co_return;
-            if (CurrentGameType == GameType::VSHuman && IsShowFromMenu)
+            if (isForRevenge)
                 OfferRevenge(isLeftWinner);
             else
                 LeaveMatch();
@@ -247,10 +247,7 @@ bool GameManager::IsDuelFromBackstage() const {
 
 // Whoever has lost to a friend wants to fight him again.
 void GameManager::OfferRevenge(bool isLeftWinner) {
-    Ref<LevelsManager> levels = LevelsManager::Instance();
-    const Ref<Character> winner =
-        isLeftWinner ? levels->FirstSelectedCharacter : levels->SecondSelectedCharacter;
-    WinnerOfTwo = winner->CharacterNameType();
+    WinnerOfTwo = isLeftWinner ? 1 : 2;
     auto tell = [self = Ref<GameManager>(this)] {
         self->StopGame();
         self->SetIsGamePaused(false);

@@ -37,9 +37,9 @@ public:
     void AndroidBackButtonPressed();
 
     GameType CurrentGameType{};
-    GameType LastShow{};              // until the menu, which leads to it again, has seen it
-    bool IsShowFromMenu = false;      // a match outside the campaign leads back there, not backstage
-    CharacterNameType WinnerOfTwo{};  // of the last duel between two players
+    GameType LastShow{};          // until the menu, which leads to it again, has seen it
+    bool IsShowFromMenu = false;  // a match outside the campaign leads back there, not backstage
+    int WinnerOfTwo = 0;          // player 1 or 2, of their last duel
 
     void OnWake() override;
     void OnEnable() override;

@@ -3,7 +3,9 @@
 
 #include "engine/scene/Resources.h"
 #include "flow/GameManager.h"
+#include "game/characters/Character.h"
 #include "game/match/GameType.h"
+#include "game/match/LevelsManager.h"
 #include "meta/RewardsManager.h"
 #include "meta/StatisticsManager.h"
 #include "screens/BankView.h"
@@ -23,7 +25,9 @@ public:
         PlayMusic(Theme::Break);
         const bool isForTwo = gameManager->CurrentGameType == GameType::VSHuman;
         Fighters::Show(*winner,
-                       isForTwo ? gameManager->WinnerOfTwo : statisticsManager->LastCharacterNameType(),
+                       isForTwo
+                           ? levelsManager->SelectedCharacter(gameManager->WinnerOfTwo)->CharacterNameType()
+                           : statisticsManager->LastCharacterNameType(),
                        "winning_2");
         UpdateRewardValue();
         if (rewardsManager->Reward().empty())

@@ -161,10 +161,9 @@ static void Unfold(const Ref<Character>& recruit) {
 
 void Level::Recruit(int count) {
     const bool isFirst = teams.IsActiveFirstTeam();
-    Ref<LevelsManager> levels = LevelsManager::InstanceIfExist();
-    const std::vector<Ref<CharacterBase>> recruits = CreateBaseCharacter(
-        !isFirst, isFirst ? levels->FirstSelectedCharacter : levels->SecondSelectedCharacter, count,
-        numbers.sides[teams.numberPlayer - 1].health);
+    const std::vector<Ref<CharacterBase>> recruits =
+        CreateBaseCharacter(!isFirst, LevelsManager::Instance()->SelectedCharacter(teams.numberPlayer), count,
+                            numbers.sides[teams.numberPlayer - 1].health);
 
     const Ref<Character> comrade = teams.ActiveTeamCharacterAny();
     CharacterList& team = teams.Team(teams.numberPlayer).characters;

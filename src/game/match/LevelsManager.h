@@ -42,6 +42,9 @@ public:
     CharacterSprite SecondCharacterSpritePortrait();
 
     Ref<Character> FirstSelectedCharacter, SecondSelectedCharacter;  // blueprints
+    const Ref<Character>& SelectedCharacter(int team) const {
+        return team == 1 ? FirstSelectedCharacter : SecondSelectedCharacter;
+    }
     // For duels outside the campaign. 0 and None: as the kind of duel has it.
     int FirstSelectedCount = 0, SecondSelectedCount = 0;
     LocationType SelectedPlace{};

@@ -100,8 +100,7 @@ void GameScreenKestrav::ShowSignsOfKind() {
 
 // Text key of the fighter's short name.
 std::string GameScreenKestrav::NameOf(int team) const {
-    const Ref<Character>& fighter =
-        team == 1 ? levelsManager->FirstSelectedCharacter : levelsManager->SecondSelectedCharacter;
+    const Ref<Character>& fighter = levelsManager->SelectedCharacter(team);
     return fighter ? Fighters::ShortName(fighter->CharacterNameType()) : "";
 }
 
@@ -351,12 +350,14 @@ void GameScreenKestrav::Level_OnDecided(bool) {
     PopOut(winnerContainer);
 }
 
-// In the campaign it is the player who has won, or has lost.
+// In the campaign it is the player who has won, or has lost. Two people may have chosen the same fighter.
 void GameScreenKestrav::ShowWinner(int team) {
+    const Ref<Level> level = levelsManager->CurrentLevel();
     winnerImage->SetPiece(team == 1 ? "ribbon_mustard" : "ribbon_rose");
     auto text = [](const std::string& key) { return LocalisationManager::LocalizedStringOrSource(key); };
-    winnerLabel->SetText(levelsManager->CurrentLevel()->Numbers().isPlayersOwn
-                             ? text(team == 1 ? "ui.popup.result.victory" : "ui.popup.result.defeat")
-                             : Format(text("ui.game.winner"), text(NameOf(team))));
+    winnerLabel->SetText(
+        level->Numbers().isPlayersOwn ? text(team == 1 ? "ui.popup.result.victory" : "ui.popup.result.defeat")
+        : level->teams.SidesPlayedHere() == 2 ? Format(text("ui.game.winner.player"), team)
+                                              : Format(text("ui.game.winner"), text(NameOf(team))));
     PopOut(winnerContainer);
 }

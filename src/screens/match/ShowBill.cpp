@@ -7,7 +7,6 @@
 #include "meta/RewardsManager.h"
 #include "meta/StatisticsManager.h"
 #include "screens/BankView.h"
-#include "screens/Fighters.h"
 #include "ui/BaseScreenView.h"
 #include "ui/toolkit/Entrance.h"
 #include "ui/toolkit/LocalisationManager.h"
@@ -60,9 +59,7 @@ private:
     // Two players count nothing but who has won.
     void ShowWinner() {
         scores->SetActive(false);
-        titleLabel->SetKey(
-            "ui.game.winner",
-            {LocalisationManager::LocalizedStringOrSource(Fighters::ShortName(gameManager->WinnerOfTwo))});
+        titleLabel->SetKey("ui.game.winner.player", {ToText(gameManager->WinnerOfTwo)});
         commentLabel->SetKey("mode.v_s_human.line");
         constexpr float LARGE = 1.7f, LARGER = 1.25f;  // there is room for it
         titleLabel->Object().SetLocalScale(LARGE);
