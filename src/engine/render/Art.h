@@ -104,3 +104,6 @@ private:
     std::vector<Outline> outlines;
     mutable std::vector<MadeSilhouette> silhouettes;
 };
+
+// The shadows of a place's sheets: how far up they are raised, in units, and how dark they are.
+inline constexpr std::pair<float, float> SHEET_SHADOWS[] = {{15.f, 0.05f}, {9.f, 0.06f}, {4.f, 0.08f}};

@@ -5,7 +5,6 @@
 #include <mutex>
 #include <thread>
 
-#include "engine/render/Stage.h"
 #include "engine/scene/Resources.h"
 
 namespace {
