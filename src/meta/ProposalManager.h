@@ -72,6 +72,7 @@ public:
     // --- The button that offers another kind of match every while. It rests until the first one is set.
     int CurrentModeButtonIndex() const { return CustomPlayerPrefs::GetInt(MODE_BUTTON_INDEX, NO_MODE); }
     ModeButtonInfo CurrentModeButtonInfo() const;
+    std::vector<GameType> ModesCombinedInMultipleModesButton() const;
     void SetModeForMultipleModesButton(int index);
     void SetNextModeForMultipleModesButton();
     GUITimer& ModeButtonTimer() { return modeButtonTimer; }
@@ -113,7 +114,6 @@ public:
     STORED(Int, int, SuperGiftNumber, "super_gift_number", 0)
     bool IsBuyCharacterAvalaible() const;  // he has just been played
     void SpendGemsForTryCharacter();
-    std::vector<GameType> ModesCombinedInMultipleModesButton() const;
     bool IsAvalaibleMoreAmmo() const { return IsMatchRunning(); }
     bool IsAvalaibleMoreTime() const { return IsMatchRunning(); }
     bool IsAvalaibleMoreLife() const { return IsMatchRunning(); }
