@@ -1,5 +1,11 @@
 // What servers say, and what the game makes of it.
 
+#include <dbus/dbus.h>
+#include <signal.h>
+
+#include <mutex>
+#include <thread>
+
 #include "engine/SceneTest.h"
 #include "engine/host/Http.h"
 #include "engine/host/Reminders.h"
@@ -11,6 +17,7 @@
 #include "services/device/NotificationManager.h"
 #include "services/device/ServerTime.h"
 #include "services/experiments/AbTestService.h"
+#include "utils/UtilityFunctions.h"
 
 namespace {
 
@@ -154,9 +161,76 @@ TEST_F(FieldTest, GroupsStayAsTheyWereChosen) {
 
 // ---------------------------------------------------------------------------------------------- reminders
 
+// A desktop on a bus of its own, which notes what it shall show or take back.
+class Desktop {
+public:
+    Desktop() {
+        std::FILE* bus = popen("dbus-daemon --session --fork --print-address=1 --print-pid=1", "r");
+        char address[300] = "";
+        EXPECT_EQ(std::fscanf(bus, "%299s %d", address, &pid), 2);
+        pclose(bus);
+        setenv("DBUS_SESSION_BUS_ADDRESS", address, true);
+        connection = dbus_bus_get_private(DBUS_BUS_SESSION, nullptr);
+        dbus_connection_set_exit_on_disconnect(connection, false);
+        dbus_bus_request_name(connection, "org.freedesktop.Notifications", 0, nullptr);
+        listener = std::jthread([this](const std::stop_token& end) {
+            while (!end.stop_requested() && dbus_connection_read_write(connection, 10))
+                while (DBusMessage* message = dbus_connection_pop_message(connection)) {
+                    Hear(message);
+                    dbus_message_unref(message);
+                }
+        });
+    }
+    ~Desktop() {
+        listener = {};
+        dbus_connection_close(connection);
+        dbus_connection_unref(connection);
+        kill(pid, SIGTERM);
+    }
+    // The next one that comes.
+    std::string Heard() {
+        std::unique_lock guard(lock);
+        hasHeard.wait_for(guard, std::chrono::seconds(20), [this] { return !heard.empty(); });
+        return std::exchange(heard, "");
+    }
+
+private:
+    void Hear(DBusMessage* message) {
+        const char *program, *icon, *title, *text;
+        dbus_uint32_t number = 7;
+        std::lock_guard guard(lock);
+        if (dbus_message_is_method_call(message, "org.freedesktop.Notifications", "Notify")) {
+            EXPECT_STREQ(dbus_message_get_signature(message), "susssasa{sv}i");
+            dbus_message_get_args(message, nullptr, DBUS_TYPE_STRING, &program, DBUS_TYPE_UINT32, &number,
+                                  DBUS_TYPE_STRING, &icon, DBUS_TYPE_STRING, &title, DBUS_TYPE_STRING, &text,
+                                  DBUS_TYPE_INVALID);
+            heard += Format("{}: {} ({})", title, text, number);
+            DBusMessage* answer = dbus_message_new_method_return(message);
+            dbus_message_append_args(answer, DBUS_TYPE_UINT32, &(number = 7), DBUS_TYPE_INVALID);
+            dbus_connection_send(connection, answer, nullptr);
+            dbus_message_unref(answer);
+        } else if (dbus_message_is_method_call(message, "org.freedesktop.Notifications",
+                                               "CloseNotification")) {
+            dbus_message_get_args(message, nullptr, DBUS_TYPE_UINT32, &number, DBUS_TYPE_INVALID);
+            heard += Format("not {}", number);
+        }
+        hasHeard.notify_all();
+    }
+
+    int pid = 0;
+    DBusConnection* connection = nullptr;
+    std::mutex lock;
+    std::condition_variable hasHeard;
+    std::string heard;
+    std::jthread listener;
+};
+
 using NotificationTest = SceneTest;
 
 TEST_F(NotificationTest, ComeByDayAndOnlyWhileThePlayerIsAway) {
+    Desktop desktop;
+    const auto language = std::exchange(UtilityFunctions::localizedText,
+                                        [](const std::string& key) { return key == "text" ? "words" : key; });
     Clock::SetDate(DateTime(2026, 5, 1, 12, 0, 0));
     Ref<NotificationManager> notifications = NotificationManager::Instance();
     const auto add = [&](const char* id, int day, int hour, int minute, int days = 1) {
@@ -178,12 +252,15 @@ TEST_F(NotificationTest, ComeByDayAndOnlyWhileThePlayerIsAway) {
     Clock::SetDate(DateTime(2026, 5, 2, 11, 15, 0));
     Reminders::Step();
     EXPECT_EQ(Reminders::Count(), 2);
+    EXPECT_EQ(desktop.Heard(), "Kestrev: words (0)Kestrev: words (7)") << "the second in place of the first";
     Scene::TellPause(false);
     EXPECT_EQ(Reminders::Count(), 0);
+    EXPECT_EQ(desktop.Heard(), "not 7");
     notifications->SetAreNotificationsEnabled(false);
     Scene::TellPause(true);
     EXPECT_EQ(Reminders::Count(), 0);
     Preferences::DeleteAll();
+    UtilityFunctions::localizedText = language;
 }
 
 }  // namespace

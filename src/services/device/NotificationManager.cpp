@@ -6,6 +6,7 @@
 #include "framework/startup/InitializableService.h"
 #include "framework/storage/CustomPlayerPrefs.h"
 #include "utils/TargetSettings.h"
+#include "utils/UtilityFunctions.h"
 
 INIT_QUEUE_SERVICE(NotificationManager, 6, NotificationManager)
 
@@ -62,13 +63,13 @@ void NotificationManager::OnAppPause(bool isPaused) {
 
 void NotificationManager::Schedule() {
     for (const NotificationData& data : registeredNotifications) {
-        const std::string& title = data.notificationTitle;
+        const std::string title = UtilityFunctions::localizedText(data.notificationTitle);
         for (int day = 0; day < data.notificationShowCount; ++day) {
             const DateTime date = data.fireDate + TimeSpan::FromDays(day);
             if (!CanRegisterNotificationForDate(date)) continue;
             notificationDates.push_back(date);
             Reminders::Schedule(date, title.empty() ? TargetSettings::ApplicationName() : title,
-                                data.notificationText);
+                                UtilityFunctions::localizedText(data.notificationText));
         }
     }
 }
