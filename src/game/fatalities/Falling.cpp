@@ -148,7 +148,7 @@ Routine FatalityDumpedSign::DropPiano() {
     const float side = Victim().IsFlipped() ? -1 : 1, sign = Satelite()->Position().x;
     const Vector3 place = FloorAt(sign + side * ASIDE), chin(0, ChinOf(head), 0);
     Frame(PICTURE, FloorAt(sign + side * ASIDE / 2));
-    head->SetAngle(0);
+    head->SetLocalAngle(0);
     head->SetPosition(place + Vector3(0, SKY, 0));
     co_await MoveTo(head, place + chin, FALLS, Ease::InQuad);
     Sounds::PlayAudioWithKey("weapon_ground_soft");

@@ -36,7 +36,7 @@ protected:
     Routine Receive(Ref<SceneObject> head, Vector3 place) {
         constexpr float SKY = 620, FALLS = 0.4f;
         if (!vehicle || !head) co_return;
-        head->SetAngle(0);
+        head->SetLocalAngle(0);
         head->SetPosition(vehicle->PointToWorld(place) + Vector3(0, SKY, 0));
         co_await MoveTo(head, vehicle->PointToWorld(place), FALLS, Ease::InQuad);
         Sounds::PlayAudioWithKey("weapon_hit_soft");

@@ -74,7 +74,7 @@ private:
         if (Ref<SceneObject> head = TakeHead()) {
             head->Get<Picture>()->SetOrder(pants->Get<Picture>()->Order() - 1);
             head->SetLocalScale(Vector3(SIZE));
-            head->SetAngle(0);
+            head->SetLocalAngle(0);
             head->SetPosition(to + Vector3(0, WAIST - DEEP, 0));
             Sounds::PlayAudioWithKey("fatality_pop");
             co_await MoveTo(head, to + Vector3(0, WAIST, 0), RISES, Ease::OutBack);

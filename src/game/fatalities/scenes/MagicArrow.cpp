@@ -26,7 +26,7 @@ protected:
         const Vector3 place = Floor(REACH) + Vector3(0, SIZE * ChinOf(head), 0);
         head->SetPosition(middle);
         head->SetLocalScale(Vector3(SIZE));
-        head->SetAngle(0);
+        head->SetLocalAngle(0);
         Grow(head, 0, SIZE, LANDS);
         co_await Toss(head, place, ARC, -1, LANDS);
         Sounds::PlayAudioWithKey("weapon_ground_soft");

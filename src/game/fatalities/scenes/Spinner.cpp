@@ -59,7 +59,7 @@ private:
         co_await Seconds(DANCES);
         head->SetAngle(-turning * LIES);  // how high it will lie
         const float lies = head->Position().y - head->GetBelow<Picture>()->Bounds().min.y;
-        head->SetAngle(0);
+        head->SetLocalAngle(0);
         Sounds::PlayAudioWithKey("belch");
         Own(Effect("effects/Dizzy", place + up * 2.f));
         for (float angle : {12.f, -12.f}) co_await Turn(head, angle, REELS);
