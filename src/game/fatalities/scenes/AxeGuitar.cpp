@@ -70,7 +70,7 @@ private:
         boot->SetLocalAngle(-90);
     }
     void Throw(const Ref<SceneObject>& boot, float ahead) {
-        constexpr float HIGH = 150, SECONDS = 1.9f;
+        constexpr float HIGH = 420, SECONDS = 0.9f;
         if (!boot) return;
         boot->SetParent(arms->Parent());
         StartRoutine(Toss(boot, BeforeStar(ahead) + Vector3(0, KNEE, 0), HIGH, 3, SECONDS));
