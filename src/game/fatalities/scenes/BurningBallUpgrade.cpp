@@ -66,7 +66,8 @@ private:
                     float side) {
         constexpr float HEIGHT = 330, ASIDE = 190, SKY = 600, SIZE = 2.2f, BOOTS = 0.7f, APART = 13,
                         MIDDLE = 16, HIP = -14, STANDS = 92, TRIUMPH = 0.65f, LANDS = 0.3f, LOOKS = 0.4f,
-                        LEAN = 9, SHIFTS = 0.13f;
+                        LEAN = 9, SHIFTS = 0.13f, CARRIED = 0.8f;
+        static constexpr Vector3 UNDER_HIS_ARM{16, -6, 0};
         const Vector3 place = Floor(-side * ASIDE) + Vector3(0, STANDS, 0);
         held->SetActive(false);
         Ref<SceneObject> ball = Leave(ballBlueprint, place + Vector3(0, SKY, 0), side < 0);
@@ -76,8 +77,7 @@ private:
             Wear(ball, boots[i], {MIDDLE + (i == 0 ? APART : -APART), HIP, 0}, BOOTS);
             if (boots[i]) boots[i]->SetLocalAngle(-90);
         }
-        Give(head, Actor().SkeletonAnimation(), "ball_idle_out");
-        head->Get<BoneFollower>()->followAngle = false;
+        Wear(PlaceOn(Actor().SkeletonAnimation(), "body"), head, UNDER_HIS_ARM, CARRIED);
         Frame(HEIGHT, -side * ASIDE / 2);
         co_await Seconds(TRIUMPH);
         KeepOnly({});
@@ -86,7 +86,6 @@ private:
         Shake(0.2f, 8);
         Wag(ball, 0, LEAN, SHIFTS);
         co_await Seconds(LOOKS);
-        Give(head, Actor().SkeletonAnimation(), "weapon");
         Actor().SetIsFlipped(side < 0);
         Actor().SkeletonAnimation()->Play(0, "brutality_run", true);
         GoHome();
