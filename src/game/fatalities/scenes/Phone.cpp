@@ -31,11 +31,9 @@ private:
     static constexpr float RECEIVER = 1.3f;  // its size
 
     Routine PassOn(Ref<SceneObject> ghost, Ref<SceneObject> receiver) {
-        constexpr float BACK = 0.35f, ASIDE = 95, OVER = 100, HOLDS_OUT = 0.2f, BOWS = 18, NEAR = 150;
-        static constexpr Vector3 NECK{0, 60, 0};
-        const bool hasHead = std::abs(Head()->Position().x - Remains().x) < NEAR;
-        const Vector3 ear =
-            hasHead ? Victim().HeadCollider()->Position() : Body()->Object().PointToWorld(NECK);
+        constexpr float BACK = 0.35f, ASIDE = 95, OVER = 100, HOLDS_OUT = 0.2f, BOWS = 18, HEIGHT = 320;
+        const Vector3 ear = Victim().HeadCollider()->Position();  // wherever it lies
+        Frame(HEIGHT, Lerp(ghost->Position(), ear, 0.5f));
         TurnRound(ghost);
         co_await MoveTo(ghost, ear + Vector3(-away * ASIDE, OVER, 0), BACK);
         StartRoutine(Turn(ghost, -away * BOWS, HOLDS_OUT));
