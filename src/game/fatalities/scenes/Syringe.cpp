@@ -2,8 +2,8 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/Sounds.h"
 
-// Pumped up, he rises like a balloon. Somebody has forgotten the knot. A plaster comes for what is left. It
-// holds; there was some air in him yet; it doesn't hold.
+// Pumped up, he rises like a balloon. Somebody has forgotten the knot. A plaster comes for the hole. It
+// holds; there was some air in him yet; it doesn't hold. His hat stays with the syringe.
 class FatalitySyringe : public FatalityBase {
     FIELDS(FatalitySyringe, FatalityBase, plasterBlueprint)
 protected:
@@ -28,7 +28,8 @@ protected:
         Sounds::StopAudioWithKey("fatality_pulse", 0.1f);
         Sounds::PlayAudioWithKey("balloon_leak");
         Cheer();
-        StartRoutine(PopOut(TakeOver(blow)));
+        syringe = TakeOver(blow);
+        StartRoutine(PopOut());
         co_await Whizz();
         Limp();
         Sounds::Play("weapon_whoosh_heavy", {.pitch = 0.8f, .place = Body()->Position()});
@@ -47,7 +48,7 @@ private:
         for (std::string_view part : HEAD_AND_LIMBS) Resize(part, 1 - SMALL * std::max(air, 0.f));
     }
     // It was the knot.
-    Routine PopOut(Ref<SceneObject> syringe) {
+    Routine PopOut() {
         constexpr float ASIDE = 190, HIGH = 160, FLIES = 0.55f, STANDS = 72;
         Sounds::PlayAudioWithKey("fatality_pop");
         co_await Toss(syringe, Floor(Victim().IsFlipped() ? -ASIDE : ASIDE) + Vector3(0, STANDS, 0), HIGH,
@@ -80,8 +81,8 @@ private:
     Routine Treat() {
         constexpr float CLOSER = 300, SKY = 420, SAIL = 0.5f, SWAY = 50, HOLDS = 0.45f, FALLS = 0.9f,
                         THICK = 8;
-        static constexpr Vector3 BROW{10, 40, 0};
-        auto wound = [this] { return Head()->Object().PointToWorld(BROW); };
+        static constexpr Vector3 BELLY{8, 26, 0};
+        auto wound = [this] { return Body()->Object().PointToWorld(BELLY); };
         Ref<SceneObject> plaster = Leave(plasterBlueprint, wound() + Vector3(0, SKY, 0));
         if (!plaster) co_return;
         Frame(CLOSER, Body()->Position());
@@ -94,7 +95,6 @@ private:
         co_await Seconds(SAIL);
         Sounds::PlayAudioWithKey("ability_card_turn");
         co_await Seconds(HOLDS);
-        Light(plaster);
         StartRoutine(
             Sink(plaster, FloorAt(plaster->Position().x) + Vector3(0, THICK, 0), {SWAY, 40, 1.5f}, FALLS));
         co_await ShootOff();
@@ -104,7 +104,7 @@ private:
         constexpr float FAST = 900, STEEP = 1100, PUFF = 0.05f;
         constexpr int PUFFS = 8;
         Sounds::PlayAudioWithKey("balloon_leak");
-        Curtain();
+        StartRoutine(Inherit(TakeFace()));
         Hurl({Victim().IsFlipped() ? FAST : -FAST, STEEP, 0});
         for (int i = 0; i < PUFFS; ++i) {
             Effect("effects/Leak", Body()->Position());
@@ -112,6 +112,17 @@ private:
         }
     }
 
-    Ref<SceneObject> plasterBlueprint;
+    // It was faster than his hat.
+    Routine Inherit(Ref<SceneObject> hat) {
+        constexpr float HIGH = 150, SINKS = 0.7f, BRIM = 44;
+        if (!hat || !syringe) co_return Curtain();
+        const Rect stands = syringe->GetBelow<Renderer>()->Bounds();
+        Light(syringe);
+        co_await Toss(hat, {stands.Center().x, stands.max.y - BRIM, 0}, HIGH, 0, SINKS);
+        Sounds::PlayAudioWithKey("weapon_ground_soft");
+        Curtain();
+    }
+
+    Ref<SceneObject> plasterBlueprint, syringe;
 };
 REGISTER(FatalitySyringe)
