@@ -43,11 +43,11 @@ protected:
         Shake(0.15f, 6);
         Wear(vehicle, head, place, 1);
     }
-    // With all that is on it. There he gets off, and the scene is over.
+    // To where he has thrown, with all that is on it. There he gets off, and the scene is over.
     Routine RideHome(float seconds, Ease ease = Ease::InQuad) {
-        constexpr float FAR = 700;
         if (!vehicle) co_return;
-        co_await MoveTo(vehicle, Floor(-towards * FAR), seconds, ease);
+        const float seat = SeatOf(vehicle).x - vehicle->Position().x;
+        co_await MoveTo(vehicle, FloorAt(home.x - seat), seconds, ease);
         Unseat(Actor());
         Actor().SkeletonAnimation()->ClearTrack(0);  // he stands at once
         Actor().StartDefaultAnimation();
