@@ -7,7 +7,7 @@ class FatalityHatchet : public FatalityLastWord {
 protected:
     Routine LastWord(CollisionInfo blow) override {
         constexpr float GETS_UP = 0.3f, APART = 62, WINGS = 460, TALL = 40, SEES = 0.25f, KISS = 0.2f,
-                        LEAN = 22, LOVES = 0.35f, FAMILY = 128, SINKS_IN = 4, SMALL = 0.6f, FLASH = 120,
+                        LEAN = 22, LOVES = 0.35f, FAMILY = 165, SMALL = 0.45f, FLASH = 120,
                         ONE_BY_ONE = 0.16f, CHEESE = 0.35f, PICTURE = 230;
         constexpr int BEHIND_HIM = -1;
         Ref<SceneObject> one = Thing(blow);
@@ -26,14 +26,12 @@ protected:
         Sounds::PlayAudioWithKey("weapon_hit_metal");
         Effect("effects/ExplosionHearts", place + Vector3(0, 90, 0));
         co_await Seconds(LOVES);
-        StartRoutine(Turn(first, 0, KISS));
-        StartRoutine(Turn(second, 0, KISS));
         StartRoutine(Toss(first, place - home, TALL, 0, SEES));
         co_await Toss(second, place + home, TALL, 0, SEES);
         Frame(PICTURE, place);
-        const Vector3 back(place.x, TopOfRemains() - SINKS_IN, 0);
-        for (float x : {-56.f, 56.f, 0.f}) {
-            Ref<SceneObject> small = Leave(halfBlueprint, back + Vector3(away * x, 0, 0), x * away > 0);
+        const float face = Head() && Head()->Position().x < place.x ? -1 : 1;
+        for (float x : {-95.f, -5.f, -50.f}) {  // before him, but not before his face
+            Ref<SceneObject> small = Leave(halfBlueprint, place + Vector3(face * x, 0, 0), face > 0);
             if (!small) co_return;
             small->SetLocalScale(small->LocalScale() * SMALL);
             Unfold(small);
