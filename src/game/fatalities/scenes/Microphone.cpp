@@ -38,8 +38,7 @@ private:
         co_await Toss(tomato, AboveHead(MOUTH), HIGH, SPIN, FLIGHT);
         tomato->SetActive(false);
         Sounds::PlayAudioWithKey("watermelon_collision_1");
-        Effect("effects/HitWet", AboveHead(MOUTH));
-        Effect("effects/BloodPuff", AboveHead(MOUTH));
+        Effect("effects/BurstTomato", AboveHead(MOUTH));
         Shake(0.15f, 6);
     }
     // Round his neck, and off. Only what it holds comes along.
