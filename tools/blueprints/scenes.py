@@ -262,7 +262,7 @@ SCENES = {
     'BurningBall': scene('FatalityBurningBall', time=5.8, blood='FatalityPop', boneSystems=limbs('TrailFire'), goalBlueprint='@props/Goal'),
     'Shuriken': scene('FatalityFireShuriken', isOneJoke=True, time=8, wheelBlueprint='@props/LargePaperStar', stickBlueprint='@props/WheelStick', ghostBlueprint='@props/Ghost', delayBeforeStart=1.4, holeEffectBlueprint='effects/WeaponMagicArrowHoleActivation', partsOfBody=['@props/PaperStar'] * 4, bloodEffectBlueprint='effects/Blood',
                       portalOffset=[190, 60, 0], timeBetweenBodiesPartsAppear=0.1),
-    'DubStepGrenade': scene('FatalityDubStepGrenade', time=8, speakerBlueprint='@props/BassHead', handleBlueprint='@props/BroomHandle', fistBlueprint='@props/AngryFist', explode='FatalityPop', pulseCurve=[[0, 1], [0.12, 1.7], [0.25, 1], [0.72, 1], [0.8, 1.5], [1, 2.6]], timePulse=1.9, randomDelay=0.4, pulseParts='Head'),
+    'DubStepGrenade': scene('FatalityDubStepGrenade', time=8, speakerBlueprint='@props/BassHead', handleBlueprint='@props/BroomHandle', fistBlueprint='@props/AngryFist', explode='FatalityPop', pulseCurve=[[0, 1], [0.12, 1.7], [0.25, 1], [0.72, 1], [0.8, 1.5], [1, 2.6]], timePulse=1.6, randomDelay=0.2, pulseParts='Head'),
     'Boomerang': scene('FatalityBoomerang', isOneJoke=True, time=8, boomerangBlueprint='@props/Boomerang'),
     'Crossbar': scene('FatalityCrossbarArrow', isOneJoke=True, time=9, ropeBlueprint='@props/SwingingRope', delayBeforeStart=0.3, throwUpDirection=[0, 570, 0], smokeEffectBlueprint='effects/Dust', slashEffectBlueprint='effects/Sparks'),
     'TrashCanUpgrade': scene('FatalityTrashCar', isOneJoke=True, time=8, bikeBlueprint='@props/TrashCar', delayBike=0.5, bikeSpeed=1500, startDistance=1400, explodeCharacterForce=900, startShakeAmplitude=3,

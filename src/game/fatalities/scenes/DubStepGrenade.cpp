@@ -9,7 +9,7 @@ class FatalityDubStepGrenade : public FatalityPulse {
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float NOTHING = 0.3f, UNTIL_THE_DROP = 0.75f;  // shares of the pulse
-        constexpr float GAP = 0.35f, SKY = 520, FALLS = 0.4f, PICTURE = 340, QUIET = 0.35f, HEARS = 0.3f;
+        constexpr float GAP = 0.2f, SKY = 520, FALLS = 0.35f, PICTURE = 340, QUIET = 0.35f, HEARS = 0.15f;
         const float begins = LongestDelay(), lasts = PulseSeconds();
         After(begins + NOTHING * lasts, [this] { Pose("face_default"); });
         After(begins + UNTIL_THE_DROP * lasts, [this] {
@@ -39,7 +39,7 @@ protected:
         co_await Dance(trunk, speaker, 3, 1);
         co_await Knock(trunk, speaker);
         co_await Seconds(HEARS);
-        After(HEARS, [this] { Curtain(); });
+        Curtain();
         co_await Dance(trunk, speaker, 5, QUIET);
     }
     void ExplodePart(const Ref<BoneFollower>& bone) override {
@@ -98,7 +98,7 @@ private:
     }
     // Through the same hole.
     Routine Threaten(Vector3 below, Vector3 above) {
-        constexpr float COMES = 0.15f, LEAN = 14, SHAKES = 0.09f, STAYS = 0.65f;
+        constexpr float COMES = 0.15f, LEAN = 14, SHAKES = 0.09f, STAYS = 0.5f;
         Ref<SceneObject> fist = Bring(fistBlueprint, below);
         if (!fist) co_return;
         co_await MoveTo(fist, above, COMES, Ease::OutBack);
