@@ -49,7 +49,6 @@ protected:
         Ref<SceneObject> head = TakeHead();
         if (head) head->SetActive(false);  // high up
         Explode();
-        if (IsOldJoke()) co_return co_await StagehandsWord(blow);
         co_await Close(ship, head);
     }
 

@@ -29,10 +29,9 @@ private:
     // His head comes down and reads. The duck is behind him.
     Routine Beware() {
         constexpr float WAITS = 0.45f, SKY = 620, FALLS = 0.35f, ASIDE = 210, CLOSE = 330, READS = 0.6f,
-                        WINGS = 460, BEHIND = 150, COMES = 0.45f, STARES = 0.35f, NEAR = 150,
-                        HEAD_START = 0.22f, RUNS = 0.4f;
+                        WINGS = 460, BEHIND = 190, COMES = 0.4f, STARES = 0.3f, SNAPS = 0.1f, HOLDS = 24,
+                        NEAR = 150, RUNS = 0.5f;
         co_await Seconds(WAITS);
-        if (IsOldJoke()) co_return co_await StagehandsWord(thrown);
         Ref<SceneObject> head = TakeHead();
         if (!head || !Satelite()) co_return Curtain();
         const float sign = Satelite()->Position().x;
@@ -53,11 +52,15 @@ private:
         TurnRound(head);
         co_await Seconds(STARES);
         TurnRound(head);
+        // It has got him by the hair, and doesn't let go.
+        const Rect bird = duck->GetBelow<Renderer>()->Bounds(), hair = head->Get<Picture>()->Bounds();
+        const float gap = home > 0 ? hair.min.x - bird.max.x : bird.min.x - hair.max.x;
+        co_await MoveTo(duck, duck->Position() + Vector3(home * (gap + HOLDS), 0, 0), SNAPS, Ease::InQuad);
+        Sounds::PlayAudioWithKey("duck_quack");
+        Effect("effects/HitSmall", {home > 0 ? hair.min.x : hair.max.x, hair.Center().y, 0});
         Victim().Cry("scream");
-        const float way = std::abs(BeforeStar(NEAR).x - head->Position().x);
-        StartRoutine(Hop(head, way));
-        co_await Seconds(HEAD_START);
-        StartRoutine(Hop(duck, way, "duck_quack"));
+        duck->SetParent(head);
+        StartRoutine(Hop(head, std::abs(BeforeStar(NEAR).x - head->Position().x)));
         co_await Seconds(RUNS);
         Curtain();
     }
