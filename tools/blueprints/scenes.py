@@ -141,7 +141,8 @@ PROPS = {
     'SockCat': grown('NyanCat', 3.4), 'Hairball': prop('Hairball', order=61), 'FreeChair': grown('Chair', 1.25, -90),
     'LargeBroom': grown('Broomstick', 1.7, 90), 'LargeCrowbar': grown('Crowbar', 1.8, 90, shaft=True),
     'LargePlunger': grown('Plunger', 1.6, -90), 'ToyArrow': grown('Plunger', 0.9, -90),
-    'LargePhone': grown('Phone', 1.3), 'Receiver': {'name': 'Receiver', 'components': [component('Picture', art='weapons/Phone', part='base', sortingLayer=LIT, order=63)]}, 'LargeHatchet': grown('Hatchet', 2.3, -90), 'LargeMelon': grown('Watermelon', 1.9), 'MirrorBall': grown('TronDisk', 1.6), 'Roasting': grown('Marshmallow', 1.9),
+    'LargePhone': grown('Phone', 1.3), 'Receiver': {'name': 'Receiver', 'components': [component('Picture', art='weapons/Phone', part='base', sortingLayer=LIT, order=63)]}, 'LargeHatchet': grown('Hatchet', 2.3, -90), 'LargeMelon': grown('Watermelon', 1.9), 'MirrorBall': grown('TronDisk', 1.6),
+    'Roasting': {'name': 'Roasting', 'children': [{'name': 'Stick', 'scale': 1.9, 'children': [{'name': 'Art', 'position': [30, 0], 'components': [lively('Marshmallow')]}]}, prop('RoastersHand', order=62)]},  # turns in the hand
     **{'Thrown' + weapon: {'name': weapon, 'components': [lively(weapon)]} for weapon in ('Machete', 'Kunai', 'Lightsaber', 'LongSword', 'Hatchet', 'Meat', 'Propeller', 'Sword')},
     'FetchingDog': {'name': 'FetchingDog', 'scale': 1.9, 'children': [
         {'name': 'Art', 'position': [0, 27], 'components': [component('Skeleton', skeleton='weapons/Dog', animation='idle', sortingLayer=LIT, order=60)]},
@@ -158,7 +159,7 @@ PROPS = {
     'RodeoFlag': {'name': 'RodeoFlag', 'components': [component('RigidBody', mass=400), component('BoxCollider', size=[24, 180], center=[0, 90]), *prop('RodeoFlag', animation='fly', order=-1)['components']]},
     'Guitarist': prop('Guitarist', order=-1), 'GuitaristArms': prop('GuitaristArms', order=62),
     'PondDuck': prop('Duck', order=60), 'Tomato': {**prop('Tomato', order=61), 'scale': 1.5}, 'Hook': prop('Hook', order=-1), 'Rainbow': prop('Rainbow', order=-1), 'GoldPot': coat('GoldPot', -1, 63), 'EggCup': {**prop('EggCup', order=63), 'scale': 1.25}, 'EggTop': prop('EggTop', order=64), 'FriedEgg': {**prop('FriedEgg', order=58), 'scale': 1.15},
-    'Chopstick': prop('Chopstick', order=63), 'CleanSkull': piece('effects/pieces/Skull', 1.25), 'YearRings': {**prop('YearRings', order=62), 'scale': 1.2}, 'BroomHandle': {**prop('BroomHandle', order=60), 'scale': 1.6}, 'AngryFist': {**prop('AngryFist', order=60), 'scale': 1.25}, 'BassHead': grown('DubStepGrenade', 1.8),
+    'Chopstick': prop('Chopstick', order=63), 'CleanSkull': piece('effects/pieces/Skull', 1.25), 'YearRings': {**prop('YearRings', order=62), 'scale': 1.2}, 'BroomHandle': {**prop('BroomHandle', order=60), 'scale': 1.6}, 'AngryFist': {**prop('AngryFist', order=60), 'scale': 1.25}, 'BassHead': grown('DubStepGrenade', 1.8), 'Fox': {**prop('Fox', order=60), 'scale': 1.15},
     'Astronaut': {**prop('Astronaut', order=62), 'scale': 1.3}, 'MoonFlag': grown('FlagUpgrade', 1.2, 90, shaft=True),
     'ClueMark': prop('ClueMark', order=62), 'Vacuum': {**prop('Vacuum', order=62), 'scale': 1.3}, 'Piano': {**prop('Piano', order=63), 'scale': 1.2}, 'Culprit': piece('weapons/pieces/BananaSkin', 2),
     'MobileHome': grown('TurtleShell', 3.4), 'Escape': {'name': 'Escape', 'scale': 1.35, 'children': [prop('Parachute', order=60), {'name': 'Raccoon', 'scale': 1.3, 'components': [lively('Raccoon', animation='fly')]}]},
@@ -198,7 +199,7 @@ SCENES = {
                       characterCollisionSound='satellite_character_collision', groundMask='@gore/Mark', duckBlueprint='@props/Duck', shouldPierceInGround=True),
     'Mjolnir': scene('FatalityMjolnir', isOneJoke=True, time=9, shock='FatalityShockBones', ghostBlueprint='@props/Ghost', hammerBlueprint='@props/HugeHammer'),
     'Machete': scene('FatalityMachete', time=8, fallsAtOnce=True, thing='@props/ThrownMachete', snakeBlueprint='@props/Snake'),
-    'Kunai': scene('FatalityKunai', time=8, fallsAtOnce=True, height=340, thing='@props/ThrownKunai'),
+    'Kunai': scene('FatalityKunai', time=8, fallsAtOnce=True, height=340, thing='@props/ThrownKunai', foxBlueprint='@props/Fox'),
     'LoveArrow': scene('FatalityLoveArrow', time=8, fallsAtOnce=True, height=360, postmanBlueprint='@props/Postman', letterBlueprint='@props/LoveLetter', gloveBlueprint='@props/PunchGlove'),
     'Lightsaber': scene('FatalityLightsaber', time=6.6, fallsAtOnce=True, height=380, thing='@props/ThrownLightsaber', ghostBlueprint='@props/Ghost'),
     'AxeGuitar': scene('FatalityAxeGuitar', isOneJoke=True, time=6, chordBlueprint='effects/ExplosionMusic', guitarBlueprint='@props/Guitarist', armsBlueprint='@props/GuitaristArms'),

@@ -72,6 +72,23 @@ def AngryFist():
     return Prop().add('fist', art + group(hand('fist', 'ruddy', 3), 0, 34, -90) + cut(box(-19, 30, 19, 43), 'plum', 2))
 
 
+def RoastersHand():
+    """Of neighbours who have smelt the fire. What it holds goes through 0, 0; its sleeve goes on into the ground."""
+    art = sheet(box(-13, 16, 13, 290), 'mustard', ((4, -99), (4, 399)), 1) + cut(box(-16, 13, 16, 25), 'rose', 2)
+    return Prop().add('hand', art + group(hand('fist', 'ruddy', 2.6), 0, 18, -90))
+
+
+def Fox():
+    """Lives below, and has put its tail out to air. Its neck goes on into the ground."""
+    art = sheet([(-21, -52), (17, -50), (25, 34), (-31, 34)], 'mustard', ((-2, 99), (3, -99)), 2) + cut([(-2, -46), (17, -50), (25, 34), (5, 34)], 'paper', 2)
+    face = [(-33, -62), (-31, -92), (-32, -134), (-6, -110), (12, -110), (33, -136), (36, -98), (42, -84), (70, -70), (69, -61), (30, -50), (2, -47), (-20, -52)]
+    art += cut(moved(face, -2, 3), 'ink', opacity=.2) + sheet(face, 'mustard', ((-6, -199), (-10, 40)), 1)
+    art += cut([(-33, -62), (-20, -74), (8, -64), (28, -76), (70, -70), (69, -61), (30, -50), (2, -47), (-20, -52)], 'paper', 1)
+    art += cut([(-28, -124), (-14, -107), (-27, -99)], 'plum') + cut([(30, -127), (32, -103), (19, -107)], 'plum')
+    art += cut(ring(70, -68, 7, 6, 9), 'ink') + cut(strip([(64, -59), (48, -57), (36, -60)], 2.4), 'ink')
+    return Prop().add('fox', art + eye(-3, -84, 8.5, (.3, .1), .15, .45) + eye(24, -87, 7.5, (.3, .1), .15, .45))
+
+
 def WheelStick():
     """Of a paper windmill, which is pinned to it 180 above the ground."""
     art = sheet(box(-4.5, -186, 4.5, 2), 'paper', ((1, 99), (1, -999)), 1, shade='paper_dark')

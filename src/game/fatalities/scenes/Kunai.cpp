@@ -1,13 +1,14 @@
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/LastWord.h"
+#include "sound/Sounds.h"
 
-// A tail that is glad wags. This one is very glad, and he hangs on it.
+// A tail that is glad wags. This one is very glad, and he hangs on it. Whose is it, anyway?
 class FatalityKunai : public FatalityLastWord {
-    FIELDS(FatalityKunai, FatalityLastWord)
+    FIELDS(FatalityKunai, FatalityLastWord, foxBlueprint)
 protected:
     Routine LastWord(CollisionInfo blow) override {
-        constexpr float FAST = 0.07f, WAGS = 0.25f, PICTURE = 410, CLOSER = 340, WIDE = 22, LIFTS = 0.25f,
-                        PLEADS = 0.5f, WINDS_UP = 12, DOWN = 0.13f;
+        constexpr float FAST = 0.07f, WAGS = 0.25f, PICTURE = 410, WIDE = 22, LIFTS = 0.25f, PLEADS = 0.4f,
+                        WINDS_UP = 12, DOWN = 0.13f;
         Ref<SceneObject> tail = Thing(blow);
         Ref<RigidBody> trunk = BodyOf(Body());
         if (!tail || !trunk) co_return;
@@ -27,7 +28,7 @@ protected:
         Wear(arm, tail, {REACH - POINT, 0, 0}, SIZE);
         Seize();
         Pose("face_scream");
-        for (float seconds : {0.32f, 0.27f, 0.27f}) co_await Slam(seconds);
+        for (float seconds : {0.32f, 0.27f}) co_await Slam(seconds);
         // Was that all?
         co_await Swing(90, LIFTS, Ease::OutQuad);
         Pose("face_default");
@@ -36,11 +37,11 @@ protected:
         co_await Swing(90 + away * WINDS_UP, LIFTS / 2, Ease::OutQuad);
         co_await Slam(DOWN);
         Pose("face_ko");
+        for (const Ref<RigidBody>& part : Bodies()) part->SetKinematic(false);
         tip->SetPosition(arm->PointToWorld({REACH, 0, 0}));
+        tip->SetAngle(arm->Angle());
         Wear(tip, tail, {-POINT, 0, 0}, SIZE);
-        Wag(tip, -90, WIDE, 2 * FAST);
-        Light(tip);
-        Frame(CLOSER, tip->Position());
+        co_await LookOut(tip, foot);
     }
     // He needs his face for what follows.
     void BreakFirst(const CollisionInfo& blow) override {
@@ -49,6 +50,31 @@ protected:
     }
 
 private:
+    // The tail goes home, and at its other end somebody comes up to see what that was.
+    Routine LookOut(Ref<SceneObject> tail, Vector3 hole) {
+        constexpr float PICTURE = 350, ASIDE = 55, HIGH = 90, BACK = 0.35f, SUNK = 105, WIDE = 14,
+                        WAGS = 0.16f, BESIDE = 130, BELOW = 240, RISES = 0.22f, LOOKS = 0.4f, THINKS = 0.9f,
+                        LEAVES = 0.2f;
+        const Vector3 down(0, -BELOW, 0);
+        Frame(PICTURE, hole + Vector3(away * ASIDE, 0, 0));
+        co_await Toss(tail, hole - Vector3(0, SUNK, 0), HIGH, TurnsTo(tail, -90), BACK);
+        Sounds::PlayAudioWithKey("weapon_ground_pierce");
+        Wag(tail, -90, WIDE, WAGS);
+        const Vector3 place = hole - Vector3(away * BESIDE, 0, 0);
+        Ref<SceneObject> fox = Leave(foxBlueprint, place + down, away > 0);
+        if (!fox) co_return;
+        Light(fox);
+        Effect("effects/Dust", place);
+        co_await MoveTo(fox, place, RISES, Ease::OutBack);
+        co_await Seconds(LOOKS);
+        TurnRound(fox);
+        for (const Ref<SceneObject>& end : {fox, tail})  // nobody has seen anything
+            Tween::Run(end, LEAVES,
+                       [end, from = end->Position(), down](float t) { end->SetPosition(from + down * t); })
+                .SetEase(Ease::InBack)
+                .Delay(THINKS);
+    }
+
     static constexpr float SIZE = 2.2f, POINT = 85, REACH = 235, DEEP = 25;
 
     // From the tail's foot to whom it holds, when he lies there.
@@ -90,6 +116,6 @@ private:
         float angle;
     };
     std::vector<Held> held;
-    Ref<SceneObject> arm;
+    Ref<SceneObject> foxBlueprint, arm;
 };
 REGISTER(FatalityKunai)

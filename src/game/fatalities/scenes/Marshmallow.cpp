@@ -20,35 +20,36 @@ protected:
     }
 
 private:
-    static constexpr float HEIGHT = 95, NEAR = 125, ARRIVES = 0.4f;  // over the fire, and beside it
+    static constexpr float HEIGHT = 95, NEAR = 210, ARRIVES = 0.4f;  // over the fire, and beside it
 
-    // On its stick, out of the wings.
+    // A hand with a stick, out of the ground.
     Ref<SceneObject> Come(Vector3 fire, float side) {
-        constexpr float WINGS = 560, HIGH = 155;
-        return Leave(guestBlueprint, fire + Vector3(side * WINGS, HIGH, 0), side > 0);
+        constexpr float BELOW = 260;
+        return Leave(guestBlueprint, {fire.x + side * NEAR, fire.y - BELOW, 0}, side > 0);
     }
-    // And over the flame, where it turns.
+    // Over the flame, where it turns.
     Routine Roast(Ref<SceneObject> guest, Vector3 place) {
-        constexpr float TURNS = 0.4f, LEAN = 16;
+        constexpr float TURNS = 0.4f, LEAN = 8;
+        if (!guest) co_return;
         co_await MoveTo(guest, place, ARRIVES, Ease::OutBack);
         Sounds::PlayAudioWithKey("character_woman_cheer");
-        for (float lean = LEAN;; lean = -lean) co_await Turn(guest, lean, TURNS);
+        for (float lean = LEAN;; lean = -lean) co_await Turn(guest->Find("Stick"), lean, TURNS);
     }
     Routine Skewer(Vector3 fire) {
-        constexpr float SIZE = 0.5f, ABOVE = 95, DIPS = 0.16f;
-        static constexpr Vector3 TIP{29, 2, 0};
-        Ref<SceneObject> stick = Come(fire, 1);
-        if (!stick || !Head()) co_return;
+        constexpr float SIZE = 0.5f, ABOVE = 95, DIPS = 0.16f, OVER = 60;
+        static constexpr Vector3 TIP{59, 2, 0};
+        Ref<SceneObject> guest = Come(fire, 1);
+        if (!guest || !Head()) co_return;
+        Ref<SceneObject> stick = guest->Find("Stick");
         Ref<Skeleton> puppet = stick->GetBelow<Skeleton>();
         puppet->HideSlot(puppet->Slot("base_2"));
-        const Vector3 head = Head()->Position() + stick->Position() - stick->PointToWorld(TIP);
-        co_await MoveTo(stick, head + Vector3(0, ABOVE, 0), ARRIVES, Ease::OutQuad);
-        co_await MoveTo(stick, head, DIPS, Ease::InQuad);
+        const Vector3 reach = guest->Position() - stick->PointToWorld(TIP), head = Head()->Position() + reach;
+        co_await MoveTo(guest, head + Vector3(0, ABOVE, 0), ARRIVES, Ease::OutQuad);
+        co_await MoveTo(guest, head, DIPS, Ease::InQuad);
         Sounds::PlayAudioWithKey("weapon_ground_pierce");
         Shake(DIPS, 6);
         Wear(stick, TakeHead(), TIP, SIZE);
-        StartRoutine(Roast(
-            stick, fire + Vector3(stick->Position().x - stick->PointToWorld(TIP).x, HEIGHT + ABOVE, 0)));
+        StartRoutine(Roast(guest, fire + reach + Vector3(0, HEIGHT + OVER, 0)));
         co_await Seconds(ARRIVES);
     }
     AssetLink fireBlueprint;
