@@ -138,8 +138,8 @@ void WeaponGeneral::PutAnchorAt(Vector3 position) {
 
 void WeaponGeneral::PrepareBeforeShoot(const Ref<Character>& shootCharacter) {
     // The weapon leaves from where the dots and the computer's aim have begun.
-    PutAnchorAt(weaponReleasePosition ? *weaponReleasePosition
-                                      : shootCharacter->WeaponReleasePosition(launchType));
+    if (!weaponReleasePosition) weaponReleasePosition = shootCharacter->WeaponReleasePosition(launchType);
+    PutAnchorAt(*weaponReleasePosition);
     velocity = Vector3(Direction(emissionAngle) * startVelocity, 0);
     IsShooted = true;
     shootingCharacter = shootCharacter;
@@ -170,6 +170,8 @@ void WeaponGeneral::Shoot() {
     if (isPhysical) {
         Ref<RigidBody> body = CachedRigidbody();
         body->SetKinematic(false);
+        if (weaponReleasePosition && !isRotateFromDirection)  // it whirls about its middle
+            MoveTo(Position() + *weaponReleasePosition - BlastPosition());
         body->SetVelocity(velocity);
         body->SetMaxSpin(std::abs(angularVelocity));
         body->SetSpin(velocity.x > 0 ? -angularVelocity : angularVelocity);

@@ -5,6 +5,7 @@
 #include "WeaponTest.h"
 #include "engine/host/Files.h"
 #include "game/weapons/WeaponActivation.h"
+#include "game/weapons/kinds/WavingWeapon.h"
 
 namespace {
 
@@ -45,6 +46,23 @@ TEST_P(EachWeapon, HurtsAndEnds) {
     ExpectEnd(weapon);
     EXPECT_LT(other->Health(), 95);
     EXPECT_GT(other->Health(), 50);
+}
+
+// But for those that weave on their way.
+TEST_P(EachWeapon, FliesAlongItsDots) {
+    constexpr float ANGLE = 55, SPEED = 1000, G = 981, SECONDS = 0.8f, CLOSE = 20;
+    for (bool isToTheLeft : {false, true}) {
+        own->SetIsFlipped(isToTheLeft);
+        Ref<WeaponGeneral> weapon = Take(GetParam());
+        if (weapon.As<WavingWeapon>()) return;
+        const Vector3 start = own->WeaponReleasePosition(weapon->LaunchType());
+        Release(weapon, {.angle = ANGLE, .velocity = SPEED});
+        Pass(SECONDS);
+        const Vector3 way = weapon->BlastPosition() - start;
+        const float there = std::abs(way.x) / (SPEED * std::cos(ToRadians(ANGLE)));
+        EXPECT_NEAR(way.y, SPEED * std::sin(ToRadians(ANGLE)) * there - G / 2 * there * there, CLOSE)
+            << (isToTheLeft ? "to the left" : "to the right");
+    }
 }
 
 // At most he burns at what lies there then.

@@ -63,8 +63,8 @@ void WeaponAlienProbe::OnEnable() {
 }
 
 void WeaponAlienProbe::Shoot() {
-    WeaponGeneral::Shoot();
     Object().SetAngle(0);
+    WeaponGeneral::Shoot();
 }
 
 void WeaponAlienProbe::OnTapActivation() {

@@ -30,6 +30,7 @@ public:
         isRagdollActive = true;
         animationMedallion->Play(0, "idle", true);
         ragdoll->Activate();
+        for (const Ref<RigidBody>& link : ragdoll->GetRigidbodyArray()) link->SetVelocity(velocity);
         if (Ref<RigidBody> chain = ragdoll->RootRigidbody())
             chain->Object().Add<HingeJoint>()->Connect(medalionRigidBody);
     }
