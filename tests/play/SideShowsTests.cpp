@@ -41,6 +41,23 @@ protected:
     }
 };
 
+TEST_F(SideShows, TheLessonAimsAtTheFruit) {
+    Start("startAppleShootButton");
+    Do("until OnTurnStart");
+    Do("wait 1.5");
+    Ref<LevelAppleShoot> show = Show<LevelAppleShoot>();
+    const Vector2 finger(960, 560);
+    Do(Format("down {} {}", finger.x, finger.y));
+    for (float angle = 0; angle < 60 && !show->ArrowDragger->AlignedTutorialShot(); angle += 0.5f) {
+        const Vector2 pulled = finger - Direction(angle) * 360.f;
+        Do(Format("move {} {}", pulled.x, pulled.y));
+    }
+    ASSERT_TRUE(show->ArrowDragger->AlignedTutorialShot());
+    Do("up");
+    Do("until OnTurnStart 30");
+    EXPECT_EQ(StatisticsManager::Instance()->FruitsSmashed(), 1);
+}
+
 TEST_F(SideShows, FruitIsShotOffAFriendUntilThreeMisses) {
     Start("startAppleShootButton");
     Do("until OnTurnStart");

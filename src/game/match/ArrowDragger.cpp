@@ -2,6 +2,7 @@
 
 #include "game/IGameScreen.h"
 #include "game/characters/Character.h"
+#include "game/characters/ShootingInfoUtility.h"
 #include "game/match/Level.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "game/world/CameraController.h"
@@ -157,10 +158,6 @@ void ArrowDragger::BeginDrag(const TouchInfo& touch, Level& level, const Ref<Cha
     }
     for (const Ref<Character>& character : level.teams.ShootingActiveCharacters())
         character->UserAimingActionDetected();
-    if (IsTutorialTrajectoryDrawerEnabled() && level.ActiveWeapon() && level.teams.AimTargetCharacter())
-        playerShootingInfo = acting->GetShootingInfoByAimType(
-            level.ActiveWeapon()->LaunchType(), level.AimTarget(),
-            acting->CalculateHitProbability(false, true), false, AimType::AimByVelocity);
     OnStartTargeting();
 }
 
@@ -207,12 +204,13 @@ void ArrowDragger::ShowAim(Level& level, Vector2 pull, float stretch, float rati
     } else {
         TrajectoryDrawer()->UpdateTrajectory(start, angle, strength, ratio);
     }
-    if (IsTutorialTrajectoryDrawerEnabled() && level.teams.AimTargetCharacter())
-        playerShootingInfo = shooter->GetShootingInfoByAimType(weapon->LaunchType(), level.teams.AimTargetCharacter()->Position() + Vector3(0, 70, 0), 1, false, AimType::AimByVelocity);
-    if (IsTutorialTrajectoryDrawerEnabled())
+    if (IsTutorialTrajectoryDrawerEnabled() && level.teams.AimTargetCharacter()) {
+        // From the drawn bow, which moves with the aim.
+        playerShootingInfo =
+            ShootingInfoUtility::GetShootingInfoByVelocity(start, level.AimTarget(), weapon->MaxSpeed());
         TutorialTrajectoryDrawer()->UpdateTrajectory(start, ToRadians(playerShootingInfo.angle),
-                                                     playerShootingInfo.velocity,
-                                                     playerShootingInfo.velocity / weapon->MaxSpeed());
+                                                     playerShootingInfo.velocity, 1);
+    }
     if (IDraggerGizmos* gizmos = Gizmos()) {
         shownAngle = AngleOf(pull) + 180;  // 0 to 360
         gizmos->SetScale(ratio);
