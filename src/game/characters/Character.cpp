@@ -199,6 +199,14 @@ void Character::DrawFrom(float time, float blendSeconds) {
     });
 }
 
+// The dots begin there, and so does the arrow: the shot moves the bow. None until it is drawn.
+std::optional<Vector3> Character::PlaceOfDrawnBow() const {
+    const Ref<TrackEntry> draw = skeletonAnimation->Playing(Cache::BODY_TRACK);
+    const bool isDrawn = LaunchType() == WeaponLaunchType::Bow && draw && draw->time > DRAWN &&
+                         draw->Animation() == animationCache->DrawAnimation(WeaponLaunchType::Bow);
+    return isDrawn ? std::optional(WeaponReleasePosition(WeaponLaunchType::Bow)) : std::nullopt;
+}
+
 void Character::SetCurrentAngleAndVelocity(const ShootingInfo& info, float, bool isAnimated) {
     ShootingInfo aim = info;
     if (Ref<Character> held =
@@ -211,14 +219,9 @@ void Character::SetCurrentAngleAndVelocity(const ShootingInfo& info, float, bool
     if (IsFrozen()) return;
     if (isAnimated) DrawFrom(SWINGING_BACK, HASTY_SECONDS);  // he has little time
     UpdateAimingAnimationWithRatioAndAngle(aim.ratio, aim.angle, isAnimated);
-    // It leaves from where the dots begin. The computer has yet to draw, and whoever lies to stand up.
-    const Ref<TrackEntry> draw = skeletonAnimation->Playing(Cache::BODY_TRACK);
-    const bool isAtBow = LaunchType() != WeaponLaunchType::Bow || (draw && draw->time > DRAWN);
-    const bool isDrawn = !isAnimated && !IsRising() && isAtBow;
+    const std::optional<Vector3> drawnAt = PlaceOfDrawnBow();
     for (const Ref<CharacterEquipment>& weapon : HeldWeapons())
-        weapon->SetShootingInfo(
-            WeaponAnchorTransform(weapon->LaunchType())->Position(), aim, false,
-            isDrawn ? std::optional(WeaponReleasePosition(weapon->LaunchType())) : std::nullopt);
+        weapon->SetShootingInfo(WeaponAnchorTransform(weapon->LaunchType())->Position(), aim, false, drawnAt);
     WindUp(isAnimated ? 1 : aim.ratio, isAnimated);
 }
 

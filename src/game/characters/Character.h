@@ -108,6 +108,7 @@ protected:
     void StartRandomAfterShootingAnimation();
     Equipment HeldWeapons() const;        // none unless all of them are there
     WeaponLaunchType LaunchType() const;  // of what it holds
+    std::optional<Vector3> PlaceOfDrawnBow() const;
     void WindUp(float ratio, bool isAnimated);
     void ShowHeldWeapons();
     void DrawFrom(float time, float blendSeconds);

@@ -217,9 +217,9 @@ float MatchCamera::SizeFor(DimensionBounds seen, float least) const {
 
 // Somebody who is to aim is seen alone. Of the computer's side all are, who may be getting up.
 void MatchCamera::TurnTo(const Ref<Character>& acting) {
-    Vector2 place = DefaultCameraPositionForCharacter(acting);
-    // He may still lie where he was thrown, and gets up there.
-    place.x = (acting->IsInRagdoll() ? acting->BodyTransform()->Position().x : acting->NextPlace()) + settings.characterOffset.x;
+    // He may still lie where he was thrown, or be on his way to where he will stand.
+    const float there = acting->IsInRagdoll() ? acting->BodyTransform()->Position().x : acting->NextPlace();
+    Vector2 place(there + settings.characterOffset.x, DefaultCameraPositionForCharacter(acting).y);
     float size = match.CameraController->MinOrthographicSize();
     if (acting->IsAI()) {
         Teams::CharacterList team = match.teams.AliveActiveCharacters();
