@@ -61,8 +61,7 @@ void LevelMultiplayer::MultiplayerManager_OnPlayerDisconnected(bool isLocalPlaye
     const Ref<Character> own = LocalPlayerCharacter(), other = EnemyCharacter();
     const bool isOwnLoss = isLocalPlayerDisconnected ? other->Health() > 0 : own->Health() <= 0;
     const Ref<Character> loser = isOwnLoss ? own : other;
-    IsFirstTeamWin = teams.IsSecondTeamCharacter(loser);
-    Finish();
+    Finish(teams.IsSecondTeamCharacter(loser));
 
     Ref<PopupManager> popups = PopupManager::Instance();
     popups->HideActivePopupImmediately();

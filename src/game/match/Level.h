@@ -188,7 +188,7 @@ protected:
     void KillFinishHimCharacter();
     virtual void OnCharacterDead(const Ref<Character>& character);
     virtual void OnLastCharacterDead(const Ref<Character>& deadCharacter);
-    bool Finish();
+    bool Finish(bool isWon);
     virtual void Decide() { OnDecided(IsFirstTeamWin); }
     virtual void EndLevel(const Ref<CharacterBase>& loserCharacter);
     Routine ShowWinners(Ref<Character> deadCharacter);

@@ -15,7 +15,8 @@ namespace {
 constexpr float WINNERS_DELAY = 0.3f, MEDAL_SECONDS = 0.4f, HEADER_SECONDS = 1, CHEER_SECONDS = 1.5f;
 constexpr float HALF_WAY = 0.5f;         // of the camera: what the last blow has left is out of the picture
 constexpr float LOST_MEDAL_HEIGHT = 80;  // world units
-constexpr float GLANCE_SECONDS = 0.6f;   // at the winner, when the next duel waits
+constexpr float GLANCE_SECONDS = 0.6f;   // until the picture has come to the winner, when the next duel waits
+constexpr float CHEERS_SECONDS = 0.7f;   // that he is seen there
 constexpr float HELD_WIDTH = 1.8f;
 constexpr float STAR_HEIGHT = 400;  // that the picture shows above the winner's floor
 }  // namespace
@@ -51,15 +52,15 @@ bool Level::IsOthersTurnNext() const {
 // The turn of the side whose last one is held begins: the winners get their chance to finish him off, or have
 // missed it.
 Routine Level::PlayFinishingTurn() {
-    IsFirstTeamWin = teams.IsSecondTeamCharacter(teams.fatalityTarget);
+    const bool isWon = teams.IsSecondTeamCharacter(teams.fatalityTarget);
     if (teams.fatalityState == ::FatalityState::None) {
-        if (director && !IsFirstTeamWin) co_await director->OfferResurrection(*this);
+        if (director && !isWon) co_await director->OfferResurrection(*this);
         ActivateFinishHimScreen(teams.fatalityTarget->CharacterVoiceType());
         teams.fatalityState = ::FatalityState::FinishHimScreen;
         co_return;
     }
     const bool hadTwoChances = IsSecondChanceUsed;
-    if (director && IsFirstTeamWin && !hadTwoChances) co_await director->OfferSecondChance(*this);
+    if (director && isWon && !hadTwoChances) co_await director->OfferSecondChance(*this);
     if (IsSecondChanceUsed != hadTwoChances) {
         AnnounceFinish(teams.fatalityTarget->CharacterVoiceType());
         co_return;
@@ -129,16 +130,16 @@ void Level::OnCharacterDead(const Ref<Character>& character) {
 }
 
 // Decides the match; no turn goes on. False when it was decided before.
-bool Level::Finish() {
+bool Level::Finish(bool isWon) {
     turns.Stop();
     if (std::exchange(IsLevelFinished, true)) return false;
+    IsFirstTeamWin = isWon;
     Decide();
     return true;
 }
 
 void Level::OnLastCharacterDead(const Ref<Character>& deadCharacter) {
-    if (!IsLevelFinished) IsFirstTeamWin = teams.IsSecondTeamCharacter(deadCharacter);
-    if (!Finish()) return;
+    if (!Finish(teams.IsSecondTeamCharacter(deadCharacter))) return;
     CameraController->RemoveBlur();
     isFinishHimScreenActive = false;
     if (!deadCharacter->IsPlayedHere()) SwitchActiveArcher();
@@ -186,7 +187,7 @@ Routine Level::ShowWinners(Ref<Character> deadCharacter) {
             effect->SetPosition(medal);
     co_await Seconds(moveSeconds - nameSeconds - medalSeconds);
 
-    co_await Seconds(leadsOn ? 0.7f : MEDAL_SECONDS);
+    co_await Seconds(leadsOn ? CHEERS_SECONDS : MEDAL_SECONDS);
     EndLevel(deadCharacter);
 }
 
@@ -213,10 +214,7 @@ void Level::PlayEndLevelAudio() {
 
 void Level::CustomGUI_OnDebugGUI() {
     auto end = [this](bool isWon) {
-        if (IsLevelFinished) return;
-        IsFirstTeamWin = isWon;
-        Finish();
-        EndLevel(isWon ? teams.CharacterSecond() : teams.CharacterFirst());
+        if (Finish(isWon)) EndLevel(isWon ? teams.CharacterSecond() : teams.CharacterFirst());
     };
     if (DebugGui::Button(0, 100, 200, 100, "Win")) end(true);
     if (DebugGui::Button(0, 225, 200, 100, "Lose")) end(false);

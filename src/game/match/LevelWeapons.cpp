@@ -29,8 +29,7 @@ WeaponType Level::CreateWeapon(const Ref<Character>& character, WeaponType type)
     if (type == WeaponType::None) {
         // Whoever has nothing to shoot with has lost.
         if (IsLevelFinished) return type;
-        IsFirstTeamWin = !teams.IsActiveFirstTeam();
-        Finish();
+        Finish(!teams.IsActiveFirstTeam());
         EndLevel(teams.ActiveCharacter());
         return type;
     }

@@ -141,9 +141,7 @@ int LevelForPoints::Prize() const {
 
 void LevelForPoints::CloseShow(bool isWon) {
     constexpr float CLOSER_SECONDS = 1.5f;
-    if (IsLevelFinished) return;
-    IsFirstTeamWin = isWon;
-    Finish();
+    if (!Finish(isWon)) return;
     ArrowDragger->CancelTouch();
     ArrowDragger->SetIsDraggingEnabled(false);
     Ref<Character> shooter = teams.ActiveCharacter();

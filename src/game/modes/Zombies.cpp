@@ -238,7 +238,7 @@ Routine LevelZombies::Lose() {
     co_await Seconds(UNTIL_OFFER);
     if (director) co_await director->OfferRevival(*this);
     if (!teams.AliveActiveCharacters().empty()) co_return;
-    Finish();
+    Finish(false);
     EndLevel(teams.ActiveCharacter());  // all has been told
 }
 

@@ -148,6 +148,20 @@ TEST_F(Duel, TellsAnalyticsWhereItWasFoughtAndHowItEnded) {
     }
 }
 
+// Whoever burns on dies before anybody has aimed at him.
+TEST_F(Duel, IsWonAlsoWithoutALastThrow) {
+    for (int beaten : {2, 1}) {
+        SCOPED_TRACE(beaten);
+        Do("until OnCameraReachedPlayerOnTurnStart");
+        Level& match = *LevelsManager::Instance()->CurrentLevel();
+        Hasty::Kill(match, match.teams.Team(beaten).characters.front());
+        Do("until OnStageLevelEnd");
+        EXPECT_EQ(Told("OnStageLevelEnd").back()["value"], beaten == 2);
+        End();
+        SetUp();
+    }
+}
+
 // In the campaign the picture stays with the player, also when he is beaten; elsewhere it goes to the winner.
 TEST_F(Duel, EndsWithAMedalThatIsSeen) {
     for (const char* medalName : {"StageLost", "StageCompleted"}) {
