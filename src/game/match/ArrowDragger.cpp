@@ -140,13 +140,12 @@ Ref<Character> ArrowDragger::WhoAims(const Level& level) {
 bool ArrowDragger::BeginWaitingDrag(const TouchInfo& touch) {
     if (touch.id != waitingTouchId || !isDraggingEnabled) return false;
     Ref<Level> level = CurrentLevel();
-    Ref<Character> acting = level && !level->IsLevelFinished ? WhoAims(*level) : nullptr;
-    if (!acting) return false;
-    BeginDrag(touch, *level, acting);
+    if (!level || level->IsLevelFinished || !WhoAims(*level)) return false;
+    BeginDrag(touch, *level);
     return true;
 }
 
-void ArrowDragger::BeginDrag(const TouchInfo& touch, Level& level, const Ref<Character>& acting) {
+void ArrowDragger::BeginDrag(const TouchInfo& touch, Level& level) {
     isStretchedEnough = false;
     reservedTouchId = touch.id;
     waitingTouchId = NO_TOUCH;

@@ -42,7 +42,7 @@ private:
     void TouchMoved(const TouchInfo& touch);
     void TouchEnded(const TouchInfo& touch);
     bool BeginWaitingDrag(const TouchInfo& touch);  // once somebody can aim
-    void BeginDrag(const TouchInfo& touch, Level& level, const Ref<Character>& acting);
+    void BeginDrag(const TouchInfo& touch, Level& level);
     void ShowAim(Level& level, Vector2 pull, float stretch, float ratio);
     void CompareWithTutorial();
     void ReleaseArrow();

@@ -207,7 +207,7 @@ TEST_F(Hits, StickOnlyWhenFastEnough) {
 }
 
 TEST_F(Hits, HideNoFace) {
-    Ref<WeaponGeneral> cleaver = ThrowAtOther("Cleaver", 140);
+    Ref<WeaponGeneral> cleaver = ThrowAtOther("Cleaver", 160);
     for (int i = 0; i < 100 && other->Health() == 100; ++i) Frame();
     ASSERT_EQ(BoneNameOf(cleaver->Object().Parent()->Get<Collider>()), "head");
     EXPECT_EQ(cleaver->Object().GetBelow<Renderer>()->SortingLayer(), "UnderCharacter");
