@@ -116,7 +116,7 @@ class Flight:
         weapon, (ability, power) = self.weapon, self.ability
         cuts = {'Chainsaw': 2, 'LumberjackFish': 2, 'Lightsaber': 5}.get(self.kind, 1)  # parts of the body
         amount = 25 * weapon.get('damagePercent', 0) * min(hypot(self.vx, self.vy) / weapon.get('maxSpeed', 1500), 1) * cuts
-        amount *= power if ability in ('CriticalDamage', 'Freezing') else 1
+        amount *= power if ability == 'Freezing' else 1
         if ability == 'Ricochet':
             others = [f for f in alive(self.foes) if f is not foe and abs(f.place - foe.place) < SETTINGS[ability]['maxDistance']]
             for other in sorted(others, key=lambda f: abs(f.place - foe.place))[:2]:
@@ -164,6 +164,7 @@ class Flight:
         return [f for f in self.foes if f.health > 0 and not f.dodges and hypot(max(abs(f.place - self.x) - 25, 0), max(self.y - 196, 0)) <= radius]
 
     def hurt(self, foe, amount):
+        amount *= self.ability[1] if self.ability[0] == 'CriticalDamage' else 1
         if foe.health > 0 and not foe.frozen:
             self.dealt += min(amount, foe.health)
             foe.health -= amount
@@ -177,7 +178,8 @@ class Flight:
         speed = e['velocity'] if e['velocity'] >= 0 else self.weapon.get('bulletSpeed', hypot(self.vx, self.vy))
         for i, name in enumerate(names):
             angle = radians(start + fan * i / max(len(names) - 1, 1))
-            self.pieces.append(Flight(WEAPONS[name], self.x, max(self.y, 12), speed, angle, self.foes, self.rng))
+            ability = self.ability if self.ability[0] == 'CriticalDamage' else (None, 1)
+            self.pieces.append(Flight(WEAPONS[name], self.x, max(self.y, 12), speed, angle, self.foes, self.rng, ability=ability))
 
     def second_stage(self):
         """What a tap does."""

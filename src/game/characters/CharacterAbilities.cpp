@@ -50,6 +50,14 @@ void CharacterBase::ActivateAbilities(AbilityType ability) {
     level->ShowLabel(InGameUiVfxType::Hercules, BodyPosition() + Vector3(0, LABEL_HEIGHT, 0));
 }
 
+// Whatever the acting side does to the others costs more: a blow, a burst, a flame, and what is sent out.
+void CharacterBase::ApplyCriticalDamage(CollisionInfo& info) const {
+    if (activatedAbility != AbilityType::CriticalDamage || IsIn(level->teams.ActiveCharacters(), this))
+        return;
+    info.damage.trick *= level->PercentOf(activatedAbility);
+    info.isCritical = true;
+}
+
 // The shooter drinks a share of the damage. To be called before the victim's health falls.
 void CharacterBase::ApplyVampirism(const CollisionInfo& info, float damage) {
     const Ref<CharacterBase> drinker = info.shootingCharacter;

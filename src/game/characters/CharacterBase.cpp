@@ -234,6 +234,7 @@ static void PlayBlow(float damage, Vector3 place) {
 void CharacterBase::ApplyDamage(CollisionInfo& info) {
     const float healthBefore = health;
     EmptySlots(disabledSlotsOnDamage);
+    ApplyCriticalDamage(info);
     const float damage = DamageOf(info);
     ApplyVampirism(info, damage);
     if (frost != Frost::InIce) SetHealth(health - damage);

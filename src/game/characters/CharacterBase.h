@@ -224,6 +224,7 @@ protected:
     CollisionInfo HitAnywhere(FatalityActivationType activation, WeaponType weapon);
     void FinishBy(CollisionInfo hit, float delay);
 
+    void ApplyCriticalDamage(CollisionInfo& info) const;
     void ApplyVampirism(const CollisionInfo& info, float damage);
     void CloseInIce();
     Vector3 BodyPosition() const;

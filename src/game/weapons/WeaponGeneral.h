@@ -185,7 +185,6 @@ protected:
     void PlayHit(bool isPiercing, const Ref<ICollidable>& receiver, Vector3 place);
     void Hit(const Ref<ICollidable>& receiver, CollisionInfo& info);
     void ApplyFreezing(const Ref<CharacterBase>& character, CollisionInfo& info);
-    void ApplyCriticalDamageAbility(CollisionInfo& info);
     void ApplyRicochetAbility(const Ref<CharacterBase>& character, CollisionInfo& info);
 
     // Settings of the blueprint.

@@ -150,7 +150,6 @@ void WeaponGeneral::Hit(const Ref<ICollidable>& receiver, CollisionInfo& info) {
             info.isCritical = false;
             if (!level->teams.IsFatalityExecutingReady() && shootingCharacter) {
                 ApplyFreezing(character, info);
-                ApplyCriticalDamageAbility(info);
                 ApplyRicochetAbility(character, info);
             }
         }
@@ -247,12 +246,6 @@ void WeaponGeneral::ApplyFreezing(const Ref<CharacterBase>& character, Collision
     if (activatedAbility != AbilityType::Freezing) return;
     info.damage.trick *= level->PercentOf(AbilityType::Freezing);
     character->Freeze(info);
-}
-
-void WeaponGeneral::ApplyCriticalDamageAbility(CollisionInfo& info) {
-    if (activatedAbility != AbilityType::CriticalDamage) return;
-    info.damage.trick *= level->PercentOf(AbilityType::CriticalDamage);
-    info.isCritical = true;
 }
 
 // The blow jumps over to the two comrades of the victim who stand nearest.

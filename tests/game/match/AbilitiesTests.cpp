@@ -66,6 +66,32 @@ TEST_F(Tricks, RecruitsJoinTheThrow) {
     EXPECT_EQ(Throw(), fighters + 1);
 }
 
+TEST_F(Tricks, MoreDamageIsMoreOfEveryKind) {
+    const Ref<Character> other = GetLevel()->teams.AliveInactiveCharacters().front(), own = Acting().front();
+    const float usual = 2;
+    auto lost = [&](const Ref<Character>& one, const auto& hurt) {
+        const float before = one->Health();
+        hurt();
+        return before - one->Health();
+    };
+    auto burn = [&](const Ref<Character>& one) {
+        return lost(one, [&] { one->ApplyPeriodicalDamage({.damage = usual}); });
+    };
+    auto burst = [&] {
+        const Vector3 middle = other->BodyTransform()->Position();
+        return lost(other, [&] {
+            other->ApplyExplosionForce({.position = middle, .minForce = 1, .radius = 100, .damage = usual});
+        });
+    };
+    const float burnt = burn(other), struck = burst();
+    Use(AbilityType::CriticalDamage);
+    const float more = GetLevel()->PercentOf(AbilityType::CriticalDamage);
+    ASSERT_GT(more, 1);
+    EXPECT_FLOAT_EQ(burn(other), burnt * more);
+    EXPECT_FLOAT_EQ(burst(), struck * more);
+    EXPECT_FLOAT_EQ(burn(own), usual) << "his own fire costs him no more";
+}
+
 TEST_F(Tricks, WhoDodgesDoesSoUntilHisNextTurnOrAPreciseShot) {
     Use(AbilityType::Dodge);
     const Ref<Character> dodger = Acting().front();
