@@ -12,35 +12,22 @@
 #include <thread>
 
 #include "Figure.h"
-#include "Marksman.h"
 #include "Processes.h"
+#include "Thrower.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Json.h"
 #include "engine/core/Random.h"
 #include "engine/host/Host.h"
 #include "flow/campaign/StagesManager.h"
-#include "game/abilities/AbilityType.h"
 #include "game/characters/Character.h"
 #include "game/fatalities/FatalityManager.h"
 #include "game/match/LevelsManager.h"
-#include "game/weapons/WeaponGeneral.h"
-#include "meta/AbilitiesManager.h"
 #include "meta/TutorialManager.h"
 
 namespace {
 
-// What is assumed of people, as in tools/numbers/simulate.py: the error of the first guess in degrees, what
-// each shot leaves of it, the error of the hand, and how often they use what they may: taps and tricks.
-struct Person {
-    const char* name;
-    float guess, keeps, hand, taps, tricks;
-};
-constexpr Person PEOPLE[] = {{"weak", 12, 0.6f, 5, 0.3f, 0.2f},
-                             {"middling", 8, 0.45f, 3, 0.6f, 0.35f},
-                             {"good", 5, 0.3f, 1.5f, 0.85f, 0.5f}};
 constexpr int PERSONS = int(std::size(PEOPLE));
-constexpr double SECONDS_OF_PULL = 0.7, LONGEST_STAGE = 900;
-constexpr float TAP_DISTANCE = 300;
+constexpr double LONGEST_STAGE = 900;
 constexpr std::size_t MOST_DUELS = 3;  // of a stage
 
 struct Outcome {
@@ -79,16 +66,13 @@ public:
             hasHit |= match && match->teams.IsSecondTeamCharacter(Ref<CharacterBase>(one));
         });
         FatalityManager::OnFatalityStart.Connect(this, [this] { hasHit = true; });
-        Level::OnCameraReachedPlayerOnTurnStart.Connect(this, [this] { mayAimSince = Clock::GameTime(); });
     }
 
     Outcome Play(const Person& who, int world, int stage) {
-        person = who;
         tally = {.stages = 1};
         duel = 0;
         BeginStage(world, stage);
         match = nullptr;
-        mayAimSince = 0;
         const double start = Clock::RealTime();
         while (Clock::RealTime() < start + LONGEST_STAGE && Host::NextFrame()) {
             DeclineOffers();
@@ -100,7 +84,7 @@ public:
                 isInDuel = true;
                 isAlone = match->teams.AliveFirstCharacters().size() == 1 &&
                           match->teams.AliveSecondCharacters().size() > 2;
-                error = Scatter() * person.guess;
+                hand.BeginDuel(who, 1);
             }
             wasWon = match->IsLevelFinished && match->IsFirstTeamWin;
             if (!match->IsLevelFinished) {
@@ -136,65 +120,16 @@ private:
     }
 
     void Act() {
-        Ref<Character> shooter = match->teams.ActiveCharacter(), target = match->teams.AimTargetCharacter();
-        if (shooter && shooter->IsFrozen()) shooter = match->teams.ActiveShootingCharacter();
-        if (!match->teams.IsActiveFirstTeam() || !shooter || !target) return;
-        const double now = Clock::GameTime();
-        if (mayAimSince > 0 && shooter->IsReadyToAim() && match->ActiveWeapon()) {
-            if (!std::exchange(isPulling, true)) {
-                UseTrick();
-                Aim(*shooter, *target);
-            }
-            if (now < mayAimSince + SECONDS_OF_PULL) return;
-            tally.hits += std::exchange(hasHit, false);
-            match->ReleaseWeapon();
-            ++tally.throws;
-            mayAimSince = 0;
-            isPulling = false;
-            isTapping = Random().Number() < person.taps;
-            hasHit = false;
-        } else if (isTapping) {
-            Tap(*target);
-        }
+        if (!hand.Act(*match)) return;
+        tally.hits += std::exchange(hasHit, false);
+        ++tally.throws;
     }
 
-    void Aim(const Character& shooter, const Character& target) {
-        constexpr float ERROR_OF_PULL = 0.005f;  // a part for each degree of the hand's
-        ShootingInfo aim = AimOverCover(*match, shooter, target);
-        const bool isFullPull = aim.velocity == match->ActiveWeapon()->MaxSpeed();
-        if (!isFullPull) aim.velocity *= 1 + Scatter() * person.hand * ERROR_OF_PULL;  // harder to judge
-        aim.angle += error + Scatter() * person.hand;
-        error *= person.keeps;
-        for (const Ref<Character>& one : match->teams.ShootingActiveCharacters())
-            one->SetCurrentAngleAndVelocity(aim, 1, true);
-        match->Aimed(1);
-    }
-
-    void UseTrick() {
-        if (!match->CanShowAbilitiesPanel() || Random().Number() >= person.tricks) return;
-        Ref<AbilitiesManager> tricks = AbilitiesManager::Instance();
-        for (AbilityType trick : tricks->AvailablePlayerAbilities())
-            if (trick != AbilityType::None && tricks->AbilityActivatePrice(trick) == 0)
-                return tricks->ActivatePlayerAbility(trick);
-    }
-
-    void Tap(Character& target) {
-        const float x = target.BodyTransform()->Position().x;
-        for (const Ref<WeaponGeneral>& weapon : match->inPlay.Weapons)
-            if (weapon && weapon->IsFlying() && x - weapon->Position().x < TAP_DISTANCE) {
-                isTapping = false;
-                return match->TapFlyingWeapons();
-            }
-    }
-
-    Person person{};
+    Thrower hand;
     Outcome tally;
     std::size_t duel = 0;
     Ref<Level> match;
-    double mayAimSince = 0;  // 0: not now
-    float error = 0;         // of what he thinks the right angle to be
-    bool isPulling = false, isTapping = false, hasHit = false, isAlone = false, isInDuel = false,
-         wasWon = false;
+    bool hasHit = false, isAlone = false, isInDuel = false, wasWon = false;
 };
 
 struct Stage {

@@ -8,6 +8,7 @@
 
 #include "engine/core/Ref.h"
 #include "game/characters/CharacterNameType.h"
+#include "game/match/GameType.h"
 
 class Character;
 
@@ -34,8 +35,8 @@ void BeginGame();
 // A window in memory, without a graphics card, in which Device::DrawFrame shows the game.
 void OpenWindow();
 void CloseWindow();
-// In place of the running match, one in which the computer plays both sides.
-void BeginMatch(const Ref<Character>& first, const Ref<Character>& second);
+// In place of the running match, one outside the campaign.
+void BeginMatch(const Ref<Character>& first, const Ref<Character>& second, GameType type = GameType::ComputerVsComputer);
 // A stage of the campaign, from its first duel on. None: with the one whom it offers for nothing.
 void BeginStage(int world, int stage, CharacterNameType who = CharacterNameType::None);
 // The game waits for an answer.
@@ -49,6 +50,9 @@ int PlayDuels();
 // Throws each weapon so many times, and prints what it does: of `step` processes, the one number `first`.
 // With 0 for `step` it starts them itself.
 int PlayBalance(int turns, int first, int step);
+
+// Duels of two people who are equal, with each fighter so many times: prints how many each side won. As above.
+int PlayTwo(int times, int first, int step);
 
 // Plays each stage of the campaign so many times with people of different skill, and prints how many they
 // win; with a world only its stages. The rest as above.

@@ -39,6 +39,10 @@ int main(int argc, char** argv) {
         auto number = [&](int i) { return i < argc ? std::atoi(argv[i]) : 0; };
         return PlayBalance(number(2), number(3), number(4));
     }
+    if (argc >= 3 && std::string_view(argv[1]) == "--two") {
+        auto number = [&](int i) { return i < argc ? std::atoi(argv[i]) : 0; };
+        return PlayTwo(number(2), number(3), number(4));
+    }
     if (argc >= 3 && std::string_view(argv[1]) == "--campaign") {
         auto number = [&](int i) { return i < argc ? std::atoi(argv[i]) : 0; };
         return PlayCampaign(number(2), number(3), number(4), number(5));

@@ -233,14 +233,14 @@ void BeginGame() {
     Pass(3);
 }
 
-void BeginMatch(const Ref<Character>& first, const Ref<Character>& second) {
+void BeginMatch(const Ref<Character>& first, const Ref<Character>& second, GameType type) {
     Ref<GameManager> game = GameManager::Instance();
     Ref<LevelsManager> levels = LevelsManager::Instance();
     if (levels->CurrentLevel()) game->StopGame();
     StagesManager::Instance()->DeactivateStages();
     levels->FirstSelectedCharacter = first;
     levels->SecondSelectedCharacter = second;
-    game->CurrentGameType = GameType::ComputerVsComputer;
+    game->CurrentGameType = type;
     game->StartGame();
 }
 

@@ -185,7 +185,7 @@ def campaign():
 def made():
     return {
         **dragger(), **campaign(), 'blueprints/ObjectsSpawner': spawner(), 'settings/CharactersDatabase': database(),
-        'blueprints/levels/VSComputer': duel('VSComputer', 'LevelVSComputer', areAwardsEarned=True, victorySound='win', defeatSound='lose'), 'blueprints/levels/VSHuman': duel('VSHuman', 'LevelVSHuman', victorySound='win'),
+        'blueprints/levels/VSComputer': duel('VSComputer', 'LevelVSComputer', areAwardsEarned=True, victorySound='win', defeatSound='lose'), 'blueprints/levels/VSHuman': duel('VSHuman', 'LevelVSHuman', victorySound='win', **data('numbers/duel.json')['LevelVSHuman']),
         'blueprints/levels/ComputerVsComputer': duel('ComputerVsComputer', 'LevelComputerVsComputer'), 'blueprints/levels/FatalityTest': duel('FatalityTest', 'LevelFatalities'),
         'blueprints/levels/Tournament': duel('Tournament', 'LevelTournament', areAwardsEarned=True),
         **{'settings/abilities/' + each['AbilityType']: ability(each) for each in data('numbers/abilities.json')['abilitySettings']},

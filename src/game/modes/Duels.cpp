@@ -102,6 +102,13 @@ void LevelVSHuman::EnableDragging() {
     LetPlayerAim();
 }
 
+std::vector<Ref<CharacterBase>> LevelVSHuman::CreateBaseCharacter(bool flipped,
+                                                                  const Ref<Character>& selectedCharacter,
+                                                                  int count, float) {
+    return Level::CreateBaseCharacter(flipped, selectedCharacter, count,
+                                      flipped ? secondHealth : firstHealth);
+}
+
 // --- Two computers
 
 void LevelComputerVsComputer::Init(const Ref<::ObjectsSpawner>& spawner,

@@ -50,8 +50,14 @@ public:
 // Two people at one device.
 class LevelVSHuman : public Level {
 public:
-    FIELDS(LevelVSHuman, Level)
+    FIELDS(LevelVSHuman, Level, firstHealth, secondHealth)
     void EnableDragging() override;
+    std::vector<Ref<CharacterBase>> CreateBaseCharacter(bool flipped, const Ref<Character>& selectedCharacter,
+                                                        int count, float forcedHealth) override;
+
+private:
+    // Of each fighter. Whoever throws second has more, or he would lose two duels in three.
+    float firstHealth = 0, secondHealth = 0;
 };
 
 // Plays a stage by itself.

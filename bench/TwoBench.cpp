@@ -1,0 +1,98 @@
+// Two people at one screen, equal in skill and with the same fighter: whoever begins is to win little more often
+// than the other.
+//
+// `benchmarks --two 5` plays so many duels with each fighter.
+
+#include <cmath>
+#include <cstdio>
+#include <iostream>
+#include <thread>
+
+#include "Figure.h"
+#include "Processes.h"
+#include "Thrower.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Json.h"
+#include "engine/core/Random.h"
+#include "engine/host/Host.h"
+#include "game/characters/Character.h"
+#include "game/match/LevelsManager.h"
+#include "meta/TutorialManager.h"
+
+namespace {
+
+constexpr double LONGEST = 900;  // seconds
+
+struct Seen {
+    int duels = 0, begunAndWon = 0, throws = 0;
+    double seconds = 0;
+};
+
+void PlayShare(int times, int first, int step) {
+    BeginGame();
+    TutorialManager::Instance()->TurnOffTutorials();
+    Random().Seed(unsigned(first + 1));
+    Thrower left, right;
+    Ref<LevelsManager> levels = LevelsManager::Instance();
+    int number = 0;
+    for (int i = 0; i < times; ++i)
+        for (const Ref<Character>& one : Cast()) {
+            if (number++ % step != first) continue;
+            const Person& who = PEOPLE[std::size_t(number) % std::size(PEOPLE)];
+            levels->FirstSelectedCount = levels->SecondSelectedCount = 3;
+            BeginMatch(one, one, GameType::VSHuman);
+            left.BeginDuel(who, 1);
+            right.BeginDuel(who, 2);
+            const double start = Clock::GameTime();
+            Ref<Level> match;
+            do {
+                Host::NextFrame();
+                match = levels->CurrentLevel();
+                if (!match || match->IsLevelFinished) continue;
+                left.Act(*match);
+                right.Act(*match);
+            } while ((!match || !match->IsLevelFinished) && Clock::GameTime() < start + LONGEST);
+            if (!match || !match->IsLevelFinished) continue;
+            std::cout << WriteJson(Json{{"won", int(match->IsFirstTeamWin)},
+                                        {"throws", match->FirstTeamShotsCount + match->SecondTeamShotsCount},
+                                        {"seconds", Clock::GameTime() - start}})
+                      << std::endl;
+        }
+    Host::End();
+}
+
+Seen PlayAll(int times) {
+    Seen all;
+    ReadFromProcesses(Format("--two {}", times), int(std::max(1u, std::thread::hardware_concurrency())),
+                      [&](const std::string& line) {
+                          const Json seen = ParseJson(line);
+                          ++all.duels;
+                          all.begunAndWon += int(seen.at("won"));
+                          all.throws += int(seen.at("throws"));
+                          all.seconds += double(seen.at("seconds"));
+                      });
+    return all;
+}
+
+void WhoeverBegins(benchmark::State& state) {
+    constexpr int TIMES = 3;  // chance moves it by 3
+    for (auto _ : state) {
+        const Seen seen = PlayAll(TIMES);
+        Figure(state, std::abs(100.0 * seen.begunAndWon / seen.duels - 50), 10);
+    }
+}
+BENCHMARK(WhoeverBegins)->Name("two_percent_won_by_whoever_begins_from_50")->Iterations(1);
+
+}  // namespace
+
+int PlayTwo(int times, int first, int step) {
+    if (step > 0) {
+        PlayShare(times, first, step);
+        return 0;
+    }
+    const Seen seen = PlayAll(times);
+    std::printf("%d duels: whoever begins wins %.0f%%; %.1f throws, %.0f s\n", seen.duels,
+                100.0 * seen.begunAndWon / seen.duels, double(seen.throws) / seen.duels,
+                seen.seconds / seen.duels);
+    return 0;
+}
