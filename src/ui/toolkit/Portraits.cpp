@@ -4,12 +4,12 @@
 
 namespace {
 
-// The face fills the window of a round frame. Hats lean out over its upper rim, as far as there is room; what
-// hangs down, such as beards, ends at the lower one.
+// The face fills the window of a round frame. Hats lean out over its upper rim, and make way for the face no
+// more than by half; what hangs down, such as beards, ends at the lower one.
 void ShowHead(Image& image, const std::string& art, const std::string& part) {
     constexpr float CHIN = -14, BROADEST_FACE = 34;                      // of a head, from its neck
     constexpr float WINDOW = 0.865f, OVER_THE_RIM = 1.12f;               // of the frame's radius
-    constexpr float LARGEST = 1.2f, SMALLEST = 0.74f, USUAL = 1 / 65.f;  // of a frame with a radius of 1
+    constexpr float LARGEST = 1.2f, SMALLEST = 0.86f, USUAL = 1 / 65.f;  // of a frame with a radius of 1
     const float radius = image.Rectangle()->Size().x / 2, window = radius * WINDOW;
 
     Ref<Art> drawing = Art::Load(art);
@@ -24,7 +24,8 @@ void ShowHead(Image& image, const std::string& art, const std::string& part) {
                                    SMALLEST * USUAL * radius, LARGEST * USUAL * radius);
     const float x = -std::clamp((left + right) / 2, -BROADEST_FACE / 2, BROADEST_FACE / 2) * scale;
     const float middle = -(top + CHIN) / 2 * scale, highest = radius * OVER_THE_RIM - top * scale;
-    image.SetArt(art, part, {x, std::min(middle, highest)}, scale);
+    const float lowest = -window - CHIN * scale;  // the whole face is seen
+    image.SetArt(art, part, {x, std::max(std::min(middle, highest), lowest)}, scale);
 
     constexpr int CORNERS = 24;
     std::vector<Vector2> outline;
