@@ -85,7 +85,7 @@ float GameScreenTurnsLabel::Place(bool isShown) const {
 
 void GameScreenTurnsLabel::Leave() {
     constexpr float SECONDS = 0.15f;
-    if (!Object().IsLive()) return;
+    if (!Object().IsLive() || std::exchange(isLeaving, true)) return;
     sliding.Kill();
     const float from = rectTransform->AnchoredPosition().x, hidden = Place(false);
     sliding = Tween::Run(this, SECONDS, [=, this](float t) { SetX(Lerp(from, hidden, t)); })
@@ -101,12 +101,14 @@ void GameScreenTurnsLabel::Slide(float rest, bool isThere) {
     const float from = isThere ? rectTransform->AnchoredPosition().x : hidden;
 
     Object().SetActive(true);
+    isLeaving = false;
     const float whole = SLIDE + rest + SLIDE;
     sliding = Tween::Run(this, whole,
                          [=, this](float t) {
                              const float in = t * whole / SLIDE, out = (t * whole - SLIDE - rest) / SLIDE;
                              if (out <= 0)
                                  return SetX(Lerp(from, shown, Eased(Ease::OutQuad, std::min(in, 1.f))));
+                             isLeaving = true;
                              SetX(Lerp(shown, hidden, Eased(Ease::InQuad, out)));
                          })
                   .SetEase(Ease::Linear)

@@ -43,7 +43,7 @@ private:
     Ref<SceneObject> trick;
     std::string playerBackgroundSprite, enemyBackgroundSprite, playerClockworkSprite, enemyGloveSprite;
     TweenHandle sliding, turning;
-    bool isPlayers = true;
+    bool isPlayers = true, isLeaving = false;
 };
 
 // The tag that hangs at the aim.
