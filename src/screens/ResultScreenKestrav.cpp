@@ -92,6 +92,8 @@ void ResultScreenKestrav::Init(bool hasWon) {
     }
     Fighters::Show(*starAnimation, stagesManager->CurrentStagePlayerInfo().nameType,
                    isWin ? Fighters::Bow() : "lose");
+    // After the last stage of all, the first world is next.
+    isEnd = isWin && stagesManager->FinishedWorld > statisticsManager->WorldIndex();
     ShowLadder();
     for (const StageRewardItem& item : rewardsManager->Reward()) {
         if (item.rewardType == RewardType::AbilityUnlock) wonAbilities.push_back(item);
@@ -102,6 +104,7 @@ void ResultScreenKestrav::Init(bool hasWon) {
     ShowWaysOn();
     CountCoins(coinsLabel, 0, StageCoins());
     StartRoutine(Mark());
+    if (isEnd) StartRoutine(Celebrate());
 }
 
 // Once the page hangs still, the one who was beaten last is ticked off; or tomatoes fly.
@@ -113,6 +116,17 @@ Routine ResultScreenKestrav::Mark() {
         Sounds::PlayAudioWithKey(isWin ? "arrow_hit_target_in_game_ui" : "turkey_egg_hit");
         co_await Seconds(APART);
     }
+}
+
+// The campaign is over: one sentence, and paper rains.
+Routine ResultScreenKestrav::Celebrate() {
+    constexpr float TO_READ_VICTORY = 0.5f;  // seconds
+    levelResultsParent->Object().SetActive(false);
+    co_await Seconds(TO_READ_VICTORY);
+    endSign->SetActive(true);
+    Entrance::LetDown(*endSign);
+    party->Play();
+    Sounds::PlayAudioWithKey("crowd_glee");
 }
 
 void ResultScreenKestrav::ShowLadder() {
@@ -147,13 +161,12 @@ void ResultScreenKestrav::ShowWaysOn() {
     }
     if (isFree) retryButton->Object().SetActive(false);
     if (isWin) retryIcon->SetPiece("icon_play");
-    retryLabel->SetKey(isWin ? "ui.popup.result.next" : "ui.popup.result.again");
+    retryIcon->Object().SetActive(!isEnd);
+    retryLabel->SetKey(isEnd   ? "ui.popup.result.bow"
+                       : isWin ? "ui.popup.result.next"
+                               : "ui.popup.result.again");
     openChestButton->Object().SetActive(isFree || CustomAdvertisingManager::CanShowVideo());
-    doNotOpenChestButton->Object().SetActive(!isFree);
-    if (openChestButton->Object().IsActive()) return;
-    doNotOpenChestButton->Get<Element>()->SetAnchoredPosition(
-        {0, openChestButton->Get<Element>()->AnchoredPosition().y});
-    doNotOpenChestButton->Object().GetBelow<Label>()->SetKey("ui.popup.pause.menu");
+    doNotOpenChestButton->Object().SetActive(!isFree && openChestButton->Object().IsActive());
 }
 
 // ----------------------------------------------------------------------------------------------- the ways on
@@ -197,6 +210,12 @@ void ResultScreenKestrav::DoNoOpenChestButtonClicked() {
     });
     if (!TutorialManager::Instance()->IsAllTutorialsComplete())
         TutorialManager::SendTutorialAnalytics("tutor_result_close");
+}
+
+// Who wants no chest wants to go on.
+void ResultScreenKestrav::DeclineChest() {
+    isNextWanted = true;
+    DoNoOpenChestButtonClicked();
 }
 
 void ResultScreenKestrav::TakeStageReward(std::function<void()> then) {
@@ -388,10 +407,7 @@ void ResultScreenKestrav::OnMainMenuButtonClicked() {
 void ResultScreenKestrav::OnRetryClicked() {
     constexpr int ENOUGH = 2;  // times lost: perhaps somebody else knows how
     if (road != Road::Open) return;
-    if (isWin || stagesManager->StagesLostInARow >= ENOUGH) {
-        isNextWanted = true;
-        return DoNoOpenChestButtonClicked();
-    }
+    if (isWin || stagesManager->StagesLostInARow >= ENOUGH) return DeclineChest();
     if (!Take(Road::Away)) return;
     Hear(screenManager->ScreenChangeInited, [this](GUIScreenType) { HideImmediately(); });  // once it's shut
     gameManager->RestartGame(true);

@@ -20,8 +20,8 @@ public:
            openChestForAdImage, doNotOpenChestButton, coinsStartPositionTransform, unlockedCharacterContainer,
            unlockedCharacterAnimation, starAnimation, unlockedCharacterName, openedChestBackground,
            chestAnimation, chestContainer, confirmReceiveChestRewardButton, chestCoinsLabel,
-           chestCoinsContainer, chestCoinsStartPositionTransform, chestOpenVfx, newMemberSign, party, marks)
-    CALLS(ResultScreenKestrav, OnOpenChestButtonClicked, DoNoOpenChestButtonClicked,
+           chestCoinsContainer, chestCoinsStartPositionTransform, chestOpenVfx, newMemberSign, endSign, party, marks)
+    CALLS(ResultScreenKestrav, OnOpenChestButtonClicked, DeclineChest,
           ConfirmReceiveChestReward, OnRetryClicked, OnMainMenuButtonClicked, OnSettingsButtonClicked)
     static Event<> OnRewardsReceived;  // once, when all is taken and the next screen comes
 
@@ -33,6 +33,7 @@ public:
 private:
     void OnOpenChestButtonClicked();
     void DoNoOpenChestButtonClicked();
+    void DeclineChest();
     void ConfirmReceiveChestReward();
     void OnRetryClicked();
     void OnMainMenuButtonClicked();
@@ -44,6 +45,7 @@ private:
 
     bool IsFirstMatch() const;
     void ShowLadder();
+    Routine Celebrate();
     void ShowWaysOn();
     Routine Mark();
     void TakeStageReward(std::function<void()> then);
@@ -66,12 +68,13 @@ private:
     Ref<Image> openChestForAdImage, openedChestBackground, retryIcon;
     Ref<Label> coinsLabel, retryLabel, chestCoinsLabel, unlockedCharacterName;
     Ref<Element> chestContainer, coinsStartPositionTransform, chestCoinsStartPositionTransform;
-    Ref<SceneObject> unlockedCharacterContainer, chestCoinsContainer, chestOpenVfx, newMemberSign;
+    Ref<SceneObject> unlockedCharacterContainer, chestCoinsContainer, chestOpenVfx, newMemberSign, endSign;
     Ref<ParticleEffect> party;
     Ref<Skeleton> unlockedCharacterAnimation, starAnimation, chestAnimation;
     std::vector<Ref<SceneObject>> marks;  // flung onto the page; in the layout, tomatoes
 
     bool isWin = false, isNextWanted = false, areWaysShown = false;
+    bool isEnd = false;  // of the campaign
     Road road = Road::Open;
     CharacterNameType newMember = CharacterNameType::None;
     bool isFree = false;  // the chest
