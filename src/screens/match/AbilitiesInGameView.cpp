@@ -31,6 +31,7 @@ void SelectAbilityInGameView::OnEnable() {
 void SelectAbilityInGameView::Init(const AbilitySettingsBase& settings) {
     abilityType = settings.AbilityType;
     abilityImage->SetPiece(settings.abilityImage);
+    nameLabel->SetKey(settings.abilityName);
     Object().SetActive(true);
     UpdateActivatePrice();
 }

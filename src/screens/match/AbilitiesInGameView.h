@@ -13,7 +13,7 @@ class SelectAbilityInGameView : public BaseScreenView {
 public:
     static constexpr float BURN_SECONDS = 0.3f;
     FIELDS(SelectAbilityInGameView, BaseScreenView, abilityImage, back, activeBack, inactiveBack, usedBack,
-           rewardedVideoIcon, deactivatedColor, activeColor, pointer)
+           nameLabel, rewardedVideoIcon, deactivatedColor, activeColor, pointer)
     void Init(const AbilitySettingsBase& settings);
     void UpdateActivatePrice();
     void SetInteractive(bool isInteractive);
@@ -28,6 +28,7 @@ private:
     void Burn();
 
     Ref<Image> abilityImage, back;
+    Ref<Label> nameLabel;
     std::string activeBack, inactiveBack, usedBack;
     Ref<SceneObject> rewardedVideoIcon, pointer;
     Color deactivatedColor, activeColor;
