@@ -116,6 +116,19 @@ std::set<std::string> LoopsHeard() {
     return heard;
 }
 
+// A mirrored head easily stands upside down, and only on one side of the stage.
+std::set<const SceneObject*> HeadsOnTheirHats() {
+    constexpr float UPRIGHT = 0.99f;
+    std::set<const SceneObject*> heads;
+    Ref<Level> match = LevelsManager::Instance()->CurrentLevel();
+    Ref<SceneObject> left = match ? match->Object().Find(FatalityBase::LAST_WORD) : nullptr;
+    if (!left) return heads;
+    for (const Ref<Picture>& drawn : left->GetAllBelow<Picture>())
+        if (drawn->Object().Name() == "head" && drawn->Object().Up().y < -UPRIGHT)
+            heads.insert(&drawn->Object());
+    return heads;
+}
+
 // Plays a scene to its end and tells all that is wrong with it.
 std::string Rehearse(const Words& words) {
     constexpr int LONGEST_WAIT = 90 * 60, LONGEST_SCENE = 20 * 60, TO_CLEAR_UP = 100;  // frames
@@ -158,8 +171,11 @@ std::string Rehearse(const Words& words) {
         const bool isWhereHeWas = victim->Position() == place && victim->Object().Scale() == size;
         if (isWhereHeWas && !victim->IsInRagdoll() && victim->SkeletonAnimation()->Object().IsActive())
             faults.push_back(Format("{} leaves the victim unharmed", name));
+        const std::set<const SceneObject*> fallen = HeadsOnTheirHats();
         for (frames = 0; next(frames, TO_CLEAR_UP);) {
         }
+        for (const SceneObject* head : HeadsOnTheirHats())
+            if (fallen.contains(head)) faults.push_back(Format("{} leaves a head on its hat", name));
         for (const SceneObject* thing : ThingsOnStage())
             if (!before.contains(thing)) faults.push_back(Format("{} leaves {}", name, thing->Path()));
         for (const std::string& loop : LoopsHeard())
