@@ -13,7 +13,7 @@ class FatalityArrowSimpleUpgrade : public FatalityHoist {
            shotingWeights, biteShakeDuration, biteShakeAmplitude, biteEffectBlueprint, hitForce,
            targetBlueprint, toyBlueprint)
 protected:
-    Routine Play(CollisionInfo blow) override {
+    Routine Play(CollisionInfo) override {
         constexpr float CLEARS = 0.35f;
         co_await LiftUp(fatalityAnimationDelay, 160, 280);
         const int single = maxInterruptedArrowsCount - additionalInterruptedArrowsCount;
@@ -34,7 +34,6 @@ protected:
         Shake(0.5f, 12);
         Sounds::PlayAudioWithKey("green_arrow_brutality_explode");
         co_await Seconds(CLEARS);
-        if (IsOldJoke()) co_return co_await StagehandsWord(blow);
         co_await Practise();
     }
 

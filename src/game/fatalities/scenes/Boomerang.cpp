@@ -7,7 +7,7 @@
 class FatalityBoomerang : public FatalityBase {
     FIELDS(FatalityBoomerang, FatalityBase, boomerangBlueprint)
 protected:
-    Routine Play(CollisionInfo blow) override {
+    Routine Play(CollisionInfo) override {
         constexpr float THINKS = 0.5f, RETURNS = 0.45f;  // seconds
         constexpr float FAR = 900, TURNS = 4, SIZE = 1.7f;
         Announce();
@@ -26,14 +26,9 @@ protected:
         Sounds::PlayAudioWithKey("boomerang_activation_flying");
         co_await Seconds(RETURNS);
         if (!Victim().IsFinishHim) co_return;
-        const bool isOld = IsOldJoke();
-        Ref<SceneObject> head = isOld ? Ref<SceneObject>() : TakeHead();
+        Ref<SceneObject> head = TakeHead();
         BurstOpen();
         Shake(0.5f, 10);
-        if (isOld) {
-            co_await Seconds(RETURNS);
-            co_return co_await StagehandsWord(blow);
-        }
         for (const Ref<RigidBody>& boot : LeaveBoots()) {
             Resize(boot->Name(), LARGE);
             boot->Object().SetPosition(boot->Position() + Vector3(0, KNEES * (1 - 1 / LARGE), 0));

@@ -19,7 +19,7 @@ class FatalityBurningBallUpgrade : public FatalityBase {
            ballBlueprint, brutalitySounds)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float REACH = 30, COMES_DOWN = 0.7f, HEIGHT = 420;
+        constexpr float REACH = 30, HEIGHT = 420;
         Announce();
         Victim().ApplyCharacterRagdoll(false);
         Victim().TakeBlow(blow);
@@ -46,18 +46,11 @@ protected:
             Actor().Object().SetPosition(Floor(side * way));
             co_await NextStep();
         }
-        const bool isOld = IsOldJoke();
-        Ref<SceneObject> head = isOld ? Ref<SceneObject>() : TakeHead();
-        const std::vector<Ref<SceneObject>> boots =
-            isOld ? std::vector<Ref<SceneObject>>() : std::vector{CutOut("shin_l"), CutOut("shin_r")};
+        Ref<SceneObject> head = TakeHead();
+        const std::vector<Ref<SceneObject>> boots = {CutOut("shin_l"), CutOut("shin_r")};
         Tackle(side);
         Actor().SkeletonAnimation()->Play(0, "brutality_collision", false);
-        if (!isOld) co_return co_await Confuse(ball, head, boots, side);
-        Actor().SkeletonAnimation()->Queue(0, "win", true);
-        Give(ball, Actor().SkeletonAnimation(), "ball_idle_out");
-        co_await Seconds(COMES_DOWN);
-        Frame(HEIGHT, Remains());
-        co_await StagehandsWord(blow);
+        co_await Confuse(ball, head, boots, side);
     }
 
 private:

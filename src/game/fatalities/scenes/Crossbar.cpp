@@ -24,16 +24,13 @@ protected:
         co_await Act(Actor().SkeletonAnimation(), "fatality", {{"Fatallity_Sword_Hit", [this] { Slash(); }}});
         co_await Seconds(breakUpDelay);
         Freeze(FreezeAxes::None);
-        const bool isOld = IsOldJoke();
-        Ref<SceneObject> head = isOld ? Ref<SceneObject>() : TakeHead();
+        Ref<SceneObject> head = TakeHead();
         Burst();
         Wound();
         Shake(0.5f, 12);
         Actor().SkeletonAnimation()->speed = 1;
         Actor().PlayWinAnimation();
-        if (!isOld) co_return co_await SwingBack(rope, head, Towards(blow));
-        if (rope) FoldUp(rope);
-        co_await StagehandsWord(blow);
+        co_await SwingBack(rope, head, Towards(blow));
     }
 
 private:

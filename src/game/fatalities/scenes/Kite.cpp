@@ -13,7 +13,7 @@ class FatalityKite : public FatalityBase {
            laundryBlueprint, minDistanceToAttack, attackFinishingTime, attackFinishingCurve, shakeDuration,
            shakeAmplitude)
 protected:
-    Routine Play(CollisionInfo blow) override {
+    Routine Play(CollisionInfo) override {
         constexpr float CAMERA_HEIGHT = 620;
         Present(CAMERA_HEIGHT);
         towards = Actor().Position().x < Victim().Position().x ? 1 : -1;
@@ -45,7 +45,7 @@ protected:
         Push({towards * explodeForce * 0.5f, 0, 0});
         Shake(shakeDuration, shakeAmplitude);
         Surf("fatality_kite_land");
-        StartRoutine(DropLaundry(blow));
+        StartRoutine(DropLaundry());
         Hum("bowkiter_wave_loop");
         for (float time = 0; time < attackFinishingTime; time += Clock::STEP) {
             co_await NextStep();
@@ -56,12 +56,11 @@ protected:
 
 private:
     // It is several sizes too large for him.
-    Routine DropLaundry(CollisionInfo blow) {
+    Routine DropLaundry() {
         constexpr float WAITS = 0.4f, SKY = 620, SINKS = 0.8f, WIDE = 90, LEAN = 14, SWAYS = 1.5f,
                         HEIGHT = 76, PICTURE = 400, WAIST = 62, FEELS = 0.2f, RISES = 0.16f, DEEP = 60,
                         SIZE = 1.2f, LOOKS = 0.4f, RISES_AGAIN = 0.45f, LEAVES = 1.1f, NEAR = 220, HIGH = 130;
         co_await Seconds(WAITS);
-        if (IsOldJoke()) co_return co_await StagehandsWord(blow);
         KeepOnly(HEAD_AND_LIMBS);
         Frame(PICTURE);
         const Vector3 to = Floor() + Vector3(0, HEIGHT, 0);

@@ -26,7 +26,7 @@ protected:
         After(UNTIL_SOUND, [] { Sounds::PlayAudioWithKey("neko_brutality"); });
         StartRoutine(Raise(runePositionOffset));
         StartRoutine(Quake());
-        Cues cues = {{"fx_boom", [this, blow] { Boom(blow); }}};
+        Cues cues = {{"fx_boom", [this] { Boom(); }}};
         for (const BoneData& bone : runes->Data()->Bones())
             if (bone.name.starts_with("fx_bone_"))
                 cues["spawn_" + bone.name.substr(8)] = [this, runes, circle, name = bone.name] {
@@ -44,21 +44,14 @@ private:
             co_await NextStep();
         }
     }
-    void Boom(const CollisionInfo& blow) {
+    void Boom() {
         hasBurst = true;
         LetGo();
-        const bool isOld = IsOldJoke();
         BurstOpen();
-        if (!isOld) HideBody();
+        HideBody();
         ShowBrutalityEffect();
         Shake(0.5f, 14);
-        StartRoutine(isOld ? Tidy(blow) : PlayWithHim());
-    }
-
-    Routine Tidy(CollisionInfo blow) {
-        constexpr float FALLS = 1.5f;
-        co_await Seconds(FALLS);
-        co_await StagehandsWord(blow);
+        StartRoutine(PlayWithHim());
     }
     // All those signs were for her: fish, mouse, milk. Now she plays, until it no longer squeaks. It sticks.
     Routine PlayWithHim() {

@@ -28,18 +28,12 @@ protected:
         captain->SetLocalScale({1, 1.1f, 1});
         co_await Slap(captain, 1);
         BurstOpen();
-        const bool isOld = IsOldJoke();
-        if (!isOld) HideBody();
+        HideBody();
         ShowBrutalityEffect(PROMOTED);
         Shake(0.5f, 16);
         Effect(groundEffectBlueprint, nullptr, Floor());
         Sounds::PlayAudioWithKey("meat_character_hit");
         co_await Turn(captain, 0, 3 * STRIKES);
-        if (isOld) {
-            FoldUp(captain);
-            FoldUp(boy);
-            co_return co_await StagehandsWord(blow);
-        }
         co_await Mutiny(captain, boy);
     }
 

@@ -25,11 +25,6 @@ protected:
         Pose("idle");
         co_await Correct(pen, Floor(-away * ASIDE));
         co_await Seconds(COMPARES);
-        if (IsOldJoke()) {
-            mark->SetParent(stage);
-            co_await Succumb();
-            co_return co_await StagehandsWord(blow);
-        }
         Sounds::PlayAudioWithKey("no_money");
         co_await FallFlat(away);
         mark->SetParent(stage);

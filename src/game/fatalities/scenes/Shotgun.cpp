@@ -27,13 +27,6 @@ protected:
         co_await Brake(BRAKING_WAY);
         co_await Until([this] { return Victim().IsInRagdoll(); });
         co_await Seconds(WAITS);
-        if (IsOldJoke()) {
-            TurnRound(vehicle);
-            Frame(CLOSER, 0, LEAVES);  // past what is left of him
-            Light(&Body()->Object());
-            co_await RideHome(LEAVES);
-            co_return co_await StagehandsWord(blow);
-        }
         Frame(CLOSER, towards * (PAST + BRAKING_WAY + MUZZLE_AHEAD), LEAVES);
         Light(vehicle);
         Ref<SceneObject> head = TakeHead();

@@ -7,7 +7,7 @@ class FatalityTrashCar : public FatalityRide {
     FIELDS(FatalityTrashCar, FatalityRide, startShakeAmplitude, collisionShakeAmplitude,
            collisionShakeDuration, brutalityEffectDelay, explodeCharacterForce)
 protected:
-    Routine Play(CollisionInfo blow) override {
+    Routine Play(CollisionInfo) override {
         constexpr float REACH = 400, FIST_SECONDS = 0.07f, FAR = 900, LIES = 0.1f, BACK = 1.1f;
         Announce();
         Pose("finish_him");
@@ -28,11 +28,6 @@ protected:
         co_await RideTo(-FAR);
         Sounds::StopAudioWithKey("trashcan_upgraded_car_rolling", 0.5f);
         co_await Seconds(LIES);
-        if (IsOldJoke()) {
-            ShowBrutalityEffect();
-            co_await RideHome(BACK);
-            co_return co_await StagehandsWord(blow);
-        }
         PlayOnVehicle("fatality_loop");
         StartRoutine(Beep());
         StartRoutine(Flatten(head));
@@ -52,10 +47,10 @@ private:
         constexpr float WHEELS = 100, PICTURE = 330, FLAT = 0.42f, WIDE = 1.4f, SECONDS = 0.1f, BREATH = 0.3f;
         if (!head) co_return ShowBrutalityEffect();
         co_await Until([=, this] { return (vehicle->Position().x - head->Position().x) * towards < WHEELS; });
-        const float chin = ChinOf(head);
+        const float chin = ChinOf(head), looks = head->LocalScale().x;
         const Vector3 ground = head->Position() - Vector3(0, chin, 0);
         auto press = [=](float t) {
-            head->SetLocalScale({Lerp(1, WIDE, t), Lerp(1, FLAT, t), 1});
+            head->SetLocalScale({looks * Lerp(1, WIDE, t), Lerp(1, FLAT, t), 1});
             head->SetPosition(ground + Vector3(0, chin * Lerp(1, FLAT, t), 0));
         };
         Sounds::PlayAudioWithKey("character_hit_bones");
