@@ -67,7 +67,7 @@ private:
         Ref<SceneObject> head = row.back();
         row.pop_back();
         for (const Ref<SceneObject>& piece : row) {
-            const float length = piece->Position().y - piece->Get<Picture>()->Bounds().min.y, angle = ToRadians(LEAN);
+            const float length = ChinOf(piece), angle = ToRadians(LEAN);
             const Vector3 foot = piece->Position() - Vector3(0, length, 0);
             const Vector3 leans = foot + length * Vector3(std::sin(angle), std::cos(angle), 0);
             StartRoutine(Toss(piece, leans, 0, -LEAN / 360, SECONDS));

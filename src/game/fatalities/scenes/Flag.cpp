@@ -63,7 +63,7 @@ private:
         const Vector3 hole(Body()->Position().x + side * BESIDE_POLE, AboveHead(0).y, 0);
         const Vector3 tee =
             FloorAt(hole.x + side * std::clamp(std::abs(ball->Position().x - hole.x), NEAR, FAR));
-        const float chin = ball->Position().y - ball->Get<Picture>()->Bounds().min.y;
+        const float chin = ChinOf(ball);
         if ((side > 0) != ball->IsMirrored()) TurnRound(ball);  // it looks at the flag
         co_await Toss(ball, tee + Vector3(0, chin, 0), chin, 0, STANDS_UP);
         const Vector3 hands = tee + Vector3(side * BEHIND, HANDS, 0);

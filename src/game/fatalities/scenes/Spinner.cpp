@@ -58,7 +58,7 @@ private:
         Shake(0.2f, 6);
         co_await Seconds(DANCES);
         head->SetAngle(-turning * LIES);  // how high it will lie
-        const float lies = head->Position().y - head->GetBelow<Picture>()->Bounds().min.y;
+        const float lies = ChinOf(head);
         head->SetLocalAngle(0);
         Sounds::PlayAudioWithKey("belch");
         Own(Effect("effects/Dizzy", place + up * 2.f));
