@@ -49,6 +49,7 @@ private:
     std::vector<Ref<RigidBody>> Stand(float side) {
         constexpr float AHEAD = 90, KNEE = 44, APART = 16, LARGE = 1.7f;  // or nobody sees them dance
         for (const char* shin : {"shin_l", "shin_r"}) BreakSelfJoint(BodyOf(Bone(shin)));
+        Victim().StartDefaultAnimation();  // with flat feet
         std::vector<Ref<RigidBody>> boots = LeaveBoots();
         for (const Ref<RigidBody>& boot : boots) {
             Resize(boot->Name(), LARGE);
