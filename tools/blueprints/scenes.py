@@ -296,7 +296,7 @@ SCENES = {
     'USAFlag': scene('FatalityUSAFlag', time=7, blueprintSatelite='@props/RodeoFlag', spawnPoint=[0, 900], startVerticalSpeed=-1000, delayBeforeStart=0.15, isApplyCharacterRagdollNeeded=False,
                      isExplodeCharacterNeeded=False, jumpForce=750, fireworksDelay=0.45, fireworksEffectBlueprint='effects/FireworkBurst', characterCollisionSound='satellite_character_collision',
                      sounds=[dict(soundName='arrow_firework_main_explosion', time=0), dict(soundName='arrow_firework_main_explosion', time=0.8), dict(soundName='arrow_firework_main_explosion', time=1.2)]),
-    'Suitcase': scene('FatalitySuiteCase', isOneJoke=True, time=10, bundleBlueprint='@props/Bundle', ghostBlueprint='@props/Ghost', blueprintSatelite='@props/FallingSuitcase', spawnPoint=[0, 1000], startVerticalSpeed=-700, delayBeforeStart=1.25, isApplyCharacterRagdollNeeded=False, shakeForce=18,
+    'Suitcase': scene('FatalitySuiteCase', isOneJoke=True, time=10, brain='FatalityPop', bundleBlueprint='@props/Bundle', ghostBlueprint='@props/Ghost', blueprintSatelite='@props/FallingSuitcase', spawnPoint=[0, 1000], startVerticalSpeed=-700, delayBeforeStart=1.25, isApplyCharacterRagdollNeeded=False, shakeForce=18,
                       characterCollisionSound='satellite_character_collision', fatalitiesBricksBlueprints=['@gore/MoneyShower', '@gore/MoneyShower'], moneyFlightEffectBlueprint='effects/MoneyFlight',
                       fatalityDelay=0.1, delayBetweenBricks=0.3, moneyEffectHeight=350, effectMultiplier=3),
     'Tomahawk': scene('FatalityTomahawk', isOneJoke=True, time=7, axeBlueprint='@props/HugeTomahawk', halfBlueprint='@props/HalfFigure', tagBlueprint='@props/Reduced', bloodEffectBlueprint='gore/Stump'),
