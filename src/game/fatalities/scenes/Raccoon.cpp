@@ -37,7 +37,7 @@ private:
     // On his underwear, and in his hat.
     Routine BailOut(Ref<SceneObject> loot) {
         constexpr float OPENS = 0.35f, UP = 20, SAILS = 1.3f, LANDS = 0.5f, CLOSER = 500, WIDE = 60,
-                        SWAYS = 3, LEAN = 12, FEET = 30, ASIDE = 190, SIZE = 0.5f;
+                        SWAYS = 3, LEAN = 12, FEET = 30, ASIDE = 190, SIZE = 0.7f, LOOT = 330;
         static constexpr Vector3 BROW{60, 8, 0};
         Ref<SceneObject> raccoon = Leave(parachuteBlueprint, Body()->Position() + Vector3(0, UP, 0));
         if (!raccoon) co_return;
@@ -54,7 +54,10 @@ private:
             raccoon->SetPosition(from + (to - from) * t + Vector3(WIDE * sway, 0, 0));
             raccoon->SetAngle(LEAN * sway);
         }).SetEase(Ease::Linear);
-        After(SAILS - LANDS, [this] { Curtain(); });
+        After(SAILS - LANDS, [this, to] {
+            Frame(LOOT, to);
+            Curtain();
+        });
         co_await Seconds(SAILS);
     }
     Routine Ride(Ref<Raccoon> raccoon, Ref<Collider> saddle) {
