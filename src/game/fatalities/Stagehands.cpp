@@ -105,7 +105,7 @@ class StagehandWetFloor : public Stagehand {
     FIELDS(StagehandWetFloor, Stagehand)
 protected:
     Routine Perform(Vector3 place) override {
-        constexpr float WINGS = 620, BESIDE = 120, STANDS = 0.55f, SLIPS = 0.42f, WAY = 80, UP = 70,
+        constexpr float WINGS = 620, BESIDE = 120, STANDS = 0.55f, SLIPS = 0.42f, WAY = 20, UP = 70,
                         SEEN = 0.2f;
         Ref<SceneObject> sign = Leave(prop, place + Vector3(away * WINGS, 0, 0), away > 0);
         co_await Hop(sign, WINGS - BESIDE, "weapon_ground_wood");
@@ -227,8 +227,7 @@ class StagehandDetective : public Stagehand {
     FIELDS(StagehandDetective, Stagehand)
 protected:
     Routine Perform(Vector3 place) override {
-        constexpr float APART = 120, ONE_BY_ONE = 0.42f, FLASH = 110, SLIPPERY = 66, SEEN = 0.5f,
-                        FLEES = 900;
+        constexpr float APART = 120, ONE_BY_ONE = 0.42f, FLASH = 110, SLIPPERY = 66, SEEN = 0.5f, FLEES = 900;
         const Vector3 culprit = place - Vector3(away * (APART + SLIPPERY), 0, 0);
         Ref<SceneObject> skin = Leave(another, culprit + Vector3(0, 10, 0), away > 0);
         float x = APART;

@@ -60,7 +60,7 @@ private:
         co_await Toss(tail, hole - Vector3(0, SUNK, 0), HIGH, TurnsTo(tail, -90), BACK);
         Sounds::PlayAudioWithKey("weapon_ground_pierce");
         Wag(tail, -90, WIDE, WAGS);
-        const Vector3 place = hole - Vector3(away * BESIDE, 0, 0);
+        const Vector3 place = FloorAt(hole.x - away * BESIDE);
         Ref<SceneObject> fox = Leave(foxBlueprint, place + down, away > 0);
         if (!fox) co_return;
         Light(fox);

@@ -79,7 +79,7 @@ private:
         co_await Seconds(SECONDS);
     }
     Routine Treat() {
-        constexpr float CLOSER = 300, SKY = 420, SAIL = 0.5f, SWAY = 50, HOLDS = 0.45f, FALLS = 0.9f,
+        constexpr float CLOSER = 300, SKY = 420, SAIL = 0.5f, SWAY = 50, HOLDS = 0.35f, FALLS = 0.9f,
                         THICK = 8;
         static constexpr Vector3 BELLY{8, 26, 0};
         auto wound = [this] { return Body()->Object().PointToWorld(BELLY); };
@@ -114,7 +114,7 @@ private:
 
     // It was faster than his hat.
     Routine Inherit(Ref<SceneObject> hat) {
-        constexpr float HIGH = 150, SINKS = 0.7f, BRIM = 44;
+        constexpr float HIGH = 150, SINKS = 0.55f, BRIM = 44;
         if (!hat || !syringe) co_return Curtain();
         const Rect stands = syringe->GetBelow<Renderer>()->Bounds();
         Light(syringe);
