@@ -22,11 +22,12 @@ REGISTER(LevelFatalities)
 // Long enough to see who acts and how the weapon is drawn; longer is only waiting.
 static constexpr float SECONDS_BEFORE_AIM = 0.1f, SECONDS_OF_AIM = 0.45f;
 
-// Whoever was struck is pulled up before he aims. His comrades, who may hang there longer, throw as soon as
-// they stand.
+// Whoever was struck is pulled up before he aims, and whoever is held for the last blow is put in his place.
+// Comrades, who may hang there longer, throw as soon as they stand.
 static bool IsRising(const Level& level) {
-    const Ref<Character> shooter = level.teams.ActiveShootingCharacter();
-    return shooter && shooter->IsRising();
+    const Ref<Character> shooter = level.teams.ActiveShootingCharacter(),
+                         held = level.teams.GetFinishHimCharacter();
+    return (shooter && shooter->IsRising()) || (held && held->IsRising());
 }
 
 void ComputerShot::Begin(Level& level, std::function<void()> aim) {

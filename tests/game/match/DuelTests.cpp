@@ -71,6 +71,7 @@ TEST_F(Duel, OfComputersAlternatesUntilOneSideIsFinishedOff) {
     EXPECT_NE(isFirstBeaten, level["teams"][1][0]["health"].get<float>() <= 0);
     EXPECT_EQ(Told("OnStageLevelEnd").back()["value"], !isFirstBeaten);
     EXPECT_EQ(Told("OnStageLevelEnd").size(), 1u);
+    EXPECT_EQ(Told("SceneStarted").size(), 1u) << "the last throw never misses";
 }
 
 // Whatever holds him up: here he never gets to his feet.
