@@ -294,7 +294,7 @@ void Character::PlayReleaseAnimation() {
 
 void Character::Launch() {
     isShotPending = false;
-    if (IsFrozen()) return;
+    if (IsFrozen() || IsDead()) return;
     for (const Ref<CharacterEquipment>& weapon : HeldWeapons()) {
         weapon->PrepareBeforeShoot(this);
         weapon->Shoot();

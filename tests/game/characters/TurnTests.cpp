@@ -50,6 +50,12 @@ TEST_F(Turns, ShootOnceWhateverTheBodyDoes) {
     own->PlayReleaseAnimation();
     Pass(3);
     EXPECT_EQ(weapon->shots, 2);
+
+    own->SetIsFrozen(false);
+    own->PlayReleaseAnimation();
+    own->ForceHealth(0);  // he is eaten
+    Pass(3);
+    EXPECT_EQ(weapon->shots, 2);
 }
 
 TEST_F(Turns, AimWhereTheyTurn) {
