@@ -284,15 +284,29 @@ void WeaponGeneral::MoveTo(Vector3 position) {
 
 void WeaponGeneral::StandUp(float tiltLeft) {
     const float upright = Object().IsMirrored() ? 180.f : 0.f;
+    TurnAboutMiddle(upright + AngleBetween(upright, Object().Angle()) * tiltLeft);
+}
+
+void WeaponGeneral::TurnAboutMiddle(float angle) {
     const Vector3 middle = BlastPosition();
-    Object().SetPlace(Flat(Position()), upright + AngleBetween(upright, Object().Angle()) * tiltLeft);
+    Object().SetPlace(Flat(Position()), angle);
     Object().SetPosition(Position() + middle - BlastPosition());
+}
+
+// What has whirled until a tap is seen turning into its flight.
+void WeaponGeneral::PointInto(Vector3 way, float deltaTime) {
+    constexpr float QUICKEST = 1800;  // degrees a second
+    const float now = Object().Angle(), turn = AngleBetween(now, AngleOf(Flat(way))),
+                most = QUICKEST * deltaTime;
+    if (std::abs(turn) <= most) return Object().LookAlong(way);
+    TurnAboutMiddle(now + std::copysign(most, turn));
 }
 
 void WeaponGeneral::UpdatePhysicalWeapon(float deltaTime) {
     if (isFlying) {
         velocity = CachedRigidbody()->Velocity();
-        if (isRotateFromDirection && SquaredLength(velocity) > SLOWEST_TURNING) Object().LookAlong(velocity);
+        if (isRotateFromDirection && SquaredLength(velocity) > SLOWEST_TURNING)
+            PointInto(velocity, deltaTime);
         if (isAccelerationEnabled) velocity += Normalized(velocity) * acceleration * deltaTime;
     }
     if (IsActive() && isWeaponAfterCollisionAvailable) CheckDisablePhysicalWeapon(deltaTime, isFlying);

@@ -160,6 +160,8 @@ protected:
     void PutAnchorAt(Vector3 position);  // its grip
     void MoveTo(Vector3 position);       // in the plane of the weapons
     void StandUp(float tiltLeft);        // about its middle, until that share of its tilt is left
+    void TurnAboutMiddle(float angle);   // degrees
+    void PointInto(Vector3 way, float deltaTime);
     void RestartIdleEffect();
     void ClearIdleEffect();  // all that it has thrown out, too
     CollisionInfo& RecordHit(const Ref<Collider>& own, const Ref<Collider>& other, Vector3 point);
