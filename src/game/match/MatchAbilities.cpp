@@ -53,7 +53,9 @@ void MatchAbilities::LetDodgersDuck() const {
         for (const Ref<WeaponGeneral>& weapon : match.inPlay.Weapons) {
             if (!weapon || !weapon->IsFlying()) continue;
             const Vector3 there = weapon->Position() + weapon->Velocity() * SECONDS_AHEAD;
-            if (Distance(there, body) < REACH) dodger->Duck();
+            if (Distance(there, body) >= REACH) continue;
+            dodger->Duck();
+            weapon->ChangeSortingLayerTo("UnderCharacter");  // before him it would seem to stand in him
         }
     }
 }

@@ -187,13 +187,12 @@ void WeaponGeneral::DriveInto(const Ref<ICollidable>& collidedObject, CollisionI
     Object().SetPosition(place);
     Object().SetParent(&info.otherCollider->Object());
 
-    if (IsGround(collidedObject)) {
-        ChangeSortingLayerTo("Weapons");
-    } else if (level && level->teams.IsFatalityTarget(collidedObject.As<CharacterBase>())) {
+    if (level && level->teams.IsFatalityTarget(collidedObject.As<CharacterBase>())) {
         ChangeSortingLayerTo("FatalityDimIgnore");
         ChangeSortingOrderTo(0);
-    } else if (isRotateFromDirection ||
-               BodyPartsHelper::TypeByName(info.boneName) == BodyPartsType::BodyPartsTypeHead) {
+    } else if (!IsGround(collidedObject) &&
+               (isRotateFromDirection ||
+                BodyPartsHelper::TypeByName(info.boneName) == BodyPartsType::BodyPartsTypeHead)) {
         ChangeSortingLayerTo("UnderCharacter");  // one that spins would vanish behind a body, or hide a face
     }
     if (isWeaponAfterCollisionAvailable) Disabled(false);
