@@ -14,6 +14,15 @@ float ReadableSize() {
     return camera ? std::max(1.f, camera->OrthographicSize() / (Host::ScreenSize().y / 2)) : 1;
 }
 
+// How far a scrap can rise from there, before it would be lost behind the bars and what hangs below them.
+float RoomAbove(Vector3 place) {
+    constexpr float BARS = 0.2f;  // of the height of the picture
+    const Ref<Camera> camera = Camera::Main();
+    if (!camera) return INFINITE;
+    const Rect seen = camera->VisibleArea();
+    return std::max(0.f, seen.max.y - BARS * seen.Size().y - place.y);
+}
+
 }  // namespace
 
 void AmountFx::Show(int value, bool showIcon) {
@@ -63,11 +72,11 @@ void AmountFx::Pop(float firstScale, float turn) {
 
 void AmountFx::Move() {
     constexpr float FIRST_SCALE = 0.3f, TURN = 14;  // degrees
-    const float size = ReadableSize();
+    const float rise = std::min(ReadableSize() * targetPosition.y, RoomAbove(root->Position()));
     Pop(FIRST_SCALE, TURN);
     Tween::Run(this, duration,
-               [this, size](float t) {
-                   root->SetLocalPosition(glm::round(t * size * targetPosition));
+               [this, rise](float t) {
+                   root->SetLocalPosition({0, std::round(t * rise), 0});
                    SetAlpha(1 - t);
                })
         .SetEase(ease)
