@@ -165,23 +165,25 @@ void GameScreenKestrav::TellGoal() {
 }
 
 // To somebody who may take it for a fault: whoever fell stays away for the rest of the stage.
-void GameScreenKestrav::TellWhoIsMissing() {
+bool GameScreenKestrav::MayMissSomebody() const {
     constexpr int KNOWN = 40;  // matches
-    if (!stagesManager->IsActive || stagesManager->FallenCount() == 0 ||
-        statisticsManager->MatchesCount() > KNOWN)
-        return;
+    return stagesManager->IsActive && stagesManager->FallenCount() > 0 &&
+           statisticsManager->MatchesCount() <= KNOWN;
+}
+void GameScreenKestrav::TellWhoIsMissing() {
+    if (!MayMissSomebody()) return;
     Later(this, CURTAIN, [this] {
         turnsLabel->Tell({"", "ui.game.missing", "ui.game.missing.line", {}}, true);
     });
 }
 
 // Before a duel's first throw, until he has tried it once: what some weapons do when they are tapped in
-// flight.
+// flight. One thing at a time.
 void GameScreenKestrav::TellOfSecondAct() {
     Ref<Level> level = levelsManager->CurrentLevel();
     Ref<WeaponGeneral> weapon = level->ActiveWeapon();
     if (!weapon || !level->IsDuel() || level->teams.SidesPlayedHere() != 1 ||
-        level->FirstTeamShotsCount > 0 || statisticsManager->HasTappedWeapon())
+        level->FirstTeamShotsCount > 0 || statisticsManager->HasTappedWeapon() || MayMissSomebody())
         return;
     const auto& all = weapon->Activations();
     if (std::any_of(all.begin(), all.end(),

@@ -65,6 +65,7 @@ private:
     void Level_OnPlayerTurnStart();
     void ShowTurn(int team);
     void TellGoal();
+    bool MayMissSomebody() const;
     void TellWhoIsMissing();
     void TellOfSecondAct();
     void Level_OnStageLevelStart();
