@@ -370,6 +370,7 @@ void CharacterBase::ApplyExplosionForce(const ExplosionInfo& explosion) {
     if (IsFinishHim) return FinishBy(hit, explosion.isFatalityStartedWithDelay ? explosion.fatalityDelay : 0);
     if (explosion.isFatalityStartedWithDelay) return;  // such a blast only finishes off whoever is held
     hit.position = BodyPosition();
+    if (level) hit.shootingCharacter = level->teams.ActiveCharacter();
     hit.damage = {.part = explosion.damage, .reach = explosion.ReachAt(hit.position)};
     ApplyDamage(hit);
     if (!IsInRagdoll()) return;

@@ -180,7 +180,7 @@ void Emission::Launch(const Ref<Match>& level, const Ref<SceneObject>& blueprint
     const Ref<WeaponGeneral> sender = level->ActiveWeapon();
     if (Ref<WeaponGeneral> weaponBlueprint = blueprint->Get<WeaponGeneral>()) {
         Ref<WeaponGeneral> weapon = Scene::Instantiate(weaponBlueprint);
-        if (sender) weapon->CountAs(sender->WeaponType());
+        if (sender) weapon->ComeFrom(*sender);
         if (prepare) prepare(*weapon);
         level->inPlay.AddEmittedWeapon(weapon);
         weapon->Init(level);

@@ -64,6 +64,12 @@ void WeaponGeneral::Init(const Ref<Match>& newLevel) {
     periodicalDamageInfo.weaponType = weaponType;
 }
 
+void WeaponGeneral::ComeFrom(const WeaponGeneral& sender) {
+    weaponType = sender.weaponType;
+    shootingCharacter = sender.shootingCharacter;
+    activatedAbility = sender.activatedAbility;
+}
+
 Ref<RigidBody> WeaponGeneral::CachedRigidbody() {
     if (!rigidbody) rigidbody = Get<RigidBody>();
     return rigidbody;

@@ -63,6 +63,7 @@ void WeaponGeneral::DescribeHit(CollisionInfo& info, const Ref<Collider>& own, c
                                 Vector3 point) const {
     info.collider = own;
     info.otherCollider = other;
+    info.shootingCharacter = shootingCharacter;
     info.position = point;
     info.direction = Normalized(velocity);
     info.boneName = BoneNameOf(other);
@@ -145,7 +146,6 @@ void WeaponGeneral::Hit(const Ref<ICollidable>& receiver, CollisionInfo& info) {
 
     if (level) {
         if (character) {
-            info.shootingCharacter = shootingCharacter;
             info.damage = {.part = 1, .share = damagePercent, .speed = SpeedRatio()};
             info.isCritical = false;
             if (!level->teams.IsFatalityExecutingReady() && shootingCharacter) {

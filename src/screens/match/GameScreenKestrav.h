@@ -97,5 +97,5 @@ private:
     Ref<::TurnTimer> turnTimer;
     TweenHandle headerMoving, targetsLeaving;
     bool haveTargetsLeft = false;  // for the first aim
-    bool isRecordTold = false;  // it stays for all to read
+    bool isRecordTold = false;     // it stays for all to read
 };

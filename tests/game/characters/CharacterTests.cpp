@@ -411,9 +411,15 @@ TEST_F(Fighters, GainHealthByTricks) {
     other->ApplyDamage(hit);
     EXPECT_FLOAT_EQ(own->Health(), 40 + std::floor(30 * strengthOf("Vampirism")));
 
+    own->SetHealth(40);
+    level->teams.UpdateCenterCharacters();
+    other->ApplyExplosionForce({.minForce = 1, .radius = 100, .damage = 6});
+    EXPECT_FLOAT_EQ(own->Health(), 40 + std::floor(6 * strengthOf("Vampirism")));
+
     Level::OnPlayerChanged(1);
+    own->SetHealth(40);
     other->ApplyDamage(hit);
-    EXPECT_FLOAT_EQ(own->Health(), 40 + std::floor(30 * strengthOf("Vampirism"))) << "for one turn";
+    EXPECT_FLOAT_EQ(own->Health(), 40) << "for one turn";
 
     const float before = own->Health();
     const Ref<Character> fallen = Join(1, "RobinHood", -800);

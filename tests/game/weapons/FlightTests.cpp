@@ -3,6 +3,7 @@
 #include "WeaponTest.h"
 #include "game/IFatalityManager.h"
 #include "game/WeaponType.h"
+#include "game/abilities/AbilityType.h"
 #include "game/characters/HitDamage.h"
 #include "game/characters/WeaponAnchor.h"
 #include "game/weapons/WeaponColliders.h"
@@ -293,6 +294,15 @@ TEST_F(Taps, TheCardSendsOutThree) {
     EXPECT_EQ(level->inPlay.EmittedWeapons.size(), 3u);
     EXPECT_LT(Settle(), 9);
     EXPECT_TRUE(level->inPlay.EmittedWeapons.empty());
+}
+
+TEST_F(Taps, WhatIsSentOutKeepsTheTrick) {
+    Ref<WeaponGeneral> card = ThrowAtOther("Card", 110);
+    card->ActivateAbility(AbilityType::Freezing);
+    while (card->Position().x < other->Position().x - 200) Frame();
+    card->Activate(WeaponActivationType::Tap);
+    for (int i = 0; i < 100 && !other->IsFrozen(); ++i) Frame();
+    EXPECT_TRUE(other->IsFrozen());
 }
 
 TEST_F(Taps, NothingVanishesInTheAirWhenATeamSendsOutALot) {

@@ -56,7 +56,6 @@ public:
         if (!isHeld && !BeginsCut()) return;
         if (CachedEmission()) emission->EmitOnHitDriveInto(contact.other->Position());
         if (isHeld) return Strike(character, info);
-        info.shootingCharacter = shootingCharacter;
         info.damage = {.part = 1, .share = damagePercent, .speed = SpeedRatio()};
         for (const Ref<WeaponDamage>& damage : bladeTrigger->Object().GetAll<WeaponDamage>())
             damage->OnCollide(info, receiver);
