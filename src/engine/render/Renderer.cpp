@@ -256,8 +256,7 @@ void Trail::OnAfterFrame() {
 
 Rect Trail::Bounds() const {
     Rect around = Rect::Nothing();
-    for (const Point& point : trail)
-        around.Add(Rect::Around(Flat(point.place), Vector2(width + 2 * edge)));
+    for (const Point& point : trail) around.Add(Rect::Around(Flat(point.place), Vector2(width + 2 * edge)));
     return around;
 }
 

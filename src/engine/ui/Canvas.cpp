@@ -161,7 +161,8 @@ static bool IsMeant(const Touch& touch, const Ref<TouchTarget>& target) {
     constexpr double SECONDS = 0.4;
     constexpr float APART = 20;  // pixels
     const Ref<ScrollView> strip = target->Object().GetAbove<ScrollView>();
-    const bool isNext = strip && lastClick.target && lastClick.target->Object().GetAbove<ScrollView>() == strip;
+    const bool isNext =
+        strip && lastClick.target && lastClick.target->Object().GetAbove<ScrollView>() == strip;
     return target == lastClick.target || isNext || Clock::RealTime() - lastClick.time >= SECONDS ||
            Distance(touch.position, lastClick.place) >= APART;
 }

@@ -16,7 +16,7 @@ public:
     // Near the wanted place, where no scrap below the parent hides another.
     static Vector3 FreePlace(const Ref<SceneObject>& parent, Vector3 wanted);
 
-    Ref<Component> whose;  // set by whom it tells of, until it is hidden: afterwards it may be somebody else's
+    Ref<Component> whose;  // set by whom it tells of, until it is hidden
 
 private:
     void Move();
