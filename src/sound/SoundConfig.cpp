@@ -31,7 +31,10 @@ SoundProperties& SoundConfig::Own(Flag property) {
 Ref<AudioClip> SoundConfig::GetClip() {
     if (isAddressableAsset) return soundAddressableModel.GetClip();
     if (!playRandomClip) return clip;
-    return randomClips.empty() ? nullptr : LooksRandom().Element(randomClips);
+    // Never the same twice running: the last one waits at the end.
+    const int others = int(randomClips.size()) - 1;
+    if (others > 0) std::swap(randomClips[std::size_t(LooksRandom().Integer(0, others))], randomClips.back());
+    return randomClips.empty() ? nullptr : randomClips.back();
 }
 
 // --------------------------------------------------------------------------------------- SoundDictionary
