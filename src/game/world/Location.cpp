@@ -201,6 +201,18 @@ void Location::Init(const FloorSettings* settings) {
     environmentObjects = Object().GetAllBelow<EnvironmentObject>();
     GenerateFloor(settings);
     Sounds::PlayAudioWithKey(locationSound);
+    if (!locationSound.empty()) StartRoutine(PlayGuests());
+}
+
+// Whoever lives there is heard now and then, here or there.
+Routine Location::PlayGuests() const {
+    constexpr float SOONEST = 0.7f, LATEST = 5, SOFTEST = 0.4f;
+    const std::string guests = locationSound + "_guests";
+    while (true) {
+        co_await Seconds(LooksRandom().Number(SOONEST, LATEST));
+        const float x = LooksRandom().Number(leftArchersPositionX, rightArchersPositionX);
+        Sounds::Play(guests, {.volume = LooksRandom().Number(SOFTEST, 1), .place = {x, 0, 0}});
+    }
 }
 
 void Location::OnDestroy() {

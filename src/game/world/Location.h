@@ -160,8 +160,10 @@ protected:
     virtual void GenerateFloor(const FloorSettings* settings);
 
 private:
+    Routine PlayGuests() const;
+
     LocationType type{};
-    std::string locationSound;
+    std::string locationSound;   // never stops; with "_guests" it is whoever is heard there now and then
     std::vector<int> musicBars;  // of the duel's theme, from which it is heard here, in turn
     Ref<SceneObject> ground;
     float width = 0, height = 0, minXPosition = 0, maxXPosition = 0, groundPositionY = 0;
