@@ -9,6 +9,7 @@
 #include "game/match/LevelsManager.h"
 #include "game/match/ObjectsSpawner.h"
 #include "screens/Fighters.h"
+#include "sound/Sounds.h"
 #include "ui/BaseKestrevPopup.h"
 
 // One of the two.
@@ -62,6 +63,9 @@ class LiveOpsEntrancePopup : public BaseKestrevPopup {
         BaseKestrevPopup::OnEnable();
         sides[0]->Begin(levelsManager->FirstSelectedCharacter);
         sides[1]->Begin(levelsManager->SecondSelectedCharacter);
+        Sounds::PlayAudioWithKey("player_one_choose", [self = Ref(this)] {
+            if (self && self->IsActivePopup()) Sounds::PlayAudioWithKey("player_two_choose");
+        });
     }
     void OnAndroidBackButtonClicked() override {
         if (IsActivePopup()) Close();

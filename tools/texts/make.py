@@ -17,7 +17,7 @@ LANGUAGES = ('English', 'Chinese')
 # The most Latin letters and Chinese signs that fit. The last cell of a row names its kind, gives its own two numbers
 # ("20/8") or says "-" for no limit. Where it is empty, the kind is the first and the last part of the key.
 FIT = {
-    'button': (14, 6), 'label': (16, 6), 'title': (20, 8), 'text': (58, 28), 'tutorial': (48, 22), 'call': (28, 10),
+    'button': (14, 6), 'label': (16, 6), 'title': (20, 8), 'text': (58, 28), 'tutorial': (48, 22),
     'hero.name': (16, 5), 'hero.short': (9, 4), 'hero.title': (32, 6), 'hero.line': (88, 32),
     'weapon.name': (18, 6), 'weapon.line': (66, 20),
     'skill.name': (13, 5), 'skill.line': (52, 20), 'skill.upgrade': (30, 8), 'award.name': (13, 5), 'award.line': (32, 16),

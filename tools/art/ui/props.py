@@ -442,8 +442,8 @@ piece('hand', 120, 280, group(HAND, 60, 84))
 # ---------------------------------------------------------------- words that are pictures
 
 for name, english, size_, chinese, size_chinese, colour in (
-        ('victory', 'VICTORY', 150, '满堂彩', 150, 'mustard'), ('defeat', 'DEFEAT', 150, '喝倒彩', 150, 'plum'), ('finish_him', 'FINISH HIM!', 170, '送他谢幕！', 170, 'fire'),
-        ('finish_her', 'FINISH HER!', 170, '送她谢幕！', 170, 'fire'), ('versus', 'VS', 190, '对决', 158, 'fire')):
+        ('victory', 'VICTORY', 150, '满堂彩', 150, 'mustard'), ('defeat', 'DEFEAT', 150, '喝倒彩', 150, 'plum'),
+        *((name, SIGNS[name][0].upper(), 170, SIGNS[name][1], 170, 'fire') for name in ('finish_him', 'finish_her')), ('versus', 'VS', 190, '对决', 158, 'fire')):
     for text, size, more in ((english, size_, ''), (chinese, size_chinese, '_chinese')):
         art, wide = word(text, colour, size, 11 if more else 9, 18 if more else 10, rise=14 if len(text) > 2 else 0, tilt=3 if len(text) > 2 else 5)
         wide = round(wide / 2 + 34) * 2
