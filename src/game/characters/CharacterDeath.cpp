@@ -97,8 +97,7 @@ void Character::Duck() {
     constexpr const char* LIMBO = "limbo";
     if (skeletonAnimation->PlayingName(CharacterAnimationCache::BODY_TRACK) == LIMBO) return;
     Sounds::PlayAudioWithKey("bowkiter_whoosh");
-    Sounds::PlayAudioWithKey(characterVoiceType == CharacterVoiceType::Woman ? "character_woman_gasp"
-                                                                             : "character_man_normal_gasp");
+    Cry("gasp");
     Play(CharacterAnimationCache::BODY_TRACK, LIMBO, false);
     Queue(CharacterAnimationCache::BODY_TRACK, animationCache->IdleAnimation(), true);
 }
