@@ -300,6 +300,23 @@ TEST_F(SideShows, ABoxOpensForAVideoAndHoldsSomethingHeavy) {
     EXPECT_NE(show->CurrentWeaponType(), usual);
 }
 
+TEST_F(SideShows, WhoeverHoldsTheMouseThrowsNothingForHisFriend) {
+    Start("startCustomGameButton");
+    Ref<Level> duel = LevelsManager::Instance()->CurrentLevel();
+    Do("wait 1.5");
+    Do("drag 900 500 650 400 0.3");
+    Do("down 900 500");
+    Do("until OnTurnStart 30");
+    Do("wait 2");
+    Do("move 1200 400");
+    Do("up");
+    Do("wait 0.5");
+    EXPECT_EQ(duel->SecondTeamShotsCount, 0);
+    Do("drag 900 500 1200 400 0.3");
+    Do("wait 0.5");
+    EXPECT_EQ(duel->SecondTeamShotsCount, 1);
+}
+
 TEST_F(SideShows, TwoPlayersAreAFewTapsAwayAndMayTakeRevenge) {
     Begin(R"({"matches_count": 30, "tutorial_enabled": 0, "world_index": 1})");
     Do("wait 3");

@@ -104,6 +104,8 @@ void Level::SwitchActiveArcher() {
     for (const Ref<Character>& character : teams.AliveFrozenCharacters())
         if (!character->IsDead()) character->UpdateColliders();
     if (ArrowDragger) ArrowDragger->SetCharactersCount(int(teams.ShootingActiveCharacters().size()));
+    // Whoever still holds the mouse throws nothing for his friend.
+    if (ArrowDragger && teams.SidesPlayedHere() == 2) ArrowDragger->CancelTouch();
     teams.UpdateCenterCharacters();
     OnPlayerChanged(teams.numberPlayer);
 }
