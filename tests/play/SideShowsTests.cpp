@@ -210,6 +210,18 @@ TEST_F(SideShows, TheLastOneEatenHasTheStageWhenNobodyOffersToRaiseHim) {
     Do("until OnStageLevelStart");
 }
 
+TEST_F(SideShows, WhoeverIsEatenThrowsNoMore) {
+    Start("startZombiesButton");
+    Do("until OnTurnStart");
+    Do("wait 8");
+    Ref<LevelZombies> show = Show<LevelZombies>();
+    Do("drag 900 500 650 400 0.3");
+    ASSERT_EQ(show->FirstTeamShotsCount, 0) << "it is still in his hand";
+    Zombie::OnZombieApproachedPlayer(show->AllZombies().front().Get(), show->teams.ActiveCharacter().Get());
+    Do("wait 0.6");
+    EXPECT_EQ(show->FirstTeamShotsCount, 0);
+}
+
 TEST_F(SideShows, WhoeverSeesOffTheLastWaveHasWon) {
     Start("startZombiesButton");
     Ref<LevelZombies> show = Show<LevelZombies>();
