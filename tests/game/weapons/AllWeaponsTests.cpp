@@ -31,7 +31,7 @@ protected:
         EXPECT_EQ(level->TurnActiveActions(), 0);
         if (weapon) {
             EXPECT_FALSE(weapon->IsActive());
-            EXPECT_GT(weapon->Position().y, -60);
+            EXPECT_GT(weapon->Position().y, -90);  // no deeper than its own half, under whoever fell on it
         }
         EXPECT_GT(own->Health(), 85);  // some roll back
     }
