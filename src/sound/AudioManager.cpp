@@ -80,6 +80,16 @@ bool AudioManager::IsDue(const std::string& key, const Action& callback) {
     return begunNow.insert(key).second || callback;
 }
 
+// Who hits many heads hears of it now and then.
+void AudioManager::Say(const std::string& key, const Action& callback) {
+    constexpr double REPEATS = 5;  // seconds
+    const double now = Clock::RealTime();
+    const double* last = said.Find(key);
+    if (last && now - *last < REPEATS && !callback) return;
+    said[key] = now;
+    lines.push_back({[=, this] { PlaySoundWithKey(key, callback); }, now});
+}
+
 static Ref<AudioManager> ManagerFor(std::string_view key) {
     return key.empty() ? nullptr : AudioManager::InstanceIfExist();
 }
@@ -100,7 +110,7 @@ void Sounds::PlayAudioWithKey(std::string_view key, Action callback) {
         Ref<SoundDecorator> service = self.CoreManager();
         const auto config = service ? service->Sounds().GetSoundConfig(key) : nullptr;
         if (config && config->IsSpeech())
-            self.lines.push_back({[=, &self] { self.PlaySoundWithKey(key, callback); }, Clock::RealTime()});
+            self.Say(key, callback);
         else if (self.IsDue(key, callback))
             self.PlaySoundWithKey(key, callback);
     });

@@ -43,6 +43,7 @@ private:
     void RunQueue();
     bool CanSpeak(double waited) const;  // seconds
     bool IsDue(const std::string& key, const Action& callback = {});
+    void Say(const std::string& key, const Action& callback);
     static void PlayLater(std::string_view key, std::function<void(AudioManager&, const std::string&)> play);
     Wrapper PlaySoundWithKey(const std::string& key, const Action& callback, Vector3 place = {});
     void PlaySoundWithKey(const std::string& key, float volume, const Action& callback);
@@ -58,5 +59,6 @@ private:
         Action say;
         double since;  // real time
     };
-    std::vector<Line> lines;  // of the announcer, who says one after the other
+    std::vector<Line> lines;               // of the announcer, who says one after the other
+    Dictionary<std::string, double> said;  // when he was last asked for each, in real time
 };
