@@ -15,12 +15,14 @@
 // One of the two.
 class FighterOfTwoView : public BaseScreenView {
 public:
-    FIELDS(FighterOfTwoView, BaseScreenView, fighter, nameLabel, facing)
+    FIELDS(FighterOfTwoView, BaseScreenView, fighter, nameLabel, anyButton, facing)
     CALLS(FighterOfTwoView, LeafBack, LeafOn, DrawAnother)
 
     void Begin(Ref<Character>& newChoice) {
         constexpr float SIZE = 1.5f;
         fighter->Object().SetLocalScale({facing * SIZE, SIZE, 1});
+        const Vector2 corner = anyButton->AnchoredPosition();  // behind his back, where no hat reaches
+        anyButton->SetAnchoredPosition({-facing * std::abs(corner.x), corner.y});
         choice = &newChoice;
         Choose((*choice)->CharacterNameType());
     }
@@ -50,6 +52,7 @@ private:
 
     Ref<Skeleton> fighter;
     Ref<Label> nameLabel;
+    Ref<Element> anyButton;
     float facing = 1;  // -1: to the left
     Ref<Character>* choice = nullptr;
 };
