@@ -86,7 +86,8 @@ void ScrollView::DragEnded() {
     if (std::exchange(isDragging, false)) OnDragEnd();
 }
 
-void ScrollView::TouchEnded(int, Vector2, bool) {
+void ScrollView::TouchEnded(int, Vector2 screen, bool isInside) {
+    if (isInside && !isDragging) OnTap(screen);
     DragEnded();
 }
 

@@ -116,6 +116,7 @@ public:
     void StopMovement() { velocity = Vector2(0); }
     bool IsDragging() const { return isDragging; }
     Event<> OnDragBegin, OnDragEnd;
+    Event<Vector2> OnTap;  // on nothing inside; where on the screen
 
     void OnFrame() override;
     void OnDisable() override;

@@ -32,6 +32,7 @@ void ScrollSelectBehaviour::FitWidth() {
 void ScrollSelectBehaviour::OnEnable() {
     Hear(scroll->OnDragBegin, [this] { scrolling.Kill(); });
     Hear(scroll->OnDragEnd, [this] { Released(); });
+    Hear(scroll->OnTap, [this](Vector2 screen) { LeafTowards(screen); });
 }
 
 void ScrollSelectBehaviour::OnFrame() {
@@ -65,6 +66,15 @@ void ScrollSelectBehaviour::Released() {
         return;
     }
     LeafBy(std::abs(way.x) <= swipeMinLenght ? 0 : way.x > 0 ? -1 : 1);
+}
+
+// Who taps the one that looks in from the side wants to see it.
+void ScrollSelectBehaviour::LeafTowards(Vector2 screen) {
+    if (!detectTouches || views.empty() || type != ScrollType::swipe) return;
+    const Ref<Element> view = scroll->Viewport();
+    const float aside = view->FromScreen(screen).x - view->LocalRect().Center().x;
+    const float half = views[std::size_t(activeViewIndex)]->Size().x / 2;
+    if (std::abs(aside) > half) LeafBy(aside > 0 ? 1 : -1);
 }
 
 void ScrollSelectBehaviour::LeafBy(int items) {

@@ -36,6 +36,7 @@ private:
     int GetClosetsView() const;
     void Released();
     void LeafBy(int items);  // as far as there are any
+    void LeafTowards(Vector2 screen);
     bool CanBeReached() const;
 
     Ref<ScrollView> scroll;
