@@ -44,6 +44,11 @@ protected:
         Level::OnDecided(isWon);
         Level::OnStageLevelEnd(isWon);
     }
+    int LastWorld() const {
+        int last = int(campaign->Worlds().size()) - 1;
+        while (campaign->Worlds()[std::size_t(last)]->IsComingSoon()) --last;
+        return last;
+    }
     static void PressAsSoonAsPossible(const std::string& button) {
         for (int frame = 0; frame < 600 && Host::Do("press " + button) != ""; ++frame) Pass(0.02);
     }
@@ -158,11 +163,19 @@ TEST_F(Campaign, WhoFightsOnWhileTheLaurelsFallIsInTheNextWorld) {
     EXPECT_EQ(Host::State()["screens"].back(), "StartStageKestrev");
 }
 
+TEST_F(Campaign, OnlyTheLastStageOfAllIsTheEnd) {
+    Do("until OnStageLevelStart");
+    for (int world : {1, LastWorld()}) {
+        StandAt(world, StagesOf(world) - 1);
+        FinishStage(true);
+        Pass(2);
+        EXPECT_EQ(bool(Ui::FindElement("Result/endSign")), world == LastWorld());
+    }
+}
+
 TEST_F(Campaign, WhoFightsOnWhileAllWorldsBowBeginsAnew) {
     constexpr double UNTIL_THEY_BOW = 3.5;  // seconds of the menu
-    int last = int(campaign->Worlds().size()) - 1;
-    while (campaign->Worlds()[std::size_t(last)]->IsComingSoon()) --last;
-    FinishWorld(last);
+    FinishWorld(LastWorld());
     Pass(UNTIL_THEY_BOW);
     PressAsSoonAsPossible("MenuKestrev/startButton");
     Pass(2);

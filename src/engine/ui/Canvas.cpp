@@ -160,6 +160,7 @@ bool Ui::IsOverUi(Vector2 screen) {
 static bool IsMeant(const Touch& touch, const Ref<TouchTarget>& target) {
     constexpr double SECONDS = 0.4;
     constexpr float APART = 20;  // pixels
+    if (Clock::RealTime() < lastClick.time) lastClick = {};  // another game has begun
     const Ref<ScrollView> strip = target->Object().GetAbove<ScrollView>();
     const bool isNext =
         strip && lastClick.target && lastClick.target->Object().GetAbove<ScrollView>() == strip;

@@ -190,6 +190,17 @@ TEST_F(Toolkit, StripsSelectWhatComesToTheMiddle) {
     EXPECT_EQ(drag(-160), "to 2 end ");
     EXPECT_EQ(drag(-900), "2 end ");
 
+    // Who clicks the one beside it wants to see that.
+    auto tap = [&](float x) {
+        Touch(TouchPhase::Began, {x, 540});
+        Touch(TouchPhase::Ended, {x, 540});
+        Pass(0.6);
+        return std::exchange(told, "");
+    };
+    EXPECT_EQ(tap(960), "");
+    EXPECT_EQ(tap(500), "to 1 end ");
+    EXPECT_EQ(tap(1420), "to 2 end ");
+
     // The mouse's wheel leafs too, unless something lies over it.
     auto turn = [&](const char* wheel) {
         Input::SendKey(wheel, true);
