@@ -6,6 +6,7 @@
 #include "engine/skeleton/Skeleton.h"
 #include "flow/campaign/StagesManager.h"
 #include "game/fatalities/FatalityManager.h"
+#include "game/match/ArrowDragger.h"
 #include "game/match/Level.h"
 #include "game/match/LevelsManager.h"
 #include "meta/TutorialManager.h"
@@ -40,6 +41,9 @@ private:
     Puppet PuppetOf(bool isLeft) const {
         return isLeft ? Puppet{leftEmojiBubbleAnimation, leftEmojiAnimation}
                       : Puppet{rightEmojiBubbleAnimation, rightEmojiAnimation};
+    }
+    void ShutDock() {
+        if (isDockShown) DockButton_OnClick();
     }
     void HideBubble(bool isLeft);
     void Level_OnPlayerChanged();
@@ -76,8 +80,9 @@ void Emojis::OnEnable() {
             if (name == "Hide_Bubble") HideBubble(isLeft);
         });
     Hear(Level::OnPlayerChanged, [this](int) { Level_OnPlayerChanged(); });
-    Hear(FatalityManager::OnFatalityStart, [this] {  // nothing lies over the best moment
-        if (isDockShown) DockButton_OnClick();
+    Hear(ArrowDragger::OnStartTargeting, [this] { ShutDock(); });  // it would lie over the opponent
+    Hear(FatalityManager::OnFatalityStart, [this] {                // nothing lies over the best moment
+        ShutDock();
         Entrance::Shrink(emojiDockAnimation->Object());
     });
     Hear(Level::OnStageLevelStart, [this] { emojiDockAnimation->Object().SetLocalScale(1); });
@@ -91,7 +96,7 @@ void Emojis::DockButton_OnClick() {
 }
 
 void Emojis::SendEmojiToOpponent(EmojiType type) {
-    if (isDockShown) DockButton_OnClick();
+    ShutDock();
     ShowBubblesWithEmojiOfType(type, true);
     constexpr EmojiType ANSWERS[] = {EmojiType::Bye, EmojiType::Scared, EmojiType::Hello, EmojiType::Happy};
     SayLater(ANSWERS[int(type)]);
