@@ -4,8 +4,8 @@
 
 namespace {
 
-// The face fills the window of a round frame. Hats lean out over its upper rim, and make way for the face no
-// more than by half; what hangs down, such as beards, ends at the lower one.
+// The face fills the window of a round frame. Hats lean out over its upper rim, the tallest far, so that the
+// face stays large; what hangs down, such as beards, ends at the lower one.
 void ShowHead(Image& image, const std::string& art, const std::string& part) {
     constexpr float CHIN = -14, BROADEST_FACE = 34;                      // of a head, from its neck
     constexpr float WINDOW = 0.865f, OVER_THE_RIM = 1.12f;               // of the frame's radius
