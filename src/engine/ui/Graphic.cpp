@@ -116,9 +116,15 @@ constexpr float SHADOW_UNIT = 0.7f;  // the world's things cast theirs with 1
 
 void Image::CutOut(const Art& drawing, int part, const Matrix4& place, float scale) const {
     std::vector<Vector2> shape;
+    float room = std::numeric_limits<float>::max();  // whatever lies so near to the middle stays whole
+    for (std::size_t i = 0; i < cutout.size(); ++i) {
+        const Vector2 from = cutout[i], side = glm::normalize(cutout[(i + 1) % cutout.size()] - from);
+        room = std::min(room, from.x * side.y - from.y * side.x);
+    }
     auto add = [&](std::uint32_t color) {
-        for (std::size_t i = 0; i < cutout.size() && !shape.empty(); ++i)
-            KeepLeftOf(shape, cutout[i], cutout[(i + 1) % cutout.size()]);
+        if (!std::ranges::all_of(shape, [&](Vector2 corner) { return glm::length(corner) < room; }))
+            for (std::size_t i = 0; i < cutout.size() && !shape.empty(); ++i)
+                KeepLeftOf(shape, cutout[i], cutout[(i + 1) % cutout.size()]);
         const auto first = std::uint32_t(cutCorners.size());
         for (Vector2 corner : shape) cutCorners.push_back({corner, color});
         for (std::uint32_t i = 2; i < shape.size(); ++i)
