@@ -63,7 +63,7 @@ Ref<Art> FindPiece(const std::string& piece) {
     for (const std::string& name : {piece + "_" + language, piece})
         for (const char* folder : {"effects/pieces/", "weapons/pieces/", "weapons/"})
             if (Resources::Exists(folder + name + ".svg")) return Art::Load(folder + name);
-    Log::Error("effects/effects.json: there is no piece \"{}\"", piece);
+    Log::WriteOnce(Log::Level::Error, Format("effects/effects.json: there is no piece \"{}\"", piece));
     return {};
 }
 
