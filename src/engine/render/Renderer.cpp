@@ -145,8 +145,8 @@ Matrix4 Picture::PlaceInObject(const Art& drawn, int index) const {
 Rect Picture::Bounds() const {
     Ref<Art> drawn = Drawing();
     int index = drawn ? PartIndex(*drawn) : -1;
-    if (index < 0) return Rect::Nothing();
     Matrix4 place = Object().ToWorld();
+    if (index < 0) return Rect::Around(Vector2(place[3]), Vector2(0));  // others are placed by it
     if (flipped) place[0] = -place[0];
     return Placed(sheet ? drawn->Bounds() : drawn->BoundsOf(index), place * PlaceInObject(*drawn, index));
 }

@@ -20,7 +20,8 @@ public:
     bool IsFlipped() const { return flipped; }  // mirrored about its own y axis
     void SetFlipped(bool flip) { flipped = flip; }
 
-    // Around all that it shows, in the world; also without a screen. Nothing() when it shows nothing.
+    // Around all that it shows, in the world; also without a screen. Of a picture or a skeleton that shows
+    // nothing its place alone, of others Nothing().
     virtual Rect Bounds() const = 0;
     virtual void Draw(DrawList& list) const = 0;
 

@@ -368,5 +368,6 @@ Rect Skeleton::Bounds() const {
              {part.min, part.max, Vector2(part.min.x, part.max.y), Vector2(part.max.x, part.min.y)})
             bounds.Add(place * corner);
     }
+    if (bounds.IsNothing()) bounds.Add(object.at);  // others are placed by it
     return bounds;
 }

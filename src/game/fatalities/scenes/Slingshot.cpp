@@ -75,7 +75,7 @@ private:
         seen->DrawBy(nullptr);
         seen->SetSortingLayer("Overlayer");  // between us and all the rest
         const Rect picture = camera->VisibleArea(), drawn = seen->Bounds();
-        const float grows = SHARE * picture.Size().y / drawn.Size().y;
+        const float grows = SHARE * picture.Size().y / std::max(1.f, drawn.Size().y);
         const Vector3 fromMiddle = head->Position() - Vector3(drawn.Center(), 0);
         Grow(head->LocalScale().y * grows, FLIES);
         co_await MoveTo(head, Vector3(picture.Center(), 0) + fromMiddle * grows, FLIES, Ease::InQuad);
