@@ -61,9 +61,12 @@ void FatalityGuests::Carry(std::string_view part, const Ref<SceneObject>& guest,
     if (!carried || !guest) return;
     BreakSelfJoint(carried);
     carried->SetKinematic(true);
+    constexpr float STEPS_LATE = 2;  // he is drawn after whoever carries him
     // Not a routine: it isn't dropped when the scene ends before they have left.
-    Tween::Run(guest, 1, [carried, guest, place](float) {
-        if (carried) carried->Object().SetPosition(guest->PointToWorld(place));
+    Tween::Run(guest, 1, [carried, guest, place, last = guest->PointToWorld(place)](float) mutable {
+        const Vector3 now = guest->PointToWorld(place);
+        if (carried) carried->Object().SetPosition(now + STEPS_LATE * (now - last));
+        last = now;
     }).Loops(-1);
 }
 

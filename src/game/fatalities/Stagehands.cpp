@@ -140,7 +140,7 @@ protected:
         co_await Seconds(TIES);
         Ref<SceneObject> boot = CutOut("shin_r");
         if (boot) boot->SetActive(false);
-        Carry("body", rope, {0, -20, 0});
+        Carry("body", rope, {0, -8, 0});
         After(GOES_UP, [this, rope, knot] {
             StartRoutine(MoveTo(rope, knot + Vector3(0, SKY, 0), GOES_UP, Ease::InQuad));
         });

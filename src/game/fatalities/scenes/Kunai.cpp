@@ -27,6 +27,7 @@ protected:
         arm->SetAngle(Lying());
         Wear(arm, tail, {REACH - POINT, 0, 0}, SIZE);
         Seize();
+        tail->SetParent(PlaceOn(Manager().CharacterAnimation(), "body"));  // limbs are drawn a little late
         Pose("face_scream");
         for (float seconds : {0.32f, 0.27f}) co_await Slam(seconds);
         // Was that all?
@@ -52,7 +53,7 @@ protected:
 private:
     // The tail goes home, and at its other end somebody comes up to see what that was.
     Routine LookOut(Ref<SceneObject> tail, Vector3 hole) {
-        constexpr float PICTURE = 350, ASIDE = 55, HIGH = 90, BACK = 0.35f, SUNK = 105, WIDE = 14,
+        constexpr float PICTURE = 350, ASIDE = 55, HIGH = 90, BACK = 0.35f, SUNK = 114, WIDE = 14,
                         WAGS = 0.16f, BESIDE = 130, BELOW = 240, RISES = 0.22f, LOOKS = 0.4f, THINKS = 0.9f,
                         LEAVES = 0.2f;
         const Vector3 down(0, -BELOW, 0);
