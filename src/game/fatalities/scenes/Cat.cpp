@@ -18,8 +18,9 @@ protected:
         if (!pedestal) co_return;
         const Vector3 top = pedestal->Position() + Vector3(0, TOP, 0);
         Unfold(pedestal);
-        Frame(PICTURE, front * ASIDE);
         Ref<SceneObject> head = TakeHead();
+        const float tall = head ? head->Get<Picture>()->Bounds().Size().y : 0;
+        Frame(std::max(PICTURE, TOP + tall), front * ASIDE);
         Light(pedestal);
         co_await Toss(head, top + Vector3(front * HEAD, head ? ChinOf(head) : 0, 0), ARC, 0, JUMPS);
         if (!head) co_return;

@@ -33,14 +33,15 @@ protected:
 private:
     Routine Serve() {
         constexpr float WAITS = 0.8f, ASIDE = 190, HATCH = 130, FLIES = 0.45f, ARC = 130, CLOSE = 320,
-                        SCOOP = 74, DEEP = 24;
+                        SCOOP = 74, DEEP = 24, ABOVE = 15;
         co_await Seconds(WAITS);
         const float side = Victim().IsFlipped() ? -1 : 1;
         Ref<SceneObject> cone = Leave(coneBlueprint, Satelite()->Position() + Vector3(0, HATCH, 0));
         Ref<SceneObject> head = TakeHead();
-        if (!head) co_return Curtain();
+        if (!cone || !head) co_return Curtain();
         Wear(cone, head, {0, SCOOP + std::max(0.f, ChinOf(head) - DEEP), 0}, 1);
-        Frame(CLOSE, side * ASIDE * 0.75f, FLIES);
+        const float top = head->Get<Picture>()->Bounds().max.y - cone->Position().y;
+        Frame(std::max(CLOSE, top + ABOVE), side * ASIDE * 0.75f, FLIES);
         Sounds::PlayAudioWithKey("coins_get_little");
         co_await Toss(cone, Floor(side * ASIDE), ARC, 0, FLIES);
         Sounds::PlayAudioWithKey("weapon_ground_soft");
