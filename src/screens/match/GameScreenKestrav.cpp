@@ -312,6 +312,9 @@ TweenSequence GameScreenKestrav::PopOut(const Ref<SceneObject>& sign) {
 void GameScreenKestrav::ShowFinishHim(bool isMan) {
     Sounds::PlayAudioWithKey(isMan ? "finish_him" : "finish_her");
     Sounds::PlayAudioWithKey("finish_him_appear");
+    // Of two people each would like to.
+    if (const Ref<Level> level = levelsManager->CurrentLevel(); level->teams.SidesPlayedHere() == 2)
+        ShowTurn(level->IsFirstTeamWin ? 1 : 2);
     finishHimImage->SetEnabled(isMan);
     finishHerImage->SetEnabled(!isMan);
 
