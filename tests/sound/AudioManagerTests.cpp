@@ -72,6 +72,31 @@ TEST_F(AudioManagerTest, WhatHappensTwiceInAFrameIsHeardOnce) {
     }
 }
 
+TEST_F(AudioManagerTest, NoTakeIsHeardTwiceRunning) {
+    CreateManager();
+    std::string last;
+    for (int i = 0; i < 20; ++i) {
+        AudioManager::PlayAudioWithKey("crowd_glee");
+        Frame();
+        const std::string take = AudioManager::Playing("crowd_glee")->Source()->Clip()->Path();
+        EXPECT_NE(take, last);
+        last = take;
+        AudioManager::StopAllSounds();
+    }
+}
+
+TEST_F(AudioManagerTest, TheAnnouncerDoesNotRepeatHimselfAtOnce) {
+    CreateManager();
+    int said = 0;
+    for (int second = 0; second < 12; ++second) {
+        AudioManager::PlayAudioWithKey("headshot");
+        Pass(1);
+        said += Told().find("Started headshot") != std::string::npos;
+    }
+    EXPECT_GT(said, 1);
+    EXPECT_LT(said, 4);
+}
+
 TEST_F(AudioManagerTest, ASingleSoundIsNotDoubled) {
     CreateManager();
     for (int i = 0; i < 2; ++i) {
