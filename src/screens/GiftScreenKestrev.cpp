@@ -48,6 +48,7 @@ class GiftScreenKestrev : public BaseKestrevScreen {
     void OnEnable() override {
         Ref<GiftsManager> gifts = GiftsManager::Instance();
         isTaken = isOpen = false;
+        gifts->AdvanceDay();  // the menu may have been open since yesterday
         reward = gifts->DailyReward();
         const int today = gifts->DayIndex();
         for (int day = 0; day < int(dayViews.size()); ++day)
