@@ -159,7 +159,7 @@ bool Ui::IsOverUi(Vector2 screen) {
 // somebody leafs: then the next one in the strip has come there.
 static bool IsMeant(const Touch& touch, const Ref<TouchTarget>& target) {
     constexpr double SECONDS = 0.4;
-    constexpr float APART = 20;  // pixels
+    constexpr float APART = 20;                              // pixels
     if (Clock::RealTime() < lastClick.time) lastClick = {};  // another game has begun
     const Ref<ScrollView> strip = target->Object().GetAbove<ScrollView>();
     const bool isNext =

@@ -152,10 +152,11 @@ private:
         show(WORLD, CharacterUnlockType::WorldCompletion);
         show(CHEST, CharacterUnlockType::Chest);
         BankView::ShowPrice(coinsUnlockText, data.unlockCoins);
-        adsUnlockText->SetText(Format("{}/{}", statisticsManager->RewardedVideosWatchedCount(), data.unlockAdsCount));
+        adsUnlockText->SetText(
+            Format("{}/{}", statisticsManager->RewardedVideosWatchedCount(), data.unlockAdsCount));
         if (Has(data.unlockType, CharacterUnlockType::WorldCompletion))
             worldUnlockText->SetKey(
-                "ui.heroes.world",
+                "unlock in {0} world",
                 {stagesManager->Worlds()[std::size_t(data.unlockWorldNumber)]->DisplayName()});
         const std::vector<std::string> place =
             stagesManager->WhereWon([who = hero->Type()](const StageRewardItem& prize) {
