@@ -33,12 +33,12 @@ public:
         player->Object().SetActive(isOpened);
         opponent->Object().SetActive(isOpened);
         if (!isOpened) return;
-        Fighters::Show(*player, champion, Fighters::Either("select_main"));
+        Fighters::ShowArmed(*player, champion, Fighters::Either("select_main"));
         const int stage = StatisticsManager::Instance()->GetWorldProgress(world.Id());
         const auto& stages = world.Stages();
         const Ref<StageConfiguration>& next =
             stages[std::size_t(std::clamp(stage, 0, int(stages.size()) - 1))];
-        Fighters::Show(*opponent, next->LevelConfig(0)->Enemy(), Fighters::Either("select_main"));
+        Fighters::ShowArmed(*opponent, next->LevelConfig(0)->Enemy(), Fighters::Either("select_main"));
     }
     void HideLaurels() { laurels->SetActive(false); }
     // They land on a world whose last stage has just been won.
