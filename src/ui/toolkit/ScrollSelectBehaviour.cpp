@@ -68,13 +68,16 @@ void ScrollSelectBehaviour::Released() {
     LeafBy(std::abs(way.x) <= swipeMinLenght ? 0 : way.x > 0 ? -1 : 1);
 }
 
-// Who taps the one that looks in from the side wants to see it.
+// Who taps the one that looks in from the side wants to see it, also while they move.
 void ScrollSelectBehaviour::LeafTowards(Vector2 screen) {
-    if (!detectTouches || views.empty() || type != ScrollType::swipe) return;
+    if (!detectTouches || type != ScrollType::swipe) return;
     const Ref<Element> view = scroll->Viewport();
     const float aside = view->FromScreen(screen).x - view->LocalRect().Center().x;
-    const float half = views[std::size_t(activeViewIndex)]->Size().x / 2;
-    if (std::abs(aside) > half) LeafBy(aside > 0 ? 1 : -1);
+    const int way = aside > 0 ? 1 : -1, next = activeViewIndex + way;
+    if (next < 0 || next >= ItemsCount()) return;
+    auto place = [this](int index) { return views[std::size_t(index)]->Object().Position().x; };
+    const float apart = std::abs(place(next) - place(activeViewIndex));
+    if (std::abs(aside) > apart - views[std::size_t(next)]->Size().x / 2) LeafBy(way);
 }
 
 void ScrollSelectBehaviour::LeafBy(int items) {
