@@ -1,5 +1,5 @@
 """Makes the props: `make.py` all of them, `make.py NAME...` some, into NAME.svg, and what moves also into NAME.json.
-With PICTURE.png last also a sheet to look at; without any name the sheet of all, props.png.
+With PICTURE.png last also a sheet to look at; without any name sheets of all, props_1.png and so on.
 
 A prop is a function named after it in a file of its own, or in one that holds a small family; its motion is in clips.py."""
 import importlib
@@ -66,7 +66,7 @@ def show(png, cells, wide=1800, scale=1, back='hill1', gap=30):
     os.remove(svg)
 
 
-# Who takes part, on the sheet of all: {prop: (part, character, pose, at the feet or at the hips?)}
+# Who takes part, on the sheets of all: {prop: (part, character, pose, at the feet or at the hips?)}
 GUESTS = {
     'TrashCar': ('seat', 'BaronRubbish', {'arm_r': -172, 'forearm_r': -8, 'arm_l': -60, 'body': 4}, 0),
     'Bike': ('seat', 'FarmerBuck', {'thigh_r': -72, 'shin_r': 62, 'thigh_l': -64, 'shin_l': 60, 'arm_r': -84, 'arm_l': -78, 'body': 6}, 1),
@@ -125,6 +125,7 @@ if __name__ == '__main__':
     scale_figure = [('', fighter(), (-45, -205, 45, 10))]
     if not words:
         cells.sort(key=lambda c: round((c[2][1] - c[2][3]) / 40))
-        show(png or os.path.join(VIEWS, 'props.png'), scale_figure + cells, 2600, .8, gap=26)
+        for i in range(0, len(cells), 20):  # whatever is transparent costs as much as its sheet is large
+            show(os.path.join(VIEWS, 'props_%d.png' % (i // 20 + 1)), scale_figure + cells[i:i + 20], 2600, .8, gap=26)
     elif png:
         show(png, scale_figure + cells, scale=scale)
