@@ -1,6 +1,7 @@
 // What is seen during a match, in a real one.
 
 #include "game/MatchTest.h"
+#include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/FatalityBase.h"
 #include "game/match/ArrowDragger.h"
 #include "game/match/Level.h"
@@ -311,12 +312,34 @@ TEST_F(MatchDisplay, AnAmountIsWhatTheBarLoses) {
     StartMatch();
     Ref<Character> victim = GetLevel()->teams.SecondTeamCharacterAny();
     victim->ForceHealth(50);
-    for (const auto& [damage, shown] : {std::pair(24.7f, "24"), std::pair(20.4f, "21")}) {  // 50, 26, 5
+    for (const auto& [damage, shown] :  // 50, 26, 5, 0
+         {std::pair(24.7f, "24"), std::pair(20.4f, "21"), std::pair(4.2f, "5")}) {
         Strike(victim, damage);
         Pass(0.1);
         EXPECT_THAT(AmountsShown(), testing::ElementsAre(shown));
         Pass(1.5);
     }
+}
+
+TEST_F(MatchDisplay, NoAmountIsShownOfABlowOnIce) {
+    StartMatch();
+    Ref<Character> victim = GetLevel()->teams.SecondTeamCharacterAny();
+    victim->ForceHealth(50);
+    victim->Freeze({});
+    for (float damage : {10.f, 20.f}) Strike(victim, damage);
+    Pass(0.1);
+    EXPECT_THAT(AmountsShown(), testing::ElementsAre("10"));
+}
+
+TEST_F(MatchDisplay, WhoeverIsThrownOutLosesAllThatHeHad) {
+    StartMatch();
+    Ref<Character> victim = GetLevel()->teams.SecondTeamCharacterAny();
+    victim->ForceHealth(50);
+    Strike(victim, 10);
+    for (const Ref<RigidBody>& limb : victim->Ragdoll()->WholeRigidbodies())
+        limb->Object().SetPosition(limb->Position() + Vector3(5000, 0, 0));
+    Pass(0.5);
+    EXPECT_THAT(AmountsShown(), testing::ElementsAre("50"));
 }
 
 TEST_F(MatchDisplay, AmountsThatComeAtOnceHideNoneOfEachOther) {

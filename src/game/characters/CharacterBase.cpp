@@ -235,9 +235,12 @@ void CharacterBase::ApplyDamage(CollisionInfo& info) {
     const float healthBefore = health;
     EmptySlots(disabledSlotsOnDamage);
     ApplyCriticalDamage(info);
-    const float damage = DamageOf(info);
+    float damage = frost == Frost::InIce ? 0 : DamageOf(info);
     ApplyVampirism(info, damage);
-    if (frost != Frost::InIce) SetHealth(health - damage);
+    SetHealth(health - damage);
+    // What is told: a deadly blow whole, with the last splinter of health; else what it has taken.
+    const float taken = healthBefore - health;
+    damage = IsDead() ? std::max(damage, taken) : taken;
     if (IsDead()) frost = Frost::None;
     if (frost == Frost::Struck) CloseInIce();
 
@@ -262,9 +265,10 @@ void CharacterBase::ApplyDamage(CollisionInfo& info) {
         masksManager->ApplyDamage(marks);
     }
     PlayBlow(damage, Position());
-    if (damage > 0) GameTime::HoldBreath(std::min(damage * HELD_BREATH_PER_DAMAGE, LONGEST_HELD_BREATH));
+    if (damage <= 0) return;
+    GameTime::HoldBreath(std::min(damage * HELD_BREATH_PER_DAMAGE, LONGEST_HELD_BREATH));
     ReportHit(info);
-    if (damage > 0) OnStruck(this, info);
+    OnStruck(this, info);
 }
 
 void CharacterBase::ReportHit(const CollisionInfo& info) const {
@@ -294,7 +298,7 @@ void CharacterBase::ShowDamage(const CollisionInfo& info, float damage) {
             constexpr float ROUNDING = 0.001f;
             return int(std::ceil(health + shownDamage - ROUNDING) - std::ceil(health - ROUNDING));
         };
-        if (damageLabel && damageLabel->whose != this) {
+        if (!damageLabel || damageLabel->whose != this) {
             damageLabel = nullptr;
             shownDamage = 0;
         }

@@ -239,7 +239,13 @@ Routine CharacterBase::LieAndRise() {
         secondsDown += CHECK_PERIOD;
         quietChecks = Length(root->Velocity()) <= restoreVelocityRoot ? quietChecks + 1 : 0;
         const bool isOut = level->IsKillDistance(this);
-        if (isOut) SetHealth(0);
+        if (isOut) {  // of the place, and of the duel
+            CollisionInfo end;
+            end.position = BodyPosition();
+            const float left = health;
+            SetHealth(0);
+            ShowDamage(end, left - health);
+        }
         // Who burns has rested enough when the fire is out.
         if (!IsDead() && damageHandler && damageHandler->IsPeriodicalDamageActive()) continue;
 
