@@ -106,10 +106,13 @@ public:
     bool IsKillDistance(const Ref<CharacterBase>& character) const override;
     std::vector<Rect> Cover(bool isFirstTeam) const override;
     Ref<SceneObject> Sight() const override { return camera.Sight(); }
+    // Before he has thrown, the picture is that of whoever acts.
     void SetCameraFollowToCharacter(Vector3 startVelocity, float duration) override {
-        camera.SetCameraFollowToCharacter(startVelocity, duration);
+        if (turn.shots > 0) camera.SetCameraFollowToCharacter(startVelocity, duration);
     }
-    void SetCameraFollowToPlace() override { camera.SetCameraFollowToPlace(); }
+    void SetCameraFollowToPlace() override {
+        if (turn.shots > 0) camera.SetCameraFollowToPlace();
+    }
     Ref<SceneObject> ShowEffect(InGameCharactersVfxType kind, Vector3 place, float seconds) override;
     void ShowLabel(InGameUiVfxType kind, Vector3 place) override;
     Ref<AmountFx> ShowDamageFx(Vector3 position, int value, bool isCritical, bool isKilled) override;

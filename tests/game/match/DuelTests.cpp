@@ -105,6 +105,17 @@ TEST_F(Duel, IsSeenFromNearbyWhenAThrowStrikes) {
     }
 }
 
+TEST_F(Duel, ShowsWhoeverAimsWhateverComesDownLate) {
+    Do("until OnCameraReachedPlayerOnTurnStart");
+    Do("wait 1.5");
+    Level& match = *LevelsManager::Instance()->CurrentLevel();
+    const Vector2 place = match.CameraController->Position();
+    match.SetCameraFollowToPlace();
+    match.SetCameraFollowToCharacter(Vector3(0), 1);
+    Do("wait 1");
+    EXPECT_LT(Distance(match.CameraController->Position(), place), 1);
+}
+
 TEST_F(Duel, KeepsItsPictureWhenBothSidesFallDuringAThrow) {
     Do("until OnCameraReachedPlayerOnTurnStart");
     Do("wait 0.5");
