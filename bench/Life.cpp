@@ -9,6 +9,7 @@
 #include "engine/host/Files.h"
 #include "engine/host/Host.h"
 #include "engine/host/Overlay.h"
+#include "engine/host/Preferences.h"
 #include "engine/input/Input.h"
 #include "engine/ui/Widgets.h"
 #include "flow/GameManager.h"
@@ -94,10 +95,12 @@ void Life::Start() {
     Log::SetListener([this](Log::Level level, const std::string& message) {
         if (level == Log::Level::Error) Complain("the game logs \"" + message + "\"");
     });
-    Host::AddObserver([this](const std::string& event, const Json&) {
+    Host::AddObserver([this](const std::string& event, const Json& details) {
         if (event == "OnTurnStart") lastAct = Clock::RealTime();
-        if (event == "OnStageLevelStart") BeginStage();
+        if (event == "OnStageLevelStart") BeginDuel();
+        if (event == "OnDecided") EndDuel(details["value"]);
     });
+    onlooker = std::make_unique<Onlooker>([this](const std::string& what) { Complain(what); });
     match = nullptr;
     lastAct = lastNews = calmSince = Clock::RealTime();
     Pass(0.5);
@@ -106,10 +109,13 @@ void Life::Start() {
 // Whoever is killed leaves what lies on the disk.
 void Life::Stop(bool isKilled) {
     const std::string file = profile + "/player.json";
+    Preferences::FinishWriting();  // the same life always leaves the same
     const std::optional<std::string> left = Files::Read(file);
     seconds += Clock::RealTime();
+    if (isKilled && !next.isStored) next = {};
     ++(isKilled ? killed : closed);
     match = nullptr;
+    onlooker = nullptr;
     Log::SetListener(nullptr);
     Host::End();
     isRunning = false;
@@ -198,6 +204,7 @@ void Life::Watch() {
     longestNow = waited;
     if (!isScene) longestWait = std::max(longestWait, waited);
     if (waited > (isScene ? LONGEST_SCENE : LONGEST_WAIT) && waitedAt.empty()) waitedAt = Where();
+    onlooker->Watch(match);
     CheckBooks();
     CheckSounds();
 }
@@ -234,20 +241,42 @@ void Life::CheckSounds() {
             Complain("\"" + one->key + "\" still sounds in the menu");
 }
 
-void Life::BeginStage() {
+void Life::BeginDuel() {
     Ref<StagesManager> campaign = StagesManager::Instance();
     ++duels;
-    if (!campaign->IsActive || campaign->LevelIndex() > 0) return;
-    const int stage = campaign->StageNumber();
-    ++begun[campaign->CurrentWorldIndex()];
-    int last = -1;
-    for (const Ref<WorldConfiguration>& world : campaign->Worlds()) last += int(world->Stages().size());
-    if (stage < farthest && farthest == last) {
+    if (!campaign->IsActive) return;
+    const Teams::CharacterList team = CurrentMatch()->teams.AliveFirstCharacters();
+    here = {campaign->StageNumber(), campaign->LevelIndex(), int(team.size()),
+            team.front()->CharacterNameType()};
+    int stages = 0;
+    for (const Ref<WorldConfiguration>& world : campaign->Worlds()) stages += int(world->Stages().size());
+    if (next.stage == stages) {
         ++laps;
-        farthest = 0;
+        next.stage = here.stage;
     }
-    if (stage < farthest) Complain(Format("he was at stage {} already", farthest));
-    farthest = std::max(farthest, stage);
+    if (std::exchange(isStartingAgain, false) && lastPressed.starts_with("StartStage"))
+        next = {.stage = next.stage, .isStored = false};
+    if (next.stage >= 0 && (here.stage != next.stage || here.duel != next.duel))
+        Complain(Format("he should be in duel {} of stage {}, and is in duel {} of stage {}", next.duel,
+                        next.stage, here.duel, here.stage));
+    else if (next.team > 0 && here.leader == next.leader && here.team != next.team)
+        Complain(Format("{} of his stood, and {} go on", next.team, here.team));
+    here.isStored = next.isStored;
+    next = here;
+    next.team = 0;  // should he leave, perhaps others come instead
+    if (here.duel == 0) ++begun[campaign->CurrentWorldIndex()];
+}
+
+void Life::EndDuel(bool isWon) {
+    Ref<Level> duel = CurrentMatch();
+    if (!duel || !duel->Numbers().isPlayersOwn) return;
+    won += isWon;
+    if (!isWon)
+        next = {.stage = here.stage};
+    else if (duel->Numbers().leadsOn)
+        next = {here.stage, here.duel + 1, int(duel->teams.AliveFirstCharacters().size()), here.leader};
+    else
+        next = {.stage = here.stage + 1};
 }
 
 // -------------------------------------------------------------------------------------------- what he does
@@ -331,6 +360,7 @@ bool Life::PressSomething() {
     Pass(mood.haste);
     std::string why;
     lastPressed = whim.Element(choice);
+    isStartingAgain |= lastPressed.ends_with("/startAgainButton");
     Ui::Press(lastPressed, why);  // what has gone meanwhile can't be pressed any more
     Pass(0.2);
     return true;

@@ -12,9 +12,10 @@
 #include <string>
 #include <vector>
 
+#include "Onlooker.h"
 #include "engine/core/Json.h"
 #include "engine/core/Random.h"
-#include "game/match/Level.h"
+#include "game/characters/CharacterNameType.h"
 
 class Life : public Referable {
 public:
@@ -30,12 +31,18 @@ public:
 
     // --- What he has seen.
     std::vector<std::string> complaints;
-    int duels = 0, won = 0, farthest = 0;  // the last is a stage, counted through all worlds
-    int laps = 0;                          // through all of them
+    int duels = 0, won = 0;
+    int laps = 0;  // through the whole campaign
     int closed = 0, killed = 0;
-    double seconds = 0;              // played
-    double longestWait = 0;          // for somebody to act
-    std::map<int, int> begun, lost;  // stages, by world
+    double seconds = 0;        // played
+    double longestWait = 0;    // for somebody to act
+    std::map<int, int> begun;  // stages, by world
+    // Where he fights in the campaign, and with how many of whom.
+    struct Place {
+        int stage = -1, duel = 0, team = 0;  // the stage through all worlds; none at first
+        CharacterNameType leader{};
+        bool isStored = true;  // for certain: whoever is killed soon after a choice hasn't made it
+    } here;
 
 private:
     // One evening's mood.
@@ -62,7 +69,8 @@ private:
     int Wealth() const;
     void CheckBooks();
     void CheckSounds();
-    void BeginStage();
+    void BeginDuel();
+    void EndDuel(bool isWon);
 
     const std::string profile;
     RandomSource whim;
@@ -74,5 +82,8 @@ private:
     int lastShots = 0, richest = 0;
     float error = 0;  // of what he thinks the right angle to be, in degrees
     std::string lastLook, lastPressed;
+    Place next;
+    bool isStartingAgain = false;  // the same stage
     Ref<Level> match;
+    std::unique_ptr<Onlooker> onlooker;  // of this evening
 };

@@ -16,10 +16,10 @@ int PlayLife(int duels, int seed) {
         for (; told < somebody.complaints.size(); ++told)
             std::printf("! %s\n", somebody.complaints[told].c_str());
         std::printf(
-            "%d duels, %.1f h, at stage %d after %d laps, closed %d and killed %d times, longest wait %.1f "
-            "s\n",
-            somebody.duels, somebody.seconds / 3600, somebody.farthest, somebody.laps, somebody.closed,
-            somebody.killed, somebody.longestWait);
+            "%d duels, %d of the campaign won, %.1f h, at stage %d after %d laps, closed %d and killed %d "
+            "times, longest wait %.1f s\n",
+            somebody.duels, somebody.won, somebody.seconds / 3600, somebody.here.stage, somebody.laps,
+            somebody.closed, somebody.killed, somebody.longestWait);
         std::fflush(stdout);
     }
     for (const auto& [world, stages] : somebody.begun)

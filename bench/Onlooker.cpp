@@ -1,0 +1,194 @@
+#include "Onlooker.h"
+
+#include <cmath>
+
+#include "engine/core/Clock.h"
+#include "engine/render/Renderer.h"
+#include "engine/ui/Graphic.h"
+#include "game/IGameScreen.h"
+#include "game/WeaponType.h"
+#include "game/characters/Character.h"
+#include "game/characters/CharacterNameType.h"
+#include "game/match/ArrowDragger.h"
+#include "game/weapons/WeaponGeneral.h"
+#include "game/world/AmountFx.h"
+#include "ui/BaseKestrevPopup.h"
+#include "ui/PopupManager.h"
+#include "ui/toolkit/LocalisationManager.h"
+
+namespace {
+
+int Points(float health) {
+    return int(std::ceil(std::max(health - 0.001f, 0.f)));
+}
+
+int Standing(const Level& match, int side) {
+    int standing = 0;
+    for (const Ref<Character>& one : match.teams.Team(side).characters) standing += one->Health() > 0;
+    return standing;
+}
+
+int NumberOn(const SceneObject& sign) {
+    return std::atoi(sign.GetBelow<Label>(true)->Text().c_str());
+}
+
+const char* Result(bool isWon) {
+    return isWon ? "won" : "lost";
+}
+
+}  // namespace
+
+Onlooker::Onlooker(std::function<void(const std::string&)> complain) : complain(std::move(complain)) {
+    Level::OnDecided.Connect(this, &Onlooker::Decide);
+    Level::OnStageLevelEnd.Connect(this, &Onlooker::CompareEnd);
+    CharacterBase::OnStruck.Connect(
+        this, [this](CharacterBase* victim, const CollisionInfo& blow) { Strike(*victim, blow); });
+}
+
+void Onlooker::Watch(const Ref<Level>& running) {
+    if (running != match) {
+        match = running;
+        BeginMatch();
+    }
+    ComparePage();
+    if (!match || !match->IsDuel() || match->IsLevelFinished) return;
+    if (std::exchange(side, match->teams.NumberPlayer()) != match->teams.NumberPlayer()) {
+        turnBegan = Clock::GameTime();
+        throwsOfTurn = 0;
+    }
+    WatchThrows();
+    WatchPicture();
+    WatchNumbers();
+}
+
+void Onlooker::BeginMatch() {
+    thrown.clear();
+    fighters.clear();
+    side = 0;
+}
+
+// ----------------------------------------------------------------------------------------------- how it ends
+
+void Onlooker::Decide(bool isLeftWinner) {
+    if (!match || !match->IsDuel()) return;
+    const int left = Standing(*match, 1), right = Standing(*match, 2);
+    if ((left > 0) != (right > 0) && isLeftWinner != (left > 0))
+        complain(Format("{} against {} stand, and it is told as {}", left, right, Result(isLeftWinner)));
+}
+
+void Onlooker::CompareEnd(bool isLeftWinner) {
+    if (!match || !match->IsDuel() || !match->Numbers().isPlayersOwn) return;
+    const Ref<SceneObject> ribbon = match->GameScreen()->CurrentSceneObject()->Find("winnerContainer");
+    const std::string told = ribbon->Find("winnerLabel")->Get<Label>()->Text(),
+                      right = LocalisationManager::LocalizedStringOrSource(
+                          isLeftWinner ? "ui.popup.result.victory" : "ui.popup.result.defeat");
+    if (!ribbon->IsActive() || told != right)
+        complain(Format("the ribbon says \"{}\" of a duel that is {}", told, Result(isLeftWinner)));
+    const bool isLast = !isLeftWinner || !match->Numbers().leadsOn;
+    for (bool isOfWinners : {true, false}) {
+        const bool isThere = bool(match->FXsTransform()->Find(isOfWinners ? "StageCompleted" : "StageLost"));
+        if (isThere != (isLast && isOfWinners == isLeftWinner))
+            complain(
+                Format("{} medal for a duel that is {}", isThere ? "a wrong" : "no", Result(isLeftWinner)));
+    }
+    if (isLast) hasWon = isLeftWinner;
+}
+
+void Onlooker::ComparePage() {
+    const Ref<BaseKestrevPopup> page =
+        hasWon && PopupManager::InstanceIfExist() ? PopupManager::Instance()->ActivePopup() : nullptr;
+    if (!page || page->TypePopup() != PopupType::Result) return;
+    if (page->Object().Find("winArtContainer")->IsActive() != *hasWon ||
+        page->Object().Find("loseArtContainer")->IsActive() == *hasWon)
+        complain(Format("the page tells otherwise of a duel that is {}", Result(*hasWon)));
+    hasWon.reset();
+}
+
+// ------------------------------------------------------------------------------- throws, and whom they
+// strike
+
+void Onlooker::WatchThrows() {
+    for (int thrower : {1, 2})
+        for (const Ref<Character>& one : match->teams.Team(thrower).characters)
+            for (const Ref<WeaponGeneral>& weapon : WeaponsInPlay::GetWeapons(one)) {
+                if (!weapon) continue;
+                if (!weapon->IsShooted) {
+                    thrown.erase(weapon.Get());
+                } else if (thrown.insert(weapon.Get()).second) {
+                    ++throwsOfTurn;
+                    if (thrower != side)
+                        complain(Format("{} throws {} in the others' turn", one->CharacterNameType(),
+                                        weapon->WeaponType()));
+                }
+            }
+}
+
+void Onlooker::Strike(const CharacterBase& victim, const CollisionInfo& blow) {
+    if (!match || !match->IsDuel() || match->IsLevelFinished || !match->teams.TeamOf(&victim) ||
+        Has(FatalityActivationType::Periodical, blow.fatalityActvationType))
+        return;
+    const int struck = match->teams.TeamOf(&victim), acts = match->teams.NumberPlayer();
+    const auto tell = [&](const char* when) {
+        complain(Format("a {} strikes {} {}", blow.fatality, victim.Object().Name(), when));
+    };
+    if (blow.shootingCharacter && match->teams.TeamOf(blow.shootingCharacter) == struck)
+        tell("out of his own side");
+    else if (struck == acts)
+        tell("in his own turn");
+    else if (match->FirstTeamShotsCount + match->SecondTeamShotsCount == 0 ||
+             (side == acts && throwsOfTurn == 0))
+        tell("before anybody has thrown");
+}
+
+// -------------------------------------------------------------------------------------- what is in the
+// picture
+
+// Whoever is quick may throw while the picture still moves to him.
+void Onlooker::WatchPicture() {
+    constexpr double MOVES = 1;  // seconds
+    const Ref<Character> acting = match->teams.ActiveCharacter();
+    if (!acting || throwsOfTurn > 0 || Clock::GameTime() < turnBegan + MOVES) return;
+    const bool wasUnseen = std::exchange(
+        isUnseen, !Camera::Main()->VisibleArea().Contains(Flat(acting->BodyTransform()->Position())));
+    if (isUnseen && !wasUnseen)
+        complain(Format("{} acts outside the picture, {} s after the turn has begun",
+                        acting->CharacterNameType(), Clock::GameTime() - turnBegan));
+}
+
+// --------------------------------------------------------------------------------------------------- numbers
+
+void Onlooker::WatchNumbers() {
+    std::map<const Component*, int> numbers;
+    for (const Ref<AmountFx>& one : match->FXsTransform()->GetAllBelow<AmountFx>())
+        if (one->whose) numbers[one->whose.Get()] = NumberOn(one->Object());
+    for (const Teams::TeamState& team : match->teams.sides)
+        for (const Ref<Character>& one : team.characters) {
+            Fighter& seen = fighters[one.Get()];
+            const int points = Points(one->Health()), before = std::exchange(seen.points, points),
+                      number = numbers[one.Get()], last = std::exchange(seen.number, number);
+            seen.had += std::max(points - before, 0);
+            if (number < last) seen.lost += last;  // else it has counted up
+            if (points != before || number > 0) lastNews = Clock::GameTime();
+        }
+    constexpr double UNTIL_TOLD = 1;  // seconds
+    if (Clock::GameTime() < lastNews + UNTIL_TOLD) return;
+    lastNews = INFINITE;
+    for (int team : {1, 2}) CompareNumbers(team);
+}
+
+void Onlooker::CompareNumbers(int team) {
+    int told = 0, had = 0;
+    for (const Ref<Character>& one : match->teams.Team(team).characters) {
+        Fighter& seen = fighters[one.Get()];
+        // The blow that kills is told whole, whatever was left to take.
+        told += seen.points == 0 ? std::min(seen.lost, seen.had) : seen.lost;
+        had += seen.had;
+        seen = {.points = seen.points, .had = seen.points};
+    }
+    const Ref<SceneObject> screen = match->GameScreen()->CurrentSceneObject();
+    const int left =
+        NumberOn(*screen->Find(team == 1 ? "playerHealthBar" : "enemyHealthBar")->Find("healthLabel"));
+    if (had - left != told)
+        complain(Format("the numbers over side {} tell {}, and its bar falls from {} to {}", team, told, had,
+                        left));
+}
