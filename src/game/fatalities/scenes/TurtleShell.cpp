@@ -7,7 +7,7 @@ class FatalityTurtleShell : public FatalityShovel {
     FIELDS(FatalityTurtleShell, FatalityShovel, homeBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float WINGS = 500, LIES = 0.25f, SCREAMS = 0.5f, WAITS = 0.4f, DOORMAT = 160, SPIKES = 20,
+        constexpr float WINGS = 780, LIES = 0.25f, SCREAMS = 0.5f, WAITS = 0.4f, DOORMAT = 160, SPIKES = 20,
                         OUTSIDE = 120;
         StartRoutine(GoAlong());
         co_await FatalityBreak::Play(blow);
@@ -55,7 +55,7 @@ protected:
     }
 
 private:
-    static constexpr float PICTURE = 380, SPEED = 300;  // the home's
+    static constexpr float PICTURE = 380, SPEED = 460;  // the home's
     static constexpr int BEHIND_IT = 59;
 
     // Of him, and of his head, which is to see this.
