@@ -3,6 +3,7 @@
 #include "game/Match.h"
 #include "game/characters/Character.h"
 #include "game/characters/CharacterAnimationCache.h"
+#include "game/characters/CharacterDamageHandler.h"
 #include "game/characters/Teams.h"
 #include "game/world/EffectType.h"
 #include "sound/Sounds.h"
