@@ -20,9 +20,10 @@ public:
            openChestForAdImage, doNotOpenChestButton, coinsStartPositionTransform, unlockedCharacterContainer,
            unlockedCharacterAnimation, starAnimation, unlockedCharacterName, openedChestBackground,
            chestAnimation, chestContainer, confirmReceiveChestRewardButton, chestCoinsLabel,
-           chestCoinsContainer, chestCoinsStartPositionTransform, chestOpenVfx, newMemberSign, endSign, party, marks)
-    CALLS(ResultScreenKestrav, OnOpenChestButtonClicked, DeclineChest,
-          ConfirmReceiveChestReward, OnRetryClicked, OnMainMenuButtonClicked, OnSettingsButtonClicked)
+           chestCoinsContainer, chestCoinsStartPositionTransform, chestOpenVfx, newMemberSign, endSign, party,
+           marks)
+    CALLS(ResultScreenKestrav, OnOpenChestButtonClicked, DeclineChest, ConfirmReceiveChestReward,
+          OnRetryClicked, OnMainMenuButtonClicked, OnSettingsButtonClicked)
     static Event<> OnRewardsReceived;  // once, when all is taken and the next screen comes
 
     void Init(bool isWin) override;

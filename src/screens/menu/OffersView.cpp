@@ -110,7 +110,8 @@ class ModeButtonView : public BaseScreenView {
             Offers()->SetNextModeForMultipleModesButton();
         // Whoever comes back from a show finds it again.
         const std::vector<GameType> shows = Offers()->ModesCombinedInMultipleModesButton();
-        const auto last = std::find(shows.begin(), shows.end(), std::exchange(gameManager->LastShow, GameType::None));
+        const auto last =
+            std::find(shows.begin(), shows.end(), std::exchange(gameManager->LastShow, GameType::None));
         if (last != shows.end()) Offers()->SetModeForMultipleModesButton(int(last - shows.begin()));
         Hear(ProposalManager::OnCurrentModeButtonIndexChanged, [this] { Update(); });
         Update();
@@ -147,7 +148,8 @@ private:
     void Begin() {
         constexpr int FRIENDS = 3;
         const GameType show = Offers()->CurrentModeButtonInfo().mode;
-        if (show == GameType::VSHuman && gameManager->CurrentGameType == show)  // those two once more, or others
+        if (show == GameType::VSHuman &&
+            gameManager->CurrentGameType == show)  // those two once more, or others
             return void(popupManager->ShowPopup(PopupType::LiveOpsEntrance));
         Ref<ObjectsSpawner> spawner = levelsManager->ObjectsSpawner();
         levelsManager->FirstSelectedCharacter =
