@@ -59,7 +59,7 @@ private:
                     float side) {
         constexpr float HEIGHT = 330, ASIDE = 190, SKY = 600, SIZE = 2.2f, BOOTS = 0.7f, APART = 13,
                         MIDDLE = 16, HIP = -14, STANDS = 92, TRIUMPH = 0.65f, LANDS = 0.3f, LOOKS = 0.4f,
-                        LEAN = 9, SHIFTS = 0.13f, CARRIED = 0.8f;
+                        LEAN = 9, SHIFTS = 0.13f, CARRIED = 0.8f, ROOM = 75;
         static constexpr Vector3 UNDER_HIS_ARM{16, -6, 0};
         const Vector3 place = Floor(-side * ASIDE) + Vector3(0, STANDS, 0);
         held->SetActive(false);
@@ -70,7 +70,8 @@ private:
             Wear(ball, boots[i], {MIDDLE + (i == 0 ? APART : -APART), HIP, 0}, BOOTS);
             if (boots[i]) boots[i]->SetLocalAngle(-90);
         }
-        Wear(PlaceOn(Actor().SkeletonAnimation(), "body"), head, UNDER_HIS_ARM, CARRIED);
+        const float tall = head->GetBelow<Picture>()->Bounds().Size().y;  // some wear towers
+        Wear(PlaceOn(Actor().SkeletonAnimation(), "body"), head, UNDER_HIS_ARM, std::min(CARRIED, ROOM / tall));
         Frame(HEIGHT, -side * ASIDE / 2);
         co_await Seconds(TRIUMPH);
         KeepOnly({});
