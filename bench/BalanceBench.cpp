@@ -7,6 +7,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdio>
+#include <filesystem>
 #include <iostream>
 #include <map>
 #include <thread>
@@ -16,6 +17,7 @@
 #include "Thrower.h"
 #include "engine/core/Json.h"
 #include "engine/core/Random.h"
+#include "engine/host/Files.h"
 #include "engine/host/Host.h"
 #include "game/WeaponType.h"
 #include "game/characters/Character.h"
@@ -49,7 +51,7 @@ struct Strength {
     double Noise() const { return (squares / count - Mean() * Mean()) / count; }  // of the mean, squared
 };
 struct Tally {
-    std::string weapon;
+    std::string weapon, owner;
     Strength people, computer;
 };
 
@@ -62,7 +64,7 @@ public:
         });
     }
     Tally Play(const Ref<Character>& owner, WeaponType weapon, int throws) {
-        tally = {ToText(weapon), {}, {}};
+        tally = {ToText(weapon), ToText(owner->CharacterNameType()), {}, {}};
         for (int i = 0; tally.people.count < throws; ++i)
             PlayMatch(owner, weapon, PEOPLE[std::size_t(i) % std::size(PEOPLE)]);
         return tally;
@@ -118,12 +120,13 @@ private:
 // All weapons at once, as many as there are processors.
 std::vector<Tally> PlayAll(int throws) {
     std::vector<Tally> all;
-    ReadFromProcesses(Format("--balance {}", throws), int(std::max(1u, std::thread::hardware_concurrency())),
-                      [&](const std::string& line) {
-                          const Json seen = ParseJson(line);
-                          all.push_back({seen.at("weapon"), Strength::Read(seen.at("people")),
-                                         Strength::Read(seen.at("computer"))});
-                      });
+    ReadFromProcesses(
+        Format("--balance {}", throws), int(std::max(1u, std::thread::hardware_concurrency())),
+        [&](const std::string& line) {
+            const Json seen = ParseJson(line);
+            all.push_back({seen.at("weapon"), seen.at("owner"), Strength::Read(seen.at("people")),
+                           Strength::Read(seen.at("computer"))});
+        });
     std::sort(all.begin(), all.end(),
               [](const Tally& a, const Tally& b) { return a.people.Mean() < b.people.Mean(); });
     return all;
@@ -157,6 +160,28 @@ void Strongest(benchmark::State& state) {
 }
 BENCHMARK(Strongest)->Name("weapons_strongest_throw_of_a_player_over_median")->Iterations(1);
 
+// The mean throw of whom the stages offer in that way.
+double Offered(const char* way) {
+    std::map<std::string, double> strength;
+    for (const Tally& one : AllThrown()) strength.emplace(one.owner, one.people.Mean());
+    double sum = 0;
+    int count = 0;
+    for (const auto& file : std::filesystem::directory_iterator("assets/settings/stages")) {
+        const Json stage = ParseJson(Files::Read(file.path().string()).value_or("{}"));
+        for (const Json& who : stage.value(way, Json::array())) sum += strength[who], ++count;
+    }
+    return sum / std::max(1, count);
+}
+
+void DearerStar(benchmark::State& state) {
+    for (auto _ : state) {
+        const double video = Offered("adAccessCharacters");
+        FigureAtLeast(state, std::min(video / Offered("freeCharacters"), Offered("paidCharacter") / video),
+                      1.05);
+    }
+}
+BENCHMARK(DearerStar)->Name("weapons_least_gain_of_the_next_dearer_star")->Iterations(1);
+
 }  // namespace
 
 int PlayBalance(int throws, int first, int step) {
@@ -182,6 +207,7 @@ int PlayBalance(int throws, int first, int step) {
         if (number++ % step != first) continue;
         const Tally seen = duels.Play(owner, weapon, throws);
         std::cout << WriteJson(Json{{"weapon", seen.weapon},
+                                    {"owner", seen.owner},
                                     {"people", seen.people.Write()},
                                     {"computer", seen.computer.Write()}})
                   << std::endl;

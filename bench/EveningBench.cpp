@@ -1,7 +1,9 @@
-// The campaign as an evening: whom one plays, whether one meets one's double, how many duels one wins, and
-// when there is nothing left to buy. Somebody plays it through as people do, and buys whatever he can.
+// The campaign as an evening, from the first launch to the end of the last world: how many duels one loses
+// and where, whom one plays, whether one meets one's double, and when there is nothing left to buy. People of
+// three skills play it through, and buy whatever they can.
 //
-// `benchmarks --evening 7` plays one with that seed and tells it world by world.
+// `benchmarks --evening 7` plays one and tells it world by world: a beginner's with 0, 3, 6 …, one of
+// somebody average with 1, 4, 7 …, a good one's with 2, 5, 8 ….
 
 #include <algorithm>
 #include <cstdio>
@@ -27,19 +29,19 @@ namespace {
 
 class Evening : public Referable {
 public:
-    explicit Evening(int seed) : somebody(folder / "profile", std::uint64_t(seed)) {
-        somebody.skill = {.guess = 8, .keeps = 0.45f, .hand = 3};  // neither weak nor good
+    explicit Evening(int number) : somebody(folder / "profile", std::uint64_t(number + 1)) {
+        somebody.person = PEOPLE[std::size_t(number) % std::size(PEOPLE)];
         Level::OnStageLevelStart.Connect(this, [this] { BeginDuel(); });
         Level::OnDecided.Connect(this, [this](bool isWon) {
             if (!std::exchange(isInDuel, false)) return;
-            auto& [duels, wins] = decided[world];
-            ++duels;
-            wins += isWon;
+            ++decided[world];
+            lost[world] += !isWon;
+            tries[stage] += !isWon;
         });
     }
 
     void Play() {
-        constexpr int AT_ONCE = 5, MOST_DUELS = 700;
+        constexpr int AT_ONCE = 5, MOST_DUELS = 1000;
         while (!hoursToEnd && somebody.duels < MOST_DUELS) {
             const int before = somebody.duels;
             somebody.Play(AT_ONCE);
@@ -53,19 +55,21 @@ public:
                   most = std::max_element(played.begin(), played.end(), [](auto&a, auto&b) {
                              return a.second < b.second;
                          })->second;
-        return {{"hours", hoursToEnd.value_or(0)},
-                {"duels", duels},
-                {"fighters", played.size()},
-                {"mostPlayed", 100.0 * most / duels},
-                {"doubles", doubles},
-                {"lastPurchase", LastPurchase()},
-                {"wonFirst", Won(1)},
-                {"wonLast", Won(10)}};
+        Json seen = {
+            {"person", somebody.person.name}, {"hours", hoursToEnd.value_or(0)},    {"duels", duels},
+            {"fighters", played.size()},      {"mostPlayed", 100.0 * most / duels}, {"doubles", doubles},
+            {"lastPurchase", LastPurchase()}};
+        for (const auto& [number, count] : decided)
+            seen["worlds"].push_back({{"decided", count}, {"lost", lost.at(number)}});
+        for (const auto& [number, count] : tries) seen["tries"].push_back(count);
+        return seen;
     }
     void Tell() const {
+        std::printf("%s\n", somebody.person.name);
         for (const auto& [number, duels] : fought)
-            std::printf("world %d: %d duels, %.0f%% won, left with %d coins and %d still for sale\n", number,
-                        duels, Won(number), purse.at(number), forSale.at(number));
+            std::printf("world %d: %d duels, %.0f%% lost, left with %d coins and %d still for sale\n", number,
+                        duels, 100.0 * lost.at(number) / std::max(1, decided.at(number)), purse.at(number),
+                        forSale.at(number));
     }
 
 private:
@@ -73,23 +77,20 @@ private:
         return std::accumulate(counts.begin(), counts.end(), 0,
                                [](int sum, const auto& one) { return sum + one.second; });
     }
-    // In % of those that he didn't leave.
-    double Won(int number) const {
-        const auto found = decided.find(number);
-        return found == decided.end() ? 0 : 100.0 * found->second.wins / found->second.duels;
-    }
     double Hours() const { return (somebody.seconds + Clock::RealTime()) / 3600; }
 
     void BeginDuel() {
         Ref<StagesManager> campaign = StagesManager::Instance();
         if (!campaign->IsActive || hoursToEnd) return;
-        if (campaign->CurrentWorldIndex() > LAST_WORLD) {
+        if (campaign->CurrentWorldIndex() < world) {  // from the beginning once more
             hoursToEnd = Hours();
             return;
         }
         world = campaign->CurrentWorldIndex();
+        stage = campaign->StageNumber();
         isInDuel = true;
         ++fought[world];
+        tries.emplace(stage, 1);
         const Ref<LevelsManager> levels = LevelsManager::Instance();
         const CharacterNameType own = levels->FirstSelectedCharacter->CharacterNameType();
         ++played[own];
@@ -139,73 +140,112 @@ private:
         return 1 + 0.5 * left / std::max(bought, 1);
     }
 
-    static constexpr int LAST_WORLD = 10;  // an encore follows
+    static constexpr int LAST_WORLD = 11;
     const TemporaryFolder folder;
     ::Life somebody;
     std::map<CharacterNameType, int> played;
-    struct Tally {
-        int duels = 0, wins = 0;
-    };
-    std::map<int, int> fought, purse, forSale;  // by world
-    std::map<int, Tally> decided;
+    std::map<int, int> fought, decided, lost, purse, forSale;  // by world; he leaves some undecided
+    std::map<int, int> tries;                                  // by stage
     std::optional<double> hoursToEnd, hoursToAll;
-    int world = 0, doubles = 0;
+    int world = 0, stage = 0, doubles = 0;
     bool isInDuel = false;
 };
 
-// The mean of a few.
-const std::map<std::string, double>& Evenings() {
-    static const std::map<std::string, double> mean = [] {
-        constexpr int COUNT = 8;
-        std::map<std::string, double> sum;
-        int told = 0;  // somebody's evening may come to nothing
-        ReadFromProcesses("--evening", COUNT, [&](const std::string& line) {
-            const Json seen = Json::parse(line, nullptr, false);
-            if (!seen.is_object()) return;
-            ++told;
-            for (const auto& [name, value] : seen.items()) sum[name] += value.get<double>();
+const std::vector<Json>& Evenings() {
+    static const std::vector<Json> all = [] {
+        constexpr int SEEDS = 3;
+        std::vector<Json> told;  // somebody's evening may come to nothing
+        ReadFromProcesses("--evening", SEEDS * int(std::size(PEOPLE)), [&](const std::string& line) {
+            Json seen = Json::parse(line, nullptr, false);
+            if (seen.is_object()) told.push_back(std::move(seen));
         });
-        for (auto& [name, value] : sum) value /= told;
-        return sum;
+        return told;
     }();
-    return mean;
+    return all;
 }
 
-// How far that is from what it should be.
-void Show(benchmark::State& state, const char* name, double wanted, double aim) {
-    for (auto _ : state) {
-    }
-    const auto seen = Evenings().find(name);
-    if (seen == Evenings().end()) return state.SkipWithError("no evening came to its end");
-    Figure(state, std::abs(seen->second - wanted), aim);
+// Of those people; none: of all.
+double Mean(const char* person, const std::function<double(const Json&)>& value) {
+    double sum = 0;
+    int count = 0;
+    for (const Json& one : Evenings())
+        if (!person || one.at("person") == person) sum += value(one), ++count;
+    return count > 0 ? sum / count : std::numeric_limits<double>::infinity();
 }
+double Mean(const char* person, const char* name) {
+    return Mean(person, [=](const Json& one) { return double(one.at(name)); });
+}
+
+// Percent of the duels in those worlds.
+double Lost(const char* person, std::size_t first, std::size_t last) {
+    return Mean(person, [=](const Json& one) {
+        double lost = 0, decided = 0;
+        for (std::size_t i = first; i <= last && i < one.at("worlds").size(); ++i) {
+            lost += double(one.at("worlds")[i].at("lost"));
+            decided += double(one.at("worlds")[i].at("decided"));
+        }
+        return 100 * lost / std::max(1.0, decided);
+    });
+}
+constexpr std::size_t FIRST = 1, LAST = 11;  // world 0 is a lesson
 
 void MostPlayedFighter(benchmark::State& state) {  // % of all duels
-    Show(state, "mostPlayed", 0, 10);
-}
-void Doubles(benchmark::State& state) {
-    Show(state, "doubles", 0, 0);
-}
-void LastPurchaseFromLastStage(benchmark::State& state) {  // as a part of the campaign
-    Show(state, "lastPurchase", 1, 0.2);
-}
-// A middling player wins nearly all at first, and fewer later.
-void WonInTheFirstWorld(benchmark::State& state) {  // % of the duels
-    Show(state, "wonFirst", 97, 5);
-}
-void WonInTheLastWorld(benchmark::State& state) {
-    Show(state, "wonLast", 70, 10);
+    for (auto _ : state) Figure(state, Mean(nullptr, "mostPlayed"), 10);
 }
 BENCHMARK(MostPlayedFighter)->Name("evening_percent_of_the_most_played_fighter")->Iterations(1);
+
+void Doubles(benchmark::State& state) {
+    for (auto _ : state) Figure(state, Mean(nullptr, "doubles"), 0);
+}
 BENCHMARK(Doubles)->Name("evening_duels_against_ones_double")->Iterations(1);
-BENCHMARK(LastPurchaseFromLastStage)->Name("evening_last_purchase_from_last_stage")->Iterations(1);
-BENCHMARK(WonInTheFirstWorld)->Name("evening_percent_won_in_world_1_from_97")->Iterations(1);
-BENCHMARK(WonInTheLastWorld)->Name("evening_percent_won_in_world_10_from_70")->Iterations(1);
+
+// In the last world, or soon after: as a part of the campaign.
+void LastPurchase(benchmark::State& state) {
+    for (auto _ : state) Figure(state, std::abs(Mean(nullptr, "lastPurchase") - 1.05), 0.15);
+}
+BENCHMARK(LastPurchase)->Name("evening_last_purchase_from_the_end")->Iterations(1);
+
+void LostByTheAverage(benchmark::State& state) {
+    for (auto _ : state) Figure(state, std::abs(Lost("average", FIRST, LAST) - 10), 3);
+}
+BENCHMARK(LostByTheAverage)->Name("evening_percent_lost_by_the_average_from_10")->Iterations(1);
+
+void LostByTheGood(benchmark::State& state) {
+    for (auto _ : state) Figure(state, std::abs(Lost("good", FIRST, LAST) - 5), 2);
+}
+BENCHMARK(LostByTheGood)->Name("evening_percent_lost_by_the_good_from_5")->Iterations(1);
+
+void Harder(benchmark::State& state) {
+    constexpr std::size_t HALF = 6;
+    for (auto _ : state) FigureAtLeast(state, Lost("good", HALF + 1, LAST) - Lost("good", FIRST, HALF), 1);
+}
+BENCHMARK(Harder)->Name("evening_percent_more_lost_by_the_good_in_later_worlds")->Iterations(1);
+
+// One is, the last but one. Chance may add another.
+void HarderThanTheLast(benchmark::State& state) {
+    int harder = 0;
+    for (auto _ : state)
+        for (std::size_t i = FIRST; i < LAST; ++i) harder += Lost(nullptr, i, i) > Lost(nullptr, LAST, LAST);
+    Figure(state, harder, 2);
+}
+BENCHMARK(HarderThanTheLast)->Name("evening_worlds_harder_than_the_last")->Iterations(1);
+
+// The mean of beginners, where they need most.
+void TriesOfBeginners(benchmark::State& state) {
+    double most = 0;
+    for (auto _ : state)
+        for (std::size_t i = 0; i < Evenings().front().at("tries").size(); ++i)
+            most = std::max(most, Mean("beginner", [i](const Json& one) {
+                                return i < one.at("tries").size() ? double(one.at("tries")[i]) : 0;
+                            }));
+    Figure(state, most, 4);
+}
+BENCHMARK(TriesOfBeginners)->Name("evening_most_tries_of_beginners_at_one_stage")->Iterations(1);
 
 }  // namespace
 
-int PlayEvening(int seed, bool isTold) {
-    Evening evening(seed + 1);
+int PlayEvening(int number, bool isTold) {
+    Evening evening(number);
     evening.Play();
     for (const std::string& complaint : evening.Complaints())
         std::fprintf(stderr, "! %s\n", complaint.c_str());

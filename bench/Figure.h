@@ -36,7 +36,8 @@ void BeginGame();
 void OpenWindow();
 void CloseWindow();
 // In place of the running match, one outside the campaign.
-void BeginMatch(const Ref<Character>& first, const Ref<Character>& second, GameType type = GameType::ComputerVsComputer);
+void BeginMatch(const Ref<Character>& first, const Ref<Character>& second,
+                GameType type = GameType::ComputerVsComputer);
 // A stage of the campaign, from its first duel on. None: with the one whom it offers for nothing.
 void BeginStage(int world, int stage, CharacterNameType who = CharacterNameType::None);
 // The game waits for an answer.
@@ -51,7 +52,8 @@ int PlayDuels();
 // With 0 for `step` it starts them itself.
 int PlayBalance(int turns, int first, int step);
 
-// Duels of two people who are equal, with each fighter so many times: prints how many each side won. As above.
+// Duels of two people who are equal, with each fighter so many times: prints how many each side won. As
+// above.
 int PlayTwo(int times, int first, int step);
 
 // Plays each stage of the campaign so many times with people of different skill, and prints how many they
@@ -63,4 +65,4 @@ int PlayCampaign(int times, int onlyWorld, int first, int step);
 int PlayLife(int duels, int seed);
 
 // Plays the campaign through once and prints what it was like; told, also world by world.
-int PlayEvening(int seed, bool isTold);
+int PlayEvening(int number, bool isTold);

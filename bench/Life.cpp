@@ -55,9 +55,8 @@ constexpr const char* ROADS[] = {"startButton",
                                  "noButton",
                                  "getRewardButton"};
 
-bool LeadsOn(const std::string& path) {
-    return std::any_of(std::begin(ROADS), std::end(ROADS),
-                       [&](const char* name) { return path.ends_with(std::string("/") + name); });
+bool EndsWith(const std::string& path, const char* name) {
+    return path.ends_with(std::string("/") + name);
 }
 
 Ref<Level> CurrentMatch() {
@@ -81,8 +80,8 @@ void Life::Start() {
     mood.haste = whim.Chance(0.4f) ? 0.05f : whim.Number(0.3f, 2);
     mood.aimSeconds = whim.Number(0.15f, 1.2f);
     mood.curiosity = whim.Chance(0.3f) ? 0.3f : 0.03f;
-    mood.taps = whim.Number(0, 1);
-    mood.tricks = whim.Number(0, 0.6f);
+    mood.taps = whim.Number(0, 2) * person.taps;
+    mood.tricks = whim.Number(0, 2) * person.tricks;
     const std::string seed = std::to_string(whim.Integer(1, 1'000'000));
     // Whoever is lived again has the same days.
     constexpr double AWAY = 600;  // seconds
@@ -185,7 +184,7 @@ void Life::Watch() {
         match = running;
         lastAct = now;
         lastShots = 0;
-        error = Scatter(whim) * skill.guess;
+        error = Scatter(whim) * person.guess;
     }
     if (!match || match->IsLevelFinished || GameTime::IsPaused() || Overlay::IsOpen() ||
         PopupManager::Instance()->ActivePopup()) {
@@ -271,6 +270,7 @@ void Life::EndDuel(bool isWon) {
     Ref<Level> duel = CurrentMatch();
     if (!duel || !duel->Numbers().isPlayersOwn) return;
     won += isWon;
+    losses = isWon && !duel->Numbers().leadsOn ? 0 : losses + !isWon;
     if (!isWon)
         next = {.stage = here.stage};
     else if (duel->Numbers().leadsOn)
@@ -306,14 +306,24 @@ void Life::Throw(Level& duel) {
     if (!shooter || !target) return;
     const ShootingInfo aim = AimOverCover(duel, *shooter, *target);
     const float pull = FULL_PULL * std::min(aim.velocity / duel.ActiveWeapon()->MaxSpeed(), 1.f);
-    const float angle = aim.angle + error + Scatter(whim) * skill.hand;
-    error *= skill.keeps;
+    const float angle = aim.angle + error + Scatter(whim) * person.hand;
+    error *= person.keeps;
     const int shots = ShotsIn(duel);
     Touch(FINGER, FINGER - Direction(angle) * pull, mood.aimSeconds);
     lastPressed = "a throw";
     if (!whim.Chance(mood.taps)) return;
-    Pass(whim.Number(0.2f, 1.2f));
+    WaitForTap(duel);
     if (before && CurrentMatch() == before && ShotsIn(duel) > shots) Touch(FINGER, FINGER, 0.05f);
+}
+
+// Mostly until it does something, now and then for no reason.
+void Life::WaitForTap(Level& duel) {
+    constexpr double LONGEST_FLIGHT = 3, FRAME = 0.01;
+    if (whim.Chance(0.2f)) return Pass(whim.Number(0.2f, 1.2f));
+    const Ref<Level> before = &duel;
+    TapMoment moment;
+    for (const double end = Clock::RealTime() + LONGEST_FLIGHT; Clock::RealTime() < end; Pass(FRAME))
+        if (!before || CurrentMatch() != before || moment.HasCome(duel)) return;
 }
 
 void Life::UseTrick() {
@@ -334,6 +344,16 @@ bool Life::SeeAdvertThrough() {
     Overlay::Press(0);
     Pass(0.1);
     return true;
+}
+
+// Whoever has lost a stage twice takes the star for a video.
+bool Life::LeadsOn(const std::string& path) const {
+    constexpr int PROUD = 2;
+    if (losses >= PROUD) {
+        if (EndsWith(path, "adCharacterButton")) return true;
+        if (EndsWith(path, "freeCharacterButton") || EndsWith(path, "retryButton")) return false;
+    }
+    return std::ranges::any_of(ROADS, [&](const char* name) { return EndsWith(path, name); });
 }
 
 // Mostly what leads on.

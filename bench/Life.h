@@ -13,6 +13,7 @@
 #include <vector>
 
 #include "Onlooker.h"
+#include "Thrower.h"
 #include "engine/core/Json.h"
 #include "engine/core/Random.h"
 #include "game/characters/CharacterNameType.h"
@@ -24,10 +25,7 @@ public:
 
     void Play(int duels);  // until so many more are over, or he can't go on
 
-    // His errors in degrees: of the first guess, what each throw leaves of it, and of the hand.
-    struct Skill {
-        float guess = 5, keeps = 0.4f, hand = 1.2f;
-    } skill;
+    Person person{"somebody", 5, 0.4f, 1.2f, 0.5f, 0.3f};
 
     // --- What he has seen.
     std::vector<std::string> complaints;
@@ -61,9 +59,11 @@ private:
     std::string Where() const;
 
     void Throw(Level& match);
+    void WaitForTap(Level& match);
     void Touch(Vector2 from, Vector2 to, float time);
     void UseTrick();
     bool PressSomething();
+    bool LeadsOn(const std::string& path) const;
     bool SeeAdvertThrough();
 
     int Wealth() const;
@@ -80,6 +80,7 @@ private:
     double longestNow = 0;  // the running wait, and where it became too long
     std::string waitedAt;
     int lastShots = 0, richest = 0;
+    int losses = 0;   // at the stage where he is
     float error = 0;  // of what he thinks the right angle to be, in degrees
     std::string lastLook, lastPressed;
     Place next;

@@ -8,8 +8,9 @@
 
 struct Person {
     const char* name;
-    float guess, keeps, hand;  // errors in degrees: of the first guess, what each throw leaves of it, of the hand
-    float taps, tricks;        // how often he uses what he may
+    float guess, keeps,
+        hand;            // errors in degrees: of the first guess, what each throw leaves of it, of the hand
+    float taps, tricks;  // how often he uses what he may
 };
 // What is assumed of people: correct that first when real players are known.
 inline constexpr Person PEOPLE[] = {{"beginner", 12, 0.6f, 5, 0.3f, 0.2f},

@@ -1,5 +1,5 @@
-// Two people at one screen, equal in skill and with the same fighter: whoever begins is to win little more often
-// than the other.
+// Two people at one screen, equal in skill and with the same fighter: whoever begins is to win little more
+// often than the other.
 //
 // `benchmarks --two 5` plays so many duels with each fighter.
 

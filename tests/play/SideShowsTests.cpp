@@ -342,7 +342,10 @@ TEST_F(SideShows, TwoPlayersAreAFewTapsAwayAndMayTakeRevenge) {
     Do("press LiveOpsEntrance/popupTransform/fightButton");
     for (const char* result : {"debug Win", "debug Lose"}) {
         Do("until OnStageLevelStart");
-        ASSERT_EQ(LevelsManager::Instance()->CurrentLevel()->GameType(), GameType::VSHuman);
+        const Ref<Level> match = LevelsManager::Instance()->CurrentLevel();
+        ASSERT_EQ(match->GameType(), GameType::VSHuman);
+        EXPECT_GT(match->teams.SecondCharactersHealthSum(), match->teams.FirstCharactersHealthSum())
+            << "whoever throws second has less from it";
         Do("wait 3");
         Do(result);
         Do("until ScreenOpened");

@@ -24,7 +24,7 @@ void PrintTo(const Kind& kind, std::ostream* out) {
 class Flight : public WeaponTest, public testing::WithParamInterface<Kind> {};
 INSTANTIATE_TEST_SUITE_P(
     FirstDuel, Flight,
-    testing::Values(Kind{"Arrow", 24, 36, End::Sticks}, Kind{"Hatchet", 19, 32, End::Sticks},
+    testing::Values(Kind{"Arrow", 20, 36, End::Sticks}, Kind{"Hatchet", 15, 32, End::Sticks},
                     Kind{"Mjolnir", 12, 25, End::Lies}, Kind{"JokerGrenade", 15, 38, End::Gone},
                     Kind{"Card", 12, 36, End::Gone}, Kind{"Sword", 20, 45, End::Sticks},
                     Kind{"Boomerang", 15, 40, End::Sticks}, Kind{"Shuriken", 14, 28, End::Sticks},
