@@ -31,8 +31,8 @@
 
 namespace {
 
-constexpr double LONGEST_WAIT = 6, LONGEST_SCENE = 20, PATIENCE = 60;  // seconds
-constexpr float FULL_PULL = 350;                                       // pixels
+constexpr double LONGEST_WAIT = 6, LONGEST_SCENE = 20, PATIENCE = 60, LONGEST_MATCH = 900;  // seconds
+constexpr float FULL_PULL = 350;                                                            // pixels
 const Vector2 FINGER(960, 560);
 
 // What leads on, in whatever page it stands.
@@ -49,6 +49,7 @@ constexpr const char* ROADS[] = {"startButton",
                                  "giftTakeWindowContinueButton",
                                  "resumeButton",
                                  "startAgainButton",
+                                 "fightButton",
                                  "returnButton",
                                  "backButton",
                                  "closePopupButton",
@@ -62,6 +63,16 @@ bool EndsWith(const std::string& path, const char* name) {
 Ref<Level> CurrentMatch() {
     Ref<LevelsManager> levels = LevelsManager::InstanceIfExist();
     return levels ? levels->CurrentLevel() : nullptr;
+}
+
+// An opponent, fruit, or the nearest of a crowd. What flies about comes by sooner or later.
+Vector3 AimIn(const Level& match, const Character& shooter) {
+    constexpr float SKY = 600;
+    const Vector3 from = shooter.BodyTransform()->Position();
+    if (match.teams.AimTargetCharacter()) return match.AimTarget();
+    const Ref<Character> nearest =
+        match.IsAgainstCrowd() ? Teams::Nearest(match.Exposed(), from) : Ref<Character>();
+    return nearest ? nearest->BodyTransform()->Position() : from + Vector3(SKY, SKY, 0);
 }
 
 int ShotsIn(const Level& match) {
@@ -111,7 +122,7 @@ void Life::Stop(bool isKilled) {
     Preferences::FinishWriting();  // the same life always leaves the same
     const std::optional<std::string> left = Files::Read(file);
     seconds += Clock::RealTime();
-    if (isKilled && !next.isStored) next = {};
+    if (std::exchange(isStartingAgain, false)) next = {};  // perhaps that isn't stored yet
     ++(isKilled ? killed : closed);
     match = nullptr;
     onlooker = nullptr;
@@ -182,7 +193,7 @@ void Life::Watch() {
     Ref<Level> running = CurrentMatch();
     if (running != match) {
         match = running;
-        lastAct = now;
+        lastAct = begunAt = now;
         lastShots = 0;
         error = Scatter(whim) * person.guess;
     }
@@ -195,6 +206,10 @@ void Life::Watch() {
         if (mayAim || std::exchange(lastShots, shots) != shots) lastAct = now;
     }
     const Ref<CharacterBase> held = match ? match->teams.fatalityTarget : nullptr;
+    if (match && now > begunAt + LONGEST_MATCH) {
+        Complain(Format("a match has no end after {} s", LONGEST_MATCH));
+        begunAt = INFINITE;
+    }
     const bool isScene = held && held->FatalityManager() && held->FatalityManager()->ActiveFatality();
     const double waited = now - lastAct;
     if (waited < longestNow && !waitedAt.empty())
@@ -243,6 +258,7 @@ void Life::CheckSounds() {
 void Life::BeginDuel() {
     Ref<StagesManager> campaign = StagesManager::Instance();
     ++duels;
+    ++played[ToText(CurrentMatch()->GameType())];
     if (!campaign->IsActive) return;
     const Teams::CharacterList team = CurrentMatch()->teams.AliveFirstCharacters();
     here = {campaign->StageNumber(), campaign->LevelIndex(), int(team.size()),
@@ -253,14 +269,13 @@ void Life::BeginDuel() {
         ++laps;
         next.stage = here.stage;
     }
-    if (std::exchange(isStartingAgain, false) && lastPressed.starts_with("StartStage"))
-        next = {.stage = next.stage, .isStored = false};
+    isStartingAgain &= lastPressed.starts_with("StartStage");
+    if (isStartingAgain) next = {.stage = next.stage};
     if (next.stage >= 0 && (here.stage != next.stage || here.duel != next.duel))
         Complain(Format("he should be in duel {} of stage {}, and is in duel {} of stage {}", next.duel,
                         next.stage, here.duel, here.stage));
     else if (next.team > 0 && here.leader == next.leader && here.team != next.team)
         Complain(Format("{} of his stood, and {} go on", next.team, here.team));
-    here.isStored = next.isStored;
     next = here;
     next.team = 0;  // should he leave, perhaps others come instead
     if (here.duel == 0) ++begun[campaign->CurrentWorldIndex()];
@@ -271,6 +286,7 @@ void Life::EndDuel(bool isWon) {
     if (!duel || !duel->Numbers().isPlayersOwn) return;
     won += isWon;
     losses = isWon && !duel->Numbers().leadsOn ? 0 : losses + !isWon;
+    isStartingAgain = false;
     if (!isWon)
         next = {.stage = here.stage};
     else if (duel->Numbers().leadsOn)
@@ -302,9 +318,9 @@ void Life::Throw(Level& duel) {
     if (!before || CurrentMatch() != before || !duel.ActiveWeapon() ||
         PopupManager::Instance()->ActivePopup())
         return;
-    Ref<Character> shooter = duel.teams.ActiveShootingCharacter(), target = duel.teams.AimTargetCharacter();
-    if (!shooter || !target) return;
-    const ShootingInfo aim = AimOverCover(duel, *shooter, *target);
+    Ref<Character> shooter = duel.teams.ActiveShootingCharacter();
+    if (!shooter) return;
+    const ShootingInfo aim = AimOverCover(duel, *shooter, AimIn(duel, *shooter));
     const float pull = FULL_PULL * std::min(aim.velocity / duel.ActiveWeapon()->MaxSpeed(), 1.f);
     const float angle = aim.angle + error + Scatter(whim) * person.hand;
     error *= person.keeps;
@@ -362,11 +378,12 @@ bool Life::PressSomething() {
     for (const Json& one : Ui::Dump()) {
         if (!one["touchable"].get<bool>()) continue;
         const std::string path = one["path"];
-        (LeadsOn(path) ? roads : others).push_back(path);
+        const bool isShow = path.ends_with("/ModeButtonView") && whim.Chance(0.1f);
+        (LeadsOn(path) || isShow ? roads : others).push_back(path);
     }
     const double now = Clock::RealTime();
     const std::string look =
-        Format("{} {}", roads.size(), others.size()) + (match ? ToText(match->teams.NumberPlayer()) : "");
+        Format("{} {}", roads.size(), others.size()) + (match ? ToText(ShotsIn(*match)) : "");
     if (std::exchange(lastLook, look) != look) lastNews = now;
     if (now - lastNews > PATIENCE) {
         Complain("nothing leads on");

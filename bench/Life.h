@@ -1,10 +1,11 @@
 #pragma once
-// Somebody who plays the campaign as people do: quick one evening and slow the next, now by the large button
-// and now by the small arrow, with taps in flight, tricks, purchases and detours, and now and then he closes
-// the game in the middle, or it is killed. He complains when he
+// Somebody who plays the campaign, and its side shows, as people do: quick one evening and slow the next, now
+// by the large button and now by the small arrow, with taps in flight, tricks, purchases and detours, and now
+// and then he closes the game in the middle, or it is killed. An Onlooker sits beside him. He himself
+// complains when he
 // - sees nobody act for more than 6 s of a duel,
-// - finds nothing that leads on,
-// - stands at a stage that he has passed already,
+// - finds nothing that leads on, or a match without an end,
+// - stands in another duel than the one that should follow, or with more or fewer than stood before,
 // - has less than was his before, and hasn't bought anything,
 // - still hears a duel in the menu.
 
@@ -32,14 +33,14 @@ public:
     int duels = 0, won = 0;
     int laps = 0;  // through the whole campaign
     int closed = 0, killed = 0;
-    double seconds = 0;        // played
-    double longestWait = 0;    // for somebody to act
-    std::map<int, int> begun;  // stages, by world
+    double seconds = 0;                 // played
+    double longestWait = 0;             // for somebody to act
+    std::map<int, int> begun;           // stages, by world
+    std::map<std::string, int> played;  // matches, by kind
     // Where he fights in the campaign, and with how many of whom.
     struct Place {
         int stage = -1, duel = 0, team = 0;  // the stage through all worlds; none at first
         CharacterNameType leader{};
-        bool isStored = true;  // for certain: whoever is killed soon after a choice hasn't made it
     } here;
 
 private:
@@ -76,7 +77,7 @@ private:
     RandomSource whim;
     Mood mood;
     bool isRunning = false, isStuck = false;
-    double lastAct = 0, lastNews = 0, calmSince = 0;
+    double lastAct = 0, lastNews = 0, calmSince = 0, begunAt = 0;
     double longestNow = 0;  // the running wait, and where it became too long
     std::string waitedAt;
     int lastShots = 0, richest = 0;
@@ -84,7 +85,7 @@ private:
     float error = 0;  // of what he thinks the right angle to be, in degrees
     std::string lastLook, lastPressed;
     Place next;
-    bool isStartingAgain = false;  // the same stage
+    bool isStartingAgain = false;  // with the first duel of the stage
     Ref<Level> match;
     std::unique_ptr<Onlooker> onlooker;  // of this evening
 };

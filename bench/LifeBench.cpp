@@ -22,6 +22,7 @@ int PlayLife(int duels, int seed) {
             somebody.closed, somebody.killed, somebody.longestWait);
         std::fflush(stdout);
     }
+    for (const auto& [kind, matches] : somebody.played) std::printf("%s: %d\n", kind.c_str(), matches);
     for (const auto& [world, stages] : somebody.begun)
         std::printf("world %d: %d stages begun\n", world, stages);
     return somebody.complaints.empty() ? 0 : 1;

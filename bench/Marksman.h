@@ -16,11 +16,10 @@ inline float Scatter(RandomSource& chance = Random()) {
 
 // At full pull, where only the angle is to be found; above cover with less. Degrees from the right, whichever
 // way.
-inline ShootingInfo AimOverCover(const Level& match, const Character& shooter, const Character& target) {
+inline ShootingInfo AimOverCover(const Level& match, const Character& shooter, Vector3 end) {
     constexpr float SPARE = 8;  // degrees
     const Ref<WeaponGeneral> weapon = match.ActiveWeapon();
-    const Vector3 start = shooter.WeaponReleasePosition(weapon->LaunchType()),
-                  end = target.BodyTransform()->Position();
+    const Vector3 start = shooter.WeaponReleasePosition(weapon->LaunchType());
     const auto towards = [&](float above) { return end.x < start.x ? 180 - above : above; };
     ShootingInfo straight = ShootingInfoUtility::GetShootingInfoByVelocity(start, end, weapon->MaxSpeed());
     float least = -90;

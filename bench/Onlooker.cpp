@@ -125,7 +125,7 @@ void Onlooker::WatchThrows() {
 
 void Onlooker::Strike(const CharacterBase& victim, const CollisionInfo& blow) {
     if (!match || !match->IsDuel() || match->IsLevelFinished || !match->teams.TeamOf(&victim) ||
-        Has(FatalityActivationType::Periodical, blow.fatalityActvationType))
+        blow.fatalityActvationType == FatalityActivationType::Periodical)
         return;
     const int struck = match->teams.TeamOf(&victim), acts = match->teams.NumberPlayer();
     const auto tell = [&](const char* when) {
@@ -146,7 +146,8 @@ void Onlooker::Strike(const CharacterBase& victim, const CollisionInfo& blow) {
 // Whoever is quick may throw while the picture still moves to him.
 void Onlooker::WatchPicture() {
     constexpr double MOVES = 1;  // seconds
-    const Ref<Character> acting = match->teams.ActiveCharacter();
+    Ref<Character> acting = match->teams.ActiveCharacter();
+    if (acting && acting->IsFrozen()) acting = match->teams.ActiveShootingCharacter();
     if (!acting || throwsOfTurn > 0 || Clock::GameTime() < turnBegan + MOVES) return;
     const bool wasUnseen = std::exchange(
         isUnseen, !Camera::Main()->VisibleArea().Contains(Flat(acting->BodyTransform()->Position())));
@@ -167,6 +168,7 @@ void Onlooker::WatchNumbers() {
             const int points = Points(one->Health()), before = std::exchange(seen.points, points),
                       number = numbers[one.Get()], last = std::exchange(seen.number, number);
             seen.had += std::max(points - before, 0);
+            seen.gifts += before > 0 && points > before;
             if (number < last) seen.lost += last;  // else it has counted up
             if (points != before || number > 0) lastNews = Clock::GameTime();
         }
@@ -177,18 +179,19 @@ void Onlooker::WatchNumbers() {
 }
 
 void Onlooker::CompareNumbers(int team) {
-    int told = 0, had = 0;
+    int told = 0, had = 0, rounding = 0;
     for (const Ref<Character>& one : match->teams.Team(team).characters) {
         Fighter& seen = fighters[one.Get()];
         // The blow that kills is told whole, whatever was left to take.
         told += seen.points == 0 ? std::min(seen.lost, seen.had) : seen.lost;
         had += seen.had;
+        rounding += seen.gifts;  // whoever drinks while he burns
         seen = {.points = seen.points, .had = seen.points};
     }
     const Ref<SceneObject> screen = match->GameScreen()->CurrentSceneObject();
     const int left =
         NumberOn(*screen->Find(team == 1 ? "playerHealthBar" : "enemyHealthBar")->Find("healthLabel"));
-    if (had - left != told)
+    if (std::abs(had - left - told) > rounding)
         complain(Format("the numbers over side {} tell {}, and its bar falls from {} to {}", team, told, had,
                         left));
 }

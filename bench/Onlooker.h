@@ -33,6 +33,7 @@ private:
         int points = 0;         // of health
         int number = 0;         // that hangs over him; 0: none
         int had = 0, lost = 0;  // points, since all was calm: with what tricks have given; by the numbers
+        int gifts = 0;          // by tricks, since then
     };
 
     std::function<void(const std::string&)> complain;
