@@ -212,12 +212,6 @@ void ResultScreenKestrav::DoNoOpenChestButtonClicked() {
         TutorialManager::SendTutorialAnalytics("tutor_result_close");
 }
 
-// Who wants no chest wants to go on.
-void ResultScreenKestrav::DeclineChest() {
-    isNextWanted = true;
-    DoNoOpenChestButtonClicked();
-}
-
 void ResultScreenKestrav::TakeStageReward(std::function<void()> then) {
     CountCoins(coinsLabel, StageCoins(), 0).OnComplete(std::move(then));
     rewardsManager->EnrollCurrentReward();
@@ -407,7 +401,10 @@ void ResultScreenKestrav::OnMainMenuButtonClicked() {
 void ResultScreenKestrav::OnRetryClicked() {
     constexpr int ENOUGH = 2;  // times lost: perhaps somebody else knows how
     if (road != Road::Open) return;
-    if (isWin || stagesManager->StagesLostInARow >= ENOUGH) return DeclineChest();
+    if (isWin || stagesManager->StagesLostInARow >= ENOUGH) {
+        isNextWanted = true;
+        return DoNoOpenChestButtonClicked();
+    }
     if (!Take(Road::Away)) return;
     Hear(screenManager->ScreenChangeInited, [this](GUIScreenType) { HideImmediately(); });  // once it's shut
     gameManager->RestartGame(true);

@@ -22,7 +22,7 @@ public:
            chestAnimation, chestContainer, confirmReceiveChestRewardButton, chestCoinsLabel,
            chestCoinsContainer, chestCoinsStartPositionTransform, chestOpenVfx, newMemberSign, endSign, party,
            marks)
-    CALLS(ResultScreenKestrav, OnOpenChestButtonClicked, DeclineChest, ConfirmReceiveChestReward,
+    CALLS(ResultScreenKestrav, OnOpenChestButtonClicked, DoNoOpenChestButtonClicked, ConfirmReceiveChestReward,
           OnRetryClicked, OnMainMenuButtonClicked, OnSettingsButtonClicked)
     static Event<> OnRewardsReceived;  // once, when all is taken and the next screen comes
 
@@ -34,7 +34,6 @@ public:
 private:
     void OnOpenChestButtonClicked();
     void DoNoOpenChestButtonClicked();
-    void DeclineChest();
     void ConfirmReceiveChestReward();
     void OnRetryClicked();
     void OnMainMenuButtonClicked();
