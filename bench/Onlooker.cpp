@@ -41,6 +41,9 @@ const char* Result(bool isWon) {
 Onlooker::Onlooker(std::function<void(const std::string&)> complain) : complain(std::move(complain)) {
     Level::OnDecided.Connect(this, &Onlooker::Decide);
     Level::OnStageLevelEnd.Connect(this, &Onlooker::CompareEnd);
+    CharacterBase::OnHurt.Connect(this, [this](CharacterBase* victim, float points) {
+        if (!victim->IsDead()) fighters[victim].lost += points;
+    });
     CharacterBase::OnStruck.Connect(
         this, [this](CharacterBase* victim, const CollisionInfo& blow) { Strike(*victim, blow); });
 }
@@ -127,16 +130,17 @@ void Onlooker::Strike(const CharacterBase& victim, const CollisionInfo& blow) {
     if (!match || !match->IsDuel() || match->IsLevelFinished || !match->teams.TeamOf(&victim) ||
         blow.fatalityActvationType == FatalityActivationType::Periodical)
         return;
-    const int struck = match->teams.TeamOf(&victim), acts = match->teams.NumberPlayer();
+    const int struck = match->teams.TeamOf(&victim), acts = match->teams.NumberPlayer(),
+              thrower = match->teams.TeamOf(blow.shootingCharacter);
     const auto tell = [&](const char* when) {
         complain(Format("a {} strikes {} {}", blow.fatality, victim.Object().Name(), when));
     };
-    if (blow.shootingCharacter && match->teams.TeamOf(blow.shootingCharacter) == struck)
-        tell("out of his own side");
-    else if (struck == acts)
+    // What draws the nearest one into its blades may find a comrade, too.
+    if (thrower == struck && struck != acts)
+        tell("of the side that threw it, after its turn");
+    else if (thrower == 3 - struck && struck == acts)
         tell("in his own turn");
-    else if (match->FirstTeamShotsCount + match->SecondTeamShotsCount == 0 ||
-             (side == acts && throwsOfTurn == 0))
+    else if (side == acts && throwsOfTurn == 0)
         tell("before anybody has thrown");
 }
 
@@ -165,12 +169,10 @@ void Onlooker::WatchNumbers() {
     for (const Teams::TeamState& team : match->teams.sides)
         for (const Ref<Character>& one : team.characters) {
             Fighter& seen = fighters[one.Get()];
-            const int points = Points(one->Health()), before = std::exchange(seen.points, points),
-                      number = numbers[one.Get()], last = std::exchange(seen.number, number);
-            seen.had += std::max(points - before, 0);
-            seen.gifts += before > 0 && points > before;
-            if (number < last) seen.lost += last;  // else it has counted up
-            if (points != before || number > 0) lastNews = Clock::GameTime();
+            const int number = numbers[one.Get()], last = std::exchange(seen.number, number);
+            if (number < last) seen.told += last;  // else it has counted up
+            const float health = std::exchange(seen.health, one->Health());
+            if (health != seen.health || number > 0) lastNews = Clock::GameTime();
         }
     constexpr double UNTIL_TOLD = 1;  // seconds
     if (Clock::GameTime() < lastNews + UNTIL_TOLD) return;
@@ -179,19 +181,19 @@ void Onlooker::WatchNumbers() {
 }
 
 void Onlooker::CompareNumbers(int team) {
-    int told = 0, had = 0, rounding = 0;
+    int left = 0;
     for (const Ref<Character>& one : match->teams.Team(team).characters) {
         Fighter& seen = fighters[one.Get()];
-        // The blow that kills is told whole, whatever was left to take.
-        told += seen.points == 0 ? std::min(seen.lost, seen.had) : seen.lost;
-        had += seen.had;
-        rounding += seen.gifts;  // whoever drinks while he burns
-        seen = {.points = seen.points, .had = seen.points};
+        left += Points(seen.health);
+        // One point is rounding. Who is dead may be told of more blows.
+        const float missing = seen.lost - float(seen.told);
+        if (missing > 1 || (missing < -1 && !one->IsDead()))
+            complain(Format("the numbers over {} tell {}, and he has lost {}", one->Object().Name(),
+                            seen.told, seen.lost));
+        seen = {.health = seen.health};
     }
     const Ref<SceneObject> screen = match->GameScreen()->CurrentSceneObject();
-    const int left =
+    const int bar =
         NumberOn(*screen->Find(team == 1 ? "playerHealthBar" : "enemyHealthBar")->Find("healthLabel"));
-    if (std::abs(had - left - told) > rounding)
-        complain(Format("the numbers over side {} tell {}, and its bar falls from {} to {}", team, told, had,
-                        left));
+    if (bar != left) complain(Format("the bar of side {} tells {}, and {} are left", team, bar, left));
 }

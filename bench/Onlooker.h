@@ -2,9 +2,9 @@
 // Somebody who looks on closely while others play, and holds one thing against another. He complains when
 // - a duel is told otherwise than it has ended: by its ribbon, its medal, or the page that follows,
 // - somebody throws in the others' turn,
-// - a blow or a blast strikes somebody in his own turn, or before anybody has thrown,
+// - a blow or a blast comes after the turn in which it was thrown,
 // - whoever acts isn't in the picture,
-// - the numbers over a team don't sum up to what its bar falls by.
+// - the numbers over a fighter don't sum up to what he loses, or a bar tells something else.
 
 #include <functional>
 #include <map>
@@ -30,10 +30,10 @@ private:
     void CompareNumbers(int team);
 
     struct Fighter {
-        int points = 0;         // of health
-        int number = 0;         // that hangs over him; 0: none
-        int had = 0, lost = 0;  // points, since all was calm: with what tricks have given; by the numbers
-        int gifts = 0;          // by tricks, since then
+        float health = 0;
+        int number = 0;  // that hangs over him; 0: none
+        int told = 0;    // by those that have gone, since all was calm
+        float lost = 0;  // since then
     };
 
     std::function<void(const std::string&)> complain;
