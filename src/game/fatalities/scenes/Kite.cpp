@@ -1,5 +1,5 @@
-// The shooter surfs over dry land, leaps, and lands where the victim was. It was washing day, and one piece
-// is still in the air.
+// The shooter surfs over dry land, drawn by her laundry, and lands where the victim was. His head comes down
+// in what draws her.
 
 #include "engine/core/Clock.h"
 #include "engine/core/Curve.h"
@@ -10,13 +10,15 @@
 class FatalityKite : public FatalityBase {
     FIELDS(FatalityKite, FatalityBase, kiteBlueprint, fatalityStartDelay, maxOffsetXFromEnemy,
            offsetXToHitEnemy, moveSpeed, attackMoveSpeed, afterJumpOffsetY, jumpCurve, jumpTime,
-           laundryBlueprint, minDistanceToAttack, attackFinishingTime, attackFinishingCurve, shakeDuration,
-           shakeAmplitude)
+           minDistanceToAttack, attackFinishingTime, attackFinishingCurve, shakeDuration, shakeAmplitude)
 protected:
-    Routine Play(CollisionInfo) override {
-        constexpr float CAMERA_HEIGHT = 620;
-        Present(CAMERA_HEIGHT);
+    Routine Play(CollisionInfo blow) override {
+        constexpr float HEIGHT = 550, AHEAD = 190, LOOKS = 1.1f, LEAVES = 0.15f, GUST = 5;
         towards = Actor().Position().x < Victim().Position().x ? 1 : -1;
+        Announce();
+        Pose("finish_him");
+        PutAway(blow);
+        Frame(HEIGHT, towards * AHEAD);
         Hum("bowkiter_wave_loop");
         co_await Seconds(fatalityStartDelay);
 
@@ -42,49 +44,41 @@ protected:
 
         const float height = board->Position().y - Floor().y;
         BurstOpen();
-        Push({towards * explodeForce * 0.5f, 0, 0});
+        KeepOnly(LIMBS);
         Shake(shakeDuration, shakeAmplitude);
         Surf("fatality_kite_land");
-        StartRoutine(DropLaundry());
         Hum("bowkiter_wave_loop");
+        StartRoutine(Dress(height));
         for (float time = 0; time < attackFinishingTime; time += Clock::STEP) {
             co_await NextStep();
             Glide(height * (1 - attackFinishingCurve.At(time / attackFinishingTime)),
                   1 - time / attackFinishingTime);
         }
+        co_await Seconds(LOOKS);
+        Sounds::PlayAudioWithKey("bowkiter_whoosh");
+        After(LEAVES, [this] { Curtain(); });
+        for (float speed = 0;; speed += GUST * Clock::STEP) {
+            co_await NextStep();
+            Glide(0, speed);
+        }
     }
 
 private:
-    // It is several sizes too large for him.
-    Routine DropLaundry() {
-        constexpr float WAITS = 0.4f, SKY = 620, SINKS = 0.8f, WIDE = 90, LEAN = 14, SWAYS = 1.5f,
-                        HEIGHT = 76, PICTURE = 400, WAIST = 62, FEELS = 0.2f, RISES = 0.16f, DEEP = 60,
-                        SIZE = 1.2f, LOOKS = 0.4f, RISES_AGAIN = 0.45f, LEAVES = 1.1f, NEAR = 220, HIGH = 130;
-        co_await Seconds(WAITS);
-        KeepOnly(HEAD_AND_LIMBS);
-        Frame(PICTURE);
-        const Vector3 to = Floor() + Vector3(0, HEIGHT, 0);
-        Ref<SceneObject> pants = Leave(laundryBlueprint, to + Vector3(0, SKY, 0));
-        if (!pants) co_return Curtain();
-        co_await Sink(pants, to, {WIDE, LEAN, SWAYS}, SINKS);
-        Sounds::PlayAudioWithKey("weapon_ground_soft");
-        Effect("effects/Dust", Floor());
-        co_await Seconds(FEELS);
-        if (Ref<SceneObject> head = TakeHead()) {
-            head->Get<Picture>()->SetOrder(pants->Get<Picture>()->Order() - 1);
-            head->SetLocalScale(Vector3(SIZE));
-            head->SetLocalAngle(0);
-            head->SetPosition(to + Vector3(0, WAIST - DEEP, 0));
-            Sounds::PlayAudioWithKey("fatality_pop");
-            co_await MoveTo(head, to + Vector3(0, WAIST, 0), RISES, Ease::OutBack);
-            co_await Seconds(LOOKS);
-            head->SetParent(pants);
-        }
-        // There is still some wind, and somebody wants them back.
-        Sounds::PlayAudioWithKey("bowkiter_whoosh");
-        Curtain();
-        co_await MoveTo(pants, to + Vector3(0, HIGH, 0), RISES_AGAIN);
-        co_await Toss(pants, BeforeStar(NEAR) + Vector3(0, HEIGHT, 0), HIGH, 0, LEAVES);
+    // His head flies on, and comes down where she will have stopped by then: in her laundry.
+    Routine Dress(float height) {
+        constexpr float WAIST = 72, MIDDLE = 20, SIZE = 1.4f, HIGH = 130, LATER = 0.25f;
+        constexpr int BEHIND = -1;
+        Ref<SceneObject> head = TakeHead();
+        if (!head) co_return;
+        const float rest = towards * moveSpeed * attackFinishingTime / 2;
+        head->Get<Picture>()->SetOrder(BEHIND);
+        Light(head);
+        head->SetLocalScale(head->LocalScale() * SIZE);
+        head->SetLocalAngle(0);
+        co_await Toss(head, SeatOf(board, "sail") + Vector3(rest + towards * MIDDLE, WAIST - height, 0), HIGH,
+                      -towards, attackFinishingTime + LATER);
+        Sounds::PlayAudioWithKey("fatality_pop");
+        head->SetParent(board);
     }
     void Surf(const char* clip) { Actor().SkeletonAnimation()->Play(0, clip, true); }
     float Ahead() const { return (Victim().Position().x - board->Position().x) * towards; }
@@ -100,7 +94,7 @@ private:
         return Length(way) - step <= minDistanceToAttack;
     }
 
-    Ref<SceneObject> kiteBlueprint, laundryBlueprint, board;
+    Ref<SceneObject> kiteBlueprint, board;
     float fatalityStartDelay = 0;
     float maxOffsetXFromEnemy = 0, offsetXToHitEnemy = 0;  // where he starts, and leaps
     float moveSpeed = 0, attackMoveSpeed = 0;
