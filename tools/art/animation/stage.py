@@ -178,7 +178,7 @@ def carrier(name):
     def scene(t):
         m = bones('TackleTank', (name, t))['ball_idle_out']
         if name == 'brutality_run':
-            x = 500 - t * 1500
+            x = 500 - t * 1100
             victim = actor('MadameCrumb', ('ball_panic', t), x=x, flipped=True)
             hold = bones('MadameCrumb', ('ball_panic', t))['ball_brutality']
             return victim + thing('weapons/BurningBallUpgrade', (.9, 0, 0, .9, x - hold[4] - 26, hold[5])) + actor('TackleTank', (name, t))

@@ -1,5 +1,5 @@
-// The victim catches the ball, and sees who is coming for it. After the tackle the winner runs home with what
-// he has got hold of. It isn't the ball: that one stands there, on legs of its own.
+// The victim catches the ball, and sees who is coming for it. He is knocked out of his boots. While the
+// winner cheers, the ball comes down in them, and now it has legs.
 
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
@@ -19,12 +19,13 @@ class FatalityBurningBallUpgrade : public FatalityBase {
            ballBlueprint, brutalitySounds)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float REACH = 30, HEIGHT = 420;
+        constexpr float REACH = 30, HEIGHT = 380, PAST = 250, CHEERS = 1.4f, SEES = 0.5f, FLEES = 850,
+                        AWAY = 750, STRIDE = 40, STEP = 0.1f;
         Announce();
         Victim().ApplyCharacterRagdoll(false);
         Victim().TakeBlow(blow);
         PutAway(blow);
-        Ref<SceneObject> ball = Bring(ballBlueprint, blow.position);
+        Ref<SceneObject> ball = Leave(ballBlueprint, blow.position);
         Give(ball, Manager().CharacterAnimation(), "body");
         float untilRun = fooballerRunDelay;
         if (!brutalitySounds.empty()) {
@@ -37,52 +38,69 @@ protected:
         Victim().RestoreBurningBall();
         Give(ball, Manager().CharacterAnimation(), "ball_brutality");
         const float side = Actor().Position().x < Victim().Position().x ? -1 : 1;
-        Frame(HEIGHT, side * 150);
+        Frame(HEIGHT, -side * PAST / 2);
         co_await Seconds(std::max(untilRun - restoreDelay, 0.f));
         FreeHands();
         Actor().SetIsFlipped(side > 0);
         Actor().SkeletonAnimation()->Play(0, "brutality_run", true);
-        for (float way = xStartDistance; way > REACH; way -= xSpeed * Clock::STEP) {
-            Actor().Object().SetPosition(Floor(side * way));
-            co_await NextStep();
-        }
-        Ref<SceneObject> head = TakeHead();
-        const std::vector<Ref<SceneObject>> boots = {CutOut("shin_l"), CutOut("shin_r")};
+        co_await Run(side * xStartDistance, side * REACH, xSpeed);
+        StartRoutine(Land(ball, side));
         Tackle(side);
+        co_await Run(side * REACH, -side * PAST, xSpeed);
         Actor().SkeletonAnimation()->Play(0, "brutality_collision", false);
-        co_await Confuse(ball, head, boots, side);
+        co_await Seconds(CHEERS);
+        Actor().SetIsFlipped(side < 0);
+        TurnRound(ball);
+        co_await Seconds(SEES);
+        Actor().SetIsFlipped(side > 0);
+        Actor().SkeletonAnimation()->Play(0, "brutality_run", true);
+        Wag(ball->Find("shin_l"), HANGS, STRIDE, STEP);
+        Wag(ball->Find("shin_r"), HANGS, -STRIDE, STEP);
+        StartRoutine(MoveTo(ball, ball->Position() - Vector3(side * AWAY, 0, 0), AWAY / FLEES, Ease::Linear));
+        Curtain();
+        co_await Run(-side * PAST, -side * (PAST + AWAY), FLEES);
     }
 
 private:
-    // Both are about as round.
-    Routine Confuse(Ref<SceneObject> held, Ref<SceneObject> head, std::vector<Ref<SceneObject>> boots,
-                    float side) {
-        constexpr float HEIGHT = 330, ASIDE = 190, SKY = 600, SIZE = 2.2f, BOOTS = 0.7f, APART = 13,
-                        MIDDLE = 16, HIP = -14, STANDS = 92, TRIUMPH = 0.65f, LANDS = 0.3f, LOOKS = 0.4f,
-                        LEAN = 9, SHIFTS = 0.13f, CARRIED = 0.8f, ROOM = 75;
-        static constexpr Vector3 UNDER_HIS_ARM{16, -6, 0};
-        const Vector3 place = Floor(-side * ASIDE) + Vector3(0, STANDS, 0);
-        held->SetActive(false);
-        Ref<SceneObject> ball = Leave(ballBlueprint, place + Vector3(0, SKY, 0), side < 0);
-        if (!head || !ball) co_return Curtain();
-        ball->SetLocalScale(ball->LocalScale() * SIZE);
-        for (std::size_t i : {0, 1}) {
-            Wear(ball, boots[i], {MIDDLE + (i == 0 ? APART : -APART), HIP, 0}, BOOTS);
-            if (boots[i]) boots[i]->SetLocalAngle(-90);
+    static constexpr float HANGS = -90;  // degrees of a leg
+
+    // From so far beside the victim to there. It ends with the scene, unlike a tween: he is at home then.
+    Routine Run(float from, float to, float speed) {
+        const float seconds = std::abs(to - from) / speed;
+        for (float time = 0; time < seconds; time += Clock::STEP) {
+            Actor().Object().SetPosition(Floor(Lerp(from, to, time / seconds)));
+            co_await NextStep();
         }
-        const float tall = head->GetBelow<Picture>()->Bounds().Size().y;  // some wear towers
-        Wear(PlaceOn(Actor().SkeletonAnimation(), "body"), head, UNDER_HIS_ARM, std::min(CARRIED, ROOM / tall));
-        Frame(HEIGHT, -side * ASIDE / 2);
-        co_await Seconds(TRIUMPH);
-        KeepOnly({});
+    }
+    // Up out of his hands, and down on his boots.
+    Routine Land(Ref<SceneObject> ball, float side) {
+        constexpr float SKY = 600, SIZE = 2.2f, BOOTS = 0.7f, APART = 13, MIDDLE = 16, HIP = -14, STANDS = 92,
+                        RISES = 0.35f, STAYS = 0.35f, LANDS = 0.3f, LEAN = 9, SHIFTS = 0.13f;
+        const Vector3 held = ball->Position(), size = ball->LocalScale(),
+                      place = Floor() + Vector3(0, STANDS, 0), large(side < 0 ? -SIZE : SIZE, SIZE, 1);
+        ball->Get<BoneFollower>()->SetEnabled(false);
+        ball->SetPosition(place);
+        ball->SetLocalAngle(0);
+        ball->SetLocalScale(large);
+        const std::vector<Ref<SceneObject>> boots = {CutOut("shin_l"), CutOut("shin_r")};
+        for (std::size_t i : {0, 1}) {
+            if (!boots[i]) continue;
+            Wear(ball, boots[i], {MIDDLE + (i == 0 ? APART : -APART), HIP, 0}, BOOTS);
+            boots[i]->SetLocalAngle(HANGS);
+            boots[i]->SetParent(Leftovers());
+        }
+        ball->SetPosition(held);
+        ball->SetLocalScale(size);
+        co_await MoveTo(ball, place + Vector3(0, SKY, 0), RISES, Ease::OutQuad);
+        ball->SetLocalScale(large);
+        co_await Seconds(STAYS);
         co_await MoveTo(ball, place, LANDS, Ease::InQuad);
+        ball->SetPosition(place);
+        for (const Ref<SceneObject>& boot : boots)
+            if (boot) boot->SetParent(ball);
         Sounds::PlayAudioWithKey("burning_ball_ground_hit");
         Shake(0.2f, 8);
         Wag(ball, 0, LEAN, SHIFTS);
-        co_await Seconds(LOOKS);
-        Actor().SetIsFlipped(side < 0);
-        Actor().SkeletonAnimation()->Play(0, "brutality_run", true);
-        GoHome();
     }
     static void Give(const Ref<SceneObject>& ball, const Ref<Skeleton>& who, std::string bone) {
         Ref<BoneFollower> follower = ball->Get<BoneFollower>();
@@ -90,14 +108,15 @@ private:
     }
     // All that he was flies on with the blow.
     void Tackle(float side) {
+        constexpr float BALL_IS_BACK = 0.9f;  // what it says would stand before him
         Burst();
         for (const Ref<RigidBody>& part : Bodies())
             part->SetVelocity({-side * explodeForce * Random().Number(0.6f, 1.2f),
                                explodeForce * Random().Number(0.2f, 0.7f), 0});
-        Spill();
+        Wound();
         Shake(0.5f, 14);
         Sounds::PlayAudioWithKey("burning_ball_upgrade_boom");
-        ShowBrutalityEffect();
+        ShowBrutalityEffect(BALL_IS_BACK);
     }
 
     float xSpeed = 1500, xStartDistance = 1000;  // of his run
