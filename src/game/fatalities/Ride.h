@@ -5,7 +5,6 @@
 #include "engine/tween/Tween.h"
 #include "game/characters/Character.h"
 #include "game/fatalities/FatalityBase.h"
-#include "sound/Sounds.h"
 
 class FatalityRide : public FatalityBase {
     FIELDS(FatalityRide, FatalityBase, bikeBlueprint, delayBike, bikeSpeed, startDistance)
@@ -31,17 +30,6 @@ protected:
         if (!vehicle) co_return;
         co_await MoveTo(vehicle, vehicle->Position() + Vector3(towards * way, 0, 0), 2 * way / bikeSpeed,
                         Ease::OutQuad);
-    }
-    // His head comes down on that place of it.
-    Routine Receive(Ref<SceneObject> head, Vector3 place) {
-        constexpr float SKY = 620, FALLS = 0.4f;
-        if (!vehicle || !head) co_return;
-        head->SetLocalAngle(0);
-        head->SetPosition(vehicle->PointToWorld(place) + Vector3(0, SKY, 0));
-        co_await MoveTo(head, vehicle->PointToWorld(place), FALLS, Ease::InQuad);
-        Sounds::PlayAudioWithKey("weapon_hit_soft");
-        Shake(0.15f, 6);
-        Wear(vehicle, head, place, 1);
     }
     // To where he has thrown, with all that is on it. There he gets off, and the scene is over.
     Routine RideHome(float seconds, Ease ease = Ease::InQuad) {
