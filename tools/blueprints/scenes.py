@@ -162,7 +162,7 @@ PROPS = {
     'Chopstick': prop('Chopstick', order=63), 'CleanSkull': piece('effects/pieces/Skull', 1.25), 'YearRings': {**prop('YearRings', order=62), 'scale': 1.2}, 'BroomHandle': {**prop('BroomHandle', order=60), 'scale': 1.6}, 'AngryFist': {**prop('AngryFist', order=60), 'scale': 1.25}, 'BassHead': grown('DubStepGrenade', 1.8), 'Fox': {**prop('Fox', order=60), 'scale': 1.15},
     'Astronaut': {**prop('Astronaut', order=62), 'scale': 1.3}, 'MoonFlag': grown('FlagUpgrade', 1.2, 90, shaft=True),
     'ClueMark': prop('ClueMark', order=62), 'Vacuum': {**prop('Vacuum', order=62), 'scale': 1.3}, 'Piano': {**prop('Piano', order=63), 'scale': 1.2}, 'Culprit': piece('weapons/pieces/BananaSkin', 2),
-    'MobileHome': grown('TurtleShell', 3.4), 'Escape': {'name': 'Escape', 'scale': 1.35, 'children': [prop('Parachute', order=60), {'name': 'Raccoon', 'scale': 1.3, 'components': [lively('Raccoon', animation='fly')]}]},
+    'MobileHome': grown('TurtleShell', 3.4), 'Escape': {'name': 'Escape', 'scale': 1.3, 'children': [{**prop('Parachute', order=60), 'active': False}, {'name': 'Raccoon', 'position': [-15, -55], 'scale': 1.25, 'components': [lively('Raccoon', animation='sail')]}]},
     # Those who ride by, drop in, or grow out of the ground.
     'Bike': prop('Bike', animation='ride'), 'TrashCar': prop('TrashCar', animation='fatality_loop'), 'Kite': prop('Kite', animation='ride'),
     'RocketBlock': prop('RocketBlock', component('FatalityRocket', brickCollisionEffectBlueprint='effects/Explosion', brickTrailEffectBlueprint='effects/TrailFire'), animation='fly', body=60, order=2),

@@ -1,8 +1,8 @@
-// The raccoon climbs onto the victim, lights its jetpack, takes him for a ride, and gets out in time, with
-// what was of use.
+// The raccoon hugs the victim, and its jetpack lifts both. Up there it takes his hat, and leaves him the
+// jetpack for it. That one isn't worth much any more.
 
 #include "game/weapons/kinds/Raccoon.h"
-#include "engine/tween/Tween.h"
+#include "engine/render/Particles.h"
 #include "game/fatalities/FatalityBase.h"
 #include "sound/Sounds.h"
 
@@ -18,70 +18,103 @@ class FatalityRaccoon : public FatalityBase {
 
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float CAMERA_HEIGHT = 600, SECONDS_AFTER = 4;
+        constexpr float PICTURE = 430, HIGH = 230, HIGHER = 400, RISES = 0.8f, SOARS = 1, SECONDS_AFTER = 4,
+                        AWAY = 400;
         Announce();
         Victim().ForceNotRestore = true;
-        Limp();
-        Frame(CAMERA_HEIGHT);
+        Frame(PICTURE);
         Ref<Raccoon> raccoon = blow.collider ? blow.collider->Object().GetAbove<Raccoon>() : nullptr;
-        if (raccoon) co_await Ride(raccoon, blow.otherCollider);
+        if (raccoon) {
+            co_await Climb(raccoon, blow.otherCollider);
+            co_await MoveTo(&raccoon->Object(), Floor() + Vector3(0, HIGH, 0), RISES);
+            co_await Rob(raccoon);
+            StartRoutine(MoveTo(&raccoon->Object(), Floor() + Vector3(0, HIGHER, 0), SOARS, Ease::InQuad));
+            co_await Until([this, raccoon] { return hasExploded || !raccoon; });
+        }
         LetGo();
-        Ref<SceneObject> loot = TakeFace();
-        BurstOpen();
+        Burst({AWAY, 0, 0});  // or it would rain on the two below
+        for (const Ref<BoneFollower>& part : {Head(), Body()}) Gore(part, {1, 0, 0});
+        Wound();
         Sounds::PlayAudioWithKey("raccoon_fatality_explode");
         currentTime = SECONDS_AFTER;
-        co_await BailOut(loot);
+        co_await DropHead();
     }
 
 private:
-    // On his underwear, and in his hat.
-    Routine BailOut(Ref<SceneObject> loot) {
-        constexpr float OPENS = 0.35f, UP = 20, SAILS = 1.3f, LANDS = 0.5f, CLOSER = 500, WIDE = 60,
-                        SWAYS = 3, LEAN = 12, FEET = 30, ASIDE = 190, SIZE = 0.7f, LOOT = 330;
-        static constexpr Vector3 BROW{60, 8, 0};
-        Ref<SceneObject> raccoon = Leave(parachuteBlueprint, Body()->Position() + Vector3(0, UP, 0));
-        if (!raccoon) co_return;
-        Wear(raccoon, loot, BROW, SIZE);
-        Light(raccoon);
-        Frame(CLOSER, raccoon->Position());
-        Unfold(raccoon);
-        co_await Seconds(OPENS);
-        Sounds::PlayAudioWithKey("character_snigger");
-        const Vector3 from = raccoon->Position(),
-                      to = FloorAt(from.x + (Victim().IsFlipped() ? -ASIDE : ASIDE)) + Vector3(0, FEET, 0);
-        Tween::Run(raccoon, SAILS, [=](float t) {
-            const float sway = std::sin(SWAYS * PI * t);
-            raccoon->SetPosition(from + (to - from) * t + Vector3(WIDE * sway, 0, 0));
-            raccoon->SetAngle(LEAN * sway);
-        }).SetEase(Ease::Linear);
-        After(SAILS - LANDS, [this, to] {
-            Frame(LOOT, to);
-            Curtain();
-        });
-        co_await Seconds(SAILS);
-    }
-    Routine Ride(Ref<Raccoon> raccoon, Ref<Collider> saddle) {
-        constexpr float LARGE = 1.25f;  // one has to see who it is
+    Routine Climb(Ref<Raccoon> raccoon, Ref<Collider> saddle) {
+        constexpr float LARGE = 1.6f;  // one has to see who it is
+        Stiffen();
+        Pose("face_default");
         isListening = true;
         Raccoon::OnRaccoonExplode = [self = Ref<FatalityRaccoon>(this)] {
             if (self) self->hasExploded = true;
         };
         for (const Ref<Collider>& part : raccoon->Object().GetAllBelow<Collider>()) part->SetEnabled(false);
         raccoon->CachedRigidbody()->SetKinematic(true);
+        raccoon->EndTrails();
         raccoon->Object().SetAngle(0);
         if (Ref<Renderer> seen = raccoon->WeaponMesh()) seen->Object().SetLocalScale(Vector3(LARGE));
-        After(preFatalityAnimationDelay, [raccoon] {
-            if (raccoon) raccoon->EnablePreFatalityAnimation();
-        });
-        for (float end = currentTime - fatalityAnimationDelay; currentTime > end && raccoon && saddle;) {
-            raccoon->Object().SetPosition(saddle->Position());  // it holds on while he falls
-            co_await NextStep();
-        }
+        if (saddle) raccoon->Object().SetPosition(saddle->Position());
+        co_await Seconds(preFatalityAnimationDelay);
+        raccoon->EnablePreFatalityAnimation();
+        co_await Seconds(fatalityAnimationDelay - preFatalityAnimationDelay);
         if (!raccoon) co_return;
+        for (const Ref<RigidBody>& part : Bodies()) part->SetKinematic(false);
+        Victim().RootRigidBody()->SetFrozen(FreezeAxes::Rotation);  // or he would whirl about it
         raccoon->EnableFatalityAnimation();
         Hold(raccoon->SpringJointRoot(), 2 * springValue, {springOffsetValue, 0});
         Hold(raccoon->SpringJointSecondRoot(), springValue, {0, 0});
-        co_await Until([this, raccoon] { return hasExploded || !raccoon; });
+    }
+    // It takes his hat, and leaves him the bottle for it.
+    Routine Rob(Ref<Raccoon> raccoon) {
+        constexpr float TAKES = 0.3f, OVER = 40, LOOKS = 0.3f, SIZE = 0.75f;
+        static constexpr Vector3 HANDS{-16, 72, 0}, BROW{0, -45, 0};
+        Ref<Skeleton> puppet = raccoon->Object().GetBelow<Skeleton>();
+        Ref<SceneObject> thief =
+            Leave(parachuteBlueprint, puppet->BoneWorldPosition(puppet->Bone("body")) + HANDS);
+        if (!thief) co_return;
+        for (const Ref<ParticleEffect>& smoke : raccoon->Object().GetAllBelow<ParticleEffect>())
+            Scene::Destroy(&smoke->Object());
+        const std::vector<SlotData>& slots = puppet->Data()->Slots();
+        for (int slot = 0; slot < int(slots.size()); ++slot)
+            if (const std::string& name = slots[std::size_t(slot)].name; name != "bottle" && name != "flame")
+                puppet->HideSlot(slot);
+        Ref<SceneObject> hat = TakeFace();
+        Sounds::PlayAudioWithKey("character_snigger");
+        co_await Toss(hat, thief->PointToWorld(BROW), OVER, 0, TAKES);
+        Wear(thief, hat, BROW, SIZE);
+        co_await Seconds(LOOKS);
+        StartRoutine(BailOut(thief));
+    }
+    // On his underwear.
+    Routine BailOut(Ref<SceneObject> thief) {
+        constexpr float LEAP = 0.25f, OVER = 30, SAILS = 1.2f, FEET = 125;
+        static constexpr Vector3 ASIDE{-110, -20, 0};
+        Light(thief);
+        LookAt(thief);
+        Pose("face_scream");
+        co_await Toss(thief, thief->Position() + ASIDE, OVER, 0, LEAP);
+        Ref<SceneObject> parachute = thief->Find("Parachute");
+        parachute->SetActive(true);
+        Unfold(parachute);
+        co_await Sink(thief, Floor(-LANDS) + Vector3(0, FEET, 0), {.wide = 30, .lean = 10}, SAILS);
+        FoldUp(parachute);
+    }
+    // What is left looks at it.
+    Routine DropHead() {
+        constexpr float CLOSER = 300, HIGH = 60, FALLS = 0.7f, LOOKS = 0.8f;
+        Ref<RigidBody> head = BodyOf(Head());
+        if (!head) co_return;
+        Ref<Skeleton> puppet = Manager().CharacterAnimation();
+        const float chin = -puppet->DrawnOn(puppet->Bone("head")).min.y,
+                    turns = TurnsTo(&head->Object(), Victim().IsFlipped() ? 180 : 0);
+        head->SetKinematic(true);
+        Pose("face_default");
+        Frame(CLOSER, -LANDS / 2);
+        co_await Toss(&head->Object(), Floor() + Vector3(0, chin, 0), HIGH, turns + 1, FALLS);
+        Sounds::PlayAudioWithKey("weapon_ground_soft");
+        co_await Seconds(LOOKS);
+        Curtain();
     }
     void Hold(const Ref<RigidBody>& by, float spring, Vector2 anchor) {
         constexpr float DAMPING = 20'000;
@@ -94,6 +127,8 @@ private:
         for (const Ref<SpringJoint>& spring : std::exchange(springs, {}))
             if (spring) spring->Break();
     }
+
+    static constexpr float LANDS = 150;  // so far beside him
 
     float preFatalityAnimationDelay = 0.1f, fatalityAnimationDelay = 1;
     float springValue = 1'000'000, springOffsetValue = 40;
