@@ -130,6 +130,7 @@ void Onlooker::Strike(const CharacterBase& victim, const CollisionInfo& blow) {
     if (!match || !match->IsDuel() || match->IsLevelFinished || !match->teams.TeamOf(&victim) ||
         blow.fatalityActvationType == FatalityActivationType::Periodical)
         return;
+    if (side == match->teams.NumberPlayer()) WatchThrows();  // it may have struck in the same frame
     const int struck = match->teams.TeamOf(&victim), acts = match->teams.NumberPlayer(),
               thrower = match->teams.TeamOf(blow.shootingCharacter);
     const auto tell = [&](const char* when) {
