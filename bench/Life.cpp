@@ -106,7 +106,7 @@ void Life::Start() {
         if (level == Log::Level::Error) Complain("the game logs \"" + message + "\"");
     });
     Host::AddObserver([this](const std::string& event, const Json& details) {
-        if (event == "OnTurnStart") lastAct = Clock::RealTime();
+        if (event == "OnTurnStart" || event == "Hit") lastAct = Clock::RealTime();
         if (event == "OnStageLevelStart") BeginDuel();
         if (event == "OnDecided") EndDuel(details["value"]);
     });
