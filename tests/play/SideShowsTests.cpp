@@ -15,6 +15,7 @@
 #include "game/weapons/kinds/VictimGrip.h"
 #include "meta/StatisticsManager.h"
 #include "services/ads/CustomAdvertisingManager.h"
+#include "ui/ScreenManager.h"
 
 namespace {
 
@@ -327,6 +328,22 @@ TEST_F(SideShows, WhoeverHoldsTheMouseThrowsNothingForHisFriend) {
     Do("drag 900 500 1200 400 0.3");
     Do("wait 0.5");
     EXPECT_EQ(duel->SecondTeamShotsCount, 1);
+}
+
+TEST_F(SideShows, OfTwoPlayersTheWinnerIsCalledForTheLastBlow) {
+    for (int winner : {1, 2}) {
+        Start("startCustomGameButton");
+        Do("wait 1.5");
+        CollisionInfo blow;
+        blow.damage.part = 1000;
+        for (const Ref<Character>& loser : Show<Level>()->teams.AliveCharacters(3 - winner))
+            loser->ApplyDamage(blow);
+        Do("wait 5");
+        const Ref<SceneObject> sign =
+            ScreenManager::Instance()->GameScreen()->CurrentSceneObject()->Find("trickLine");
+        EXPECT_EQ(sign->Get<Label>()->Text(), "Player " + std::to_string(winner) + " throws");
+        End();
+    }
 }
 
 TEST_F(SideShows, TwoPlayersAreAFewTapsAwayAndMayTakeRevenge) {

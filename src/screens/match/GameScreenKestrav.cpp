@@ -314,7 +314,7 @@ void GameScreenKestrav::ShowFinishHim(bool isMan) {
     Sounds::PlayAudioWithKey("finish_him_appear");
     // Of two people each would like to.
     if (const Ref<Level> level = levelsManager->CurrentLevel(); level->teams.SidesPlayedHere() == 2)
-        ShowTurn(level->IsFirstTeamWin ? 1 : 2);
+        ShowTurn(3 - level->teams.TeamOf(level->teams.fatalityTarget));
     finishHimImage->SetEnabled(isMan);
     finishHerImage->SetEnabled(!isMan);
 
