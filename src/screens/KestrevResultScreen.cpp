@@ -54,6 +54,10 @@ private:
     void OnGetRewardButtonClick() {
         rewardsManager->EnrollReward();
         UpdateRewardValue();
+        Tween::To(
+            this, 0.4f, [this](Vector2 place) { bill->SetAnchoredPosition(place); }, bill->AnchoredPosition(),
+            Vector2(0))
+            .SetEase(Ease::InOutSine);
     }
     // Nobody has to ask for what he has won.
     void OnAgainButtonClick() {
