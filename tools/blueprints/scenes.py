@@ -165,6 +165,7 @@ PROPS = {
     'MobileHome': grown('TurtleShell', 3.4), 'Escape': {'name': 'Escape', 'scale': 1.3, 'children': [{**prop('Parachute', order=60), 'active': False}, {'name': 'Raccoon', 'position': [-15, -55], 'scale': 1.25, 'components': [lively('Raccoon', animation='sail')]}]},
     # Those who ride by, drop in, or grow out of the ground.
     'Bike': prop('Bike', animation='ride'), 'TrashCar': prop('TrashCar', animation='fatality_loop'), 'Kite': prop('Kite', animation='ride'),
+    'Haystack': coat('Haystack', 61, 63),
     'RocketBlock': prop('RocketBlock', component('FatalityRocket', brickCollisionEffectBlueprint='effects/Explosion', brickTrailEffectBlueprint='effects/TrailFire'), animation='fly', body=60, order=2),
     'Turkey': {**prop('Turkey', art='FatalityTurkey', animation='fly', back=True), 'children': [{'name': 'beak', 'components': [component('BoneFollower')]}]},
     'LootCrate': {**prop('LootCrate', order=2), 'scale': 0.85}, 'Locker': {**prop('Locker', order=2), 'scale': 1.3}, 'Tombstone': prop('Tombstone', order=2),
@@ -269,7 +270,7 @@ SCENES = {
     'TrashCanUpgrade': scene('FatalityTrashCar', isOneJoke=True, time=8, bikeBlueprint='@props/TrashCar', delayBike=0.5, bikeSpeed=1500, startDistance=1400, explodeCharacterForce=900, startShakeAmplitude=3,
                              collisionShakeAmplitude=18, collisionShakeDuration=0.6, brutalityEffectDelay=0),
     'Shotgun': scene('FatalityShotgun', isOneJoke=True, time=9, bikeBlueprint='@props/Bike', delayBike=0, bikeSpeed=1200, startDistance=900, terminatorBlockBlueprint='@props/RocketBlock', distanceToBlockRelease=300,
-                     blockReleaseForce=900),
+                     blockReleaseForce=900, haystackBlueprint='@props/Haystack'),
     'Turkey': scene('FatalityTurkeys', time=7, turkeyBlueprint='@props/Turkey', eggBlueprint='@props/BigEgg', numberOfTurkeys=3, breakProbability=0.8, gutsProbability=0.3, turkeySpawnPoint=[0, 900], leftBorder=-120, rightBorder=120,
                     delayBeforeStart=0.5, maxDelayBetweenTurkeys=0.25, brainLocalPosition=[14, -6, 0], effectMultiplier=1),
     'Spinner': scene('FatalitySpinner', isOneJoke=True, time=9, delayBeforeRotation=0.3, rotationDuration=1.2, rotationVelocity=660, delayAfterRotation=5, collisionRadiusBegin=30, collisionRadiusEnd=120,

@@ -115,7 +115,7 @@ def bike(name):
     """The camera goes along, but for a look at where the block comes down."""
     def scene(t):
         art = prop('Bike', 'ride', t, guests={'seat': actor('FarmerBuck', (name, t))})
-        if name == 'fatality_archi_idle':
+        if name != 'fatality_archi_action':
             return art
         up, lies = t - .84, [('stand_up', 0)]
         if 2.5 < t < 3.5:
@@ -207,6 +207,7 @@ def ground(x1, x2, low=-60):
 SCENES = {
     'fatality_archi_idle': (bike('fatality_archi_idle'), (0, .2, .4, .6, .8, 1, 1.2, 1.32, 1.5, 1.7), (-210, 210, -40, 360), 'Village'),
     'fatality_archi_action': (bike('fatality_archi_action'), (0, .2, .5, .66, .8, .9, 1.8, 2.84, 3, 3.7), (-240, 240, -40, 480), 'Village'),
+    'fatality_archi_cheer': (bike('fatality_archi_cheer'), (0, .06, .12, .18, .24, .3, .36, .42, .48, .54), (-210, 210, -40, 360), 'Village'),
     'fatality_loop': (cart('fatality_loop'), (0, .12, .24, .36, .48, .6, .7, .8, .9, 1), (-250, 440, -40, 400), 'Brooklyn'),
     'fatality_punch': (cart('fatality_punch'), (0, .06, .1, .2, .34, .5, .76, 1.04, 1.2, 1.45), (-250, 500, -40, 440), 'Brooklyn'),
     'fatality_skateboard_final': (skate, (.94, 1.2, 1.42, 1.92, 2.3, 2.44, 3.14, 4.16, 4.32, 4.6), (-190, 250, -50, 440), 'City'),

@@ -2,13 +2,14 @@
 #include "game/fatalities/Rockets.h"
 #include "sound/Sounds.h"
 
-// The rider wakes up, throws his bale of rockets, and sleeps on. It misses by far: it only goes up. He who
-// has been missed enjoys that for as long as it takes to come down.
+// The rider throws his bale of rockets. It misses by far: it only goes up. He who has been missed enjoys that
+// for as long as it takes to come down. What is left is a head in a haystack, and a hungry cow.
 class FatalityShotgun : public FatalityRide {
-    FIELDS(FatalityShotgun, FatalityRide, terminatorBlockBlueprint, distanceToBlockRelease, blockReleaseForce)
+    FIELDS(FatalityShotgun, FatalityRide, terminatorBlockBlueprint, haystackBlueprint, distanceToBlockRelease,
+           blockReleaseForce)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float PICTURE = 470, BRAKING_WAY = 170, LIES = 1.9f, CLOSER = 340, LEAVES = 0.7f;
+        constexpr float PICTURE = 470, BRAKING_WAY = 170;
         Present(PICTURE);
         PutAway(blow);
         co_await Seconds(delayBike);
@@ -23,31 +24,28 @@ protected:
         const Cues cues = {{"Block_Release", [this] { StartRoutine(Throw()); }}};
         StartRoutine(Act(Actor().SkeletonAnimation(), "fatality_archi_action", cues));
         co_await Until([this] { return Victim().IsInRagdoll(); });
-        co_await Seconds(LIES);
-        Frame(CLOSER);
-        After(LEAVES / 2, [this] { Curtain(); });
-        co_await RideHome(LEAVES);
+        co_await Graze();
     }
 
 private:
     // Straight up, out of the picture, and down on him.
     Routine Throw() {
-        constexpr float OVER_HAT = 60, LEAVES = 0.4f, ENJOYS = 0.8f, SKY = 560, SHAKES = 0.8f, SHAKE = 14;
+        constexpr float OVER_HAT = 60, LEAVES = 0.4f, ENJOYS = 0.9f, SKY = 560, SHAKES = 0.8f, SHAKE = 14;
         if (!terminatorBlockBlueprint) co_return;
         Ref<FatalityRocket> block = Scene::Instantiate(terminatorBlockBlueprint, &Object());
         Own(&block->Object());
         block->Object().SetPosition(Actor().HeadCollider()->Position() + Vector3(0, OVER_HAT, 0));
         block->Get<RigidBody>()->SetVelocity({0, blockReleaseForce, 0});
         block->OnShellCollide.Connect(this, [this] {
-            StartRoutine(ComeDown(TakeHead()));
             if (!Victim().IsInRagdoll()) BurstOpen();  // near enough
+            Bury();
             Shake(SHAKES, SHAKE);
         });
         LookAt(&block->Object());
         co_await Seconds(LEAVES);
         Light(&Object());
         LookAt({});
-        Pose("taunt");
+        Pose("win");
         Sounds::PlayAudioWithKey("character_snigger");
         co_await Seconds(ENJOYS);
         if (!block) co_return;
@@ -56,15 +54,38 @@ private:
         block->Get<RigidBody>()->SetVelocity(Vector3(0));
     }
 
-    Routine ComeDown(Ref<SceneObject> head) {
-        constexpr float HIGH = 420, FALLS = 1.2f;
-        if (!head) co_return;
-        co_await Toss(head, Floor() + Vector3(0, ChinOf(head), 0), HIGH, towards * 2, FALLS);
-        Sounds::PlayAudioWithKey("weapon_ground_soft");
-        Effect("effects/Dust", Floor());
+    // Behind the smoke: his head looks out of what the bale was made of.
+    void Bury() {
+        constexpr float CHIN = 50;
+        Ref<SceneObject> head = TakeHead();
+        KeepOnly(LIMBS);
+        Leave(haystackBlueprint, Floor());
+        Effect("effects/CoverHay", Floor());
+        if (!head) return;
+        head->SetLocalAngle(0);
+        head->SetPosition(Floor() + Vector3(0, CHIN + ChinOf(head), 0));
+    }
+
+    // For as long as one looks.
+    Routine Graze() {
+        constexpr float SMOKE = 0.7f, CLOSER = 380, COMES = 0.4f, NEAR = 110, EATS = 0.9f;
+        constexpr float BITE = 0.4f, LEAN = 14, MUZZLE_X = 60, MUZZLE_Y = 130;
+        Actor().SkeletonAnimation()->Play(0, "fatality_archi_cheer", true);
+        co_await Seconds(SMOKE);
+        if (!vehicle) co_return;
+        Frame(CLOSER, -towards * NEAR);
+        co_await MoveTo(vehicle, vehicle->Position() + Vector3(towards * NEAR, 0, 0), COMES);
+        After(EATS, [this] { Curtain(); });
+        while (vehicle) {
+            co_await Turn(vehicle, -towards * LEAN, BITE / 2);
+            Sounds::PlayAudioWithKey("weapon_hit_soft");
+            Effect("effects/CoverHay", Floor(-towards * MUZZLE_X) + Vector3(0, MUZZLE_Y, 0));
+            co_await Turn(vehicle, 0, BITE / 2);
+        }
     }
 
     Ref<FatalityRocket> terminatorBlockBlueprint;
+    Ref<SceneObject> haystackBlueprint;
     float distanceToBlockRelease = 0, blockReleaseForce = 0;  // speed upwards
 };
 REGISTER(FatalityShotgun)
