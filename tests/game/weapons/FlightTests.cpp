@@ -24,11 +24,11 @@ void PrintTo(const Kind& kind, std::ostream* out) {
 class Flight : public WeaponTest, public testing::WithParamInterface<Kind> {};
 INSTANTIATE_TEST_SUITE_P(
     FirstDuel, Flight,
-    testing::Values(Kind{"Arrow", 20, 36, End::Sticks}, Kind{"Hatchet", 15, 32, End::Sticks},
-                    Kind{"Mjolnir", 12, 25, End::Lies}, Kind{"JokerGrenade", 15, 38, End::Gone},
+    testing::Values(Kind{"Arrow", 16, 36, End::Sticks}, Kind{"Hatchet", 14, 32, End::Sticks},
+                    Kind{"Mjolnir", 12, 30, End::Lies}, Kind{"JokerGrenade", 15, 38, End::Gone},
                     Kind{"Card", 12, 36, End::Gone}, Kind{"Sword", 20, 45, End::Sticks},
                     Kind{"Boomerang", 15, 40, End::Sticks}, Kind{"Shuriken", 14, 28, End::Sticks},
-                    Kind{"Molotov", 8, 40, End::Gone}, Kind{"Baguette", 18, 36, End::Gone}),
+                    Kind{"Molotov", 8, 40, End::Gone}, Kind{"Baguette", 15, 36, End::Gone}),
     [](const auto& flight) { return std::string(flight.param.name); });
 
 TEST_P(Flight, FollowsItsNumbers) {
