@@ -50,7 +50,9 @@ public:
         for (const Kind& kind : KINDS) {
             if (kind.type != type) continue;
             scoreImage->SetPiece(kind.piece);
-            const char* rank = score >= kind.great ? ".great" : score >= kind.good ? ".good" : ".poor";
+            const char* rank = score >= kind.great              ? ".great"
+                               : score >= kind.good || isRecord ? ".good"
+                                                                : ".poor";
             commentLabel->SetText(LocalisationManager::LocalizedStringOrSource(key + rank));
         }
     }
