@@ -22,8 +22,8 @@ public:
            chestAnimation, chestContainer, confirmReceiveChestRewardButton, chestCoinsLabel,
            chestCoinsContainer, chestCoinsStartPositionTransform, chestOpenVfx, newMemberSign, endSign, party,
            marks)
-    CALLS(ResultScreenKestrav, OnOpenChestButtonClicked, DoNoOpenChestButtonClicked, ConfirmReceiveChestReward,
-          OnRetryClicked, OnMainMenuButtonClicked, OnSettingsButtonClicked)
+    CALLS(ResultScreenKestrav, OnOpenChestButtonClicked, DoNoOpenChestButtonClicked,
+          ConfirmReceiveChestReward, OnRetryClicked, OnMainMenuButtonClicked, OnSettingsButtonClicked)
     static Event<> OnRewardsReceived;  // once, when all is taken and the next screen comes
 
     void Init(bool isWin) override;
