@@ -107,8 +107,7 @@ void Onlooker::ComparePage() {
     hasWon.reset();
 }
 
-// ------------------------------------------------------------------------------- throws, and whom they
-// strike
+// ------------------------------------------------------------------------------ throws, and whom they strike
 
 void Onlooker::WatchThrows() {
     for (int thrower : {1, 2})
@@ -145,8 +144,7 @@ void Onlooker::Strike(const CharacterBase& victim, const CollisionInfo& blow) {
         tell("before anybody has thrown");
 }
 
-// -------------------------------------------------------------------------------------- what is in the
-// picture
+// ------------------------------------------------------------------------------------ what is in the picture
 
 // Whoever is quick may throw while the picture still moves to him.
 void Onlooker::WatchPicture() {
