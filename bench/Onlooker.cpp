@@ -146,9 +146,10 @@ void Onlooker::Strike(const CharacterBase& victim, const CollisionInfo& blow) {
 
 // ------------------------------------------------------------------------------------ what is in the picture
 
-// Whoever is quick may throw while the picture still moves to him.
+// Whoever is quick may throw while the picture still moves to him. Before the last blow it shows who is held.
 void Onlooker::WatchPicture() {
-    constexpr double MOVES = 1;  // seconds
+    constexpr double MOVES = 1.25;  // seconds, from the other end of the place
+    if (match->teams.fatalityTarget) return;
     Ref<Character> acting = match->teams.ActiveCharacter();
     if (acting && acting->IsFrozen()) acting = match->teams.ActiveShootingCharacter();
     if (!acting || throwsOfTurn > 0 || Clock::GameTime() < turnBegan + MOVES) return;
