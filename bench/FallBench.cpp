@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr int FALLS = 500;
+constexpr int FALLS = 2000;
 constexpr double LATER = 1.2, LONGEST_MATCH = 120;
 
 class Falls {
