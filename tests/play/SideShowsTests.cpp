@@ -3,6 +3,7 @@
 #include "engine/ui/Widgets.h"
 #include "flow/GameManager.h"
 #include "flow/WholeGame.h"
+#include "game/IGameScreen.h"
 #include "game/characters/Character.h"
 #include "game/fatalities/FatalityTheatre.h"
 #include "game/match/ArrowDragger.h"
