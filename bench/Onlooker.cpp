@@ -12,6 +12,8 @@
 #include "game/match/ArrowDragger.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "game/world/AmountFx.h"
+#include "meta/RewardsManager.h"
+#include "meta/StatisticsManager.h"
 #include "ui/BaseKestrevPopup.h"
 #include "ui/PopupManager.h"
 #include "ui/toolkit/LocalisationManager.h"
@@ -44,6 +46,8 @@ Onlooker::Onlooker(std::function<void(const std::string&)> complain) : complain(
     CharacterBase::OnHurt.Connect(this, [this](CharacterBase* victim, float points) {
         if (!victim->IsDead()) fighters[victim].lost += points;
     });
+    StatisticsManager::OnCoinsChanged.Connect(
+        this, [this](int now) { gained.insert(now - std::exchange(coins, now)); });
     CharacterBase::OnStruck.Connect(
         this, [this](CharacterBase* victim, const CollisionInfo& blow) { Strike(*victim, blow); });
 }
@@ -98,13 +102,35 @@ void Onlooker::CompareEnd(bool isLeftWinner) {
 }
 
 void Onlooker::ComparePage() {
-    const Ref<BaseKestrevPopup> page =
-        hasWon && PopupManager::InstanceIfExist() ? PopupManager::Instance()->ActivePopup() : nullptr;
-    if (!page || page->TypePopup() != PopupType::Result) return;
+    Ref<BaseKestrevPopup> page =
+        PopupManager::InstanceIfExist() ? PopupManager::Instance()->ActivePopup() : nullptr;
+    if (page && page->TypePopup() != PopupType::Result) page = nullptr;
+    CompareCoins(page.Get());
+    if (!page || !hasWon) return;
     if (page->Object().Find("winArtContainer")->IsActive() != *hasWon ||
         page->Object().Find("loseArtContainer")->IsActive() == *hasWon)
         complain(Format("the page tells otherwise of a duel that is {}", Result(*hasWon)));
     hasWon.reset();
+}
+
+void Onlooker::CompareCoins(const BaseKestrevPopup* page) {
+    constexpr double COUNTED = 0.15;  // seconds
+    if (!page) {
+        if (promised > 0) {
+            if (!RewardsManager::Instance()->Reward().empty()) return;         // it is still to be paid
+            if (!gained.contains(promised) && !gained.contains(2 * promised))  // twice, for a video
+                complain(Format("the page promises {} coins and doesn't pay them", promised));
+        }
+        coins = StatisticsManager::InstanceIfExist() ? StatisticsManager::Instance()->Coins() : 0;
+        promised = coinsOnPage = 0;
+        gained.clear();
+        return;
+    }
+    std::string digits = page->Object().Find("coinsLabel")->Get<Label>()->Text();
+    std::erase_if(digits, [](char c) { return c < '0' || c > '9'; });
+    const int now = std::atoi(digits.c_str());
+    if (std::exchange(coinsOnPage, now) != now) coinsSince = Clock::RealTime();
+    if (now > promised && Clock::RealTime() > coinsSince + COUNTED) promised = now;
 }
 
 // ------------------------------------------------------------------------------ throws, and whom they strike

@@ -1,6 +1,7 @@
 #pragma once
 // Somebody who looks on closely while others play, and holds one thing against another. He complains when
 // - a duel is told otherwise than it has ended: by its ribbon, its medal, or the page that follows,
+// - that page pays something else than it tells,
 // - somebody throws in the others' turn,
 // - a blow or a blast comes after the turn in which it was thrown,
 // - whoever acts isn't in the picture,
@@ -13,6 +14,8 @@
 #include "game/HitRecords.h"
 #include "game/match/Level.h"
 
+class BaseKestrevPopup;
+
 class Onlooker : public Referable {
 public:
     explicit Onlooker(std::function<void(const std::string&)> complain);
@@ -23,6 +26,7 @@ private:
     void Decide(bool isLeftWinner);
     void CompareEnd(bool isLeftWinner);
     void ComparePage();
+    void CompareCoins(const BaseKestrevPopup* page);  // the result page; none: it has gone
     void Strike(const CharacterBase& victim, const CollisionInfo& blow);
     void WatchThrows();
     void WatchPicture();
@@ -45,4 +49,8 @@ private:
     double turnBegan = 0;
     bool isUnseen = false;
     std::optional<bool> hasWon;  // the player, whose result page is still to come
+    int coins = 0, coinsOnPage = 0;
+    double coinsSince = 0;      // on the page, in real seconds
+    int promised = 0;           // by the page, once it has counted them
+    std::multiset<int> gained;  // since it opened
 };
