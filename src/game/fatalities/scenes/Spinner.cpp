@@ -21,6 +21,7 @@ protected:
         spinner = TakeOver(blow);
         if (spinner) spinner->SetLocalScale(spinner->LocalScale() * SIZE);
         StartRoutine(Turn(spinner, 0, GETS_UP));
+        Spin();
         StartRoutine(MoveTo(spinner, center, GETS_UP));
         turning = Victim().Position().x < center.x ? -1 : 1;
         Own(Effect(collisionEffectBlueprint, &Object(), center));
@@ -40,6 +41,28 @@ protected:
     }
 
 private:
+    // Paper turns about itself.
+    void Spin() {
+        constexpr float SECONDS = 0.45f;
+        if (!spinner) return;
+        spinning = Tween::Run(spinner, SECONDS,
+                              [one = spinner, size = spinner->LocalScale()](float t) {
+                                  one->SetLocalScale({size.x * std::cos(2 * PI * t), size.y, size.z});
+                              })
+                       .SetEase(Ease::Linear)
+                       .Loops(-1);
+    }
+    // She thanks whoever has danced with her.
+    Routine Curtsy() {
+        constexpr float LEAN = 24, DOWN = 0.2f;
+        if (!spinner) co_return;
+        spinning.Kill();
+        spinner->SetLocalScale({turning * SIZE, SIZE, 1});
+        Sounds::PlayAudioWithKey("crowd_glee");
+        co_await Turn(spinner, -turning * LEAN, DOWN, Ease::OutQuad);
+        co_await Seconds(DOWN);
+        co_await Turn(spinner, 0, DOWN);
+    }
     // His head comes down beside the dancer, still turning, until it is sick of it.
     Routine Join(Ref<SceneObject> head) {
         constexpr float CLOSER = 400, ASIDE = 225, SKY = 700, FALLS = 0.4f, SIZE = 1.5f, DANCES = 1,
@@ -48,11 +71,9 @@ private:
         const Vector3 place = FloorAt(center.x + turning * ASIDE), up{0, SIZE * ChinOf(head), 0};
         Frame(CLOSER, Lerp(FloorAt(center.x), place, 0.5f));
         head->SetPosition(place + Vector3(0, SKY, 0));
-        Tween::Run(head, FALLS + DANCES,
-                   [head](float t) {  // paper turns about itself
-                       head->SetLocalScale({SIZE * std::cos(TURNS * 2 * PI * t), SIZE, 1});
-                   })
-            .SetEase(Ease::OutSine);
+        Tween::Run(head, FALLS + DANCES, [head](float t) {
+            head->SetLocalScale({SIZE * std::cos(TURNS * 2 * PI * t), SIZE, 1});
+        }).SetEase(Ease::OutSine);
         co_await MoveTo(head, place + up, FALLS, Ease::InQuad);
         Sounds::PlayAudioWithKey("weapon_ground_wood");
         Shake(0.2f, 6);
@@ -63,9 +84,10 @@ private:
         Sounds::PlayAudioWithKey("belch");
         Own(Effect("effects/Dizzy", place + up * 2.f));
         for (float angle : {12.f, -12.f}) co_await Turn(head, angle, REELS);
-        Curtain();
         StartRoutine(MoveTo(head, place + Vector3(turning * LOW, lies, 0), TIPS, Ease::InQuad));
         co_await Turn(head, -turning * LIES, TIPS, Ease::OutBounce);
+        Curtain();
+        co_await Curtsy();
     }
     // Round and round, ever faster and closer, and his limbs with him.
     Routine Whirl() {
@@ -117,6 +139,7 @@ private:
     float rotationVelocity = 90;       // degrees a second
     float forceAfterCollision = 3000;  // speed of what is cut off
     Ref<SceneObject> spinner;
+    TweenHandle spinning;
     Vector3 center{0};
     float turning = 1, nextCutAt = 0;
 };
