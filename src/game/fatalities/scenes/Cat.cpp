@@ -6,7 +6,7 @@ class FatalityCat : public FatalityBreak {
     FIELDS(FatalityCat, FatalityBreak, catBlueprint, pedestalBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float ASIDE = 150, PICTURE = 330, TOP = 124, EDGE = 104, HEAD = 40, BESIDE = -60, ARC = 90,
+        constexpr float ASIDE = 150, PICTURE = 330, TOP = 124, EDGE = 104, HEAD = 40, BESIDE = -88, ARC = 90,
                         JUMPS = 0.4f, SITS = 0.2f, NEAR = 150, ROLLS = 2;
         co_await FatalityBreak::Play(blow);
         if (IsOldJoke()) {
