@@ -82,10 +82,12 @@ private:
         const float lies = ChinOf(head);
         head->SetLocalAngle(0);
         Sounds::PlayAudioWithKey("belch");
-        Own(Effect("effects/Dizzy", place + up * 2.f));
         for (float angle : {12.f, -12.f}) co_await Turn(head, angle, REELS);
         StartRoutine(MoveTo(head, place + Vector3(turning * LOW, lies, 0), TIPS, Ease::InQuad));
         co_await Turn(head, -turning * LIES, TIPS, Ease::OutBounce);
+        constexpr float BIRDS_OVER = 45;
+        const Rect lying = head->GetBelow<Picture>()->Bounds();
+        Own(Effect("effects/Dizzy", Vector3(lying.Center().x, lying.max.y - BIRDS_OVER, 0)));
         Curtain();
         co_await Curtsy();
     }
