@@ -54,9 +54,10 @@ private:
     void OnGetRewardButtonClick() {
         rewardsManager->EnrollReward();
         UpdateRewardValue();
+        constexpr float SLIDES = 0.4f;  // to the middle: the prize has left its side empty
         Tween::To(
-            this, 0.4f, [this](Vector2 place) { bill->SetAnchoredPosition(place); }, bill->AnchoredPosition(),
-            Vector2(0))
+            this, SLIDES, [this](Vector2 place) { bill->SetAnchoredPosition(place); },
+            bill->AnchoredPosition(), Vector2(0))
             .SetEase(Ease::InOutSine);
     }
     // Nobody has to ask for what he has won.

@@ -148,8 +148,8 @@ private:
     void Begin() {
         constexpr int FRIENDS = 3;
         const GameType show = Offers()->CurrentModeButtonInfo().mode;
-        if (show == GameType::VSHuman &&
-            gameManager->CurrentGameType == show)  // those two once more, or others
+        // Those two once more, or others.
+        if (show == GameType::VSHuman && gameManager->CurrentGameType == show)
             return void(popupManager->ShowPopup(PopupType::LiveOpsEntrance));
         Ref<ObjectsSpawner> spawner = levelsManager->ObjectsSpawner();
         levelsManager->FirstSelectedCharacter =

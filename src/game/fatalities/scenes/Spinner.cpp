@@ -16,12 +16,12 @@ protected:
         Announce();
         Hum("spinner_fatality_idle");
         // It gets up again, and takes him along.
-        constexpr float GETS_UP = 0.4f;
+        constexpr float GETS_UP = 0.4f, SPINS = 0.45f;
         center = FloorAt(blow.position.x) + Vector3(0, TALL, 0);
         spinner = TakeOver(blow);
         if (spinner) spinner->SetLocalScale(spinner->LocalScale() * SIZE);
         StartRoutine(Turn(spinner, 0, GETS_UP));
-        Spin();
+        if (spinner) spinning = Pirouette(spinner, 1, SPINS).SetEase(Ease::Linear).Loops(-1);
         StartRoutine(MoveTo(spinner, center, GETS_UP));
         turning = Victim().Position().x < center.x ? -1 : 1;
         Own(Effect(collisionEffectBlueprint, &Object(), center));
@@ -42,22 +42,17 @@ protected:
 
 private:
     // Paper turns about itself.
-    void Spin() {
-        constexpr float SECONDS = 0.45f;
-        if (!spinner) return;
-        spinning = Tween::Run(spinner, SECONDS,
-                              [one = spinner, size = spinner->LocalScale()](float t) {
-                                  one->SetLocalScale({size.x * std::cos(2 * PI * t), size.y, size.z});
-                              })
-                       .SetEase(Ease::Linear)
-                       .Loops(-1);
+    static TweenHandle Pirouette(const Ref<SceneObject>& dancer, int turns, float seconds) {
+        return Tween::Run(dancer, seconds, [dancer, turns, size = dancer->LocalScale().y](float t) {
+            dancer->SetLocalScale({size * std::cos(float(turns) * 2 * PI * t), size, 1});
+        });
     }
     // She thanks whoever has danced with her.
     Routine Curtsy() {
         constexpr float LEAN = 24, DOWN = 0.2f;
         if (!spinner) co_return;
         spinning.Kill();
-        spinner->SetLocalScale({turning * SIZE, SIZE, 1});
+        spinner->SetLocalScale({SIZE, SIZE, 1});  // she faces us
         Sounds::PlayAudioWithKey("crowd_glee");
         co_await Turn(spinner, -turning * LEAN, DOWN, Ease::OutQuad);
         co_await Seconds(DOWN);
@@ -66,14 +61,14 @@ private:
     // His head comes down beside the dancer, still turning, until it is sick of it.
     Routine Join(Ref<SceneObject> head) {
         constexpr float CLOSER = 400, ASIDE = 225, SKY = 700, FALLS = 0.4f, SIZE = 1.5f, DANCES = 1,
-                        TURNS = 5, REELS = 0.12f, TIPS = 0.3f, LIES = 80, LOW = 30;
+                        REELS = 0.12f, TIPS = 0.3f, LIES = 80, LOW = 30, BIRDS_OVER = 45;
+        constexpr int TURNS = 5;
         if (!head) co_return Curtain();
         const Vector3 place = FloorAt(center.x + turning * ASIDE), up{0, SIZE * ChinOf(head), 0};
         Frame(CLOSER, Lerp(FloorAt(center.x), place, 0.5f));
         head->SetPosition(place + Vector3(0, SKY, 0));
-        Tween::Run(head, FALLS + DANCES, [head](float t) {
-            head->SetLocalScale({SIZE * std::cos(TURNS * 2 * PI * t), SIZE, 1});
-        }).SetEase(Ease::OutSine);
+        head->SetLocalScale(Vector3(SIZE));
+        Pirouette(head, TURNS, FALLS + DANCES).SetEase(Ease::OutSine);
         co_await MoveTo(head, place + up, FALLS, Ease::InQuad);
         Sounds::PlayAudioWithKey("weapon_ground_wood");
         Shake(0.2f, 6);
@@ -85,7 +80,6 @@ private:
         for (float angle : {12.f, -12.f}) co_await Turn(head, angle, REELS);
         StartRoutine(MoveTo(head, place + Vector3(turning * LOW, lies, 0), TIPS, Ease::InQuad));
         co_await Turn(head, -turning * LIES, TIPS, Ease::OutBounce);
-        constexpr float BIRDS_OVER = 45;
         const Rect lying = head->GetBelow<Picture>()->Bounds();
         Own(Effect("effects/Dizzy", Vector3(lying.Center().x, lying.max.y - BIRDS_OVER, 0)));
         Curtain();
