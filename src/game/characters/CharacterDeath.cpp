@@ -26,6 +26,7 @@ void Character::KillFinishHimCharacter() {
     StartRoutine([this]() -> Routine {
         if (!IsInRagdoll() && SkeletonAnimation()->Play(CharacterAnimationCache::BODY_TRACK, "relief", false))
             co_await Seconds(SkeletonAnimation()->DurationOf("relief"));
+        if (!IsDead()) co_return;  // he has been raised meanwhile
         ApplyDamageAnimation();
         ApplyCharacterRagdoll(false);
         Faint();
@@ -42,7 +43,9 @@ void Character::SetIsKnockoutSoundPlayed(bool played) {
 void Character::Dead(bool fatalityMissed) {
     if (!IsFatalityTarget()) StopRagdollDelayed();
     if (!fatalityMissed) return OnDead(this);
-    Later(this, MISSED_FATALITY_SECONDS, [this] { OnDead(this); });
+    Later(this, MISSED_FATALITY_SECONDS, [this] {
+        if (IsDead()) OnDead(this);
+    });
 }
 
 void Character::FatalityManager_OnFatalityEnd(WeaponType weapon) {
