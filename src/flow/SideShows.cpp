@@ -40,12 +40,14 @@ void SideShows::CountPoints(int points) {
     const GameType type = LevelsManager::Instance()->LastGameType();
     if (type == GameType::AppleShoot) profile->SetFruitsSmashed(profile->FruitsSmashed() + points);
     if (type == GameType::BirdsHunt) profile->SetBirdsKilled(profile->BirdsKilled() + points);
+    // The sign tells it at once: whoever leaves in the middle has it, too.
+    if (const Ref<LevelForPoints> show = Show(); show && show->IsNewRecord())
+        KeepHighScore(type, show->Score());
 }
 
 void SideShows::Decide(bool isWon) {
     Ref<LevelForPoints> show = Show();
     if (!show) return;
-    if (show->IsNewRecord()) KeepHighScore(show->GameType(), show->Score());
     if (const int coins = RewardsManager::Worth(show->Prize()); coins > 0) {
         if (HasBill(*show, isWon))
             RewardsManager::Instance()->SetStageReward(StageRewardItem{RewardType::Coins, coins});
