@@ -209,7 +209,8 @@ void WeaponGeneral::EndTrails() {
 
 // It does something yet when it strikes, or after a while.
 static bool MayBurst(WeaponGeneral& weapon) {
-    return weapon.Get<ExplodeComponent>() ||
+    const Ref<Emission> emission = weapon.CachedEmission();
+    return weapon.Get<ExplodeComponent>() || (emission && !emission->EmittedObjectsBlueprints().empty()) ||
            std::any_of(weapon.Activations().begin(), weapon.Activations().end(),
                        [](const auto& next) { return next && next->Type() != WeaponActivationType::Tap; });
 }
