@@ -58,16 +58,28 @@ void CharacterBase::ApplyCriticalDamage(CollisionInfo& info) const {
     info.isCritical = true;
 }
 
-// The shooter drinks a share of the damage. To be called before the victim's health falls.
+// The shooter drinks a share of the damage. To be called before the victim's health falls. What burns or saws
+// is drunk point by point, and told in sips.
 void CharacterBase::ApplyVampirism(const CollisionInfo& info, float damage) {
+    constexpr float SIP_SECONDS = 0.8f;
     const Ref<CharacterBase> drinker = info.shootingCharacter;
-    if (!drinker || drinker->IsDead() || activatedAbility != AbilityType::Vampirism) return;
-    const int drunk = int(std::min(damage, health) * level->PercentOf(activatedAbility));
+    if (!drinker || drinker->IsDead() || activatedAbility != AbilityType::Vampirism ||
+        IsIn(level->teams.ActiveCharacters(), this))
+        return;
+    undrunk += std::min(damage, health) * level->PercentOf(activatedAbility);
     const float before = drinker->Health();
-    drinker->AddHealth(drunk);
-    Ref<SceneObject> hearts = ShowEffect(InGameCharactersVfxType::Vampirism, EFFECT_SECONDS);
-    if (Ref<ParticleEffect> effect = hearts ? hearts->Get<ParticleEffect>() : nullptr)
-        effect->SetNumber("+" + ToText(std::round(drinker->Health() - before)));
+    drinker->AddHealth(int(undrunk));
+    undrunk -= std::floor(undrunk);
+    const bool isToldSoon = sip.has_value();
+    sip = sip.value_or(0) + drinker->Health() - before;
+    if (isToldSoon) return;
+    const bool isBlow = info.fatalityActvationType != FatalityActivationType::Periodical;
+    Later(this, isBlow ? 0 : SIP_SECONDS, [this] {
+        const float drunk = *std::exchange(sip, std::nullopt);
+        Ref<SceneObject> hearts = ShowEffect(InGameCharactersVfxType::Vampirism, EFFECT_SECONDS);
+        if (Ref<ParticleEffect> effect = hearts ? hearts->Get<ParticleEffect>() : nullptr)
+            effect->SetNumber("+" + ToText(std::round(drunk)));
+    });
 }
 
 // ---------------------------------------------------------------- ice

@@ -399,6 +399,7 @@ void CharacterBase::ApplyPeriodicalDamage(const PeriodicalDamageInfo& tick) {
     // An old fire takes the last blow from nobody; and no winner burns to death.
     if (IsFinishHim && level->IsAllWeaponsReleased()) return fatalityManager->StartFatality(hit);
     if (level && level->teams.fatalityTarget) return;
+    if (level) hit.shootingCharacter = level->teams.ActiveCharacter();
     hit.damage.part = tick.damage;
     hit.decalType = WoundBy(tick.type);
     ApplyDamage(hit);

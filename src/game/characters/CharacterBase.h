@@ -271,6 +271,8 @@ protected:
     bool isAI = false, isSecondCharacterActive = false;
     int drivenIntoWeaponsCacheSize = 0;
     float shownDamage = 0, unshownDamage = 0;
+    float undrunk = 0;         // of a whole point of his health
+    std::optional<float> sip;  // drunk of it, and not told yet
     Ref<AmountFx> damageLabel;
     bool hasFallen = false;
     // The blow that freezes him still hurts. In the ice nothing hurts or moves him. Once that has cracked he
