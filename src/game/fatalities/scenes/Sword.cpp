@@ -1,3 +1,4 @@
+#include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/LastWord.h"
 
 // It sits in him as in that stone of old. Whoever draws it is king. He himself can't.
@@ -13,7 +14,8 @@ protected:
         const Vector3 top(Body()->Position().x, TopOfRemains(), 0);
         Ref<SceneObject> sword = Thing(blow);
         if (!sword) co_return;
-        for (const Ref<RigidBody>& part : Bodies()) part->SetKinematic(true);
+        for (const Ref<RigidBody>& part : Manager().CharacterRagdoll()->WholeRigidbodies())
+            part->SetKinematic(true);
         sword->SetLocalScale({away * SIZE, SIZE, 1});
         Renderer::SetOrderBelow(*sword, -1);  // its point is inside him
         StartRoutine(Point(sword, -90, RISES));
