@@ -11,6 +11,7 @@ protected:
         constexpr float BLADE = 96, DEEP = 24, SIZE = 1.3f, RISES = 0.3f, WINGS = 420, PERCH = 56,
                         LEAP = 0.3f, BREATH = 0.2f, SKY = 420, GREETS = 0.22f, STEPS_DOWN = 0.1f, NEAR = 290;
         static constexpr Vector3 BEAK{52, 42, 0}, BROW{24, 74, 0};
+        co_await TipOver();
         const Vector3 top(Body()->Position().x, TopOfRemains(), 0);
         Ref<SceneObject> sword = Thing(blow);
         if (!sword) co_return;
@@ -46,6 +47,16 @@ protected:
     }
 
 private:
+    // Who sits hides the sword, and leaves the duck no place to stand.
+    Routine TipOver() {
+        constexpr float UPRIGHT = 0.6f, HARD = 450, FALLS = 0.3f, SLIDES = 0.5f, PICTURE = 340;
+        Ref<RigidBody> trunk = BodyOf(Body());
+        if (!trunk || trunk->Object().Up().y < UPRIGHT) co_return;
+        Push({trunk->Object().Up().x < 0 ? -HARD : HARD, 0, 0});
+        co_await Seconds(FALLS);
+        co_await ComeToRest(SLIDES);
+        Frame(PICTURE, Remains());
+    }
     // His ghost gets it as far as that, and no further.
     Routine Try(Ref<SceneObject> sword) {
         constexpr float BESIDE = 46, LOW = 60, RISES = 0.35f, PULL = 0.14f, WAY = 14, SKY = 600,
