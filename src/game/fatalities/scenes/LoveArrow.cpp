@@ -72,6 +72,7 @@ private:
         Shake(0.3f, 12);
         Pose("face_ko");
         Frame(PICTURE, Head()->Position());
+        if (Ref<RigidBody> head = BodyOf(Head())) head->SetDrag(0, 0);
         TearOff(Head(), {way.x * HARD, UP, 0});
         Effect("effects/ExplosionHearts", Head()->Position() + Vector3(0, 60, 0));
         co_await Seconds(STAYS);
