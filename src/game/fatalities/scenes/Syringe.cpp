@@ -114,7 +114,7 @@ private:
 
     // It was faster than his hat.
     Routine Inherit(Ref<SceneObject> hat) {
-        constexpr float HIGH = 150, SINKS = 0.55f, BRIM = 44;
+        constexpr float HIGH = 150, SINKS = 0.55f, BRIM = 62;
         if (!hat || !syringe) co_return Curtain();
         const Rect stands = syringe->GetBelow<Renderer>()->Bounds();
         Light(syringe);
