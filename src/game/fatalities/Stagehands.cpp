@@ -161,15 +161,22 @@ class StagehandPortrait : public Stagehand {
     FIELDS(StagehandPortrait, Stagehand)
 protected:
     Routine Perform(Vector3 place) override {
-        constexpr float BESIDE = 150, MOURNS = 0.8f, TILTS = 0.25f, ANGLE = 14, SEEN = 0.3f;
-        Ref<SceneObject> portrait = Leave(prop, place + Vector3(-away * BESIDE, 0, 0));
+        constexpr float BESIDE = 150, MOURNS = 0.8f, TILTS = 0.25f, ANGLE = 14, SEEN = 0.3f, NAIL = 190;
+        const Vector3 beside = place + Vector3(-away * BESIDE, 0, 0);
+        Ref<SceneObject> easel = Leave(prop, beside), portrait = Leave(prop, beside);
         if (!portrait) co_return;
+        for (const char* part : {"frame", "ribbon"}) easel->GetBelow<Picture>()->ShowPart(part, false);
+        for (const char* part : {"easel", "candle_l", "candle_r"})
+            portrait->GetBelow<Picture>()->ShowPart(part, false);
         Frame(height, place - Vector3(away * BESIDE / 2, 0, 0));
         Wear(portrait, TakeHead(), {-4, 94, 0}, 1.05f);
-        Unfold(portrait);
+        for (const Ref<SceneObject>& each : {easel, portrait}) Unfold(each);
         Sounds::PlayAudioWithKey("opera_note");
         co_await Seconds(MOURNS);
         Sounds::PlayAudioWithKey("slingshot_fatality_door_creak");
+        const Vector3 nail = portrait->Position() + Vector3(0, NAIL, 0);
+        const Vector3 hangs(Direction(away * ANGLE - 90) * NAIL, 0);
+        StartRoutine(MoveTo(portrait, nail + hangs, TILTS, Ease::OutBack));
         co_await Turn(portrait, away * ANGLE, TILTS, Ease::OutBack);
         co_await Seconds(SEEN);
     }
