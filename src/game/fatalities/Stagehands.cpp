@@ -273,7 +273,10 @@ protected:
         const Vector3 mouth = vacuum->PointToWorld(MOUTH);
         Ref<SceneObject> hat = TakeFace();
         for (const char* part : {"arm_l", "arm_r", "head", "thigh_l", "thigh_r"}) {
-            StartRoutine(Swallow(CutOut(part), mouth));
+            Ref<SceneObject> cut = CutOut(part);
+            if (Ref<Picture> drawn = cut ? cut->Get<Picture>() : nullptr)
+                drawn->ShowPart("head_front", false);  // his hat is off
+            StartRoutine(Swallow(cut, mouth));
             co_await Seconds(BETWEEN);
         }
         StartRoutine(Swallow(CutOut("body", true), mouth));
