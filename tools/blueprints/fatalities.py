@@ -33,7 +33,7 @@ def on_bones(effect, *bones):
 
 def made():
     out = {'blueprints/gore/' + name: piece(name, shape) for name, shape in (
-        ('Brain', dict(name='CircleCollider', radius=18)), ('Eye', dict(name='CircleCollider', radius=8)), ('Guts', dict(name='BoxCollider', size=[90, 18])))}
+        ('Brain', dict(name='CircleCollider', radius=18)), ('Eye', dict(name='CircleCollider', radius=8)), ('Guts', dict(name='PolygonCollider', points=[[-45, 0], [-36, -9], [36, -9], [45, 0], [36, 9], [-36, 9]])))}
     # What tears leaves a spring behind.
     out['blueprints/gore/Stump'] = {'copy': 'effects/FatalityBlood', 'children': [
         {'name': 'Spring', 'angle': -90, 'components': [component('Picture', art='effects/pieces/Spring', order=-1)]}]}
