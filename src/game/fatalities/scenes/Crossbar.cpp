@@ -47,17 +47,18 @@ private:
     // She has turned to the public already.
     Routine SwingBack(Ref<SceneObject> rope, Ref<SceneObject> head, float away) {
         constexpr float HEIGHT = 420, SIZE = 1.4f, LOW = 50, ASIDE = 170, FAR = 30, GOES = 0.4f, HANGS = 0.1f,
-                        COMES = 0.45f, HITS = 0.27f, LEAP = 300, SWAY = 14, SWAYS = 0.7f;
+                        COMES = 0.45f, HITS = 0.27f, LEAP = 300, SWAY = 14, SWAYS = 0.7f, SCALP = 70;
         if (!rope || !head) co_return Curtain();
         KeepOnly({});
         Frame(HEIGHT);
-        const Rect drawn = head->GetBelow<Picture>()->Bounds();
-        const float top = (drawn.max.y - head->Position().y) * SIZE;
-        Wear(rope, head, {0, -ROPE - top, 0}, SIZE);
+        // The hook is in his hair, not above all that towers on it.
+        const float hair = std::min(head->GetBelow<Picture>()->Bounds().max.y - head->Position().y, SCALP),
+                    chin = ChinOf(head);
+        Wear(rope, head, {0, -ROPE - hair * SIZE, 0}, SIZE);
         Light(head);
         Actor().Object().SetPosition(Floor(-away * ASIDE));
         Actor().SetIsFlipped(away > 0);
-        StartRoutine(MoveTo(rope, Floor() + Vector3(0, LOW + drawn.Size().y * SIZE + ROPE, 0), GOES));
+        StartRoutine(MoveTo(rope, Floor() + Vector3(0, LOW + (hair + chin) * SIZE + ROPE, 0), GOES));
         co_await Turn(rope, away * FAR, GOES, Ease::OutSine);
         co_await Seconds(HANGS);
         Sounds::PlayAudioWithKey("weapon_whoosh_heavy");
