@@ -87,7 +87,7 @@ private:
         Effect(fxIceAppear, nullptr, place);
         Sounds::PlayAudioWithKey("frozen_spear_fatality_explode_2");
         for (const Ref<SceneObject>& block : blocks) block->SetActive(false);
-        Ref<SceneObject> fridge = Leave(fridgeBlueprint, place);
+        Ref<SceneObject> fridge = Leave(fridgeBlueprint, place, BeforeStar(NEAR).x < place.x);
         if (!fridge) co_return;
         Light(fridge);
         co_await Seconds(WAITS);
