@@ -133,17 +133,19 @@ Vector3 FatalityDumpedSign::LaunchVelocity() const {
 }
 
 void FatalityDumpedSign::StrikeVictim() {
+    Ref<SceneObject> head = pianoBlueprint ? TakeHead() : nullptr;
+    if (head) head->SetActive(false);  // until it comes down again
     FatalitySatelite::StrikeVictim();
-    if (pianoBlueprint) StartRoutine(DropPiano());
+    if (pianoBlueprint) StartRoutine(DropPiano(head));
 }
 
 // That was the sign, then. What does it say? Beware of pianos.
-Routine FatalityDumpedSign::DropPiano() {
+Routine FatalityDumpedSign::DropPiano(Ref<SceneObject> head) {
     constexpr float SETTLES = 0.4f, SKY = 700, FALLS = 0.3f, PICTURE = 420, ASIDE = 165, READS = 0.45f,
                     NECK = 142, INSIDE = 122, SILENCE = 0.3f, RISES = 0.25f;
     co_await Seconds(SETTLES);
-    Ref<SceneObject> head = TakeHead();
     if (!head || !Satelite()) co_return Curtain();
+    head->SetActive(true);
     KeepOnly({});
     const float side = Victim().IsFlipped() ? -1 : 1, sign = Satelite()->Position().x;
     const Vector3 place = FloorAt(sign + side * ASIDE), chin(0, ChinOf(head), 0);

@@ -48,7 +48,7 @@ protected:
     void StrikeVictim() override;
 
 private:
-    Routine DropPiano();
+    Routine DropPiano(Ref<SceneObject> head);
 
     Ref<FatalityBricks> fatalityBricksBlueprint;
     Ref<SceneObject> pianoBlueprint;

@@ -39,10 +39,12 @@ protected:
         Scene::Destroy(coat);
         Shatter();
         Effect(fxIceAppear, nullptr, hips);
+        Ref<SceneObject> head = TakeHead();
+        if (head) head->SetActive(false);  // until it is found
         BurstOpen();
         Shake(0.6f, 14);
         ShowBrutalityEffect();
-        co_await Raid();
+        co_await Raid(head);
     }
 
 private:
@@ -77,7 +79,7 @@ private:
     }
     // The iceberg has a fridge in it, and the fridge has a light in it. Nothing is wasted in winter: the
     // fridge brings the winner his supper.
-    Routine Raid() {
+    Routine Raid(Ref<SceneObject> head) {
         constexpr float SETTLES = 0.35f, HEIGHT = 330, THAWS = 0.4f, WAITS = 0.3f, SHELF = 82, STARES = 0.5f,
                         SHIVERS = 0.06f, LEAN = 7, NEAR = 230, GOES_ALONG = 1.6f;
         co_await Seconds(SETTLES);
@@ -95,7 +97,7 @@ private:
         art.ShowPart("door", false);
         art.ShowPart("open", true);
         Sounds::PlayAudioWithKey("chest_lock_open");
-        Ref<SceneObject> head = TakeHead();
+        if (head) head->SetActive(true);
         Wear(fridge, head, {-4, SHELF, 0}, 0.8f);
         Wag(head, 0, LEAN, SHIVERS);
         co_await Seconds(STARES);

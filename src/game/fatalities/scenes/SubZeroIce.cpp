@@ -26,19 +26,21 @@ protected:
         Shatter();
         Scene::Destroy(ice);
         Effect(crackEffectBlueprint, nullptr, Body()->Position());
+        Ref<SceneObject> head = TakeHead();
+        if (head) head->SetActive(false);  // until it is served
         FatalitySatelite::StrikeVictim();
-        StartRoutine(Serve());
+        StartRoutine(Serve(head));
     }
 
 private:
-    Routine Serve() {
+    Routine Serve(Ref<SceneObject> head) {
         constexpr float WAITS = 0.8f, ASIDE = 190, HATCH = 130, FLIES = 0.45f, ARC = 130, CLOSE = 320,
                         SCOOP = 74, DEEP = 24, ABOVE = 15;
         co_await Seconds(WAITS);
         const float side = Victim().IsFlipped() ? -1 : 1;
         Ref<SceneObject> cone = Leave(coneBlueprint, Satelite()->Position() + Vector3(0, HATCH, 0));
-        Ref<SceneObject> head = TakeHead();
         if (!cone || !head) co_return Curtain();
+        head->SetActive(true);
         Wear(cone, head, {0, SCOOP + std::max(0.f, ChinOf(head) - DEEP), 0}, 1);
         const float top = head->Get<Picture>()->Bounds().max.y - cone->Position().y;
         Frame(std::max(CLOSE, top + ABOVE), side * ASIDE * 0.75f, FLIES);
