@@ -74,8 +74,8 @@ def OldBulb():
     wire = cut(strip([(-6, -54), (-8, -34), (-3, -40), (0, -32), (3, -40), (8, -34), (6, -54)], 1.8), 'ink')
     face = disc(-9, -22, 3, 'ink') + disc(9, -22, 3, 'ink')
     p.add('dark', cap + cut(glass, 'paper') + cut(moved(glass, -.9, .9), 'sky4') + cut(half(glass, (6, 99), (0, -99)), 'sky5', opacity=.6) + wire + face + cut(strip([(-7, -11), (7, -11)], 2.4), 'ink'))
-    rays = ''.join(cut(moved([(-5, -40), (0, -62 - 8 * (i % 2)), (5, -40)], 0, -28, i * 30), 'gold') for i in range(12) if i)
-    lit = rays + cap + cut(glass, 'paper') + cut(moved(glass, -.9, .9), 'sky2') + wire + face + cut(arc(0, -16, 11, 9, 8, 172, 8), 'ink')
+    rays = ''.join(cut(moved([(-5, -40), (0, -62 - 8 * (i % 2)), (5, -40)], 0, -28, i * 30), 'mustard') for i in range(12) if i)
+    lit = rays + cap + cut(glass, 'paper') + cut(moved(glass, -.9, .9), 'gold') + wire + face + cut(arc(0, -16, 11, 9, 8, 172, 8), 'ink')
     return p.add('lit', lit, hidden=True)
 
 
