@@ -26,8 +26,10 @@ void FatalityTheatre::Close(bool isCutShort) {
     if (isCutShort) owned.insert(owned.end(), leftBehind.begin(), leftBehind.end());
     leftBehind.clear();
     for (const std::string& sound : std::exchange(humming, {})) Sounds::StopAudioWithKey(sound, HUM_FADES);
+    const Vector3 saddle = shooter ? shooter->Position() : Vector3(0);
     for (const Ref<CharacterBase>& who : std::vector(seated))
         if (who) Unseat(*who);
+    if (shooter) shooter->Object().SetPosition(saddle);  // from there his threads fetch him
     SendShooterHome();
     for (const Ref<SceneObject>& made : std::exchange(owned, {}))
         if (made) FoldUp(made, isCutShort ? 0 : UNTIL_ALL_LOOK_AT_THE_WINNER);
