@@ -21,11 +21,12 @@ protected:
         Ref<SceneObject> ball = TakeHead();
         KeepOnly({"shin_l", "shin_r"});
         Light(ball);
-        co_await Toss(ball, Floor(side * BALL) + Vector3(0, NECK, 0), BALL, -side, ROLLS);
+        const float chin = ball ? std::max(NECK, ChinOf(ball)) : 0;
+        co_await Toss(ball, Floor(side * BALL) + Vector3(0, chin, 0), BALL, -side, ROLLS);
         co_await Seconds(READY);
         if (boots.empty() || !ball || !goal) co_return Curtain();
         co_await Kick(boots.front());
-        co_await Score(ball, goal, side);
+        co_await Score(ball, chin, goal, side);
         for (const Ref<RigidBody>& boot : boots) {
             StartRoutine(Rejoice(boot));
             co_await Seconds(READY / 2);
@@ -67,9 +68,9 @@ private:
         Sounds::PlayAudioWithKey("burning_ball_ground_hit");
         StartRoutine(Turn(leg, UPRIGHT, SWINGS));
     }
-    Routine Score(Ref<SceneObject> ball, Ref<SceneObject> goal, float side) {
-        constexpr float FLIGHT = 0.4f, ARC = 110, DEPTH = 56, HEIGHT = 20, BULGE = 0.2f, WIDER = 0.2f;
-        co_await Toss(ball, goal->Position() + Vector3(side * DEPTH, HEIGHT, 0), ARC, -2 * side, FLIGHT);
+    Routine Score(Ref<SceneObject> ball, float chin, Ref<SceneObject> goal, float side) {
+        constexpr float FLIGHT = 0.4f, ARC = 110, DEPTH = 56, NET = 6, BULGE = 0.2f, WIDER = 0.2f;
+        co_await Toss(ball, goal->Position() + Vector3(side * DEPTH, chin + NET, 0), ARC, -2 * side, FLIGHT);
         Sounds::PlayAudioWithKey("weapon_hit_soft");
         Sounds::PlayAudioWithKey("crowd_glee");
         Shake(0.2f, 8);
