@@ -44,7 +44,7 @@ private:
     }
     // As soon as the wheels are there.
     Routine Flatten(Ref<SceneObject> head) {
-        constexpr float WHEELS = 100, PICTURE = 330, FLAT = 0.42f, WIDE = 1.4f, SECONDS = 0.1f, BREATH = 0.3f;
+        constexpr float WHEELS = 100, PICTURE = 240, FLAT = 0.42f, WIDE = 1.4f, SECONDS = 0.1f, BREATH = 0.3f;
         if (!head) co_return ShowBrutalityEffect();
         co_await Until([=, this] { return (vehicle->Position().x - head->Position().x) * towards < WHEELS; });
         const float chin = ChinOf(head), looks = head->LocalScale().x;
