@@ -19,7 +19,7 @@ public:
     CALLS(FighterOfTwoView, LeafBack, LeafOn, DrawAnother)
 
     void Begin(Ref<Character>& newChoice) {
-        constexpr float SIZE = 1.5f;
+        constexpr float SIZE = 1.26f;
         fighter->Object().SetLocalScale({facing * SIZE, SIZE, 1});
         const Vector2 corner = anyButton->AnchoredPosition();  // behind his back, where no hat reaches
         anyButton->SetAnchoredPosition({-facing * std::abs(corner.x), corner.y});
