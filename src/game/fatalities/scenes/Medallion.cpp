@@ -16,7 +16,7 @@ class FatalityMedallion : public FatalitySatelite {
            womansCount, womansBlueprints, womenOffsetX, womenOffsetY, songName, columnDropSoundName)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float PICTURE = 440, CLOSER = 345, PLAYS = 0.6f, HUSH = 0.25f, SEEN = 0.6f;
+        constexpr float PICTURE = 500, CLOSER = 455, PLAYS = 0.6f, HUSH = 0.25f, SEEN = 0.6f;
         Pose("finish_him");
         Effect(medallionDisappearEffecctBlueprint, nullptr, blow.position);
         if (Ref<WeaponGeneral> medallion = Thrown()) medallion->RemoveFromCharacter();
