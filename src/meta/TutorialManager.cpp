@@ -284,7 +284,9 @@ void TutorialManager::CompleteTutorial(TutorialType type) {
 }
 
 void TutorialManager::TurnOffTutorials() {
+    const bool isHeld = IsMatchHeldByLesson();
     HidePage();
+    if (isHeld) GameTime::SetIsPaused(false);
     activeTutorial.reset();
     Data();
     for (Tutorial& one : tutorialData->tutorials) one.isComplete = true;
