@@ -74,6 +74,18 @@ TEST_F(Duel, OfComputersAlternatesUntilOneSideIsFinishedOff) {
     EXPECT_EQ(Told("SceneStarted").size(), 1u) << "the last throw never misses";
 }
 
+TEST_F(Duel, ShowsBothSidesToWhoeverPullsFar) {
+    Do("until OnCameraReachedPlayerOnTurnStart");
+    Do("wait 1.5");
+    Do("down 960 560");
+    Do("move 640 420");
+    Do("wait 1.5");
+    const Level& match = *LevelsManager::Instance()->CurrentLevel();
+    for (int side : {1, 2})
+        for (const Ref<Character>& one : match.teams.Team(side).characters)
+            EXPECT_TRUE(Camera::Main()->VisibleArea().Contains(Flat(one->BodyTransform()->Position())));
+}
+
 // Whatever holds him up: here he never gets to his feet.
 TEST_F(Duel, GoesOnWhenTheComputerNeverThrows) {
     Do("until OnCameraReachedPlayerOnTurnStart");
