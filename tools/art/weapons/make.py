@@ -85,7 +85,7 @@ def table():
 
 def show(arts, png, columns=6, wide=236, high=200, largest=2.1, back='hill1', bumps=False, label=True):
     """A contact sheet; each weapon again below it, 30 pixels long."""
-    art, shown = '', table()
+    art = ''
     for i, (name, each) in enumerate(arts):
         x1, y1, x2, y2 = extent(each)
         scale = min((wide - 26) / (x2 - x1), (high - 56) / (y2 - y1), largest)
@@ -99,7 +99,6 @@ def show(arts, png, columns=6, wide=236, high=200, largest=2.1, back='hill1', bu
         art += group(each, (i % columns + 1) * wide - 22 - (x1 + x2) / 2 * small, (i // columns + 1) * high - 19 - (y1 + y2) / 2 * small, sx=small)
         if label:
             x, y = i % columns * wide + 12, (i // columns + 1) * high
-            art += '<text x="%d" y="%d" font-family="Lato" font-weight="900" font-size="14" fill="%s">%s</text>' % (x, y - 22, ink('ink'), shown.get(name, {}).get('shown', ''))
             art += '<text x="%d" y="%d" font-family="Lato" font-size="11" fill="%s">%s</text>' % (x, y - 9, ink('sky6'), name)
     svg = png[:-4] + '.svg'
     save(svg, picture(columns * wide, -(-len(arts) // columns) * high, art, back=back))
