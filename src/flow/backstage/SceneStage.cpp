@@ -54,11 +54,22 @@ Fatalities& House() {
     return *Resources::Blueprint("Fatalities")->Get<Fatalities>();
 }
 
+// Whoever asks at once waits until the game has loaded.
+bool HasLoaded() {
+    constexpr int LONGEST = 10 * 60;  // frames
+    auto isThere = [] {
+        return GameManager::InstanceIfExist() && LevelsManager::InstanceIfExist() &&
+               ScreenManager::Instance()->ActiveScreen() != GUIScreenType::None;
+    };
+    for (int frames = 0; !isThere(); ++frames)
+        if (frames > LONGEST || !Host::NextFrame()) return false;
+    return true;
+}
+
 std::string Play(const Words& words) {
-    Ref<GameManager> game = GameManager::InstanceIfExist();
-    Ref<LevelsManager> levels = LevelsManager::InstanceIfExist();
-    if (!game || !levels || ScreenManager::Instance()->ActiveScreen() == GUIScreenType::None)
-        return "the game is still loading";
+    if (!HasLoaded()) return "the game doesn't load";
+    Ref<GameManager> game = GameManager::Instance();
+    Ref<LevelsManager> levels = LevelsManager::Instance();
     const bool isLeftBeaten = words.size() > 3 && words[3] == "left";
     if (words.empty() || words.size() > 4 || (words.size() == 4 && !isLeftBeaten))
         return "expected: " + std::string(ARGUMENTS);
@@ -132,6 +143,7 @@ std::set<const SceneObject*> HeadsOnTheirHats() {
 // Plays a scene to its end and tells all that is wrong with it.
 std::string Rehearse(const Words& words) {
     constexpr int LONGEST_WAIT = 90 * 60, LONGEST_SCENE = 20 * 60, TO_CLEAR_UP = 100;  // frames
+    if (!HasLoaded()) return "the game doesn't load";  // what it logs meanwhile is no fault of the scene
     std::vector<std::string> faults;
     Log::SetListener([&faults](Log::Level level, const std::string& message) {
         if (level != Log::Level::Info) faults.push_back(message);
