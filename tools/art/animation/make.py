@@ -1,3 +1,4 @@
+#!/usr/bin/env python3
 """Writes skeleton.json, what the puppets hold, and animations/NAME.json: `make.py` all, `make.py NAME...` some. Checks what it writes."""
 import json
 import os

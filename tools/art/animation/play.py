@@ -1,3 +1,4 @@
+#!/usr/bin/env python3
 """Plays animations from the JSON alone, into a strip of frames.
 
 play.py PICTURE.png [ANIMATION...] [-who NAME,NAME] [-build BUILD] [-bow BowLove] [-frames 8] [-from S -to S] [-scale 1]

@@ -1,3 +1,4 @@
+#!/usr/bin/env python3
 """Makes the pieces: `make.py` all of them and the picture effects.png, `make.py NAME... PICTURE.png` some and a picture of them.
 
 A piece is a function named after it in one of the FAMILIES. `skeletons` are the bones inside of fighters, one file a build."""

@@ -1,3 +1,4 @@
+#!/usr/bin/env python3
 """Plays effects from effects.json alone and draws strips of frames.
 
 play.py PICTURE.png EFFECT... [-times 0,.05,.1] [-at X,Y] [-turn DEGREES] [-speed X,Y] [-view WIDTH] [-place Village] [-who RobinHood] [-cell 220]

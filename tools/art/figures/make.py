@@ -1,3 +1,4 @@
+#!/usr/bin/env python3
 """Makes the characters: `make.py` all of them, `make.py NAME...` some, into NAME.svg, with a picture to look at.
 
 A character is a file NAME.py with its BUILD and a function draw() that returns its parts."""

@@ -1,3 +1,4 @@
+#!/usr/bin/env python3
 """Makes the places: `make.py NAME...` writes NAME/LAYER.svg and NAME/place.json, and pictures to look at; without a name, all.
 
 A place is a file NAME.py with a function draw() that returns its layers, back to front. In every layer y is 0 at the

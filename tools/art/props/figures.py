@@ -1,3 +1,4 @@
+#!/usr/bin/env python3
 """Animations for the props that are puppets on the ordinary skeleton, in the format of `animation/`: dancers and zombies."""
 import json
 import os

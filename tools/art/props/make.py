@@ -1,3 +1,4 @@
+#!/usr/bin/env python3
 """Makes the props: `make.py` all of them, `make.py NAME...` some, into NAME.svg, and what moves also into NAME.json.
 With PICTURE.png last also a sheet to look at; without any name sheets of all, props_1.png and so on.
 

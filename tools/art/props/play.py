@@ -1,3 +1,4 @@
+#!/usr/bin/env python3
 """Plays a prop or a weapon from its two files alone, into a strip of frames.
 
 play.py PICTURE.png NAME [ANIMATION...] [-frames 8] [-from S] [-to S] [-scale .6]"""

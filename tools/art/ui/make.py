@@ -1,3 +1,4 @@
+#!/usr/bin/env python3
 """Makes what the interface is drawn with: pieces, skeletons and inks.json, and pictures of all that to look at.
 
 `make.py pieces`, `skeletons`, `inks` or `icon` makes only those. Layouts are written by hand, in assets/ui/layouts/."""

@@ -1,3 +1,4 @@
+#!/usr/bin/env python3
 """Makes the weapons: `make.py` all of them, `make.py NAME...` some, into NAME.svg, with a picture to look at.
 
 A weapon is a function named after it in one of the FAMILIES; small pieces go into pieces/. The list is the roster's.
