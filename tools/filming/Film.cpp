@@ -361,7 +361,8 @@ void FilmThrow() {
         Snap();
     if (target->Health() >= health && !isDodged && !isTapped && !Has("miss"))
         std::cerr << "film: it hits nobody\n";
-    if (Has("every") || film.IsVideo()) return TakeSeries(Number("every", 0.1f), int(Number("count", 13)));
+    if (Has("every") || Has("count") || film.IsVideo())
+        return TakeSeries(Number("every", 0.1f), int(Number("count", 13)));
     const std::vector<float> few = {0.05f, 0.2f, 0.f};
     const std::vector<float> many = {0.05f, 0.1f, 0.15f, 0.2f, 0.3f, 0.4f, 0.6f, 0.8f, 0.f};
     for (float pause : areMany ? few : many) {
