@@ -250,6 +250,8 @@ void Zombie::Die(CollisionInfo& info, bool isNeedExplode, bool isByHead) {
         Burst();
     else
         TakeBlow(info);
+    EffectsManager::ShowAt(Resources::Blueprint("effects/FatalityBrain"), HeadCollider()->Position());
+    EffectsManager::ShowAt(Resources::Blueprint("effects/FatalityGuts"), BoyPosition());
     OnZombieKilled(this, isByHead);
 }
 
