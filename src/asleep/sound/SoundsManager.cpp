@@ -403,6 +403,7 @@ AudioSource& SingleSoundObject::Source() {
 void SingleSoundObject::Apply() {
     Source().SetVolume(TotalVolume());
     Source().SetPitch(settings.pitch);
+    Source().SetPan(settings.pan);
     Source().SetMuted(settings.mute);
     Source().SetLoop(loop);
 }

@@ -19,8 +19,8 @@ inline float TransformPitch(float semitones) {
 }
 }  // namespace SoundUtility
 
-// How a sound is played. The engine plays all of it in the middle: places and distances are for a native
-// library.
+// How a sound is played. Places and distances are for a native library: here a sound stands where its pan
+// puts it.
 struct SoundSettings {
     bool mute = false;
     int priority = 128;
