@@ -1,0 +1,27 @@
+#pragma once
+// A skeleton that covers the screen while it changes, in its own way.
+
+#include "engine/skeleton/Skeleton.h"
+
+ENUM(TransitionEffectType, None = 0, ZombiesSlime = 1)
+
+class TransitionEffect : public Component {
+public:
+    using Action = std::function<void()>;
+    FIELDS(TransitionEffect, Component, effectType, effectAnimation, animationName, overlapEventName)
+    TransitionEffectType EffectType() const { return effectType; }
+    bool IsPlaying = false;
+    void Play(Action newOverlapCallback);  // called when it covers the screen; ignored while it plays
+
+    void OnWake() override;
+    void OnEnable() override;
+
+private:
+    void OnNamedEvent(const std::string& name);
+    void OnTrackEnd(TrackEntry* entry);
+
+    TransitionEffectType effectType = TransitionEffectType::None;
+    Ref<Skeleton> effectAnimation;
+    std::string animationName, overlapEventName;
+    Action overlapCallback;
+};
