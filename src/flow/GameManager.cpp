@@ -119,7 +119,8 @@ void GameManager::StartMenu() {
     // Whoever has played two matches knows how to fight, whatever was left out in the first.
     if (profile->MatchesCount() >= 2 && !tutorials->IsTutorialComplete(TutorialType::Fight))
         tutorials->CompleteTutorial(TutorialType::Fight);
-    if (tutorials->IsTutorialComplete(TutorialType::Fight) && profile->MatchesCount() >= 2)
+    // Before that the game begins with a duel. Whoever asks for the menu meanwhile gets it.
+    if (hasApplicationStarted || profile->MatchesCount() >= 2)
         ShowMenu();
     else
         GoOnWithCampaign();

@@ -47,7 +47,7 @@ class KestrevPauseScreen : public BaseKestrevPopup {
         Hear(OnPopupHide, [this](BaseKestrevPopup*) {
             if (!isLeaving) PlayMusic(Theme::Duel);  // else the menu has music of its own
         });
-        if (!gameManager->IsDuelFromBackstage() &&
+        if (stagesManager->IsActive &&
             !(gameManager->CanShowMenu() && TutorialManager::Instance()->CanShowMainMenuButtonOnPausePopup()))
             HideMenuButton();
     }
