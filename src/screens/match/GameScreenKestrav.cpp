@@ -41,7 +41,7 @@ void GameScreenKestrav::OnEnable() {
         turnsLabel->Tell({"plane", "mode.zombies.help", "", {}}, true);
     });
     // Beaten in the middle of the show: whoever holds the record is to hear it.
-    Hear(StatisticsManager::OnScoreChanged, [this, before = 0](int score) mutable {
+    Hear(StatisticsManager::OnScoreChanged, [this, before = statisticsManager->Score()](int score) mutable {
         Ref<Level> level = levelsManager->CurrentLevel();
         const int last = std::exchange(before, score), record = level ? level->Numbers().record : 0;
         if (record == 0 || last > record || score <= record) return;
