@@ -15,7 +15,6 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
-#include "engine/host/Files.h"
 #include "engine/host/Host.h"
 #include "engine/host/Overlay.h"
 #include "engine/host/Signals.h"
@@ -212,7 +211,9 @@ void SetClock(Arguments& arguments) {
 
 void Dump(Arguments& arguments) {
     const std::string file = arguments.File(), state = WriteJson(Host::State());
-    if (file == "-" ? !(std::cout << state << std::endl) : !Files::WriteWhole(file, state + "\n"))
+    std::ofstream written;
+    if (file != "-") written.open(file);
+    if (!((file == "-" ? std::cout : written) << state << std::endl))
         throw Failure(file + " can't be written");
 }
 
