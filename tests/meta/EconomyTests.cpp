@@ -226,12 +226,14 @@ TEST_F(Economy, UpgradesCostTheirPriceOnce) {
 
 TEST_F(Economy, ARerollIsPaidOnceHoweverOftenItIsConfirmed) {
     Ref<AbilitiesManager> tricks = AbilitiesManager::Instance();
-    profile->SetCoins(3 * tricks->InGameReRollPrice());
+    Reader reader("a price");
+    ClassOf<AbilitiesManager>().Read(tricks.Get(), {{"rerollPrice", 100}}, reader);
+    profile->SetCoins(300);
     tricks->RerollAbilities({AbilityType::Dodge});
     tricks->RerollAbilities({AbilityType::Freezing});
     Pass(0.1);
     EXPECT_EQ(tricks->AvailablePlayerAbilities(), std::vector{AbilityType::Dodge});
-    EXPECT_EQ(profile->Coins(), 2 * tricks->InGameReRollPrice());
+    EXPECT_EQ(profile->Coins(), 200);
     KillAndStart();
     AbilitiesManager::Instance()->LoadPlayerAbilities();
     EXPECT_EQ(AbilitiesManager::Instance()->AvailablePlayerAbilities(), std::vector{AbilityType::Dodge});
