@@ -219,8 +219,9 @@ static bool MayBurst(WeaponGeneral& weapon) {
 // What may still burst is waited for near anybody: in the next turn it would strike those who have thrown it.
 static bool HasPassed(const WeaponGeneral& weapon, const Match& level, float beyond, bool mayBurst) {
     const Teams::CharacterList others = mayBurst ? level.Exposed() : level.teams.AliveInactiveCharacters();
+    constexpr float SLOWEST = 100;  // what goes nearly straight up comes down where it was thrown
     const float place = weapon.Position().x, way = weapon.Velocity().x;
-    return level.IsTurnable() && !others.empty() &&
+    return level.IsTurnable() && !others.empty() && std::abs(way) > SLOWEST &&
            std::all_of(others.begin(), others.end(), [=](const Ref<Character>& other) {
                const float past = place - other->BoyPosition().x;
                return std::abs(past) > beyond && past * way > 0;
