@@ -10,7 +10,7 @@ struct AbilityUpgradeData {
     int upgradePrice = 0;       // coins; or the number of videos in all
     float percent = 0;          // a whole percentage
     int additionalArchers = 0;  // for recruits
-    float Percent() const { return percent * 0.01f; }
+    float Percent() const { return percent / 100.f; }
     RECORD(AbilityUpgradeData, upgradePrice, percent, additionalArchers)
 };
 
