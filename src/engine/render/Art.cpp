@@ -41,25 +41,6 @@ std::vector<std::vector<Vector2>> Art::Outlines(std::string_view part) const {
     return found;
 }
 
-static bool IsBoxInside(const Rect& box, const Ring& ring) {
-    bool isInside = false;
-    for (std::size_t i = 0, last = ring.size() - 1; i < ring.size(); last = i++) {
-        Vector2 a = ring[last], b = ring[i];
-        // An edge that may touch the box: not wholly on one side of it, nor all its corners on one side.
-        if (std::max(a.x, b.x) >= box.min.x && std::min(a.x, b.x) <= box.max.x &&
-            std::max(a.y, b.y) >= box.min.y && std::min(a.y, b.y) <= box.max.y) {
-            Vector2 middle = box.Center() - a, half = box.Size() * 0.5f, edge = b - a;
-            if (std::abs(edge.x * middle.y - edge.y * middle.x) <=
-                std::abs(edge.x) * half.y + std::abs(edge.y) * half.x)
-                return false;
-        }
-        if ((a.y > box.min.y) != (b.y > box.min.y) &&
-            box.min.x < a.x + (b.x - a.x) * (box.min.y - a.y) / (b.y - a.y))
-            isInside = !isInside;
-    }
-    return isInside;
-}
-
 using Shapes = std::vector<const std::vector<Ring>*>;
 
 static Shapes LargestOf(const Shapes& shapes, std::size_t count) {
@@ -73,43 +54,52 @@ static Shapes LargestOf(const Shapes& shapes, std::size_t count) {
     return largest;
 }
 
-const Art::Silhouette& Art::SilhouetteOf(int part, std::span<const int> without, float raised) const {
-    static thread_local Tessellator tessellator;
-    auto made = std::find_if(silhouettes.begin(), silhouettes.end(), [&](const MadeSilhouette& one) {
-        return one.part == part && std::ranges::equal(one.without, without);
-    });
-    if (made == silhouettes.end()) {
-        Shapes shapes;
-        for (const Outline& outline : outlines)  // thin paper throws none
-            if (outline.opacity >= 0.5f && IsIn(outline.part, part, without))
-                shapes.push_back(&outline.rings);
-        // Most of a drawing lies within its few largest shapes, and adds nothing to the outline of all.
-        const Shapes largest = LargestOf(shapes, 12);
-        std::erase_if(shapes, [&](const auto* shape) {
-            const Rect box = Tessellator::BoundsOf(*shape);
-            return std::any_of(largest.begin(), largest.end(), [&](const auto* large) {
-                return large != shape && IsBoxInside(box, (*large)[0]);
-            });
+static Tessellator& Cutter() {
+    static thread_local Tessellator cutter;
+    return cutter;
+}
+
+Art::MadeSilhouette& Art::Made(int part, std::span<const int> without) const {
+    for (MadeSilhouette& made : silhouettes)
+        if (made.part == part && std::ranges::equal(made.without, without)) return made;
+    Shapes shapes;
+    for (const Outline& outline : outlines)  // thin paper throws none
+        if (outline.opacity >= 0.5f && IsIn(outline.part, part, without)) shapes.push_back(&outline.rings);
+    // Most of a drawing lies within its few largest shapes, and adds nothing to the outline of all.
+    const Shapes largest = LargestOf(shapes, 12);
+    std::erase_if(shapes, [&](const auto* shape) {
+        const Rect box = Tessellator::BoundsOf(*shape);
+        return std::any_of(largest.begin(), largest.end(), [&](const auto* large) {
+            return large != shape && Tessellator::SideOf(box, *large) > 0;
         });
-        silhouettes.push_back({part, {without.begin(), without.end()}, tessellator.Outline(shapes), {}, {}});
-        for (const auto* large : LargestOf(shapes, 3)) {
-            Ring& cover = silhouettes.back().covers.emplace_back((*large)[0]);
-            if (Tessellator::Area(cover) < 0) std::reverse(cover.begin(), cover.end());
-        }
-        made = std::prev(silhouettes.end());
+    });
+    MadeSilhouette& made =
+        silhouettes.emplace_back(part, std::vector(without.begin(), without.end()), Cutter().Outline(shapes));
+    for (const auto* large : LargestOf(shapes, 3)) {
+        Ring& cover = made.covers.emplace_back((*large)[0]);
+        if (Tessellator::Area(cover) < 0) std::reverse(cover.begin(), cover.end());
     }
-    auto [shape, isNew] = made->raised.try_emplace(raised);
+    return made;
+}
+
+std::span<const Ring> Art::EdgesOf(int part, std::span<const int> without) const {
+    return Made(part, without).edges;
+}
+
+const Art::Silhouette& Art::SilhouetteOf(int part, std::span<const int> without, float raised) const {
+    MadeSilhouette& made = Made(part, without);
+    auto [shape, isNew] = made.raised.try_emplace(raised);
     if (!isNew) return shape->second;
     if (raised == 0) {
-        tessellator.Fill(made->edges, shape->second.points, shape->second.indices);
+        Cutter().Fill(made.edges, shape->second.points, shape->second.indices);
         return shape->second;
     }
-    std::vector<Ring> above = made->edges;
+    std::vector<Ring> above = made.edges;
     std::vector<const Ring*> covers;
     for (Ring& ring : above)
         for (Vector2& p : ring) p.y += raised;
-    for (const Ring& ring : made->covers) covers.push_back(&ring);
-    tessellator.Subtract(above, covers, shape->second.points, shape->second.indices);
+    for (const Ring& ring : made.covers) covers.push_back(&ring);
+    Cutter().Subtract(above, covers, shape->second.points, shape->second.indices);
     return shape->second;
 }
 

@@ -69,6 +69,8 @@ public:
         std::vector<std::uint32_t> indices;
     };
     const Silhouette& SilhouetteOf(int part, std::span<const int> without = {}, float raised = 0) const;
+    // Of that shape: outer ones counter-clockwise, those of holes clockwise.
+    std::span<const std::vector<Vector2>> EdgesOf(int part, std::span<const int> without = {}) const;
 
     // The paths of a part, flattened. For colliders.
     std::vector<std::vector<Vector2>> Outlines(std::string_view part) const;
@@ -93,6 +95,7 @@ private:
         std::vector<std::vector<Vector2>> covers;  // the largest shapes in it
         std::map<float, Silhouette> raised;
     };
+    MadeSilhouette& Made(int part, std::span<const int> without) const;
     bool IsIn(int inner, int part, std::span<const int> without) const;
 
     std::string path;

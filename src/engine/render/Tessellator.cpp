@@ -96,6 +96,18 @@ void AvoidSlivers(const std::vector<Vector2>& points, std::span<std::uint32_t> c
         }
 }
 
+// What of a ring lies to the left of a line. Where that falls apart, edges on the line hold it together.
+Ring LeftOf(const Ring& ring, Vector2 start, Vector2 way) {
+    Ring left;
+    auto side = [&](Vector2 p) { return way.x * (p.y - start.y) - way.y * (p.x - start.x); };
+    for (std::size_t i = 0, last = ring.size() - 1; i < ring.size(); last = i++) {
+        const float from = side(ring[last]), to = side(ring[i]);
+        if ((from > 0) != (to > 0)) left.push_back(glm::mix(ring[last], ring[i], from / (from - to)));
+        if (to > 0) left.push_back(ring[i]);
+    }
+    return left;
+}
+
 }  // namespace
 
 float Tessellator::Area(const Ring& ring) {
@@ -110,6 +122,26 @@ Rect Tessellator::BoundsOf(const std::vector<Ring>& rings) {
     for (const Ring& ring : rings)
         for (Vector2 p : ring) bounds.Add(p);
     return bounds;
+}
+
+int Tessellator::SideOf(const Rect& box, std::span<const Ring> edges) {
+    bool isInside = false;
+    for (const Ring& ring : edges)
+        for (std::size_t i = 0, last = ring.size() - 1; i < ring.size(); last = i++) {
+            Vector2 a = ring[last], b = ring[i];
+            // An edge that may touch the box: not wholly on one side of it, nor all its corners on one side.
+            if (std::max(a.x, b.x) >= box.min.x && std::min(a.x, b.x) <= box.max.x &&
+                std::max(a.y, b.y) >= box.min.y && std::min(a.y, b.y) <= box.max.y) {
+                Vector2 middle = box.Center() - a, half = box.Size() * 0.5f, edge = b - a;
+                if (std::abs(edge.x * middle.y - edge.y * middle.x) <=
+                    std::abs(edge.x) * half.y + std::abs(edge.y) * half.x)
+                    return 0;
+            }
+            if ((a.y > box.min.y) != (b.y > box.min.y) &&
+                box.min.x < a.x + (b.x - a.x) * (box.min.y - a.y) / (b.y - a.y))
+                isInside = !isInside;
+        }
+    return isInside ? 1 : -1;
 }
 
 Tessellator::Tessellator() : handle(gluNewTess()), work(new Work) {
@@ -252,4 +284,16 @@ void Tessellator::Subtract(const std::vector<Ring>& rings, const std::vector<con
     gluTessEndPolygon(tess);
     AvoidSlivers(points, std::span(indices).subspan(firstIndex));
     work->corners.clear();
+}
+
+void Tessellator::Intersect(const Ring& convex, std::span<const Ring> edges, std::vector<Vector2>& points,
+                            std::vector<std::uint32_t>& indices) {
+    const float turn = Area(convex) < 0 ? -1 : 1;
+    std::vector<Ring> inside;
+    for (Ring ring : edges) {
+        for (std::size_t i = 0, last = convex.size() - 1; i < convex.size() && !ring.empty(); last = i++)
+            ring = LeftOf(ring, convex[last], (convex[i] - convex[last]) * turn);
+        if (ring.size() > 2) inside.push_back(std::move(ring));
+    }
+    if (!inside.empty()) Fill(inside, points, indices);
 }

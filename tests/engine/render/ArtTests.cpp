@@ -8,6 +8,7 @@
 
 #include "engine/TemporaryFolder.h"
 #include "engine/render/CutAhead.h"
+#include "engine/render/Snippet.h"
 #include "engine/scene/Resources.h"
 
 namespace {
@@ -132,6 +133,27 @@ TEST(Art, UnitesThinGroupsAndSilhouettes) {
     EXPECT_FLOAT_EQ(SilhouetteArea(*art, 0, {art->PartIndex("plug")}), 300);
     EXPECT_FLOAT_EQ(SilhouetteArea(*art, art->PartIndex("plug")), 50);
     EXPECT_FLOAT_EQ(SilhouetteArea(*art, art->PartIndex("other")), 5000);  // asked for itself
+}
+
+TEST(Art, SnippetsKeepWhatLiesOnAShapeAndItsColours) {
+    const auto window = Cut("<path d='M0 0L20 0L20 20L0 20ZM5 5L5 15L15 15L15 5Z'/>");
+    const auto cut = [&](Rect area, float share) {  // black on the left, white on the right
+        constexpr std::uint32_t BLACK = 0xFF000000, WHITE = ~0u;
+        Snippet sheet{{{area.min, BLACK},
+                       {{area.max.x, area.min.y}, WHITE},
+                       {area.max, WHITE},
+                       {{area.min.x, area.max.y}, BLACK}},
+                      {0, 1, 2, 0, 2, 3}};
+        EXPECT_NEAR(sheet.CutTo(window->EdgesOf(0)), share, 0.001f);
+        return sheet;
+    };
+    for (const ArtVertex& corner : cut({{-20, -10}, {20, 0}}, 0.375f).corners) {
+        EXPECT_GE(corner.position.x, 0);
+        EXPECT_NEAR(float(corner.color & 255), (corner.position.x + 20) / 40 * 255, 1);
+    }
+    EXPECT_EQ(cut({{1, -4}, {19, -1}}, 1).corners.size(), 4u) << "wholly on it, it stays as it is";
+    EXPECT_TRUE(cut({{6, -14}, {14, -6}}, 0).corners.empty()) << "in the hole";
+    EXPECT_TRUE(cut({{1, -1}, {1, -1}}, 0).corners.empty()) << "nothing at all";
 }
 
 TEST(Art, LeavesOutWhatLargeSheetsCover) {
