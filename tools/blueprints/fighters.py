@@ -95,7 +95,7 @@ def fighter(row):
 
 
 def decal(kind, size):
-    return {'components': [component('Decal', decalType=DECALS[kind]), component('Picture', art='effects/pieces/%s%d' % (kind, size))]}
+    return {'components': [component('Decal', decalType=DECALS[kind], art='effects/pieces/%s%d' % (kind, size))]}
 
 
 def made():

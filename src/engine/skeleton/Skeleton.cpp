@@ -15,6 +15,7 @@ void Skeleton::SetUp(std::string skeletonPath, std::string buildName, std::strin
     build = std::move(buildName);
     art = std::move(artPath);
     held.clear();
+    prints.clear();
     pose = nullptr;
 
     Ref<Art> drawing;
@@ -281,6 +282,17 @@ void Skeleton::DrawHeld(DrawList& list, int slot, bool inFront) const {
             one.renderer->Draw(list);
 }
 
+float Skeleton::Print(int slot, Snippet picture, const Ref<const Referable>& owner) {
+    std::erase_if(prints, [&](const Printed& one) { return !one.owner || one.owner == owner; });
+    const SkeletonPose::Piece* piece = HasSlot(slot) ? pose->Shown(slot) : nullptr;
+    if (!piece || !piece->art) return 0;
+    const Affine toArt = pose->PlaceOf(*piece, pose->data->Slots()[std::size_t(slot)].bone, {}).Inverse();
+    for (ArtVertex& corner : picture.corners) corner.position = toArt * corner.position;
+    const float seen = picture.CutTo(piece->art->EdgesOf(piece->part, piece->without));
+    prints.push_back({slot, pose->slots[std::size_t(slot)].shown, owner, std::move(picture)});
+    return seen;
+}
+
 void Skeleton::Draw(DrawList& list) const {
     DrawPose(list, ShownPlace(), tint);
 }
@@ -317,6 +329,9 @@ void Skeleton::DrawPose(DrawList& list, const Matrix4& place, Color all) const {
                     list.Group(*shown, piece->part, at, color);
                 else
                     for (int part : piece->parts) list.Part(*shown, part, at, color);
+                for (const Printed& print : prints)
+                    if (print.slot == slot && print.piece == state.shown && print.owner)
+                        list.Triangles(print.picture.corners, print.picture.indices, at, color);
             }
         }
         if (!held.empty()) DrawHeld(list, slot, true);

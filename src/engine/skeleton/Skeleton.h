@@ -6,6 +6,7 @@
 #include <memory>
 
 #include "engine/render/Renderer.h"
+#include "engine/render/Snippet.h"
 
 class SkeletonFile;
 
@@ -172,9 +173,13 @@ public:
     void HideSlot(int slot, bool hide = true);      // whatever animations say
     void FreezeSlot(int slot, bool freeze = true);  // keeps what it shows, whatever animations say
 
-    // Another thing drawn between the slots, at its own place: a weapon in the hand, a wound, a rider on a
-    // seat. It ends with that thing, or when somebody else draws it.
+    // Another thing drawn between the slots, at its own place: a weapon in the hand, a rider on a seat. It
+    // ends with that thing, or when somebody else draws it.
     void DrawWith(int slot, const Ref<Renderer>& renderer, bool inFront = true);
+    // Prints a picture, such as a wound, on the part that a slot shows: it ends at the part's edge, and
+    // moves, fades and goes with it. It lies in the space of the slot's bone, and stays until its owner is
+    // gone or prints another. Returns how much of it is seen.
+    float Print(int slot, Snippet picture, const Ref<const Referable>& owner);
 
     Rect Bounds() const override;
     Rect DrawnOn(int bone) const;  // what is seen of its own drawing there, in the bone's space
@@ -191,6 +196,11 @@ private:
         bool inFront;
         Ref<Renderer> renderer;
     };
+    struct Printed {
+        int slot, piece;
+        Ref<const Referable> owner;
+        Snippet picture;  // in the drawing's space
+    };
     void TellNews();
     bool HasBone(int bone) const;
     bool HasSlot(int slot) const;
@@ -201,6 +211,7 @@ private:
     bool loop = true, isManual = false;
     std::unique_ptr<class SkeletonPose> pose;
     std::vector<Held> held;
+    std::vector<Printed> prints;
 };
 
 // Keeps its object where a bone is, in the world.

@@ -22,23 +22,27 @@ void MaskBase::AddDecal(DecalType type, float x, float y) {
 
     Ref<Decal> decal = Scene::Instantiate(unusedDecals[chosen], &Object());
     unusedDecals.erase(unusedDecals.begin() + std::ptrdiff_t(chosen));
+    currentDecals.push_back(decal);
     decal->Object().SetLocalAngle(LooksRandom().Number(0, 360));
-    float reach = 0;
-    for (const Ref<Renderer>& picture : decal->Object().GetAllBelow<Renderer>()) {
-        skeleton->DrawWith(skeleton->Slot(SlotName()), picture);
-        reach = std::max(reach, Length(picture->Bounds().Size()) / 3);
-    }
-    // The wound lies as near to the blow as it can without sticking out of the body part.
-    Vector2 place(x, y);
+
+    Vector2 place(x, y), middle = place;
     if (Ref<Collider> part = CachedMaskCollider()) {
-        Vector2 middle(0);
         const std::vector<Vector2> outline = part->Outline();
+        middle = Vector2(0);
         for (Vector2 corner : outline) middle += corner / float(outline.size());
         place = Flat(part->ClosestPoint({place, 0}));
-        place += Normalized(middle - place) * std::min(reach, Distance(middle, place));
     }
-    decal->Object().SetPosition({place, Position().z});
-    currentDecals.push_back(decal);
+    // The wound lies as near to the blow as it can while most of it is on the part.
+    constexpr float MOST = 0.8f;
+    constexpr int STEPS = 8;
+    const Ref<Art> drawing = decal->Drawing();
+    float seen = 0;
+    for (int step = 0; drawing && seen < MOST && step <= STEPS; ++step) {
+        decal->Object().SetPosition({place + (middle - place) * (float(step) / STEPS), Position().z});
+        Snippet picture;
+        picture.Add(*drawing, 0, glm::inverse(Object().ToWorld()) * decal->Object().ToWorld());
+        seen = skeleton->Print(skeleton->Slot(SlotName()), std::move(picture), decal);
+    }
 }
 
 void MaskBase::RemoveDecals() {

@@ -5,14 +5,16 @@
 #include "engine/skeleton/Skeleton.h"
 #include "game/HitRecords.h"
 
-// Blueprint of a wound; its picture stands on the same object.
+// Blueprint of a wound.
 class Decal : public Component {
 public:
-    FIELDS(Decal, Component, decalType)
+    FIELDS(Decal, Component, decalType, art)
     ::DecalType DecalType() const { return decalType; }
+    Ref<Art> Drawing() const { return Art::Load(art); }
 
 private:
     ::DecalType decalType = ::DecalType::None;
+    std::string art;
 };
 
 // One body part that shows wounds. It stands on the follower of its bone, beside the collider of that part.
@@ -21,8 +23,8 @@ public:
     static constexpr int MAX_DECALS = 3;
     FIELDS(MaskBase, Component, blueprintsDecal, fxMeatDrop, additionalFadeSlots)
 
-    // At that place of the world, moved so that it lies on the part. Every wound in the list of the part
-    // appears once; the oldest makes room.
+    // At that place of the world, cut off at the part's edge. Every wound in the list of the part appears
+    // once; the oldest makes room.
     void AddDecal(DecalType type, float x, float y);
     void RemoveDecals();
     void FadeOut();  // hides the part and what belongs to it; bare bones stay

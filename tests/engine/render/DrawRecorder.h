@@ -11,6 +11,7 @@ public:
         Color color;
     };
     std::vector<Call> calls;
+    Rect loose = Rect::Nothing();  // around all loose triangles
 
     // Parts without their shadows, in order.
     std::string Parts() const {
@@ -36,8 +37,10 @@ public:
                     std::span<const int>) override {
         calls.push_back({"~" + NameOf(art, part), place, Faded(color)});
     }
-    void Triangles(std::span<const ArtVertex>, std::span<const std::uint32_t>, const Matrix4&,
-                   Color) override {}
+    void Triangles(std::span<const ArtVertex> corners, std::span<const std::uint32_t> indices,
+                   const Matrix4& place, Color) override {
+        for (std::uint32_t i : indices) loose.Add(Vector2(place * Vector4(corners[i].position, 0, 1)));
+    }
     void Glyphs(std::span<const GlyphVertex>, const Matrix4& place, Color tint) override {
         calls.push_back({"writing", place, Faded(tint)});
     }

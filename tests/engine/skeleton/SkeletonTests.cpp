@@ -391,6 +391,42 @@ TEST_F(Skeletons, DrawsWhatItHoldsBetweenItsSlots) {
     EXPECT_EQ(Drawn(*arm), "lower upper face_open ");
 }
 
+TEST_F(Skeletons, PrintsEndAtTheEdgeOfTheirPartAndGoWithIt) {
+    const Snippet square{{{{-5, -5}, 0}, {{5, -5}, 0}, {{5, 5}, 0}, {{-5, 5}, 0}}, {0, 1, 2, 0, 2, 3}};
+    const int upper = arm->Slot("upper");
+    auto expectPrint = [this](Rect wanted) {
+        DrawRecorder list;
+        arm->Draw(list);
+        EXPECT_LT(Distance(list.loose.min, wanted.min) + Distance(list.loose.max, wanted.max), 0.01f)
+            << list.loose.min.x << " " << list.loose.min.y << " " << list.loose.max.x << " "
+            << list.loose.max.y;
+    };
+    Referable wound;
+    EXPECT_NEAR(arm->Print(upper, square, &wound), 0.2f, 0.001f);
+    expectPrint({{10, -2}, {15, 2}});
+    arm->SetFlipped(true);
+    expectPrint({{-15, -2}, {-10, 2}});
+    arm->SetFlipped(false);
+    arm->Play(0, "lift", false)->time = 1;
+    arm->Step(0);
+    expectPrint({{8, 0}, {12, 5}});
+
+    auto isSeen = [this] {
+        DrawRecorder list;
+        arm->Draw(list);
+        return !list.loose.IsNothing();
+    };
+    arm->HideSlot(upper);
+    EXPECT_FALSE(isSeen());
+    arm->HideSlot(upper, false);
+    arm->ShowInSlot(upper, "lamp");
+    EXPECT_FALSE(isSeen()) << "it was on another part";
+    arm->ShowInSlot(upper, "upper");
+    EXPECT_TRUE(isSeen());
+    wound.EndLife();
+    EXPECT_FALSE(isSeen());
+}
+
 // Poses its puppet in the physics steps, as the match does.
 class Stepper : public Component {
 public:

@@ -1,6 +1,7 @@
 // How fighters are hurt, fall, get up, stay down, are held for finishing and dodge.
 
 #include "Arena.h"
+#include "engine/render/DrawRecorder.h"
 #include "engine/render/Particles.h"
 #include "game/abilities/AbilitySettings.h"
 #include "game/characters/CharacterDamageHandler.h"
@@ -458,6 +459,23 @@ TEST_F(Fighters, WearWoundsThatFitAndMakeRoom) {
     Pass(0.1);
     EXPECT_EQ(wounds().size(), 3u);
     EXPECT_EQ(wounds().back()->DecalType(), DecalType::Scorch);
+}
+
+TEST_F(Fighters, ShowWoundsWhereTheyLieOnBothSides) {
+    Pass(0.1);
+    for (const Ref<Character>& one : {own, other})
+        for (const char* bone : {"body", "shin_l"}) {
+            Ref<MaskBase> part = one->MasksManager()->GetMask(bone);
+            const Rect area = part->CachedMaskCollider()->Bounds();
+            part->AddDecal(DecalType::Scorch, area.max.x, area.Center().y);
+            DrawRecorder list;
+            one->SkeletonAnimation()->Draw(list);
+            const Ref<Decal> wound = part->Object().GetBelow<Decal>();
+            EXPECT_TRUE(list.loose.Contains(Flat(wound->Position()))) << one->Name() << " " << bone;
+            EXPECT_LT(Length(list.loose.Size()), 50) << "only as large as it is";
+            part->RemoveDecals();
+            Frame();
+        }
 }
 
 TEST_F(Fighters, KeepTheMarkOfEachBlowWhereItHit) {
