@@ -2,6 +2,8 @@
 
 #include "asleep/duel/CharacterParts.h"
 #include "asleep/duel/FighterEffects.h"
+#include "asleep/duel/MaskArmature.h"
+#include "engine/render/DrawRecorder.h"
 #include "game/characters/Arena.h"
 #include "game/world/ParticleUtilities.h"
 
@@ -28,6 +30,49 @@ TEST_F(ArenaTest, EffectsOfWhoGetsUpRestUntilHeStands) {
     EXPECT_FALSE(his->IsPlaying());
     Pass(0.3);
     EXPECT_TRUE(his->IsPlaying());
+}
+
+using MaskArmatureTest = SceneTest;
+TEST_F(MaskArmatureTest, APartOpensToItsBoneOnceAndThenGoes) {
+    const Ref<SceneObject> fighter = Scene::Instantiate(Resources::MakeBlueprint(ParseJson(R"({
+        "components": [{"component": "MaskManager", "characterAnimation": "Puppet"}],
+        "children": [
+            {"name": "Puppet", "components": [
+                {"component": "Skeleton", "art": "figures/RobinHood", "manual": true}], "children": [
+                {"name": "arm_r", "components": [
+                    {"component": "BoneFollower"}, {"component": "MaskBase"},
+                    {"component": "MaskArmature", "skeletonArt": "effects/skeletons/normal",
+                     "blueprintsCutDecal": ["wound"], "additionalCutSlots": ["hat"]}]}]},
+            {"name": "wound", "components": [
+                {"component": "CutDecal", "maskedCut": "hole", "maskedFill": "rim"}], "children": [
+                {"name": "hole", "components": [{"component": "MaskedArmature", "art": "effects/pieces/Scorch1"}]},
+                {"name": "rim", "position": [5, 0], "components": [
+                    {"component": "MaskedArmature", "art": "effects/pieces/Slit1"}]}]}]})")));
+    Frame();
+    const Ref<Skeleton> puppet = fighter->GetBelow<Skeleton>();
+    const Ref<MaskArmature> arm = fighter->GetBelow<MaskArmature>();
+    DrawRecorder list;
+    auto printed = [&] {
+        list = {};
+        puppet->Draw(list);
+        return list.loose.IsNothing() ? 0 : list.loose.Size().y;
+    };
+    EXPECT_EQ(printed(), 0);
+    arm->AddCutDecal(1);
+    const float open = printed();
+    EXPECT_GT(open, 5);
+    EXPECT_FALSE(list.Find("hat"));
+    EXPECT_TRUE(list.Find("arm_r"));
+    const Ref<CutDecal> wound = arm->Object().GetBelow<CutDecal>();
+    arm->RemoveMaskedFill(wound->maskedFill);
+    EXPECT_LT(printed(), open);
+    EXPECT_GT(printed(), 0);
+    arm->RemoveMaskedCut(wound->maskedCut);
+    EXPECT_EQ(printed(), 0);
+
+    arm->AddCutDecal(1);
+    printed();
+    EXPECT_FALSE(list.Find("arm_r"));
 }
 
 using FighterEffectsTest = SceneTest;
