@@ -1,6 +1,7 @@
 // The older kit: what its sprites, texts, tweens, textures, layouts and baked scenery do.
 
 #include "asleep/kit/Layouter.h"
+#include "asleep/kit/Masks.h"
 #include "asleep/kit/MeshBatcher.h"
 #include "asleep/kit/Tweeners.h"
 #include "engine/SceneTest.h"
@@ -221,6 +222,40 @@ TEST_F(KitTest, SceneryIsBakedByMaterialAndShownAsItWasStored) {
     ASSERT_EQ(copy->Shown().parts.size(), 2u);
     EXPECT_THAT(copy->Shown().parts[1].triangles, ElementsAre(6, 7, 8, 9, 10, 11));
     EXPECT_EQ(copy->Shown().vertices[1], Vector3(22, 0, 0));
+}
+
+TEST_F(KitTest, AMaskedSpriteIsSeenOnlyWhereItsMasksLie) {
+    auto square = [](float size) {
+        Ref<MeshRenderer> sprite = Scene::Create("square")->Add<MeshRenderer>();
+        sprite->ownMesh.vertices = {{0, 0, 0}, {size, 0, 0}, {size, size, 0}, {0, size, 0}};
+        sprite->ownMesh.parts = {{{0, 1, 2, 0, 2, 3}}};
+        return sprite;
+    };
+    const Ref<MeshRenderer> sprite = square(10);
+    std::vector<Ref<Mask>> masks;
+    for (float x : {-2.f, 8.f, 20.f, 4.f}) {
+        masks.push_back(square(4)->Object().Add<Mask>());
+        masks.back()->Object().SetPosition({x, 0, 0});
+    }
+    const Ref<MaskedMaterial> masked = sprite->Object().Add<MaskedMaterial>();
+    EXPECT_EQ(sprite->Bounds(), (Rect{{0, 0}, {10, 10}})) << "without masks it is whole";
+    masked->SetMasks(masks);
+    EXPECT_EQ(sprite->Bounds(), (Rect{{0, 0}, {10, 4}}));
+    const unsigned corners = unsigned(sprite->Shown().vertices.size());
+    masks[3]->Object().SetPosition({4, 6, 0});
+    Frame();
+    EXPECT_EQ(sprite->Bounds(), (Rect{{0, 0}, {10, 4}})) << "a fourth one does nothing";
+    EXPECT_EQ(sprite->Shown().vertices.size(), corners);
+
+    masks[1]->Object().SetPosition({3, 5, 0});
+    masks[1]->Object().SetLocalScale({-1, 1, 1});
+    Frame();
+    EXPECT_EQ(sprite->Bounds(), (Rect{{0, 0}, {3, 9}}));
+    Scene::DestroyNow(&masks[0]->Object());
+    Frame();
+    EXPECT_EQ(sprite->Bounds(), (Rect{{0, 5}, {3, 9}}));
+    masked->SetEnabled(false);
+    EXPECT_EQ(sprite->Bounds(), (Rect{{0, 0}, {10, 10}}));
 }
 
 TEST_F(KitTest, RendersATreeOfMeshesSomewhereElse) {

@@ -1,0 +1,87 @@
+#include "asleep/kit/Masks.h"
+
+#include "engine/render/Snippet.h"
+
+REGISTER(Mask)
+REGISTER(MaskedMaterial)
+
+static Tessellator& Cutter() {
+    static Tessellator cutter;
+    return cutter;
+}
+
+const std::vector<Ring>& Mask::Edges() {
+    Ref<MeshRenderer> sprite = Get<MeshRenderer>();
+    if (!edges.empty() || !sprite) return edges;
+    const Mesh& mesh = sprite->Shown();
+    std::vector<std::vector<Ring>> triangles;
+    for (const Mesh::Part& part : mesh.parts)
+        for (std::size_t i = 0; i + 2 < part.triangles.size(); i += 3) {
+            Ring& corners = triangles.emplace_back(1)[0];
+            for (std::size_t k = i; k < i + 3; ++k) corners.push_back(Flat(mesh.vertices[part.triangles[k]]));
+        }
+    std::vector<const std::vector<Ring>*> shapes;
+    for (const std::vector<Ring>& triangle : triangles) shapes.push_back(&triangle);
+    return edges = Cutter().Outline(shapes);
+}
+
+void MaskedMaterial::SetMasks(std::vector<Ref<Mask>> newMasks) {
+    masks = std::move(newMasks);
+    UpdateMasks();
+}
+
+void MaskedMaterial::UpdateSprite() {
+    Ref<MeshRenderer> sprite = Get<MeshRenderer>();
+    if (sprite && sprite->sharedMesh != &cut) whole = sprite->sharedMesh;
+    UpdateMasks();
+}
+
+void MaskedMaterial::UpdateMasks() {
+    Ref<MeshRenderer> sprite = Get<MeshRenderer>();
+    if (!sprite || !IsRunning()) return;
+    places = Places();
+    sprite->sharedMesh = masks.empty() ? whole : Ref<Mesh>(&cut);
+    if (masks.empty()) return;
+
+    std::vector<std::vector<Ring>> shapes;
+    const Matrix4 toSprite = glm::inverse(Object().ToWorld());
+    for (const Ref<Mask>& mask : std::span(masks).first(std::min(masks.size(), MASK_MAX_COUNT))) {
+        if (!mask) continue;
+        const Matrix4 place = toSprite * mask->Object().ToWorld();
+        for (Ring& ring : shapes.emplace_back(mask->Edges()))
+            for (Vector2& corner : ring) corner = Vector2(place * Vector4(corner, 0, 1));
+    }
+    std::vector<const std::vector<Ring>*> all;
+    for (const std::vector<Ring>& shape : shapes) all.push_back(&shape);
+    const std::vector<Ring> edges = Cutter().Outline(all);
+
+    const Mesh& mesh = whole ? *whole : sprite->ownMesh;
+    cut.Clear();
+    for (const Mesh::Part& part : mesh.parts) {
+        Snippet left{{}, part.triangles};
+        for (std::size_t i = 0; i < mesh.vertices.size(); ++i)
+            left.corners.push_back({Flat(mesh.vertices[i]), i < mesh.colors.size() ? mesh.colors[i] : ~0u});
+        left.CutTo(edges);
+        for (std::uint32_t& index : left.indices) index += std::uint32_t(cut.vertices.size());
+        cut.parts.push_back({left.indices});
+        for (const ArtVertex& corner : left.corners) {
+            cut.vertices.emplace_back(corner.position, 0);
+            cut.colors.push_back(corner.color);
+        }
+    }
+    cut.RecalculateBounds();
+}
+
+std::vector<unsigned> MaskedMaterial::Places() const {
+    std::vector<unsigned> now = {Object().PlaceVersion()};
+    for (const Ref<Mask>& mask : masks) now.push_back(mask ? mask->Object().PlaceVersion() : 0);
+    return now;
+}
+
+void MaskedMaterial::OnAfterFrame() {
+    if (Places() != places) UpdateMasks();
+}
+
+void MaskedMaterial::OnDisable() {
+    if (Ref<MeshRenderer> sprite = Get<MeshRenderer>()) sprite->sharedMesh = whole;
+}
