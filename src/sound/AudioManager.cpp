@@ -221,14 +221,17 @@ void Sounds::StopAllSounds() {
 void Sounds::StopLoops() {
     Ref<AudioManager> self = AudioManager::InstanceIfExist();
     if (!self) return;
-    self->actionQueue.push_back([self] {
+    auto stop = [self](auto isOver) {
         Ref<SoundDecorator> service = self->CoreManager();
         for (auto& [key, tracked] : self->activeSounds)
             std::erase_if(tracked, [&](const Wrapper& sound) {
-                return sound && sound->Loop() && sound->TypeOfSound() == SoundType::Common && service &&
+                return sound && isOver(sound) && sound->TypeOfSound() == SoundType::Common && service &&
                        service->Stop(sound);
             });
-    });
+    };
+    // What a pause holds would go on in the menu.
+    stop([](const Wrapper& sound) { return sound->Source()->IsPaused(); });
+    self->actionQueue.push_back([stop] { stop([](const Wrapper& sound) { return sound->Loop(); }); });
 }
 
 void Sounds::SetIsMatchPaused(bool isPaused) {

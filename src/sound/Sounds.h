@@ -35,7 +35,7 @@ public:
     static void PlaySoundForDuration(const std::string& key, float volume, float duration, float pitch,
                                      Action callback = {});
     static void StopAllSounds();
-    static void StopLoops();      // but for the music
+    static void StopLoops();      // and what a pause holds; not the music
     static void DisableVolume();  // switches music and sounds off
     static float GetMusicVolume();
     static Wrapper Playing(const std::string& key);  // the oldest one, or none

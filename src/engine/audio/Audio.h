@@ -57,6 +57,7 @@ public:
     void Resume();  // only what was paused
     void Stop();
     bool IsPlaying() const { return state == State::Playing; }
+    bool IsPaused() const { return state == State::Paused; }
     bool HasEnded() const { return hasEnded; }  // by itself, since the last Play; at once without a clip
     // Seconds. Above 0 from the frame after Play, even for the shortest sound; 0 after the end.
     float Position() const { return float(position); }
