@@ -53,7 +53,7 @@ void AudioManager::RunQueue() {
         Guarded("sound", action);
     }
     begunNow.clear();
-    if (!lines.empty() && CanSpeak(Clock::RealTime() - lines.front().since)) {
+    if (!isMatchPaused && !lines.empty() && CanSpeak(Clock::RealTime() - lines.front().since)) {
         Action say = std::move(lines.front().say);
         lines.erase(lines.begin());
         Guarded("sound", say);
@@ -231,6 +231,7 @@ void Sounds::StopLoops() {
     };
     // What a pause holds would go on in the menu.
     stop([](const Wrapper& sound) { return sound->Source()->IsPaused(); });
+    if (self->isMatchPaused) self->lines.clear();
     self->actionQueue.push_back([stop] { stop([](const Wrapper& sound) { return sound->Loop(); }); });
 }
 
@@ -239,6 +240,7 @@ void Sounds::SetIsMatchPaused(bool isPaused) {
     Ref<AudioManager> self = AudioManager::InstanceIfExist();
     Ref<SoundDecorator> service = self ? self->CoreManager() : nullptr;
     if (!service) return;
+    self->isMatchPaused = isPaused;
     for (const auto& [key, tracked] : self->activeSounds)
         for (const Wrapper& sound : tracked) {
             if (!sound || sound->TypeOfSound() != SoundType::Common) continue;

@@ -51,7 +51,7 @@ private:
     void SetMusicEnable(bool isEnabled);
     void SetSoundsEnable(bool isEnabled);
 
-    bool isMusicEnabled = true, isSoundsEnabled = true, isEnableManager = false;
+    bool isMusicEnabled = true, isSoundsEnabled = true, isEnableManager = false, isMatchPaused = false;
     Dictionary<std::string, std::vector<Wrapper>> activeSounds;  // in the order in which they began
     std::vector<Action> actionQueue;
     std::set<std::string> begunNow;
