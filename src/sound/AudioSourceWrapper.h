@@ -23,6 +23,7 @@ public:
     SoundType TypeOfSound() const { return typeOfSound; }
     int Priority() const { return priority; }
     bool IsSpeech() const { return isSpeech; }
+    bool IsSong() const { return isSong; }
     bool CanBeStoppedAutomatically() const { return canBeStoppedAutomatically; }
     bool Loop() const { return source->Loops(); }
     float Volume() const { return source->Volume(); }
@@ -49,7 +50,7 @@ public:
 private:
     Ref<AudioSource> source;
     Callback finishPlayCallback;
-    bool canBeStoppedAutomatically = true, isSpeech = false;
+    bool canBeStoppedAutomatically = true, isSpeech = false, isSong = false;
     std::vector<std::string> mutedReasons, pausedReasons;
     SoundType typeOfSound{};
     int uses = 0, priority = 128, fade = 0;

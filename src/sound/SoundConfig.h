@@ -85,6 +85,8 @@ public:
     }
     int SoundLimit() const { return Of(Flag::SoundLimit).soundLimit; }
     bool IsSpeech() const { return OutputGroup() == "announcer"; }  // all else makes room for it
+    // Music that somebody plays on the stage: the theme is silent meanwhile.
+    bool IsSong() const { return OutputGroup() == "music" && TypeOfSound() == ::SoundType::Common; }
 
     void SetTypeOfSound(SoundType value) { Own(Flag::SoundType).soundType = value; }
     void SetOutputGroup(std::string value) { Own(Flag::OutputGroup).outputGroup = std::move(value); }

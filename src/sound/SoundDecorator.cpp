@@ -78,7 +78,9 @@ SoundDecorator::Wrapper SoundDecorator::PlaySound(Command command) {
     wrapper->Initialize(config, command.position, std::move(command.finishPlayCallback));
     wrapper->key = command.key;
     wrapper->Share = ShareOf(wrapper);
-    wrapper->SetMuted(!(config->TypeOfSound() == SoundType::Music ? IsMusicEnabled() : IsSoundEnabled()));
+    const bool isMusic = config->TypeOfSound() == SoundType::Music;
+    wrapper->SetMuted(!(isMusic ? IsMusicEnabled() : IsSoundEnabled()) ||
+                      (config->IsSong() && !IsMusicEnabled()));
     if (command.targetVolume) {
         wrapper->SetVolume(0);
         StartFade(*command.targetVolume, command.duration, wrapper, {});
@@ -188,13 +190,16 @@ void SoundDecorator::KeepWithinScale() {
     constexpr float TOGETHER = 1.8f;             // 1 would add sounds like equal waves, 2 like noises
     constexpr float BLAST = 4, USUAL = 1;        // weights: music halves for the one, and ignores the other
     constexpr float HUSHED = 0.2f;               // what is left beside the announcer
+    constexpr float TAKES_OVER = 0.3f;           // seconds until a song has the theme's place
     auto isEffect = [](const Wrapper& wrapper) {
         return wrapper && wrapper->TypeOfSound() != SoundType::Music && !wrapper->Loop() &&
                !wrapper->IsSpeech();
     };
     auto weight = [](const Wrapper& wrapper) { return std::exp2(float(100 - wrapper->Priority()) / 40); };
-    float sum = 0, foremost = 0;
+    float sum = 0, foremost = 0, song = 0;
     for (const Wrapper& wrapper : activeSounds) {
+        if (wrapper && wrapper->IsSong() && wrapper->IsPlaying() && !wrapper->IsMuted())
+            song = wrapper->Volume() * std::min(1.f, wrapper->Time() / TAKES_OVER);
         if (!isEffect(wrapper)) continue;
         const float level = wrapper->Volume() * wrapper->Share;
         sum += std::pow(weight(wrapper) * level * std::exp(-wrapper->Time() / FADING), TOGETHER);
@@ -208,7 +213,7 @@ void SoundDecorator::KeepWithinScale() {
         if (isEffect(wrapper))
             left = weight(wrapper) / std::max(all, weight(wrapper));
         else if (wrapper->TypeOfSound() == SoundType::Music)
-            left = 1 / (1 + foremost);
+            left = (1 - song) / (1 + foremost);
         if (!wrapper->IsSpeech()) left *= 1 - (1 - HUSHED) * hush;
         wrapper->Source()->SetShare(wrapper->Share * left);
     }

@@ -52,7 +52,8 @@ TEST(SoundConfig, EverySoundOfTheGameHasItsFiles) {
         EXPECT_TRUE(config->Template()) << key;
         ASSERT_TRUE(config->GetClip()) << key;
         EXPECT_GT(config->GetClip()->Duration(), 0) << key;
-        EXPECT_EQ(config->TypeOfSound() == SoundType::Music, key.starts_with("theme_")) << key;
+        EXPECT_EQ(config->TypeOfSound() == SoundType::Music || config->IsSong(), key.starts_with("theme_"))
+            << key;
     }
 }
 

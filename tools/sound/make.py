@@ -77,7 +77,8 @@ def make(job):
 
 def properties(plan):
     """As the game knows them. Music, places and loops are never given up when too much sounds at once."""
-    return dict(soundType='Music' if plan['group'] == 'music' else 'Common', outputGroup=plan['group'],
+    is_theme = plan['group'] == 'music' and not plan.get('onstage')
+    return dict(soundType='Music' if is_theme else 'Common', outputGroup=plan['group'],
                 loop=plan['loop'], priority=plan['priority'], volume=plan.get('volume', 1),
                 canBeStoppedAutomatically=not plan['loop'], soundLimit=plan['limit'], spatialBlend=plan['side'])
 
