@@ -159,7 +159,9 @@ void WeaponGeneral::Hit(const Ref<ICollidable>& receiver, CollisionInfo& info) {
         if (isBird || (character && !character->IsFinishHim))
             for (const Ref<WeaponDamage>& damage : part.GetAllBelow<WeaponDamage>())
                 damage->OnCollide(info, receiver);
-        for (const Ref<WeaponCollider>& collider : part.GetAllBelow<WeaponCollider>()) {
+        const std::vector<Ref<WeaponCollider>> colliders = part.GetAllBelow<WeaponCollider>();
+        if (colliders.empty()) PlayHit(false, receiver, info.position);  // a handle
+        for (const Ref<WeaponCollider>& collider : colliders) {
             PlayHit(bool(collider.As<WeaponDriveIntoCollider>()), receiver, info.position);
             collider->OnCollide(*this, info, receiver);
         }
