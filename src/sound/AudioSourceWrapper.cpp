@@ -10,6 +10,7 @@ void AudioSourceWrapper::Initialize(const std::shared_ptr<SoundConfig>& config, 
     typeOfSound = config->TypeOfSound();
     priority = config->Priority();
     isSpeech = config->IsSpeech();
+    isOfPage = config->IsOfPage();
     isSong = config->IsSong();
     canBeStoppedAutomatically = config->CanBeStoppedAutomatically();
     source->SetLoop(config->Loop());

@@ -23,6 +23,7 @@ public:
     SoundType TypeOfSound() const { return typeOfSound; }
     int Priority() const { return priority; }
     bool IsSpeech() const { return isSpeech; }
+    bool IsOfPage() const { return isOfPage; }
     bool IsSong() const { return isSong; }
     bool CanBeStoppedAutomatically() const { return canBeStoppedAutomatically; }
     bool Loop() const { return source->Loops(); }
@@ -50,7 +51,7 @@ public:
 private:
     Ref<AudioSource> source;
     Callback finishPlayCallback;
-    bool canBeStoppedAutomatically = true, isSpeech = false, isSong = false;
+    bool canBeStoppedAutomatically = true, isSpeech = false, isOfPage = false, isSong = false;
     std::vector<std::string> mutedReasons, pausedReasons;
     SoundType typeOfSound{};
     int uses = 0, priority = 128, fade = 0;

@@ -85,6 +85,7 @@ public:
     }
     int SoundLimit() const { return Of(Flag::SoundLimit).soundLimit; }
     bool IsSpeech() const { return OutputGroup() == "announcer"; }  // all else makes room for it
+    bool IsOfPage() const { return OutputGroup() == "page"; }       // but less than the rest
     // Music that somebody plays on the stage: the theme is silent meanwhile.
     bool IsSong() const { return OutputGroup() == "music" && TypeOfSound() == ::SoundType::Common; }
 

@@ -190,6 +190,7 @@ void SoundDecorator::KeepWithinScale() {
     constexpr float TOGETHER = 1.8f;             // 1 would add sounds like equal waves, 2 like noises
     constexpr float BLAST = 4, USUAL = 1;        // weights: music halves for the one, and ignores the other
     constexpr float HUSHED = 0.2f;               // what is left beside the announcer
+    constexpr float HALF_HUSHED = 0.5f;          // and of what is soft already, such as a page's stamp
     constexpr float TAKES_OVER = 0.3f;           // seconds until a song has the theme's place
     auto isEffect = [](const Wrapper& wrapper) {
         return wrapper && wrapper->TypeOfSound() != SoundType::Music && !wrapper->Loop() &&
@@ -214,7 +215,7 @@ void SoundDecorator::KeepWithinScale() {
             left = weight(wrapper) / std::max(all, weight(wrapper));
         else if (wrapper->TypeOfSound() == SoundType::Music)
             left = (1 - song) / (1 + foremost);
-        if (!wrapper->IsSpeech()) left *= 1 - (1 - HUSHED) * hush;
+        if (!wrapper->IsSpeech()) left *= 1 - (1 - (wrapper->IsOfPage() ? HALF_HUSHED : HUSHED)) * hush;
         wrapper->Source()->SetShare(wrapper->Share * left);
     }
 }
