@@ -60,16 +60,20 @@ private:
     void SwitchMusic() {
         Ref<AudioManager> audio = AudioManager::Instance();
         audio->SetIsMusicEnabled(!audio->IsMusicEnabled());
-        ShowSwitches();
+        ShowSwitched();
     }
     void SwitchSound() {
         Ref<AudioManager> audio = AudioManager::Instance();
         audio->SetIsSoundsEnabled(!audio->IsSoundsEnabled());
-        ShowSwitches();
+        ShowSwitched();
     }
     void SwitchVibration() {
         Ref<VibrationManager> vibration = VibrationManager::Instance();
         vibration->SetIsVibrationEnabled(!vibration->IsVibrationEnabled());
+        ShowSwitched();
+    }
+    void ShowSwitched() {
+        Sounds::PlayAudioWithKey("button");  // heard when sounds were switched on, not when off
         ShowSwitches();
     }
     void ShowSwitches() {
