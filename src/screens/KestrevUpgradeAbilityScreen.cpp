@@ -152,7 +152,7 @@ void KestrevUpgradeAbilityScreen::TellWhereWon(AbilityType type) {
 // Tells what the trick does now, and would do after the upgrade.
 void KestrevUpgradeAbilityScreen::TellStrength(AbilityType type) {
     Ref<AbilitySettingsBase> settings = abilitiesManager->GetAbilitySettings(type);
-    strength->SetActive(settings && abilitiesManager->IsAbilityUnlocked(type));
+    strength->SetActive(settings && abilitiesManager->IsAbilityUnlocked(type) && !focusView);
     if (!settings) return;
     const int level = abilitiesManager->GetAbilityLevel(type);
     std::string number = ToText(settings->StrengthAt(level));
@@ -170,7 +170,10 @@ void KestrevUpgradeAbilityScreen::Focus(const Ref<AbilityCardView>& card) {
     tintBackground->SetOrder(card ? OVER_THE_CARDS : BELOW_ALL);
     tintButton->SetInteractable(bool(card));
     scroll->Hold(bool(card));
-    if (card) return ScrollTo(card);
+    if (card) {
+        strength->SetActive(false);  // it would look out from under the card
+        return ScrollTo(card);
+    }
     goOnButton->Object().SetActive(false);
     SelectCard(before);
     UnlockAbilities();
