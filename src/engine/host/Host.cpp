@@ -220,6 +220,14 @@ void AddWorkToFrames() {
     Scene::AddWork(Scene::Phase::Sounds, 1000, [] { Audio::Step(Clock::UnscaledDeltaTime()); });
 }
 
+// A display that goes away ends the program from within the library that speaks to it: there is still time to
+// save, and none to clear away.
+void EndWithoutDisplay() {
+    if (run.game.name.empty()) return;  // it has ended by itself
+    Preferences::Save();
+    std::_Exit(1);
+}
+
 bool OpenWindow() {
     std::string error = Window::Open(run.game.name, FindAssets() + "/icon.png");
     if (error.empty()) {
@@ -232,6 +240,8 @@ bool OpenWindow() {
         Window::Close();
         return false;
     }
+    static const int isTold = std::atexit(EndWithoutDisplay);
+    (void)isTold;
     Device::DrawFrame();  // something to see while the game loads
     return true;
 }
