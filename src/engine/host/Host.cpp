@@ -44,7 +44,7 @@ constexpr double HEADLESS_FRAME = 1.0 / 60;
 constexpr double LONGEST_FRAME = 0.1;        // after a longer one the game goes on where it was
 constexpr double BACKGROUND_WAIT = 1;        // for news of the window; requests are answered that often
 constexpr auto OUTSIDE_LIMIT = seconds(20);  // for what other threads do
-constexpr auto SAVE_EVERY = seconds(5);      // of the machine's time: a fast headless run hardly ever does
+constexpr double SAVE_EVERY = 5;
 
 struct OptionInfo {
     const char *name, *value, *help;
@@ -72,7 +72,8 @@ struct Run {
     std::string temporaryProfile;
     std::ofstream events;
     std::vector<std::function<void(const std::string&, const Json&)>> observers;
-    steady_clock::time_point lastFrame, lastSave;
+    steady_clock::time_point lastFrame;
+    double lastSave = 0;  // by the game's clock
     std::shared_ptr<void> outside = std::make_shared<int>();
     double owedSeconds = 0;  // by which the frames' even lengths lag behind the clock
     int earlyFrames = 0;     // in a row
@@ -376,7 +377,7 @@ bool Host::Begin(const std::vector<std::string>& arguments, const Game& game) {
     AddWorkToFrames();
     Script::Prepare();
     if (game.start && !Guarded("the start", game.start)) Quit(1);
-    run.lastFrame = run.lastSave = steady_clock::now();
+    run.lastFrame = steady_clock::now();
     return true;
 }
 
@@ -401,9 +402,10 @@ bool Host::NextFrame() {
     Preferences::FrameHasEnded();
     if (run.isHeadless) Preferences::FinishWriting();  // a virtual clock would run away from the disk, too
     run.events.flush();
-    if (auto now = steady_clock::now(); now - run.lastSave > SAVE_EVERY) {
+    if (const double now = Clock::RealTime(); now - run.lastSave > SAVE_EVERY) {
         run.lastSave = now;
-        Preferences::SaveSoon();
+        // A headless game that is killed leaves what it has saved itself: the same on any machine.
+        if (!run.isHeadless) Preferences::SaveSoon();
         if (!Preferences::CanSave() && !std::exchange(run.hasToldOfSaving, true) && run.game.cantSave)
             Guarded("the notice about saving", run.game.cantSave);
         if (Preferences::WereDamaged() && !std::exchange(run.hasToldOfDamage, true) &&
