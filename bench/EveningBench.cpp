@@ -153,8 +153,8 @@ private:
 
 const std::vector<Json>& Evenings() {
     static const std::vector<Json> all = [] {
-        constexpr int SEEDS = 3;
-        std::vector<Json> told;  // somebody's evening may come to nothing
+        constexpr int SEEDS = 6;  // with half as many, chance alone makes a figure short now and then
+        std::vector<Json> told;   // somebody's evening may come to nothing
         ReadFromProcesses("--evening", SEEDS * int(std::size(PEOPLE)), [&](const std::string& line) {
             Json seen = Json::parse(line, nullptr, false);
             if (seen.is_object()) told.push_back(std::move(seen));
