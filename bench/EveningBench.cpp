@@ -230,15 +230,14 @@ void HarderThanTheLast(benchmark::State& state) {
 }
 BENCHMARK(HarderThanTheLast)->Name("evening_worlds_harder_than_the_last")->Iterations(1);
 
-// The mean of beginners, where they need most.
+// Each of them where he needs most.
 void TriesOfBeginners(benchmark::State& state) {
-    double most = 0;
     for (auto _ : state)
-        for (std::size_t i = 0; i < Evenings().front().at("tries").size(); ++i)
-            most = std::max(most, Mean("beginner", [i](const Json& one) {
-                                return i < one.at("tries").size() ? double(one.at("tries")[i]) : 0;
-                            }));
-    Figure(state, most, 4);
+        Figure(
+            state,
+            Mean("beginner",
+                 [](const Json& one) { return std::ranges::max(one.at("tries").get<std::vector<int>>()); }),
+            7);
 }
 BENCHMARK(TriesOfBeginners)->Name("evening_most_tries_of_beginners_at_one_stage")->Iterations(1);
 
