@@ -111,10 +111,9 @@ void TakeWindowEvent(const SDL_WindowEvent& event) {
             break;
         case SDL_WINDOWEVENT_RESTORED:
         case SDL_WINDOWEVENT_SHOWN:
-        case SDL_WINDOWEVENT_MAXIMIZED:
             isHidden = false;
             break;
-        default:
+        default:  // also a minimised window says that it is maximised, as soon as its entry flashes
             break;
     }
 }

@@ -180,6 +180,7 @@ TEST_F(WindowTest, MinimisedItPausesAndForgetsTheFinger) {
     Mouse(SDL_MOUSEBUTTONDOWN, 10, 10);
     Host::NextFrame();
     Tell(SDL_WINDOWEVENT_MINIMIZED);
+    Tell(SDL_WINDOWEVENT_MAXIMIZED);  // that is how it comes back, one day
     const double before = Clock::GameTime();
     for (int i = 0; i < 3; ++i) Host::NextFrame();
     EXPECT_TRUE(Host::IsInBackground());
