@@ -18,6 +18,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
+#include "engine/host/Crash.h"
 #include "engine/host/Files.h"
 #include "engine/host/Http.h"
 #include "engine/host/Overlay.h"
@@ -181,6 +182,7 @@ bool OpenProfile() {
                         run.game.name, Files::UserFolder()));
         return false;
     }
+    Crash::Listen(run.game.name + " " + run.game.version, Files::UserFolder() + "/crash.txt");
     const std::string log = Files::UserFolder() + "/log";
     std::error_code ignored;  // there is none at the first start
     std::filesystem::rename(log + ".txt", log + ".last.txt", ignored);
@@ -530,6 +532,7 @@ void Host::AddObserver(std::function<void(const std::string&, const Json&)> obse
 }
 
 void Host::Report(std::string_view event, const Json& details) {
+    Crash::Remember(event, details);
     if (!IsObserved()) return;
     Json line{{"time", TimeToTell()}, {"frame", Clock::FrameCount()}, {"event", event}};
     line.update(details);

@@ -39,7 +39,7 @@ std::string Option(std::string_view name);  // --name VALUE
 void Quit(int status = 0);                  // at the end of the frame; the first status holds
 bool IsOver();
 
-// One line of --events: {"time", "frame", "event": name, ...}. Costs nothing when nobody listens.
+// One line of --events: {"time", "frame", "event": name, ...}. The last ones are also found after a crash.
 void Report(std::string_view event, const Json& details = Json::object());
 bool IsObserved();
 // Hears every report, for `until` and for tests.

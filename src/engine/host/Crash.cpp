@@ -1,0 +1,93 @@
+#include "engine/host/Crash.h"
+
+#include <execinfo.h>
+#include <fcntl.h>
+#include <link.h>
+#include <unistd.h>
+
+#include <cerrno>
+#include <charconv>
+#include <csignal>
+#include <cstring>
+
+namespace {
+
+// All that a fault needs lies ready: it may have come in the middle of asking for memory.
+template <std::size_t SIZE>
+struct Line {
+    char text[SIZE] = {};
+    void Set(std::string_view content) { text[content.copy(text, SIZE - 1)] = 0; }
+};
+Line<100> hasDied;
+Line<4096> reportFile;
+Line<160> events[20];  // the next one takes the place of the oldest
+std::size_t next = 0;
+int report = -1;
+
+void Say(std::string_view text) {
+    for (int to : {report, STDERR_FILENO})
+        [[maybe_unused]] ssize_t written = write(to, text.data(), text.size());
+}
+
+// "kestrev 0x1a2b": without folders, which may have the player's name.
+void SayPlace(char* address) {
+    dl_find_object code{};  // dladdr would wait for whoever is just loading a library
+    const bool isKnown = _dl_find_object(address, &code) == 0;
+    const std::string_view library = isKnown ? code.dlfo_link_map->l_name : "?",
+                           path = library.empty() ? program_invocation_short_name : library;
+    const std::uintptr_t begin = isKnown ? code.dlfo_link_map->l_addr : 0;
+    char number[20];
+    const char* end =
+        std::to_chars(number, std::end(number), reinterpret_cast<std::uintptr_t>(address) - begin, 16).ptr;
+    Say(path.substr(path.rfind('/') + 1));
+    Say(" 0x");
+    Say({number, end});
+    Say("\n");
+}
+
+void Tell(int signal) {
+    report = open(reportFile.text, O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0644);
+    Say(hasDied.text);
+    Say(sigabbrev_np(signal));
+    Say(". What had happened last:\n");
+    for (std::size_t i = 0; i < std::size(events); ++i)
+        if (const char* event = events[(next + i) % std::size(events)].text; *event) {
+            Say(event);
+            Say("\n");
+        }
+    Say("Where it was, and who had called that (addr2line -Cfpie PROGRAM NUMBER tells the line):\n");
+    void* calls[50];
+    const int count = backtrace(calls, int(std::size(calls)));
+    // The first two are this function and the signal. Of callers it tells where they go on.
+    for (int i = 2; i < count; ++i) SayPlace(static_cast<char*>(calls[i]) - (i > 2));
+    raise(signal);  // now it ends the game in the usual way
+}
+
+}  // namespace
+
+void Crash::Listen(const std::string& program, const std::string& file) {
+    hasDied.Set(program + " has died by SIG");
+    reportFile.Set(file);
+    void* call;
+    backtrace(&call, 1);        // the first time loads a library
+    static char room[1 << 16];  // the usual stack may be full
+    stack_t stack{room, 0, sizeof(room)};
+    sigaltstack(&stack, nullptr);
+    struct sigaction action {};
+    action.sa_handler = Tell;
+    action.sa_flags = int(SA_RESETHAND | SA_ONSTACK);
+    for (int signal : {SIGSEGV, SIGBUS, SIGFPE, SIGILL, SIGABRT}) {
+        struct sigaction other {};
+        sigaction(signal, nullptr, &other);
+        if (other.sa_handler == SIG_DFL) sigaction(signal, &action, nullptr);  // a sanitizer has its own
+    }
+}
+
+void Crash::Remember(std::string_view event, const Json& details) {
+    std::string line(event);
+    for (const Json& value : details) {  // names and numbers: a text or a path may tell who plays
+        const std::string text = value.is_string() ? value.get<std::string>() : value.dump();
+        if (text.find_first_of(" /{[") == std::string::npos) line += " " + text;
+    }
+    events[next++ % std::size(events)].Set(line);
+}
