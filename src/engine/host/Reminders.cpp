@@ -6,6 +6,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/host/Host.h"
+#include "engine/scene/Resources.h"
 
 namespace {
 struct Reminder {
@@ -33,6 +34,7 @@ DBusMessage* Call(const char* operation) {
 
 void Show(const Reminder& one) {
     constexpr int MILLISECONDS = 1000;  // at most, until it answers
+    const std::string icon = Resources::PathOf("icon.png");
     DBusError error = DBUS_ERROR_INIT;
     if (DBusConnection* desktop = Desktop(&error)) {
         DBusMessage* call = Call("Notify");
@@ -43,10 +45,11 @@ void Show(const Reminder& one) {
         };
         add(DBUS_TYPE_STRING, one.title.c_str());  // the program
         add(DBUS_TYPE_UINT32, shown);
-        add(DBUS_TYPE_STRING, "");  // no icon
+        add(DBUS_TYPE_STRING, icon.c_str());
         add(DBUS_TYPE_STRING, one.title.c_str());
         add(DBUS_TYPE_STRING, one.text.c_str());
-        for (const char* empty : {"s", "{sv}"}) {  // buttons, hints
+        // No buttons: a desktop that brings the game back at a click does so only without any. No hints.
+        for (const char* empty : {"s", "{sv}"}) {
             dbus_message_iter_open_container(&arguments, DBUS_TYPE_ARRAY, empty, &list);
             dbus_message_iter_close_container(&arguments, &list);
         }
