@@ -9,19 +9,25 @@
 
 REGISTER(ReachabilityHandler)
 
+static bool IsMobile(std::string_view interface) {
+    return interface.starts_with("ww");  // wwan0, wwp0s20u4
+}
+
 // Whether an interface besides the machine's own is up and has an address.
 static NetworkStatus Look() {
     ifaddrs* interfaces = nullptr;
     if (getifaddrs(&interfaces) != 0)
         return NetworkStatus::ReachableViaWiFi;  // who can't look asks the server
-    bool isUp = false;
+    NetworkStatus best = NetworkStatus::NotReachable;
     for (const ifaddrs* one = interfaces; one; one = one->ifa_next) {
         const int family = one->ifa_addr ? one->ifa_addr->sa_family : AF_UNSPEC;
-        isUp |= (one->ifa_flags & IFF_RUNNING) && !(one->ifa_flags & IFF_LOOPBACK) &&
-                (family == AF_INET || family == AF_INET6);
+        if ((one->ifa_flags & IFF_RUNNING) && !(one->ifa_flags & IFF_LOOPBACK) &&
+            (family == AF_INET || family == AF_INET6))
+            best = std::max(best, IsMobile(one->ifa_name) ? NetworkStatus::ReachableViaWwan
+                                                          : NetworkStatus::ReachableViaWiFi);
     }
     freeifaddrs(interfaces);
-    return isUp ? NetworkStatus::ReachableViaWiFi : NetworkStatus::NotReachable;
+    return best;
 }
 
 void ReachabilityHandler::OnWake() {
