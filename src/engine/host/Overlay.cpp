@@ -140,12 +140,12 @@ void DrawNotice(DrawList& list, const Panel& panel, Vector2 middle) {
     Plain::Text(list, text, place + Vector2(0, 4), width, 38, "paper", 1, alpha);
 }
 
-void DrawBanner(DrawList& list, const Panel& panel, Vector2 middle) {
-    constexpr Vector2 SIZE{960, 150};
-    constexpr float RISE = 44;
-    const Vector2 place(middle.x, RISE + SIZE.y / 2);
-    Plain::Piece(list, "plate_slate", place, SIZE);
-    Plain::Text(list, panel.content.message, place + Vector2(0, 4), SIZE.x - 90, 48, "paper");
+void DrawBanner(DrawList& list, const Panel& panel) {
+    constexpr Vector2 MARGIN{0, 44};
+    const Vector2 size = panel.content.size, room = Host::ScreenSize() - size - MARGIN * 2.f;
+    const Vector2 place = MARGIN + room * panel.content.anchor + size / 2.f;
+    Plain::Piece(list, "plate_slate", place, size);
+    Plain::Text(list, panel.content.message, place + Vector2(0, 4), size.x - 90, 48, "paper");
 }
 
 }  // namespace
@@ -237,7 +237,7 @@ void Overlay::Draw(DrawList& list) {
     list.Clip(Rect::Nothing());
     const Vector2 middle = Host::ScreenSize() * 0.5f;
     for (const Panel& panel : panels)
-        if (panel.content.kind == PanelKind::Banner) DrawBanner(list, panel, middle);
+        if (panel.content.kind == PanelKind::Banner) DrawBanner(list, panel);
     for (const Panel& panel : panels) {
         if (panel.content.kind == PanelKind::Fullscreen) {
             DrawFullScreen(list, panel, middle);

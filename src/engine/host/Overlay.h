@@ -23,6 +23,7 @@ struct OverlayPanel {
     double seconds = 0;      // closes by itself then, with index -1; shown as a countdown if fullscreen
     std::string countdown = "{0} s";  // how those are written
     double buttonsAfter = 0;          // seconds until the buttons can be pressed
+    Vector2 size{0}, anchor{0};       // of a banner; (0.5, 1): at the top in the middle
     std::function<void(int)> closed;  // exactly once, whatever ends it
 };
 

@@ -57,5 +57,7 @@ int AdvertisingEditorCanvas::ShowBanner(const std::string& placement) {
     OverlayPanel banner;
     banner.kind = PanelKind::Banner;
     banner.message = "BANNER: " + placement;
+    banner.size = AdvertisingEditorSettings::Instance()->bannerSize;
+    banner.anchor = AdvertisingEditorSettings::Instance()->bannerAnchor;
     return Overlay::Show(std::move(banner));
 }

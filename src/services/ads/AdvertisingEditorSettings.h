@@ -18,10 +18,11 @@ struct VideoSettings {
 class AdvertisingEditorSettings : public AssetBackedSingleton<AdvertisingEditorSettings> {
 public:
     FIELDS(AdvertisingEditorSettings, AssetBackedSingleton<AdvertisingEditorSettings>, supportedModules,
-           videoSettings, interstitialModuleSettings, rewardedVideoModuleSettings)
+           videoSettings, interstitialModuleSettings, rewardedVideoModuleSettings, bannerSize, bannerAnchor)
 
     AdModule supportedModules = AdModule::RewardedVideo | AdModule::Interstitial | AdModule::Banner;
     VideoSettings videoSettings;
     AdModuleSettings interstitialModuleSettings, rewardedVideoModuleSettings;
-    std::size_t shown = 0;  // in this session
+    Vector2 bannerSize{960, 150}, bannerAnchor{0.5f, 0};  // (0, 1): at the top on the left
+    std::size_t shown = 0;                                // in this session
 };
