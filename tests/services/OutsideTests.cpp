@@ -150,6 +150,7 @@ TEST_F(FieldTest, GroupsStayAsTheyWereChosen) {
         asked.headers.end());
 
     EXPECT_EQ(Start(manifest("B", "2")), "hardcoded") << "the group is gone, and it joins no other";
+    EXPECT_TRUE(AbTestService::RemoteManifestModel()->Groups.contains("B"));
     EXPECT_EQ(boats.count, 4);
     EXPECT_EQ(waves.height, 2);
     EXPECT_EQ(Start(manifest("A", "2")), "hardcoded");

@@ -38,6 +38,9 @@ void AbTestService::Apply() const {
     manifest.PopulateTestsData();
 }
 
+std::optional<AbTestManifestModel> AbTestService::RemoteManifestModel() {
+    return AbTestManifestModel::Parse(CustomPlayerPrefs::GetString(STORED_MODEL));
+}
 void AbTestService::SetManifest(const AbTestManifest& newManifest) {
     manifest = newManifest;
     Store();

@@ -28,6 +28,7 @@ public:
     void SetShouldUseTestUrl(bool value);
 
     // For trying things out.
+    static std::optional<AbTestManifestModel> RemoteManifestModel();  // all groups there are, as of last time
     void SetManifest(const AbTestManifest& newManifest);  // as if this installation had joined its group
     static void ResetAbTestData();                        // the next start joins anew
     static void DumpTestsData(const std::string& path);   // adds what the settings are now to a file
