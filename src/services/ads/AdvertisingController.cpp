@@ -76,11 +76,6 @@ void AdvertisingController::ReportBlocked(const std::string& placement, const st
     ++adCounter;
 }
 
-void AdvertisingController::Report(const char* what, AnalyticsParameters parameters) {
-    if (parameters.Contains("placement"))
-        parameters["send_time"] = DateTime::UtcNow().ToText("MM/dd/yyyy HH:mm:ss");
-    parameters["ad_counter"] = ToText(module == AdModule::Banner ? 0 : adCounter);
-    parameters["eventId"] = ToText(DateTime::Now().Millisecond());
-    const std::string name = module == AdModule::RewardedVideo ? "video" : ToLower(ToText(module));
-    CommonEvents::SendAd(SERVICE_NAME, name, what, parameters);
+void AdvertisingController::Report(const char* what, const AnalyticsParameters& parameters) const {
+    CommonEvents::SendAd(SERVICE_NAME, module, what, parameters, adCounter);
 }

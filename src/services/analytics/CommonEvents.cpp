@@ -32,9 +32,14 @@ void CommonEvents::SendPlaytime(int minutes) {
     AnalyticsManager::Instance()->SendEvent("playtime", {{"count", ToText(minutes)}});
 }
 
-void CommonEvents::SendAd(const std::string& serviceName, const std::string& adModule,
-                          const std::string& what, const AnalyticsParameters& parameters) {
-    Send(serviceName + "_" + adModule + "_" + what, parameters);
+void CommonEvents::SendAd(const std::string& serviceName, AdModule adModule, const std::string& what,
+                          AnalyticsParameters parameters, int adCounter) {
+    if (parameters.Contains("placement"))
+        parameters["send_time"] = DateTime::UtcNow().ToText("MM/dd/yyyy HH:mm:ss");
+    parameters["ad_counter"] = ToText(adModule == AdModule::Banner ? 0 : adCounter);
+    parameters["eventId"] = ToText(DateTime::Now().Millisecond());
+    const std::string module = adModule == AdModule::RewardedVideo ? "video" : ToLower(ToText(adModule));
+    Send(serviceName + "_" + module + "_" + what, parameters);
 }
 
 void CommonEvents::SendLevelStart(int levelNumber, const std::string& levelId,

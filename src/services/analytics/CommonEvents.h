@@ -1,7 +1,7 @@
 #pragma once
 // The events that every game sends: sessions, stages and duels begun and ended, and how adverts fare.
 
-#include "engine/core/Enum.h"
+#include "services/ads/AdTypes.h"
 #include "services/analytics/EventLog.h"
 
 ENUM(LevelResult, Complete = 0, Fail = 1, Exit = 2, Reload = 3, Skip = 4)
@@ -19,7 +19,8 @@ void SendSubLevelStart(int levelNumber, int subLevelNumber, const std::string& l
 void SendSubLevelFinish(int levelNumber, int subLevelNumber, int matchTimeInSeconds, LevelResult result,
                         const std::string& levelId);
 
-// "editor_video_show": what happened to one kind of advert of one network.
-void SendAd(const std::string& serviceName, const std::string& adModule, const std::string& what,
-            const AnalyticsParameters& parameters);
+// "editor_video_show": what happened to one kind of advert of one network. The counter is that of the
+// attempts to show one.
+void SendAd(const std::string& serviceName, AdModule adModule, const std::string& what,
+            AnalyticsParameters parameters, int adCounter);
 }  // namespace CommonEvents
