@@ -1,0 +1,158 @@
+#include "asleep/ads/AdNetworks.h"
+
+#include "asleep/analytics/AdRevenue.h"
+#include "asleep/analytics/Milestones.h"
+#include "engine/core/Clock.h"
+#include "meta/StatisticsManager.h"
+#include "services/analytics/CommonEvents.h"
+#include "utils/JsonConvert.h"
+#include "utils/Scheduler.h"
+
+static std::string MillisecondsSince(double time) {
+    return ToText(int(std::lround((Clock::RealTime() - time) * 1000)));
+}
+
+static AnalyticsParameters Outcome(const std::string& error, double since) {
+    return {{"delay", MillisecondsSince(since)},
+            {"status", error.empty() ? "Success" : "Error"},
+            {"error_description", error}};
+}
+
+AdNetworks::AdNetworks(AdModule module, std::vector<std::unique_ptr<IAdvertisingService>> services)
+    : module(module), networks(services.size()) {
+    for (std::size_t i = 0; i < services.size(); ++i) {
+        Network& one = networks[i];
+        one.service = std::move(services[i]);
+        one.service->OnAdRespond.Connect(this,
+                                         [this, &one](const std::string& error) { Loaded(one, error); });
+        one.service->OnAdShow.Connect(this, [this, &one](const std::string& error) { Shown(one, error); });
+        one.service->OnAdHide.Connect(this, [this, &one](AdActionResultType result) { Hidden(one, result); });
+        one.service->OnAdClick.Connect(this, [this, &one] {
+            Report(one, "click", {{"placement", advertisingPlacement}});
+            OnAdClick(this->module);
+        });
+        one.service->OnAdExpire.Connect(this, [this, &one] {
+            Report(one, "expire", {{"delay", MillisecondsSince(one.since)}});
+            Load(one);
+        });
+        one.service->OnImpressionDataReceive.Connect(
+            this,
+            [this, &one](float revenue, const AnalyticsParameters& record) { Paid(one, revenue, record); });
+    }
+}
+
+void AdNetworks::Initialize() {
+    for (Network& network : networks) Load(network);
+}
+
+void AdNetworks::Load(Network& network) {
+    network.isLoaded = false;
+    network.since = Clock::RealTime();
+    Report(network, "request", {});
+    network.service->Load();
+}
+
+void AdNetworks::Loaded(Network& network, const std::string& error) {
+    constexpr int MOST = 6;  // from then on once in 64 seconds
+    Report(network, "answer", Outcome(error, network.since));
+    network.isLoaded = error.empty();
+    network.error = error;
+    network.since = Clock::RealTime();
+    network.failures = error.empty() ? 0 : std::min(network.failures + 1, MOST);
+    if (!network.isLoaded)
+        LaterInRealTime(this, float(1 << network.failures), [this, &network] { Load(network); });
+}
+
+bool AdNetworks::IsAvailable() const {
+    return std::ranges::any_of(networks, &Network::isLoaded);
+}
+
+void AdNetworks::Show(const std::string& placement, const Callback& callback) {
+    const auto ready = std::ranges::find_if(networks, &Network::isLoaded);
+    if (showing || ready == networks.end()) {
+        ReportBlocked(placement, showing ? "AdIsShowing" : "NoAdAvailable");
+        return callback(AdActionResultType::NotAvailable);
+    }
+    showing = &*ready;
+    advertisingPlacement = placement;
+    advertisingResultCallback = callback;
+    Report(*showing, "availability_check",
+           {{"ad_availability_status", "True"}, {"placement", placement}, {"error_description", ""}});
+    showing->service->Show(placement);
+}
+
+void AdNetworks::ReportBlocked(const std::string& placement, const std::string& reason) {
+    if (networks.empty()) return;
+    const std::string& error = networks.back().error;
+    Report(networks.back(), "availability_check",
+           {{"ad_availability_status", "False"},
+            {"placement", placement},
+            {"error_description", error.empty() ? reason : reason + "_" + error}});
+    ++adCounter;
+}
+
+void AdNetworks::Shown(Network& network, const std::string& error) {
+    AnalyticsParameters parameters = Outcome(error, network.since);
+    parameters["placement"] = advertisingPlacement;
+    Report(network, "show", parameters);
+    ++adCounter;
+    if (!error.empty()) return Hidden(network, AdActionResultType::Error);
+    if (ShouldSendMarketingOptimizationEvents) CommonEvents::SendAdShowOptimizationEvent(module);
+    OnAdShow(module);
+    if (module == AdModule::Banner) Answer(AdActionResultType::Success);
+}
+
+void AdNetworks::Hidden(Network& network, AdActionResultType result) {
+    if (showing != &network) return;  // a library may tell of the reward and of the close
+    showing = nullptr;
+    if (module != AdModule::Banner) Load(network);  // those renew themselves
+    if (result != AdActionResultType::Error) OnAdHide(module, result);
+    Answer(result);
+}
+
+void AdNetworks::Answer(AdActionResultType result) {
+    if (const Callback callback = std::exchange(advertisingResultCallback, {})) callback(result);
+}
+
+void AdNetworks::HideBanner() {
+    Network* const shown = showing;
+    if (!shown) return;
+    shown->service->Hide();
+    Hidden(*shown, AdActionResultType::Success);  // not every library tells of it
+}
+
+void AdNetworks::Paid(const Network& network, float revenue, AnalyticsParameters record) {
+    const std::string unit = network.service->UnitId();
+    record["ad_format"] = ToText(module);
+    record["max_ad_unit_id"] = unit;
+    record["placement"] = advertisingPlacement;
+    CommonEvents::SendImpressionData(network.service->ServiceName(), JsonConvert::SerializeObject(record),
+                                     unit, revenue);
+}
+
+void AdNetworks::Report(const Network& network, const std::string& what,
+                        AnalyticsParameters parameters) const {
+    // Banners come and go by themselves: only what the player sees of them is news.
+    if (module == AdModule::Banner && what != "show" && what != "click") return;
+    parameters["unit_id"] = network.service->UnitId();
+    CommonEvents::SendAd(network.service->ServiceName(), module, what, parameters, adCounter);
+}
+
+void CountAdClick(AdModule module) {
+    const Ref<StatisticsManager> player = StatisticsManager::InstanceIfExist();
+    const auto tell = [&](const char* event, const char* total, auto get, auto set) {
+        StatisticsManager::SendFirebaseGdAnalytics(event);
+        if (!player) return;
+        const int count = ((*player).*get)() + 1;
+        ((*player).*set)(count);
+        StatisticsManager::SendFirebaseGdAnalytics(total, {{total, ToText(count)}});
+    };
+    if (module == AdModule::RewardedVideo)
+        tell("video_click", "all_rewarded_video_click", &StatisticsManager::RewardedVideosClickedCount,
+             &StatisticsManager::SetRewardedVideosClickedCount);
+    else if (module == AdModule::Interstitial)
+        tell("interstitial_click", "all_interstitial_video_click", &StatisticsManager::InterstitialsClicked,
+             &StatisticsManager::SetInterstitialsClicked);
+    else
+        StatisticsManager::SendFirebaseGdAnalytics("banner_click");
+}

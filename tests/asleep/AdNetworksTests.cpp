@@ -1,0 +1,100 @@
+// Adverts of networks that fail, pay and are clicked on.
+
+#include "asleep/ads/AdNetworks.h"
+#include "engine/SceneTest.h"
+#include "engine/host/Preferences.h"
+#include "framework/ioc/Services.h"
+#include "framework/storage/CustomPlayerPrefs.h"
+
+namespace {
+
+using testing::ElementsAre;
+using Ending = AdActionResultType;
+
+class Network : public IAdvertisingService {
+public:
+    explicit Network(std::string name) : name(std::move(name)) {}
+    std::string ServiceName() const override { return name; }
+    std::string UnitId() const override { return name + "-unit"; }
+    void Load() override {
+        loads.push_back(Clock::RealTime());
+        OnAdRespond(isDown ? "no adverts" : "");
+    }
+    void Show(const std::string& placement) override {
+        shown.push_back(placement);
+        OnAdShow(isBroken ? "no picture" : "");
+    }
+
+    const std::string name;
+    bool isDown = false, isBroken = false;
+    std::vector<double> loads;
+    Texts shown;
+};
+
+class AdNetworksTest : public SceneTest {
+protected:
+    ~AdNetworksTest() override {
+        Services::Reset();
+        Preferences::DeleteAll();
+    }
+    std::unique_ptr<AdNetworks> Make(AdModule module, std::vector<Network*> networks) {
+        std::vector<std::unique_ptr<IAdvertisingService>> services;
+        for (Network* one : networks) services.emplace_back(one);
+        auto made = std::make_unique<AdNetworks>(module, std::move(services));
+        made->Initialize();
+        return made;
+    }
+    // What analytics was told last, without its parameters.
+    static Texts Told(std::size_t count) {
+        Texts names;
+        for (const Json& one : ParseJson(CustomPlayerPrefs::GetString("analytics_event_cache", "[]")))
+            names.push_back(one["eventName"]);
+        return {names.end() - std::ptrdiff_t(std::min(count, names.size())), names.end()};
+    }
+
+    std::vector<Ending> answers;
+    const AdNetworks::Callback answer = [this](Ending ending) { answers.push_back(ending); };
+};
+
+TEST_F(AdNetworksTest, TheFirstThatHasOneShowsIt) {
+    auto *first = new Network("first"), *second = new Network("second");
+    first->isDown = true;
+    const auto videos = Make(AdModule::RewardedVideo, {first, second});
+    videos->Show("Gift", answer);
+    videos->Show("Shop", answer);
+    EXPECT_THAT(answers, ElementsAre(Ending::NotAvailable)) << "one at a time";
+    EXPECT_THAT(second->shown, ElementsAre("Gift"));
+    second->OnAdHide(Ending::Success);
+    second->OnAdHide(Ending::Skip);
+    EXPECT_THAT(answers, ElementsAre(Ending::NotAvailable, Ending::Success)) << "a reward stays";
+
+    Pass(131);
+    std::vector<double> pauses;
+    for (std::size_t i = 1; i < first->loads.size(); ++i)
+        pauses.push_back(std::round(first->loads[i] - first->loads[i - 1]));
+    EXPECT_THAT(pauses, ElementsAre(2, 4, 8, 16, 32, 64));
+    first->isDown = false;
+    Pass(65);
+    first->isBroken = true;
+    answers.clear();
+    videos->Show("Gift", answer);
+    EXPECT_THAT(answers, ElementsAre(Ending::Error));
+    EXPECT_FALSE(videos->IsShowing());
+    EXPECT_TRUE(videos->IsAvailable()) << "it has loaded another one";
+}
+
+TEST_F(AdNetworksTest, ClicksAndMoneyReachAnalytics) {
+    auto* network = new Network("paper");
+    const auto banners = Make(AdModule::Banner, {network});
+    banners->Show("Duel", answer);
+    EXPECT_THAT(answers, ElementsAre(Ending::Success)) << "it stands";
+    network->OnAdClick();
+    network->OnImpressionDataReceive(0.01f, {{"network_name", "ink"}});
+    EXPECT_EQ(Told(4),
+              (Texts{"paper_banner_show", "paper_banner_click", "af_paper_ilrd_revenue", "ad_impression"}));
+    banners->HideBanner();
+    banners->Show("Duel", answer);
+    EXPECT_THAT(answers, ElementsAre(Ending::Success, Ending::Success)) << "the next one stands, too";
+}
+
+}  // namespace
