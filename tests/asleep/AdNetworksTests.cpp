@@ -90,8 +90,9 @@ TEST_F(AdNetworksTest, ClicksAndMoneyReachAnalytics) {
     EXPECT_THAT(answers, ElementsAre(Ending::Success)) << "it stands";
     network->OnAdClick();
     network->OnImpressionDataReceive(0.01f, {{"network_name", "ink"}});
-    EXPECT_EQ(Told(4),
-              (Texts{"paper_banner_show", "paper_banner_click", "af_paper_ilrd_revenue", "ad_impression"}));
+    EXPECT_EQ(Told(5), (Texts{"paper_banner_show", "paper_banner_click", "af_paper_ilrd_revenue",
+                              "ad_impression", "ad_impression"}))
+        << "attribution hears of it, too";
     banners->HideBanner();
     banners->Show("Duel", answer);
     EXPECT_THAT(answers, ElementsAre(Ending::Success, Ending::Success)) << "the next one stands, too";

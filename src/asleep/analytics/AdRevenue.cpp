@@ -70,4 +70,5 @@ void CommonEvents::SendImpressionData(const std::string& serviceName, const std:
          {"placement", "network_placement", "waterfall_info_name", "waterfall_info_test_name"})
         parameters[name] = record.Get(name);
     analytics->SendEvent("ad_impression", parameters);
+    analytics->SendEventTo(EventLog::ATTRIBUTION, "ad_impression", parameters);
 }
