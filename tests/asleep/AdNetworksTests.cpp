@@ -1,6 +1,6 @@
 // Adverts of networks that fail, pay and are clicked on.
 
-#include "asleep/ads/AdNetworks.h"
+#include "asleep/ads/CrossPromo.h"
 #include "engine/SceneTest.h"
 #include "engine/host/Preferences.h"
 #include "framework/ioc/Services.h"
@@ -96,6 +96,31 @@ TEST_F(AdNetworksTest, ClicksAndMoneyReachAnalytics) {
     banners->HideBanner();
     banners->Show("Duel", answer);
     EXPECT_THAT(answers, ElementsAre(Ending::Success, Ending::Success)) << "the next one stands, too";
+}
+
+TEST_F(AdNetworksTest, TheMakersOwnComeInTheirTurnAndNotTooOften) {
+    Clock::SetDate(DateTime(2026, 5, 1, 12, 0, 0));
+    AbTestData<CrossPromoAdvertisingAbTestData>() = {3, 2, 2};
+    auto *own = new Network("own"), *other = new Network("other");
+    const auto ownAdverts = Make(AdModule::Interstitial, {own}),
+               others = Make(AdModule::Interstitial, {other});
+    AdPlacementsController placements;
+    CrossPromoController crossPromo(*ownAdverts, *others, placements);
+    const auto play = [&](int adverts) {
+        std::string turns;
+        for (int i = 0; i < adverts; ++i) {
+            const bool isOwn =
+                !placements.GetPlacement(AdModule::Interstitial, "DefaultCrossPromo").BlockedBy();
+            (isOwn ? *ownAdverts : *others).Show("AfterWin", answer);
+            (isOwn ? own : other)->OnAdHide(Ending::Skip);
+            turns += isOwn ? "o" : "-";
+        }
+        return turns;
+    };
+    EXPECT_EQ(play(9), "--o-o----");
+    Clock::SetDate(DateTime(2026, 5, 2, 12, 0, 1));
+    EXPECT_EQ(play(6), "-o-o--");
+    AbTestData<CrossPromoAdvertisingAbTestData>() = {};
 }
 
 }  // namespace
