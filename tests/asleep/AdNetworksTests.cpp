@@ -1,9 +1,9 @@
 // Adverts of networks that fail, pay and are clicked on.
 
+#include "asleep/ads/AdDefaults.h"
 #include "asleep/ads/CrossPromo.h"
 #include "engine/SceneTest.h"
 #include "engine/host/Preferences.h"
-#include "framework/ioc/Services.h"
 #include "framework/storage/CustomPlayerPrefs.h"
 
 namespace {
@@ -121,6 +121,22 @@ TEST_F(AdNetworksTest, TheMakersOwnComeInTheirTurnAndNotTooOften) {
     Clock::SetDate(DateTime(2026, 5, 2, 12, 0, 1));
     EXPECT_EQ(play(6), "-o-o--");
     AbTestData<CrossPromoAdvertisingAbTestData>() = {};
+}
+
+TEST_F(AdNetworksTest, PlacesHaveTheirSwitches) {
+    bool isAvailable = true;
+    AdPlacementsController placements;
+    placements.Add(AdModule::Interstitial, "Default", {{"Delay", [] { return false; }}});
+    FillPreDefinedPlacements(placements, [&] { return isAvailable; });
+    const auto obstacle = [&](const char* name) {
+        const char* found = placements.GetPlacement(AdModule::Interstitial, name).BlockedBy();
+        return std::string(found ? found : "");
+    };
+    EXPECT_EQ(obstacle("SettingsOpen"), "SettingsOpen");
+    EXPECT_EQ(obstacle("BeforeResult"), "Delay");
+    EXPECT_EQ(obstacle("9ChestInterstitial"), "");
+    isAvailable = false;
+    EXPECT_EQ(obstacle("9ChestInterstitial"), "Default");
 }
 
 }  // namespace

@@ -3,7 +3,9 @@
 
 #include "framework/ioc/Services.h"
 #include "framework/storage/StatisticsManager.h"
+#include "services/ads/AdPlacements.h"
 #include "services/ads/InGameAbTestData.h"
+#include "services/experiments/AbTestData.h"
 
 struct DefaultAdvertisingTestData : InGameAbTestDataKestrev {
     DefaultAdvertisingTestData() {
@@ -29,6 +31,30 @@ struct DefaultInterstitialForPlacementsTestData {
            isNeedShowSettingsCloseInterstitials, isNeedShowGalleryOpenInterstitials,
            isNeedShowGalleryCloseInterstitials, isNeedShow9ChestInterstitial)
 };
+
+// The places that these switch on. All keep the rules of "Default", which must be there already; but before
+// the nine chests it is enough that there is an advert.
+inline void FillPreDefinedPlacements(AdPlacementsController& placements,
+                                     const std::function<bool()>& isAvailable) {
+    constexpr const char* UNLIMITED = "Default_WithoutTimeAndMinLevelLimit";
+    placements.Add(AdModule::Interstitial, UNLIMITED, {{"Default", isAvailable}});
+    const auto add = [&]<class Data>(const char* name, bool Data::*isOn, const char* rules = "Default") {
+        placements.Add(AdModule::Interstitial, name, {{name, [isOn] { return AbTestData<Data>().*isOn; }}},
+                       rules);
+    };
+    using State = DefaultInterstitialForGameStateTestData;
+    add("BeforeResult", &State::isNeedShowInterstitialBeforeResult);
+    add("AfterResult", &State::isNeedShowInterstitialAfterResult);
+    add("Background", &State::isNeedShowInterstitialAfterBackground);
+    add("InGameRestart", &State::isNeedShowInGameRestartInterstitial);
+    add("NextLevelSegment", &State::isNeedShowInterstitialAfterSegment);
+    using Place = DefaultInterstitialForPlacementsTestData;
+    add("SettingsOpen", &Place::isNeedShowSettingsOpenInterstitials);
+    add("SettingsClose", &Place::isNeedShowSettingsCloseInterstitials);
+    add("GalleryOpen", &Place::isNeedShowGalleryOpenInterstitials);
+    add("GalleryClose", &Place::isNeedShowGalleryCloseInterstitials);
+    add("9ChestInterstitial", &Place::isNeedShow9ChestInterstitial, UNLIMITED);
+}
 
 // The player as the framework's own profile knows him.
 class AdsNecessaryInfoServiceImplementation : public Referable {
