@@ -72,8 +72,11 @@ TEST_F(Downloads, WaitForANetwork) {
     device->SetNetworkStatus(NetworkStatus::NotReachable);
     SendOnceReachable(LoomHttpClient("https://127.0.0.1").Get("/fresh"),
                       [&](const HttpResponse& response) { answers += response.status; });
+    const auto other = SendOnceReachable(LoomHttpClient("https://127.0.0.1").Get("/known"),
+                                         [&](const HttpResponse&) { answers = -1000; });
     PassAndPump(5);
     EXPECT_EQ(asked.size(), 0u);
+    other->Abort();
     device->SetNetworkStatus(NetworkStatus::ReachableViaWwan);
     PassAndPump(1.5);
     EXPECT_EQ(answers, 200);

@@ -16,13 +16,34 @@ inline HttpRepeater IncrementalRepeater(double baseDelay = 1, double maxDelay = 
 }
 
 // Waits for a network first.
-inline void SendOnceReachable(const HttpRequest& request, const LoomHttpClient::Answer& done) {
-    if (ReachabilityHandler::IsReachable()) {
-        Http::Send(request, done);
-        return;
+class WaitingCall : public HttpCall, public std::enable_shared_from_this<WaitingCall> {
+public:
+    explicit WaitingCall(std::function<std::shared_ptr<HttpCall>()> send) : send(std::move(send)) {}
+    void Try() {
+        if (isAborted) return;
+        if (ReachabilityHandler::IsReachable())
+            sent = send();
+        else
+            LaterInRealTime(Scheduler::Instance(), 1, [self = shared_from_this()] { self->Try(); });
     }
-    Scheduler::Instance()->CallMethodWithDelay(
-        Scheduler::Instance(), [=] { SendOnceReachable(request, done); }, 1, true);
+    void Abort() override {
+        isAborted = true;
+        if (sent) sent->Abort();
+    }
+    bool IsDone() const override { return isAborted || (sent && sent->IsDone()); }
+
+private:
+    const std::function<std::shared_ptr<HttpCall>()> send;
+    std::shared_ptr<HttpCall> sent;
+    bool isAborted = false;
+};
+
+inline std::shared_ptr<HttpCall> SendOnceReachable(const HttpRequest& request,
+                                                   const LoomHttpClient::Answer& done,
+                                                   const HttpRepeater& repeater = {1}) {
+    const auto call = std::make_shared<WaitingCall>([=] { return repeater.Send(request, done); });
+    call->Try();
+    return call;
 }
 
 struct DownloadFileResponse {
