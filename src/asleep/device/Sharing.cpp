@@ -1,23 +1,28 @@
 #include "asleep/device/Sharing.h"
 
+#include "engine/host/Files.h"
 #include "engine/host/Host.h"
 #include "engine/host/Overlay.h"
 #include "utils/CustomDebug.h"
 
+static void Share(const std::string& text, const std::string& link, const std::string& notice) {
+    if (!Host::CopyText(text + " " + link)) return ZQSharingManager::OnShareDismiss(0);
+    OverlayPanel panel;
+    panel.kind = PanelKind::Toast;
+    panel.message = notice;
+    Overlay::Show(std::move(panel));
+    ZQSharingManager::OnShareComplete(0);
+}
+
 void ZQSharingManager::ShareAll(const std::string& text, const std::string& link) {
-    if (!Host::CopyText(text + " " + link)) return OnShareDismiss(0);
-    OverlayPanel notice;
-    notice.kind = PanelKind::Toast;
-    notice.message = text;
-    notice.seconds = 2;
-    Overlay::Show(std::move(notice));
-    OnShareComplete(0);
+    Share(text, link, text);
 }
 
 void ZQSharingManager::ShareAll(const std::string& text, const std::string& link,
-                                const std::vector<std::uint8_t>&) {
-    CustomDebug::LogWarning("the picture isn't shared");
-    ShareAll(text, link);
+                                const std::vector<std::uint8_t>& image) {
+    const std::string file = Files::UserFolder() + "/shared.png";
+    const bool isKept = Files::WriteWhole(file, {reinterpret_cast<const char*>(image.data()), image.size()});
+    Share(text, link, isKept ? file : text);
 }
 
 bool ZQSharingManager::OpenService(const std::string& scheme) {

@@ -12,7 +12,7 @@ inline Event<int> OnShareComplete, OnShareDismiss;  // with 0; dismissed also wh
 inline Event<bool> OnSeriveOpened;                  // a page; whether it opened
 
 void ShareAll(const std::string& text, const std::string& link);
-// Without the picture, which the clipboard doesn't take.
+// The clipboard doesn't take the picture, a PNG file: it lies in the player's folder, and the notice says so.
 void ShareAll(const std::string& text, const std::string& link, const std::vector<std::uint8_t>& image);
 inline bool AvaliableService(std::string_view scheme) {
     return scheme.find("instagram") != scheme.npos;
