@@ -1,6 +1,6 @@
 #pragma once
-// For scenes that somebody tries out: one that begins without a past, how smoothly one runs, what each
-// edition is called, and assets that are loaded once.
+// For scenes that somebody tries out: one that begins without a past, how smoothly one runs, reminders, what
+// each edition is called, and assets that are loaded once.
 
 #include <map>
 #include <typeindex>
@@ -9,6 +9,7 @@
 #include "engine/scene/Resources.h"
 #include "engine/ui/DebugGui.h"
 #include "framework/storage/CustomPlayerPrefs.h"
+#include "services/device/NotificationManager.h"
 #include "utils/AssetBackedSingleton.h"
 
 // A scene that has one forgets all that was stored, and is silent.
@@ -40,6 +41,29 @@ private:
     static constexpr double fpsMeasurePeriod = 0.5;
     double fpsNextPeriod = 0;
     int fpsAccumulator = 0, currentFps = 0;
+};
+
+// Reminders to wait for. They come while the game is minimised, and by day.
+class DemoNotificationController : public Component {
+public:
+    static void Describe(Class<DemoNotificationController>& c) { c.Extends<Component>(); }
+    void OnDebugGui() override {
+        const Ref<NotificationManager> reminders = NotificationManager::Instance();
+        float top = 200;
+        const auto isPressed = [&](const char* label) {
+            return DebugGui::Button(100, top += 110, 300, 100, label);
+        };
+        const auto add = [&](const char* label, double minutes, int days) {
+            if (isPressed(label))
+                reminders->RegisterLocalNotification({label, "Test notification text",
+                                                      DateTime::Now() + TimeSpan::FromMinutes(minutes),
+                                                      days});
+        };
+        add("In a minute", 1, 1);
+        add("In an hour", 60, 1);
+        add("On seven days", 1, 7);
+        if (isPressed("No reminders")) reminders->ClearAllNotifications();
+    }
 };
 
 class EditorCustomGameplaySettings : public SettingsAsset {
