@@ -10,13 +10,16 @@ def effects(**names):
     return {'%sEffects' % kind: {build: name if '/' in name else 'effects/' + name for build in BUILDS} for kind, name in names.items()}
 
 
+def gore(**names):
+    """What flies out of whom."""
+    return component('FatalityEffect', effects(**names), gutsBlueprint='gore/Guts', brainBlueprint='gore/Brain', eyeBlueprint='gore/Eye', minForceGuts=250, maxForceGuts=450,
+                     minForceBrain=350, maxForceBrain=550, minForceEye=300, maxForceEye=700, angularVelosityParts=8)
+
+
 def scene(cls, time=2.4, mask='', decal='DecalOnBodyOrHeadByHitBodyOrHead', wound='Blood', explode='FatalityExplode', shock='FatalityShock', freeze='FatalityFreeze', fire='FatalityFire', blood='gore/Stump', brain='FatalityBrain', **more):
-    gore = effects(explode=explode, blood=blood, acid='FatalityAcid', shock=shock, fire=fire,
-                   freeze=freeze, brain=brain, guts='FatalityGuts')
     return {'components': [
         component(cls, **{'activationType': 'AnyType', 'time': time, 'explodeForce': 900, **more}),
-        component('FatalityEffect', gore, gutsBlueprint='gore/Guts', brainBlueprint='gore/Brain', eyeBlueprint='gore/Eye', minForceGuts=250, maxForceGuts=450,
-                  minForceBrain=350, maxForceBrain=550, minForceEye=300, maxForceEye=700, angularVelosityParts=8),
+        gore(explode=explode, blood=blood, acid='FatalityAcid', shock=shock, fire=fire, freeze=freeze, brain=brain, guts='FatalityGuts'),
         component('FatalityMask', maskMethodName=mask, decalMethodName=decal, decalType=wound)]}
 
 
@@ -35,8 +38,9 @@ def made():
     out = {'blueprints/gore/' + name: piece(name, shape) for name, shape in (
         ('Brain', dict(name='CircleCollider', radius=18)), ('Eye', dict(name='CircleCollider', radius=8)), ('Guts', dict(name='PolygonCollider', points=[[-45, 0], [-36, -9], [36, -9], [45, 0], [36, 9], [-36, 9]])))}
     # What tears leaves a spring behind.
-    out['blueprints/gore/Stump'] = {'copy': 'effects/FatalityBlood', 'children': [
-        {'name': 'Spring', 'angle': -90, 'components': [component('Picture', art='effects/pieces/Spring', order=-1)]}]}
+    for name, blood in (('Stump', 'FatalityBlood'), ('SmallStump', 'Torn')):  # the small one for those who come in crowds
+        out['blueprints/gore/' + name] = {'copy': 'effects/' + blood, 'children': [
+            {'name': 'Spring', 'angle': -90, 'components': [component('Picture', art='effects/pieces/Spring', order=-1)]}]}
     out['blueprints/gore/FallingFlag'] = {'name': 'FallingFlag', 'components': [
         component('RigidBody', mass=400), component('BoxCollider', size=[24, 180], center=[0, -90])], 'children': [
         {'name': 'Art', 'angle': -90, 'scale': [1.8, 1.8, 1], 'components': [component('Picture', art='weapons/Flag', sortingLayer='FatalityDimIgnore')]}]}

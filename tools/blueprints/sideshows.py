@@ -2,6 +2,7 @@
 import copy
 
 from campaign import SIDESHOW_OBJECTS, duel
+from fatalities import gore
 from fighters import body
 from files import data
 from weapons import colliders
@@ -82,6 +83,7 @@ def any_zombie():
     out = undead(data('blueprints/characters/Fighter.json'), ('Footwork', 'Gaze', 'FatalityManager'))
     del out['components'][0]['fatalityManager']
     out['components'][0].update(type='Zombie', explodeForce=420, explodeProbability=0.35, hatPresenceProbability=0.7, headshotsToRemoveHat=1)
+    out['components'].append(gore(blood='gore/SmallStump', brain='FatalityBrain', guts='FatalityGuts'))
     return out
 
 

@@ -105,8 +105,13 @@ void MaskManager::ApplyDamage(const CollisionInfo& info) {
     Ref<MaskBase> mask = FindMaskWithCollider(info.otherCollider);
     AddDecal(mask, info.decalType, info.position.x, info.position.y);
     if (info.shouldDisableCuts || info.boneName.empty() || !mask || info.force <= collisionForceCut) return;
-    mask->CreateMeat(info.direction.x);
-    SetAttachmentToDamaged(info.boneName);
+    CutToTheBone(mask, info.direction.x);
+}
+
+void MaskManager::CutToTheBone(const Ref<MaskBase>& mask, float directionX) {
+    if (!mask) return;
+    mask->CreateMeat(directionX);
+    SetAttachmentToDamaged(mask->SlotName());
     for (const std::string& name : mask->additionalFadeSlots)
         characterAnimation->HideSlot(characterAnimation->Slot(name));
 }

@@ -7,6 +7,7 @@
 #include "game/characters/HitDamage.h"
 #include "game/characters/MaskManager.h"
 #include "game/characters/SkeletonRagdoll.h"
+#include "game/fatalities/FatalityEffect.h"
 #include "game/modes/Zombies.h"
 #include "game/world/EffectsManager.h"
 #include "game/world/Location.h"
@@ -250,18 +251,36 @@ void Zombie::Die(CollisionInfo& info, bool isNeedExplode, bool isByHead) {
         Burst();
     else
         TakeBlow(info);
-    EffectsManager::ShowAt(Resources::Blueprint("effects/FatalityBrain"), HeadCollider()->Position());
-    EffectsManager::ShowAt(Resources::Blueprint("effects/FatalityGuts"), BoyPosition());
+    if (masksManager && !isNeedExplode)
+        masksManager->CutToTheBone(masksManager->FindMaskWithCollider(info.otherCollider), info.direction.x);
+    EmitBrainAndGuts();
     OnZombieKilled(this, isByHead);
 }
 
-// All parts fly away from the body.
+void Zombie::EmitBrainAndGuts() {
+    const Ref<FatalityEffect> gore = Get<FatalityEffect>();
+    if (!gore) return;
+    const Ref<SceneObject> stage = zombies->FXsTransform();
+    const Vector3 head = HeadCollider()->Position(), body = BoyPosition();
+    const auto up = [] { return Normalized(Vector3(Random().Number(-1, 1), 1, 0)); };
+    gore->EmitBrainEffect(CharacterType(), stage, head, 0);
+    gore->EmitBrain(stage, head, up());
+    gore->EmitGutsEffect(CharacterType(), stage, body, 0);
+    gore->EmitGuts(stage, body, up());
+}
+
+// All parts fly away from the body, and it shows where they were.
 void Zombie::Burst() {
     RemoveHat({0, 1, 0});
     const Vector3 middle = RootRigidBody()->Position();
+    const Ref<FatalityEffect> gore = Get<FatalityEffect>();
     for (const Ref<RigidBody>& limb : Ragdoll()->GetRigidbodyArray()) {
         if (!limb) continue;
-        if (Ref<HingeJoint> hinge = limb->Get<HingeJoint>()) hinge->Break();
+        Ref<HingeJoint> hinge = limb->Get<HingeJoint>();
+        if (gore && hinge && hinge->Connected() == RootRigidBody())
+            gore->EmitBloodEffect(CharacterType(), bodyTransform, limb->Position(),
+                                  AngleOf(Flat(limb->Position() - middle)));
+        if (hinge) hinge->Break();
         const Vector3 away =
             limb == RootRigidBody() ? Vector3(0, 1, 0) : Normalized(limb->Position() - middle);
         limb->SetVelocity((away + Vector3(0, 0.6f, 0)) * explodeForce);

@@ -73,6 +73,7 @@ private:
     void GotUp(CharacterBase* who);
     void Die(CollisionInfo& info, bool isNeedExplode, bool isByHead);
     void Burst();
+    void EmitBrainAndGuts();
     void RemoveHat(Vector3 direction);
 
     ZombieInfo zombieInfo;
