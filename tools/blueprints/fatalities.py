@@ -36,7 +36,7 @@ def on_bones(effect, *bones):
 
 def made():
     out = {'blueprints/gore/' + name: piece(name, shape) for name, shape in (
-        ('Brain', dict(name='CircleCollider', radius=18)), ('Eye', dict(name='CircleCollider', radius=8)), ('Guts', dict(name='PolygonCollider', points=[[-45, 0], [-36, -9], [36, -9], [45, 0], [36, 9], [-36, 9]])))}
+        ('Bone', dict(name='BoxCollider', size=[44, 12])), ('Brain', dict(name='CircleCollider', radius=18)), ('Eye', dict(name='CircleCollider', radius=8)), ('Guts', dict(name='PolygonCollider', points=[[-45, 0], [-36, -9], [36, -9], [45, 0], [36, 9], [-36, 9]])))}
     # What tears leaves a spring behind.
     for name, blood in (('Stump', 'FatalityBlood'), ('SmallStump', 'Torn')):  # the small one for those who come in crowds
         out['blueprints/gore/' + name] = {'copy': 'effects/' + blood, 'children': [

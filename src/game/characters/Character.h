@@ -63,7 +63,7 @@ public:
 
     // --- The end.
     bool OnCollision(CollisionInfo& info) override;
-    void KillFinishHimCharacter();
+    void KillFinishHimCharacter(const char* lastAct = "relief");  // a clip
     void Dead(bool fatalityMissed);
     void Revive(int percents);
     void SetIsKnockoutSoundPlayed(bool played);

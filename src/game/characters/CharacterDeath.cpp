@@ -20,12 +20,13 @@ bool Character::OnCollision(CollisionInfo& info) {
     return isAccepted;
 }
 
-// The last throw has missed him. He can hardly believe it, wipes his brow, and that is too much for him.
-void Character::KillFinishHimCharacter() {
+// What he does last. When the last throw has missed him he can hardly believe it, wipes his brow, and that is
+// too much for him.
+void Character::KillFinishHimCharacter(const char* lastAct) {
     IsFinishHim = false;
-    StartRoutine([this]() -> Routine {
-        if (!IsInRagdoll() && SkeletonAnimation()->Play(CharacterAnimationCache::BODY_TRACK, "relief", false))
-            co_await Seconds(SkeletonAnimation()->DurationOf("relief"));
+    StartRoutine([this, lastAct]() -> Routine {
+        if (!IsInRagdoll() && SkeletonAnimation()->Play(CharacterAnimationCache::BODY_TRACK, lastAct, false))
+            co_await Seconds(SkeletonAnimation()->DurationOf(lastAct));
         if (!IsDead()) co_return;  // he has been raised meanwhile
         ApplyDamageAnimation();
         ApplyCharacterRagdoll(false);

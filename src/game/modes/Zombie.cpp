@@ -108,6 +108,7 @@ void Zombie::SetState(ZombieState next) {
             break;
         case ZombieState::Eat:
             eatTime = 0;
+            bites = 0;
             SkeletonAnimation()->Play(BODY, HasWeapon() ? "zombie_begin_attack" : "zombie_begin_eat", false);
             SkeletonAnimation()->Queue(BODY, HasWeapon() ? "zombie_attack" : "zombie_eat", true);
             Groan(soundPrefix, "_eat");
@@ -127,6 +128,7 @@ void Zombie::PlayWalk() {
 }
 
 void Zombie::AnimationState_Event(const std::string& name) {
+    if (name == "Bite" && state == ZombieState::Eat) Bite();
     if (name != "Jump" || state != ZombieState::JumpStart) return;
     jumpStart = Position();
     jumpEnd = target ? zombies->Location()->GetPositionOnFloor(target->Position().x) : jumpStart;
@@ -152,8 +154,9 @@ void Zombie::UpdateAnimations(float deltaTime) {
             return;
         }
         case ZombieState::Eat:
-            if ((eatTime += deltaTime) > ZOMBIE_EAT_TIME) SetState(ZombieState::Walk);
-            return;
+            if ((eatTime += deltaTime) <= ZOMBIE_EAT_TIME) return;
+            if (bites > 0) SpitOutBone();
+            return SetState(ZombieState::Walk);
         default:
             return;
     }
@@ -190,6 +193,27 @@ void Zombie::ReachTarget() {
     SetState(ZombieState::JumpEnd);
     if (target && !target->IsDead()) OnZombieApproachedPlayer(this, target.Get());
     SetState(ZombieState::Eat);
+}
+
+// To the bone, one course after the other. He may stand up again as he is, so it leaves his head and boots.
+void Zombie::Bite() {
+    static const std::vector<const char*> COURSES[] = {
+        {"arm_r", "forearm_r"}, {"body"}, {"thigh_r", "thigh_l"}, {"arm_l", "forearm_l"}};
+    constexpr float REACH = 160;
+    if (!target || !target->IsDead() || std::abs(target->BoyPosition().x - Position().x) > REACH) return;
+    const Ref<MaskManager> meal = target->MasksManager();
+    for (const char* part : COURSES[std::size_t(bites++) % std::size(COURSES)])
+        if (meal) meal->CutToTheBone(meal->GetMask(part), IsFlipped() ? -1.f : 1.f);
+    Sounds::Play("fatality_rip", {.place = Position()});
+}
+
+void Zombie::SpitOutBone() {
+    constexpr float SPEED = 240, LIFT = 380;
+    const Vector3 backwards(IsFlipped() ? SPEED : -SPEED, LIFT, 0);
+    if (const Ref<FatalityEffect> gore = Get<FatalityEffect>())
+        gore->EmitObject(AssetLink("gore/Bone"), zombies->FXsTransform(), HeadCollider()->Position(),
+                         backwards);
+    Sounds::Play("belch", {.place = Position()});
 }
 
 // The zombie was thrown down, and is on its feet again.

@@ -200,12 +200,13 @@ void LevelZombies::Zombie_OnZombieApproachedPlayer(Zombie* killer, CharacterBase
     for (const Ref<WeaponGeneral>& weapon : inPlay.GetWeapons(eaten))
         if (weapon && !weapon->IsShooted) inPlay.RemoveWeapon(weapon);
     eaten->ForceHealth(0);
+    eaten->SetIsFlipped(killer->Position().x < eaten->Position().x);
     // The very last one has the stage to himself. Nobody holds the picture while others fight for their
     // lives, or may stand up again.
     if (!CanRevive() && teams.AliveActiveCharacters().empty() && !killer->IsKamikaze())
         FinishOff(*eaten);
     else
-        eaten->KillFinishHimCharacter();
+        eaten->KillFinishHimCharacter("eaten");
     if (killer->IsKamikaze()) killer->KillZombie();
 }
 

@@ -69,6 +69,8 @@ private:
     void Leap(float deltaTime);
     float Reach() const;  // at which it goes for its victim
     void ReachTarget();
+    void Bite();
+    void SpitOutBone();
     void PlayWalk();
     void GotUp(CharacterBase* who);
     void Die(CollisionInfo& info, bool isNeedExplode, bool isByHead);
@@ -90,7 +92,7 @@ private:
     Ref<CharacterBase> target;
     float walkingSpeed = 0, jumpDistance = 0, floorHeight = 0, eatTime = 0;
     Vector3 jumpStart{0}, jumpEnd{0};
-    int headshots = 0, headshotsForDeath = 1;
+    int headshots = 0, headshotsForDeath = 1, bites = 0;
 };
 
 struct WaveUnitInfo {
