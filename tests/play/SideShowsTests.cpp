@@ -41,6 +41,15 @@ protected:
     static Ref<T> Show() {
         return LevelsManager::Instance()->CurrentLevel().As<T>();
     }
+    static Ref<Zombie> WaitForBomber() {  // the waves before it end early
+        Ref<LevelZombies> show = Show<LevelZombies>();
+        while (true) {
+            Do("wait 1");
+            for (const Ref<Zombie>& one : show->AllZombies())
+                if (one->IsAlive() && one->IsKamikaze()) return one;
+            show->KillAllZombies();
+        }
+    }
 };
 
 TEST_F(SideShows, TheLessonAimsAtTheFruit) {
@@ -212,6 +221,19 @@ TEST_F(SideShows, TheLastOneEatenHasTheStageWhenNobodyOffersToRaiseHim) {
     Do("until OnStageLevelStart");
 }
 
+TEST_F(SideShows, TheLastOneWhomABombTakesAlongHasASceneOfItsOwn) {
+    Start("startZombiesButton");
+    Do("until OnTurnStart");
+    Ref<LevelZombies> show = Show<LevelZombies>();
+    Ref<Zombie> bomber = WaitForBomber();
+    CustomAdvertisingManager::Instance()->LockAd(AdModule::RewardedVideo, "test");
+    Zombie::OnZombieApproachedPlayer(bomber.Get(), show->teams.ActiveCharacter().Get());
+    EXPECT_FALSE(bomber->IsAlive());
+    Do("until SceneEnded 15");
+    EXPECT_TRUE(show->Object().Find(FatalityTheatre::LAST_WORD));
+    Do("until PopupOpened");
+}
+
 TEST_F(SideShows, WhoeverIsEatenThrowsNoMore) {
     Start("startZombiesButton");
     Do("until OnTurnStart");
@@ -260,14 +282,7 @@ TEST_F(SideShows, OneZombieBurstsAndTakesTheOthersAlong) {
     Start("startZombiesButton");
     Do("until OnTurnStart");
     Ref<LevelZombies> show = Show<LevelZombies>();
-    auto isBomber = [](const Ref<Zombie>& one) { return one->IsAlive() && one->IsKamikaze(); };
-    Ref<Zombie> bomber;
-    while (!bomber) {  // the waves before it end early
-        Do("wait 1");
-        for (const Ref<Zombie>& one : show->AllZombies())
-            if (isBomber(one)) bomber = one;
-        if (!bomber) show->KillAllZombies();
-    }
+    Ref<Zombie> bomber = WaitForBomber();
     Do("wait 2.5");  // two more come close behind
     const std::size_t alive = show->Exposed().size();
     ASSERT_GT(alive, 1u);

@@ -114,6 +114,7 @@ PROPS = {
        for animal, rise, layer in (('Dog', 27, LIT + '_Back'), ('Cat', 16, LIT))},
     'MagicSkull': {'name': 'MagicSkull', 'scale': 1.6, 'components': [component('Skeleton', skeleton='weapons/MagicSkull', animation='idle', sortingLayer=LIT, order=61)]},
     'BigEgg': {**prop('BigEgg', order=60), 'scale': 1.5},
+    'HungryTeeth': piece('effects/pieces/Teeth', 2.2),
     'SmallJet': {'name': 'SmallJet', 'scale': 0.8, 'components': [component('Picture', art='weapons/pieces/Fountain', sortingLayer=LIT, order=50)]},
     'Singer': {'name': 'Singer', 'scale': 2.7, 'components': [component('Skeleton', skeleton='weapons/Microphone', animation='idle', sortingLayer=LIT, order=60)]},
     'Ghost': {'name': 'Ghost', 'components': [component('Picture', art='effects/pieces/Ghost', sortingLayer=LIT, order=60)]},
@@ -317,6 +318,8 @@ STAGEHANDS = {
     'Detective': scene('StagehandDetective', time=5, prop='@props/ClueMark', another='@props/Culprit'),
     'Vacuum': scene('StagehandVacuum', time=6, prop='@props/Vacuum', height=380),
 }
+# Thrown by nobody.
+SCENES['ZombieKamikaze'] = scene('FatalityZombieKamikaze', time=8, isExplodeCollidedObject=False, smoulderEffectBlueprint='effects/Smoulder', teethBlueprint='@props/HungryTeeth')
 SCENES['EmittedHeart'] = copy.deepcopy(SCENES['LoveArrow'])  # what it throws up
 
 
@@ -327,7 +330,7 @@ def made():
         each['components'][0]['typeWeapon'] = weapon
         out['blueprints/fatalities/' + weapon] = each
     out.update({'blueprints/stagehands/' + name: each for name, each in STAGEHANDS.items()})
-    names = [*data('numbers/weapons.json')['weapons'], 'EmittedHeart']  # hearts are a weapon of their own
+    names = [*data('numbers/weapons.json')['weapons'], 'EmittedHeart', 'ZombieKamikaze']  # hearts are a weapon of their own
     out['blueprints/Fatalities'] = {'components': [component('Fatalities', fatalityBlueprints=['@fatalities/' + name for name in names],
                                                              stagehandBlueprints=['@stagehands/' + name for name in STAGEHANDS])]}
     return out

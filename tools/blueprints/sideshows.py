@@ -110,6 +110,7 @@ def zombie(name):
     if name in TOOLS:
         carried('weapon', 'weapon', component('Picture', art=TOOLS[name], sortingLayer='Character', order=9))
     if mind['zombieInfo'].get('isKamikaze'):
+        mind['explodeForce'] = 1100  # out of the picture
         carried('bomb', 'body', component('Skeleton', skeleton='props/FatalityTNT', animation='burn', sortingLayer='Character', order=9), position=[10, 10])
     return out
 

@@ -64,6 +64,7 @@ public:
     // --- The end.
     bool OnCollision(CollisionInfo& info) override;
     void KillFinishHimCharacter(const char* lastAct = "relief");  // a clip
+    void BlowUp(const ExplosionInfo& blast);                      // one who is dead: he flies, and stays down
     void Dead(bool fatalityMissed);
     void Revive(int percents);
     void SetIsKnockoutSoundPlayed(bool played);

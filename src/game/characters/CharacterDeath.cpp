@@ -5,6 +5,7 @@
 #include "game/characters/CharacterAnimationCache.h"
 #include "game/characters/CharacterDamageHandler.h"
 #include "game/characters/Teams.h"
+#include "game/characters/Tumble.h"
 #include "game/world/EffectType.h"
 #include "sound/Sounds.h"
 #include "utils/Scheduler.h"
@@ -34,6 +35,16 @@ void Character::KillFinishHimCharacter(const char* lastAct) {
         Dead(true);
         SetIsKnockoutSoundPlayed(true);
     });
+}
+
+void Character::BlowUp(const ExplosionInfo& blast) {
+    constexpr float FLIES = 0.8f;
+    const Vector3 body = BodyPosition();
+    ApplyDamageAnimation();
+    ApplyCharacterRagdoll(false);
+    BeThrown(ThrowOf(blast, body, 1, 1, body.x < blast.position.x));
+    SetIsKnockoutSoundPlayed(true);
+    Later(this, FLIES, [this] { Dead(true); });
 }
 
 void Character::SetIsKnockoutSoundPlayed(bool played) {

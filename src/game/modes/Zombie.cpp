@@ -277,6 +277,7 @@ void Zombie::Die(CollisionInfo& info, bool isNeedExplode, bool isByHead) {
         TakeBlow(info);
     if (masksManager && !isNeedExplode)
         masksManager->CutToTheBone(masksManager->FindMaskWithCollider(info.otherCollider), info.direction.x);
+    if (bomb) Scene::Destroy(&bomb->Object());
     EmitBrainAndGuts();
     OnZombieKilled(this, isByHead);
 }

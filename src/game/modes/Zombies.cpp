@@ -4,6 +4,7 @@
 #include "engine/core/Random.h"
 #include "game/IGameScreen.h"
 #include "game/characters/Footwork.h"
+#include "game/characters/MaskManager.h"
 #include "game/fatalities/FatalityManager.h"
 #include "game/match/ArrowDragger.h"
 #include "game/weapons/WeaponGeneral.h"
@@ -130,7 +131,10 @@ void LevelZombies::Zombie_OnZombieKilled(Zombie* zombie, bool isByHead) {
     // Zombies that fall while the team stands up again don't count.
     if (!teams.AliveActiveCharacters().empty()) IncreaseScore(zombie->Kind().points + isByHead);
     if (isByHead) Sounds::PlayAudioWithKey("headshot");
-    const float seconds = Random().Number(deadZombieDelayBeforeRemovingMin, deadZombieDelayBeforeRemovingMax);
+    constexpr float OUT_OF_PICTURE = 1;  // by then all of one with a bomb is
+    const float seconds = zombie->IsKamikaze() ? OUT_OF_PICTURE
+                                               : Random().Number(deadZombieDelayBeforeRemovingMin,
+                                                                 deadZombieDelayBeforeRemovingMax);
     StartRoutine([body = Ref(zombie), seconds]() -> Routine {
         co_await Seconds(seconds);
         if (body) Scene::Destroy(&body->Object());
@@ -203,22 +207,40 @@ void LevelZombies::Zombie_OnZombieApproachedPlayer(Zombie* killer, CharacterBase
     eaten->SetIsFlipped(killer->Position().x < eaten->Position().x);
     // The very last one has the stage to himself. Nobody holds the picture while others fight for their
     // lives, or may stand up again.
-    if (!CanRevive() && teams.AliveActiveCharacters().empty() && !killer->IsKamikaze())
-        FinishOff(*eaten);
+    if (!CanRevive() && teams.AliveActiveCharacters().empty())
+        FinishOff(*eaten, killer->IsKamikaze() ? WeaponType::ZombieKamikaze : WeaponType::Arrow);
+    else if (killer->IsKamikaze())
+        TakeAlong(*eaten, *killer);
     else
         eaten->KillFinishHimCharacter("eaten");
     if (killer->IsKamikaze()) killer->KillZombie();
 }
 
-void LevelZombies::FinishOff(Character& victim) {
+void LevelZombies::FinishOff(Character& victim, WeaponType by) {
     CollisionInfo bite;
     bite.otherCollider = victim.HeadCollider();
     bite.boneName = BoneNameOf(bite.otherCollider);
     bite.position = victim.HeadCollider()->Position();
     bite.direction = {0, -1, 0};
-    bite.fatality = WeaponType::Arrow;
+    bite.fatality = by;
     bite.fatalityActvationType = FatalityActivationType::AnyType;
     victim.FatalityManager()->StartFatality(bite);
+}
+
+// Nothing is left of him but bones, boots and a black face.
+void LevelZombies::TakeAlong(Character& victim, const Zombie& kamikaze) {
+    constexpr float FORCE = 3e6f;
+    const Ref<MaskManager> masks = victim.MasksManager();
+    for (const Ref<MaskBase>& part : masks ? masks->CurrentMasks() : std::vector<Ref<MaskBase>>()) {
+        if (part->SlotName() == "head")
+            part->AddDecal(DecalType::Scorch, part->Position().x, part->Position().y);
+        else if (!part->SlotName().starts_with("shin"))
+            masks->SetAttachmentToDamaged(part->SlotName());
+    }
+    ExplosionInfo blast;
+    blast.position = kamikaze.Position();
+    blast.force = FORCE;
+    victim.BlowUp(blast);
 }
 
 void LevelZombies::OnCharacterDead(const Ref<Character>& character) {

@@ -155,7 +155,8 @@ private:
     void ShowProgress(float ofWave);
     void Zombie_OnZombieKilled(Zombie* zombie, bool isByHead);
     void Zombie_OnZombieApproachedPlayer(Zombie* killer, CharacterBase* victim);
-    void FinishOff(Character& victim);
+    void FinishOff(Character& victim, WeaponType by);
+    void TakeAlong(Character& victim, const Zombie& kamikaze);
     void Burst(const Zombie& kamikaze);
     void ShowZombality();
 
