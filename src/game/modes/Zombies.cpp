@@ -205,6 +205,7 @@ void LevelZombies::Zombie_OnZombieApproachedPlayer(Zombie* killer, CharacterBase
         if (weapon && !weapon->IsShooted) inPlay.RemoveWeapon(weapon);
     eaten->ForceHealth(0);
     eaten->SetIsFlipped(killer->Position().x < eaten->Position().x);
+    if (teams.AliveActiveCharacters().empty()) ArrowDragger->CancelTouch();
     // The very last one has the stage to himself. Nobody holds the picture while others fight for their
     // lives, or may stand up again.
     if (!CanRevive() && teams.AliveActiveCharacters().empty())
