@@ -53,7 +53,8 @@ CLIPS = {
 
 def write(name):
     length, keys, loop, events = CLIPS[name]
-    motion.clip(name, length, *keys, loop=loop, events=events, ground=False)
+    # Blows come on top of how they walk.
+    motion.clip(name, length, *keys, loop=loop, events=events, ground=False, added_to=LURCH if name.startswith('zombie_hit') else None)
     c = motion.CLIPS[name]
     faces = {slot: [[0, keys[0]['pose'][slot]]] for slot in ('eyes', 'mouth')}
     for slot, changes in faces.items():
