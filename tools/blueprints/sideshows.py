@@ -82,7 +82,9 @@ def undead(blueprint, without=()):
 def any_zombie():
     out = undead(data('blueprints/characters/Fighter.json'), ('Footwork', 'Gaze', 'FatalityManager'))
     del out['components'][0]['fatalityManager']
-    out['components'][0].update(type='Zombie', explodeForce=420, explodeProbability=0.35, hatPresenceProbability=0.7, headshotsToRemoveHat=1)
+    out['components'][0].update(type='Zombie', explodeForce=420, explodeProbability=0.35, hatPresenceProbability=0.7, headshotsToRemoveHat=1,
+                                availableFallingAnimations=[{'fallingAnimationName': 'zombie_' + fall, 'standingUpAnimationName': 'zombie_' + up} for fall, up in (('fall', 'land'), ('dive', 'dive_up'), ('sit', 'sit_up'))],
+                                bodyHitReactions=['zombie_hit', 'zombie_hit_belly', 'zombie_hit_turn'])
     out['components'].append(gore(blood='gore/SmallStump', brain='FatalityBrain', guts='FatalityGuts'))
     return out
 

@@ -57,6 +57,7 @@ void Zombie::Appear(const Ref<LevelZombies>& newLevel, ZombieAppearState appearS
         Scene::Destroy(&std::exchange(hat, nullptr)->Object());
     for (const auto& [slot, thing] : {std::pair("head", hat), {"hand_r", weapon}, {"body", bomb}})
         if (thing) SkeletonAnimation()->DrawWith(SkeletonAnimation()->Slot(slot), thing);
+    falling = Random().Element(availableFallingAnimations);
 
     const bool isLeft =
         appearState == Way::Left || appearState == Way::GroundLeft || appearState == Way::AirLeft;
@@ -84,7 +85,7 @@ void Zombie::SetState(ZombieState next) {
     if (state == next || state == ZombieState::Dead) return;
     state = next;
     // Plays the clip once; then the zombie walks.
-    auto standUp = [this](const char* animation) {
+    auto standUp = [this](const std::string& animation) {
         if (Ref<TrackEntry> entry = SkeletonAnimation()->Play(BODY, animation, false))
             entry->OnComplete.Connect(this, [this] { SetState(ZombieState::Walk); });
     };
@@ -96,11 +97,11 @@ void Zombie::SetState(ZombieState next) {
             standUp("zombie_rise");
             break;
         case ZombieState::AppearFalling:
-            SkeletonAnimation()->Play(BODY, "zombie_fall", true);
+            SkeletonAnimation()->Play(BODY, falling.fallingAnimationName, true);
             break;
         case ZombieState::AppearFallingStand:
             EffectsManager::ShowAt(Resources::Blueprint("effects/Slam"), Position());
-            standUp("zombie_land");
+            standUp(falling.standingUpAnimationName);
             break;
         case ZombieState::JumpStart:
             SkeletonAnimation()->Play(BODY, "zombie_jump", false);
@@ -247,7 +248,8 @@ void Zombie::ApplyDamage(CollisionInfo& info) {
     if (Health() <= 0 || hasLostHead || IsKamikaze() || state == ZombieState::AppearFalling)
         return Die(info, Random().Number() < explodeProbability || hasLostHead, isHead);
     if (state != ZombieState::Walk) return;
-    SkeletonAnimation()->Play(REACTION, isHead ? "zombie_hit_head" : "zombie_hit", false);
+    SkeletonAnimation()->Play(REACTION, isHead ? "zombie_hit_head" : Random().Element(bodyHitReactions),
+                              false);
     Object().SetPosition(Position() + Vector3(info.direction.x < 0 ? -PUSH : PUSH, 0, 0));
 }
 

@@ -38,10 +38,16 @@ struct ZombieInfo {
            minTopSpawnPoint, maxTopSpawnPoint, headshotsForDeath, speed, health)
 };
 
+struct FallingAnimation {
+    std::string fallingAnimationName, standingUpAnimationName;
+    RECORD(FallingAnimation, fallingAnimationName, standingUpAnimationName)
+};
+
 class Zombie : public Character {
 public:
-    FIELDS(Zombie, Character, zombieInfo, explodeForce, explodeProbability, soundPrefix, hat,
-           hatPresenceProbability, headshotsToRemoveHat, weapon, bomb)
+    FIELDS(Zombie, Character, zombieInfo, explodeForce, explodeProbability, soundPrefix,
+           availableFallingAnimations, bodyHitReactions, hat, hatPresenceProbability, headshotsToRemoveHat,
+           weapon, bomb)
     static Event<Zombie*, bool> OnZombieKilled;  // whether by his head
     static Event<Zombie*, CharacterBase*> OnZombieApproachedPlayer;
 
@@ -81,6 +87,8 @@ private:
     ZombieInfo zombieInfo;
     float explodeForce = 100, explodeProbability = 0;
     std::string soundPrefix;  // "…_walk", "…_jump", "…_eat"
+    std::vector<FallingAnimation> availableFallingAnimations{{}};
+    std::vector<std::string> bodyHitReactions{""};
     Ref<Renderer> hat;
     float hatPresenceProbability = 0;
     int headshotsToRemoveHat = 1;
@@ -92,6 +100,7 @@ private:
     Ref<CharacterBase> target;
     float walkingSpeed = 0, jumpDistance = 0, floorHeight = 0, eatTime = 0;
     Vector3 jumpStart{0}, jumpEnd{0};
+    FallingAnimation falling;
     int headshots = 0, headshotsForDeath = 1, bites = 0;
 };
 

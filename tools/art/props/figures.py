@@ -34,6 +34,14 @@ HAND = pose(GRAVE, tall=.4, arm_r=(172, 0, 30), arm_l=(178, 0, -30))
 FLAIL = pose(LURCH, y=30, lean=8, kick_r=(20, -40, -20), kick_l=(-20, -30, -30), arm_r=(150, 20, 20), arm_l=(190, 10, 0), eyes='wide', mouth='scream')
 FLAIL_2 = pose(FLAIL, lean=-8, kick_r=(-24, -30, -20), kick_l=(26, -44, -30), arm_r=(200, 10, 0), arm_l=(140, 20, 20))
 FLAT = pose(LURCH, y=-50, lean=-30, head=-30, arm_r=(40, 10, 0), arm_l=(50, 10, 0), foot_r=(-30, 0, 0), foot_l=(30, 0, 0), eyes='hurt')
+# Flat on his front, and up again like a plank.
+DIVE = pose(LURCH, y=0, roll=-84, lift=46, lean=0, head=34, arm_r=(186, 0, 10), arm_l=(170, 0, -10), kick_r=(-10, -20, -40), kick_l=(8, -40, -40), eyes='wide', mouth='scream')
+DIVE_2 = pose(DIVE, roll=-92, arm_r=(150, 20, -10), arm_l=(200, 0, 10), kick_r=(8, -40, -40), kick_l=(-10, -20, -40))
+FLOP = pose(DIVE, roll=-90, lift=30, head=8, arm_r=(150, 0, 0), arm_l=(196, 0, 0), kick_r=(0, 0, -50), kick_l=(0, 0, -50), eyes='hurt', mouth='flat')
+PLANK = pose(LURCH, x=0, y=0, lean=0, head=0, arm_r=(90, 0, 0), arm_l=(94, 0, 0), foot_r=(-6, 0, 0), foot_l=(6, 0, 0), kick_r=None, kick_l=None, eyes='wide', mouth='flat')
+# On his behind, as if somebody had offered a chair.
+SEATED = pose(LURCH, x=0, y=6, down=1, lean=10, head=6, kick_r=(84, -20, 10), kick_l=(92, -30, 10), arm_r=(40, 40, 0), arm_l=(50, 40, 0), eyes='wide', mouth='flat')
+SEATED_2 = pose(SEATED, lean=2, arm_r=(-110, -10, 0), arm_l=(120, 10, 0), kick_r=(70, -50, 10), kick_l=(100, -10, 10), mouth='scream')
 
 CLIPS = {
     'twerk': (1, [at(0, LOW), at(.12, HIGH, 'snap'), at(.25, LOW), at(.37, HIGH, 'snap'), at(.5, HEY), at(.62, HO, 'snap'), at(.75, HEY), at(.87, HO, 'snap')], True, ()),
@@ -46,7 +54,15 @@ CLIPS = {
     'zombie_rise': (1.8, [at(0, GRAVE), at(.3, HAND, 'snap'), at(.5, pose(HAND, arm_r=(150, 0, -30))), at(.7, pose(HAND, arm_r=(190, 0, 30))), at(1, pose(LURCH, tall=1.1, arm_r=(160, 0, 0), arm_l=(170, 0, 0)), 'snap'), at(1.3, LURCH), at(1.8, LURCH)], False, ()),
     'zombie_fall': (.4, [at(0, FLAIL), at(.2, FLAIL_2)], True, ()),
     'zombie_land': (1.1, [at(0, FLAIL), at(.08, FLAT, 'fall'), at(.5, FLAT), at(1, LURCH)], False, ()),
+    'zombie_dive': (.3, [at(0, DIVE), at(.15, DIVE_2)], True, ()),
+    'zombie_dive_up': (1.7, [at(0, DIVE), at(.08, FLOP, 'fall'), at(.16, pose(FLOP, lift=54)), at(.24, FLOP, 'fall'), at(.8, FLOP), at(1.02, pose(PLANK, roll=-50, lift=22), 'fall'), at(1.25, PLANK), at(1.4, PLANK), at(1.7, LURCH)], False, ()),
+    'zombie_sit': (.4, [at(0, SEATED), at(.2, SEATED_2)], True, ()),
+    'zombie_sit_up': (1.6, [at(0, SEATED), at(.05, pose(SEATED, y=-2, head=-20), 'fall'), at(.18, pose(SEATED, lift=34, head=24)), at(.32, pose(SEATED, y=-2, head=-16), 'fall'),
+                            at(.55, SEATED), at(.65, pose(SEATED, facing=-1), 'snap'), at(.95, pose(SEATED, facing=-1)), at(1.05, SEATED, 'snap'), at(1.2, SEATED), at(1.6, LURCH)], False, ()),
     'zombie_hit': (.5, [at(0, LURCH), at(.08, pose(LURCH, x=-12, lean=30, head=-20, arm_r=(120, 10, 0), arm_l=(130, 10, 0)), 'snap'), at(.5, LURCH)], False, [(.46, 'Hit_End')]),
+    'zombie_hit_belly': (.6, [at(0, LURCH), at(.08, pose(LURCH, x=-16, y=-22, lean=-46, head=30, arm_r=(30, 90, 0), arm_l=(40, 90, 0), mouth='flat'), 'snap'),
+                              at(.3, pose(LURCH, x=-14, y=-18, lean=-40, head=10, arm_r=(30, 100, 0), arm_l=(40, 100, 0), mouth='flat')), at(.6, LURCH)], False, [(.56, 'Hit_End')]),
+    'zombie_hit_turn': (.6, [at(0, LURCH), at(.1, pose(LURCH, flip=-1, lean=14, arm_r=(130, 0, 0), arm_l=(40, 0, 0)), 'snap'), at(.3, pose(LURCH, flip=-1)), at(.42, LURCH, 'snap'), at(.6, LURCH)], False, [(.56, 'Hit_End')]),
     'zombie_hit_head': (.6, [at(0, LURCH), at(.08, pose(LURCH, lean=16, head=60), 'snap'), at(.3, pose(LURCH, head=40, eyes='hurt')), at(.6, LURCH)], False, [(.56, 'Hit_End')]),
 }
 
