@@ -69,7 +69,19 @@ ZOMBIES = {
     'ZombieButcher': ('Beefy', 'zombie_builder', 'ManBeefy'), 'ZombieNurse': ('Plumpy', 'zombie_schoolgirl', 'Woman'), 'ZombieChemist': ('Normal', 'zombie_cop', 'ManNormal'),
     'ZombieKnight': ('Plumpy', 'zombie_cop', 'ManPlumpy'), 'ZombieSinger': ('BigPlumpy', 'zombie_schoolgirl', 'Woman')}
 HATS = 'ZombieConstable', 'ZombieSchoolgirl', 'ZombieBuilder'
-TOOLS = {'ZombieButcher': 'weapons/Cleaver', 'ZombieNurse': 'weapons/Syringe'}
+# What some of them wear or carry besides: (chance, drawing, bone, the slot before which it is drawn, place, angle, size). What goes
+# through somebody is drawn behind him. With what they hold at `weapon` they strike, unless they burst.
+HELD = 'weapon', 'hand_r', [0, 0], 0, 1
+THROUGH_HEAD, THROUGH_BODY = ('head', 'crest'), ('body', 'fool_r')
+BELONGINGS = {
+    'ZombieConstable': ((0.2, 'weapons/Stick', *HELD), (0.2, 'weapons/Arrow', *THROUGH_HEAD, [-2, 34], 12, 1), (0.15, 'weapons/RoadSign', *THROUGH_BODY, [0, 22], 58, 1)),
+    'ZombieSchoolgirl': ((0.3, 'weapons/PaperPlane', *THROUGH_HEAD, [-24, 46], -20, 1), (0.25, 'weapons/Kunai', *THROUGH_BODY, [-4, 20], 165, 1)),
+    'ZombieBuilder': ((0.35, 'weapons/Shovel', *HELD), (0.3, 'weapons/Crowbar', *THROUGH_HEAD, [0, 30], -14, 1)),
+    'ZombieButcher': ((1, 'weapons/Cleaver', *HELD), (0.5, 'effects/pieces/Steak', 'head', 'head_front', [0, 60], 0, 1.3)),
+    'ZombieNurse': ((1, 'weapons/Syringe', *HELD), (0.5, 'effects/pieces/Plaster', 'head', 'head_front', [-8, 48], 30, 1)),
+    'ZombieChemist': ((0.4, 'weapons/AcidBottle', *HELD),),
+    'ZombieKnight': ((0.5, 'weapons/Sword', *THROUGH_BODY, [34, 24], 172, 1), (0.4, 'weapons/Arrow', *THROUGH_BODY, [22, 44], 200, 1)),
+    'ZombieSinger': ((0.6, 'props/Tomato', 'body', 'body', [16, 30], 24, 0.7), (0.5, 'weapons/Microphone', *HELD))}
 
 
 def undead(blueprint, without=()):
@@ -104,16 +116,20 @@ def zombie(name):
     puppet = out['children'][0]
     puppet['components'][0]['art'] = 'props/' + name
 
-    def carried(field, bone, shape, **where):
-        mind[field] = field.capitalize()
-        puppet['children'].append({'name': field + '_bone', 'components': [component('BoneFollower', bone=bone)], 'children': [{'name': mind[field], **where, 'components': [shape]}]})
+    isKamikaze = mind['zombieInfo'].get('isKamikaze', False)
+
+    def carried(name, bone, shape, **where):
+        puppet['children'].append({'name': name + '_bone', 'components': [component('BoneFollower', bone=bone)], 'children': [{'name': name, **where, 'components': [shape]}]})
+        return name
     if name in HATS:
-        carried('hat', 'head', component('Picture', art='props/%sHat' % name, sortingLayer='Character', order=9))
-    if name in TOOLS:
-        carried('weapon', 'weapon', component('Picture', art=TOOLS[name], sortingLayer='Character', order=9))
-    if mind['zombieInfo'].get('isKamikaze'):
+        mind['hat'] = carried('Hat', 'head', component('Picture', art='props/%sHat' % name, sortingLayer='Character', order=9))
+    mind['availableEquipmentItems'] = [
+        {'item': carried('Worn' + art.split('/')[-1], bone, component('Picture', art=art, sortingLayer='Character', order=9), position=place, angle=angle, scale=size),
+         'slot': slot, 'isWeapon': bone == 'weapon' and not isKamikaze, 'appearProbability': chance}
+        for chance, art, bone, slot, place, angle, size in BELONGINGS[name]]
+    if isKamikaze:
         mind['explodeForce'] = 1100  # out of the picture
-        carried('bomb', 'body', component('Skeleton', skeleton='props/FatalityTNT', animation='burn', sortingLayer='Character', order=9), position=[10, 10])
+        mind['bomb'] = carried('Bomb', 'body', component('Skeleton', skeleton='props/FatalityTNT', animation='burn', sortingLayer='Character', order=9), position=[10, 10])
     return out
 
 

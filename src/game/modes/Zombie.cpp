@@ -55,8 +55,17 @@ void Zombie::Appear(const Ref<LevelZombies>& newLevel, ZombieAppearState appearS
     SkeletonAnimation()->SetOrder(int(walkingSpeed));  // the faster before the slower
     if (hat && Random().Number() >= hatPresenceProbability)
         Scene::Destroy(&std::exchange(hat, nullptr)->Object());
-    for (const auto& [slot, thing] : {std::pair("head", hat), {"hand_r", weapon}, {"body", bomb}})
+    for (const auto& [slot, thing] : {std::pair("head", hat), {"body", bomb}})
         if (thing) SkeletonAnimation()->DrawWith(SkeletonAnimation()->Slot(slot), thing);
+    for (const auto& [item, slot, isWeapon, appearProbability] : availableEquipmentItems) {
+        if (!item) continue;
+        if (Random().Number() < appearProbability) {
+            SkeletonAnimation()->DrawWith(SkeletonAnimation()->Slot(slot), item);
+            hasWeapon |= isWeapon;
+        } else {
+            Scene::Destroy(&item->Object());
+        }
+    }
     falling = Random().Element(availableFallingAnimations);
 
     const bool isLeft =

@@ -38,6 +38,15 @@ struct ZombieInfo {
            minTopSpawnPoint, maxTopSpawnPoint, headshotsForDeath, speed, health)
 };
 
+// Something that one may wear or carry, before a slot of its puppet. With a weapon it strikes, rather than
+// jump and bite.
+struct ZombieEquipment {
+    Ref<Renderer> item;
+    std::string slot;
+    bool isWeapon = false;
+    float appearProbability = 1;
+    RECORD(ZombieEquipment, item, slot, isWeapon, appearProbability)
+};
 struct FallingAnimation {
     std::string fallingAnimationName, standingUpAnimationName;
     RECORD(FallingAnimation, fallingAnimationName, standingUpAnimationName)
@@ -46,8 +55,8 @@ struct FallingAnimation {
 class Zombie : public Character {
 public:
     FIELDS(Zombie, Character, zombieInfo, explodeForce, explodeProbability, soundPrefix,
-           availableFallingAnimations, bodyHitReactions, hat, hatPresenceProbability, headshotsToRemoveHat,
-           weapon, bomb)
+           availableFallingAnimations, bodyHitReactions, availableEquipmentItems, bomb, hat,
+           hatPresenceProbability, headshotsToRemoveHat)
     static Event<Zombie*, bool> OnZombieKilled;  // whether by his head
     static Event<Zombie*, CharacterBase*> OnZombieApproachedPlayer;
 
@@ -64,7 +73,7 @@ public:
     ZombieState CurrentZombieState() const { return state; }
     bool IsAlive() const { return state != ZombieState::Dead; }
     bool IsKamikaze() const { return zombieInfo.isKamikaze; }
-    bool HasWeapon() const { return bool(weapon); }
+    bool HasWeapon() const { return hasWeapon; }
 
 protected:
     void AnimationState_Event(const std::string& name) override;
@@ -89,11 +98,11 @@ private:
     std::string soundPrefix;  // "…_walk", "…_jump", "…_eat"
     std::vector<FallingAnimation> availableFallingAnimations{{}};
     std::vector<std::string> bodyHitReactions{""};
-    Ref<Renderer> hat;
+    std::vector<ZombieEquipment> availableEquipmentItems;
+    Ref<Renderer> bomb;  // on the belly of one that bursts
+    Ref<Renderer> hat;   // comes off with a blow on the head
     float hatPresenceProbability = 0;
     int headshotsToRemoveHat = 1;
-    Ref<Renderer> weapon;  // in its hand; none: it jumps and bites
-    Ref<Renderer> bomb;    // on the belly of one that bursts
 
     Ref<LevelZombies> zombies;
     ZombieState state = ZombieState::None;
@@ -101,6 +110,7 @@ private:
     float walkingSpeed = 0, jumpDistance = 0, floorHeight = 0, eatTime = 0;
     Vector3 jumpStart{0}, jumpEnd{0};
     FallingAnimation falling;
+    bool hasWeapon = false;
     int headshots = 0, headshotsForDeath = 1, bites = 0;
 };
 
