@@ -9,6 +9,7 @@
 #include "game/match/ArrowDragger.h"
 #include "game/match/Level.h"
 #include "game/match/LevelsManager.h"
+#include "game/modes/Zombies.h"
 #include "game/weapons/WeaponGeneral.h"
 
 static Json FighterState(const Ref<Character>& one) {
@@ -83,4 +84,8 @@ void ReportMatches() {
     pass(Level::OnPlayerShoot, "OnPlayerShoot");
     pass(Level::OnDecided, "OnDecided");
     pass(Level::OnStageLevelEnd, "OnStageLevelEnd");
+    pass(LevelZombies::OnWaveStarted, "OnWaveStarted");
+    LevelZombies::OnZombalityShowed.Connect(&*listener, [](float delay, CharacterBase* victim) {
+        Host::Report("OnZombalityShowed", {{"delay", delay}, {"victim", victim->Name()}});
+    });
 }

@@ -52,6 +52,7 @@ Routine LevelZombies::PlayWaves() {
         const Wave& wave = waves[std::size_t(waveIndex)];
         if (waveIndex == waveOfBox) co_await ShowBox(teams.GetOriginPosition(true).x + BOX_ASIDE);
         Announce();
+        OnWaveStarted(waveIndex);
         waveTimer = 0;
         isHelpDue = true;
         co_await Seconds(wave.timeBeforeWave);
@@ -251,14 +252,14 @@ void LevelZombies::OnCharacterDead(const Ref<Character>& character) {
     if (!teams.AliveActiveCharacters().empty() || IsLevelFinished || isLost) return;
     playing.Stop();
     turns.Stop();
-    StartRoutine(Lose());
+    StartRoutine(Lose(character));
 }
 
-Routine LevelZombies::Lose() {
+Routine LevelZombies::Lose(Ref<Character> last) {
     constexpr float UNTIL_OFFER = 2.5f;
     ArrowDragger->CancelTouch();
     ArrowDragger->SetIsDraggingEnabled(false);
-    ShowZombality();
+    ShowZombality(*last);
     co_await Seconds(UNTIL_OFFER);
     if (director) co_await director->OfferRevival(*this);
     if (!teams.AliveActiveCharacters().empty()) co_return;
@@ -299,8 +300,9 @@ void LevelZombies::KillAllZombies() {
         if (zombie) zombie->KillZombie();
 }
 
-void LevelZombies::ShowZombality() {
+void LevelZombies::ShowZombality(Character& victim) {
     constexpr float SHAKE_SECONDS = 0.6f, SHAKE = 12, OPENS = 0.4f;
+    OnZombalityShowed(0, &victim);
     OpenPicture(OPENS);
     if (Ref<SceneObject> sign =
             EffectsManager::Instance()->CreateEffect(EffectType::ZombalityLandscape, fxsTransform))

@@ -136,6 +136,8 @@ public:
            maxDistanceToCharacter)
 
     static inline Event<> OnAirStrikeReady;
+    static inline Event<int> OnWaveStarted;                        // also when it begins anew
+    static inline Event<float, CharacterBase*> OnZombalityShowed;  // seconds until then; who fell last
 
     void Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::CameraController>& controller) override;
     Vector3 LeftArcherPosition() override;
@@ -165,7 +167,7 @@ protected:
 private:
     Routine Open();
     Routine PlayWaves();  // from the current one on
-    Routine Lose();
+    Routine Lose(Ref<Character> last);
     Routine TakePlaces();
     Routine AirStrike();
     Routine FlyRocket(Vector3 from);
@@ -177,7 +179,7 @@ private:
     void FinishOff(Character& victim, WeaponType by);
     void TakeAlong(Character& victim, const Zombie& kamikaze);
     void Burst(const Zombie& kamikaze);
-    void ShowZombality();
+    void ShowZombality(Character& victim);
 
     Ref<SceneObject> zombiesParent;
     std::vector<Ref<Zombie>> zombiesBlueprints;
