@@ -269,7 +269,7 @@ SCENES = {
     'Boomerang': scene('FatalityBoomerang', isOneJoke=True, time=8, boomerangBlueprint='@props/Boomerang'),
     'Crossbar': scene('FatalityCrossbarArrow', isOneJoke=True, time=9, ropeBlueprint='@props/SwingingRope', delayBeforeStart=0.3, throwUpDirection=[0, 570, 0], smokeEffectBlueprint='effects/Dust', slashEffectBlueprint='effects/Sparks'),
     'TrashCanUpgrade': scene('FatalityTrashCar', isOneJoke=True, time=8, bikeBlueprint='@props/TrashCar', delayBike=0.5, bikeSpeed=1500, startDistance=1400, explodeCharacterForce=900, startShakeAmplitude=3,
-                             collisionShakeAmplitude=18, collisionShakeDuration=0.6, brutalityEffectDelay=0),
+                             collisionShakeAmplitude=7, collisionShakeDuration=0.6, brutalityEffectDelay=0),
     'Shotgun': scene('FatalityShotgun', isOneJoke=True, time=9, bikeBlueprint='@props/Bike', delayBike=0, bikeSpeed=1200, startDistance=900, terminatorBlockBlueprint='@props/RocketBlock', distanceToBlockRelease=300,
                      blockReleaseForce=900, haystackBlueprint='@props/Haystack'),
     'Turkey': scene('FatalityTurkeys', time=7, turkeyBlueprint='@props/Turkey', eggBlueprint='@props/BigEgg', numberOfTurkeys=3, breakProbability=0.8, gutsProbability=0.3, turkeySpawnPoint=[0, 900], leftBorder=-120, rightBorder=120,

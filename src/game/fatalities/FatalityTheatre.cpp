@@ -181,9 +181,11 @@ void FatalityTheatre::Light(const Ref<SceneObject>& what) {
         level->CameraController->Light(what);
 }
 
-void FatalityTheatre::Shake(float seconds, float amplitude) {
+void FatalityTheatre::Shake(float seconds, float amplitude, bool isSideways) {
+    using Axis = CameraController::ShakeAxis;
     if (Ref<Match> level = Manager().GetLevel(); level && level->CameraController)
-        level->CameraController->ApplyShakeWithDuration(seconds, amplitude);
+        level->CameraController->ApplyShakeWithDuration(seconds, amplitude,
+                                                        isSideways ? Axis::Horizontal : Axis::Both);
 }
 
 Vector3 FatalityTheatre::Floor(float aside) const {

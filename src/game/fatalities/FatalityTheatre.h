@@ -23,7 +23,7 @@ public:
     void InitFatality(const Ref<FatalityManager>& manager) { cachedManager = manager; }
 
     // --- What things that a scene brings along may do, too.
-    void Shake(float seconds, float amplitude);
+    void Shake(float seconds, float amplitude, bool isSideways = false);
     void Hum(const std::string& sound);  // until somebody stops it, or the scene
     Ref<SceneObject> Effect(const AssetLink& link, const Ref<SceneObject>& parent, Vector3 position);
     Ref<SceneObject> Effect(const char* name, Vector3 place);

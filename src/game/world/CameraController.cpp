@@ -141,7 +141,8 @@ void CameraController::Shake(float deltaTime) {
     if (shakeTime <= shakeDuration) {
         const float side = isFirstMovement ? 1.f : -1.f;
         shaken += shakeAmplitude *
-                  (shakeAxis == ShakeAxis::Vertical
+                  (shakeAxis == ShakeAxis::Horizontal ? Vector2(side, 0)
+                   : shakeAxis == ShakeAxis::Vertical
                        ? Vector2(0, side)
                        : Direction(LooksRandom().Number(0, 360)) * std::sqrt(LooksRandom().Number()));
         currentOneSideShakeTime -= deltaTime;

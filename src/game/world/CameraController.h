@@ -54,7 +54,7 @@ public:
     void SetMaxOrthographicSize(float size) { maxOrthographicSize = size; }
 
     // --- Shake: replaces a running one. The picture trembles, the camera keeps its place.
-    enum class ShakeAxis { Both, Vertical };
+    enum class ShakeAxis { Both, Horizontal, Vertical };
     void ApplyShakeWithDuration(float seconds, float amplitude, ShakeAxis axis = ShakeAxis::Both,
                                 float oneSideDuration = 0.1f);
 

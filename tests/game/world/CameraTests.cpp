@@ -112,6 +112,11 @@ TEST_F(MatchCamera, TremblesAndStaysWhereItIs) {
     Run(1);
     EXPECT_EQ(lens->Object().Position(), still);
     EXPECT_FLOAT_EQ(camera->Position().x, 300);
+
+    camera->ApplyShakeWithDuration(0.5f, 20, CameraController::ShakeAxis::Horizontal);
+    Run(0.3);
+    EXPECT_NE(lens->Object().Position().x, still.x);
+    EXPECT_EQ(lens->Object().Position().y, still.y);
 }
 
 }  // namespace

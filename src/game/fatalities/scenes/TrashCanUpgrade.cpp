@@ -22,7 +22,7 @@ protected:
         co_await Seconds(FIST_SECONDS);
         Ref<SceneObject> head = TakeHead();
         BurstOpen({towards * explodeCharacterForce, 0.3f * explodeCharacterForce, 0});
-        Shake(collisionShakeDuration, collisionShakeAmplitude);
+        Shake(collisionShakeDuration, collisionShakeAmplitude, true);  // sideways
         Sounds::PlayAudioWithKey("trashcan_upgraded_car_collision");
         StartRoutine(ComeDown(head));
         co_await RideTo(-FAR);
