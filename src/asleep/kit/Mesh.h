@@ -2,6 +2,7 @@
 // What the older kit draws with: triangles of coloured corners on an object of the scene. Its materials know
 // a picture by name; the engine has none to lay on triangles, so corners carry the colours.
 
+#include "engine/render/DrawList.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/Resources.h"
 

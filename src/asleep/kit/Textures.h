@@ -14,12 +14,6 @@ ENUM(TextureState, NotLoaded = 0, Loading = 1, Loaded = 2)
 ENUM(TextureDataSource, WWW = 1, Resources = 2, StreamingAssets = 3)
 ENUM(TextureFormat, Alpha8 = 1, RGB24 = 3, RGBA32 = 4, ARGB32 = 5, RGB565 = 7)
 
-struct Texture2D {
-    int width = 0, height = 0;
-    std::vector<std::uint8_t> pixels;  // red, green, blue, alpha; rows from top to bottom
-};
-using TextureRef = std::shared_ptr<Texture2D>;
-
 // Reads PNG files.
 class TextureHelper : public SingletonSceneBehaviour<TextureHelper> {
 public:

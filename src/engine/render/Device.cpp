@@ -128,6 +128,13 @@ constexpr const char* LETTER_SHADER = R"(
     in vec2 spot;
     out vec4 pixel;
     void main() { pixel = ink * texture(atlas, spot / vec2(textureSize(atlas, 0))).r; })";
+constexpr const char* TEXTURE_SHADER = R"(
+    precision highp float;
+    uniform sampler2D picture;
+    EVEN in vec4 ink;
+    in vec2 spot;
+    out vec4 pixel;
+    void main() { pixel = ink * texture(picture, spot / vec2(textureSize(picture, 0))); })";
 constexpr const char* ASIDE_SHADER = R"(
     precision mediump float;
     uniform sampler2D aside;
@@ -146,9 +153,10 @@ struct State {
     int width = 0, height = 0;
     GLint windowSamples = 0;  // a pixel
 
-    GLuint paper = 0, shaded = 0, letters = 0, aside = 0;  // programs
+    GLuint paper = 0, shaded = 0, letters = 0, aside = 0, textured = 0;  // programs
     GLuint corners = 0, indices = 0, textCorners = 0, textIndices = 0, atlas = 0;
     std::size_t textRoom = 0;  // glyphs that textIndices serve
+    std::map<TextureRef, GLuint> textures;
     Target picture, sheetAside;
     std::unique_ptr<Easel> easel;  // instead of all these
 
@@ -252,6 +260,28 @@ void SendAtlas() {
     if (GlyphAtlas::TakeNews(first, end)) SendAtlasRows(first, end);
 }
 
+// Each when it is first drawn; those that nobody else holds any more go.
+void SendTextures() {
+    std::erase_if(device.textures, [](const auto& sent) {
+        if (sent.first.use_count() > 1) return false;
+        glDeleteTextures(1, &sent.second);
+        return true;
+    });
+    for (const TextureRef& texture : device.list.Textures()) {
+        GLuint& sent = device.textures[texture];
+        if (sent) continue;
+        if (!device.textured) device.textured = MakeProgram(TEXTURE_SHADER, false);
+        glGenTextures(1, &sent);
+        glBindTexture(GL_TEXTURE_2D, sent);
+        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, texture->width, texture->height, 0, GL_RGBA,
+                     GL_UNSIGNED_BYTE, texture->pixels.data());
+        for (GLenum size : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
+            glTexParameteri(GL_TEXTURE_2D, size, GL_LINEAR);
+        for (GLenum way : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
+            glTexParameteri(GL_TEXTURE_2D, way, GL_CLAMP_TO_EDGE);
+    }
+}
+
 // Two triangles for each four corners of a glyph.
 void MakeTextIndices(std::size_t glyphs) {
     if (glyphs <= device.textRoom) return;
@@ -312,7 +342,8 @@ void HangDrapes(const Rect& picture, F&& fill) {
 void DrawBatch(const FrameList::Batch& batch, Vector2 screen) {
     using Batch = FrameList::Batch;
     const bool isText = batch.kind == Batch::Text;
-    const GLuint program = isText                             ? device.letters
+    const GLuint program = batch.texture >= 0                 ? device.textured
+                           : isText                           ? device.letters
                            : batch.kind == Batch::Aside       ? device.aside
                            : batch.kind == Batch::ShadedPaper ? device.shaded
                                                               : device.paper;
@@ -320,7 +351,10 @@ void DrawBatch(const FrameList::Batch& batch, Vector2 screen) {
     glUniform2f(glGetUniformLocation(program, "screen"), screen.x, screen.y);
     (batch.kind == Batch::OpaquePaper ? glDisable : glEnable)(GL_BLEND);
     if (isText) {
-        glBindTexture(GL_TEXTURE_2D, device.atlas);
+        const GLuint texture = batch.texture < 0
+                                   ? device.atlas
+                                   : device.textures[device.list.Textures()[std::size_t(batch.texture)]];
+        glBindTexture(GL_TEXTURE_2D, texture);
         DescribeCorners<DrawList::GlyphVertex>(device.textCorners);
     } else {
         DescribeCorners<ArtVertex>(device.corners);
@@ -396,6 +430,7 @@ void Gather() {
 // To the driver.
 void Deliver() {
     SendAtlas();
+    SendTextures();
     MakeTextIndices(device.list.TextCorners().size() / 4);
     Send(GL_ARRAY_BUFFER, device.corners, device.list.Corners());
     Send(GL_ELEMENT_ARRAY_BUFFER, device.indices, device.list.Indices());
@@ -417,7 +452,7 @@ void Rehearse() {
             const ArtVertex corners[] = {{{0, 0}, low}, {{screen.x, 0}, low}, {{0, screen.y}, high}};
             list.Triangles(corners, triangle, Matrix4(1), {});
         }
-        list.Glyphs(glyph, Matrix4(1), {});
+        list.Glyphs(glyph, Matrix4(1), {}, {});
         if (isFading) list.EndFade();
     }
     list.Finish();

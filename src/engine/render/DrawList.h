@@ -6,6 +6,13 @@
 
 #include "engine/render/Art.h"
 
+// A picture out of pixels. The device keeps it for as long as somebody else does.
+struct Texture2D {
+    int width = 0, height = 0;
+    std::vector<std::uint8_t> pixels;  // red, green, blue, alpha, multiplied into them; rows from the top
+};
+using TextureRef = std::shared_ptr<Texture2D>;
+
 class DrawList {
 public:
     virtual ~DrawList() = default;
@@ -29,13 +36,14 @@ public:
     // Loose triangles. Their colours are straight: alpha isn't multiplied in.
     virtual void Triangles(std::span<const ArtVertex> vertices, std::span<const std::uint32_t> indices,
                            const Matrix4& place = Matrix4(1), Color tint = {}) = 0;
-    // Glyphs from the atlas of engine/render/Text.h: position, place in the atlas (its pixels) and colour for
-    // each corner, four corners around each glyph.
+    // Glyphs from the atlas of engine/render/Text.h, or pieces of a texture: position, place in there (its
+    // pixels, from the top) and colour for each corner, four corners around each glyph or piece.
     struct GlyphVertex {
         Vector2 position, texture;
         std::uint32_t color;
     };
-    virtual void Glyphs(std::span<const GlyphVertex> quads, const Matrix4& place, Color tint = {}) = 0;
+    virtual void Glyphs(std::span<const GlyphVertex> quads, const Matrix4& place, Color tint = {},
+                        const TextureRef& texture = {}) = 0;
 
     // What follows is seen only inside this area of the screen (virtual pixels from the bottom left), until
     // the next call; Nothing(): everywhere.

@@ -34,6 +34,7 @@ void FrameList::Begin(Vector2 screenSize, float pixelScale) {
     cornerCount = indexCount = 0;
     textCorners.clear();
     batches.clear();
+    textures.clear();
     clip = Rect::Nothing();
     fade.reset();
     view = Matrix4(1);
@@ -55,12 +56,12 @@ bool FrameList::IsSeen(const Rect& bounds, const Flat& flat) const {
     return screen.Overlaps({middle - half, middle + half});
 }
 
-FrameList::Batch& FrameList::BatchFor(Batch::Kind kind) {
+FrameList::Batch& FrameList::BatchFor(Batch::Kind kind, int texture) {
     const bool isAside = fade.has_value();
     if (batches.empty() || batches.back().kind != kind || batches.back().isAside != isAside ||
-        !(batches.back().clip == clip)) {
+        !(batches.back().clip == clip) || batches.back().texture != texture) {
         auto first = std::uint32_t(kind == Batch::Text ? textCorners.size() : indexCount);
-        batches.push_back({kind, isAside, first, 0, clip});
+        batches.push_back({kind, isAside, first, 0, clip, texture});
     }
     return batches.back();
 }
@@ -157,9 +158,15 @@ void FrameList::Triangles(std::span<const ArtVertex> vertices, std::span<const s
     for (const ArtVertex& vertex : vertices) *to++ = {flat * vertex.position, tinted(vertex.color)};
 }
 
-void FrameList::Glyphs(std::span<const GlyphVertex> quads, const Matrix4& place, Color tint) {
+void FrameList::Glyphs(std::span<const GlyphVertex> quads, const Matrix4& place, Color tint,
+                       const TextureRef& texture) {
     if (quads.empty()) return;
-    BatchFor(Batch::Text).count += std::uint32_t(quads.size());
+    int index = -1;
+    if (texture) {
+        index = int(std::find(textures.begin(), textures.end(), texture) - textures.begin());
+        if (index == int(textures.size())) textures.push_back(texture);
+    }
+    BatchFor(Batch::Text, index).count += std::uint32_t(quads.size());
     Flat flat = ToScreen(place);
     Tinter tinted(tint);
     for (const GlyphVertex& corner : quads)

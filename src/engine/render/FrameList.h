@@ -20,6 +20,7 @@ public:
         bool isAside;                // drawn on a sheet of its own, not into the picture
         std::uint32_t first, count;  // indices; for text the number of glyphs' corners
         Rect clip;                   // Nothing(): everywhere
+        int texture;                 // that its text is cut from; -1: the atlas of letters
     };
 
     // Empties it. The screen in virtual pixels, and how many real pixels each of them has.
@@ -34,6 +35,7 @@ public:
     std::span<const std::uint32_t> Indices() const { return {indices.data(), indexCount}; }
     const std::vector<GlyphVertex>& TextCorners() const { return textCorners; }
     const std::vector<Batch>& Batches() const { return batches; }
+    const std::vector<TextureRef>& Textures() const { return textures; }
     Vector2 ScreenSize() const { return screen.max; }
 
     void Part(const Art& art, int part, const Matrix4& place, Color tint) override;
@@ -43,7 +45,8 @@ public:
                     std::span<const int> without) override;
     void Triangles(std::span<const ArtVertex> vertices, std::span<const std::uint32_t> indices,
                    const Matrix4& place, Color tint) override;
-    void Glyphs(std::span<const GlyphVertex> quads, const Matrix4& place, Color tint) override;
+    void Glyphs(std::span<const GlyphVertex> quads, const Matrix4& place, Color tint,
+                const TextureRef& texture) override;
     void Clip(const Rect& area) override { clip = area; }
     void BeginFade(float alpha) override;
     void EndFade() override;
@@ -64,7 +67,7 @@ private:
     ArtVertex* Take(std::span<const std::uint32_t> newIndices, std::size_t newCorners,
                     std::uint32_t firstCorner, Batch::Kind kind = Batch::Paper);
     void Add(const Art& art, const Art::Run& run, const Flat& flat, Color tint);
-    Batch& BatchFor(Batch::Kind kind);
+    Batch& BatchFor(Batch::Kind kind, int texture = -1);
     void TakeOutVeil(Fade& from);
 
     // Larger than what is in use: filling them with zeros each frame would cost more than the rest.
@@ -73,6 +76,7 @@ private:
     std::size_t cornerCount = 0, indexCount = 0;
     std::vector<GlyphVertex> textCorners;
     std::vector<Batch> batches;
+    std::vector<TextureRef> textures;
     Rect screen, clip = Rect::Nothing();
     std::optional<Fade> fade;
     Matrix4 view{1};

@@ -102,6 +102,20 @@ std::uint32_t Covered(Vector2 spot) {
     return std::uint32_t(covered + covered / 255) >> 8;
 }
 
+// What a texture has at a place, between four of its pixels.
+Vector4 Texel(const Texture2D& texture, Vector2 spot) {
+    const glm::ivec2 last(texture.width - 1, texture.height - 1);
+    const Vector2 corner = glm::clamp(spot - 0.5f, Vector2(0), Vector2(last));
+    const glm::ivec2 low(corner), high = glm::min(low + 1, last);
+    auto at = [&](int x, int y) {
+        const std::uint8_t* pixel = &texture.pixels[std::size_t(y * texture.width + x) * 4];
+        return Vector4(pixel[2], pixel[1], pixel[0], pixel[3]);
+    };
+    const Vector2 part = corner - Vector2(low);
+    return glm::mix(glm::mix(at(low.x, low.y), at(high.x, low.y), part.x),
+                    glm::mix(at(low.x, high.y), at(high.x, high.y), part.x), part.y);
+}
+
 }  // namespace
 
 Painter::Painter(int width, int height)
@@ -125,12 +139,14 @@ void Painter::Fill(const Rect& area, Color color) {
 void Painter::Paint(const FrameList& list, const Rect& picture, Color background) {
     int first = 0, end = 0;
     const bool areLettersMoved = GlyphAtlas::TakeNews(first, end) && first == 0;  // into an empty atlas
+    const bool areOthers = list.Textures() != textures;
+    textures = list.Textures();
     for (Tile& tile : tiles) {
         tile.pieces.swap(tile.piecesBefore);
         tile.slopes.swap(tile.slopesBefore);
         tile.pieces.clear();
         tile.slopes.clear();
-        if (areLettersMoved) tile.piecesBefore.clear();
+        if (areLettersMoved || areOthers) tile.piecesBefore.clear();
     }
     ShareOut(list, picture, background);
     // Tiles side by side in one go, as each touches the next one's first pixels.
@@ -159,29 +175,39 @@ void Painter::ShareOut(const FrameList& list, const Rect& picture, Color backgro
                     {},          {},
                     {},          0};
         // The same way over a triangle as from one corner to the others.
-        auto addSloping = [&](const Vector4(&values)[3]) {
+        using Corners = std::array<Vector4, 3>;
+        auto addSloping = [&](const auto&... values) {
             const Vector2 ab = piece.b - piece.a, ac = piece.c - piece.a;
             const float area = ab.x * ac.y - ab.y * ac.x;
             if (area == 0) return;
-            const Vector4 b = (values[1] - values[0]) / area, c = (values[2] - values[0]) / area;
-            Slope slope{{}, b * ac.y - c * ab.y, c * ab.x - b * ac.x};
-            slope.origin = values[0] - slope.x * piece.a.x - slope.y * piece.a.y;
-            Add(piece, &slope);
+            auto slopeOf = [&](const Corners& at) {
+                const Vector4 b = (at[1] - at[0]) / area, c = (at[2] - at[0]) / area;
+                Slope slope{{}, b * ac.y - c * ab.y, c * ab.x - b * ac.x};
+                slope.origin = at[0] - slope.x * piece.a.x - slope.y * piece.a.y;
+                return slope;
+            };
+            Add(piece, std::array{slopeOf(values)...});
         };
+        auto colorsOf = [](const auto&... corners) { return Corners{Parts(Ink(corners.color))...}; };
         if (batch.kind == Batch::Aside) {
             piece.kind = Piece::Sheet;
             piece.ink = list.Corners()[list.Indices()[batch.first]].color >> 24;
             Add(piece);
         } else if (batch.kind == Batch::Text) {
-            piece.kind = Piece::Letter;
+            const bool isTextured = batch.texture >= 0;
+            piece.kind = isTextured ? Piece::Textured : Piece::Letter;
             const DrawList::GlyphVertex* corners = &list.TextCorners()[batch.first];
             for (const auto* end = corners + batch.count; corners < end; corners += 4)
                 for (int half : {1, 2}) {
                     const DrawList::GlyphVertex &a = corners[0], &b = corners[half], &c = corners[half + 1];
-                    piece.ink = Ink(a.color);
+                    piece.ink = isTextured ? std::uint32_t(batch.texture) : Ink(a.color);
                     piece.a = place(a.position), piece.b = place(b.position), piece.c = place(c.position);
-                    addSloping(
-                        {Vector4(a.texture, 0, 0), Vector4(b.texture, 0, 0), Vector4(c.texture, 0, 0)});
+                    const Corners spots{Vector4(a.texture, 0, 0), Vector4(b.texture, 0, 0),
+                                        Vector4(c.texture, 0, 0)};
+                    if (isTextured)
+                        addSloping(colorsOf(a, b, c), spots);
+                    else
+                        addSloping(spots);
                 }
         } else {
             const bool isShaded = batch.kind == Batch::ShadedPaper;
@@ -194,7 +220,7 @@ void Painter::ShareOut(const FrameList& list, const Rect& picture, Color backgro
                 piece.a = place(a.position), piece.b = place(b.position), piece.c = place(c.position);
                 if (a.color != color) piece.ink = Ink(color = a.color);
                 if (isShaded)
-                    addSloping({Parts(piece.ink), Parts(Ink(b.color)), Parts(Ink(c.color))});
+                    addSloping(colorsOf(a, b, c));
                 else
                     Add(piece);
             }
@@ -203,9 +229,9 @@ void Painter::ShareOut(const FrameList& list, const Rect& picture, Color backgro
 }
 
 // To each tile on which it may lie.
-void Painter::Add(Piece piece, const Slope* slope) {
+void Painter::Add(Piece piece, std::span<const Slope> slopes) {
     Area area = piece.area;
-    if (piece.kind <= Piece::Letter) {
+    if (piece.kind <= Piece::Textured) {
         Vector2 &a = piece.a, &b = piece.b, &c = piece.c;
         if (b.y < a.y) std::swap(a, b);
         if (c.y < b.y) std::swap(b, c);
@@ -223,9 +249,9 @@ void Painter::Add(Piece piece, const Slope* slope) {
                           std::int16_t(std::max<int>(area.top, row * TILE_HEIGHT)),
                           std::int16_t(std::min<int>(area.right, (column + 1) * TILE_WIDTH)),
                           std::int16_t(std::min<int>(area.bottom, (row + 1) * TILE_HEIGHT))};
-            if (slope) {
+            if (!slopes.empty()) {
                 piece.slope = std::uint32_t(tile.slopes.size());
-                tile.slopes.push_back(*slope);
+                tile.slopes.insert(tile.slopes.end(), slopes.begin(), slopes.end());
             }
             tile.pieces.push_back(piece);
         }
@@ -235,8 +261,8 @@ void Painter::PaintTile(Tile& tile) {
     if (tile.pieces == tile.piecesBefore && tile.slopes == tile.slopesBefore) return;
     for (const Piece& piece : tile.pieces) {
         std::uint32_t* sheet = piece.isAside ? aside.data() : pixels.data();
-        auto slopeAt = [&](int x, int y) {
-            const Slope& slope = tile.slopes[piece.slope];
+        auto slopeAt = [&](int x, int y, std::uint32_t which = 0) {
+            const Slope& slope = tile.slopes[piece.slope + which];
             return slope.origin + slope.x * (float(x) + 0.5f) + slope.y * (float(y) + 0.5f);
         };
         switch (piece.kind) {
@@ -258,6 +284,13 @@ void Painter::PaintTile(Tile& tile) {
                     for (int x = from; x < to; ++x, spot += tile.slopes[piece.slope].x)
                         if (const std::uint32_t covered = Covered(spot))
                             Lay(sheet[y * stride + x], Part(piece.ink, covered));
+                });
+                break;
+            case Piece::Textured:
+                ForRows(piece, [&](int y, int from, int to) {
+                    for (int x = from; x < to; ++x)
+                        Lay(sheet[y * stride + x],
+                            Whole(slopeAt(x, y) * Texel(*textures[piece.ink], slopeAt(x, y, 1)) / 255.f));
                 });
                 break;
             case Piece::Ground:

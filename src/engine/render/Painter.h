@@ -23,18 +23,18 @@ private:
         std::int16_t left, top, right, bottom;
         bool operator==(const Area&) const = default;
     };
-    struct Slope {  // what changes evenly over a triangle: its colour, or the place in the atlas
+    struct Slope {  // what changes evenly over a triangle: its colour, or the place in atlas or texture
         Vector4 origin, x, y;
         bool operator==(const Slope&) const = default;
     };
     struct Piece {
-        enum Kind : std::uint16_t { Even, Shaded, Letter, Ground, Sheet };
+        enum Kind : std::uint16_t { Even, Shaded, Letter, Textured, Ground, Sheet };
         Kind kind;
         bool isAside;
-        std::uint32_t ink;
+        std::uint32_t ink;    // where it is textured: which texture
         Area area;            // nothing outside it is touched
         Vector2 a, b, c;      // corners of a triangle, from above
-        std::uint32_t slope;  // which of the tile's
+        std::uint32_t slope;  // which of the tile's; where it is textured, the place's follows the colour's
         bool operator==(const Piece&) const = default;
     };
     struct Tile {
@@ -42,11 +42,12 @@ private:
         std::vector<Slope> slopes, slopesBefore;
     };
     void ShareOut(const FrameList& list, const Rect& picture, Color background);
-    void Add(Piece piece, const Slope* slope = nullptr);
+    void Add(Piece piece, std::span<const Slope> slopes = {});
     void PaintTile(Tile& tile);
 
     const int width, height, stride, columns;
     std::vector<std::uint32_t> pixels, aside;  // `aside` is transparent whenever nobody paints there
     std::vector<Tile> tiles;
+    std::vector<TextureRef> textures;  // of the last frame
     Crew crew;
 };

@@ -70,6 +70,17 @@ void DrawSheet(DrawList& list, Vector2 min, Vector2 max, const char* color) {
     list.Triangles(corners, indices);
 }
 
+// Red and green above, half a blue and nothing below.
+void DrawTexture(DrawList& list, Vector2 min, Vector2 max, std::uint32_t upperInk = ~0u) {
+    const auto texture = std::make_shared<Texture2D>(
+        Texture2D{2, 2, {255, 0, 0, 255, 0, 255, 0, 255, 0, 0, 128, 128, 0, 0, 0, 0}});
+    const DrawList::GlyphVertex corners[] = {{min, {0, 2}, ~0u},
+                                             {{max.x, min.y}, {2, 2}, ~0u},
+                                             {max, {2, 0}, upperInk},
+                                             {{min.x, max.y}, {0, 0}, upperInk}};
+    list.Glyphs(corners, Matrix4(1), {}, texture);
+}
+
 }  // namespace
 
 TEST_F(DeviceTest, DrawsInksTintsAndShadows) {
@@ -145,6 +156,20 @@ TEST_F(DeviceTest, StretchesPiecesBetweenTheirSlices) {
     EXPECT_TRUE(png.Is(242, 250, "#FFF4DE"));
     EXPECT_TRUE(png.Is(247, 250, "#2B4052"));
     EXPECT_TRUE(png.Is(252, 250, "#0F3B4D"));
+}
+
+TEST_F(DeviceTest, ShowsTextures) {
+    Scene::Create("painter")->Add<Painter>()->paint = [](DrawList& list) {
+        list.View(Matrix4(1));
+        DrawTexture(list, {0, 0}, {400, 400});
+        DrawTexture(list, {1000, 0}, {1400, 400}, PackColor({1, 1, 1, 0}));
+    };
+    Png png = Take();
+    EXPECT_TRUE(png.Is(50, 150, "#FF0000"));
+    EXPECT_TRUE(png.Is(150, 150, "#00FF00"));
+    EXPECT_TRUE(png.Is(50, 50, "#081DA6"));
+    EXPECT_TRUE(png.Is(150, 50, "#0F3B4D"));
+    EXPECT_TRUE(png.Is(550, 150, "#4B2C3A")) << "it fades upwards";
 }
 
 TEST_F(DeviceTest, SaysWhenAPictureCantBeSaved) {
@@ -270,6 +295,7 @@ TEST_F(PaintedWindowTest, LooksAsAGraphicsDriverDrawsIt) {
         DrawSheet(list, {1200, 200}, {1800, 900}, "#2B4052");
         DrawSheet(list, {1300, 300}, {1900, 600}, "#F2B33D");
         list.EndFade();
+        DrawTexture(list, {200, 500}, {900, 1000}, PackColor(Color::FromHex("#F2B33D40")));
         list.Clip({{300, 100}, {1333, 900}});
         TextStyle style;
         style.size = 400;
@@ -308,6 +334,22 @@ TEST_F(PaintedWindowTest, KeepsPicturesWithSmoothEdges) {
     };
     EXPECT_EQ(count(Take()), 0);
     EXPECT_GT(count(Device::ReadPicture().colors), 1000);
+}
+
+TEST_F(PaintedWindowTest, ShowsAnotherTextureAtOnce) {
+    Scene::Create("Camera")->Add<Camera>();
+    std::uint8_t grey = 0;
+    Scene::Create("Painter")->Add<Painter>()->paint = [&](DrawList& list) {
+        const auto texture = std::make_shared<Texture2D>(Texture2D{1, 1, {grey, grey, grey, 255}});
+        const DrawList::GlyphVertex corners[] = {
+            {{0, 0}, {0, 0}, ~0u}, {{900, 0}, {0, 0}, ~0u}, {{0, 900}, {0, 0}, ~0u}, {{0, 900}, {0, 0}, ~0u}};
+        list.View(Matrix4(1));
+        list.Glyphs(corners, Matrix4(1), {}, texture);
+    };
+    for (; grey < 250; grey += 50) {
+        const std::vector<std::uint8_t> shown = Take();
+        EXPECT_EQ(shown[std::size_t(WIDTH * (HEIGHT - 1) * 4)], grey) << "in the lower left corner";
+    }
 }
 
 // What nothing has changed on isn't painted again. Nobody may see that.

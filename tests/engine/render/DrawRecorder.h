@@ -41,7 +41,7 @@ public:
                    const Matrix4& place, Color) override {
         for (std::uint32_t i : indices) loose.Add(Vector2(place * Vector4(corners[i].position, 0, 1)));
     }
-    void Glyphs(std::span<const GlyphVertex>, const Matrix4& place, Color tint) override {
+    void Glyphs(std::span<const GlyphVertex>, const Matrix4& place, Color tint, const TextureRef&) override {
         calls.push_back({"writing", place, Faded(tint)});
     }
     void Clip(const Rect&) override {}
