@@ -161,8 +161,19 @@ TEST_F(KitTest, ATextureIsReadOnceForWhoWaits) {
     EXPECT_EQ(heard, 2);
     EXPECT_FALSE(icon.IsLoaded());
 
-    Ref<SceneObject> shown = Flat2DSprite::CreateFromTexture(*icon.Load(), 2, {{0, 0}, {4, 3}}, {0.5f, 0.5f});
+    Ref<SceneObject> shown = Flat2DSprite::CreateFromTexture(icon.Load(), 2, {{0, 0}, {4, 3}}, {0.5f, 0.5f});
     EXPECT_EQ(shown->Get<Flat2DSprite>()->GetBounds().size, Vector3(8, 6, 0));
+    struct Pieces : DrawRecorder {
+        void Glyphs(std::span<const GlyphVertex> some, const Matrix4&, Color, const TextureRef&) override {
+            pieces.assign(some.begin(), some.end());
+        }
+        std::vector<GlyphVertex> pieces;
+    } list;
+    shown->Get<Flat2DSprite>()->Draw(list);
+    ASSERT_EQ(list.pieces.size(), 8u);
+    EXPECT_EQ(list.pieces[0].position, Vector2(-4, -3));
+    EXPECT_LT(Distance(list.pieces[0].texture, Vector2(0, 3)), 0.01f);
+    EXPECT_LT(Distance(list.pieces[2].texture, Vector2(4, 0)), 0.01f);
     EXPECT_FALSE(TextureHelper::LoadImageToTexture("/nowhere.png"));
     EXPECT_EQ(TakeErrors(), (Texts{"File </nowhere.png> load error :: there is no such file"}));
 }

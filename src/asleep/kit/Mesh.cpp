@@ -2,7 +2,7 @@
 
 #include <glm/gtc/matrix_transform.hpp>
 
-#include "engine/render/DrawList.h"
+#include "asleep/kit/Textures.h"
 
 REGISTER(Material)
 REGISTER(Mesh)
@@ -14,6 +14,15 @@ static constexpr std::uint32_t WHITE = ~0u;
 std::uint32_t ToColor32(const Color& color) {
     auto byte = [](float part) { return std::uint32_t(std::nearbyint(std::clamp(part, 0.f, 1.f) * 255)); };
     return byte(color.r) | byte(color.g) << 8 | byte(color.b) << 16 | byte(color.a) << 24;
+}
+
+// A file is read when something is first drawn with it, and stays.
+TextureRef Material::Texture() const {
+    static std::map<std::string, TextureRef> files;
+    if (ownTexture || mainTexture.empty()) return ownTexture;
+    const auto [found, isNew] = files.try_emplace(mainTexture);
+    if (isNew) found->second = TextureHelper::LoadImageToTexture(Resources::PathOf(mainTexture + ".png"));
+    return found->second;
 }
 
 void Mesh::Clear() {
@@ -71,8 +80,24 @@ void MeshRenderer::DrawAt(DrawList& list, const Matrix4& place) const {
     for (std::size_t i = 0; i < mesh.vertices.size(); ++i)
         corners.push_back({Flat(mesh.vertices[i]), i < mesh.colors.size() ? mesh.colors[i] : WHITE});
     for (std::size_t i = 0; i < mesh.parts.size(); ++i) {
-        const Color ink = i < materials.size() && materials[i] ? materials[i]->color : Color();
-        list.Triangles(corners, mesh.parts[i].triangles, place, Tint() * ink * ambientLight);
+        const Material* material = i < materials.size() ? materials[i].Get() : nullptr;
+        const Color ink = Tint() * (material ? material->color : Color()) * ambientLight;
+        const std::vector<std::uint32_t>& triangles = mesh.parts[i].triangles;
+        const TextureRef texture =
+            material && mesh.uv.size() == corners.size() ? material->Texture() : nullptr;
+        if (!texture) {
+            list.Triangles(corners, triangles, place, ink);
+            continue;
+        }
+        std::vector<DrawList::GlyphVertex> pieces;
+        for (std::uint32_t corner : triangles) {
+            const Vector2 spot = material->textureOffset + mesh.uv[corner] * material->textureScale;
+            pieces.push_back({corners[corner].position,
+                              Vector2(spot.x, 1 - spot.y) * Vector2(texture->width, texture->height),
+                              corners[corner].color});
+            if (pieces.size() % 4 == 3) pieces.push_back(pieces.back());
+        }
+        list.Glyphs(pieces, place, ink, texture);
     }
 }
 

@@ -1,6 +1,6 @@
 #pragma once
-// What the older kit draws with: triangles of coloured corners on an object of the scene. Its materials know
-// a picture by name; the engine has none to lay on triangles, so corners carry the colours.
+// What the older kit draws with: triangles on an object of the scene, in the colours of their corners and, as
+// far as their material has one, with parts of a picture.
 
 #include "engine/render/DrawList.h"
 #include "engine/render/Renderer.h"
@@ -19,8 +19,10 @@ public:
     std::string title;                     // of one that was made as a copy
     int renderQueue = GEOMETRY;
     Color color;
-    std::string mainTexture, lightmap;
+    std::string mainTexture, lightmap;  // PNG files in assets/, without their ending; only the first is seen
     Vector2 textureOffset{0}, textureScale{1};
+    TextureRef ownTexture;  // instead of the main one, where code has made it
+    TextureRef Texture() const;
 };
 
 class Mesh : public SettingsAsset {
@@ -32,7 +34,7 @@ public:
     FIELDS(Mesh, SettingsAsset, vertices, normals, tangents, uv, uv2, colors, parts, isReadable)
     std::vector<Vector3> vertices, normals;
     std::vector<Vector4> tangents;
-    std::vector<Vector2> uv, uv2;
+    std::vector<Vector2> uv, uv2;       // shares of the picture, from its lower left corner
     std::vector<std::uint32_t> colors;  // red in the lowest byte; without them white
     std::vector<Part> parts;
     Bounds bounds;

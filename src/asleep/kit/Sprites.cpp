@@ -268,34 +268,31 @@ Ref<Flat2DSprite> Flat2DSprite::AddComponent(const Ref<SceneObject>& object,
     return {};
 }
 
-Ref<SceneObject> Flat2DSprite::CreateFromTexture(const Texture2D& texture, float unitsPerPixel,
+Ref<SceneObject> Flat2DSprite::CreateFromTexture(const TextureRef& texture, float unitsPerPixel,
                                                  const Rect& region, Vector2 anchor) {
-    const glm::ivec2 from(glm::max(region.min, Vector2(0)));
-    const glm::ivec2 size = glm::ivec2(glm::min(region.max, Vector2(texture.width, texture.height))) - from;
-    if (size.x < 2 || size.y < 2) return {};
+    const Vector2 whole(texture->width, texture->height);
+    const Vector2 from = glm::max(region.min, Vector2(0)), size = glm::min(region.max, whole) - from;
+    if (size.x <= 0 || size.y <= 0) return {};
 
     Flat2DSpriteDefinition sprite;
-    const Vector2 whole(size);
-    for (int y = 0; y < size.y; ++y)
-        for (int x = 0; x < size.x; ++x) {
-            const std::uint8_t* pixel =
-                &texture.pixels[std::size_t((from.y + y) * texture.width + from.x + x) * 4];
-            const Vector2 place = Vector2(x, size.y - 1 - y) / (whole - 1.f) - anchor;
-            sprite.positions.emplace_back(place * whole * unitsPerPixel, 0);
-            sprite.colors.push_back({pixel[0] / 255.f, pixel[1] / 255.f, pixel[2] / 255.f, pixel[3] / 255.f});
-            if (x == 0 || y == 0) continue;
-            const std::uint32_t here = std::uint32_t(y * size.x + x), above = here - std::uint32_t(size.x);
-            for (std::uint32_t corner : {above - 1, above, here, above - 1, here, here - 1})
-                sprite.indices.push_back(corner);
-        }
-    const Vector3 extent(whole * unitsPerPixel, 0);
+    for (Vector2 corner : {Vector2(0, 0), {1, 0}, {1, 1}, {0, 1}}) {
+        sprite.positions.emplace_back((corner - anchor) * size * unitsPerPixel, 0);
+        const Vector2 spot = from + Vector2(corner.x, 1 - corner.y) * size;
+        sprite.uvs.emplace_back(spot.x / whole.x, 1 - spot.y / whole.y);
+    }
+    sprite.indices = {0, 1, 2, 0, 2, 3};
+    const Vector3 extent(size * unitsPerPixel, 0);
     sprite.boundsData = sprite.untrimmedBoundsData = {extent * (0.5f - Vector3(anchor, 0)), extent};
+    auto material = std::make_unique<Material>();
+    material->ownTexture = texture;
+    sprite.materialInst = material.get();
 
     auto made = std::make_unique<Flat2DSpriteCollectionData>();
     made->spriteDefinitions.push_back(std::move(sprite));
     Ref<SceneObject> object = Scene::Create("Sprite");
     Ref<Flat2DSprite> shown = AddComponent(object, SpriteCollection(made.get()), 0);
     shown->ownCollection = std::move(made);
+    shown->ownMaterial = std::move(material);
     return object;
 }
 

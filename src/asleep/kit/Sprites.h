@@ -124,9 +124,9 @@ public:
                                           int id);
     static Ref<Flat2DSprite> AddComponent(const Ref<SceneObject>& object, const SpriteCollection& collection,
                                           const std::string& spriteName);
-    // A part of a picture, from its top left corner; each of its pixels becomes a corner, so keep it small.
-    // The anchor is the place of the object in it, from 0 to 1. None when nothing of the picture is there.
-    static Ref<SceneObject> CreateFromTexture(const Texture2D& texture, float unitsPerPixel,
+    // A part of a picture, from its top left corner. The anchor is the place of the object in it, from 0 to
+    // 1. None when nothing of the picture is there.
+    static Ref<SceneObject> CreateFromTexture(const TextureRef& texture, float unitsPerPixel,
                                               const Rect& region, Vector2 anchor);
     // A copy flies into the player's face. It needs the tweens of Tweeners.h.
     static void PlaySpriteToFaceAnimation(const Ref<Flat2DSprite>& sprite, const Color& color = {});
@@ -147,6 +147,7 @@ private:
     Vector3 spriteScale{1};
     int spriteId = 0, renderLayer = 0;                          // higher layers lie in front
     std::unique_ptr<Flat2DSpriteCollectionData> ownCollection;  // of one that was made from a picture
+    std::unique_ptr<Material> ownMaterial;
 };
 
 // Halves all sprites below it where the large ones are in use.
