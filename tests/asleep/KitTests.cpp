@@ -239,6 +239,7 @@ TEST_F(KitTest, AMaskedSpriteIsSeenOnlyWhereItsMasksLie) {
     auto square = [](float size) {
         Ref<MeshRenderer> sprite = Scene::Create("square")->Add<MeshRenderer>();
         sprite->ownMesh.vertices = {{0, 0, 0}, {size, 0, 0}, {size, size, 0}, {0, size, 0}};
+        sprite->ownMesh.uv = {{0, 0}, {1, 0}, {1, 1}, {0, 1}};
         sprite->ownMesh.parts = {{{0, 1, 2, 0, 2, 3}}};
         return sprite;
     };
@@ -253,6 +254,8 @@ TEST_F(KitTest, AMaskedSpriteIsSeenOnlyWhereItsMasksLie) {
     masked->SetMasks(masks);
     EXPECT_EQ(sprite->Bounds(), (Rect{{0, 0}, {10, 4}}));
     const unsigned corners = unsigned(sprite->Shown().vertices.size());
+    for (unsigned i = 0; i < corners; ++i)  // its picture stays where it was
+        EXPECT_LT(Distance(sprite->Shown().uv[i] * 10.f, Flat(sprite->Shown().vertices[i])), 0.01f);
     masks[3]->Object().SetPosition({4, 6, 0});
     Frame();
     EXPECT_EQ(sprite->Bounds(), (Rect{{0, 0}, {10, 4}})) << "a fourth one does nothing";

@@ -58,15 +58,26 @@ void MaskedMaterial::UpdateMasks() {
     const Mesh& mesh = whole ? *whole : sprite->ownMesh;
     cut.Clear();
     for (const Mesh::Part& part : mesh.parts) {
-        Snippet left{{}, part.triangles};
-        for (std::size_t i = 0; i < mesh.vertices.size(); ++i)
-            left.corners.push_back({Flat(mesh.vertices[i]), i < mesh.colors.size() ? mesh.colors[i] : ~0u});
-        left.CutTo(edges);
-        for (std::uint32_t& index : left.indices) index += std::uint32_t(cut.vertices.size());
-        cut.parts.push_back({left.indices});
-        for (const ArtVertex& corner : left.corners) {
-            cut.vertices.emplace_back(corner.position, 0);
-            cut.colors.push_back(corner.color);
+        std::vector<std::uint32_t>& triangles = cut.parts.emplace_back().triangles;
+        for (std::size_t first = 0; first + 2 < part.triangles.size(); first += 3) {
+            // Each by itself, as its picture must stay where it was.
+            const std::uint32_t a = part.triangles[first], b = part.triangles[first + 1],
+                                c = part.triangles[first + 2];
+            Snippet left{{}, {0, 1, 2}};
+            for (std::uint32_t i : {a, b, c})
+                left.corners.push_back(
+                    {Flat(mesh.vertices[i]), i < mesh.colors.size() ? mesh.colors[i] : ~0u});
+            left.CutTo(edges);
+            for (std::uint32_t index : left.indices)
+                triangles.push_back(index + std::uint32_t(cut.vertices.size()));
+            for (const ArtVertex& corner : left.corners) {
+                cut.vertices.emplace_back(corner.position, 0);
+                cut.colors.push_back(corner.color);
+                if (mesh.uv.size() != mesh.vertices.size()) continue;
+                const Vector3 shares = SharesAt(Flat(mesh.vertices[a]), Flat(mesh.vertices[b]),
+                                                Flat(mesh.vertices[c]), corner.position);
+                cut.uv.push_back(mesh.uv[a] * shares.x + mesh.uv[b] * shares.y + mesh.uv[c] * shares.z);
+            }
         }
     }
     cut.RecalculateBounds();

@@ -2,16 +2,21 @@
 
 #include "engine/render/Tessellator.h"
 
+Vector3 SharesAt(Vector2 a, Vector2 b, Vector2 c, Vector2 place) {
+    auto cross = [](Vector2 v, Vector2 w) { return v.x * w.y - v.y * w.x; };
+    const Vector2 ab = b - a, ac = c - a, way = place - a;
+    const float all = cross(ab, ac), toB = cross(way, ac) / all, toC = cross(ab, way) / all;
+    return {1 - toB - toC, toB, toC};
+}
+
 // The colour of a place in a triangle.
 static std::uint32_t ColorAt(const ArtVertex& a, const ArtVertex& b, const ArtVertex& c, Vector2 place) {
     if (a.color == b.color && a.color == c.color) return a.color;
-    auto cross = [](Vector2 v, Vector2 w) { return v.x * w.y - v.y * w.x; };
-    const Vector2 ab = b.position - a.position, ac = c.position - a.position, way = place - a.position;
-    const float all = cross(ab, ac), toB = cross(way, ac) / all, toC = cross(ab, way) / all;
+    const Vector3 shares = SharesAt(a.position, b.position, c.position, place);
     std::uint32_t mixed = 0;
     for (int shift = 0; shift < 32; shift += 8) {
         auto part = [shift](const ArtVertex& corner) { return float(corner.color >> shift & 255); };
-        const float byte = part(a) * (1 - toB - toC) + part(b) * toB + part(c) * toC;
+        const float byte = glm::dot(Vector3(part(a), part(b), part(c)), shares);
         mixed |= std::uint32_t(std::clamp(byte, 0.f, 255.f) + 0.5f) << shift;
     }
     return mixed;

@@ -4,6 +4,9 @@
 
 #include "engine/render/Art.h"
 
+// How much a place in a triangle has of each of its corners.
+Vector3 SharesAt(Vector2 a, Vector2 b, Vector2 c, Vector2 place);
+
 struct Snippet {
     std::vector<ArtVertex> corners;
     std::vector<std::uint32_t> indices;  // of triangles
