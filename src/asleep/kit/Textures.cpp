@@ -175,7 +175,7 @@ std::optional<tmTextureDefenition> tmTextureRenderBase::MainTextureDefenition() 
 }
 Rect tmTextureRenderBase::MainTextureRect() {
     const auto found = MainTextureDefenition();
-    if (!found) return {};
+    if (!found) return {{0, 0}, {1, 1}};
     return Rect::Around(found->uv.Center() + found->offset.Center(), found->uv.Size() + found->offset.Size());
 }
 
@@ -190,12 +190,23 @@ void tmTextureRenderBase::LeaveCollections() {
 
 Ref<Material> tmTextureRenderBase::MaterialInstance() {
     if (!material) return {};
-    return tmManager::GetSharedMaterial(
-               *material, MainTexCollection(), LightmapCollection(),
-               Join({"mat", material->Path(), mainTexCollectionGUID, lightmapCollectionGUID}, "|"))
-        .first;
+    const tmCollection main = MainTexCollection(), lightmap = LightmapCollection();
+    const Rect area = MainTextureRect();
+    const auto [shared, isNew] = tmManager::GetSharedMaterial(
+        *material, main, lightmap,
+        Join({"mat", material->Path(), mainTexCollectionGUID, lightmapCollectionGUID, ToText(RenderQueue()),
+              ToText(area.min.x), ToText(area.min.y), ToText(area.Size().x), ToText(area.Size().y)},
+             "|"));
+    if (isNew) {
+        shared->title =
+            material->Name() + "_" + (main ? main->Name() : "") + (lightmap ? lightmap->Name() : "");
+        shared->textureOffset = area.min;
+        shared->textureScale = area.Size();
+        shared->renderQueue = RenderQueue();
+    }
+    return shared;
 }
-void tmTextureRenderBase::UpdateMaterial() {
+void tmTextureRenderBase::Rebuild() {
     if (Ref<MeshRenderer> renderer = Get<MeshRenderer>()) renderer->materials = {MaterialInstance()};
     modifiedFlag = ModifiedFlags::None;
 }
@@ -214,7 +225,7 @@ void tmTextureRender::OnDisable() {
     LeaveCollections();
 }
 void tmTextureRender::Rebuild() {
-    UpdateMaterial();
+    tmTextureRenderBase::Rebuild();
     BatchObject()->Rebuild();
 }
 
@@ -233,31 +244,9 @@ void tmBatchRender::OnDisable() {
     retained = nullptr;
     LeaveCollections();
 }
-void tmBatchRender::Rebuild() {
-    UpdateMaterial();
-}
 
 void tmParticleSystemRender::OnWake() {
     LeaveCollections();
     JoinCollections();
     tmTextureRenderBase::OnWake();
-}
-Ref<Material> tmParticleSystemRender::MaterialInstance() {
-    if (!material) return {};
-    const tmCollection main = MainTexCollection(), lightmap = LightmapCollection();
-    const int queue = useRenderQueue ? renderQueue : material->renderQueue;
-    const Rect area = MainTextureRect();
-    const auto [shared, isNew] = tmManager::GetSharedMaterial(
-        *material, main, lightmap,
-        Join({"mat", material->Path(), mainTexCollectionGUID, lightmapCollectionGUID, ToText(queue),
-              ToText(area.min.x), ToText(area.min.y), ToText(area.Size().x), ToText(area.Size().y)},
-             "|"));
-    if (isNew) {
-        shared->title =
-            material->Name() + "_" + (main ? main->Name() : "") + (lightmap ? lightmap->Name() : "");
-        shared->textureOffset = area.min;
-        shared->textureScale = area.Size();
-        shared->renderQueue = queue;
-    }
-    return shared;
 }

@@ -151,14 +151,19 @@ public:
     std::optional<tmTextureDefenition> MainTextureDefenition();
     ModifiedFlags modifiedFlag = ModifiedFlags::None;
 
+    virtual void Rebuild();
+
     void OnWake() override;
+    void OnFrame() override {
+        if (modifiedFlag != ModifiedFlags::None) Rebuild();
+    }
     void OnDestroy() override { LeaveCollections(); }
 
 protected:
     void JoinCollections();
     void LeaveCollections();
-    virtual Ref<Material> MaterialInstance();
-    void UpdateMaterial();
+    Ref<Material> MaterialInstance();
+    virtual int RenderQueue() const { return material->renderQueue; }
     Rect MainTextureRect();
 
     Ref<Material> material;
@@ -175,7 +180,7 @@ class tmTextureRender : public tmTextureRenderBase {
 public:
     FIELDS(tmTextureRender, tmTextureRenderBase)
     Ref<tmBatchObject> BatchObject();
-    void Rebuild();
+    void Rebuild() override;
     void OnEnable() override;
     void OnDisable() override;
 
@@ -187,7 +192,6 @@ class tmBatchRender : public tmTextureRenderBase {
 public:
     FIELDS(tmBatchRender, tmTextureRenderBase)
     static inline std::map<const Mesh*, int> meshRetainCount;
-    void Rebuild();
     void OnEnable() override;
     void OnDisable() override;
 
@@ -199,9 +203,9 @@ class tmParticleSystemRender : public tmTextureRenderBase {
 public:
     FIELDS(tmParticleSystemRender, tmTextureRenderBase, useRenderQueue, renderQueue)
     void OnWake() override;
-    Ref<Material> MaterialInstance() override;
 
 private:
+    int RenderQueue() const override { return useRenderQueue ? renderQueue : material->renderQueue; }
     bool useRenderQueue = false;
     int renderQueue = Material::GEOMETRY;
 };
