@@ -16,6 +16,11 @@ std::uint32_t ToColor32(const Color& color) {
     return byte(color.r) | byte(color.g) << 8 | byte(color.b) << 16 | byte(color.a) << 24;
 }
 
+Color FromColor32(std::uint32_t color) {
+    auto part = [color](int byte) { return float(color >> 8 * byte & 255) / 255; };
+    return {part(0), part(1), part(2), part(3)};
+}
+
 // A file is read when something is first drawn with it, and stays.
 TextureRef Material::Texture() const {
     static std::map<std::string, TextureRef> files;

@@ -45,6 +45,7 @@ public:
     void Load();  // again, from its file
 };
 std::uint32_t ToColor32(const Color& color);  // halves to even
+Color FromColor32(std::uint32_t color);
 
 // What lies below it is seen only inside its rectangle, which isn't turned.
 class MeshMask : public Component {

@@ -105,11 +105,6 @@ void Flat2DSprite::OnDestroy() {
     Flat2DSpriteCollectionDataRetainCount::RemoveRetain(collection, this);
 }
 
-static Color FromColor32(std::uint32_t color) {
-    auto part = [color](int byte) { return float(color >> 8 * byte & 255) / 255; };
-    return {part(0), part(1), part(2), part(3)};
-}
-
 static void TakeDrawing(Flat2DSpriteDefinition& sprite) {
     Ref<Art> art = Art::Load(sprite.name);
     if (!art) return;

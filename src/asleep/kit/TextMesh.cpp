@@ -245,7 +245,7 @@ void Flat2DTextMesh::Commit() {
 // The engine's letters, from the left end of their quads; capitals stand in the middle of the line.
 void Flat2DTextMesh::DrawMesh(DrawList& list) const {
     if (!data.font) return;
-    constexpr int PIXELS = 64;
+    constexpr int PIXELS = 64, GRADIENT = 16;  // strips: the device gives each piece of a letter one colour
     std::vector<DrawList::GlyphVertex> quads;
     for (std::size_t i = 0; i < shown.size(); ++i) {
         if (shown[i] == 0) continue;
@@ -259,10 +259,14 @@ void Flat2DTextMesh::DrawMesh(DrawList& list) const {
         const Vector2 low = pen + glyph.corner * em / float(PIXELS),
                       high = low + glyph.size * em / float(PIXELS);
         const Vector2 from = glyph.texture, to = from + glyph.size;
-        quads.push_back({low, {from.x, to.y}, colors[2]});
-        quads.push_back({{high.x, low.y}, to, colors[3]});
-        quads.push_back({high, {to.x, from.y}, colors[1]});
-        quads.push_back({{low.x, high.y}, from, colors[0]});
+        const int strips = colors[0] == colors[2] ? 1 : GRADIENT;
+        for (int strip = 0; strip < strips; ++strip) {
+            const float bottom = float(strip) / float(strips), top = float(strip + 1) / float(strips);
+            const Color ink = Lerp(FromColor32(colors[2]), FromColor32(colors[0]), (bottom + top) / 2);
+            for (Vector2 at : {Vector2(0, bottom), {1, bottom}, {1, top}, {0, top}})
+                quads.push_back(
+                    {low + at * (high - low), from + Vector2(at.x, 1 - at.y) * (to - from), ToColor32(ink)});
+        }
     }
     list.Glyphs(quads, ShownPlace(), Tint());
 }
