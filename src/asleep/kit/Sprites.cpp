@@ -180,11 +180,9 @@ void Flat2DSprite::UpdateVertices() {
 void Flat2DSprite::UpdateColors() {
     const Flat2DSpriteDefinition* sprite = CurrentSprite();
     if (!sprite) return;
-    Color color = spriteColor;
-    if (collection->premultipliedAlpha) color = color * Color{color.a, color.a, color.a, 1};
-    ownMesh.colors.assign(sprite->positions.size(), ToColor32(color));
+    ownMesh.colors.assign(sprite->positions.size(), ToColor32(spriteColor));
     for (std::size_t i = 0; i < std::min(sprite->colors.size(), ownMesh.colors.size()); ++i)
-        ownMesh.colors[i] = ToColor32(sprite->colors[i] * color);
+        ownMesh.colors[i] = ToColor32(sprite->colors[i] * spriteColor);
     MarkMeshModified();
 }
 

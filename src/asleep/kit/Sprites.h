@@ -29,10 +29,8 @@ struct Flat2DSpriteDefinition {
 
 class Flat2DSpriteCollectionData : public SettingsAsset {
 public:
-    FIELDS(Flat2DSpriteCollectionData, SettingsAsset, spriteCollectionName, premultipliedAlpha,
-           spriteDefinitions)
+    FIELDS(Flat2DSpriteCollectionData, SettingsAsset, spriteCollectionName, spriteDefinitions)
     std::string spriteCollectionName;
-    bool premultipliedAlpha = false;
     std::vector<Flat2DSpriteDefinition> spriteDefinitions;
     int Count() const { return int(spriteDefinitions.size()); }
     int IndexOf(std::string_view spriteName) const;  // -1 when there is none

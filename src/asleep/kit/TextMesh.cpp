@@ -226,10 +226,9 @@ void Flat2DTextMesh::Commit() {
             corners[0] = {left, top, 0}, corners[1] = {left + width, top, 0};
             corners[2] = {left, top - height, 0}, corners[3] = {left + width, top - height, 0};
             for (int corner = 0; corner < 4; ++corner) {
-                Color ink = text[i].color * (corner < 2 ? data.color : lower);
-                if (data.font->premultipliedAlpha) ink = ink * Color{ink.a, ink.a, ink.a, 1};
                 corners[corner] = Rounded(corners[corner]) + data.font->resultMeshCustomOffset;
-                ownMesh.colors[quad * 4 + std::size_t(corner)] = ToColor32(ink);
+                ownMesh.colors[quad * 4 + std::size_t(corner)] =
+                    ToColor32(text[i].color * (corner < 2 ? data.color : lower));
             }
             shown[quad] = text[i].sign;
             left += width;

@@ -9,11 +9,10 @@
 // A size of the game's letters; their shapes and distances are those of the engine's.
 class Flat2DFont : public Flat2DFontData {
 public:
-    FIELDS(Flat2DFont, Flat2DFontData, size, lineHeight, invOrthoSize, halfTargetHeight, premultipliedAlpha,
+    FIELDS(Flat2DFont, Flat2DFontData, size, lineHeight, invOrthoSize, halfTargetHeight,
            resultMeshCustomOffset, material, spriteCollection)
     float size = 40, lineHeight = 48;  // units
     float invOrthoSize = 1, halfTargetHeight = 1;
-    bool premultipliedAlpha = false;
     Vector3 resultMeshCustomOffset{0};
     Ref<Material> material;
     SpriteCollection spriteCollection;  // that its letters belong to, or none
