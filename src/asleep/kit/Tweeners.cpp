@@ -291,8 +291,8 @@ void TweenFOV::TweenUpdateRuntime(float progress, bool) {
     fieldOfView = beginFOV * (1 - progress) + endFOV * progress;
 }
 void TweenCameraHeight::TweenUpdateRuntime(float progress, bool) {
-    const float height = beginHeight * (1 - progress) + endHeight * progress;
-    viewport = {{0, (1 - height) / 2}, {1, (1 + height) / 2}};
+    Ref<Camera> camera = targetCamera ? targetCamera : Get<Camera>();
+    if (camera) camera->SetBand(beginHeight * (1 - progress) + endHeight * progress);
 }
 
 // ---------------------------------------------------------------------------------------------------- curves

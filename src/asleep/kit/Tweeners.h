@@ -228,18 +228,14 @@ private:
     float fieldOfView = 0;
 };
 
-// They always fill the screen, too: this answers the band that the picture should have, in shares of it.
 class TweenCameraHeight : public Tweener {
 public:
-    FIELDS(TweenCameraHeight, Tweener, beginHeight, endHeight)
-    float beginHeight = 1, endHeight = 1;
-    Rect Viewport() const { return viewport; }
+    FIELDS(TweenCameraHeight, Tweener, beginHeight, endHeight, targetCamera)
+    float beginHeight = 1, endHeight = 1;  // of its picture, in shares of the screen's
+    Ref<Camera> targetCamera;              // by default that of its object
 
 protected:
     void TweenUpdateRuntime(float progress, bool isFinished) override;
-
-private:
-    Rect viewport{{0, 0}, {1, 1}};
 };
 
 class TweenAmbientLight : public Tweener {  // on the meshes of this kit

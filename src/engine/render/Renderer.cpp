@@ -328,18 +328,23 @@ Ref<Camera> Camera::Main() {
     return Stage::MainCamera();
 }
 
-Rect Camera::VisibleArea() const {
+Rect Camera::Band() const {
     Vector2 screen = Host::ScreenSize();
-    return Rect::Around(Flat(Position()), screen * (canvas ? 1 : 2 * orthographicSize / screen.y));
+    return Rect::Around(screen * 0.5f, screen * Vector2(1, band));
+}
+
+Rect Camera::VisibleArea() const {
+    Vector2 shown = Band().Size();
+    return Rect::Around(Flat(Position()), shown * (canvas ? 1 : 2 * orthographicSize / shown.y));
 }
 
 Vector3 Camera::WorldToScreen(Vector3 world) const {
-    Rect seen = VisibleArea();
+    Rect seen = VisibleArea(), shown = Band();
     Vector2 share = (Flat(world) - seen.min) / seen.Size();
-    return {share * Host::ScreenSize(), world.z - Position().z};
+    return {shown.min + share * shown.Size(), world.z - Position().z};
 }
 
 Vector3 Camera::ScreenToWorld(Vector3 screen) const {
-    Rect seen = VisibleArea();
-    return {seen.min + Flat(screen) / Host::ScreenSize() * seen.Size(), screen.z + Position().z};
+    Rect seen = VisibleArea(), shown = Band();
+    return {seen.min + (Flat(screen) - shown.min) / shown.Size() * seen.Size(), screen.z + Position().z};
 }

@@ -157,6 +157,9 @@ public:
     FIELDS(Camera, Component, orthographicSize, background, canvas)
     float OrthographicSize() const { return orthographicSize; }  // half of the visible height
     void SetOrthographicSize(float size) { orthographicSize = size; }
+    // Its picture takes so much of the screen's height, in the middle; the rest is black.
+    void SetBand(float share) { band = std::clamp(share, 0.001f, 1.f); }
+    Rect Band() const;  // on the screen
     Rect VisibleArea() const;
     // Virtual pixels of the screen, from the bottom left.
     Vector3 WorldToScreen(Vector3 world) const;
@@ -167,6 +170,6 @@ public:
     Color background{0.06f, 0.23f, 0.3f, 1};
 
 private:
-    float orthographicSize = 540;
+    float orthographicSize = 540, band = 1;
     bool canvas = false;
 };

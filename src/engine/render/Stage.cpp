@@ -10,7 +10,7 @@ std::vector<Camera*> cameras;
 
 // From the world to virtual pixels of the screen.
 Matrix4 ViewOf(Camera& camera, Vector2 screenSize) {
-    float scale = screenSize.y / 2 / Smoothing::ZoomOf(camera);
+    float scale = camera.Band().Size().y / 2 / Smoothing::ZoomOf(camera);
     Matrix4 place = Smoothing::PlaceOf(camera.Object());
     Vector2 right = Normalized(Vector2(place[0]));
     Matrix4 view(1);
@@ -19,6 +19,16 @@ Matrix4 ViewOf(Camera& camera, Vector2 screenSize) {
     Vector4 eye = view * Vector4(Vector2(place[3]), 0, 0);
     view[3] = {screenSize.x / 2 - eye.x, screenSize.y / 2 - eye.y, 0, 1};
     return view;
+}
+
+// What the camera's picture leaves free above and below it.
+void DrawBars(DrawList& list, const Rect& band, Vector2 screen) {
+    const std::uint32_t black = PackColor({0, 0, 0, 1}), triangles[] = {0, 1, 2, 0, 2, 3};
+    for (auto [low, high] : {std::pair(0.f, band.min.y), {band.max.y, screen.y}}) {
+        const ArtVertex corners[] = {
+            {{0, low}, black}, {{screen.x, low}, black}, {{screen.x, high}, black}, {{0, high}, black}};
+        if (low < high) list.Triangles(corners, triangles);
+    }
 }
 
 }  // namespace
@@ -71,4 +81,5 @@ void Stage::Draw(DrawList& list, Vector2 screenSize) {
     list.View(ViewOf(*cameras.back(), screenSize));
     for (const Entry& entry : entries) Guarded(entry.renderer->Name(), [&] { entry.renderer->Draw(list); });
     list.View(Matrix4(1));
+    DrawBars(list, cameras.back()->Band(), screenSize);
 }

@@ -205,6 +205,16 @@ TEST_F(StageTest, CamerasSeeWhatTheySay) {
     EXPECT_NEAR(Distance(drawn.min, Vector2(eye->WorldToScreen({bounds.min, 0}))), 0, 0.01f);
     EXPECT_NEAR(Distance(drawn.max, Vector2(eye->WorldToScreen({bounds.max, 0}))), 0, 0.01f);
 
+    eye->SetBand(0.5f);
+    Show(1);
+    ASSERT_EQ(list.Corners().size(), 12u) << "with what is black above and below";
+    EXPECT_EQ(eye->WorldToScreen({eye->VisibleArea().min, 0}).y, 270);
+    EXPECT_NEAR(eye->ScreenToWorld(eye->WorldToScreen({bounds.min, 0})).y, bounds.min.y, 0.01f);
+    drawn = Rect::Nothing();
+    for (const ArtVertex& vertex : list.Corners().first(4)) drawn.Add(vertex.position);
+    EXPECT_NEAR(Distance(drawn.min, Vector2(eye->WorldToScreen({bounds.min, 0}))), 0, 0.01f);
+
+    eye->SetBand(1);
     picture->Object().SetPosition({5000, 0, 0});
     Show(1);
     EXPECT_TRUE(list.Corners().empty());  // out of sight
