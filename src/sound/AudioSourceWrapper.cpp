@@ -21,6 +21,7 @@ void AudioSourceWrapper::Initialize(const std::shared_ptr<SoundConfig>& config, 
     constexpr float SIDE = 700;  // from the middle, where a team stands
     const float side = std::clamp(position.x / SIDE, -1.f, 1.f);
     source->SetPan(std::clamp(config->StereoPan() + config->SpatialBlend() * side, -1.f, 1.f));
+    Nearness = config->LoudnessAt(std::abs(position.x));
     Object().SetActive(true);
     finishPlayCallback = std::move(finishCallback);
     if (config->IsAddressableAsset() && !config->OnlyManualUnloadAddressable())

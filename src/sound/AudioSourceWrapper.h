@@ -45,8 +45,9 @@ public:
     bool IsMuted() const { return source->IsMuted(); }
     void SetMuted(bool isMuted) { source->SetMuted(isMuted); }  // whatever the reasons
 
-    std::string key;  // by which it was asked for, or empty
-    float Share = 1;  // of its volume, beside those of its kind that began with it
+    std::string key;     // by which it was asked for, or empty
+    float Share = 1;     // of its volume, beside those of its kind that began with it
+    float Nearness = 1;  // what its distance leaves of that
 
 private:
     Ref<AudioSource> source;

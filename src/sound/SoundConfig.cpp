@@ -18,6 +18,17 @@ Ref<AudioClip> SoundAddressableModel::GetClip() {
 
 REGISTER(SoundConfig)
 
+float LoudnessAt(float distance, float minDistance, float maxDistance, int rolloffMode) {
+    if (distance <= minDistance || maxDistance <= minDistance) return 1;
+    if (rolloffMode == 0) return minDistance / std::min(distance, maxDistance);
+    return std::max(0.f, (maxDistance - distance) / (maxDistance - minDistance));
+}
+
+float SoundConfig::LoudnessAt(float distance) const {
+    if (!Has(overrideMask, Flag::MinDistance)) return 1;
+    return Lerp(1, ::LoudnessAt(distance, MinDistance(), MaxDistance(), RolloffMode()), SpatialBlend());
+}
+
 const SoundProperties& SoundConfig::Of(Flag property) const {
     if (sharedTemplate && !Has(overrideMask, property)) return *sharedTemplate;
     return *this;

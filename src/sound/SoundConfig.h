@@ -14,8 +14,8 @@ FLAGS(SoundConfigPropertyFlags, SoundType = 1, OutputGroup = 2, Loop = 4, Priori
       Pitch = 32, StereoPan = 64, SpatialBlend = 128, DopplerLevel = 256, Spread = 512, RolloffMode = 1024,
       MinDistance = 2048, MaxDistance = 4096, CanBeStoppedAutomatically = 8192, SoundLimit = 16384)
 
-// The game is flat: a place only moves a sound to its side, by spatialBlend. Nothing acts on what concerns
-// distances.
+// The game is flat: a place only moves a sound to its side, by spatialBlend. One that has a minDistance of
+// its own is softer from farther away, too.
 struct SoundProperties {
     RECORD(SoundProperties, soundType, outputGroup, loop, priority, volume, pitch, stereoPan, spatialBlend,
            dopplerLevel, spread, rolloffMode, minDistance, maxDistance, canBeStoppedAutomatically, soundLimit)
@@ -25,12 +25,16 @@ struct SoundProperties {
     bool loop = false;
     int priority = 128;  // 0 to 255, the least important
     float volume = 1, pitch = 1, stereoPan = 0, spatialBlend = 0, dopplerLevel = 1;
-    int spread = 0;  // degrees
-    int rolloffMode = 0;
+    int spread = 0;       // degrees
+    int rolloffMode = 0;  // see LoudnessAt
     float minDistance = 1, maxDistance = 500;
     bool canBeStoppedAutomatically = true;  // when too many sound at once
     int soundLimit = -1;                    // of the same key at once; 0 or less: as many as there are
 };
+
+// How much of a sound is heard from a distance: all of it up to minDistance, then half at twice as far; with
+// another mode than 0 evenly less, down to nothing at maxDistance.
+float LoudnessAt(float distance, float minDistance, float maxDistance, int rolloffMode = 0);
 
 // What all sounds of a kind have in common: assets/settings/sounds/.
 class SoundConfigTemplate : public SettingsAsset, public SoundProperties {
@@ -88,6 +92,7 @@ public:
     bool IsOfPage() const { return OutputGroup() == "page"; }       // but less than the rest
     // Music that somebody plays on the stage: the theme is silent meanwhile.
     bool IsSong() const { return OutputGroup() == "music" && TypeOfSound() == ::SoundType::Common; }
+    float LoudnessAt(float distance) const;
 
     void SetTypeOfSound(SoundType value) { Own(Flag::SoundType).soundType = value; }
     void SetOutputGroup(std::string value) { Own(Flag::OutputGroup).outputGroup = std::move(value); }

@@ -177,7 +177,7 @@ float SoundDecorator::ShareOf(const Wrapper& started) const {
         else if (!wrapper->Loop())
             again += std::exp(-wrapper->Time() / FORGOTTEN);
     }
-    for (const Wrapper& wrapper : alike) wrapper->Share = 1 / (again * float(alike.size()));
+    for (const Wrapper& wrapper : alike) wrapper->Share = wrapper->Nearness / (again * float(alike.size()));
     return started->Share;
 }
 

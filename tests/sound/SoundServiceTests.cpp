@@ -206,6 +206,16 @@ TEST_F(SoundTest, EachSideIsHeardFromWhereItStands) {
     EXPECT_EQ(pan("finish_him", -800), 0) << "he stands in the middle";
 }
 
+TEST_F(SoundTest, OnlyWhatHasADistanceOfItsOwnIsSofterFarAway) {
+    auto sound = Sound(LONG_SOUND);
+    sound->SetSpatialBlend(1);
+    EXPECT_EQ(service->Play(sound, {-600, 0, 0})->Share, 1);
+    sound->SetMinDistance(200);
+    EXPECT_FLOAT_EQ(service->Play(sound, {-400, 0, 0})->Share, 0.5f);
+    sound->SetRolloffMode(1);
+    EXPECT_EQ(service->Play(sound, {-600, 0, 0})->Share, 0);
+}
+
 TEST_F(SoundTest, FadesInEvenStepsOfRealTime) {
     Clock::SetTimeScale(0);
     Wrapper sound = service->PlayWithFade(LONG_SOUND, 0.8f, 1);
