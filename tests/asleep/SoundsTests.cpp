@@ -30,6 +30,8 @@ protected:
                     {"Name": "chance", "MinTimeBetweenPlays": 0, "subItems": [
                         {"clip": "button"}, {"clip": "gift_chest"}]},
                     {"Name": "two", "MaxInstanceCount": 2, "subItems": [{"clip": "gift_chest", "PitchShift": 12}]},
+                    {"Name": "bird", "SoundSettingsOverride": {"spatialBlend": 1, "minDistance": 100},
+                        "subItems": [{"clip": "gift_chest"}]},
                     {"Name": "song", "subItems": [
                         {"clipref": "StreamingAssets/sounds/files/theme_main.ogg", "FadeOut": 0.5}]}]}]}]})")));
         manager = made->Get<SoundsManager>();
@@ -78,6 +80,17 @@ TEST_F(SoundsTest, ItemsChooseLimitAndFadeTheirClips) {
     EXPECT_TRUE(manager->IsPlaying("two"));
     Pass(5);
     EXPECT_TRUE(manager->GetPlayingAudioObjects("", true).empty()) << "all have ended and lie in their pool";
+}
+
+TEST_F(SoundsTest, WhatIsFarFromTheListenerIsSofter) {
+    Ref<SceneObject> listener = Scene::Create("camera");
+    listener->Add<Camera>();
+    listener->SetPosition({0, 0, -500});
+    Ref<AudioSource> bird = manager->Play("bird", Vector3(400, 0, 0))->Get<AudioSource>();
+    EXPECT_EQ(bird->Share(), 0.25f);
+    listener->SetPosition({200, 0, -500});
+    Frame();
+    EXPECT_EQ(bird->Share(), 0.5f);
 }
 
 TEST_F(SoundsTest, LongSoundsStayWhileTheyPlayAndAreCounted) {

@@ -3,6 +3,7 @@
 #include "asleep/SceneObjectExtensions.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
+#include "sound/SoundConfig.h"
 #include "utils/CustomDebug.h"
 #include "utils/ObjectPool.h"
 
@@ -407,7 +408,16 @@ void SingleSoundObject::Apply() {
     Source().SetMuted(settings.mute);
     Source().SetLoop(loop);
 }
+void SingleSoundObject::ApplyDistance() {
+    const Ref<SoundsManager> manager = SoundsManager::InstanceIfExist();
+    const Ref<SceneObject> listener = manager ? manager->GetCurrentAudioListener() : nullptr;
+    if (!listener) return;
+    const float distance = Distance(Flat(Position()), Flat(listener->Position()));
+    Source().SetShare(
+        Lerp(1, LoudnessAt(distance, settings.minDistance, settings.maxDistance), settings.spatialBlend));
+}
 void SingleSoundObject::OnPlay() {
+    ApplyDistance();
     if (SubItem()) Source().SetClip(SubItem()->clip ? SubItem()->clip : clip);
     Source().Play();
     hasBegun = true;
@@ -421,7 +431,10 @@ void SingleSoundObject::StopSound() {
     if (source) source->Stop();
 }
 void SingleSoundObject::OnFrame() {
-    if (hasBegun && !IsPaused()) isPlaying = Source().IsPlaying();
+    if (hasBegun && !IsPaused()) {
+        isPlaying = Source().IsPlaying();
+        ApplyDistance();
+    }
     SoundObject::OnFrame();
 }
 

@@ -19,8 +19,8 @@ inline float TransformPitch(float semitones) {
 }
 }  // namespace SoundUtility
 
-// How a sound is played. Places and distances are for a native library: here a sound stands where its pan
-// puts it.
+// How a sound is played. It stands where its pan puts it, and as far as it has a spatialBlend, it is softer
+// from farther away.
 struct SoundSettings {
     bool mute = false;
     int priority = 128;
@@ -164,6 +164,7 @@ protected:
     Ref<AudioClip> clip;  // in place of the sub-item's
 
 private:
+    void ApplyDistance();
     Ref<AudioSource> source;
     bool hasBegun = false;
 };
