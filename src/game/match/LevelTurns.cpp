@@ -34,6 +34,7 @@ Routine Level::PlayTurns(bool switchArcher) {
         BeginTurn(switchArcher);
         co_await CameraMove();
         CheckFatalityTarget();  // somebody may have slid out of the place meanwhile
+        teams.UpdateCenterCharacters();
         if (IsFinishingDue() && IsOthersTurnNext()) continue;
 
         if (teams.IsFatalityTarget(teams.ActiveCharacter())) {
@@ -75,7 +76,6 @@ void Level::BeginTurn(bool switchArcher) {
         for (const Ref<Character>& character : teams.AliveActiveCharacters()) character->UpdateColliders();
     }
 
-    SetCharactersDeflection();
     CreateObjectsForTurn();
     Host::Report("OnTurnStart", {{"team", teams.numberPlayer}, {"pendingActions", turnActiveActions}});
     if (CanShowAbilitiesPanel()) OnPlayerTurnStart();
@@ -135,6 +135,7 @@ void Level::OverrideDamagesOfActingTeam() {
 }
 
 void Level::PrepareActingTeam() {
+    SetCharactersDeflection();
     RefreshActiveCharactersWeapons();
     for (const Ref<Character>& character : teams.ShootingActiveCharacters())
         if (character && (!teams.IsDeadBody(character) || teams.IsFatalityTarget(character))) {

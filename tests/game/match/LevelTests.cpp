@@ -57,6 +57,18 @@ TEST_F(LevelTest, WhoeverStandsInTheMiddleThrowsStraight) {
     EXPECT_EQ(own->Deflection, 0);
 }
 
+TEST_F(LevelTest, ALeaderWhoIsLostAsHisTurnBeginsLeadsNoMore) {
+    const Ref<Character> comrade = Join(1, "RobinHood", -900);
+    comrade->Deflection = 5;
+    level->teams.UpdateCenterCharacters();
+    ASSERT_EQ(level->teams.ActiveCharacter(), own);
+    level->NextTurn(false);
+    own->SetHealth(0);  // he slides out of the place
+    Pass(2);
+    EXPECT_EQ(level->teams.ActiveCharacter(), comrade);
+    EXPECT_EQ(comrade->Deflection, 0);
+}
+
 TEST_F(LevelTest, IceLastsForTheTurnThatItCosts) {
     auto isIceSeen = [] { return bool(Scene::FindLive("Freeze")); };
     level->NextTurn(false);
