@@ -273,8 +273,10 @@ void ParticleField::Draw(DrawList& list, bool behind, Color all, Vector2 stuckBy
     for (const Piece& piece : pieces) {
         const Art* art = piece.isBehind == behind ? PictureOf(piece) : nullptr;
         const EffectPart& part = *piece.part;
+        const bool isWriting = part.text.size > 0;
         Vector2 size = SizeOf(piece);
-        if (!art || std::abs(size.x) < 0.01f || std::abs(size.y) < 0.01f) continue;
+        if (!art || std::abs(size.x) < 0.01f || std::abs(size.y) < 0.01f || (isWriting && number.empty()))
+            continue;
         float opacity = part.opacity.At(part.life ? piece.age / piece.life : piece.age).x;
         Color color = all * Color{1, 1, 1, opacity};
 
@@ -288,7 +290,7 @@ void ParticleField::Draw(DrawList& list, bool behind, Color all, Vector2 stuckBy
         Matrix4 place = placed(piece.turn, piece.mirror);
         if (part.shadow) list.Shadow(*art, 0, place, color.a, carrier.scale, {}, piece.mirror < 0);
         list.Group(*art, 0, place, color);
-        if (part.text.size > 0 && !number.empty()) {
+        if (isWriting) {
             TextStyle style;
             style.size = part.text.size;
             style.color = part.text.color;

@@ -27,7 +27,8 @@ public:
     // Which way it goes; 0: forwards. Unless it is set, parts that are thrown forwards go where the object's
     // x axis points, and all others rise and fall as they would anywhere.
     void SetDirection(float degrees) { direction = degrees; }
-    void SetNumber(std::string text) { number = std::move(text); }  // what parts with `text` write
+    // What parts with `text` write; without it they aren't seen.
+    void SetNumber(std::string text) { number = std::move(text); }
     // Rate and width (units) of a part that the effect names, as far as it has it.
     void SetPart(std::string_view name, float rate, float width);
     void SetGround(float worldY) { ground = worldY; }

@@ -75,10 +75,10 @@ void CharacterBase::ApplyVampirism(const CollisionInfo& info, float damage) {
     if (isToldSoon) return;
     const bool isBlow = info.fatalityActvationType != FatalityActivationType::Periodical;
     Later(this, isBlow ? 0 : SIP_SECONDS, [this] {
-        const float drunk = *std::exchange(sip, std::nullopt);
+        const float drunk = std::round(*std::exchange(sip, std::nullopt));
         Ref<SceneObject> hearts = ShowEffect(InGameCharactersVfxType::Vampirism, EFFECT_SECONDS);
         if (Ref<ParticleEffect> effect = hearts ? hearts->Get<ParticleEffect>() : nullptr)
-            effect->SetNumber("+" + ToText(std::round(drunk)));
+            effect->SetNumber(drunk > 0 ? "+" + ToText(drunk) : "");
     });
 }
 

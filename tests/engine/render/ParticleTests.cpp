@@ -130,6 +130,7 @@ TEST_F(Particles, GoForwardsOrWhereTheyAreTurned) {
 
 TEST_F(Particles, WritingIsNeverMirrored) {
     Ref<ParticleEffect> damage = Play("DamageAmount");
+    EXPECT_TRUE(Drawn(damage).empty()) << "nothing is written yet";
     damage->SetNumber("-34");
     damage->SetFlipped(true);
     damage->Play();
