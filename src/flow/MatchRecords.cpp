@@ -37,7 +37,7 @@ static AnalyticsParameters BattleParameters(const StagesManager& campaign, int f
     parameters["sub_lvl_number"] = ToText(campaign.LevelIndex() + firstNumber);
     parameters["team_choose_player"] = ToText(campaign.PlayerCharacterNameType);
     if (Ref<LevelConfiguration> duel = campaign.LevelConfig())
-        parameters["team_choose_pc"] = ToText(duel->Enemy());
+        parameters["team_choose_pc"] = ToText(campaign.Opponent(*duel));
     return parameters;
 }
 
