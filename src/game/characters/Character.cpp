@@ -267,6 +267,14 @@ void Character::UserAimingActionDetected() {
     if (!isDrawing || wasWaiting) DrawFrom(DRAWN, 0);
 }
 
+void Character::PlayTwitchAnimation(bool isTired) {
+    if (LaunchType() != WeaponLaunchType::Bow) return;
+    if (isTired)
+        Play(Cache::WIND_TRACK, "bow_draw_shaking", true);
+    else
+        skeletonAnimation->FadeOut(Cache::WIND_TRACK, THROW_SECONDS);
+}
+
 // ---------------------------------------------------------------- the shot
 
 void Character::PlayReleaseAnimation() {
@@ -340,10 +348,6 @@ void Character::PlayHappyAnimation() {
         else
             AddAnimation(Cache::BODY_TRACK, "win", true);
     });
-}
-
-void Character::PlayTwitchAnimation() {
-    Play(Cache::BODY_TRACK, "bow_draw_shaking", true);
 }
 
 void Character::TimeOutWithPrepareShooting() {

@@ -44,6 +44,7 @@ public:
     void SetAnimationWithType(CharacterAnimationType type, float probability);
     void UpdateInactivityAnimation(float deltaTime);
     void UserAimingActionDetected();
+    void PlayTwitchAnimation(bool isTired);  // of holding a drawn bow
     void StartPlayerGetSkillAnimation(AbilityType ability);
     virtual Ref<SceneObject> WeaponAnchorTransform(WeaponLaunchType kind) const;
     Vector3 WeaponReleasePosition(WeaponLaunchType kind) const;
@@ -97,7 +98,6 @@ public:
     // --- Asleep: nobody calls these yet.
     void PlayHappyAnimation();
     void PlayLoseAnimation() { SetAnimation(0, "lose", true); }
-    void PlayTwitchAnimation();  // the arm grows tired of aiming
     const std::vector<HittingProbability>& HittingProbabilities() const { return hittingProbabilities; }
 
 protected:

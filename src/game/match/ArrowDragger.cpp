@@ -100,12 +100,24 @@ bool ArrowDragger::IsForgotten(float patience) {
 
 void ArrowDragger::CustomUpdate(float deltaTime) {
     secondsAtRest = isDraggingEnabled && !IsPlayerDragging() ? secondsAtRest + deltaTime : 0;
+    TireArms(deltaTime);
     // The picture moves under a finger that rests.
     if (IDraggerGizmos* gizmos = isGizmosEnabled ? Gizmos() : nullptr)
         gizmos->SetPosition(GizmoPosition(shownAngle));
     if (trajectoryDrawer) trajectoryDrawer->CustomUpdate(deltaTime);
     if (tutorialTrajectoryDrawer && IsTutorialTrajectoryDrawerEnabled())
         tutorialTrajectoryDrawer->CustomUpdate(deltaTime);
+}
+
+// Who holds a drawn bow for long begins to tremble.
+void ArrowDragger::TireArms(float deltaTime) {
+    constexpr float STRENGTH = 2.5f;  // seconds
+    const bool wereTired = secondsDrawn >= STRENGTH;
+    secondsDrawn = isStretchedEnough ? secondsDrawn + deltaTime : 0;
+    const bool areTired = secondsDrawn >= STRENGTH;
+    if (areTired == wereTired) return;
+    for (const Ref<Character>& character : CurrentLevel()->teams.ShootingActiveCharacters())
+        character->PlayTwitchAnimation(areTired);
 }
 
 void ArrowDragger::CancelTouch() {

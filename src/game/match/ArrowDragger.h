@@ -46,6 +46,7 @@ private:
     void ShowAim(Level& level, Vector2 pull, float stretch, float ratio);
     void CompareWithTutorial();
     void ReleaseArrow();
+    void TireArms(float deltaTime);
     void Paint(Color dots, Color tag);
     Vector2 GizmoPosition(float shotAngle) const;  // degrees; in pixels
     Ref<Level> CurrentLevel() const;
@@ -68,6 +69,7 @@ private:
     Vector2 beginPosition{0};
     float shownAngle = 0;     // on the tag
     float secondsAtRest = 0;  // while it could be drawn
+    float secondsDrawn = 0;
     int reservedTouchId = NO_TOUCH;
     int waitingTouchId = NO_TOUCH;  // it came down before anybody could aim, and pulls as soon as one can
     bool isStretchedEnough = false, isDraggingEnabled = false, isGizmosEnabled = false,

@@ -116,6 +116,25 @@ TEST_F(Turns, LetTheArmSinkAndRaiseItAtTheNextTouch) {
     EXPECT_FLOAT_EQ(body->Playing(0)->time, 0.9f);
 }
 
+TEST_F(Turns, TrembleWithoutMovingWhereTheArrowStarts) {
+    own->BeginCharge(false);
+    Pass(2);
+    const Vector3 start = own->WeaponReleasePosition(WeaponLaunchType::Bow);
+    const int hand = body->Bone("hand_l");
+    const Vector2 still = body->BonePosition(hand);
+    own->PlayTwitchAnimation(true);
+    float most = 0;
+    for (int i = 0; i < 30; ++i) {
+        Frame();
+        most = std::max(most, Distance(still, body->BonePosition(hand)));
+        EXPECT_LT(Distance(start, own->WeaponReleasePosition(WeaponLaunchType::Bow)), 0.5f);
+    }
+    EXPECT_GT(most, 4);
+    own->PlayTwitchAnimation(false);
+    Pass(0.2);
+    EXPECT_LT(Distance(still, body->BonePosition(hand)), 0.5f);
+}
+
 TEST_F(Turns, LookAfterWhatFliesAndBack) {
     // Where the head points, seen from the trunk.
     auto raised = [](const Ref<Character>& fighter) {
