@@ -359,3 +359,10 @@ void Character::SetAnimationWithType(CharacterAnimationType type, float probabil
     if (!IsInRagdoll() && (current.empty() || current == animationCache->IdleAnimation()))
         animationCache->SetAnimation(type, probability, CharacterAnimationType::Idle);
 }
+
+// Only arms and face: he is as easy to hit as before.
+void Character::Flinch() {
+    if (IsInRagdoll() || animationCache->CurrentAnimation() != animationCache->IdleAnimation()) return;
+    Play(Cache::BODY_TRACK, "flinch", false);
+    Queue(Cache::BODY_TRACK, animationCache->IdleAnimation(), true);
+}

@@ -42,6 +42,7 @@ public:
     void TimeOutWithPrepareShooting();
     // An emote for whoever stands idle, with that chance in percent.
     void SetAnimationWithType(CharacterAnimationType type, float probability);
+    void Flinch();
     void UpdateInactivityAnimation(float deltaTime);
     void UserAimingActionDetected();
     void PlayTwitchAnimation(bool isTired);  // of holding a drawn bow

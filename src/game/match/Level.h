@@ -161,6 +161,7 @@ protected:
     bool IsComputerLate(double latest) const;
     void TakeAimAway();  // nobody shoots what is in the hands now
     void ShowMissedEmotion();
+    void FrightenWaiting();
     void ForcePlayerSwitchTimerUpdate(float deltaTime);
     void TimeOut();
     void OnPause(bool isPaused);
@@ -234,6 +235,7 @@ protected:
         int shots = 0;               // weapons that have left the hands
         double shotDue = INFINITE;   // game time; without a shot the turn ends then
         std::optional<float> pause;  // somebody has ended it: seconds until the next one
+        bool isScaryDistanceChecked = false;
     } turn;
     bool isEnded = false;
     // Seconds for a turn, and for one in which somebody waits to be finished off. No mode limits them.

@@ -241,6 +241,19 @@ void Level::ShowMissedEmotion() {
         effects->ShowRandomMissedEmotionEffect(place, isLeft);
 }
 
+// As a weapon comes close, half of those who wait get a fright.
+void Level::FrightenWaiting() {
+    constexpr float CLOSE = 500;
+    const Ref<WeaponGeneral> weapon = ActiveWeapon();
+    if (turn.isScaryDistanceChecked || !weapon || !weapon->IsFlying()) return;
+    const CharacterList waiting = teams.AliveInactiveCharacters();
+    const Ref<Character> nearest = Teams::Nearest(waiting, weapon->Position());
+    if (!nearest || Distance(nearest->BodyTransform()->Position(), weapon->Position()) >= CLOSE) return;
+    turn.isScaryDistanceChecked = true;
+    for (const Ref<Character>& one : waiting)
+        if (LooksRandom().Chance(0.5f)) one->Flinch();
+}
+
 // One physics step. The match has no hook of its own.
 void Level::UpdateLevel(float deltaTime) {
     if (IsActiveForcedSwitchPlayerTimer && isForcedSwitchPlayersEnabled)
@@ -265,6 +278,7 @@ void Level::UpdateLevel(float deltaTime) {
         }
     inPlay.Step(deltaTime);
     abilities.LetDodgersDuck();
+    FrightenWaiting();
     camera.UpdateCameraFollow();
 
     if (!ArrowDragger) return;

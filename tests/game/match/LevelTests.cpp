@@ -1,5 +1,6 @@
 // A match step by step: its turns, what it keeps of its weapons, and whom their areas reach.
 
+#include "game/characters/CharacterAnimationCache.h"
 #include "game/characters/CharacterDamageHandler.h"
 #include "game/weapons/WeaponTest.h"
 
@@ -67,6 +68,23 @@ TEST_F(LevelTest, ALeaderWhoIsLostAsHisTurnBeginsLeadsNoMore) {
     Pass(2);
     EXPECT_EQ(level->teams.ActiveCharacter(), comrade);
     EXPECT_EQ(comrade->Deflection, 0);
+}
+
+TEST_F(LevelTest, HalfOfThoseWhomAWeaponComesCloseToFlinch) {
+    constexpr int THROWS = 20;
+    int frights = 0;
+    for (int i = 0; i < THROWS; ++i) {
+        level->Act(1);
+        level->NextTurn(false);
+        Pass(0.3);
+        other->SetAnimation(0, "idle", true);
+        const Ref<WeaponGeneral> weapon = ThrowAtOther("Hatchet", 450);  // over his head
+        while (weapon->Position().x < other->Position().x) Frame();
+        frights += other->AnimationCache().CurrentAnimation() == "flinch";
+        level->inPlay.RemoveWeapon(weapon);
+    }
+    EXPECT_GT(frights, THROWS / 5);
+    EXPECT_LT(frights, THROWS * 4 / 5);
 }
 
 TEST_F(LevelTest, IceLastsForTheTurnThatItCosts) {
