@@ -3,6 +3,7 @@
 #include "engine/core/Random.h"
 #include "game/characters/Character.h"
 #include "game/match/ArrowDragger.h"
+#include "game/weapons/WeaponGeneral.h"
 #include "meta/StatisticsManager.h"
 #include "ui/BaseKestrevPopup.h"
 #include "ui/PopupManager.h"
@@ -12,6 +13,19 @@ UNNAMED(LevelMultiplayer)
 void LevelMultiplayer::Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::CameraController>& controller) {
     Level::Init(spawner, controller);
     EnemyCharacter()->IsMultiplayerEnemy = true;
+}
+
+void LevelMultiplayer::OnEnable() {
+    Level::OnEnable();
+    Hear(CharacterBase::OnHealthChanged, [this] {
+        if (isMultiplayerSecondaryPlayer) return;
+        for (int team : {1, 2})
+            for (const Ref<Character>& one : teams.Team(team).characters) HealthChanged(one, one->Health());
+    });
+    Hear(CharacterBase::OnGetUpEnd, [this](CharacterBase* one) {
+        if (!isMultiplayerSecondaryPlayer)
+            CharacterWasRestored(Ref<CharacterBase>(one).As<Character>(), one->NextPlace());
+    });
 }
 
 void LevelMultiplayer::OnDestroy() {
@@ -36,12 +50,39 @@ void LevelMultiplayer::DisableDragging() {
 void LevelMultiplayer::SetIsMultiplayerSecondaryPlayer(bool isSecondary) {
     isMultiplayerSecondaryPlayer = isSecondary;
     if (!isSecondary) EnableDragging();
-    turnActiveActions = 0;
+    untilTold = isSecondary ? TurnAction(this, this) : TurnAction();
+}
+
+void LevelMultiplayer::CreateObjectsForTurn() {
+    Random().Seed(Chances++);  // for what he takes into his hand
+    SetIsMultiplayerSecondaryPlayer(!teams.ActiveTeamCharacterAny()->IsPlayedHere());
 }
 
 void LevelMultiplayer::SwitchCharacter() {
-    TimeOut();
-    SetIsMultiplayerSecondaryPlayer(!isMultiplayerSecondaryPlayer);
+    if (!isMultiplayerSecondaryPlayer) return TimeOut();
+    untilTold.Release();
+    TurnFinished(0);
+}
+
+void LevelMultiplayer::ReleaseWeapon() {
+    if (!isMultiplayerSecondaryPlayer) {
+        const Ref<WeaponGeneral> weapon = ActiveWeapon();
+        WeaponAiming({.angle = weapon->EmissionAngle(),
+                      .velocity = weapon->StartVelocity(),
+                      .ratio = weapon->StartVelocity() / weapon->MaxSpeed()});
+    }
+    Random().Seed(Chances++);
+    Level::ReleaseWeapon();
+}
+
+void LevelMultiplayer::RepeatThrow(const ShootingInfo& aim) {
+    EnemyCharacter()->SetCurrentAngleAndVelocity(aim, aim.ratio, false);
+    ReleaseWeapon();
+}
+
+void LevelMultiplayer::RepeatGettingUp(const Ref<Character>& character, float x) {
+    if (character->IsInRagdoll()) character->GetUp();
+    character->CarryTo(x);
 }
 
 // --- Places

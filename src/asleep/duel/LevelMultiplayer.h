@@ -1,9 +1,10 @@
 #pragma once
-// A duel between two devices: what any kind of connection needs. The one whose fighter acts plays the turn;
-// the other one waits for what it is told.
+// A duel between two devices: what any kind of connection needs. Both play each throw, from the same aim and
+// with the same chances. What comes of it is decided on the device of whoever acts; the other one repeats it.
 
+#include "game/HitRecords.h"
+#include "game/TurnAction.h"
 #include "game/match/Level.h"
-#include "game/weapons/Emission.h"
 
 ENUM(MultiplayerType, None = 0, GameCenter = 1, Websockets = 2)
 
@@ -15,9 +16,10 @@ public:
     MultiplayerType CurrentMultiplayerType() const { return currentMultiplayerType; }
     bool IsMultiplayerSecondaryPlayer() const override { return isMultiplayerSecondaryPlayer; }
     void SetIsMultiplayerSecondaryPlayer(bool isSecondary);  // it waits
-    virtual void SwitchCharacter();                          // the turn is over, on both devices
+    virtual void SwitchCharacter();                          // the turn is over
 
-    // One device chooses where both stand.
+    // One device chooses these for both: the chances, before the first turn, and where they stand.
+    unsigned Chances = 0;
     float GenerateLeftCharacterXPosition() const;
     float GenerateRightCharacterXPosition(float leftCharacterXPosition) const;
     const FloorSettings* MultiplayerFloorSetings() { return CurrentFloorSettings(MatchesForFloorSettings()); }
@@ -26,25 +28,24 @@ public:
     Ref<Character> EnemyCharacter() const;
     void MultiplayerManager_OnPlayerDisconnected(bool isLocalPlayerDisconnected);
 
-    // --- What the other device is to hear.
-    virtual void WeaponAiming() = 0;
-    virtual void ApplyCharacterRagdoll(const Ref<Character>& character) = 0;
-    virtual void ObjectsWasEmitted(const std::vector<EmissionSettings>& emissionSettings,
-                                   const std::vector<int>& trashCanEmissionObjectsNumbers) = 0;
-    virtual void IncreaseTurnCountTemporally(float duration) = 0;
+    // --- What the device that acts tells. Of OnTapped and OnPlayerChanged the other one is to hear, too.
+    virtual void WeaponAiming(const ShootingInfo& aim) = 0;  // as he lets go
     virtual void HealthChanged(const Ref<Character>& currentCharacter, float health) = 0;
     virtual void CharacterWasRestored(const Ref<Character>& restoredCharacter, float restoreXPosition) = 0;
-    virtual void RagdollPositionChanged(const Ref<Character>& currentCharacter,
-                                        const std::vector<Vector3>& ragdollPositions,
-                                        const std::vector<float>& ragdollRotations) = 0;
-    std::vector<Ref<LevelObject>> LastEmittedObjectsBlueprints;
+
+    // --- What the other one does then; besides, there are TapFlyingWeapons, SwitchCharacter and ForceHealth.
+    void RepeatThrow(const ShootingInfo& aim);
+    void RepeatGettingUp(const Ref<Character>& character, float x);
 
     void Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::CameraController>& controller) override;
+    void ReleaseWeapon() override;
     void EnableDragging() override;
     void DisableDragging();
+    void OnEnable() override;
     void OnDestroy() override;
 
 protected:
+    void CreateObjectsForTurn() override;
     virtual void SetMenuSelectedCharacterID() = 0;  // the menu shows again whom the player had chosen
     void EndLevel(const Ref<CharacterBase>& loserCharacter) override;
 
@@ -52,4 +53,5 @@ private:
     float leftCharacterPositionLeftBorder = -2500, leftCharacterPositionRightBorder = -1500;
     MultiplayerType currentMultiplayerType = MultiplayerType::None;
     bool isMultiplayerSecondaryPlayer = false;
+    TurnAction untilTold;  // by the other device that its turn is over
 };

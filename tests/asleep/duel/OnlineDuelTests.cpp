@@ -1,25 +1,38 @@
-// A duel between two devices, as one of them sees it.
+// A duel between two devices, played by one after the other.
 
 #include "asleep/duel/LevelMultiplayer.h"
 #include "game/MatchTest.h"
+#include "game/WeaponType.h"
 #include "game/match/ArrowDragger.h"
+#include "game/weapons/WeaponGeneral.h"
 
-// Over a connection that carries nothing. The player's fighter stands on the left.
-class LevelAlone : public LevelMultiplayer {
+// Remembers what the other device is to hear, and when.
+class LevelWired : public LevelMultiplayer {
 public:
-    FIELDS(LevelAlone, LevelMultiplayer)
-    Ref<Character> LocalPlayerCharacter() const override { return teams.Team(1).characters.front(); }
-    void WeaponAiming() override {}
-    void ApplyCharacterRagdoll(const Ref<Character>&) override {}
-    void ObjectsWasEmitted(const std::vector<EmissionSettings>&, const std::vector<int>&) override {}
-    void IncreaseTurnCountTemporally(float) override {}
-    void HealthChanged(const Ref<Character>&, float) override {}
-    void CharacterWasRestored(const Ref<Character>&, float) override {}
-    void RagdollPositionChanged(const Ref<Character>&, const std::vector<Vector3>&,
-                                const std::vector<float>&) override {}
+    FIELDS(LevelWired, LevelMultiplayer)
+    using Deed = std::function<void(LevelWired&)>;
+    static inline int localTeam = 1;
+    static inline std::vector<std::pair<double, Deed>> told;
+
+    Ref<Character> LocalPlayerCharacter() const override { return Fighter(localTeam); }
+    Ref<Character> Fighter(int team) const { return teams.Team(team).characters.front(); }
+    void Tell(Deed deed) { told.emplace_back(Clock::GameTime(), std::move(deed)); }
+    void WeaponAiming(const ShootingInfo& aim) override {
+        Tell([aim](LevelWired& other) { other.RepeatThrow(aim); });
+    }
+    void HealthChanged(const Ref<Character>& one, float health) override {
+        Tell([team = teams.TeamOf(one), health](LevelWired& other) {
+            other.Fighter(team)->ForceHealth(health);
+        });
+    }
+    void CharacterWasRestored(const Ref<Character>& one, float x) override {
+        Tell([team = teams.TeamOf(one), x](LevelWired& other) {
+            other.RepeatGettingUp(other.Fighter(team), x);
+        });
+    }
     void SetMenuSelectedCharacterID() override {}
 };
-REGISTER(LevelAlone)
+REGISTER(LevelWired)
 
 namespace {
 
@@ -28,19 +41,25 @@ protected:
     void SetUp() override {
         MatchTest::SetUp();
         StartMatch();
-        GameManager::Instance()->StopGame();
         StagesManager::Instance()->DeactivateStages();
         Offer(Resources::ReadJson("blueprints/levels/VSHuman.json"));
         GameManager::Instance()->CurrentGameType = GameType::Multiplayer;
+        Begin(1);
+    }
+    void Begin(int localTeam) {
+        LevelWired::localTeam = localTeam;
+        GameManager::Instance()->StopGame();
         GameManager::Instance()->StartGame();
         ASSERT_TRUE(Until([] { return GetLevel() && GetLevel()->ActiveWeapon(); }));
-        duel = GetLevel().As<LevelMultiplayer>();
+        duel = GetLevel().As<LevelWired>();
         ASSERT_TRUE(duel);
+        for (int team : {1, 2}) duel->Fighter(team)->Object().SetPosition({team == 1 ? -500 : 600, 0, 0});
+        Pass(1);
     }
 
     // Adds the kind of match to those that there are.
     static void Offer(Json match) {
-        match["components"][0]["component"] = "LevelAlone";
+        match["components"][0]["component"] = "LevelWired";
         match["components"][0]["gameType"] = "Multiplayer";
         struct : Reader {
             using Reader::Reader;
@@ -52,7 +71,7 @@ protected:
         ClassOf<LevelsData>().Read(kinds.Get(), ParseJson(R"({"levelsBlueprints": ["."]})"), reader);
     }
 
-    Ref<LevelMultiplayer> duel;
+    Ref<LevelWired> duel;
 };
 
 TEST_F(OnlineDuel, OnlyWhoeverActsMayAim) {
@@ -63,12 +82,69 @@ TEST_F(OnlineDuel, OnlyWhoeverActsMayAim) {
     EXPECT_EQ(duel->teams.NumberPlayer(), 2);
     EXPECT_TRUE(duel->IsMultiplayerSecondaryPlayer());
     EXPECT_FALSE(duel->ArrowDragger->IsDraggingEnabled());
-    duel->TurnActionsChangeCount(1, nullptr);
-    EXPECT_EQ(duel->TurnActiveActions(), 0) << "the other device counts them";
 
     duel->SwitchCharacter();
+    Pass(0.5);
     EXPECT_EQ(duel->teams.NumberPlayer(), 1);
     EXPECT_TRUE(duel->ArrowDragger->IsDraggingEnabled());
+}
+
+TEST_F(OnlineDuel, BothDevicesSeeTheSameThrow) {
+    struct Seen {
+        std::vector<std::string> spilt;  // out of what was thrown
+        std::vector<float> healths;
+    };
+    auto play = [this](const std::function<void(double)>& act) {
+        Seen seen;
+        std::vector<Ref<WeaponGeneral>> known;
+        const double begin = Clock::GameTime();
+        while (duel->teams.NumberPlayer() == 1 && Clock::GameTime() < begin + 20) {
+            act(Clock::GameTime() - begin);
+            Frame();
+            for (const Ref<WeaponGeneral>& weapon : duel->inPlay.EmittedWeapons)
+                if (std::find(known.begin(), known.end(), weapon) == known.end()) {
+                    known.push_back(weapon);
+                    seen.spilt.push_back(weapon->Object().Name());
+                }
+        }
+        for (int team : {1, 2}) seen.healths.push_back(duel->Fighter(team)->Health());
+        return seen;
+    };
+
+    LevelsManager::Instance()->FirstSelectedCharacter->SetAvailableWeapons({WeaponType::TrashCan});
+    Begin(1);
+    LevelWired::told.clear();
+    const double begin = Clock::GameTime();
+    Match::OnPlayerChanged.Connect(duel, [this](int) {
+        if (!duel->IsMultiplayerSecondaryPlayer())
+            duel->Tell([](LevelWired& other) { other.SwitchCharacter(); });
+    });
+    const Seen first = play([this](double time) {
+        if (time > 0) return;
+        duel->Fighter(1)->SetCurrentAngleAndVelocity({.angle = 60, .velocity = 700, .ratio = 0.5f}, 0.5f,
+                                                     false);
+        duel->ReleaseWeapon();
+    });
+    EXPECT_GE(first.spilt.size(), 2u);
+
+    Begin(2);
+    EXPECT_TRUE(duel->IsMultiplayerSecondaryPlayer());
+    auto next = LevelWired::told.begin();
+    const Seen second = play([&](double time) {
+        for (; next != LevelWired::told.end() && next->first - begin <= time; ++next) next->second(*duel);
+    });
+    EXPECT_EQ(next, LevelWired::told.end()) << "he has waited for the last word";
+    EXPECT_EQ(second.spilt, first.spilt);
+    EXPECT_EQ(second.healths, first.healths);
+
+    // Now it is his turn to throw, and to tell where he gets up.
+    EXPECT_FALSE(duel->IsMultiplayerSecondaryPlayer());
+    duel->Fighter(2)->GetUp();
+    const float place = duel->Fighter(2)->NextPlace();
+    Begin(1);
+    LevelWired::told.back().second(*duel);
+    Pass(1);
+    EXPECT_NEAR(duel->Fighter(2)->Position().x, place, 1);
 }
 
 TEST_F(OnlineDuel, WhoeverLeavesHasLostUnlessTheOtherWasDown) {
