@@ -1,3 +1,4 @@
+#include "engine/core/Curve.h"
 #include "engine/core/Random.h"
 #include "engine/scene/Resources.h"
 #include "game/IFatalityManager.h"
@@ -13,8 +14,9 @@ class Spinner : public WeaponGeneral {
 public:
     FIELDS(Spinner, WeaponGeneral, meshCollider, collisionCollider, meshTransform, rotationXTransform,
            startAngleY, startAngleXMin, startAngleXMax, rotationSpeedXFlying, rotationSpeedYFlying,
-           rotationSpeedYBeforeActivationChangeDuration, rotationSpeedYActivation,
-           rotationSpeedYAfterActivationChangeDuration, rotationSpeedYFalling, activationRadius,
+           rotationSpeedYBeforeActivationChangeDuration, rotationSpeedYBeforeActivationChangeCurve,
+           rotationSpeedYActivation, rotationSpeedYAfterActivationChangeDuration,
+           rotationSpeedYAfterActivationChangeCurve, rotationSpeedYFalling, activationRadius,
            activationDuration, activationFlySpeed, damageRadius, delayBetweenDamage, damagePerRotationHit,
            activationEffectBlueprint, rotateHitEffectBlueprint, maxEffectsPerHit, beforeActivationDuration,
            afterActivationFallingDelay, joltingDelay, joltingRadius, joltingOffset)
@@ -49,7 +51,7 @@ private:
     void UpdateActivation(float deltaTime);
     void Pull(float distance, float deltaTime);
     void Cut(const Ref<CharacterBase>& victim, float damage, const Ref<Collider>& part);
-    void ChangeYRotationSpeed(float result, float seconds);
+    void ChangeYRotationSpeed(float result, float seconds, const Curve& curve = {});
     void Turn(float deltaTime);
     void SetIsCollisionColliderEnabled(bool enabled);
     void SetIsHumming(bool humming);
@@ -62,6 +64,8 @@ private:
     float rotationSpeedYActivation = 1800, rotationSpeedYFalling = 360;
     float rotationSpeedYBeforeActivationChangeDuration = 0.2f,
           rotationSpeedYAfterActivationChangeDuration = 0.2f;
+    Curve rotationSpeedYBeforeActivationChangeCurve = Ease::InQuad,
+          rotationSpeedYAfterActivationChangeCurve = Ease::OutQuad;
     float activationRadius = 500;    // in which it catches somebody
     float activationDuration = 2;    // seconds that it holds him
     float activationFlySpeed = 500;  // at which he comes nearer, in units a second
@@ -79,6 +83,7 @@ private:
     float stateTime = 0, damageTime = 0, joltingTimer = 0;
     float rotationSpeedY = 0, rotationSpeedYBefore = 0, rotationSpeedYAfter = 0, changeTime = 0,
           changeDuration = 0;
+    Curve changeCurve;
     bool isJoltingForward = false, isHumming = false;
     int hitEffectsInCurrentFrame = 0;
 };
@@ -147,7 +152,8 @@ void Spinner::SetCurrentSpinnerState(SpinnerState state) {
             CachedRigidbody()->SetSpin(0);
             CachedRigidbody()->SetFrozen(FreezeAxes::X | FreezeAxes::Y | FreezeAxes::Rotation);
             meshCollider->SetEnabled(false);
-            ChangeYRotationSpeed(rotationSpeedYActivation, rotationSpeedYBeforeActivationChangeDuration);
+            ChangeYRotationSpeed(rotationSpeedYActivation, rotationSpeedYBeforeActivationChangeDuration,
+                                 rotationSpeedYBeforeActivationChangeCurve);
             break;
         case SpinnerState::Activation:
             CatchNearest();
@@ -158,7 +164,8 @@ void Spinner::SetCurrentSpinnerState(SpinnerState state) {
                 grip.LetGo();
                 dizzy->Faint();  // he would come down on stiff legs
             }
-            ChangeYRotationSpeed(rotationSpeedYFalling, rotationSpeedYAfterActivationChangeDuration);
+            ChangeYRotationSpeed(rotationSpeedYFalling, rotationSpeedYAfterActivationChangeDuration,
+                                 rotationSpeedYAfterActivationChangeCurve);
             Sounds::StopAudioWithKey("spinner_activation_idle", 0.5f);
             SetIsHumming(true);
             break;
@@ -204,19 +211,20 @@ void Spinner::StartFinishing(const Ref<CharacterBase>& victim) {
         victim->Position().x < Position().x ? -rotationSpeedYActivation : rotationSpeedYActivation, 0);
 }
 
-void Spinner::ChangeYRotationSpeed(float result, float seconds) {
+void Spinner::ChangeYRotationSpeed(float result, float seconds, const Curve& curve) {
     rotationSpeedYBefore = rotationSpeedY;
     rotationSpeedYAfter = result;
     changeTime = 0;
     changeDuration = seconds;
+    changeCurve = curve;
 }
 
 // The drawing is flat: it turns about its middle by getting narrow and wide, and tumbles by getting low and
 // high again.
 void Spinner::Turn(float deltaTime) {
     changeTime += deltaTime;
-    const float part = changeDuration > 0 ? changeTime / changeDuration : 1;
-    rotationSpeedY = Lerp(rotationSpeedYBefore, rotationSpeedYAfter, part);
+    const float part = changeDuration > 0 ? std::min(changeTime / changeDuration, 1.f) : 1;
+    rotationSpeedY = Lerp(rotationSpeedYBefore, rotationSpeedYAfter, changeCurve.At(part));
     turned += rotationSpeedY * deltaTime;
     if (currentSpinnerState == SpinnerState::Flying) tilt += rotationSpeedXFlying * deltaTime;
     if (rotationXTransform) rotationXTransform->SetLocalEuler({tilt, 0, 0});
