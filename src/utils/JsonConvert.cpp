@@ -258,10 +258,16 @@ private:
 
     static Json Converted(Json object) {
         if (object.size() != 2) return object;
-        auto type = object.find("__type"), date = object.find("iso");
-        bool isDate =
-            type != object.end() && *type == "DateTime" && date != object.end() && date->is_string();
-        return isDate ? Json(*date) : object;
+        auto type = object.find("__type"), date = object.find("iso"), keys = object.find("keys");
+        if (type == object.end()) return object;
+        if (*type == "DateTime" && date != object.end() && date->is_string()) return Json(*date);
+        if (*type != "AnimationCurve" || keys == object.end() || !keys->is_array()) return object;
+        Json curve = Json::array();
+        for (const Json& key : *keys)
+            if (key.is_object())
+                curve.push_back({key.value("time", Json(0)), key.value("value", Json(0)),
+                                 key.value("inTangent", Json(0)), key.value("outTangent", Json(0))});
+        return curve;
     }
 
     std::string_view json;

@@ -6,6 +6,7 @@
 #include <random>
 
 #include "engine/Logged.h"
+#include "engine/core/Curve.h"
 
 using testing::ElementsAre;
 
@@ -129,6 +130,19 @@ TEST(JsonConvert, DatesHaveOneFormHoweverDeepTheyLie) {
         EXPECT_EQ(read->others[0].date, date);
     }
     EXPECT_EQ(ClassOf<Day>().Write(std::make_unique<Day>(Day{date}).get())["date"], date.ToIso());
+}
+
+TEST(JsonConvert, NamesWhatTheKeysOfCurvesHold) {
+    const std::string form =
+        R"([{"__type":"AnimationCurve","keys":[)"
+        R"({"inTangent":0,"outTangent":2,"inWeight":0,"outWeight":0,"weightedMode":0,"time":0,"value":1},)"
+        R"({"inTangent":-1,"outTangent":0,"inWeight":0,"outWeight":0,"weightedMode":0,"time":2,"value":5}]}])";
+    const Curve curve({{0, 1, 0, 2}, {2, 5, -1, 0}});
+    EXPECT_EQ(JsonConvert::SerializeObject(std::vector{curve}), form);
+    const auto read = JsonConvert::DeserializeObject<std::vector<Curve>>(form);
+    ASSERT_TRUE(read && read->size() == 1);
+    EXPECT_EQ(read->front().At(0.7f), curve.At(0.7f));
+    EXPECT_EQ(Value<Curve>::Write(curve), ParseJson("[[0, 1, 0, 2], [2, 5, -1, 0]]"));
 }
 
 // Texts from the network can be as large as a megabyte, and made to do harm.

@@ -1,6 +1,6 @@
 #pragma once
-// While one of these exists, records are written for readers who know another form of dates than the ISO text
-// and want absent members left out.
+// While one of these exists, records are written for readers who know other forms of dates and curves, and
+// want absent members left out.
 
 #include <utility>
 
