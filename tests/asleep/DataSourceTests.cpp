@@ -189,6 +189,9 @@ TEST_F(DataSourceTest, TheHubGivesEachItsTurn) {
     hub.Add(DataSourceFactory::CreateDefaultDataSource<Diary>());
     EXPECT_THROW(hub.Add(DataSourceFactory::CreateDefaultDataSource<Diary>()), std::invalid_argument);
     EXPECT_THROW(hub.GetDataSource<Other>("Diary"), std::logic_error);
+    std::vector<std::string> names;
+    for (const auto& [name, source] : hub) names.push_back(name);
+    EXPECT_THAT(names, ElementsAre("broken", "Diary"));
     broken->Load();
     hub.GetDataSource<Diary>()->Load();
     std::filesystem::create_directories(folder / "blocked_bak/x");  // nothing can take its place

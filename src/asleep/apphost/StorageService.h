@@ -11,6 +11,8 @@ public:
     using Source = std::shared_ptr<DataSource>;
 
     int Count() const { return int(dataSources.Size()); }
+    auto begin() const { return dataSources.begin(); }  // in the order in which they came, with their names
+    auto end() const { return dataSources.end(); }
     void Add(const Source& dataSource);  // an error for a name that is taken
     bool Remove(const std::string& identifier) { return dataSources.Remove(identifier); }
     Source GetDataSource(const std::string& identifier) const { return dataSources.Get(identifier); }
