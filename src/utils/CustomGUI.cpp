@@ -20,11 +20,15 @@ bool CustomGUI::IsMultipleClicksSwitchAvailable() {
 
 void CustomGUI::OnFrame() {
     if (!DebugGui::IsOn()) return;
-    const bool isAsked =
-        IsMultipleClicksSwitchAvailable() || Input::Touches().size() == 4 || Input::IsKeyDown("MouseRight");
+    const bool isAsked = IsMultipleClicksSwitchAvailable() ||
+                         Input::Touches().size() + Input::TakenTouches().size() == 4 ||
+                         Input::IsKeyDown("MouseRight");
     if (isAsked && !needShowDebugSwitch) {
         needShowDebugGui = !needShowDebugGui;
         clickTimes.clear();
     }
     needShowDebugSwitch = isAsked;
+    if (!needShowDebugGui || !shouldStopTouches) return;
+    for (const Touch& touch : std::vector(Input::Touches())) Input::TakeFinger(touch.finger);
+    Input::TakeKeys();
 }

@@ -8,7 +8,7 @@
 
 class CustomGUI : public SingletonSceneBehaviour<CustomGUI> {
 public:
-    FIELDS(CustomGUI, SingletonSceneBehaviour<CustomGUI>, clicksCount, secondsForClicks,
+    FIELDS(CustomGUI, SingletonSceneBehaviour<CustomGUI>, shouldStopTouches, clicksCount, secondsForClicks,
            clicksRectMinRelativePosition, clicksRectMaxRelativePosition)
     static Event<> OnDebugGUI;
 
@@ -22,6 +22,7 @@ private:
 
     bool needShowDebugGui = true;
     bool needShowDebugSwitch = false;  // a gesture that has switched is still being held
+    bool shouldStopTouches = false;    // what it lies over gets no input
     int clicksCount = 5;
     float secondsForClicks = 2;
     // Where they count, as shares of the screen from the bottom left.
