@@ -39,12 +39,11 @@ public:
            isSecondArcherEnabled, isForceTurnsChangeDisabled, isTurnable, isForcedSwitchPlayersEnabled,
            minEnemySpotDistance, maxEnemySpotDistance, cameraMoveToWinnerDuration, cameraMoveToWinnerCurve,
            cameraScaleToCurrentMinDuration, cameraScaleToFatalityMinDuration, drivenIntoWeaponsCacheSize,
-           cameraSettings, allowCharacterColliderActivityChangeFromWeapon, arrowDraggerBlueprint, isUIEnabled,
-           isLocationEnabled, isSoundAvailable, onStartNextTurnDelay, inPlay.weaponsCacheSize,
-           inPlay.emittedWeaponsCacheSize, inPlay.emittedObjectsCacheSize, floorSettings,
-           turnTimerClockAnimationDuration, shouldUseGizmos, areAwardsEarned, victorySound, defeatSound,
-           usualLocation, leftArchersCount, rightArchersCount, firstTeamDeflection, secondTeamDeflection,
-           killDistanceRelative, killDistance)
+           cameraSettings, arrowDraggerBlueprint, isUIEnabled, isLocationEnabled, isSoundAvailable,
+           onStartNextTurnDelay, inPlay.weaponsCacheSize, inPlay.emittedWeaponsCacheSize,
+           inPlay.emittedObjectsCacheSize, floorSettings, turnTimerClockAnimationDuration, shouldUseGizmos,
+           areAwardsEarned, victorySound, defeatSound, usualLocation, leftArchersCount, rightArchersCount,
+           firstTeamDeflection, secondTeamDeflection, killDistanceRelative, killDistance)
     Level();
     ~Level() override;
 
@@ -212,7 +211,6 @@ protected:
     float cameraScaleToCurrentMinDuration = 0.3f, cameraScaleToFatalityMinDuration = 1;
     int drivenIntoWeaponsCacheSize = 1;
     LevelCameraSettings cameraSettings;
-    bool allowCharacterColliderActivityChangeFromWeapon = true;
     Ref<::ArrowDragger> arrowDraggerBlueprint;
     bool isUIEnabled = true, isLocationEnabled = true;
     float onStartNextTurnDelay = 2;

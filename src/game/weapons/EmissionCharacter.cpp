@@ -7,7 +7,7 @@
 class EmissionCharacter : public Component {
 public:
     FIELDS(EmissionCharacter, Component, rightArmEffect, rightArmByEventEffect, rightArmByEventSecondEffect,
-           isUnflippedWithScale, isBodyUnavailable)
+           isBodyUnavailable)
 
     // Fighters look right, so what the fields call the right arm is the left one of the puppet.
     enum class IdleEffectPositionType {
@@ -21,12 +21,10 @@ public:
                                      IdleEffectPositionType effect);
     void AddObjectToPartOfBody(const Ref<SceneObject>& object, const Ref<SceneObject>& parent,
                                Vector3 position, std::string_view bodyPartName);
-    // Parts that are marked so stay as they are when the fighter looks left.
-    bool IsUnflippedWithScale() const { return isUnflippedWithScale; }
 
 private:
     AssetLink rightArmEffect, rightArmByEventEffect, rightArmByEventSecondEffect;
-    bool isUnflippedWithScale = false, isBodyUnavailable = false;
+    bool isBodyUnavailable = false;
 };
 REGISTER(EmissionCharacter)
 
