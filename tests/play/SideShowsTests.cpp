@@ -5,6 +5,7 @@
 #include "flow/WholeGame.h"
 #include "game/IGameScreen.h"
 #include "game/characters/Character.h"
+#include "game/characters/CharacterAnimationCache.h"
 #include "game/fatalities/FatalityTheatre.h"
 #include "game/match/ArrowDragger.h"
 #include "game/match/LevelsManager.h"
@@ -244,6 +245,21 @@ TEST_F(SideShows, WhoeverIsEatenThrowsNoMore) {
     Zombie::OnZombieApproachedPlayer(show->AllZombies().front().Get(), show->teams.ActiveCharacter().Get());
     Do("wait 0.6");
     EXPECT_EQ(show->FirstTeamShotsCount, 0);
+}
+
+TEST_F(SideShows, WhoeverIsEatenLetsHisArmsSink) {
+    Start("startZombiesButton");
+    Do("until OnTurnStart");
+    Do("wait 5");
+    Ref<LevelZombies> show = Show<LevelZombies>();
+    const Ref<Character> eaten = show->teams.ActiveCharacter();
+    Do("down 960 560");
+    Do("move 700 400");
+    Do("wait 3");
+    ASSERT_NE(eaten->SkeletonAnimation()->PlayingName(CharacterAnimationCache::WIND_TRACK), "");
+    Zombie::OnZombieApproachedPlayer(show->AllZombies().front().Get(), eaten.Get());
+    Do("wait 0.6");
+    EXPECT_EQ(eaten->SkeletonAnimation()->PlayingName(CharacterAnimationCache::WIND_TRACK), "");
 }
 
 TEST_F(SideShows, WhoeverSeesOffTheLastWaveHasWon) {

@@ -252,9 +252,13 @@ void Character::UpdateInactivityAnimation(float deltaTime) {
     inactivityTime = 0;
     using Type = CharacterAnimationType;
     if (!animationCache->SetAnimation(Type::IdleVariant, 50, Type::IdleVariant)) return;
+    LetArmsSink();
+    isWaitDrag = true;
+}
+
+void Character::LetArmsSink() {
     skeletonAnimation->FadeOut(Cache::AIM_TRACK, LET_GO_SECONDS);
     skeletonAnimation->FadeOut(Cache::WIND_TRACK, LET_GO_SECONDS);
-    isWaitDrag = true;
 }
 
 // Stops whatever the fighter does, be it a greeting, a taunt or dreaming: the player wants to aim.

@@ -44,6 +44,7 @@ public:
     void SetAnimationWithType(CharacterAnimationType type, float probability);
     void Flinch();
     void UpdateInactivityAnimation(float deltaTime);
+    void LetArmsSink();  // he aims no more
     void UserAimingActionDetected();
     void PlayTwitchAnimation(bool isTired);  // of holding a drawn bow
     void StartPlayerGetSkillAnimation(AbilityType ability);

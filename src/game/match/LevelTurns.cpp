@@ -316,6 +316,7 @@ void Level::TakeAimAway() {
     for (const Ref<Character>& character : teams.ActiveCharacters()) {
         for (const Ref<WeaponGeneral>& weapon : inPlay.GetWeapons(character)) inPlay.RemoveWeapon(weapon);
         character->Held.clear();
+        character->LetArmsSink();
     }
 }
 

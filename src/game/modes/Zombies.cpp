@@ -204,6 +204,7 @@ void LevelZombies::Zombie_OnZombieApproachedPlayer(Zombie* killer, CharacterBase
     killer->SkeletonAnimation()->SetOrder(eaten->SkeletonAnimation()->Order() + BEFORE);
     for (const Ref<WeaponGeneral>& weapon : inPlay.GetWeapons(eaten))
         if (weapon && !weapon->IsShooted) inPlay.RemoveWeapon(weapon);
+    eaten->LetArmsSink();
     eaten->ForceHealth(0);
     eaten->SetIsFlipped(killer->Position().x < eaten->Position().x);
     if (teams.AliveActiveCharacters().empty()) ArrowDragger->CancelTouch();
