@@ -49,14 +49,20 @@ protected:
 private:
     // Who sits hides the sword, and leaves the duck no place to stand.
     Routine TipOver() {
-        constexpr float UPRIGHT = 0.6f, HARD = 450, FALLS = 0.3f, SLIDES = 0.5f, PICTURE = 340;
+        constexpr float UPRIGHT = 0.6f, SPIN = 10, FALLS = 0.3f, SLIDES = 0.5f, PICTURE = 340;
         Ref<RigidBody> trunk = BodyOf(Body());
         if (!trunk || trunk->Object().Up().y < UPRIGHT) co_return;
-        Push({trunk->Object().Up().x < 0 ? -HARD : HARD, 0, 0});
+        // About the ground: legs to both sides would let him slide upright.
+        const float spin = trunk->Object().Up().x < 0 ? SPIN : -SPIN;
+        for (const Ref<RigidBody>& part : Manager().CharacterRagdoll()->WholeRigidbodies()) {
+            part->SetVelocity({-spin * (part->Position().y - Floor().y), 0, 0});
+            part->SetSpin(spin);
+        }
         co_await Seconds(FALLS);
         co_await ComeToRest(SLIDES);
         Frame(PICTURE, Remains());
     }
+
     // His ghost gets it as far as that, and no further.
     Routine Try(Ref<SceneObject> sword) {
         constexpr float BESIDE = 46, LOW = 60, RISES = 0.35f, PULL = 0.14f, WAY = 14, SKY = 600,
