@@ -165,7 +165,7 @@ PROPS = {
     'ClueMark': prop('ClueMark', order=62), 'Vacuum': {**prop('Vacuum', order=62), 'scale': 1.3}, 'Piano': {**prop('Piano', order=63), 'scale': 1.2}, 'Culprit': piece('weapons/pieces/BananaSkin', 2),
     'MobileHome': grown('TurtleShell', 3.4), 'Escape': {'name': 'Escape', 'scale': 1.3, 'children': [{**prop('Parachute', order=60), 'active': False}, {'name': 'Raccoon', 'position': [-15, -55], 'scale': 1.25, 'components': [lively('Raccoon', animation='sail')]}]},
     # Those who ride by, drop in, or grow out of the ground.
-    'Bike': prop('Bike', animation='ride'), 'TrashCar': prop('TrashCar', animation='fatality_loop'), 'Kite': prop('Kite', animation='ride'),
+    'Bike': prop('Bike', animation='ride'), 'TrashCar': prop('TrashCar', animation='fatality_loop'), 'Kite': prop('Kite', animation='ride'), 'SharkFin': {**prop('SharkFin'), 'scale': 1.3},
     'Haystack': coat('Haystack', 61, 63),
     'RocketBlock': prop('RocketBlock', component('FatalityRocket', brickCollisionEffectBlueprint='effects/Explosion', brickTrailEffectBlueprint='effects/TrailFire'), animation='fly', body=60, order=2),
     'Turkey': {**prop('Turkey', art='FatalityTurkey', animation='fly', back=True), 'children': [{'name': 'beak', 'components': [component('BoneFollower')]}]},
@@ -283,7 +283,7 @@ SCENES = {
                      hoverHeight=235, shakeDuration=0.6, shakeAmplitude=14, groundEffectBlueprint='effects/Slam'),
     'Slingshot': scene('FatalitySlingshot', time=6.4, forkBlueprint='@props/NeckFork', paneBlueprint='@props/CrackedPane', lockerBlueprint='@props/Locker', lockerAppearDelay=0.2, lockerFallingHeight=800, lockerFallDuration=0.35, delayBeforeHeadSeparationNormal=0.2,
                        groundEffectBlueprint='effects/Slam'),
-    'Kite': scene('FatalityKite', isOneJoke=True, time=12, kiteBlueprint='@props/Kite', fatalityStartDelay=0, maxOffsetXFromEnemy=1050, offsetXToHitEnemy=560, moveSpeed=720, attackMoveSpeed=1500, afterJumpOffsetY=110,
+    'Kite': scene('FatalityKite', isOneJoke=True, time=12, kiteBlueprint='@props/Kite', finBlueprint='@props/SharkFin', fatalityStartDelay=0, maxOffsetXFromEnemy=1050, offsetXToHitEnemy=560, moveSpeed=720, attackMoveSpeed=1500, afterJumpOffsetY=110,
                   jumpCurve='OutQuad', jumpTime=0.45, minDistanceToAttack=60, attackFinishingTime=0.7, attackFinishingCurve='InQuad', shakeDuration=0.5, shakeAmplitude=14),
     'Jackhammer': scene('FatalityJackhammer', isOneJoke=True, time=8, boerBlueprint='@props/Boer', headBlueprint='@props/NewHead', boerDelay=0.6, bloodEffectBlueprint='effects/BloodFountain', groundEffectBlueprint='effects/GroundBlast'),
     'JokerGrenade': scene('FatalityJokerGrenade', time=7, brain='FatalityPop', timeMoveGrenade=0.3, delayDropLegs=0.3, boxBlueprint='@props/JackBox', coilBlueprint='@props/Coil', ghostBlueprint='@props/Ghost'),

@@ -1,5 +1,5 @@
 // The shooter surfs over dry land, drawn by her laundry, and lands where the victim was. His head comes down
-// in what draws her.
+// in what draws her. Where there is surf, there are sharks.
 
 #include "engine/core/Clock.h"
 #include "engine/core/Curve.h"
@@ -8,12 +8,12 @@
 #include "sound/Sounds.h"
 
 class FatalityKite : public FatalityBase {
-    FIELDS(FatalityKite, FatalityBase, kiteBlueprint, fatalityStartDelay, maxOffsetXFromEnemy,
+    FIELDS(FatalityKite, FatalityBase, kiteBlueprint, finBlueprint, fatalityStartDelay, maxOffsetXFromEnemy,
            offsetXToHitEnemy, moveSpeed, attackMoveSpeed, afterJumpOffsetY, jumpCurve, jumpTime,
            minDistanceToAttack, attackFinishingTime, attackFinishingCurve, shakeDuration, shakeAmplitude)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float HEIGHT = 550, AHEAD = 190, LOOKS = 1.1f, LEAVES = 0.15f, GUST = 5;
+        constexpr float HEIGHT = 550, AHEAD = 190, LOOKS = 0.7f, NOTICES = 0.5f, LEAVES = 0.15f, GUST = 5;
         towards = Actor().Position().x < Victim().Position().x ? 1 : -1;
         Announce();
         Pose("finish_him");
@@ -55,8 +55,11 @@ protected:
                   1 - time / attackFinishingTime);
         }
         co_await Seconds(LOOKS);
+        Ref<SceneObject> fin = Follow();
+        co_await Seconds(NOTICES);
         Sounds::PlayAudioWithKey("bowkiter_whoosh");
         After(LEAVES, [this] { Curtain(); });
+        Light(fin);
         for (float speed = 0;; speed += GUST * Clock::STEP) {
             co_await NextStep();
             Glide(0, speed);
@@ -80,6 +83,14 @@ private:
         Sounds::PlayAudioWithKey("fatality_pop");
         head->SetParent(board);
     }
+    // She leaves just in time.
+    Ref<SceneObject> Follow() {
+        constexpr float BEHIND = 520, FAR = 1500, SECONDS = 2.6f;
+        const float from = board->Position().x - towards * BEHIND;
+        Ref<SceneObject> fin = Bring(finBlueprint, FloorAt(from), towards < 0);
+        StartRoutine(MoveTo(fin, FloorAt(from + towards * FAR), SECONDS, Ease::Linear));
+        return fin;
+    }
     void Surf(const char* clip) { Actor().SkeletonAnimation()->Play(0, clip, true); }
     float Ahead() const { return (Victim().Position().x - board->Position().x) * towards; }
     void Glide(float height, float share = 1) {
@@ -94,7 +105,7 @@ private:
         return Length(way) - step <= minDistanceToAttack;
     }
 
-    Ref<SceneObject> kiteBlueprint, board;
+    Ref<SceneObject> kiteBlueprint, finBlueprint, board;
     float fatalityStartDelay = 0;
     float maxOffsetXFromEnemy = 0, offsetXToHitEnemy = 0;  // where he starts, and leaps
     float moveSpeed = 0, attackMoveSpeed = 0;
