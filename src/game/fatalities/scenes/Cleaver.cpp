@@ -42,12 +42,12 @@ private:
     Routine Dine() {
         constexpr float PICTURE = 380, SKY = 420, OPEN = 26, CLOSED = 7, ARRIVES = 0.35f, NIPS = 0.12f,
                         LIFTS = 0.25f, DROPS = 0.2f, LEAVES = 0.25f, SAVOURS = 0.25f, CHEEK = 30, HIGH = 130,
-                        CHEWS = 0.1f, FALLS = 0.3f, ASIDE = 190, PIT = 38, CROWN = 4;
+                        CHEWS = 0.1f, FALLS = 0.3f, ASIDE = 190, PIT = 42, CROWN = 8;
         Ref<SceneObject> morsel = TakeHead();
         if (!morsel) co_return Curtain();
         const float front = Victim().IsFlipped() ? -1 : 1;
-        const Vector3 plate = FloorAt(Body()->Position().x + front * ASIDE) + Vector3(0, 4, 0),
-                      middle = plate + Vector3(0, CHEEK, 0);
+        const Vector3 ground = FloorAt(Body()->Position().x + front * ASIDE),
+                      plate = ground + Vector3(0, ChinOf(morsel), 0), middle = plate + Vector3(0, CHEEK, 0);
         Frame(PICTURE, plate);
         Light(morsel);
         StartRoutine(Turn(morsel, 0, ARRIVES));
@@ -95,10 +95,10 @@ private:
         Ref<SceneObject> hat = TakeFace(), pit = Leave(skullBlueprint, mouth);
         Light(pit);
         if (hat) hat->SetPosition(mouth);
-        co_await MoveTo(pit, plate + Vector3(0, PIT, 0), FALLS, Ease::InQuad);
+        co_await MoveTo(pit, ground + Vector3(0, PIT, 0), FALLS, Ease::InQuad);
         Sounds::PlayAudioWithKey("character_hit_bones");
         Curtain();
-        co_await MoveTo(hat, plate + Vector3(0, CROWN, 0), FALLS, Ease::InQuad);
+        co_await MoveTo(hat, ground + Vector3(0, CROWN, 0), FALLS, Ease::InQuad);
         Sounds::PlayAudioWithKey("weapon_ground_soft");
     }
     Ref<SceneObject> chopstickBlueprint, skullBlueprint;

@@ -51,7 +51,8 @@ private:
         for (const auto& [name, angle, height] : parts) {
             if (Ref<SceneObject> part = CutOut(name)) {
                 part->SetLocalAngle(angle != 0 && part->IsMirrored() ? angle + 180 : angle);
-                line.push_back({part, Floor(x) + Vector3(0, height, 0)});
+                const float low = angle == 0 ? std::max(height, ChinOf(part)) : height;
+                line.push_back({part, Floor(x) + Vector3(0, low, 0)});
             }
             x += STEP;
         }
