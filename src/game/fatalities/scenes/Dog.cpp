@@ -5,8 +5,8 @@ class FatalityDog : public FatalityBreak {
     FIELDS(FatalityDog, FatalityBreak, dogBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float LANDS = 0.35f, SNIFFS = 0.35f, BESIDE = 70, LEAVES = 0.2f, NEAR = 290;
-        static constexpr Vector3 JAWS{96, 4, 0};
+        constexpr float LANDS = 0.35f, SNIFFS = 0.35f, BESIDE = 70, JAWS = 96, LOW = 4, LEAVES = 0.2f,
+                        NEAR = 290;
         co_await FatalityBreak::Play(blow);
         if (IsOldJoke()) co_return co_await StagehandsWord(blow);
         if (!Head()) co_return;
@@ -18,7 +18,9 @@ protected:
         const float ball = Head()->Position().x - Victim().Position().x;
         co_await MoveTo(dog, Floor(ball + Towards(blow) * BESIDE), LANDS, Ease::InQuad);
         co_await Seconds(SNIFFS);
-        Carry("head", dog, JAWS);
+        Ref<Skeleton> puppet = Manager().CharacterAnimation();
+        const float chin = -puppet->DrawnOn(puppet->Bone("head")).min.y;
+        Carry("head", dog, {JAWS, std::max(LOW, chin / dog->LocalScale().y), 0});
         if (Ref<RigidBody> held = BodyOf(Head())) held->Object().SetAngle(Victim().IsFlipped() ? 180 : 0);
         StartRoutine(Wake());
         co_await Seconds(SNIFFS);
