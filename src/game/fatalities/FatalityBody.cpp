@@ -150,6 +150,7 @@ void FatalityBody::Burst(Vector3 way, FatalityParts parts) {
             part->SetFrozen(FreezeAxes::None);
             part->SetVelocity(way + Normalized(Vector3(-away.y, away.x, 0)) * explodeForce);
             if (HangsOnBody(part->Name())) Blood(center, part->Position(), AngleOf(Flat(away)));
+            if (part->Name() == "head") WrapInHatAndBeard(part);
         }
         BreakSelfJoint(part);
     }
