@@ -290,6 +290,7 @@ void Zombie::Die(CollisionInfo& info, bool isNeedExplode, bool isByHead) {
         masksManager->CutToTheBone(masksManager->FindMaskWithCollider(info.otherCollider), info.direction.x);
     if (bomb) Scene::Destroy(&bomb->Object());
     EmitBrainAndGuts();
+    Renderer::SetSortingLayerBelow(Object(), "UnderCharacter");  // or heaps of them would hide the living
     OnZombieKilled(this, isByHead);
 }
 
