@@ -240,13 +240,13 @@ void Zombie::GotUp(CharacterBase* who) {
 // --- How it is hurt
 
 void Zombie::ApplyDamage(CollisionInfo& info) {
-    constexpr float PUSH = 30, HELD_BREATH = 0.04f;
+    constexpr float PUSH = 30, HELD_BREATH = 0.04f, MOST_SHOWN = 999;
     if (state == ZombieState::Dead) return;
     const bool isHead = BodyPartsHelper::TypeByName(info.boneName) == BodyPartsType::BodyPartsTypeHead;
     if (isHead && ++headshots >= headshotsToRemoveHat && info.decalType != DecalType::Scorch)
         RemoveHat(info.direction);
     const float damage = DamageOf(info);
-    ShowDamage(info, damage);
+    ShowDamage(info, std::min(damage, MOST_SHOWN));  // a zombie's bomb does far more
     ReportHit(info);
     ReduceHealth(damage);
     if (masksManager) masksManager->ApplyDamage(info);
