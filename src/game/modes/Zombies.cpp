@@ -230,16 +230,13 @@ void LevelZombies::FinishOff(Character& victim, WeaponType by) {
     victim.FatalityManager()->StartFatality(bite);
 }
 
-// Nothing is left of him but bones, boots and a black face.
+// Nothing is left of him but bones, boots and his head.
 void LevelZombies::TakeAlong(Character& victim, const Zombie& kamikaze) {
     constexpr float FORCE = 3e6f;
     const Ref<MaskManager> masks = victim.MasksManager();
-    for (const Ref<MaskBase>& part : masks ? masks->CurrentMasks() : std::vector<Ref<MaskBase>>()) {
-        if (part->SlotName() == "head")
-            part->AddDecal(DecalType::Scorch, part->Position().x, part->Position().y);
-        else if (!part->SlotName().starts_with("shin"))
+    for (const Ref<MaskBase>& part : masks ? masks->CurrentMasks() : std::vector<Ref<MaskBase>>())
+        if (part->SlotName() != "head" && !part->SlotName().starts_with("shin"))
             masks->SetAttachmentToDamaged(part->SlotName());
-    }
     ExplosionInfo blast;
     blast.position = kamikaze.Position();
     blast.force = FORCE;
