@@ -161,6 +161,13 @@ TEST_F(SideShows, BirdsGiveTimeAndCoinsUntilTheClockHasRunDown) {
     EXPECT_EQ(show->Timer()->Time(), left);
     Do("wait 2.5");
     EXPECT_LT(show->Timer()->Time(), left);
+    show->IncreaseScore(1);
+    Do("wait 0.1");
+    const auto scaleOf = [](const std::string& sign) {
+        return Ui::FindElement("BirdsHunt/" + sign)->Object().LocalScale().x;
+    };
+    EXPECT_NE(scaleOf("scoreLabel"), 1);
+    EXPECT_EQ(scaleOf("highScoreLabel"), 1) << "broken before the break";
 
     Do("until OnDecided 60");
     show->IncreaseScore(1);  // a late arrow

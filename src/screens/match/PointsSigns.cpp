@@ -22,11 +22,12 @@ void PointsSigns::OnEnable() {
             levelsManager->ObjectsSpawner()->GetCharacterLocalizedName(shooter->CharacterNameType()));
     record = HighScore();
     ShowScore(statisticsManager->Score());
-    Hear(StatisticsManager::OnScoreChanged, [this, before = 0](int score) mutable {
-        ShowScore(score);
-        Jump(scoreLabel->Object());
-        if (std::exchange(before, score) <= record && score > record) Jump(highScoreLabel->Object());
-    });
+    Hear(StatisticsManager::OnScoreChanged,
+         [this, isBroken = statisticsManager->IsRecordBroken](int score) mutable {
+             ShowScore(score);
+             Jump(scoreLabel->Object());
+             if (score > record && !std::exchange(isBroken, true)) Jump(highScoreLabel->Object());
+         });
 }
 
 void PointsSigns::ShowScore(int score) {
