@@ -30,14 +30,14 @@ public:
 
     void OnEnable() override {
         const GameType type = gameManager->CurrentGameType;
-        const int score = statisticsManager->Score(), record = statisticsManager->HighScore(type);
+        const int score = statisticsManager->Score();
         const std::string key = "mode." + StringExtension::PascalToSnakeCase(ToText(type));
         if (type == GameType::VSHuman) return ShowWinner();
         titleLabel->SetText(LocalisationManager::LocalizedStringOrSource(key + ".name"));
         scoreLabel->SetText("0");
-        recordLabel->SetText(ToText(std::max(score, record)));
+        recordLabel->SetText(ToText(statisticsManager->HighScore(type)));
         recordSign->SetActive(false);
-        const bool isRecord = score > record || statisticsManager->IsRecordBroken;
+        const bool isRecord = statisticsManager->IsRecordBroken;
         BankView::Count(scoreLabel, 0, score, [this](int points) {
             scoreLabel->SetText(ToText(points));
         }).OnComplete([this, isRecord] {
