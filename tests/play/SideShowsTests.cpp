@@ -317,6 +317,22 @@ TEST_F(SideShows, OneZombieBurstsAndTakesTheOthersAlong) {
     EXPECT_FALSE(show->teams.AliveFirstCharacters().empty());
 }
 
+TEST_F(SideShows, HelpFromAboveStrikesWhoeverIsNotTooFarAway) {
+    Start("startZombiesButton");
+    Do("until OnTurnStart");
+    Do("wait 8");
+    Ref<LevelZombies> show = Show<LevelZombies>();
+    const Ref<Zombie> near = show->AllZombies()[0], far = show->AllZombies()[1];
+    for (int i = 0; i < 100 && near->IsAlive(); ++i) {
+        for (const Ref<Zombie>& one : show->AllZombies())  // they come no closer
+            one->Object().SetPosition({one == far ? 1400 : 500, one->Position().y, 0});
+        Do("wait 0.25");
+    }
+    Do("wait 1");  // the last rocket
+    EXPECT_FALSE(near->IsAlive());
+    EXPECT_TRUE(far->IsAlive());
+}
+
 TEST_F(SideShows, ABoxOpensForAVideoAndHoldsSomethingHeavy) {
     Start("startAppleShootButton", true);
     Ref<LevelAppleShoot> show = Show<LevelAppleShoot>();

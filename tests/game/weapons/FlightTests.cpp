@@ -238,6 +238,14 @@ TEST_F(Hits, WhoDodgesIsMissed) {
     }
 }
 
+TEST_F(Hits, LeapOnlyToComradesNearby) {
+    const Ref<Character> near = Join(2, "RobinHood", 880), far = Join(2, "RobinHood", 960);
+    ThrowAtOther("Hatchet")->ActivateAbility(AbilityType::Ricochet);
+    Pass(2);
+    EXPECT_LT(near->Health(), 100);
+    EXPECT_EQ(far->Health(), 100);
+}
+
 TEST_F(Hits, WhatLeavesTheStageIsGone) {
     Ref<WeaponGeneral> weapon = Throw("Hatchet", 45);
     weapon->Object().SetPosition({5000, 300, 0});
