@@ -417,6 +417,11 @@ TEST_F(Fighters, GainHealthByTricks) {
     other->ApplyExplosionForce({.minForce = 1, .radius = 100, .damage = 6});
     EXPECT_FLOAT_EQ(own->Health(), 40 + std::floor(6 * strengthOf("Vampirism")));
 
+    own->SetHealth(40);
+    other->SetHealth(100);
+    for (int tick = 0; tick < 10; ++tick) other->ApplyPeriodicalDamage({.damage = 1});
+    EXPECT_NEAR(own->Health(), 40 + 10 * strengthOf("Vampirism"), 1) << "none of a fire's points is lost";
+
     Level::OnPlayerChanged(1);
     own->SetHealth(40);
     other->ApplyDamage(hit);
