@@ -113,7 +113,7 @@ void ArrowDragger::CustomUpdate(float deltaTime) {
 void ArrowDragger::TireArms(float deltaTime) {
     constexpr float STRENGTH = 2.5f;  // seconds
     const bool wereTired = secondsDrawn >= STRENGTH;
-    secondsDrawn = isStretchedEnough ? secondsDrawn + deltaTime : 0;
+    secondsDrawn = isGizmosEnabled && isDraggingEnabled ? secondsDrawn + deltaTime : 0;
     const bool areTired = secondsDrawn >= STRENGTH;
     if (areTired == wereTired) return;
     for (const Ref<Character>& character : CurrentLevel()->teams.ShootingActiveCharacters())

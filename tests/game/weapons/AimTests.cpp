@@ -3,6 +3,7 @@
 #include "WeaponTest.h"
 #include "game/MatchTest.h"
 #include "game/abilities/AbilityType.h"
+#include "game/characters/CharacterAnimationCache.h"
 #include "game/match/ArrowDragger.h"
 #include "game/match/Level.h"
 #include "game/weapons/WeaponActivation.h"
@@ -188,6 +189,12 @@ TEST_F(Pull, EndsWithTheTouchAlsoWhenATrickHasStoppedIt) {
     EXPECT_EQ(told, "start stop ");
     EXPECT_FALSE(GetLevel()->ArrowDragger->IsPlayerDragging());
     EXPECT_FALSE(IsTagShown());
+
+    GetLevel()->ArrowDragger->SetIsDraggingEnabled(true);
+    Pass(3);
+    const Ref<Character> archer = GetLevel()->teams.ActiveCharacter();
+    EXPECT_EQ(archer->SkeletonAnimation()->PlayingName(CharacterAnimationCache::WIND_TRACK), "")
+        << "his arms are tired of nothing";
 }
 
 TEST_F(Pull, CutsTheJoyOverATrickShort) {
