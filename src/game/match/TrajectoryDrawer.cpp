@@ -60,6 +60,7 @@ void TrajectoryDrawer::CustomUpdate(float deltaTime) {
         // A swell runs along the right path, from the hand to the target: this one is to be met.
         const float swell = 1 + 0.5f * std::max(0.f, std::sin(2 * PI * (seconds - 0.09f * place)));
         dot->SetLocalScale(IsTutorialDrawer ? size * TUTORIAL_SIZE * swell : size);
+        if (IsTutorialDrawer) dot->SetAngle(AngleOf(velocity - Vector2(0, weapon->Gravity() * time)));
     }
 }
 
