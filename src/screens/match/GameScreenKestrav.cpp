@@ -186,9 +186,17 @@ void GameScreenKestrav::TellOfSecondAct() {
         level->FirstTeamShotsCount > 0 || statisticsManager->HasTappedWeapon() || MayMissSomebody())
         return;
     const auto& all = weapon->Activations();
-    if (std::any_of(all.begin(), all.end(),
-                    [](const auto& one) { return one && one->Type() == WeaponActivationType::Tap; }))
-        turnsLabel->Tell({"", "ui.game.second_act", "ui.game.second_act.line", {}}, true);
+    if (std::none_of(all.begin(), all.end(),
+                     [](const auto& one) { return one && one->Type() == WeaponActivationType::Tap; }))
+        return;
+    // A lesson that begins now stops the match, and goes first; so does the trick that it asks for.
+    StartRoutine([this, level]() -> Routine {
+        constexpr float SOON = 0.4f;
+        co_await Seconds(SOON);
+        co_await Until([this] { return !turnsLabel->Object().IsLive(); });
+        if (level && level->FirstTeamShotsCount == 0 && !level->ArrowDragger->IsPlayerDragging())
+            turnsLabel->Tell({"", "ui.game.second_act", "ui.game.second_act.line", {}}, true);
+    });
 }
 
 void GameScreenKestrav::ShootStageArrow() {
