@@ -61,6 +61,17 @@ TEST_F(Economy, RewardsArePaidOnceWheneverTheGameIsKilled) {
     EXPECT_EQ(profile->UnlockCharactersCount(), 2);
 }
 
+TEST_F(Economy, ATrickIsWonOnceHoweverOftenItsStageIs) {
+    Ref<RewardsManager> rewards = RewardsManager::Instance();
+    const std::vector<StageRewardItem> stage{{RewardType::AbilityUnlock, 0, AbilityType::Vampirism, {}}};
+    for (const std::size_t won : {1u, 0u}) {
+        rewards->SetStageReward(stage);
+        EXPECT_EQ(rewards->Reward().size(), won);
+        rewards->EnrollReward();
+        AbilitiesManager::Instance()->UnlockAbility(AbilityType::Vampirism);
+    }
+}
+
 TEST_F(Economy, DoublingARewardChangesNothingElse) {
     const StageRewardItem today = GiftsManager::Instance()->DailyReward();
     RewardsManager::Instance()->SetStageReward(today);

@@ -131,6 +131,14 @@ TEST_F(Errands, CountInDuelsAndPayOnce) {
     EXPECT_FALSE(missions->ClaimReward(*wins));
     EXPECT_EQ(StatisticsManager::Instance()->Coins(), coins + 60);
     EXPECT_EQ(missions->Current().size(), MissionsManager::AT_A_TIME);
+
+    // When its turn comes again, it asks for more.
+    for (const Ref<MissionBase>& other : missions->Current()) {
+        if (other->Type() != MissionType::Headshots && other->Type() != MissionType::ShotsCount) continue;
+        while (!other->HasReward()) other->Count(CharacterNameType::RobinHood);
+        missions->ClaimReward(*other);
+    }
+    EXPECT_EQ(ToText(wins->CurrentProgress()), "0/6");
 }
 
 TEST_F(Errands, SmallAwardsWaitForTheMenuAlsoAfterANewStart) {
