@@ -8,6 +8,7 @@
 #include "engine/render/DrawList.h"
 #include "engine/render/EffectData.h"
 #include "engine/render/Text.h"
+#include "engine/scene/Resources.h"
 
 REGISTER(ParticleEffect)
 
@@ -17,12 +18,13 @@ constexpr float LONGEST_STEP = 0.01f;  // seconds of the flight; longer ones are
 constexpr float FOLDING = 0.2f;        // seconds in which a stopped effect folds up what had no end
 constexpr float PAPER = 3;             // units above the ground at which paper lies
 
-// The layer behind the fighters, who stand out from the dimmed stage while one is being finished.
-const char* BackOf(const std::string& layer) {
-    return layer == "FatalityDimIgnore" ? "FatalityDimIgnore_Back" : "UnderCharacter";
+// Where an effect of that layer draws what lies behind others.
+std::string BackOf(const std::string& layer) {
+    static const Json backs = Resources::ReadJson("settings/SortingLayers.json")["backs"];
+    return backs.value(layer, backs.value("Default", layer));
 }
 
-// Whether any of it, or of what it sets off, is drawn behind the fighters.
+// Whether any of it, or of what it sets off, lies there.
 bool HasBack(const std::vector<EffectPart>& parts) {
     for (const EffectPart& part : parts) {
         if (part.isBehind || part.orbit) return true;

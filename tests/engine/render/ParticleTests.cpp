@@ -68,6 +68,17 @@ TEST_F(Particles, BeginWhereTheyArePutBeforeTheirFirstFrame) {
     EXPECT_GT(effect->Bounds().min.x, 4000);
 }
 
+TEST_F(Particles, KeepTheirBackBehindTheFightersInEachLayer) {
+    Ref<ParticleEffect> effect = Play("HitBlade");
+    for (auto [layer, back] :
+         {std::pair("Weapons", "UnderCharacter"), {"FatalityDimIgnore", "FatalityDimIgnore_Back"}}) {
+        Renderer::SetSortingLayerBelow(effect->Object(), layer);
+        Frame();
+        EXPECT_EQ(effect->SortingLayer(), layer);
+        EXPECT_EQ(effect->Object().GetAllBelow<Renderer>().back()->SortingLayer(), back);
+    }
+}
+
 TEST_F(Particles, RunOnGameTimeAndEndWithTheirObject) {
     Ref<ParticleEffect> effect = Play("Hit");
     effect->destroyWhenDone = true;
