@@ -29,6 +29,18 @@ protected:
     Ref<Flat2DSprite> Sprite(int id = 0) {
         return Flat2DSprite::AddComponent(Scene::Create("sprite"), SpriteCollection(&collection), id);
     }
+    // What it draws of pictures and letters: four corners for each piece, from the lower left.
+    static std::vector<DrawList::GlyphVertex> Pieces(const Ref<MeshRenderer>& mesh) {
+        struct : DrawRecorder {
+            void Glyphs(std::span<const GlyphVertex> some, const Matrix4&, Color,
+                        const TextureRef&) override {
+                pieces.assign(some.begin(), some.end());
+            }
+            std::vector<GlyphVertex> pieces;
+        } list;
+        mesh->Draw(list);
+        return list.pieces;
+    }
     Flat2DSpriteCollectionData collection;
 };
 
@@ -104,6 +116,17 @@ TEST_F(KitTest, TextsGroupShortenBreakAndColourThemselves) {
     Frame();
     EXPECT_EQ(mesh->Shown().vertices.size(), mesh->FormattedColoredText().size() * 4);
     EXPECT_NEAR(mesh->Shown().bounds.size.x, mesh->CurrentMeshBounds().size.x, 0.01);
+
+    mesh->Set(&Data::text, std::string("I"));
+    mesh->Set(&Data::useGradient, true);
+    mesh->Set(&Data::color2, Color{0, 0, 0, 1});
+    Frame();
+    int last = 0;
+    for (const DrawList::GlyphVertex& corner : Pieces(mesh)) {  // from black below to white above
+        EXPECT_NEAR(int(corner.color & 255), last, 10);
+        last = int(corner.color & 255);
+    }
+    EXPECT_NEAR(last, 255, 10);
 }
 
 TEST_F(KitTest, TweensRunToTheirEndsAndTell) {
@@ -163,17 +186,11 @@ TEST_F(KitTest, ATextureIsReadOnceForWhoWaits) {
 
     Ref<SceneObject> shown = Flat2DSprite::CreateFromTexture(icon.Load(), 2, {{0, 0}, {4, 3}}, {0.5f, 0.5f});
     EXPECT_EQ(shown->Get<Flat2DSprite>()->GetBounds().size, Vector3(8, 6, 0));
-    struct Pieces : DrawRecorder {
-        void Glyphs(std::span<const GlyphVertex> some, const Matrix4&, Color, const TextureRef&) override {
-            pieces.assign(some.begin(), some.end());
-        }
-        std::vector<GlyphVertex> pieces;
-    } list;
-    shown->Get<Flat2DSprite>()->Draw(list);
-    ASSERT_EQ(list.pieces.size(), 8u);
-    EXPECT_EQ(list.pieces[0].position, Vector2(-4, -3));
-    EXPECT_LT(Distance(list.pieces[0].texture, Vector2(0, 3)), 0.01f);
-    EXPECT_LT(Distance(list.pieces[2].texture, Vector2(4, 0)), 0.01f);
+    const auto pieces = Pieces(shown->Get<Flat2DSprite>());
+    ASSERT_EQ(pieces.size(), 8u);
+    EXPECT_EQ(pieces[0].position, Vector2(-4, -3));
+    EXPECT_LT(Distance(pieces[0].texture, Vector2(0, 3)), 0.01f);
+    EXPECT_LT(Distance(pieces[2].texture, Vector2(4, 0)), 0.01f);
     EXPECT_FALSE(TextureHelper::LoadImageToTexture("/nowhere.png"));
     EXPECT_EQ(TakeErrors(), (Texts{"File </nowhere.png> load error :: there is no such file"}));
 }

@@ -244,7 +244,7 @@ void Flat2DTextMesh::Commit() {
 // The engine's letters, from the left end of their quads; capitals stand in the middle of the line.
 void Flat2DTextMesh::DrawMesh(DrawList& list) const {
     if (!data.font) return;
-    constexpr int PIXELS = 64, GRADIENT = 16;  // strips: the device gives each piece of a letter one colour
+    constexpr int PIXELS = 64;
     std::vector<DrawList::GlyphVertex> quads;
     for (std::size_t i = 0; i < shown.size(); ++i) {
         if (shown[i] == 0) continue;
@@ -258,7 +258,8 @@ void Flat2DTextMesh::DrawMesh(DrawList& list) const {
         const Vector2 low = pen + glyph.corner * em / float(PIXELS),
                       high = low + glyph.size * em / float(PIXELS);
         const Vector2 from = glyph.texture, to = from + glyph.size;
-        const int strips = colors[0] == colors[2] ? 1 : GRADIENT;
+        // The device gives each piece of a letter one colour.
+        const int strips = colors[0] == colors[2] ? 1 : int(glyph.size.y);
         for (int strip = 0; strip < strips; ++strip) {
             const float bottom = float(strip) / float(strips), top = float(strip + 1) / float(strips);
             const Color ink = Lerp(FromColor32(colors[2]), FromColor32(colors[0]), (bottom + top) / 2);
