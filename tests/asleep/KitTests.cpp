@@ -195,6 +195,40 @@ TEST_F(KitTest, ATextureIsReadOnceForWhoWaits) {
     EXPECT_EQ(TakeErrors(), (Texts{"File </nowhere.png> load error :: there is no such file"}));
 }
 
+// Lets a test say what blueprints do.
+struct AtlasRender : tmTextureRender {
+    static void Describe(Class<AtlasRender>& c) { c.Extends<tmTextureRender>(); }
+    using tmTextureRender::mainTextureID, tmTextureRender::material;
+};
+TEST_F(KitTest, RendersOfAnAtlasShowTheirOwnPartsOfIt) {
+    Material paper;
+    tmTextureCollectionPlatform atlas, other;
+    atlas.atlas = other.atlas = "icon";
+    atlas.textureDefenitions = {{{{0, 0}, {0.5f, 0.25f}}, {}}, {{{0.5f, 0.5f}, {1, 1}}, {}}};
+    const int side = TextureProviderResources("icon").Load()->width;
+    std::vector<Ref<MeshRenderer>> shown;
+    for (int id : {0, 1, 1}) {
+        shown.push_back(Scene::Create("sheet")->Add<MeshRenderer>());
+        shown.back()->ownMesh.vertices = {{0, 0, 0}, {1, 0, 0}, {1, 1, 0}};
+        shown.back()->ownMesh.uv = {{0, 0}, {1, 0}, {1, 1}};
+        shown.back()->ownMesh.parts = {{{0, 1, 2}}};
+        const Ref<AtlasRender> render = shown.back()->Object().Add<AtlasRender>();
+        render->material = &paper;
+        render->mainTextureID = id;
+        render->SetMainTexCollection(&atlas);
+    }
+    Frame();
+    const auto upperRight = [&](int i) { return Pieces(shown[std::size_t(i)]).at(2).texture / float(side); };
+    EXPECT_EQ(upperRight(0), Vector2(0.5f, 0.75f));
+    EXPECT_EQ(upperRight(1), Vector2(1, 0));
+    EXPECT_NE(shown[0]->materials, shown[1]->materials);
+    EXPECT_EQ(shown[1]->materials, shown[2]->materials) << "shared";
+
+    shown[0]->Get<AtlasRender>()->SetMainTexCollection(&other);
+    Frame();
+    EXPECT_EQ(upperRight(0), Vector2(1, 0)) << "all of it, as no part is told";
+}
+
 TEST_F(KitTest, LayoutsCutTheirRoomIntoCells) {
     Ref<GUILayouter> layouter = Scene::Create("row")->Add<GUILayouter>();
     std::vector<Ref<GUILayoutCell>> cells;
