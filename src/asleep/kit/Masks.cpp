@@ -5,11 +5,6 @@
 REGISTER(Mask)
 REGISTER(MaskedMaterial)
 
-static Tessellator& Cutter() {
-    static Tessellator cutter;
-    return cutter;
-}
-
 const std::vector<Ring>& Mask::Edges() {
     Ref<MeshRenderer> sprite = Get<MeshRenderer>();
     if (!edges.empty() || !sprite) return edges;
@@ -22,7 +17,7 @@ const std::vector<Ring>& Mask::Edges() {
         }
     std::vector<const std::vector<Ring>*> shapes;
     for (const std::vector<Ring>& triangle : triangles) shapes.push_back(&triangle);
-    return edges = Cutter().Outline(shapes);
+    return edges = Tessellator().Outline(shapes);
 }
 
 void MaskedMaterial::SetMasks(std::vector<Ref<Mask>> newMasks) {
@@ -53,7 +48,7 @@ void MaskedMaterial::UpdateMasks() {
     }
     std::vector<const std::vector<Ring>*> all;
     for (const std::vector<Ring>& shape : shapes) all.push_back(&shape);
-    const std::vector<Ring> edges = Cutter().Outline(all);
+    const std::vector<Ring> edges = Tessellator().Outline(all);
 
     const Mesh& mesh = whole ? *whole : sprite->ownMesh;
     cut.Clear();
