@@ -67,7 +67,7 @@ public:
     // Adds or releases pending actions; the component only names who does it. Prefer a TurnAction (its own
     // header).
     void TurnActionsChangeCount(int exchangeCount, const Component*) {
-        if (isForceTurnsChangeDisabled) turnActiveActions += exchangeCount;
+        if (isForceTurnsChangeDisabled && !IsMultiplayerSecondaryPlayer()) turnActiveActions += exchangeCount;
     }
     int TurnActiveActions() const { return turnActiveActions; }
     virtual void WeaponReparent(const Ref<WeaponGeneral>& weapon) = 0;  // it leaves the hand

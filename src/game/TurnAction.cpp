@@ -4,8 +4,10 @@
 
 #include "game/Match.h"
 
-TurnAction::TurnAction(const Ref<Match>& match, const Component* component) : match(match), isHeld(true) {
-    if (match) match->TurnActionsChangeCount(1, component);
+TurnAction::TurnAction(const Ref<Match>& match, const Component* component) : isHeld(true) {
+    if (!match || match->IsMultiplayerSecondaryPlayer()) return;
+    this->match = match;
+    match->TurnActionsChangeCount(1, component);
 }
 TurnAction::TurnAction(TurnAction&& other) noexcept
     : match(other.match), isHeld(std::exchange(other.isHeld, false)) {}

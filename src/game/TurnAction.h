@@ -1,5 +1,6 @@
 #pragma once
-// One pending action of a turn: taken when made, released exactly once, at the latest when this goes.
+// One pending action of a turn: taken when made, released exactly once, at the latest when this goes. One
+// that wasn't counted, as another device decides when the turn ends, isn't taken off a later turn either.
 
 #include "engine/core/Ref.h"
 

@@ -50,7 +50,7 @@ void LevelMultiplayer::DisableDragging() {
 void LevelMultiplayer::SetIsMultiplayerSecondaryPlayer(bool isSecondary) {
     isMultiplayerSecondaryPlayer = isSecondary;
     if (!isSecondary) EnableDragging();
-    untilTold = isSecondary ? TurnAction(this, this) : TurnAction();
+    turnActiveActions = 0;
 }
 
 void LevelMultiplayer::CreateObjectsForTurn() {
@@ -59,9 +59,10 @@ void LevelMultiplayer::CreateObjectsForTurn() {
 }
 
 void LevelMultiplayer::SwitchCharacter() {
-    if (!isMultiplayerSecondaryPlayer) return TimeOut();
-    untilTold.Release();
-    TurnFinished(0);
+    if (isMultiplayerSecondaryPlayer)
+        TurnFinished(0);
+    else
+        TimeOut();
 }
 
 void LevelMultiplayer::ReleaseWeapon() {

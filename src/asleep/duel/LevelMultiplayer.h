@@ -3,7 +3,6 @@
 // with the same chances. What comes of it is decided on the device of whoever acts; the other one repeats it.
 
 #include "game/HitRecords.h"
-#include "game/TurnAction.h"
 #include "game/match/Level.h"
 
 ENUM(MultiplayerType, None = 0, GameCenter = 1, Websockets = 2)
@@ -53,5 +52,4 @@ private:
     float leftCharacterPositionLeftBorder = -2500, leftCharacterPositionRightBorder = -1500;
     MultiplayerType currentMultiplayerType = MultiplayerType::None;
     bool isMultiplayerSecondaryPlayer = false;
-    TurnAction untilTold;  // by the other device that its turn is over
 };

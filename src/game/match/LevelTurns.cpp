@@ -57,7 +57,9 @@ Routine Level::PlayTurns(bool switchArcher) {
         }
         // All that follows takes its time: flights, falls, fires, a finishing scene.
         const double latest = Clock::GameTime() + LONGEST_TURN;
-        while (turnActiveActions > 0 && !IsCutShort(latest)) co_await NextFrame();
+        // Where another device decides, it says when it is over.
+        while (IsMultiplayerSecondaryPlayer() ? !turn.pause : turnActiveActions > 0 && !IsCutShort(latest))
+            co_await NextFrame();
 
         if (turn.shots > 0 && !turn.pause && HasMissed(healthBefore)) ShowMissedEmotion();
         co_await EndTurn(latest);

@@ -82,6 +82,8 @@ TEST_F(OnlineDuel, OnlyWhoeverActsMayAim) {
     EXPECT_EQ(duel->teams.NumberPlayer(), 2);
     EXPECT_TRUE(duel->IsMultiplayerSecondaryPlayer());
     EXPECT_FALSE(duel->ArrowDragger->IsDraggingEnabled());
+    duel->TurnActionsChangeCount(1, nullptr);
+    EXPECT_EQ(duel->TurnActiveActions(), 0) << "the other device counts them";
 
     duel->SwitchCharacter();
     Pass(0.5);
