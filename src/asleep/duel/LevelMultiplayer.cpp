@@ -2,6 +2,7 @@
 
 #include "engine/core/Random.h"
 #include "game/characters/Character.h"
+#include "game/characters/SkeletonRagdoll.h"
 #include "game/match/ArrowDragger.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "meta/StatisticsManager.h"
@@ -65,20 +66,55 @@ void LevelMultiplayer::SwitchCharacter() {
         TimeOut();
 }
 
+ShootingInfo LevelMultiplayer::Aim() const {
+    const Ref<WeaponGeneral> weapon = ActiveWeapon();
+    return {.angle = weapon->EmissionAngle(),
+            .velocity = weapon->StartVelocity(),
+            .ratio = weapon->StartVelocity() / weapon->MaxSpeed()};
+}
+
 void LevelMultiplayer::ReleaseWeapon() {
-    if (!isMultiplayerSecondaryPlayer) {
-        const Ref<WeaponGeneral> weapon = ActiveWeapon();
-        WeaponAiming({.angle = weapon->EmissionAngle(),
-                      .velocity = weapon->StartVelocity(),
-                      .ratio = weapon->StartVelocity() / weapon->MaxSpeed()});
-    }
+    if (!isMultiplayerSecondaryPlayer) WeaponAiming();
     Random().Seed(Chances++);
     Level::ReleaseWeapon();
+}
+
+void LevelMultiplayer::UpdateLevel(float deltaTime) {
+    Level::UpdateLevel(deltaTime);
+    if (isMultiplayerSecondaryPlayer) return;
+    for (int team : {1, 2})
+        for (const Ref<Character>& one : teams.Team(team).characters) {
+            if (!one->IsInRagdoll()) {
+                std::erase(fallen, one);
+                continue;
+            }
+            if (std::ranges::find(fallen, one) == fallen.end()) {
+                fallen.push_back(one);
+                ApplyCharacterRagdoll(one);
+            }
+            std::vector<Vector3> places;
+            std::vector<float> degrees;
+            for (const Ref<RigidBody>& limb : one->Ragdoll()->GetRigidbodyArray()) {
+                places.push_back(limb->Object().Position());
+                degrees.push_back(limb->Object().Angle());
+            }
+            RagdollPositionChanged(one, places, degrees);
+        }
 }
 
 void LevelMultiplayer::RepeatThrow(const ShootingInfo& aim) {
     EnemyCharacter()->SetCurrentAngleAndVelocity(aim, aim.ratio, false);
     ReleaseWeapon();
+}
+
+void LevelMultiplayer::RepeatPose(const Ref<Character>& character, const std::vector<Vector3>& positions,
+                                  const std::vector<float>& rotations) {
+    character->ApplyCharacterRagdoll(true);  // should he still stand here
+    const auto& limbs = character->Ragdoll()->GetRigidbodyArray();
+    for (std::size_t i = 0; i < std::min({limbs.size(), positions.size(), rotations.size()}); ++i) {
+        limbs[i]->Object().SetPosition(positions[i]);
+        limbs[i]->Object().SetAngle(rotations[i]);
+    }
 }
 
 void LevelMultiplayer::RepeatGettingUp(const Ref<Character>& character, float x) {

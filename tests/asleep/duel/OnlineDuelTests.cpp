@@ -11,14 +11,15 @@ class LevelWired : public LevelMultiplayer {
 public:
     FIELDS(LevelWired, LevelMultiplayer)
     using Deed = std::function<void(LevelWired&)>;
-    static inline int localTeam = 1;
+    static inline int localTeam = 1, falls = 0;
+    static inline std::vector<float> strayed;  // how far his body was from where it is there
     static inline std::vector<std::pair<double, Deed>> told;
 
     Ref<Character> LocalPlayerCharacter() const override { return Fighter(localTeam); }
     Ref<Character> Fighter(int team) const { return teams.Team(team).characters.front(); }
     void Tell(Deed deed) { told.emplace_back(Clock::GameTime(), std::move(deed)); }
-    void WeaponAiming(const ShootingInfo& aim) override {
-        Tell([aim](LevelWired& other) { other.RepeatThrow(aim); });
+    void WeaponAiming() override {
+        Tell([aim = Aim()](LevelWired& other) { other.RepeatThrow(aim); });
     }
     void HealthChanged(const Ref<Character>& one, float health) override {
         Tell([team = teams.TeamOf(one), health](LevelWired& other) {
@@ -30,6 +31,17 @@ public:
             other.RepeatGettingUp(other.Fighter(team), x);
         });
     }
+    void ApplyCharacterRagdoll(const Ref<Character>&) override { ++falls; }
+    void RagdollPositionChanged(const Ref<Character>& one, const std::vector<Vector3>& places,
+                                const std::vector<float>& degrees) override {
+        Tell([team = teams.TeamOf(one), places, degrees](LevelWired& other) {
+            const Ref<Character> fallen = other.Fighter(team);
+            strayed.push_back(Distance(fallen->RootRigidBody()->Object().Position(), places.front()));
+            other.RepeatPose(fallen, places, degrees);
+        });
+    }
+    void ObjectsWasEmitted(const std::vector<EmissionSettings>&, const std::vector<int>&) override {}
+    void IncreaseTurnCountTemporally(float) override {}
     void SetMenuSelectedCharacterID() override {}
 };
 REGISTER(LevelWired)
@@ -116,6 +128,8 @@ TEST_F(OnlineDuel, BothDevicesSeeTheSameThrow) {
     LevelsManager::Instance()->FirstSelectedCharacter->SetAvailableWeapons({WeaponType::TrashCan});
     Begin(1);
     LevelWired::told.clear();
+    LevelWired::strayed.clear();
+    LevelWired::falls = 0;
     const double begin = Clock::GameTime();
     Match::OnPlayerChanged.Connect(duel, [this](int) {
         if (!duel->IsMultiplayerSecondaryPlayer())
@@ -138,6 +152,8 @@ TEST_F(OnlineDuel, BothDevicesSeeTheSameThrow) {
     EXPECT_EQ(next, LevelWired::told.end()) << "he has waited for the last word";
     EXPECT_EQ(second.spilt, first.spilt);
     EXPECT_EQ(second.healths, first.healths);
+    EXPECT_EQ(LevelWired::falls, 1);
+    EXPECT_LT(std::ranges::max(LevelWired::strayed), 15) << "he lies where he lies there";
 
     // Now it is his turn to throw, and to tell where he gets up.
     EXPECT_FALSE(duel->IsMultiplayerSecondaryPlayer());
