@@ -205,6 +205,7 @@ private:
             dbus_message_get_args(message, nullptr, DBUS_TYPE_STRING, &program, DBUS_TYPE_UINT32, &number,
                                   DBUS_TYPE_STRING, &icon, DBUS_TYPE_STRING, &title, DBUS_TYPE_STRING, &text,
                                   DBUS_TYPE_INVALID);
+            EXPECT_TRUE(std::filesystem::exists(icon));
             heard += Format("{}: {} ({})", title, text, number);
             DBusMessage* answer = dbus_message_new_method_return(message);
             dbus_message_append_args(answer, DBUS_TYPE_UINT32, &(number = 7), DBUS_TYPE_INVALID);

@@ -76,6 +76,7 @@ void Crash::Listen(const std::string& program, const std::string& file) {
     struct sigaction action {};
     action.sa_handler = Tell;
     action.sa_flags = int(SA_RESETHAND | SA_ONSTACK);
+    sigfillset(&action.sa_mask);  // another fault meanwhile ends the game at once, with what is told by then
     for (int signal : {SIGSEGV, SIGBUS, SIGFPE, SIGILL, SIGABRT}) {
         struct sigaction other {};
         sigaction(signal, nullptr, &other);
@@ -86,7 +87,7 @@ void Crash::Listen(const std::string& program, const std::string& file) {
 void Crash::Remember(std::string_view event, const Json& details) {
     std::string line(event);
     for (const Json& value : details) {  // names and numbers: a text or a path may tell who plays
-        const std::string text = value.is_string() ? value.get<std::string>() : value.dump();
+        const std::string text = value.is_string() ? value.get<std::string>() : WriteJson(value);
         if (text.find_first_of(" /{[") == std::string::npos) line += " " + text;
     }
     events[next++ % std::size(events)].Set(line);

@@ -45,7 +45,7 @@ void Show(const Reminder& one) {
         };
         add(DBUS_TYPE_STRING, one.title.c_str());  // the program
         add(DBUS_TYPE_UINT32, shown);
-        add(DBUS_TYPE_STRING, icon.c_str());
+        add(DBUS_TYPE_STRING, dbus_validate_utf8(icon.c_str(), nullptr) ? icon.c_str() : "");  // or it aborts
         add(DBUS_TYPE_STRING, one.title.c_str());
         add(DBUS_TYPE_STRING, one.text.c_str());
         // No buttons: a desktop that brings the game back at a click does so only without any. No hints.

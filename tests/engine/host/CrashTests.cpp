@@ -31,7 +31,7 @@ std::string FoundAfter(void (*death)(), int signal) {
         Crash::Listen("Tested 1", file);
         for (int i = 0; i < 30; ++i) Crash::Remember("Hit", {{"bone", std::string(999, 'x')}, {"number", i}});
         Crash::Remember("Opened",
-                        {{"screen", "Menu"}, {"level", 5}, {"who", {{"id", 7}}}, {"file", "/home/me"}});
+                        {{"screen", "Menu"}, {"level", 5}, {"who", {{"id", "\xe9"}}}, {"file", "/home/me"}});
         death();
         _exit(0);
     }
