@@ -87,7 +87,8 @@ TEST_F(AdNetworksTest, ClicksAndMoneyReachAnalytics) {
     auto* network = new Network("paper");
     const auto banners = Make(AdModule::Banner, {network});
     banners->Show("Duel", answer);
-    EXPECT_THAT(answers, ElementsAre(Ending::Success)) << "it stands";
+    banners->Show("Duel", answer);
+    EXPECT_THAT(answers, ElementsAre(Ending::Success, Ending::Success)) << "it stands, and still does";
     network->OnAdClick();
     network->OnImpressionDataReceive(0.01f, {{"network_name", "ink"}});
     EXPECT_EQ(Told(5), (Texts{"paper_banner_show", "paper_banner_click", "af_paper_ilrd_revenue",
@@ -95,7 +96,8 @@ TEST_F(AdNetworksTest, ClicksAndMoneyReachAnalytics) {
         << "attribution hears of it, too";
     banners->HideBanner();
     banners->Show("Duel", answer);
-    EXPECT_THAT(answers, ElementsAre(Ending::Success, Ending::Success)) << "the next one stands, too";
+    EXPECT_THAT(answers, testing::SizeIs(3)) << "the next one stands, too";
+    EXPECT_EQ(answers.back(), Ending::Success);
 }
 
 TEST_F(AdNetworksTest, TheMakersOwnComeInTheirTurnAndNotTooOften) {

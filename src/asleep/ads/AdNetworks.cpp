@@ -68,9 +68,11 @@ bool AdNetworks::IsAvailable() const {
 }
 
 void AdNetworks::Show(const std::string& placement, const Callback& callback) {
+    if (networks.empty()) return callback(AdActionResultType::NotAvailable);
+    if (showing && module == AdModule::Banner) return callback(AdActionResultType::Success);
     const auto ready = std::ranges::find_if(networks, &Network::isLoaded);
     if (showing || ready == networks.end()) {
-        ReportBlocked(placement, showing ? "AdIsShowing" : "NoAdAvailable");
+        ReportBlocked(placement, showing ? "AdIsShowing" : "NoAdAvailable_" + networks.back().error);
         return callback(AdActionResultType::NotAvailable);
     }
     showing = &*ready;
@@ -83,11 +85,8 @@ void AdNetworks::Show(const std::string& placement, const Callback& callback) {
 
 void AdNetworks::ReportBlocked(const std::string& placement, const std::string& reason) {
     if (networks.empty()) return;
-    const std::string& error = networks.back().error;
     Report(networks.back(), "availability_check",
-           {{"ad_availability_status", "False"},
-            {"placement", placement},
-            {"error_description", error.empty() ? reason : reason + "_" + error}});
+           {{"ad_availability_status", "False"}, {"placement", placement}, {"error_description", reason}});
     ++adCounter;
 }
 

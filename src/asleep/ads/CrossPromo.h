@@ -21,11 +21,11 @@ public:
     CrossPromoController(AdNetworks& own, AdNetworks& others, AdPlacementsController& placements) {
         own.OnAdShow.Connect(this, [this](AdModule) { Count(); });
         others.OnAdShow.Connect(this, [this](AdModule) { ++interstitialTimesShown; });
-        placements.Add(
-            AdModule::Interstitial, "DefaultCrossPromo",
-            {{"CrossPromoPresentationOffset", [this] { return IsTheirTurn(); }},
-             {"CrossPromoDailyLimit", [] { return ShownInADay() < Rules().xPromoInterstitialMaxPerDay; }},
-             {"DefaultCrossPromoAvailability", [&own] { return own.IsAvailable(); }}});
+        placements.Add(AdModule::Interstitial, "DefaultCrossPromo",
+                       {{"CrossPromoPresentationOffset", [this] { return IsTheirTurn(); }},
+                        {"CrossPromoDailyLimit",
+                         [] { return CountInterstitialShownPerDay() < Rules().xPromoInterstitialMaxPerDay; }},
+                        {"DefaultCrossPromoAvailability", [&own] { return own.IsAvailable(); }}});
     }
 
 private:
@@ -38,14 +38,16 @@ private:
                   offset = Rules().xPromoIntersititalPresentationOffset;
         return after == 0 || (after > 0 && offset != 0 && after % offset == 0);  // 0: only once
     }
-    static int ShownInADay() {
-        const TimeSpan sinceFirst = DateTime::UtcNow() - CustomPlayerPrefs::GetDateTime(FIRST);
-        return sinceFirst.Days() >= 1 ? 0 : CustomPlayerPrefs::GetCount(SHOWN);
+    static int Seconds() { return int(DateTime::UtcNow().UnixSeconds()); }
+    static int CountInterstitialShownPerDay() {
+        constexpr int DAY = 24 * 3600;
+        return Seconds() - CustomPlayerPrefs::GetInt(FIRST, -1) > DAY ? 0
+                                                                      : CustomPlayerPrefs::GetCount(SHOWN);
     }
     void Count() {
         ++interstitialTimesShown;
-        const int shown = ShownInADay() + 1;
-        if (shown == 1) CustomPlayerPrefs::SetDateTime(FIRST, DateTime::UtcNow());
+        const int shown = CountInterstitialShownPerDay() + 1;
+        if (shown == 1) CustomPlayerPrefs::SetInt(FIRST, Seconds());
         CustomPlayerPrefs::SetCount(SHOWN, shown);
     }
 

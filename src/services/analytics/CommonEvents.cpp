@@ -34,10 +34,12 @@ void CommonEvents::SendPlaytime(int minutes) {
 
 void CommonEvents::SendAd(const std::string& serviceName, AdModule adModule, const std::string& what,
                           AnalyticsParameters parameters, int adCounter) {
-    if (parameters.Contains("placement"))
-        parameters["send_time"] = DateTime::UtcNow().ToText("MM/dd/yyyy HH:mm:ss");
-    parameters["ad_counter"] = ToText(adModule == AdModule::Banner ? 0 : adCounter);
-    parameters["eventId"] = ToText(DateTime::Now().Millisecond());
+    if (what != "click" && what != "expire") {  // those belong to no attempt
+        if (parameters.Contains("placement"))
+            parameters["send_time"] = DateTime::UtcNow().ToText("MM/dd/yyyy HH:mm:ss");
+        parameters["ad_counter"] = ToText(adModule == AdModule::Banner ? 0 : adCounter);
+        parameters["eventId"] = ToText(DateTime::Now().Millisecond());
+    }
     const std::string module = adModule == AdModule::RewardedVideo ? "video" : ToLower(ToText(adModule));
     Send(serviceName + "_" + module + "_" + what, parameters);
 }
