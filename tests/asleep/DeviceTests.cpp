@@ -10,6 +10,7 @@
 #include "asleep/device/Sharing.h"
 #include "asleep/device/Splash.h"
 #include "engine/SceneTest.h"
+#include "engine/host/Files.h"
 #include "engine/host/Host.h"
 #include "engine/host/Overlay.h"
 
@@ -140,6 +141,8 @@ TEST(Sharing, TellsWhatReallyHappened) {
     EXPECT_FALSE(ZQSharingManager::OpenService("file:///etc/passwd"));
     ZQSharingManager::ShareAll("Look", "https://example.org");
     EXPECT_EQ(told, (Texts{"shut", "dismissed"})) << "there is no clipboard here";
+    ZQSharingManager::ShareAll("Look", "https://example.org", {'P', 'N', 'G'});
+    EXPECT_EQ(Files::Read(Files::UserFolder() + "/shared.png"), "PNG");
     Host::End();
 }
 

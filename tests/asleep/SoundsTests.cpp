@@ -29,7 +29,8 @@ protected:
                         {"clip": "button"}, {"clip": "coins_changing"}, {"clip": "gift_chest"}]},
                     {"Name": "chance", "MinTimeBetweenPlays": 0, "subItems": [
                         {"clip": "button"}, {"clip": "gift_chest"}]},
-                    {"Name": "two", "MaxInstanceCount": 2, "subItems": [{"clip": "gift_chest", "PitchShift": 12}]},
+                    {"Name": "two", "MaxInstanceCount": 2, "subItems": [
+                        {"clip": "gift_chest", "PitchShift": 12, "Pan2D": 0.5}]},
                     {"Name": "bird", "SoundSettingsOverride": {"spatialBlend": 1, "minDistance": 100},
                         "subItems": [{"clip": "gift_chest"}]},
                     {"Name": "song", "subItems": [
@@ -66,6 +67,7 @@ TEST_F(SoundsTest, ItemsChooseLimitAndFadeTheirClips) {
     Frame();
     EXPECT_FLOAT_EQ(first->TotalVolume(), 0.25f);
     EXPECT_FLOAT_EQ(first->Get<AudioSource>()->Pitch(), 2);
+    EXPECT_EQ(first->Get<AudioSource>()->Pan(), 0.5f);
     EXPECT_FALSE(manager->Play("two", Vector3(0))) << "too soon";
     Pass(0.1);
     manager->Play("two", Vector3(0));
