@@ -53,15 +53,14 @@ public:
         const auto isPressed = [&](const char* label) {
             return DebugGui::Button(100, top += 110, 300, 100, label);
         };
-        const auto add = [&](const char* label, double minutes, int days) {
+        const auto add = [&](const char* id, const char* label, double minutes, int days) {
             if (isPressed(label))
-                reminders->RegisterLocalNotification({label, "Test notification text",
-                                                      DateTime::Now() + TimeSpan::FromMinutes(minutes),
-                                                      days});
+                reminders->RegisterLocalNotification(
+                    {id, "Test notification text", DateTime::Now() + TimeSpan::FromMinutes(minutes), days});
         };
-        add("In a minute", 1, 1);
-        add("In an hour", 60, 1);
-        add("On seven days", 1, 7);
+        add("testId0", "In a minute", 1, 1);
+        add("testId1", "In an hour", 60, 1);
+        add("testId2", "On seven days", 1, 7);
         if (isPressed("No reminders")) reminders->ClearAllNotifications();
     }
 };
