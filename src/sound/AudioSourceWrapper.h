@@ -21,6 +21,8 @@ public:
     const Ref<AudioSource>& Source() const { return source; }
     const Callback& FinishPlayCallback() const { return finishPlayCallback; }
     SoundType TypeOfSound() const { return typeOfSound; }
+    // Which of the player's switches it obeys.
+    SoundType Switch() const { return isSong ? SoundType::Music : typeOfSound; }
     int Priority() const { return priority; }
     bool IsSpeech() const { return isSpeech; }
     bool IsOfPage() const { return isOfPage; }

@@ -78,9 +78,7 @@ SoundDecorator::Wrapper SoundDecorator::PlaySound(Command command) {
     wrapper->Initialize(config, command.position, std::move(command.finishPlayCallback));
     wrapper->key = command.key;
     wrapper->Share = ShareOf(wrapper);
-    const bool isMusic = config->TypeOfSound() == SoundType::Music;
-    wrapper->SetMuted(!(isMusic ? IsMusicEnabled() : IsSoundEnabled()) ||
-                      (config->IsSong() && !IsMusicEnabled()));
+    wrapper->SetMuted(!(wrapper->Switch() == SoundType::Music ? IsMusicEnabled() : IsSoundEnabled()));
     if (command.targetVolume) {
         wrapper->SetVolume(0);
         StartFade(*command.targetVolume, command.duration, wrapper, {});
@@ -243,7 +241,7 @@ void SoundDecorator::SetIsMusicEnabled(bool isEnabled) {
 void SoundDecorator::ApplySwitch(SoundType type) {
     const bool isHeard = type == SoundType::Music ? IsMusicEnabled() : IsSoundEnabled();
     for (const Wrapper& wrapper : activeSounds)
-        if (wrapper && wrapper->TypeOfSound() == type) SetMuted(wrapper, !isHeard, "");
+        if (wrapper && wrapper->Switch() == type) SetMuted(wrapper, !isHeard, "");
 }
 
 void SoundDecorator::SetIsMutedGlobally(bool isMuted) {
@@ -258,7 +256,7 @@ void SoundDecorator::SetBlocked(bool isNowBlocked, const std::string& reason) {
 }
 
 void SoundDecorator::Unmute(const Wrapper& wrapper, const std::string& reason) {
-    if (wrapper->TypeOfSound() == SoundType::Music ? isMusicEnabled : isSoundEnabled) wrapper->Unmute(reason);
+    if (wrapper->Switch() == SoundType::Music ? isMusicEnabled : isSoundEnabled) wrapper->Unmute(reason);
 }
 void SoundDecorator::SetMuted(const Wrapper& wrapper, bool isMuted, const std::string& reason) {
     if (isMuted)

@@ -198,6 +198,17 @@ TEST_F(SoundTest, AllElseMakesRoomForTheAnnouncer) {
     for (const Wrapper& other : others) EXPECT_EQ(other->Source()->Share(), 1) << other->key;
 }
 
+TEST_F(SoundTest, ASongOnTheStageSilencesTheThemeAndIsSwitchedAsMusic) {
+    Wrapper theme = service->Play("theme_main"), song = service->Play("theme_menu_screen_radio");
+    Pass(0.5);
+    EXPECT_EQ(theme->Source()->Share(), 0);
+    service->SetIsMusicEnabled(false);
+    EXPECT_TRUE(song->IsMuted());
+    service->SetIsMusicEnabled(true);
+    service->SetIsSoundEnabled(false);
+    EXPECT_FALSE(song->IsMuted());
+}
+
 TEST_F(SoundTest, EachSideIsHeardFromWhereItStands) {
     auto pan = [&](const char* key, float x) { return service->Play(key, {x, 0, 0})->Source()->Pan(); };
     EXPECT_EQ(pan("character_hit_body", 0), 0);
