@@ -60,20 +60,16 @@ private:
     void SwitchMusic() {
         Ref<AudioManager> audio = AudioManager::Instance();
         audio->SetIsMusicEnabled(!audio->IsMusicEnabled());
-        ShowSwitched();
+        ShowSwitches();
     }
     void SwitchSound() {
         Ref<AudioManager> audio = AudioManager::Instance();
         audio->SetIsSoundsEnabled(!audio->IsSoundsEnabled());
-        ShowSwitched();
+        ShowSwitches();
     }
     void SwitchVibration() {
         Ref<VibrationManager> vibration = VibrationManager::Instance();
         vibration->SetIsVibrationEnabled(!vibration->IsVibrationEnabled());
-        ShowSwitched();
-    }
-    void ShowSwitched() {
-        Sounds::PlayAudioWithKey("button");  // heard when sounds were switched on, not when off
         ShowSwitches();
     }
     void ShowSwitches() {
