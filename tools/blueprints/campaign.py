@@ -163,12 +163,15 @@ def reward(world, prize, is_last):
 def campaign():
     """A stage is called by the key of its name, which the screens show."""
     duel_, computer, economy, out = data('numbers/duel.json'), data('numbers/computer.json'), data('numbers/economy.json'), {}
+    numbers = [{'%s.%s' % (each['world'], each['stage']): each for each in file['stages']} for file in (duel_, computer)]
     worlds = {each['world']: each for each in economy['worlds']}
     stages = {world: [] for world in worlds}
     last = {row['world']: row['stage'] for row in table('texts/campaign.tsv')}  # of each world
     offered = {world: iter(offers(each, [row for row in table('texts/campaign.tsv') if int(row['world']) == world])) for world, each in worlds.items()}
-    for row, us, them in zip(table('texts/campaign.tsv'), duel_['stages'], computer['stages']):
-        world, number = worlds[us['world']], '%s.%s' % (row['world'], row['stage'])
+    for row in table('texts/campaign.tsv'):
+        number = '%s.%s' % (row['world'], row['stage'])
+        us, them = (own[number] for own in numbers)
+        world = worlds[us['world']]
         levels = ['levels/%s_%d' % (number, i + 1) for i in range(int(row['duel']))]
         out.update({'settings/' + path: level(row, i, us, them) for i, path in enumerate(levels)})
         name = 'stages/stage.%s.name' % number
