@@ -335,10 +335,11 @@ void GameScreenKestrav::ShowFinishHim(bool isMan) {
 
 // What the display adds to a brutal finishing scene: the announcer's word, and a cheering crowd.
 void GameScreenKestrav::FatalityBase_OnBrutalityShowed(float delay, bool withAnnouncer, bool withCrowd) {
+    constexpr float SIGN_LANDS = 0.42f;  // seconds; then he has his say
     Later(this, delay, [this, withAnnouncer, withCrowd] {
         brutalitySign->Play();
         Sounds::PlayAudioWithKey("brutality_sign");
-        if (withAnnouncer) Sounds::PlayAudioWithKey("brutality");
+        if (withAnnouncer) Later(this, SIGN_LANDS, [] { Sounds::PlayAudioWithKey("brutality"); });
         if (withCrowd) Sounds::PlayAudioWithKey("crowd_glee");
     });
 }
