@@ -19,14 +19,24 @@ import weapons  # noqa: E402
 from files import ASSETS  # noqa: E402
 from written import written  # noqa: E402
 
+# Nothing in these folders is written by hand: what is no longer made is left over.
+OWN = 'blueprints/fatalities', 'blueprints/locations', 'settings/levels', 'settings/stages'
+
 
 def files():
     """{path below assets/: text}"""
     return {path + '.json': written(each) + '\n' for part in (fighters, weapons, fatalities, scenes, places, campaign, sideshows) for path, each in part.made().items()}
 
 
+def left_over(made):
+    return sorted({'%s/%s' % (folder, name) for folder in OWN for name in os.listdir(os.path.join(ASSETS, folder))} - set(made))
+
+
 if __name__ == '__main__':
-    for path_, text in files().items():
+    made = files()
+    for old in left_over(made):
+        os.remove(os.path.join(ASSETS, old))
+    for path_, text in made.items():
         path_ = os.path.join(ASSETS, path_)
         os.makedirs(os.path.dirname(path_), exist_ok=True)
         with open(path_, 'w', encoding='utf-8') as f:
