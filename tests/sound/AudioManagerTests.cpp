@@ -197,6 +197,29 @@ TEST_F(AudioManagerTest, TheSoundsOfAMatchWaitWhileItIsPaused) {
     EXPECT_EQ(Told(), "Stopped gift_chest ");
 }
 
+TEST_F(AudioManagerTest, TheAnnouncerWaitsWithAMatchAndWhatWaitsEndsWithIt) {
+    Ref<AudioManager> manager = CreateManager();
+    AudioManager::PlayAudioWithKey("rocket_explosion");
+    AudioManager::PlayAudioWithKey("finish_him");
+    Frame();
+    AudioManager::SetIsMatchPaused(true);
+    Pass(5);
+    EXPECT_EQ(Told(), "Started rocket_explosion ");
+    AudioManager::SetIsMatchPaused(false);
+    Pass(0.5);
+    EXPECT_TRUE(manager->IsPlaying("finish_him"));
+
+    AudioManager::PlayAudioWithKey("headshot");  // after that
+    Frame();
+    AudioManager::SetIsMatchPaused(true);
+    AudioManager::StopLoops();
+    AudioManager::SetIsMatchPaused(false);
+    EXPECT_FALSE(manager->IsPlaying("finish_him"));
+    Told();
+    Pass(5);
+    EXPECT_THAT(Told(), testing::Not(testing::HasSubstr("Started")));
+}
+
 TEST_F(AudioManagerTest, KeepsThePlayersSwitches) {
     std::string changes;
     Ref<SoundDecorator> owner = service;
