@@ -35,6 +35,7 @@ def left_over(made):
 if __name__ == '__main__':
     made = files()
     for old in left_over(made):
+        print('assets/%s is no longer made: removed' % old)
         os.remove(os.path.join(ASSETS, old))
     for path_, text in made.items():
         path_ = os.path.join(ASSETS, path_)
