@@ -8,9 +8,9 @@ def night(w, y=470, near=200, step=170):
     return group(backdrop(w, 'night', w / 2, y, near, step), -w / 2, -540)
 
 
-def spotlight(x, top, bottom, narrow, wide, strength=.16):
+def spotlight(x, top, bottom, narrow, wide, strength=.16, deep=.17):
     return ''.join(cut([(x - narrow * k, top), (x + narrow * k, top), (x + wide * k, bottom), (x - wide * k, bottom)], 'sky1', opacity=strength) for k in (1, .72)) + \
-        '<ellipse cx="%s" cy="%s" rx="%s" ry="%s" fill="%s" opacity="0.5"/>' % (n(x), n(bottom), n(wide), n(wide * .17), ink('sky2'))
+        '<ellipse cx="%s" cy="%s" rx="%s" ry="%s" fill="%s" opacity="0.5"/>' % (n(x), n(bottom), n(wide), n(wide * deep), ink('sky2'))
 
 
 def boards(w, top, colour='slate'):
@@ -111,7 +111,8 @@ for name in SWITCHES:
 
 def curtain_call(win):
     art = group(backdrop(WIDEST, 'day' if win else 'dusk', WIDEST / 2, 600, 210 if win else 330, 170), -WIDEST / 2, -540) + (group(halftone(0, 60, 230, 420, 'sky1', .8)) if win else '')
-    return art + boards(WIDEST, 205) + spotlight(0, -540, 232, 120, 330, .16 if win else .1) + ('' if win else spotlight(520, -540, 296, 60, 300, .08)) + ''.join(group(PIECES['audience'].art, x, 370) for x in (-1280, 0))
+    # Behind the fighter's legs, too: most trousers are as dark as the boards.
+    return art + boards(WIDEST, 205) + spotlight(0, -540, 232, 120, 330, .16 if win else .1) + spotlight(520, -540, 290, 60, 245, .08, .32) + ''.join(group(PIECES['audience'].art, x, 370) for x in (-1280, 0))
 
 
 back('won', curtain_call(True))
