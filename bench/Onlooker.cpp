@@ -85,13 +85,15 @@ void Onlooker::Decide(bool isLeftWinner) {
 
 void Onlooker::CompareEnd(bool isLeftWinner) {
     if (!match || !match->IsDuel() || !match->Numbers().isPlayersOwn) return;
+    const bool isLast = !isLeftWinner || !match->Numbers().leadsOn;
     const Ref<SceneObject> ribbon = match->GameScreen()->CurrentSceneObject()->Find("winnerContainer");
     const std::string told = ribbon->Find("winnerLabel")->Get<Label>()->Text(),
                       right = LocalisationManager::LocalizedStringOrSource(
-                          isLeftWinner ? "ui.popup.result.victory" : "ui.popup.result.defeat");
+                          !isLeftWinner ? "ui.popup.result.defeat"
+                          : isLast      ? "ui.popup.result.victory"
+                                        : "ui.game.next");
     if (!ribbon->IsActive() || told != right)
         complain(Format("the ribbon says \"{}\" of a duel that is {}", told, Result(isLeftWinner)));
-    const bool isLast = !isLeftWinner || !match->Numbers().leadsOn;
     for (bool isOfWinners : {true, false}) {
         const bool isThere = bool(match->FXsTransform()->Find(isOfWinners ? "StageCompleted" : "StageLost"));
         if (isThere != (isLast && isOfWinners == isLeftWinner))

@@ -239,6 +239,15 @@ TEST_F(MatchDisplay, TheCampaignTellsThePlayerHowHeDid) {
     EXPECT_EQ(TextOf("winnerLabel"), "DEFEAT");
 }
 
+TEST_F(MatchDisplay, NothingIsWonBeforeTheLastDuelOfAStage) {
+    Preferences::SetInt("world_index", 2);
+    CustomPlayerPrefs::SetString("worlds_data", R"({"worlds": [{}, {}, {"stageIndex": 2, "isOpen": true}]})");
+    StartMatch();
+    ASSERT_TRUE(StagesManager::Instance()->HasNextLevel());
+    GameScreen()->ShowWinner(1);
+    EXPECT_EQ(TextOf("winnerLabel"), "Next, please");
+}
+
 TEST_F(MatchDisplay, TheMarkOfTheDistanceIsForWhoIsOutOfThePicture) {
     StartMatch();
     ASSERT_TRUE(Until([] { return GameScreen()->DistanceMark()->IsVisible(); }));

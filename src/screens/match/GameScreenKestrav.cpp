@@ -364,14 +364,16 @@ void GameScreenKestrav::Level_OnDecided(bool) {
     PopOut(winnerContainer);
 }
 
-// In the campaign it is the player who has won, or has lost. Two people may have chosen the same fighter.
+// In the campaign it is the player who has won, or has lost; before the last duel of a stage nothing is won
+// yet. Two people may have chosen the same fighter.
 void GameScreenKestrav::ShowWinner(int team) {
     const Ref<Level> level = levelsManager->CurrentLevel();
+    const char* const won = level->Numbers().leadsOn ? "ui.game.next" : "ui.popup.result.victory";
     winnerImage->SetPiece(team == 1 ? "ribbon_mustard" : "ribbon_rose");
     auto text = [](const std::string& key) { return LocalisationManager::LocalizedStringOrSource(key); };
-    winnerLabel->SetText(
-        level->Numbers().isPlayersOwn ? text(team == 1 ? "ui.popup.result.victory" : "ui.popup.result.defeat")
-        : level->teams.SidesPlayedHere() == 2 ? Format(text("ui.game.winner.player"), team)
-                                              : Format(text("ui.game.winner"), text(NameOf(team))));
+    winnerLabel->SetText(level->Numbers().isPlayersOwn ? text(team == 1 ? won : "ui.popup.result.defeat")
+                         : level->teams.SidesPlayedHere() == 2
+                             ? Format(text("ui.game.winner.player"), team)
+                             : Format(text("ui.game.winner"), text(NameOf(team))));
     PopOut(winnerContainer);
 }
