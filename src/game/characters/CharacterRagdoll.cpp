@@ -331,9 +331,10 @@ void CharacterBase::Rise() {
 }
 
 // Moves a fighter who gets up out of the way of comrades who stand there already, or are about to, so that
-// each can be seen, and out of their cover. At home there is room for everybody.
+// each can be seen, and out of their cover. At home there is room for everybody. Whoever was thrown too far
+// away comes back to where all weapons reach the others.
 void CharacterBase::StepAside() {
-    constexpr float ELBOW_ROOM = 150, LEAST_ROOM = 120;
+    constexpr float ELBOW_ROOM = 150, LEAST_ROOM = 120, REACH = 1800;
     const Ref<CharacterBase> self = this;
     std::vector<float> taken;
     for (const Ref<Character>& comrade : level->teams.IsFirstTeamCharacter(self)
@@ -346,8 +347,12 @@ void CharacterBase::StepAside() {
         return std::none_of(taken.begin(), taken.end(),
                             [x](float other) { return std::abs(other - x) < LEAST_ROOM; });
     };
-    const float start = Position().x;
-    if (isFree(start)) return;
+    const float others = level->teams.GetOriginPosition(!level->teams.IsFirstTeamCharacter(self)).x,
+                start = std::clamp(Position().x, others - REACH, others + REACH);
+    if (isFree(start)) {
+        if (start != Position().x) CarryTo(start);
+        return;
+    }
     const Ref<Footwork> feet = Get<Footwork>();
     float nearest = feet && isFree(feet->Home()) ? feet->Home() : INFINITE;
     for (float other : taken)

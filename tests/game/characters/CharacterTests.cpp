@@ -197,6 +197,15 @@ TEST_F(Fighters, StepAsideForComradesWhenTheyGetUp) {
     EXPECT_GE(std::abs(other->Position().x - comrade->Position().x), 120);
 }
 
+TEST_F(Fighters, GetUpWhereTheirWeaponsReachTheOthers) {
+    other->Object().SetPosition({2600, 0, 0});
+    other->GetUp();
+    Pass(2);
+    const float way = other->Position().x - level->teams.GetOriginPosition(true).x;
+    EXPECT_GT(way, 1500);
+    EXPECT_LT(way, 2000);
+}
+
 TEST_F(Fighters, FallAndRiseSideBySideWhenOneBlastThrowsThemAll) {
     std::vector<Ref<Character>> all{other, Join(2, "KingKelp", 640), Join(2, "Kim", 680)};
     ExplosionInfo blast;
