@@ -51,6 +51,7 @@ private:
     }
 
     void Watch(const Level& match, const Ref<Character>& one) {
+        if (one->IsFinishHim) return void(struck.erase(one.Get()));  // he is to stand, and so does his scene
         auto fall = struck.find(one.Get());
         if (fall == struck.end()) {
             if (!one->IsInRagdoll()) return;
@@ -88,7 +89,7 @@ private:
 };
 
 void LeftStanding(benchmark::State& state) {
-    for (auto _ : state) Figure(state, Falls().Play(), 2);
+    for (auto _ : state) Figure(state, Falls().Play(), 0.5);
 }
 BENCHMARK(LeftStanding)->Name("match_percent_left_standing")->Iterations(1);
 
