@@ -10,6 +10,7 @@
 #include "engine/host/Host.h"
 #include "engine/host/Overlay.h"
 #include "engine/host/Preferences.h"
+#include "engine/host/Signals.h"
 #include "engine/input/Input.h"
 #include "engine/ui/Widgets.h"
 #include "flow/GameManager.h"
@@ -102,6 +103,7 @@ void Life::Start() {
         {"--headless", "--profile", profile, "--seed", seed, "--clock", date.ToIso(), "--script", "-"},
         Kestrev());
     if (!isRunning) return Complain("the game doesn't start");
+    Signals::LetGo();  // Control and C end his evening, not this game alone
     Log::SetListener([this](Log::Level level, const std::string& message) {
         if (level == Log::Level::Error) Complain("the game logs \"" + message + "\"");
     });

@@ -14,6 +14,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Json.h"
 #include "engine/host/Host.h"
+#include "engine/host/Signals.h"
 #include "engine/render/Device.h"
 #include "engine/scene/Resources.h"
 #include "flow/GameManager.h"
@@ -230,6 +231,7 @@ void BeginGame() {
     game.name = "Kestrev";
     game.start = [] { Scene::Instantiate(Resources::Blueprint("Game")); };
     Host::Begin({"--headless", "--seed", "1"}, game);
+    Signals::LetGo();  // Control and C end the benchmarks, not this game alone
     Pass(3);
 }
 
