@@ -292,7 +292,9 @@ void Life::EndDuel(bool isWon) {
     if (!isWon)
         next = {.stage = here.stage};
     else if (duel->Numbers().leadsOn)
-        next = {here.stage, here.duel + 1, int(duel->teams.AliveFirstCharacters().size()), here.leader};
+        next = {here.stage, here.duel + 1,
+                std::min(int(duel->teams.AliveFirstCharacters().size()), StagesManager::MOST_SURVIVORS),
+                here.leader};
     else
         next = {.stage = here.stage + 1};
 }

@@ -29,7 +29,6 @@ namespace {
 constexpr int FIRST_REAL_WORLD = 1;  // world 0 is the tutorial's
 constexpr int NONE_CHOSEN = -1;
 constexpr float SECONDS_OF_VICTORY = 1.2f, SECONDS_OF_DEFEAT = 0.5f;
-constexpr int MOST_SURVIVORS = 7;  // as the formations have it
 }  // namespace
 
 void StagesManager::OnWake() {

@@ -16,6 +16,7 @@ class StagesManager : public SingletonSceneBehaviour<StagesManager> {
 public:
     FIELDS(StagesManager, SingletonSceneBehaviour<StagesManager>, worlds)
     static Event<> OnWorldChangedInUI;
+    static constexpr int MOST_SURVIVORS = 7;  // who go on to the next duel: as the formations have it
 
     // --- Where the player stands.
     void SetWorld(int worldIndex);
