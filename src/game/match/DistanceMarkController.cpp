@@ -7,6 +7,7 @@
 
 namespace {
 constexpr float UNITS_PER_STEP = 100;  // what the mark counts in
+constexpr float FAR = 0.4f;            // of the picture's width
 constexpr float FIGURE = 60;           // half its width: the mark would hide whoever comes into the picture
 }  // namespace
 
@@ -31,7 +32,7 @@ bool DistanceMarkController::IsLevelStateReady() const {
     if (std::none_of(acting.begin(), acting.end(), [](const auto& c) { return c && !c->IsDead(); }))
         return false;
     Ref<WeaponGeneral> weapon = level->ActiveWeapon();
-    return weapon && (weapon->IsActive() || !weapon->IsShooted) &&
+    return weapon && (weapon->IsFlying() || !weapon->IsShooted) &&
            !level->teams.AliveInactiveCharacters().empty();
 }
 
@@ -48,12 +49,15 @@ void DistanceMarkController::UpdatePosition() {
     const float from =
         weapon->IsFlying() ? weapon->Position().x : level->teams.ActiveCharacter()->Position().x;
     // A weapon that has flown past the opponents may roll far, while they stand in the middle of the picture.
-    const float seenFrom = cameraController->Position().x - characterOffset.x;
+    const float seenFrom = cameraController->Position().x - characterOffset.x,
+                distance = std::abs(from - aim);
     distanceMark->SetIsFlipped(seenFrom > aim);
-    distanceMark->SetDistance(int(std::abs(from - aim) / UNITS_PER_STEP));
+    distanceMark->SetDistance(int(distance / UNITS_PER_STEP));
     distanceMark->SetPosition();
+    // Whoever strikes one of them is there, though the picture follows who was struck.
     const Rect seen = cameraController->CachedCamera()->VisibleArea();
-    distanceMark->SetIsVisible(aim < seen.min.x - FIGURE || aim > seen.max.x + FIGURE);
+    distanceMark->SetIsVisible(distance > FAR * seen.Size().x &&
+                               (aim < seen.min.x - FIGURE || aim > seen.max.x + FIGURE));
 }
 
 void DistanceMarkController::ForceDisable() {
