@@ -47,7 +47,10 @@ void RewardsManager::SetStageReward(const std::vector<StageRewardItem>& rewards)
     Ref<StatisticsManager> profile = StatisticsManager::InstanceIfExist();
     for (const StageRewardItem& item : rewards) {
         if (item.rewardType == RewardType::AbilityUnlock) {
-            if (profile->IsUnlockedAbility(item.abilityType)) continue;  // won once for all
+            // Won once for all, also while its page hasn't unlocked it yet.
+            if (profile->IsUnlockedAbility(item.abilityType) ||
+                std::ranges::count(profile->GetNewAbilities(), item.abilityType) > 0)
+                continue;
             profile->SetAbilityIsNewStatus(item.abilityType, true);
         }
         registeredReward.push_back(item);

@@ -64,11 +64,11 @@ TEST_F(Economy, RewardsArePaidOnceWheneverTheGameIsKilled) {
 TEST_F(Economy, ATrickIsWonOnceHoweverOftenItsStageIs) {
     Ref<RewardsManager> rewards = RewardsManager::Instance();
     const std::vector<StageRewardItem> stage{{RewardType::AbilityUnlock, 0, AbilityType::Vampirism, {}}};
-    for (const std::size_t won : {1u, 0u}) {
+    for (const std::size_t won : {1u, 0u, 0u}) {
         rewards->SetStageReward(stage);
         EXPECT_EQ(rewards->Reward().size(), won);
         rewards->EnrollReward();
-        AbilitiesManager::Instance()->UnlockAbility(AbilityType::Vampirism);
+        if (won == 0) AbilitiesManager::Instance()->UnlockAbility(AbilityType::Vampirism);  // on its page
     }
 }
 
