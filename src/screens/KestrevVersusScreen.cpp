@@ -78,7 +78,7 @@ class KestrevVersusScreen : public BaseKestrevScreen {
     void OnStart() override {
         const CharacterScreenInfo player = stagesManager->CurrentStagePlayerInfo();
         playerCharacterCard->SetUp(player, Fighters::Name(player.nameType), OwnCount(), 0);
-        extraAbility->SetActive(stagesManager->CurrentCharacterAccessType() != CharacterAccessType::Free);
+        extraAbility->SetActive(stagesManager->CurrentCharacterAccessType() == CharacterAccessType::Paid);
         TellRule();
         const std::vector<CharacterScreenInfo> enemies = stagesManager->CurrentStageEnemiesInfo();
         const Ref<VersusScreenRightLineContainer> lines[] = {rightLineOneEnemy, rightLineTwoEnemies,
