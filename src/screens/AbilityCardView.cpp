@@ -203,6 +203,7 @@ void AbilityCardUpgradeView::Unlock() {
     PrepareToFocus();
     animatedPart->SetToRest();
     ShowSide("open_skill");
+    animatedPart->Step(0);  // at rest it lies open already
     Burst(cardOpenEffect);
 }
 
