@@ -101,8 +101,10 @@ Routine LevelForPoints::OfferBox() {
 }
 
 void LevelForPoints::OpenGift() {
-    constexpr float SECONDS_OPEN = 2;
+    constexpr float SECONDS_OPEN = 2, HEIGHT = 150;
     OnCoinsFound(giftCoins);
+    EffectsManager::ShowAt(Resources::Blueprint("effects/MoneyFlight"),
+                           misteryBox->Position() + Vector3(0, HEIGHT, 0));
     Sounds::PlayAudioWithKey("crowd_glee");
     if (!giftWeapons.empty()) {
         gift = Random().Element(giftWeapons);
