@@ -179,6 +179,27 @@ TEST_F(SideShows, BirdsGiveTimeAndCoinsUntilTheClockHasRunDown) {
     EXPECT_GE(profile->HighScoreBirdsKilled(), score);
 }
 
+TEST_F(SideShows, WhatIsThrownCatchesGiftsInTheAir) {
+    Start("startBirdsHuntButton");
+    Do("until OnTurnStart");
+    Ref<LevelBirdsHunt> show = Show<LevelBirdsHunt>();
+    show->Timer()->AddTime(60);
+    Ref<PowerUp> gift;
+    for (int i = 0; i < 600 && !gift; ++i) {
+        Do("wait 0.1");
+        for (const Ref<FlyingObject>& one : show->FlyObjects())
+            if (one.As<PowerUp>()) gift = one.As<PowerUp>();
+    }
+    ASSERT_TRUE(gift);
+    Ref<WeaponGeneral> arrow = show->ActiveWeapon();
+    Do("drag 900 500 900 200 0.2");  // straight up
+    for (int i = 0; i < 60 && gift && arrow; ++i) {
+        gift->Object().SetPosition({arrow->Position().x, gift->Position().y, 0});
+        Do("wait 0.02");
+    }
+    EXPECT_FALSE(gift);
+}
+
 TEST_F(SideShows, ZombiesEatTheTeamWhichMayStandUpOnce) {
     Start("startZombiesButton");
     Do("until OnTurnStart");

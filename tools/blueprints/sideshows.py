@@ -54,10 +54,12 @@ def bird():
 
 
 def power_up():
-    return flying('PowerUp', 'props/PowerUpGold', {'name': 'Body', 'layer': 'Character', 'components': [component('CircleCollider', radius=55, center=[0, 40], isTrigger=True)]},
+    gift = flying('PowerUp', 'props/PowerUpGold', {'name': 'Body', 'layer': 'Character', 'components': [component('CircleCollider', radius=55, center=[0, 40], isTrigger=True)]},
                   {'name': 'Trail', 'position': [0, 40], 'components': [component('LineRenderer', width=44, endWidth=0, tint=[1, 0.87, 0.5, 0.75], sortingLayer='Character', order=3),
                                                                         component('TrailVertex', trail='Trail', trailTime=0.5)]},
-                  destroyTimeEffectBlueprint='effects/Sparks', destroyGoldEffectBlueprint='effects/Money')
+                  destroyTimeEffectBlueprint='effects/Sparks', destroyGoldEffectBlueprint='effects/MoneyFlight')
+    gift['components'].append(component('RigidBody', isKinematic=True))  # whoever has one hears what flies into it
+    return gift
 
 
 def meat():
