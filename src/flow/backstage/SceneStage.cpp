@@ -54,8 +54,8 @@ Fatalities& House() {
     return *Resources::Blueprint("Fatalities")->Get<Fatalities>();
 }
 
-// Whoever asks at once waits until the game has loaded.
-bool HasLoaded() {
+// A script may ask for a scene before that. False when the game never gets there.
+bool WaitUntilLoaded() {
     constexpr int LONGEST = 10 * 60;  // frames
     auto isThere = [] {
         return GameManager::InstanceIfExist() && LevelsManager::InstanceIfExist() &&
@@ -67,7 +67,7 @@ bool HasLoaded() {
 }
 
 std::string Play(const Words& words) {
-    if (!HasLoaded()) return "the game doesn't load";
+    if (!WaitUntilLoaded()) return "the game doesn't load";
     Ref<GameManager> game = GameManager::Instance();
     Ref<LevelsManager> levels = LevelsManager::Instance();
     const bool isLeftBeaten = words.size() > 3 && words[3] == "left";
@@ -143,7 +143,8 @@ std::set<const SceneObject*> HeadsOnTheirHats() {
 // Plays a scene to its end and tells all that is wrong with it.
 std::string Rehearse(const Words& words) {
     constexpr int LONGEST_WAIT = 90 * 60, LONGEST_SCENE = 20 * 60, TO_CLEAR_UP = 100;  // frames
-    if (!HasLoaded()) return "the game doesn't load";  // what it logs meanwhile is no fault of the scene
+    // What is logged meanwhile is no fault of the scene.
+    if (!WaitUntilLoaded()) return "the game doesn't load";
     std::vector<std::string> faults;
     Log::SetListener([&faults](Log::Level level, const std::string& message) {
         if (level != Log::Level::Info) faults.push_back(message);
