@@ -118,18 +118,18 @@ def zombie(name):
     puppet = out['children'][0]
     puppet['components'][0]['art'] = 'props/' + name
 
-    isKamikaze = mind['zombieInfo'].get('isKamikaze', False)
+    bursts = mind['zombieInfo'].get('isKamikaze', False)
 
-    def carried(name, bone, shape, **where):
-        puppet['children'].append({'name': name + '_bone', 'components': [component('BoneFollower', bone=bone)], 'children': [{'name': name, **where, 'components': [shape]}]})
-        return name
+    def carried(thing, bone, shape, **where):
+        puppet['children'].append({'name': thing + '_bone', 'components': [component('BoneFollower', bone=bone)], 'children': [{'name': thing, **where, 'components': [shape]}]})
+        return thing
     if name in HATS:
         mind['hat'] = carried('Hat', 'head', component('Picture', art='props/%sHat' % name, sortingLayer='Character', order=9))
     mind['availableEquipmentItems'] = [
         {'item': carried('Worn' + art.split('/')[-1], bone, component('Picture', art=art, sortingLayer='Character', order=9), position=place, angle=angle, scale=size),
-         'slot': slot, 'isWeapon': bone == 'weapon' and not isKamikaze, 'appearProbability': chance}
+         'slot': slot, 'isWeapon': bone == 'weapon' and not bursts, 'appearProbability': chance}
         for chance, art, bone, slot, place, angle, size in BELONGINGS[name]]
-    if isKamikaze:
+    if bursts:
         mind['explodeForce'] = 1100  # out of the picture
         mind['bomb'] = carried('Bomb', 'body', component('Skeleton', skeleton='props/FatalityTNT', animation='burn', sortingLayer='Character', order=9), position=[10, 10])
     return out
