@@ -243,8 +243,7 @@ bool OpenWindow() {
         Window::Close();
         return false;
     }
-    static const int isTold = std::atexit(EndWithoutDisplay);
-    (void)isTold;
+    std::atexit(EndWithoutDisplay);
     Device::DrawFrame();  // something to see while the game loads
     return true;
 }
