@@ -71,7 +71,7 @@ TEST_F(LevelTest, ALeaderWhoIsLostAsHisTurnBeginsLeadsNoMore) {
 }
 
 TEST_F(LevelTest, HalfOfThoseWhomAWeaponComesCloseToFlinch) {
-    constexpr int THROWS = 20;
+    constexpr int THROWS = 100;  // so that chance alone never fails it
     int frights = 0;
     for (int i = 0; i < THROWS; ++i) {
         level->Act(1);
