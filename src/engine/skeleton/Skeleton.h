@@ -178,7 +178,7 @@ public:
     void DrawWith(int slot, const Ref<Renderer>& renderer, bool inFront = true);
     // Prints a picture, such as a wound, on the part that a slot shows: it ends at the part's edge, and
     // moves, fades and goes with it. It lies in the space of the slot's bone, and stays until its owner is
-    // gone or prints another. Returns how much of it is seen.
+    // gone or prints another (in no slot, -1: none). Returns how much of it is seen.
     float Print(int slot, Snippet picture, const Ref<const Referable>& owner);
 
     Rect Bounds() const override;
