@@ -13,69 +13,13 @@
 #include "engine/render/GlyphAtlas.h"
 #include "engine/render/Painter.h"
 #include "engine/render/Stage.h"
+#include "engine/render/Target.h"
 #include "engine/ui/DebugGui.h"
 #include "engine/ui/Widgets.h"
 
 namespace {
 
 constexpr int SAMPLES = 4;  // of pictures in memory
-
-// A picture in memory: drawn with several samples a pixel, then brought down to one.
-struct Target {
-    GLuint drawn = 0, samples = 0, resolved = 0, pixels = 0;  // frame buffers and what they hold
-    int width = 0, height = 0, fineness = 0;
-
-    bool Make(int newWidth, int newHeight, int samplesAPixel) {
-        if (drawn && width == newWidth && height == newHeight && fineness == samplesAPixel) return true;
-        Free();
-        width = newWidth;
-        height = newHeight;
-        fineness = samplesAPixel;
-        GLuint frames[2];
-        glGenFramebuffers(2, frames);
-        drawn = frames[0];
-        resolved = frames[1];
-
-        glGenRenderbuffers(1, &samples);
-        glBindRenderbuffer(GL_RENDERBUFFER, samples);
-        glRenderbufferStorageMultisample(GL_RENDERBUFFER, fineness, GL_RGBA8, width, height);
-        glBindFramebuffer(GL_FRAMEBUFFER, drawn);
-        glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, samples);
-        const bool isDrawnComplete = glCheckFramebufferStatus(GL_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE;
-
-        glGenTextures(1, &pixels);
-        glBindTexture(GL_TEXTURE_2D, pixels);
-        glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, width, height);
-        glBindFramebuffer(GL_FRAMEBUFFER, resolved);
-        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, pixels, 0);
-        if (isDrawnComplete && glCheckFramebufferStatus(GL_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE)
-            return true;
-        Free();
-        return false;
-    }
-    void Free() {
-        if (!drawn) return;
-        GLuint frames[2] = {drawn, resolved};
-        glDeleteFramebuffers(2, frames);
-        glDeleteRenderbuffers(1, &samples);
-        glDeleteTextures(1, &pixels);
-        drawn = 0;
-    }
-    // Within the scissors.
-    void Resolve() {
-        glBindFramebuffer(GL_READ_FRAMEBUFFER, drawn);
-        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, resolved);
-        glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
-    }
-    std::vector<std::uint8_t> Read() {  // RGBA, from the bottom up
-        glDisable(GL_SCISSOR_TEST);
-        Resolve();
-        glBindFramebuffer(GL_READ_FRAMEBUFFER, resolved);
-        std::vector<std::uint8_t> bytes(std::size_t(width) * std::size_t(height) * 4);
-        glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, bytes.data());
-        return bytes;
-    }
-};
 
 // A window that no graphics card draws in: the processor paints its picture.
 class Easel {
