@@ -313,6 +313,19 @@ Json JsonConvert::DateToJson(DateTime date) {
     return {{"__type", "DateTime"}, {"iso", date.ToUniversal().ToText("yyyy-MM-ddTHH:mm:ssZ")}};
 }
 
+Json JsonConvert::CurveToJson(const Json& keys) {
+    Json named = Json::array();
+    for (const Json& key : keys)
+        named.push_back({{"inTangent", key[2]},
+                         {"outTangent", key[3]},
+                         {"inWeight", 0},
+                         {"outWeight", 0},
+                         {"weightedMode", 0},
+                         {"time", key[0]},
+                         {"value", key[1]}});
+    return {{"__type", "AnimationCurve"}, {"keys", named}};
+}
+
 std::string JsonConvert::WriteTree(const Json& tree) {
     std::string text;
     WriteValue(text, tree);

@@ -15,6 +15,7 @@ Json DeserializeObject(std::string_view json);
 
 Json ReadTree(std::string_view json);  // the same with numbers as they are
 Json DateToJson(DateTime date);        // {"__type":"DateTime","iso":"2026-05-01T12:00:00Z"}
+Json CurveToJson(const Json& keys);    // {"__type":"AnimationCurve","keys":[{"time":0,"value":1,...}]}
 std::string WriteTree(const Json& tree);
 
 class ForgivingReader : public Reader {
@@ -39,7 +40,7 @@ std::optional<T> DeserializeObject(std::string_view json) {
 
 template <class T>
 Json ToTree(const T& value) {
-    const RecordForm form(DateToJson);
+    const RecordForm form(DateToJson, CurveToJson);
     return Value<T>::Write(value);
 }
 

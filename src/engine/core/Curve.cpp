@@ -47,19 +47,9 @@ void Value<Curve>::Read(Curve& value, const Json& json, Reader& reader) {
 Json Value<Curve>::Write(const Curve& value) {
     if (value.keys.empty()) return ToText(value.ease);
     Json list = Json::array();
-    for (const Curve::Key& key : value.keys) {
-        const Json time = WriteFloat(key.time), at = WriteFloat(key.value), in = WriteFloat(key.slopeIn),
-                   out = WriteFloat(key.slopeOut);
-        if (RecordForm::Current())
-            list.push_back({{"inTangent", in},
-                            {"outTangent", out},
-                            {"inWeight", 0},
-                            {"outWeight", 0},
-                            {"weightedMode", 0},
-                            {"time", time},
-                            {"value", at}});
-        else
-            list.push_back({time, at, in, out});
-    }
-    return RecordForm::Current() ? Json{{"__type", "AnimationCurve"}, {"keys", list}} : list;
+    for (const Curve::Key& key : value.keys)
+        list.push_back(
+            {WriteFloat(key.time), WriteFloat(key.value), WriteFloat(key.slopeIn), WriteFloat(key.slopeOut)});
+    const RecordForm* form = RecordForm::Current();
+    return form ? form->curve(list) : list;
 }

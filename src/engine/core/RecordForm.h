@@ -10,12 +10,17 @@
 class RecordForm {
 public:
     using WriteDate = Json (*)(DateTime date);
-    explicit RecordForm(WriteDate write) : before(std::exchange(current, write)) {}
+    using WriteCurve = Json (*)(const Json& keys);  // out of the usual form
+    RecordForm(WriteDate date, WriteCurve curve)
+        : date(date), curve(curve), before(std::exchange(current, this)) {}
     ~RecordForm() { current = before; }
     RecordForm(const RecordForm&) = delete;
-    static WriteDate Current() { return current; }  // null: the usual form
+    static const RecordForm* Current() { return current; }  // null: the usual form
+
+    const WriteDate date;
+    const WriteCurve curve;
 
 private:
-    static inline WriteDate current = nullptr;
-    const WriteDate before;
+    static inline const RecordForm* current = nullptr;
+    const RecordForm* const before;
 };

@@ -122,8 +122,8 @@ bool ReadName(int& value, const EnumNames& names, const Json& json, Reader& read
 }
 
 Json Value<DateTime>::Write(DateTime value) {
-    const RecordForm::WriteDate date = RecordForm::Current();
-    return date ? date(value) : Json(value.ToIso());
+    const RecordForm* form = RecordForm::Current();
+    return form ? form->date(value) : Json(value.ToIso());
 }
 void Value<DateTime>::Read(DateTime& value, const Json& json, Reader& reader) {
     auto date = json.is_string() ? DateTime::ParseIso(json.get_ref<const std::string&>()) : std::nullopt;
