@@ -17,7 +17,8 @@ struct CrossPromoAdvertisingAbTestData {  // none, unless a test says otherwise
 
 class CrossPromoController : public Referable {
 public:
-    // Adds the placement "DefaultCrossPromo", which tells when the maker's own are due.
+    // Adds the placement "DefaultCrossPromo", which tells when the maker's own are due. It asks this and `own`
+    // for as long as it is there.
     CrossPromoController(AdNetworks& own, AdNetworks& others, AdPlacementsController& placements) {
         own.OnAdShow.Connect(this, [this](AdModule) { Count(); });
         others.OnAdShow.Connect(this, [this](AdModule) { ++interstitialTimesShown; });
