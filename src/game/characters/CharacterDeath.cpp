@@ -1,5 +1,6 @@
 // The end: held for finishing, knocked out, reported dead; who can be hit in a turn, and who dodges.
 
+#include "engine/core/Clock.h"
 #include "game/Match.h"
 #include "game/characters/Character.h"
 #include "game/characters/CharacterAnimationCache.h"
@@ -99,10 +100,12 @@ void Character::ResetDodgeAbility() {
     SetCollidersAsTriggers(false);
 }
 
-// It is told when the weapon is past: what bursts behind him may burn him all the same.
+// It is told when the weapon is past: what bursts behind him may burn him all the same. Once a volley.
 void Character::OnWeaponTriggerPartEnter() {
-    constexpr float UNTIL_PAST = 0.2f;
+    constexpr float UNTIL_PAST = 0.2f, VOLLEY = 1.5f;
     if (!CanDodge || IsFirstTeam() == level->teams.IsActiveFirstTeam() || IsFatalityTarget()) return;
+    if (Clock::GameTime() < lastDodge + VOLLEY) return;
+    lastDodge = Clock::GameTime();
     Later(this, UNTIL_PAST, [this, before = health] {
         if (health >= before && !(damageHandler && damageHandler->IsPeriodicalDamageActive()))
             level->ShowLabel(InGameUiVfxType::Dodge, BodyPosition());

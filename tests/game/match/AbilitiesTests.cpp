@@ -4,6 +4,7 @@
 #include "game/abilities/AbilitySettings.h"
 #include "game/match/Level.h"
 #include "game/weapons/WeaponGeneral.h"
+#include "game/world/AmountFx.h"
 
 namespace {
 
@@ -126,6 +127,15 @@ TEST_F(Tricks, WhoDodgesBendsBackUnderTheThrow) {
     EXPECT_TRUE(Until([&] { return dodger->SkeletonAnimation()->PlayingName(0) == "limbo"; }, 5));
     EXPECT_TRUE(Until([&] { return GetLevel()->teams.IsActiveFirstTeam(); }));
     EXPECT_EQ(dodger->Health(), health);
+}
+
+TEST_F(Tricks, WhoDodgesIsToldOfOnceAVolley) {
+    Use(AbilityType::Dodge);
+    const Ref<Character> dodger = Acting().front();
+    GetLevel()->SwitchActiveArcher();
+    for (int weapon = 0; weapon < 3; ++weapon) dodger->OnWeaponTriggerPartEnter();
+    Pass(0.4);
+    EXPECT_EQ(GetLevel()->FXsTransform()->GetAllBelow<AmountFx>().size(), 1);
 }
 
 TEST_F(Tricks, TheOpponentUsesOneInATurnWhileThereAreSome) {
