@@ -114,7 +114,12 @@ void Character::OnWeaponTriggerPartEnter() {
 
 void Character::Duck() {
     constexpr const char* LIMBO = "limbo";
-    if (skeletonAnimation->PlayingName(CharacterAnimationCache::BODY_TRACK) == LIMBO) return;
+    constexpr float LOWEST = 0.5f, RISES = 0.62f;  // seconds into it
+    const Ref<TrackEntry> entry = skeletonAnimation->Playing(CharacterAnimationCache::BODY_TRACK);
+    if (entry && entry->Animation() == LIMBO && entry->time < RISES) {
+        entry->time = std::min(entry->time, LOWEST);  // he stays down until all are past
+        return;
+    }
     Sounds::PlayAudioWithKey("bowkiter_whoosh");
     Cry("gasp");
     Play(CharacterAnimationCache::BODY_TRACK, LIMBO, false);

@@ -46,12 +46,12 @@ void MatchAbilities::LetSomeDodge() const {
 
 // Fighters who dodge bend back before a weapon arrives, so that it passes over them.
 void MatchAbilities::LetDodgersDuck() const {
-    constexpr float SECONDS_AHEAD = 0.25f, REACH = 250;
+    constexpr float SECONDS_AHEAD = 0.25f, REACH = 250, SPENT = 500;  // units a second
     for (const Ref<Character>& dodger : match.teams.InactiveCharacters()) {
         if (!dodger || !dodger->CanDodge || dodger->IsDead()) continue;
         const Vector3 body = dodger->BodyTransform()->Position();
         for (const Ref<WeaponGeneral>& weapon : match.inPlay.Weapons) {
-            if (!weapon || !weapon->IsFlying()) continue;
+            if (!weapon || !weapon->IsFlying() || Length(weapon->Velocity()) < SPENT) continue;
             const Vector3 there = weapon->Position() + weapon->Velocity() * SECONDS_AHEAD;
             if (Distance(there, body) >= REACH) continue;
             dodger->Duck();
