@@ -48,6 +48,8 @@ Ref<WeaponGeneral> Level::MakeWeapon(const Ref<Character>& character, WeaponType
     weapon->Object().SetActive(true);
     weapon->Init(this);
     weapon->SetOrderInLayer(character->SkeletonAnimation()->Order(), character == teams.fatalityExecutor);
+    if (teams.IsFatalityExecutingReady() && character != teams.fatalityExecutor)
+        weapon->ChangeSortingLayerTo("Character");  // it is in the dark with him
     weapon->SetTeam(teams.IsFirstTeamCharacter(character) ? 1 : 2);
 
     anchor->SetLocalAngle(weapon->BoneAngle());
