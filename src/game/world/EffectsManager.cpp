@@ -88,8 +88,10 @@ void EffectsManager::ReturnLater(const Ref<SceneObject>& effect, float seconds) 
 void EffectsManager::ShowRandomMissedEmotionEffect(Vector3 position, bool isLeft) {
     constexpr float SECONDS = 2;
     const int first = int(isLeft ? EffectType::EmotionLeft1 : EffectType::EmotionRight1);
-    CreateEffect(EffectBlueprintByType(EffectType(first + LooksRandom().Integer(0, 4))), nullptr, position,
-                 SECONDS, true);
+    const Ref<SceneObject> bubble =
+        CreateEffect(EffectBlueprintByType(EffectType(first + LooksRandom().Integer(0, 4))), nullptr,
+                     position, SECONDS, true);
+    if (bubble) Renderer::SetSortingLayerBelow(*bubble, "FX_Weapon_Front");  // comrades hold theirs before it
     Sounds::Play("character_snigger", {.place = position});
 }
 
