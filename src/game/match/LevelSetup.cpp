@@ -181,6 +181,7 @@ void Level::Recruit(int count) {
     if (ArrowDragger) ArrowDragger->SetCharactersCount(int(teams.ShootingActiveCharacters().size()));
     OverrideDamagesOfActingTeam();
     UpdateHealthBar();
+    camera.TurnTo(teams.ActiveCharacter());
 }
 
 void Level::InitCharacterPlacers() {

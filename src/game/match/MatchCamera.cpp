@@ -215,17 +215,25 @@ float MatchCamera::SizeFor(DimensionBounds seen, float least) const {
     return std::max(((seen.max - seen.min) / 2 + SIDE_MARGIN) * screen.y / screen.x, least);
 }
 
-// Somebody who is to aim is seen alone. Of the computer's side all are, who may be getting up.
+// The same, around whoever is to aim: all of his side, and the mark that tells how far away the others are.
+float MatchCamera::SizeAround(float place) const {
+    constexpr float MARK = 125;
+    const DimensionBounds team = Span(match.teams.AliveActiveCharacters());
+    const float reach = std::max(place - team.min, team.max - place) + MARK;
+    return SizeFor({place - reach, place + reach}, match.CameraController->MinOrthographicSize());
+}
+
+// A player who is to aim is in the middle; of the computer's side all are, who may be getting up.
 void MatchCamera::TurnTo(const Ref<Character>& acting) {
     // He may still lie where he was thrown, or be on his way to where he will stand.
     const float there = acting->IsInRagdoll() ? acting->BodyTransform()->Position().x : acting->NextPlace();
     Vector2 place(there + settings.characterOffset.x, DefaultCameraPositionForCharacter(acting).y);
-    float size = match.CameraController->MinOrthographicSize();
+    float size = SizeAround(place.x);
     if (acting->IsAI()) {
         Teams::CharacterList team = match.teams.AliveActiveCharacters();
         team.push_back(acting);  // who may be held for the last blow
         place.x = Middle(Span(team));
-        size = SizeFor(Span(team), size);
+        size = SizeFor(Span(team), match.CameraController->MinOrthographicSize());
     }
     match.CameraController->LeanTo(place, size, CALM_SECONDS);
 }
@@ -236,11 +244,10 @@ void MatchCamera::Aimed(float pull) {
     if (!settings.isMoving || !acting) return;
     if (match.teams.IsFatalityExecutingReady()) return FrameLastBlow();
     pull = std::min(pull / WHOLE_VIEW, 1.f);
-    const float usual = match.CameraController->MinOrthographicSize();
+    const float place = DefaultCameraPositionForCharacter(acting).x, usual = SizeAround(place);
     DimensionBounds seen = BothSides();  // and what he swings back
     (match.teams.IsActiveFirstTeam() ? seen.min -= SWINGING_ROOM : seen.max += SWINGING_ROOM);
-    match.CameraController->LeanTo(Lerp(DefaultCameraPositionForCharacter(acting).x, Middle(seen), pull),
-                                   Lerp(usual, SizeFor(seen, usual), pull),
+    match.CameraController->LeanTo(Lerp(place, Middle(seen), pull), Lerp(usual, SizeFor(seen, usual), pull),
                                    acting->IsAI() ? CALM_SECONDS : LEAN_SECONDS);
 }
 

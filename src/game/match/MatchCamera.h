@@ -40,6 +40,7 @@ private:
     bool CanFollowWeapon(const Ref<WeaponGeneral>& weapon) const;
     DimensionBounds BothSides() const;
     float SizeFor(DimensionBounds seen, float least) const;
+    float SizeAround(float place) const;
 
     Match& match;
     const LevelCameraSettings& settings;

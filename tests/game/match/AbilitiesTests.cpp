@@ -93,6 +93,15 @@ TEST_F(Tricks, MoreDamageIsMoreOfEveryKind) {
     EXPECT_FLOAT_EQ(burn(own), usual) << "his own fire costs him no more";
 }
 
+TEST_F(Tricks, RecruitsAndTheirComradesAreAllInThePicture) {
+    GetLevel()->Recruit(1);
+    Acting().back()->Object().SetPosition(Acting().front()->Position() + Vector3(800, 0, 0));  // thrown there
+    GetLevel()->Recruit(1);
+    Pass(1.5);
+    for (const Ref<Character>& one : Acting())
+        EXPECT_TRUE(Camera::Main()->VisibleArea().Contains(Flat(one->BodyTransform()->Position())));
+}
+
 TEST_F(Tricks, WhoDodgesDoesSoUntilHisNextTurnOrAPreciseShot) {
     Use(AbilityType::Dodge);
     const Ref<Character> dodger = Acting().front();
