@@ -157,7 +157,10 @@ Routine Level::ShowWinners(Ref<Character> deadCharacter) {
     const bool leadsOn = numbers.leadsOn && !isPlayerBeaten, hasMedal = winner && !leadsOn;
     const float towardsMiddle =
         gameEndCamerahorizontalOffset * 2 / 3 * (teams.IsFirstTeamCharacter(star) ? 1.f : -1.f);
-    const Vector2 floor(star->BodyTransform()->Position().x, teams.GetOriginPosition(star).y);
+    // What a finishing scene has left of him is in the picture already, and may lie far from his body.
+    const bool hadScene = isPlayerBeaten && teams.fatalityState == ::FatalityState::FinishHimScreen;
+    const Vector2 floor((hadScene ? CameraController->Position() : star->BodyTransform()->Position()).x,
+                        teams.GetOriginPosition(star).y);
     Vector3 medal = isPlayerBeaten ? Vector3(floor.x - towardsMiddle, floor.y + LOST_MEDAL_HEIGHT, 0)
                                    : star->BodyTransform()->Position() - Vector3(towardsMiddle, 0, 0);
     // A comrade who stands there wears it, below his face.
