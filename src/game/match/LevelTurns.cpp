@@ -235,7 +235,8 @@ bool Level::HasMissed(float healthBefore) const {
 
 void Level::ShowMissedEmotion() {
     Ref<Character> mocker = teams.InactiveCharacter();
-    if (teams.IsFatalityExecutingReady() || !mocker || !mocker->BodyTransform()) return;
+    if (teams.IsFatalityExecutingReady() || !mocker || !mocker->BodyTransform() || mocker->IsInRagdoll())
+        return;
     const bool isLeft = teams.IsFirstTeamCharacter(mocker);
     const float height = mocker->ShootBounds().Size().y * 0.55f;
     Vector3 place = mocker->BodyTransform()->Position() + Vector3(isLeft ? height : -height, height, 0);

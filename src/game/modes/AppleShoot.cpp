@@ -126,8 +126,8 @@ void LevelAppleShoot::CreateObjectsForTurn() {
     targetCharacter->ForceHealth(targetCharacter->InitialHealth());  // he is patient
     if (std::abs(targetCharacter->Position().x - placeOfBoy) > sneakingStep)
         targetCharacter->Get<Footwork>()->MoveTo(placeOfBoy);
-    if (turnsCount == turnOfBox && appleMissesCount < MISSES_FOR_LOSE)
-        DropBox((teams.ActiveCharacter()->Position().x + placeOfBoy) / 2);
+    if (appleMissesCount >= MISSES_FOR_LOSE) return;  // nobody shoots any more
+    if (turnsCount == turnOfBox) DropBox((teams.ActiveCharacter()->Position().x + placeOfBoy) / 2);
     CreateApple();
 }
 
