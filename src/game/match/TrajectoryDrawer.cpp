@@ -4,6 +4,7 @@
 #include "game/match/Level.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "game/world/CameraController.h"
+#include "game/world/Location.h"
 
 REGISTER(TrajectoryDrawer)
 
@@ -42,6 +43,7 @@ void TrajectoryDrawer::CustomUpdate(float deltaTime) {
     seconds += deltaTime;
     // Dots are as large on the screen however far the camera stands back.
     const float zoom = level->CameraController ? level->CameraController->Zoomed() : 1;
+    const Ref<::Location> ground = level->Location();
     const Vector2 velocity = Vector2(std::cos(angle), std::sin(angle)) * strength;
     for (int i = 0; i < int(dots.size()); ++i) {
         const Ref<SceneObject>& dot = dots[std::size_t(i)];
@@ -52,6 +54,10 @@ void TrajectoryDrawer::CustomUpdate(float deltaTime) {
                     time = dotsTimeInterval * reach * (place + 1);
         const Vector2 at =
             Flat(startPosition) + velocity * time - Vector2(0, weapon->Gravity() / 2 * time * time);
+        if (ground && at.y < ground->GetPositionOnFloor(at.x).y) {  // the throw ends before that
+            dot->SetActive(false);
+            continue;
+        }
         dot->SetPosition(Vector3(at, 0));
         dot->SetLocalPosition({dot->LocalPosition().x, dot->LocalPosition().y, 0});
         // The first dots are small, so that the weapon can be seen.
