@@ -66,14 +66,17 @@ void LevelForPoints::DropBox(float x) {
     if (!numbers.hasMisteryBox || IsLevelFinished) return;
     numbers.hasMisteryBox = false;  // one box in a show
     misteryBox = Scene::Instantiate(misteryBoxBlueprint, fxsTransform);
-    misteryBox->Object().SetPosition(location->GetPositionOnFloor(x) + Vector3(0, ABOVE, 0));
+    const Vector3 ground = location->GetPositionOnFloor(x);
+    misteryBox->Object().SetPosition(ground + Vector3(0, ABOVE, 0));
     misteryBox->OnStruck.Connect(this, [this] {
         if (!offering.IsRunning()) offering = StartRoutine(OfferBox());
     });
     misteryBox->OnOpenEnd.Connect(this, [this] { OpenGift(); });
-    StartRoutine([box = misteryBox]() -> Routine {
+    StartRoutine([box = misteryBox, ground]() -> Routine {
         co_await Seconds(1);  // until the box has come to rest
-        if (box) box->Appear();
+        if (!box) co_return;
+        box->Object().SetPosition(ground);  // it may have come down on somebody's remains
+        box->Appear();
     });
 }
 
