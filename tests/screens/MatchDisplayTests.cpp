@@ -330,6 +330,15 @@ TEST_F(MatchDisplay, AnAmountIsWhatTheBarLoses) {
     }
 }
 
+TEST_F(MatchDisplay, AnAmountAtTheEdgeIsWholeInThePicture) {
+    StartMatch();
+    const Rect seen = Camera::Main()->VisibleArea();
+    for (float edge : {seen.min.x - 5, seen.max.x - 5}) {
+        const float place = GetLevel()->ShowDamageFx({edge, 100, 0}, 34, false, true)->Position().x;
+        EXPECT_GT(std::min(place - seen.min.x, seen.max.x - place), 70);
+    }
+}
+
 TEST_F(MatchDisplay, NoAmountIsShownOfABlowOnIce) {
     StartMatch();
     Ref<Character> victim = GetLevel()->teams.SecondTeamCharacterAny();

@@ -13,7 +13,7 @@ public:
     bool CountUp(int value, bool showIcon);  // while it is seen well; false when it is too late for that
     void Hide();
 
-    // Near the wanted place, where no scrap below the parent hides another.
+    // Near the wanted place, whole in the picture, and where no scrap below the parent hides another.
     static Vector3 FreePlace(const Ref<SceneObject>& parent, Vector3 wanted);
 
     Ref<Component> whose;  // set by whom it tells of, until it is hidden
