@@ -41,10 +41,7 @@ private:
         const Vector3 place = cat->Position();
         co_await Toss(cat, Floor(side * OVER_HIM), HIGH, 0, LEAPS);
         head = TakeHead();
-        if (head) {
-            chin = ChinOf(head);
-            head->SetActive(false);
-        }
+        if (head) head->SetActive(false);
         HideBody();
         Cheer();
         Shake(BACK, 8);
@@ -73,7 +70,7 @@ private:
         Ref<SceneObject> hairball = Leave(hairballBlueprint, mouth, Victim().IsFlipped());
         if (head) {
             head->SetActive(true);
-            Wear(hairball, head, {0, std::max(-38.f, chin * SIZE - RADIUS), 0}, SIZE);
+            Wear(hairball, head, {0, std::max(-38.f, ChinOf(head) * SIZE - RADIUS), 0}, SIZE);
         }
         Light(hairball);
         co_await Toss(hairball, Floor(-side * ROLLS_TO) + Vector3(0, RADIUS, 0), HIGH, side, ROLLS);
@@ -84,6 +81,5 @@ private:
 
     Ref<SceneObject> catBlueprint, hairballBlueprint, head;
     float side = 1;  // of him, on which the cat sits
-    float chin = 0;
 };
 REGISTER(FatalityNyanCat)
