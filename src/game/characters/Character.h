@@ -129,5 +129,5 @@ protected:
     bool isShotPending = false;  // let go, but not yet flying
     RoutineHandle drawing;       // waits until he stands
     float inactivityTime = 0, animationRandomGap = 0;
-    double lastDodge = -10;
+    double lastDodge = -INFINITE;  // game time
 };

@@ -54,7 +54,7 @@ void DistanceMarkController::UpdatePosition() {
     distanceMark->SetIsFlipped(seenFrom > aim);
     distanceMark->SetDistance(int(distance / UNITS_PER_STEP));
     distanceMark->SetPosition();
-    // Whoever strikes one of them is there, though the picture follows who was struck.
+    // A weapon that has reached them has no way left, though the picture may follow somebody whom it struck.
     const Rect seen = cameraController->CachedCamera()->VisibleArea();
     distanceMark->SetIsVisible(distance > FAR * seen.Size().x &&
                                (aim < seen.min.x - FIGURE || aim > seen.max.x + FIGURE));

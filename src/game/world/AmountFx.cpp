@@ -48,13 +48,12 @@ Vector3 AmountFx::FreePlace(const Ref<SceneObject>& parent, Vector3 wanted) {
     constexpr Vector2 STEPS[] = {{0, 0},    {0.9f, 0.5f}, {-0.9f, 0.5f}, {0, 1},
                                  {1.8f, 0}, {-1.8f, 0},   {0.9f, 1.5f},  {-0.9f, 1.5f}};
     const Vector2 size = SCRAP * ReadableSize();
-    if (const Ref<Camera> camera =
-            Camera::Main()) {          // somebody at its edge has his number in the picture, too
-        constexpr float ROOM = 0.65f;  // with the icon
-        const Rect seen = camera->VisibleArea();
-        if (wanted.x > seen.min.x - size.x && wanted.x < seen.max.x + size.x)
-            wanted.x = std::clamp(wanted.x, seen.min.x + ROOM * size.x, seen.max.x - ROOM * size.x);
-    }
+    // Somebody at the edge of the picture has his number in it, too.
+    constexpr float ROOM = 0.65f;  // with the icon
+    const Ref<Camera> camera = Camera::Main();
+    const Rect seen = camera ? camera->VisibleArea() : Rect::Nothing();
+    if (wanted.x > seen.min.x - size.x && wanted.x < seen.max.x + size.x)
+        wanted.x = std::clamp(wanted.x, seen.min.x + ROOM * size.x, seen.max.x - ROOM * size.x);
     std::vector<Vector2> taken;
     for (const Ref<AmountFx>& other : parent ? parent->GetAllBelow<AmountFx>() : std::vector<Ref<AmountFx>>())
         if (other->root->IsActive()) taken.push_back(Flat(other->root->Position()));
