@@ -256,7 +256,8 @@ void SoundDecorator::SetBlocked(bool isNowBlocked, const std::string& reason) {
 }
 
 void SoundDecorator::Unmute(const Wrapper& wrapper, const std::string& reason) {
-    if (wrapper->Switch() == SoundType::Music ? isMusicEnabled : isSoundEnabled) wrapper->Unmute(reason);
+    wrapper->Unmute(reason);
+    if (!(wrapper->Switch() == SoundType::Music ? isMusicEnabled : isSoundEnabled)) wrapper->SetMuted(true);
 }
 void SoundDecorator::SetMuted(const Wrapper& wrapper, bool isMuted, const std::string& reason) {
     if (isMuted)

@@ -312,6 +312,8 @@ TEST_F(SoundTest, SwitchesAndBlocksWorkTogether) {
     service->SetIsMutedGlobally(false);
     EXPECT_FALSE(music->IsMuted());
     EXPECT_TRUE(effect->IsMuted());
+    service->SetIsSoundEnabled(true);
+    EXPECT_FALSE(effect->IsMuted()) << "the block ended while it was off";
 }
 
 TEST_F(SoundTest, StartsWithTheServicesOfTheGame) {
