@@ -254,7 +254,10 @@ TEST_F(NotificationTest, ComeByDayAndOnlyWhileThePlayerIsAway) {
     Clock::SetDate(DateTime(2026, 5, 2, 11, 15, 0));
     Reminders::Step();
     EXPECT_EQ(Reminders::Count(), 2);
-    EXPECT_EQ(desktop.Heard(), "Kestrev: words (0)Kestrev: words (7)") << "the second in place of the first";
+    EXPECT_EQ(desktop.Heard(), "Kestrev: words (0)") << "once for both that the machine has slept through";
+    Clock::SetDate(DateTime(2026, 5, 3, 10, 0, 0));
+    Reminders::Step();
+    EXPECT_EQ(desktop.Heard(), "Kestrev: words (7)") << "in place of the first";
     Scene::TellPause(false);
     EXPECT_EQ(Reminders::Count(), 0);
     EXPECT_EQ(desktop.Heard(), "not 7");

@@ -3,6 +3,7 @@
 #include <dbus/dbus.h>
 
 #include <map>
+#include <optional>
 
 #include "engine/core/Log.h"
 #include "engine/host/Host.h"
@@ -94,14 +95,18 @@ int Reminders::Count() {
     return int(reminders.size());
 }
 
+// Of those that were missed while the machine slept, only the latest still makes sense.
 void Reminders::Step() {
     const DateTime now = DateTime::Now();
+    std::optional<Reminder> latest;
     std::erase_if(reminders, [&](const auto& entry) {
         const Reminder& one = entry.second;
         if (one.date > now) return false;
-        Host::Report("Reminder", {{"title", one.title}, {"text", one.text}});
-        Host::CallAttention();
-        if (!Host::IsHeadless()) Show(one);
+        if (!latest || latest->date < one.date) latest = one;
         return true;
     });
+    if (!latest) return;
+    Host::Report("Reminder", {{"title", latest->title}, {"text", latest->text}});
+    Host::CallAttention();
+    if (!Host::IsHeadless()) Show(*latest);
 }
