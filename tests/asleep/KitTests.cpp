@@ -105,6 +105,10 @@ TEST_F(KitTest, TextsGroupShortenBreakAndColourThemselves) {
     const float width = mesh->CurrentMeshBounds().size.x;
     mesh->Set(&Data::maxTextLength, width / 2);
     EXPECT_NEAR(mesh->LineBreakScale(), 0.5f, 1e-4);
+    const float height = mesh->CurrentMeshBounds().size.y;
+    mesh->Set(&Data::maxTextHeight, height / 2);
+    EXPECT_NEAR(mesh->CurrentMeshBounds().size.y, height / 2, 0.01);
+    mesh->Set(&Data::maxTextHeight, 0.f);
     mesh->Set(&Data::breakMode, LineBreakMode::LineBreak);
     EXPECT_EQ(mesh->FormattedText(), "one two\n12 345\nfour");
     EXPECT_LE(mesh->CurrentMeshBounds().size.x, width / 2);

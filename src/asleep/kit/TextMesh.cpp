@@ -131,7 +131,7 @@ Flat2DTextMesh::Formatted Flat2DTextMesh::Format(const std::string& text) const 
 
         const float height = std::abs(Measure(letters, formatted.scale).y);
         if (data.maxTextHeight > 0 && height > data.maxTextHeight)
-            formatted.scale = std::min(formatted.scale, data.maxTextHeight / height);
+            formatted.scale *= data.maxTextHeight / height;
         if (data.shouldScaleInCellSize && std::min({whole.x, data.maxTextLength, data.maxTextHeight}) > 0)
             formatted.scale = std::min(data.maxTextLength / whole.x, data.maxTextHeight / whole.y);
     }
