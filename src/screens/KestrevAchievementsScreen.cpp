@@ -3,10 +3,8 @@
 #include "engine/scene/Resources.h"
 #include "meta/MicroachievementsManager.h"
 #include "screens/BankView.h"
-#include "services/ads/CustomAdvertisingManager.h"
 #include "services/device/VibrationManager.h"
 #include "ui/BaseKestrevScreen.h"
-#include "ui/ScreenManager.h"
 #include "ui/toolkit/ScrollSelectBehaviour.h"
 
 class AchievementView : public Component {
@@ -67,11 +65,7 @@ public:
         scroll->ScrollTo(0, true);
         Hear(scroll->OnScrollEnd, [] { VibrationManager::Instance()->Vibrate(HapticKind::LightImpact); });
     }
-    void AndroidBackButtonPressed() override {
-        CustomAdvertisingManager::Instance()->ShowInterstitial("ReturnFromAchievements", [] {
-            screenManager->HideCurrentAndShow(GUIScreenType::MenuKestrev, {}, true);
-        });
-    }
+    void AndroidBackButtonPressed() override { GoToMenu("ReturnFromAchievements"); }
 
 private:
     void CreateAchievementViews() {
