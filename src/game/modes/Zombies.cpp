@@ -247,7 +247,12 @@ void LevelZombies::OnCharacterDead(const Ref<Character>& character) {
     LevelForPoints::OnCharacterDead(character);
     teams.UpdateCenterCharacters();
     const bool isLost = !playing.IsRunning();  // already: two may fall at once
-    if (!teams.AliveActiveCharacters().empty() || IsLevelFinished || isLost) return;
+    // Each is eaten in his own time. It is lost once all lie there, or were cleared away for the last scene.
+    const CharacterList team = teams.ActiveCharacters();
+    const bool areAllDown = std::all_of(team.begin(), team.end(), [this](const auto& one) {
+        return teams.IsDeadBody(one) || !one->Object().IsActive();
+    });
+    if (!areAllDown || IsLevelFinished || isLost) return;
     playing.Stop();
     turns.Stop();
     StartRoutine(Lose(character));
