@@ -84,6 +84,7 @@ void FatalityBase::ClearFallen(float place) {
         if (!fallen || fallen == victim || fallen->Health() > 0 || !fallen->Object().IsActive() ||
             !fallen->BodyTransform())
             continue;
+        if (!fallen->IsInRagdoll() && !fallen->IsAnimationPaused) continue;  // he is still being eaten
         const float x = fallen->BodyTransform()->Position().x;
         if (std::abs(x - place) > IN_THE_WAY) continue;
         Effect("effects/Dust", FloorAt(x));
