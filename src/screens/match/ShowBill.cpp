@@ -50,7 +50,9 @@ public:
         for (const Kind& kind : KINDS) {
             if (kind.type != type) continue;
             scoreImage->SetPiece(kind.piece);
-            const char* rank = score >= kind.great              ? ".great"
+            // Those who have just eaten the team don't stay dead.
+            const bool isEaten = show && type == GameType::Zombies;
+            const char* rank = score >= kind.great && !isEaten  ? ".great"
                                : score >= kind.good || isRecord ? ".good"
                                                                 : ".poor";
             commentLabel->SetText(LocalisationManager::LocalizedStringOrSource(key + rank));
