@@ -51,16 +51,19 @@ private:
     Routine TipOver() {
         constexpr float UPRIGHT = 0.6f, SPIN = 10, FALLS = 0.3f, SLIDES = 0.5f, PICTURE = 340;
         Ref<RigidBody> trunk = BodyOf(Body());
-        if (!trunk || trunk->Object().Up().y < UPRIGHT) co_return;
-        // About the ground: legs to both sides would let him slide upright.
-        const float spin = trunk->Object().Up().x < 0 ? SPIN : -SPIN;
-        for (const Ref<RigidBody>& part : Manager().CharacterRagdoll()->WholeRigidbodies()) {
-            part->SetVelocity({-spin * (part->Position().y - Floor().y), 0, 0});
-            part->SetSpin(spin);
+        // Whoever is round goes on turning, and stands on his head: then once more, and more gently.
+        for (float turn = SPIN; turn > 1 && trunk && std::abs(trunk->Object().Up().y) > UPRIGHT; turn /= 2) {
+            // About the ground: legs to both sides would let him slide upright.
+            const Vector3 up = trunk->Object().Up();
+            const float spin = (up.x < 0) == (up.y > 0) ? turn : -turn;
+            for (const Ref<RigidBody>& part : Manager().CharacterRagdoll()->WholeRigidbodies()) {
+                part->SetVelocity({-spin * (part->Position().y - Floor().y), 0, 0});
+                part->SetSpin(spin);
+            }
+            co_await Seconds(FALLS);
+            co_await ComeToRest(SLIDES);
+            Frame(PICTURE, Remains());
         }
-        co_await Seconds(FALLS);
-        co_await ComeToRest(SLIDES);
-        Frame(PICTURE, Remains());
     }
 
     // His ghost gets it as far as that, and no further.
