@@ -61,7 +61,7 @@ private:
     // His head comes down beside the dancer, still turning, until it is sick of it.
     Routine Join(Ref<SceneObject> head) {
         constexpr float CLOSER = 400, ASIDE = 225, SKY = 700, FALLS = 0.4f, SIZE = 1.5f, DANCES = 1,
-                        REELS = 0.12f, TIPS = 0.3f, LIES = 80, LOW = 30, BIRDS_OVER = 45;
+                        REELS = 0.12f, TIPS = 0.3f, LIES = 90, LOW = 30, BIRDS_OVER = 45;
         constexpr int TURNS = 5;
         if (!head) co_return Curtain();
         const Vector3 place = FloorAt(center.x + turning * ASIDE), up{0, SIZE * ChinOf(head), 0};
