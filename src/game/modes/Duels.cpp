@@ -156,7 +156,7 @@ void LevelFatalities::HoldOpponent(const Ref<Character>& target) {
     teams.fatalityTarget = target;
     const Vector3 place = location->GetPositionOnFloor(teams.PlaceOfHeld());
     target->Object().SetPosition({place.x, place.y, target->Position().z});
-    ActivateFinishHimScreen(CharacterVoiceType::Woman);
+    ActivateFinishHimScreen(target->CharacterVoiceType());
     teams.fatalityState = ::FatalityState::FinishHimScreen;
     teams.fatalityExecutor = teams.ActiveCharacters().front();
     teams.fatalityExecutor->PrepareForFinishHimScreen();
