@@ -271,6 +271,7 @@ void WeaponGeneral::ApplyRicochetAbility(const Ref<CharacterBase>& character, Co
         passedOn.damage.part *= part->damage;
     for (const auto& [distance, other] : others) {
         CollisionInfo hit = passedOn;  // each may write into it
+        hit.position = other->BodyTransform()->Position();
         other->ApplyDamage(hit);
         const Vector3 to = other->BodyTransform()->Position();
         Ref<SceneObject> effect = level->ShowEffect(InGameCharactersVfxType::Ricochet, to, 0);
