@@ -142,18 +142,19 @@ void FatalityManager::FatalityBase_OnFatalityFinish(FatalityBase* sender) {
 
 void FatalityManager::End() {
     const WeaponType weapon = *playing;
+    const bool hasWord = activeFatality && activeFatality->IsBrutalityShowed();  // the announcer's
     const TurnAction untilHeIsDead(level, this);  // or the turn would end first
     StopFatality();
-    Announce();
+    Announce(hasWord);
     OnFatalityEnd(weapon);
 }
 
-void FatalityManager::Announce() {
+void FatalityManager::Announce(bool hasWord) {
     if (!level) return;
     const bool isBrutal = level->Numbers().isBrutal;
     // Also when he has burnt to death in a turn of his own.
     if (level->AreAwardsEarned() && level->teams.IsSecondTeamCharacter(character)) OnFatalityShown(isBrutal);
-    if (!isBrutal && level->IsSoundAvailable()) Sounds::PlayAudioWithKey("fatality");
+    if (!isBrutal && !hasWord && level->IsSoundAvailable()) Sounds::PlayAudioWithKey("fatality");
 }
 
 // --- Bones

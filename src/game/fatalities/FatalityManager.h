@@ -92,7 +92,7 @@ private:
     void FatalityBase_OnFatalityFinish(FatalityBase* sender);
     void End();
     void ReportScene(const char* event, float seconds) const;
-    void Announce();
+    void Announce(bool hasWord);
 
     Ref<::Fatalities> fatalities;
     Ref<CharacterBase> character;

@@ -18,6 +18,7 @@ public:
     static constexpr const char* LIT = "FatalityDimIgnore";  // the layer before the dark
 
     bool IsActive() const { return isActive; }
+    bool IsBrutalityShowed() const { return isBrutalityShowed; }
     float Time() const { return time; }
     Ref<FatalityManager> CachedManager() const { return cachedManager; }
     void InitFatality(const Ref<FatalityManager>& manager) { cachedManager = manager; }
