@@ -73,7 +73,10 @@ void MatchCamera::FollowThrow() {
     if (const Ref<WeaponGeneral> first = Foremost(match)) CameraTargetWeapon = first;
     const bool isFlying = CanFollowWeapon(Foremost(match));
     Teams::CharacterList struck = Fallen(thrownAt);
-    if (struck.empty() && !isFlying) struck = Fallen(match.teams.AliveActiveCharacters());  // by comrades
+    // Comrades were struck, unless something that was sent out still flies at the others.
+    const bool isMoreOut = std::ranges::any_of(match.inPlay.EmittedWeapons,
+                                               [](const auto& one) { return one && one->IsActive(); });
+    if (struck.empty() && !isFlying && !isMoreOut) struck = Fallen(match.teams.AliveActiveCharacters());
     if (!struck.empty()) {
         CameraTargetWeapon = nullptr;
         CameraTargetCharacter = struck.front();
