@@ -423,7 +423,8 @@ void StagesManager::Level_OnDecided(bool isWin) {
     for (const CharacterScreenInfo& one : CurrentStageEnemiesInfo()) LastOpponents.push_back(one.nameType);
     Ref<StatisticsManager> profile = Profile();
     if (Ref<Level> match = LevelsManager::Instance()->CurrentLevel(); match && isWin)
-        SetArchersLeftAlive(int(match->teams.AliveFirstCharacters().size()));
+        // Who has fallen together with the last of the others gets up again, alone.
+        SetArchersLeftAlive(std::max(1, int(match->teams.AliveFirstCharacters().size())));
     if (isWin && TrySetNextLevel()) {
         profile->SetLastPlayedLevel(levelIndex);
         outcome = Outcome::NextDuel;
