@@ -240,7 +240,8 @@ void CharacterBase::ApplyDamage(CollisionInfo& info) {
     SetHealth(health - damage);
     // What is told: a deadly blow whole, with the last splinter of health; else what it has taken.
     const float taken = healthBefore - health;
-    damage = IsDead() ? std::max(damage, taken) : taken;
+    const bool isDecidedElsewhere = level && level->IsMultiplayerSecondaryPlayer();
+    damage = IsDead() || isDecidedElsewhere ? std::max(damage, taken) : taken;
     if (IsDead()) frost = Frost::None;
     if (frost == Frost::Struck) CloseInIce();
 
