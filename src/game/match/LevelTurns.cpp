@@ -185,8 +185,7 @@ Routine Level::EndTurn(double latest) {
 
 // There may be more shots than shooters: some tricks add weapons.
 bool Level::IsAllWeaponsReleased() const {
-    return turn.shots > 0 && turn.shots >= int(teams.AliveActiveCharacters().size()) -
-                                               int(teams.AliveFrozenCharacters().size());
+    return turn.shots > 0 && turn.shots >= int(teams.ShootingActiveCharacters().size());
 }
 bool Level::IsMainBattleFinished() const {
     return IsLevelFinished || teams.IsAllTeamArchersDefeated(teams.CharacterFirst()) ||

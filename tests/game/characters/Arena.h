@@ -22,9 +22,12 @@ public:
         teams.Team(team).placers.push_back(placer);
     }
     void StandOn(const Ref<::Location>& place) { location = place; }
+    // For the last blow of whoever acts.
     void HoldForFinishing(const Ref<Character>& fighter) {
-        teams.fatalityTarget = fighter;
         fighter->IsFinishHim = true;
+        teams.fatalityTarget = fighter;
+        teams.fatalityExecutor = teams.ActiveCharacters().front();
+        teams.fatalityState = FatalityState::FinishHimScreen;
     }
     void EnableDragging() override { ++draggingEnabled; }
     void OnStep() override { UpdateLevel(Clock::STEP); }

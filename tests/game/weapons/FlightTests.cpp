@@ -215,6 +215,7 @@ TEST_F(Hits, HideNoFace) {
 }
 
 TEST_F(Hits, OfABallsFlamesFinishAsTheBallDoes) {
+    Join(1, "RobinHood", -800);  // a second winner, who throws nothing now
     level->HoldForFinishing(other);
     WeaponType finishing{};
     other->FatalityManager()->OnFatalityEnd.Connect(other, [&](WeaponType weapon) { finishing = weapon; });
