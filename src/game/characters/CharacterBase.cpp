@@ -397,9 +397,8 @@ void CharacterBase::FinishBy(CollisionInfo hit, float delay) {
 
 void CharacterBase::ApplyPeriodicalDamage(const PeriodicalDamageInfo& tick) {
     CollisionInfo hit = HitAnywhere(FatalityActivationType::Periodical, tick.weaponType);
-    // An old fire takes the last blow from nobody; and no winner burns to death.
-    if (IsFinishHim && level->IsAllWeaponsReleased()) return fatalityManager->StartFatality(hit);
-    if (level && level->teams.fatalityTarget) return;
+    if (IsFinishHim) return fatalityManager->StartFatality(hit);
+    if (level && level->teams.fatalityTarget) return;  // no winner burns to death
     if (level) hit.shootingCharacter = level->teams.ActiveCharacter();
     hit.damage.part = tick.damage;
     hit.decalType = WoundBy(tick.type);

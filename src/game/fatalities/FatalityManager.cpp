@@ -75,7 +75,10 @@ void FatalityManager::CreateFatality(const Ref<FatalityBase>& blueprint) {
 }
 
 void FatalityManager::StartFatality(CollisionInfo& info) {
-    if (activeFatality) return;
+    // Only the last throw finishes him, not what still burns or bursts of the one that has beaten him.
+    const bool isTooEarly = level && level->teams.IsFatalityTarget(character) &&
+                            !(level->teams.IsFatalityExecutingReady() && level->IsAllWeaponsReleased());
+    if (activeFatality || isTooEarly) return;
     info.currentCharacter = character.As<Character>();
     // While he was held he was wider than he looks, and his limbs stood otherwise: what struck him sticks
     // where it touched the same part of him now.

@@ -3,6 +3,7 @@
 #include "flow/GameManager.h"
 #include "flow/WholeGame.h"
 #include "game/characters/Character.h"
+#include "game/characters/CharacterDamageHandler.h"
 #include "game/match/Level.h"
 #include "game/match/LevelsManager.h"
 #include "game/world/CameraController.h"
@@ -184,6 +185,26 @@ TEST_F(Duel, IsWonAlsoWithoutALastThrow) {
         End();
         SetUp();
     }
+}
+
+TEST_F(Duel, LeavesWhoeverBurnsToDeathToTheWinner) {
+    Do("until OnCameraReachedPlayerOnTurnStart");
+    Do("drag 960 560 640 420 0.2");
+    Do("wait 0.4");
+    const PeriodicalDamageInfo fire = {.weaponType = WeaponType::Molotov,
+                                       .frequency = 20,
+                                       .damage = 5,
+                                       .duration = 8,
+                                       .type = PeriodicalDamageType::Fire};
+    for (const Ref<Character>& one : LevelsManager::Instance()->CurrentLevel()->teams.Team(2).characters) {
+        one->SetHealth(1);
+        one->DamageHandler()->AddDamage(fire, one->HeadCollider());
+    }
+    for (int turn : {2, 1}) {
+        Do("until OnTurnStart 20");
+        EXPECT_EQ(Told("OnTurnStart").back()["team"], turn);
+    }
+    EXPECT_TRUE(Told("SceneStarted").empty());
 }
 
 // In the campaign the picture stays with the player, also when he is beaten; elsewhere it goes to the winner.

@@ -4,6 +4,7 @@
 #include "game/IFatalityManager.h"
 #include "game/WeaponType.h"
 #include "game/abilities/AbilityType.h"
+#include "game/characters/CharacterDamageHandler.h"
 #include "game/characters/HitDamage.h"
 #include "game/characters/WeaponAnchor.h"
 #include "game/weapons/WeaponColliders.h"
@@ -227,6 +228,15 @@ TEST_F(Hits, OfABallsFlamesFinishAsTheBallDoes) {
     EXPECT_EQ(finishing, WeaponType::None);
     Pass(1);
     EXPECT_EQ(finishing, WeaponType::BurningBall);
+}
+
+TEST_F(Hits, LeaveTheLastBlowToTheNextThrow) {
+    ThrowAtOther("Molotov");
+    for (int i = 0; i < 200 && !other->DamageHandler()->IsPeriodicalDamageActive(); ++i) Frame();
+    level->HoldForFinishing(other);
+    level->teams.fatalityState = FatalityState::None;  // his turn, in which he stands up, is yet to come
+    Pass(1);
+    EXPECT_TRUE(other->IsFinishHim) << "he burns on, but that is all";
 }
 
 TEST_F(Hits, WhoDodgesIsMissed) {
