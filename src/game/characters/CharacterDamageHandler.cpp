@@ -125,6 +125,7 @@ Ref<SceneObject> CharacterDamageHandler::ElectricityEffectBlueprint() const {
 
 void CharacterDamageHandler::AddDamage(const PeriodicalDamageInfo& info,
                                        const Ref<Collider>& affectedCollider) {
+    if (character->IsFinishHim) return character->ApplyPeriodicalDamage(info);  // that is his last blow
     // Who rolls from one fire into the next would burn on and on, and all would wait.
     constexpr float CATCHES_FIRE_UNTIL = 0.8f;  // seconds after the first one
     Ref<PeriodicalDamage> blueprint = BlueprintOf(info.type, info.weaponType);

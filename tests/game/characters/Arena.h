@@ -24,6 +24,7 @@ public:
     void StandOn(const Ref<::Location>& place) { location = place; }
     // For the last blow of whoever acts.
     void HoldForFinishing(const Ref<Character>& fighter) {
+        fighter->ForceHealth(0);
         fighter->IsFinishHim = true;
         teams.fatalityTarget = fighter;
         teams.fatalityExecutor = teams.ActiveCharacters().front();
