@@ -7,9 +7,10 @@
 class FatalityBoomerang : public FatalityBase {
     FIELDS(FatalityBoomerang, FatalityBase, boomerangBlueprint)
 protected:
-    Routine Play(CollisionInfo) override {
+    Routine Play(CollisionInfo blow) override {
         constexpr float THINKS = 0.5f, RETURNS = 0.45f;  // seconds
         constexpr float FAR = 900, TURNS = 4, SIZE = 1.7f;
+        PutAway(blow);  // one that whirls before him would go home
         Announce();
         Pose("taunt");
         co_await Seconds(THINKS);

@@ -25,16 +25,15 @@ protected:
     void SetCollidersEnabled(bool enabled) override;
     void UpdatePhysicalWeapon(float deltaTime) override;
     virtual void SetCollisionWithCharacter(const Ref<Character>& character, bool enabled);
-    virtual void CollideWithCharacter(CollisionInfo& info, const Ref<Character>& character,
-                                      const Ref<Collider>& collider);
     virtual void EnableTriggerCollider(const Ref<Collider>& collider) { collider->SetTrigger(true); }
     virtual void OnRotationEnd();
-    void EmitHitOn(const Ref<Collider>& collider);
 
     bool isDelaying = false;  // hangs in the air
 
 private:
     void ApplyRotationDamage(const Ref<Collider>& other);
+    void CollideWithCharacter(CollisionInfo& info, const Ref<Character>& character,
+                              const Ref<Collider>& collider);
     void Cut(const Ref<Collider>& own, const Ref<Collider>& other, bool withOthers);
 
     float timeIdle = 0;        // seconds that it hangs
@@ -60,8 +59,6 @@ public:
 
 protected:
     bool MayReturn() override { return !isTicking; }
-    void CollideWithCharacter(CollisionInfo& info, const Ref<Character>& character,
-                              const Ref<Collider>& collider) override;
     void EnableTriggerCollider(const Ref<Collider>&) override {}
 
 private:
@@ -177,16 +174,12 @@ void Propeller::Cut(const Ref<Collider>& own, const Ref<Collider>& other, bool w
         Collided(info);
 }
 
-void Propeller::EmitHitOn(const Ref<Collider>& collider) {
-    if (CachedEmission())
-        emission->EmitOnHit(collider->ClosestPointOnBounds(Position()), &collider->Object());
-}
-
 void Propeller::CollideWithCharacter(CollisionInfo& info, const Ref<Character>& character,
                                      const Ref<Collider>& collider) {
     if (character->IsFinishHim) return StrikeFinishHim(character, info);
     character->ApplyDamage(info);
-    EmitHitOn(collider);
+    if (CachedEmission())
+        emission->EmitOnHit(collider->ClosestPointOnBounds(Position()), &collider->Object());
 }
 
 Ref<ICollidable> Propeller::Collided(CollisionInfo& info) {
@@ -205,12 +198,6 @@ void Boomerang::DriveInto(const Ref<ICollidable>& collidedObject, CollisionInfo&
     if (isDelaying) return;
     isWeaponAfterCollisionAvailable = false;  // it isn't at rest before it has burst
     Propeller::DriveInto(collidedObject, info, depth);
-}
-
-void Boomerang::CollideWithCharacter(CollisionInfo& info, const Ref<Character>& character,
-                                     const Ref<Collider>& collider) {
-    character->ApplyDamage(info);
-    EmitHitOn(collider);
 }
 
 // Its burst finishes, not its blow.
