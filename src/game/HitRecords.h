@@ -35,7 +35,7 @@ struct HitDamage {
     float reach = 1;  // how much of a burst gets as far as here
 };
 
-// One hit. Every weapon owns one and fills it anew at each contact: copy what you want to keep.
+// One hit.
 struct CollisionInfo {
     Ref<Collider> collider;       // the weapon's own
     Ref<Collider> otherCollider;  // what was hit

@@ -164,9 +164,8 @@ protected:
     void PointInto(Vector3 way, float deltaTime);
     void RestartIdleEffect();
     void ClearIdleEffect();  // all that it has thrown out, too
-    CollisionInfo& RecordHit(const Ref<Collider>& own, const Ref<Collider>& other, Vector3 point);
-    void DescribeHit(CollisionInfo& info, const Ref<Collider>& own, const Ref<Collider>& other,
-                     Vector3 point) const;
+    Ref<ICollidable> Strike(const Ref<Collider>& own, const Ref<Collider>& other, Vector3 point);
+    CollisionInfo DescribeHit(const Ref<Collider>& own, const Ref<Collider>& other, Vector3 point) const;
     virtual bool MayReturn() { return false; }  // when it has flown past everybody
     virtual void UpdatePreviousPosition();
     virtual void SetCollidersEnabled(bool enabled);
@@ -241,6 +240,5 @@ protected:
     bool hasCollidedWithSolid = false, wasSlow = false, ignoreFatalityDim = false;
     std::optional<FatalityActivationType> forcedFatalityActivationType;
     AbilityType activatedAbility{};
-    CollisionInfo tempCollisionInfo;
     std::vector<Ref<CharacterBase>> dodgers;  // have seen it coming
 };

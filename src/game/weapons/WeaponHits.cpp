@@ -49,18 +49,18 @@ bool IsBird(const Ref<ICollidable>& receiver) {
 // ----------------------------------------------------------------------------------------------- contacts
 
 void WeaponGeneral::OnContactBegin(const Contact& contact) {
-    if (isCollideEnabled) Collided(RecordHit(contact.own, contact.other, contact.point));
+    if (isCollideEnabled) Strike(contact.own, contact.other, contact.point);
     if (contact.other && !contact.other->Object().GetAbove<WeaponGeneral>()) hasCollidedWithSolid = true;
 }
 
-// What the receivers themselves have written in earlier hits stays.
-CollisionInfo& WeaponGeneral::RecordHit(const Ref<Collider>& own, const Ref<Collider>& other, Vector3 point) {
-    DescribeHit(tempCollisionInfo, own, other, point);
-    return tempCollisionInfo;
+Ref<ICollidable> WeaponGeneral::Strike(const Ref<Collider>& own, const Ref<Collider>& other, Vector3 point) {
+    CollisionInfo info = DescribeHit(own, other, point);
+    return Collided(info);
 }
 
-void WeaponGeneral::DescribeHit(CollisionInfo& info, const Ref<Collider>& own, const Ref<Collider>& other,
-                                Vector3 point) const {
+CollisionInfo WeaponGeneral::DescribeHit(const Ref<Collider>& own, const Ref<Collider>& other,
+                                         Vector3 point) const {
+    CollisionInfo info;
     info.collider = own;
     info.otherCollider = other;
     info.shootingCharacter = shootingCharacter;
@@ -72,9 +72,9 @@ void WeaponGeneral::DescribeHit(CollisionInfo& info, const Ref<Collider>& own, c
     info.fatality = weaponType;
     info.fatalityActvationType = fatalityActivationType;
     info.speedRatio = Length(velocity) / maxSpeed;
-    info.force = 0;
     for (const Ref<WeaponBowlDownCollider>& heavy : own->Object().GetAllBelow<WeaponBowlDownCollider>())
         info.force = std::max(info.force, heavy->CollisionForce());
+    return info;
 }
 
 void WeaponGeneral::OnTriggerBegin(const Contact& contact) {
@@ -147,7 +147,6 @@ void WeaponGeneral::Hit(const Ref<ICollidable>& receiver, CollisionInfo& info) {
     if (level) {
         if (character) {
             info.damage = {.part = 1, .share = damagePercent, .speed = SpeedRatio()};
-            info.isCritical = false;
             if (!level->teams.IsFatalityExecutingReady() && shootingCharacter) {
                 ApplyFreezing(character, info);
                 ApplyRicochetAbility(character, info);
@@ -265,7 +264,6 @@ void WeaponGeneral::ApplyRicochetAbility(const Ref<CharacterBase>& character, Co
     if (others.size() > VICTIMS) others.resize(VICTIMS);
 
     CollisionInfo passedOn = info;
-    passedOn.currentCharacter = nullptr;
     passedOn.damage.trick *= level->PercentOf(AbilityType::Ricochet);
     if (Ref<WeaponDamage> part = info.collider->Object().GetBelow<WeaponDamage>())
         passedOn.damage.part *= part->damage;

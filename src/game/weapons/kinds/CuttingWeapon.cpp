@@ -14,8 +14,7 @@ bool CuttingWeapon::IsFinishing() const {
 }
 
 CollisionInfo CuttingWeapon::TriggerHit(const Ref<Collider>& own, const Ref<Collider>& other) const {
-    CollisionInfo info;
-    DescribeHit(info, own, other, other->Position());
+    CollisionInfo info = DescribeHit(own, other, other->Position());
     info.direction = {0, -1, 0};
     return info;
 }

@@ -22,7 +22,7 @@ void WavingWeapon::UpdateNonPhysicalWeapon(float deltaTime) {
     if (hit) {
         constexpr float GAP = 1;  // the physics is not to find the same contact once more
         MoveTo(from + Normalized(way) * std::max(hit->distance - GAP, 0.f));
-        if (Collided(RecordHit(Colliders().front(), hit->collider, hit->point))) {
+        if (Strike(Colliders().front(), hit->collider, hit->point)) {
             if (isFlying && !isPhysical) TumbleDown();
             return;
         }
