@@ -240,10 +240,7 @@ void GameManager::RestartGame(bool needResetLevelProgress) {
 }
 
 bool GameManager::IsDuelFromBackstage() const {
-    constexpr GameType KINDS = GameType::VSComputer | GameType::VSHuman | GameType::ComputerVsComputer |
-                               GameType::FatalityTest | GameType::AppleShoot | GameType::BirdsHunt |
-                               GameType::Zombies;
-    return !IsShowFromMenu && Has(CurrentGameType, KINDS) && !StagesManager::InstanceIfExist()->IsActive;
+    return !IsShowFromMenu && !StagesManager::InstanceIfExist()->IsActive;
 }
 
 // Whoever has lost to a friend wants to fight him again.
