@@ -5,7 +5,6 @@
 #include "services/device/VibrationManager.h"
 #include "ui/BaseKestrevScreen.h"
 #include "ui/CoinsRewardSettings.h"
-#include "ui/toolkit/ScreenDimensions.h"
 #include "utils/CustomDebug.h"
 
 REGISTER(ScreenManager)
@@ -26,7 +25,6 @@ void ScreenManager::OnWake() {
 }
 
 void ScreenManager::OnStart() {
-    Object().SetLocalScale({1 / GuiScale(), 1 / GuiScale(), 1});
     if (loaderScreen.IsEmpty()) return;
     NextFrameExecution(
         [this] { Scene::Instantiate(loaderScreen.GetAsset(), &mainCanvasRectTransform->Object()); });
@@ -37,15 +35,6 @@ void ScreenManager::NextFrameExecution(Action action) {
         co_await EndOfFrame();
         then();
     });
-}
-
-float ScreenManager::GuiScale() {
-    static const float guiScale = [] {
-        const Vector2 kit(ScreenDimensions::Width(), ScreenDimensions::Height());
-        const Vector2 ratio = kit / Host::ScreenSize();
-        return ratio.y < 1 ? std::min(ratio.x, ratio.y) : std::max(ratio.x, ratio.y);
-    }();
-    return guiScale;
 }
 
 Ref<::CoinsRewardSettings> ScreenManager::CoinsRewardSettings() const {

@@ -49,7 +49,6 @@ public:
     std::vector<GUIScreenType> ShownScreens() const;  // the top one last
     bool IsOnTop(GUIScreenType type) const;           // of those that are shown
 
-    static float GuiScale();  // of the sprite kit; computed once
     Ref<TransitionPlane> CachedTransitionPlane();
     // Shuts the curtain, then does that behind it. The next screen opens it.
     void ChangeBehindCurtain(Action change);

@@ -233,6 +233,15 @@ TEST_F(KitTest, RendersOfAnAtlasShowTheirOwnPartsOfIt) {
     EXPECT_EQ(upperRight(0), Vector2(1, 0)) << "all of it, as no part is told";
 }
 
+TEST(ScreenDimensionsTest, ScaleTheScreenToTheKit) {
+    using ScreenDimensions::Scaled;
+    EXPECT_EQ(Scaled(1920, {1920, 1080}, false), 1136);
+    EXPECT_EQ(Scaled(1080, {1920, 1080}, false), 640);
+    EXPECT_EQ(Scaled(1920, {1920, 1080}, true), 2272);
+    EXPECT_EQ(Scaled(1080, {1080, 2400}, false), 562);  // tall: 2272 / 2400 x 1.1
+    EXPECT_EQ(Scaled(1900, {1900, 1000}, true), 2500);  // just tall
+}
+
 TEST_F(KitTest, LayoutsCutTheirRoomIntoCells) {
     Ref<GUILayouter> layouter = Scene::Create("row")->Add<GUILayouter>();
     std::vector<Ref<GUILayoutCell>> cells;

@@ -2,8 +2,8 @@
 // Sprites of the older kit: meshes cut from a collection, with a colour and a scale of their own.
 
 #include "asleep/kit/LayoutCell.h"
+#include "asleep/kit/ScreenDimensions.h"
 #include "asleep/kit/Textures.h"
-#include "ui/toolkit/ScreenDimensions.h"
 #include "utils/AssetBackedSingleton.h"
 
 class ITweenColor {  // what a colour tween can colour

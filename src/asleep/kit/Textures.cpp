@@ -2,8 +2,8 @@
 
 #include <png.h>
 
+#include "asleep/kit/ScreenDimensions.h"
 #include "engine/host/Files.h"
-#include "ui/toolkit/ScreenDimensions.h"
 #include "utils/CustomDebug.h"
 
 REGISTER(TextureHelper)

@@ -4,7 +4,6 @@
 #include "ui/toolkit/AnimationBehaviour.h"
 #include "ui/toolkit/Buttons.h"
 #include "ui/toolkit/GUITimer.h"
-#include "ui/toolkit/ScreenDimensions.h"
 #include "ui/toolkit/ScrollSelectBehaviour.h"
 #include "ui/toolkit/ScrollUtilities.h"
 
@@ -40,15 +39,6 @@ TEST(GUITimerTest, TellsTheSecondsThatAreLeftRoundedUp) {
     timer.InitializeTimer(5, false);
     timer.UpdateTimer(1);
     EXPECT_EQ(timer.TimerInSeconds(), 5);
-}
-
-TEST(ScreenDimensionsTest, ScaleTheScreenToTheKit) {
-    using ScreenDimensions::Scaled;
-    EXPECT_EQ(Scaled(1920, {1920, 1080}, false), 1136);
-    EXPECT_EQ(Scaled(1080, {1920, 1080}, false), 640);
-    EXPECT_EQ(Scaled(1920, {1920, 1080}, true), 2272);
-    EXPECT_EQ(Scaled(1080, {1080, 2400}, false), 562);  // tall: 2272 / 2400 x 1.1
-    EXPECT_EQ(Scaled(1900, {1900, 1000}, true), 2500);  // just tall
 }
 
 class Toolkit : public CanvasTest {};

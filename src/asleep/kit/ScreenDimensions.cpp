@@ -1,4 +1,4 @@
-#include "ui/toolkit/ScreenDimensions.h"
+#include "asleep/kit/ScreenDimensions.h"
 
 #include "engine/host/Host.h"
 
@@ -9,22 +9,10 @@ bool Flat2DSystem::IsRetina() {
     return isRetina;
 }
 
-static bool IsTall(Vector2 screen) {
-    using namespace ScreenDimensions;
-    return std::min(screen.x, screen.y) * ANDROID_DOWNSCALE_RATIO <= std::max(screen.x, screen.y);
-}
-
 static float Multiplier(Vector2 screen) {
-    using namespace ScreenDimensions;
-    return ANDROID_REFERENCE_SCREEN.x / std::max(screen.x, screen.y) *
-           (IsTall(screen) ? ANDROID_DOWNSCALE_MULTIPLIER : 1);
-}
-
-bool ScreenDimensions::IsAndroidDeviceTall() {
-    return IsTall(Host::ScreenSize());
-}
-float ScreenDimensions::AndroidScreenMultiplier() {
-    return Multiplier(Host::ScreenSize());
+    constexpr float LENGTH = 2272, TALL = 1.9f, FOR_TALL = 1.1f;
+    const float longer = std::max(screen.x, screen.y), shorter = std::min(screen.x, screen.y);
+    return LENGTH / longer * (shorter * TALL <= longer ? FOR_TALL : 1);
 }
 
 int ScreenDimensions::Scaled(float length, Vector2 screen, bool isRetina) {
@@ -36,4 +24,11 @@ int ScreenDimensions::Width() {
 }
 int ScreenDimensions::Height() {
     return Scaled(Host::ScreenSize().y, Host::ScreenSize(), Flat2DSystem::IsRetina());
+}
+float ScreenDimensions::GuiScale() {
+    static const float guiScale = [] {
+        const Vector2 ratio = Vector2(Width(), Height()) / Host::ScreenSize();
+        return ratio.y < 1 ? std::min(ratio.x, ratio.y) : std::max(ratio.x, ratio.y);
+    }();
+    return guiScale;
 }

@@ -15,14 +15,9 @@ private:
 };
 
 namespace ScreenDimensions {
-inline constexpr Vector2 ANDROID_REFERENCE_SCREEN{2272, 1280};
-inline constexpr float ANDROID_DOWNSCALE_RATIO = 1.9f;       // from which on a screen is tall
-inline constexpr float ANDROID_DOWNSCALE_MULTIPLIER = 1.1f;  // for those
-
-bool IsAndroidDeviceTall();
-float AndroidScreenMultiplier();
 int Width();
 int Height();
+float GuiScale();  // of both, to the screen; computed once
 // The same for a screen of that size.
 int Scaled(float length, Vector2 screen, bool isRetina);
 }  // namespace ScreenDimensions
