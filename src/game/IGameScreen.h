@@ -2,16 +2,13 @@
 // What the match, the weapons and the finishing scenes ask of the display of the match.
 
 #include <functional>
-#include <string>
 
 #include "engine/core/Math.h"
 #include "engine/core/Ref.h"
 
-class AssetLink;
 class Camera;
 class SceneObject;
 class TurnTimer;
-enum class WeaponType : int;
 struct TouchInfo;
 
 // The tag with power and angle that follows the finger.
@@ -55,18 +52,9 @@ public:
     virtual void HideHeader(float duration, std::function<void()> callback) = 0;
     virtual void ShowFinishHim(bool isMan) = 0;
     virtual void ShowWinner(int team) = 0;
-    virtual void ShowJollivenAnnouncer() = 0;
-    virtual void ShowJollivenButton() = 0;
-    virtual void PauseBrutalityEffects(bool isPaused) = 0;
-    virtual void ShowGuiCameraEffects(const AssetLink& effect, const Ref<SceneObject>& horizontalLayouter,
-                                      const Ref<SceneObject>& verticalLayouter) = 0;
-    virtual void ShowAnnouncer(int effectType, const std::string& announcerAudio) = 0;
     virtual bool IsTouchOnGameField(const TouchInfo& touch) const = 0;
     // For the side modes.
-    virtual void ShowWeapons(bool immediately) = 0;
-    virtual void SetFirstWeapon(WeaponType type) = 0;
     virtual void UpdateAppleMisses(int missCount) = 0;
     virtual void SetZombiesProgressBarValue(float value) = 0;
     bool IsBarInterrup = false;
-    bool IsGameFieldColliderEnabled = false;
 };

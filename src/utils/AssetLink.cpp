@@ -22,10 +22,6 @@ void GUIDMapper::Parse() {
     if (!reader.Complaints()) GuidMap() = std::move(read);
 }
 
-void GUIDMapper::RuntimeInitialize() {
-    Parse();
-}
-
 // Effects and layouts are blueprints without a file of their own.
 static bool IsBlueprint(const std::string& path) {
     return path.starts_with("effects/") || path.starts_with("ui/") ||

@@ -78,7 +78,6 @@ struct Value<AssetLink> : PlainValue<AssetLink> {
 namespace GUIDMapper {
 std::string GUIDToAssetPath(const std::string& guid);  // empty and logged when there is none
 void Parse();                                          // reads the table, once; a damaged one counts as empty
-void RuntimeInitialize();
 }  // namespace GUIDMapper
 
 // What a table keeps for each type.

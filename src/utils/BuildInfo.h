@@ -19,12 +19,6 @@ constexpr bool IsDebugBuild() {
     return true;
 #endif
 }
-constexpr bool IsUaBuild() {
-    return false;
-}
-constexpr bool IsChinaBuild() {
-    return false;
-}
 
 inline constexpr std::string_view BuildNumberKey = "BuildNumber";
 inline constexpr std::string_view BranchKey = "GitBranch";

@@ -1,7 +1,6 @@
 #pragma once
 // Knows which thread is the main one, on which the scene and all game code run.
 
-#include <functional>
 #include <thread>
 
 #include "engine/scene/Scene.h"
@@ -13,8 +12,6 @@ public:
     static void Initialize();  // once, when the game starts, on the main thread
     // True also while nobody has recorded the main thread.
     static bool IsMainThread(std::thread::id currentThread);
-    // For calls into the device. A desktop asks for nothing around them.
-    static void CheckThreadAttach(const std::function<void()>& callback) { callback(); }
 
     void OnWake() override { mainThread = std::this_thread::get_id(); }
 

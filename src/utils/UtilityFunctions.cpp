@@ -4,10 +4,6 @@ void UtilityFunctions::SetObjectActive(const Ref<SceneObject>& object, bool acti
     if (object && object->IsActive() != active) object->SetActive(active);
 }
 
-Routine UtilityFunctions::DisableInputForSeconds(float duration) {
-    co_await RealSeconds(duration);
-}
-
 Vector2 UtilityFunctions::GetRotatedRect(Vector2 size, float angle) {
     const Vector2 turn = Direction(angle);
     return {size.x * turn.x + size.y * turn.y, size.x * turn.y + size.y * turn.x};

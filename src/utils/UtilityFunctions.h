@@ -27,8 +27,6 @@ void SetComponentsEnabled(const std::vector<Ref<T>>& components, bool enabled) {
     for (const Ref<T>& component : components) component->SetEnabled(enabled);
 }
 
-Routine DisableInputForSeconds(float duration);  // only waits, in real time
-
 // The box around a rectangle that was turned by 0 to 90 degrees.
 Vector2 GetRotatedRect(Vector2 size, float angle);
 
@@ -42,25 +40,3 @@ std::string ToRoman(int number);  // empty for 0 and less
 inline std::string (*localizedText)(const std::string& key) = [](const std::string& key) { return key; };
 
 }  // namespace UtilityFunctions
-
-// Phones and tablets with a screen of their own kind. No device that the game runs on is one of them.
-namespace IphoneSizesUtility {
-constexpr bool IsIPhone12Mini() {
-    return false;
-}
-constexpr bool IsIPhone12Pro() {
-    return false;
-}
-constexpr bool IsIPhone12ProMax() {
-    return false;
-}
-constexpr bool IsIPadPro2732() {
-    return false;
-}
-constexpr bool IsIPadProZoomed2732() {
-    return false;
-}
-constexpr bool IsIPad8_2160() {
-    return false;
-}
-}  // namespace IphoneSizesUtility

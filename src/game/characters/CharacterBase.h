@@ -108,7 +108,6 @@ public:
     void AddPhysicsObserver();
     virtual void RagdollCollideEnter(const Contact& contact);
     virtual void RagdollCollideStay(const Contact& contact);
-    virtual void RagdollCollideExit(const Contact&) {}
 
     bool IsInRagdoll() const;
     bool IsRising() const;  // hangs on his threads, and isn't on his feet yet

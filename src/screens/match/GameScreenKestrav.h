@@ -43,15 +43,6 @@ public:
     void UpdateAppleMisses(int missCount) override;
     void SetZombiesProgressBarValue(float value) override;
 
-    // Nothing here answers to these.
-    void ShowJollivenAnnouncer() override {}
-    void ShowJollivenButton() override {}
-    void PauseBrutalityEffects(bool) override {}
-    void ShowGuiCameraEffects(const AssetLink&, const Ref<SceneObject>&, const Ref<SceneObject>&) override {}
-    void ShowAnnouncer(int, const std::string&) override {}
-    void ShowWeapons(bool) override {}
-    void SetFirstWeapon(WeaponType) override {}
-
     void OnEnable() override;
 
 private:
