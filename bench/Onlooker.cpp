@@ -14,6 +14,7 @@
 #include "game/world/AmountFx.h"
 #include "meta/RewardsManager.h"
 #include "meta/StatisticsManager.h"
+#include "sound/Sounds.h"
 #include "ui/BaseKestrevPopup.h"
 #include "ui/PopupManager.h"
 #include "ui/toolkit/LocalisationManager.h"
@@ -104,6 +105,8 @@ void Onlooker::CompareEnd(bool isLeftWinner) {
 }
 
 void Onlooker::ComparePage() {
+    if (hasWon && Sounds::Playing(*hasWon ? "lose" : "win"))
+        complain(Format("the announcer says otherwise of a duel that is {}", Result(*hasWon)));
     Ref<BaseKestrevPopup> page =
         PopupManager::InstanceIfExist() ? PopupManager::Instance()->ActivePopup() : nullptr;
     if (page && page->TypePopup() != PopupType::Result) page = nullptr;

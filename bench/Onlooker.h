@@ -1,6 +1,6 @@
 #pragma once
 // Somebody who looks on closely while others play, and holds one thing against another. He complains when
-// - a duel is told otherwise than it has ended: by its ribbon, its medal, or the page that follows,
+// - a duel is told otherwise than it has ended: by ribbon, medal, announcer, or the page that follows,
 // - that page pays something else than it tells,
 // - somebody throws in the others' turn,
 // - a blow or a blast comes after the turn in which it was thrown,

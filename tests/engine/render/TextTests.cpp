@@ -3,6 +3,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "engine/render/DrawRecorder.h"
+
 namespace {
 
 std::string Lines(const TextLayout& layout) {
@@ -56,4 +58,21 @@ TEST(Writing, ShrinksWhatIsTooWide) {
     EXPECT_LT(Writing::Width("AVAVA", TextStyle{}),
               2 * Writing::Width("AVA", TextStyle{}) - Writing::Width("A", TextStyle{}) + 0.01f);
     EXPECT_FLOAT_EQ(Writing::Width("箭", TextStyle{}), 40);  // Chinese signs are square
+}
+
+TEST(Writing, FillsTheRoomThatItAsksFor) {
+    struct : DrawRecorder {
+        void Glyphs(std::span<const GlyphVertex> some, const Matrix4&, Color, const TextureRef&) override {
+            for (const GlyphVertex& corner : some) written.Add(corner.position);
+        }
+        Rect written = Rect::Nothing();
+    } list;
+    TextStyle style;
+    style.lines = 3;
+    const TextLayout layout = Writing::Set("Higgledy\npiggledy\nmy black hen", style, 0);
+    Writing::Draw(list, layout, style, Matrix4(1));
+    EXPECT_LT(list.written.Size().y, layout.size.y);
+    EXPECT_GT(list.written.Size().y, layout.size.y * 0.85f);
+    EXPECT_NEAR(list.written.Size().x, layout.size.x, 5);
+    EXPECT_LT(Length(list.written.Center()), 5);
 }

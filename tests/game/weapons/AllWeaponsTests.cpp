@@ -58,6 +58,8 @@ TEST_P(EachWeapon, FliesAlongItsDots) {
         const Vector3 start = own->WeaponReleasePosition(weapon->LaunchType());
         Release(weapon, {.angle = ANGLE, .velocity = SPEED});
         Pass(SECONDS);
+        for (const Ref<Trail>& ribbon : weapon->Object().GetAllBelow<Trail>())
+            EXPECT_TRUE(ribbon->isEmitting);
         const Vector3 way = weapon->BlastPosition() - start;
         const float there = std::abs(way.x) / (SPEED * std::cos(ToRadians(ANGLE)));
         EXPECT_NEAR(way.y, SPEED * std::sin(ToRadians(ANGLE)) * there - G / 2 * there * there, CLOSE)

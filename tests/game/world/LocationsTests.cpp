@@ -47,6 +47,30 @@ TEST_F(Places, FirstSessionShowsEachOnceAndLaterOnesNeverRepeatTheLastTwo) {
     }
 }
 
+TEST_F(Places, MoveTheLessTheFartherAwayTheyAre) {
+    constexpr float WAY = 300;
+    const Ref<Camera> camera = Scene::Create("Camera")->Add<Camera>();
+    for (LocationType type : AllOf<LocationType>()) {
+        if (type == LocationType::None) continue;
+        Ref<Location> place =
+            Scene::Instantiate(Resources::Blueprint("locations/" + ToText(type)))->Get<Location>();
+        place->Init(nullptr);
+        float last = 0;  // in the picture, by the sheet behind it
+        for (const Ref<LocationLayer>& sheet : place->Object().GetAllBelow<LocationLayer>()) {
+            float seen[2];
+            for (int i : {0, 1}) {
+                camera->Object().SetPosition({float(i) * WAY, 0, 0});
+                place->UpdateLocation(0);
+                seen[i] = sheet->Position().x - camera->Position().x;
+            }
+            EXPECT_GE(seen[0] - seen[1], last) << ToText(type) << " " << sheet->Name();
+            last = seen[0] - seen[1];
+        }
+        EXPECT_EQ(last, WAY) << "the ground stands still";
+        Scene::DestroyNow(&place->Object());
+    }
+}
+
 TEST_F(Places, NewPlacesAreShownSoOften) {
     Ref<LocationsManager> places = Make(R"({"forcedLocationType": "Winter", "forcedShowTimes": 3},
         {"forcedLocationType": "Camp", "forcedShowTimes": 1}, {"forcedLocationType": "Volcano", "forcedShowTimes": 2})");
