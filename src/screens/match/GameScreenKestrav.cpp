@@ -106,7 +106,8 @@ std::string GameScreenKestrav::NameOf(int team) const {
 
 void GameScreenKestrav::ShowProgress() {
     const Ref<StageConfiguration> stage = stagesManager->StageConfig();
-    const bool isInStage = stage && stagesManager->IsActive;
+    // One target alone is taken for something to hit.
+    const bool isInStage = stage && stagesManager->IsActive && stage->LevelsCount() > 1;
     progressDotsContainer->Object().SetActive(isInStage);
     if (!isInStage) return;
     const int current = stagesManager->LevelIndex();
@@ -201,7 +202,7 @@ void GameScreenKestrav::TellOfSecondAct() {
 
 void GameScreenKestrav::ShootStageArrow() {
     constexpr float TARGETS_LEAVE = 1, TARGETS_STAY = 3;
-    if (!arrowAnimation || haveTargetsLeft) return;
+    if (!arrowAnimation || haveTargetsLeft || !progressDotsContainer->Object().IsLive()) return;
     arrowAnimation->Object().SetActive(true);
     arrowAnimation->Play(0, Format("stage{}", stagesManager->LevelIndex() + 1), false);
     SendTargetsAway(TARGETS_LEAVE, TARGETS_STAY);
