@@ -240,7 +240,9 @@ void GameScreenKestrav::OnArrowsAnimationEvent(const std::string& name) {
 
 void GameScreenKestrav::Level_OnPlayerChanged(int team) {
     Ref<Level> level = levelsManager->CurrentLevel();
-    if (level && level->teams.FirstCharactersHealthSum() > 0 && level->teams.SecondCharactersHealthSum() > 0)
+    if (level && level->teams.FirstCharactersHealthSum() > 0 &&
+        level->teams.SecondCharactersHealthSum() > 0 &&
+        !level->teams.ShootingActiveCharacters().empty())  // all may be frozen
         ShowTurn(team);
     distanceMark->SetSprite(team != 1);
 }
