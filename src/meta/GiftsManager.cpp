@@ -47,7 +47,10 @@ std::int64_t GiftsManager::NextMidnight() const {
 
 void GiftsManager::AdvanceDay() {
     // Somebody whose clock ran ahead when he took the last one needn't wait for that day.
-    if (Data().nextGiftTimeStamp > NextMidnight()) dailyGiftData->nextGiftTimeStamp = NextMidnight();
+    if (Data().nextGiftTimeStamp > NextMidnight()) {
+        dailyGiftData->nextGiftTimeStamp = NextMidnight();
+        SaveDailyGiftData();  // or each start would put it off again
+    }
     if (HasRewardToCollect() || !IsTimeToNextGift()) return;
     dailyGiftData->hasRewardToCollect = true;
     dailyGiftData->isRewardWasSeen = false;

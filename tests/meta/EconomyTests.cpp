@@ -88,6 +88,8 @@ TEST_F(Economy, EachDayHasOneGiftAndNoneIsSkipped) {
         int day;
         bool isWaiting;
     };
+    Ref<GiftsManager> gifts = GiftsManager::Instance();
+    SceneObject& home = gifts->Object();
     for (const Visit& visit : {Visit{"2026-03-05T10:00:00", 0, true},
                                {"2026-03-05T23:00:00", 0, false},
                                {"2026-03-06T00:00:05", 1, true},
@@ -101,9 +103,9 @@ TEST_F(Economy, EachDayHasOneGiftAndNoneIsSkipped) {
                                {"2026-03-16T08:00:00", 0, true}}) {
         SCOPED_TRACE(visit.date);
         Do(std::string("clock ") + visit.date);
-        Ref<GiftsManager> gifts = GiftsManager::Instance();
-        gifts->OnDestroy();  // as from one start to the next
-        gifts->OnWake();
+        Scene::Destroy(gifts.As<Component>());  // as from one start to the next
+        Pass(0.1);
+        gifts = home.Add<GiftsManager>();
         EXPECT_EQ(gifts->DayIndex(), visit.day);
         EXPECT_EQ(gifts->HasRewardToCollect(), visit.isWaiting);
         if (visit.isWaiting) gifts->SetGiftCollected();
