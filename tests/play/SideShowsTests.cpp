@@ -9,6 +9,7 @@
 #include "game/fatalities/FatalityTheatre.h"
 #include "game/match/ArrowDragger.h"
 #include "game/match/LevelsManager.h"
+#include "game/match/ObjectsSpawner.h"
 #include "game/modes/AppleShoot.h"
 #include "game/modes/BirdsHunt.h"
 #include "game/modes/MisteryBox.h"
@@ -119,6 +120,32 @@ TEST_F(SideShows, FruitIsShotOffAFriendUntilThreeMisses) {
     EXPECT_GT(profile->Coins(), before);
     Do("until OnStageLevelStart");
     EXPECT_EQ(profile->Score(), 0);
+}
+
+TEST_F(SideShows, EveryWeaponStrikesBirds) {
+    constexpr int TRIES = 8;  // some whirl, and pass
+    Start("startBirdsHuntButton");
+    Do("until OnTurnStart");
+    Ref<LevelBirdsHunt> show = Show<LevelBirdsHunt>();
+    for (CharacterNameType type : show->ObjectsSpawner->CharactersNameTypes()) {
+        const WeaponType kind = show->ObjectsSpawner->GetCharacter(type)->AvailableWeapons().front();
+        const int score = show->Score();
+        for (int shot = 0; shot < TRIES && show->Score() == score; ++shot) {
+            show->Timer()->AddTime(2);
+            Do("wait 0.4");
+            for (const Ref<FlyingObject>& one : std::vector(show->FlyObjects())) {
+                if (!one || !one->IsFlying() || !one.As<Bird>()) continue;
+                Ref<WeaponGeneral> weapon =
+                    Scene::Instantiate(Resources::Blueprint<WeaponGeneral>("weapons/" + ToText(kind)));
+                show->inPlay.AddEmittedWeapon(weapon);
+                weapon->Init(show);
+                weapon->SetShootingInfo(one->Position() - Vector3(150, 0, 0), {.velocity = 1500}, true);
+                weapon->Shoot();
+            }
+        }
+        EXPECT_GT(show->Score(), score) << ToText(kind);
+        Do("wait 0.4");  // what still flies is no other's
+    }
 }
 
 TEST_F(SideShows, BirdsGiveTimeAndCoinsUntilTheClockHasRunDown) {

@@ -29,9 +29,12 @@ void Axe::OnTriggerBegin(const Contact& contact) {
     if (!isCollideEnabled) return;
     CuttingWeapon::OnTriggerBegin(contact);
     CollisionInfo info = TriggerHit(headCollider, contact.other);
+    const Ref<ICollidable> other = contact.other->Object().GetAbove<ICollidable>(false);
     if (Ref<Character> character = Struck(contact.other)) {
         Strike(character, info);
-    } else if (IsGround(contact.other->Object().GetAbove<ICollidable>(false)) && !wasPlayerHitInFatality) {
+    } else if (IsBird(other)) {
+        Collided(info);
+    } else if (IsGround(other) && !wasPlayerHitInFatality) {
         Collided(info);
         OnFloor(this);
     }

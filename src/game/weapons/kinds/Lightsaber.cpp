@@ -43,7 +43,11 @@ public:
             StrikeFinishHim(character, info);
             if (!std::exchange(isCharacterDamaged, true))
                 Sounds::PlayAudioWithKey("lightsaber_character_hit");
-        } else if (isBladeActive && IsGround(contact.other->Object().GetAbove<ICollidable>(false))) {
+        } else if (Ref<ICollidable> other = contact.other->Object().GetAbove<ICollidable>(false);
+                   IsBird(other)) {
+            Collided(info);
+            isCollideEnabled = true;
+        } else if (isBladeActive && IsGround(other)) {
             Sounds::PlayAudioWithKey("lightsaber_blade_ground_hit");
         }
     }

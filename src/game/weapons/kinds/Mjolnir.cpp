@@ -18,7 +18,8 @@ void Mjolnir::OnTriggerBegin(const Contact& contact) {
         info.boneName = "head";
         Collided(info);
         isCollideEnabled = true;  // on to the ground
-    } else if (IsGround(contact.other->Object().GetAbove<ICollidable>(false))) {
+    } else if (Ref<ICollidable> other = contact.other->Object().GetAbove<ICollidable>(false);
+               IsGround(other) || IsBird(other)) {
         Collided(info);
     }
 }

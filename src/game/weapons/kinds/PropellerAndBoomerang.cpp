@@ -158,7 +158,8 @@ void Propeller::OnTriggerStay(const Contact& contact) {
 // While it hangs, one cut at a time.
 void Propeller::ApplyRotationDamage(const Ref<Collider>& other) {
     if (!isCollideEnabled) return;
-    if (!isDelaying) return Cut(Colliders().front(), other, true);
+    if (!isDelaying || IsBird(other->Object().GetAbove<ICollidable>(false)))
+        return Cut(Colliders().front(), other, true);
     if (!rotationDamageEnabled || !Struck(other)) return;
     rotationDamageEnabled = false;
     Cut(rotationTrigger, other, false);

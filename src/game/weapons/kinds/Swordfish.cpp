@@ -13,7 +13,8 @@ public:
         constexpr float DOWN = 270;
         if (isCollided) return;
         const bool isNoseDown = std::abs(AngleBetween(DOWN, Object().Angle())) < deltaAngle;
-        const bool isBody = bool(contact.other->Object().GetAbove<CharacterBase>(false));
+        const Ref<ICollidable> struck = contact.other->Object().GetAbove<ICollidable>(false);
+        const bool isBody = struck.As<CharacterBase>() || IsBird(struck);
         if (isBody || isNoseDown || contact.other->Object().Tag() == "Apple")
             return WeaponGeneral::OnContactBegin(contact);
         hasCollidedWithSolid = true;
