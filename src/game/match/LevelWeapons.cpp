@@ -146,7 +146,7 @@ void Level::PullOut(const Ref<WeaponGeneral>& weapon) {
 // An explosion hurts only the team that waits.
 void Level::Explode(const ExplosionInfo& explosionInfo) {
     for (const Ref<Character>& character : teams.AliveInactiveCharacters())
-        if (!character->IsInvinsible && !character->CanDodge && !character->IsFrozen() &&
+        if (!character->IsInvinsible && !character->CanDodge &&
             character->IsAffectedInRadius(explosionInfo.position, explosionInfo.radius))
             character->ApplyExplosionForce(explosionInfo);
 }

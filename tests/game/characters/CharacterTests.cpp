@@ -390,18 +390,21 @@ TEST_F(Fighters, LetWeaponsPassForOneTurnWhenTheyDodge) {
     EXPECT_FALSE(other->HeadCollider()->IsTrigger());
 }
 
-TEST_F(Fighters, TakeNoMoreHarmOnceTheFirstHitHasFrozenThem) {
+TEST_F(Fighters, TakeNoMoreBlowsOnceTheFirstHasFrozenThem) {
     CollisionInfo cold = Hit(other, "body", 12);
     other->Freeze(cold);
     other->ApplyDamage(cold);
     EXPECT_FLOAT_EQ(other->Health(), 88);
     Strike(other, "head", 20);
     EXPECT_FLOAT_EQ(other->Health(), 88);
+    other->ApplyExplosionForce({.position = other->Position(), .minForce = 1, .radius = 100, .damage = 8});
+    const float left = other->Health();
+    EXPECT_LT(left, 88) << "a burst gets through the ice";
     EXPECT_FALSE(other->IsInRagdoll());
     EXPECT_EQ(level->TurnActiveActions(), 0);
     Level::OnPlayerChanged(2);
     Strike(other, "body", 20);
-    EXPECT_FLOAT_EQ(other->Health(), 68);
+    EXPECT_FLOAT_EQ(other->Health(), left - 20);
     EXPECT_TRUE(other->IsFrozen());
     EXPECT_TRUE(other->IsInRagdoll()) << "no second ice";
 
