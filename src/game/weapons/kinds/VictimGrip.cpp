@@ -6,7 +6,8 @@
 #include "game/characters/Teams.h"
 
 Ref<CharacterBase> NearestVictim(const Match& level, Vector3 to) {
-    Teams::CharacterList free = level.Exposed();
+    Teams::CharacterList free =
+        level.IsAgainstCrowd() ? level.Exposed() : level.teams.AliveInactiveCharacters();
     std::erase_if(free, [](const Ref<Character>& one) {
         return one->CanDodge || (one->ForceNotRestore && !one->IsFinishHim);
     });
