@@ -129,6 +129,8 @@ void CharacterDamageHandler::AddDamage(const PeriodicalDamageInfo& info,
     // Who rolls from one fire into the next would burn on and on, and all would wait.
     constexpr float CATCHES_FIRE_UNTIL = 0.8f;  // seconds after the first one
     Ref<PeriodicalDamage> blueprint = BlueprintOf(info.type, info.weaponType);
+    const Ref<::Character> fighter = character.As<::Character>();
+    if (fighter && fighter->CanDodge) return;  // also what the throw spills
     if (character->IsDead() || !blueprint || !affectedCollider || secondsSuffered > CATCHES_FIRE_UNTIL)
         return;
     Ref<PeriodicalDamage> damage = Scene::Instantiate(blueprint);

@@ -100,15 +100,14 @@ void Character::ResetDodgeAbility() {
     SetCollidersAsTriggers(false);
 }
 
-// It is told when the weapon is past: what bursts behind him may burn him all the same. Once a volley.
+// It is told when the weapon is past, and has done nothing to him. Once a volley.
 void Character::OnWeaponTriggerPartEnter() {
     constexpr float UNTIL_PAST = 0.2f, VOLLEY = 1.5f;
     if (!CanDodge || IsFirstTeam() == level->teams.IsActiveFirstTeam() || IsFatalityTarget()) return;
     if (Clock::GameTime() < lastDodge + VOLLEY) return;
     lastDodge = Clock::GameTime();
     Later(this, UNTIL_PAST, [this, before = health] {
-        if (health >= before && !(damageHandler && damageHandler->IsPeriodicalDamageActive()))
-            level->ShowLabel(InGameUiVfxType::Dodge, BodyPosition());
+        if (health >= before) level->ShowLabel(InGameUiVfxType::Dodge, BodyPosition());
     });
 }
 

@@ -67,13 +67,12 @@ TEST_P(EachWeapon, FliesAlongItsDots) {
     }
 }
 
-// At most he burns at what lies there then.
 TEST_P(EachWeapon, SparesWhoDodges) {
     other->CanDodge = true;
     other->SetPassiveAbilities();
     ThrowAtOther(GetParam(), 70);
     Settle();
-    EXPECT_GT(other->Health(), 85);
+    EXPECT_EQ(other->Health(), 100);
 }
 
 TEST_P(EachTap, SparesWhoDodges) {
@@ -83,7 +82,7 @@ TEST_P(EachTap, SparesWhoDodges) {
     while (weapon && weapon->Position().x < other->Position().x - 150) Frame();
     if (weapon) weapon->Activate(WeaponActivationType::Tap);
     Settle();
-    EXPECT_GT(other->Health(), GetParam() == "Gamepad" ? 70 : 85) << "its shock reaches all around it";
+    EXPECT_EQ(other->Health(), 100);
 }
 
 TEST_P(EachTap, ChangesItsFlightAndEnds) {

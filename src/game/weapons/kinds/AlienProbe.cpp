@@ -128,7 +128,8 @@ float WeaponAlienProbe::RayLength() const {
 }
 
 void WeaponAlienProbe::BurnAllBelow(float deltaTime) {
-    for (const Ref<Character>& character : level->Exposed()) Burn(character, deltaTime);
+    for (const Ref<Character>& character : level->Exposed())
+        if (!character->CanDodge) Burn(character, deltaTime);
 }
 
 void WeaponAlienProbe::Burn(const Ref<CharacterBase>& character, float deltaTime) {
