@@ -185,6 +185,8 @@ void MagicArrow::CharacterOnGround(CharacterBase* character) {
     if (deed != Deed::Fall || fallen != character) return;
     deed = Deed::None;
     CollisionInfo info;
+    info.shootingCharacter = shootingCharacter;
+    info.fatality = weaponType;
     info.boneName = CharacterBase::BODY_BONE_NAME;
     info.damage.part = groundCollisionDamage;
     info.otherCollider = character->Object().GetBelow<Collider>();
