@@ -177,7 +177,7 @@ void Emission::CreateEmittedObjects(const Ref<Match>& level, const std::vector<R
 void Emission::Launch(const Ref<Match>& level, const Ref<SceneObject>& blueprint,
                       const EmissionSettings& settings, const std::function<void(WeaponGeneral&)>& prepare) {
     if (!blueprint) return;
-    const Ref<WeaponGeneral> sender = level->ActiveWeapon();
+    const Ref<WeaponGeneral> sender = Get<WeaponGeneral>();
     if (Ref<WeaponGeneral> weaponBlueprint = blueprint->Get<WeaponGeneral>()) {
         Ref<WeaponGeneral> weapon = Scene::Instantiate(weaponBlueprint);
         if (sender) weapon->ComeFrom(*sender);

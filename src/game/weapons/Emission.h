@@ -55,17 +55,16 @@ public:
     virtual std::vector<EmissionSettings> CreateEmissionObjectsSettings(Vector3 position, float angle,
                                                                         float speed);
     virtual void CreateEmittedObjects(const Ref<Match>& level, const std::vector<EmissionSettings>& settings);
-    static void CreateEmittedObjects(const Ref<Match>& level, const std::vector<Ref<SceneObject>>& blueprints,
-                                     const std::vector<EmissionSettings>& settings);
+    void CreateEmittedObjects(const Ref<Match>& level, const std::vector<Ref<SceneObject>>& blueprints,
+                              const std::vector<EmissionSettings>& settings);
     const std::vector<Ref<SceneObject>>& EmittedObjectsBlueprints() const { return emittedObjectsBlueprints; }
 
     void OnEnable() override;
 
 protected:
     // Makes one of them and sends it off; `prepare` may change a weapon before.
-    static void Launch(const Ref<Match>& level, const Ref<SceneObject>& blueprint,
-                       const EmissionSettings& settings,
-                       const std::function<void(WeaponGeneral&)>& prepare = {});
+    void Launch(const Ref<Match>& level, const Ref<SceneObject>& blueprint, const EmissionSettings& settings,
+                const std::function<void(WeaponGeneral&)>& prepare = {});
     void Emit(const AssetLink& effect, bool isActivatable, Vector3 position, const Ref<SceneObject>& parent);
     Ref<SceneObject> StartTrail(const Ref<SceneObject>& blueprint, const Ref<SceneObject>& parent,
                                 Vector3 position, EmitType emitType, bool ignoreFatalityDim);
