@@ -33,6 +33,7 @@ struct HitDamage {
     float speed = 1;  // of the weapon's greatest
     float trick = 1;  // critical blows cost more, freezing ones and ricochets less
     float reach = 1;  // how much of a burst gets as far as here
+    float hat = 1;    // what a hat lets through
 };
 
 // One hit.

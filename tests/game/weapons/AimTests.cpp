@@ -101,7 +101,7 @@ TEST_P(ComputerTaps, WhenAPlayerWould) {
         {{"components", {{{"component", GetParam().trigger}, {"activatePossibility", 1}}}}});
     trigger->Copy(weapon->Object().Add(*trigger).Get(), blueprint->Get<AutoActivation>().Get(), CopyMap());
     ShootingInfo info = ShootingInfoUtility::GetShootingInfoByAngle(
-        own->WeaponReleasePosition(weapon->LaunchType()), other->Position() + Vector3(0, 250, 0), 45);
+        own->WeaponReleasePosition(weapon->LaunchType()), other->Position() + Vector3(0, 300, 0), 45);
     info.autoActivation = true;
     Release(weapon, info);
     for (int i = 0; i < 200 && weapon && !weapon->IsActivated(); ++i) Frame();

@@ -208,6 +208,22 @@ TEST_F(Hits, StickOnlyWhenFastEnough) {
     EXPECT_TRUE(fast->Object().IsBelow(other->Object()));
 }
 
+TEST_F(Hits, GoThroughNoHat) {
+    constexpr float FACE = 175, TANK = 240, ABOVE = 300;
+    std::map<float, float> costs;
+    for (float height : {FACE, TANK, ABOVE}) {
+        other->Object().SetActive(false);
+        other = Join(2, "FinnBubbles", 600);  // wears a fish tank
+        other->UpdateColliders();
+        ThrowAtOther("Arrow", height);
+        Settle();
+        costs[height] = 100 - other->Health();
+    }
+    EXPECT_GT(costs[TANK], 10);
+    EXPECT_LT(costs[TANK], costs[FACE] / 2) << "it's only a hat";
+    EXPECT_EQ(costs[ABOVE], 0);
+}
+
 TEST_F(Hits, HideNoFace) {
     Ref<WeaponGeneral> cleaver = ThrowAtOther("Cleaver", 160);
     for (int i = 0; i < 100 && other->Health() == 100; ++i) Frame();
