@@ -197,7 +197,8 @@ void SoundDecorator::KeepWithinScale() {
     auto weight = [](const Wrapper& wrapper) { return std::exp2(float(100 - wrapper->Priority()) / 40); };
     float sum = 0, foremost = 0, song = 0;
     for (const Wrapper& wrapper : activeSounds) {
-        if (wrapper && wrapper->IsSong() && wrapper->IsPlaying() && !wrapper->IsMuted())
+        if (!wrapper || wrapper->Source()->IsPaused()) continue;  // nobody hears what a pause holds
+        if (wrapper->IsSong() && wrapper->IsPlaying() && !wrapper->IsMuted())
             song = wrapper->Volume() * std::min(1.f, wrapper->Time() / TAKES_OVER);
         if (!isEffect(wrapper)) continue;
         const float level = wrapper->Volume() * wrapper->Share;
@@ -207,7 +208,7 @@ void SoundDecorator::KeepWithinScale() {
     }
     const float all = std::pow(sum, 1 / TOGETHER);
     for (const Wrapper& wrapper : activeSounds) {
-        if (!wrapper) continue;
+        if (!wrapper || wrapper->Source()->IsPaused()) continue;
         float left = 1;
         if (isEffect(wrapper))
             left = weight(wrapper) / std::max(all, weight(wrapper));
