@@ -49,7 +49,12 @@ bool IsBird(const Ref<ICollidable>& receiver) {
 // ----------------------------------------------------------------------------------------------- contacts
 
 void WeaponGeneral::OnContactBegin(const Contact& contact) {
-    if (isCollideEnabled) Strike(contact.own, contact.other, contact.point);
+    constexpr float LEAST_FALL = 250;  // units a second
+    if (isCollideEnabled)
+        Strike(contact.own, contact.other, contact.point);
+    else if (contact.other && contact.other->Object().GetAbove<Ground>() &&
+             std::abs(contact.relativeVelocity.y) > LEAST_FALL)
+        PlayOnGround(groundHitSound, contact.point);  // after its blow it is a thing that falls
     if (contact.other && !contact.other->Object().GetAbove<WeaponGeneral>()) hasCollidedWithSolid = true;
 }
 
