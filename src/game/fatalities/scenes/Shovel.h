@@ -19,6 +19,7 @@ protected:
         Frame(PICTURE, grave);
         for (const Ref<RigidBody>& part : Bodies()) part->SetKinematic(true);
         Effect(groundEffectBlueprint, nullptr, grave);
+        Sounds::PlayAudioWithKey("character_ground_drag");
         Shake(SINKING, 4);
         for (float time = 0; time < SINKING; time += Clock::STEP) {
             Manager().CharacterRagdoll()->ApplyOffset({0, -DEPTH * Clock::STEP / SINKING, 0});

@@ -31,6 +31,7 @@ protected:
         Frame(CAMERA_HEIGHT, Remains());
         co_await Until([this] { return currentTime < FOR_THE_WAY_HOME; });
         isMealOver = true;
+        Sounds::PlayAudioWithKey("fatality_pop");
         for (int i = 0; i < effectMultiplier; ++i) Gore(Body(), {Random().Number(-0.5f, 0.5f), 1, 0});
         Cheer();
         co_await Seconds(LEAVING);
