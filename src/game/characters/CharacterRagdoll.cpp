@@ -30,6 +30,7 @@ constexpr float LONGEST_TOPPLING = 1.7f;  // on the ground, and still not lying
 constexpr float AIRBORNE_SECONDS = 0.2f;
 constexpr float LONGEST_FALL = 5;                          // nobody gets up in the air, unless he never lands
 constexpr float TOPPLING_SPEED = 150, HARD_LANDING = 700;  // units a second
+constexpr float HARD_KNOCK = 350;
 constexpr float DIP_SECONDS = 0.12f, MOST_DIP = 5;
 constexpr float MOST_SPEED = 1100;  // of a whole body, in units a second
 constexpr float FALLEN_OUT = -1000;
@@ -80,6 +81,13 @@ void KeepWithin(const SkeletonRagdoll& ragdoll, float mostSpeed) {
     const Vector3 excess = momentum / mass * (1 - mostSpeed / speed);
     for (const Ref<RigidBody>& limb : ragdoll.WholeRigidbodies())
         limb->SetVelocity(limb->Velocity() - excess);
+}
+
+// A torn-off head that can still be seen, and that nobody carries.
+bool IsHeadAlone(const CharacterBase& fighter, const Ref<RigidBody>& part) {
+    const Ref<Skeleton> puppet = fighter.SkeletonAnimation();
+    return part && part->Name() == "head" && !part->Get<HingeJoint>() && !part->IsKinematic() &&
+           puppet->Object().IsActive() && !puppet->DrawnOn(puppet->Bone("head")).IsNothing();
 }
 
 // All of his side, himself too.
@@ -141,6 +149,8 @@ void CharacterBase::AddPhysicsObserver() {
 void CharacterBase::RagdollCollideEnter(const Contact& contact) {
     if (!IsGround(contact)) return;
     const float speed = Length(contact.relativeVelocity);
+    if (std::abs(contact.relativeVelocity.y) > HARD_KNOCK && IsHeadAlone(*this, contact.OwnBody()))
+        Sounds::Play("weapon_ground_soft", {.place = contact.point});
     if (speed > TOPPLING_SPEED && isTrunkDown && contact.OwnBody() == RootRigidBody())
         LandOnTrunk(contact.point, speed);  // once more
     if (!isAboveGround) return;
