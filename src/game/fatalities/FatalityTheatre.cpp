@@ -30,6 +30,7 @@ void FatalityTheatre::Close(bool isCutShort) {
     for (const Ref<CharacterBase>& who : std::vector(seated))
         if (who) Unseat(*who);
     if (shooter) shooter->Object().SetPosition(saddle);  // from there his threads fetch him
+    hasLeft |= isCutShort;                               // but not while the curtain falls
     SendShooterHome();
     for (const Ref<SceneObject>& made : std::exchange(owned, {}))
         if (made) FoldUp(made, isCutShort ? 0 : UNTIL_ALL_LOOK_AT_THE_WINNER);
