@@ -34,8 +34,10 @@ void GameScreenKestrav::OnEnable() {
     Hear(Level::OnCameraReachedPlayerOnTurnStart, &GameScreenKestrav::TellOfSecondAct);
     Hear(Level::OnTapped, [] { statisticsManager->SetHasTappedWeapon(true); });
     Hear(ArrowDragger::OnStartTargeting, &GameScreenKestrav::ArrowDragger_OnStartTargeting);
-    for (Event<>* action : {&Level::OnThrow, &FatalityManager::OnFatalityStart})
-        Hear(*action, [this] { SendNewsAway(); });  // whose turn it was
+    Hear(Level::OnThrow, [this] {
+        if (!turnsLabel->TellsNews()) SendNewsAway();  // the computer's trick still wants to be read
+    });
+    Hear(FatalityManager::OnFatalityStart, [this] { SendNewsAway(); });
     Hear(FatalityBase::OnBrutalityShowed, &GameScreenKestrav::FatalityBase_OnBrutalityShowed);
     Hear(LevelZombies::OnAirStrikeReady, [this] {
         turnsLabel->Tell({"plane", "mode.zombies.help", "", {}}, true);

@@ -28,6 +28,7 @@ public:
         std::vector<std::string> values;  // of the small one
     };
     void Tell(const News& news, bool isPlayer);
+    bool TellsNews() const { return trick->IsActive(); }  // rather than whose turn it is
     void Leave();
 
 private:
