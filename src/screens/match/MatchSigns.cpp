@@ -48,7 +48,7 @@ void GameScreenTurnsLabel::ShowTrick(const AbilitySettingsBase& settings, int le
 }
 
 void GameScreenTurnsLabel::Tell(const News& news, bool isPlayer) {
-    constexpr float TEXT_INSET = 150, DISC_INSET = 28, REST = 2, TURN = 0.3f;
+    constexpr float TEXT_INSET = 150, DISC_INSET = 28, REST = 3, TURN = 0.3f;
     const bool isThere = Object().IsLive() && isPlayers == isPlayer;
     auto print = [this, isPlayer, news] {
         isPlayers = isPlayer;
