@@ -28,7 +28,7 @@ void BankView::UpdateView() {
 }
 
 void BankView::ShowPrice(const Ref<Label>& label, int price) {
-    constexpr float BEYOND_THE_PURSE = 0.45f;
+    constexpr float BEYOND_THE_PURSE = 0.65f;
     label->SetText(StringExtension::InGroups(price));
     label->SetAlpha(price <= statisticsManager->Coins() ? 1 : BEYOND_THE_PURSE);
 }

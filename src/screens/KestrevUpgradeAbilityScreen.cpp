@@ -129,6 +129,7 @@ void KestrevUpgradeAbilityScreen::UpdateUpgradeAbilityButton() {
     upgradeAbilityButton->Object().SetActive(canBeUpgraded);
     const int price = abilitiesManager->UpgradePrice(type);
     BankView::ShowPrice(upgradePriceLabel, price);
+    upgradePriceLabel->SetAlpha(1);  // the whole button is pale already
     const bool isPayable = price <= statisticsManager->Coins();
     upgradeAbilityButton->Get<Image>()->SetPiece(isPayable ? "button_large_fire" : "button_large_disabled");
     for (const Ref<Label>& label : {upgradeLabel, upgradePriceLabel}) {
