@@ -39,7 +39,9 @@ void ScrollSelectBehaviour::OnFrame() {
     if (isInitialised) FitWidth();
     if (Input::IsPointerDown()) tapPos = Input::PointerPosition();
     const int turned = int(Input::IsKeyDown("WheelDown")) - int(Input::IsKeyDown("WheelUp"));
-    if (turned != 0 && !views.empty() && CanBeReached()) LeafBy(turned);
+    // One swipe over a touchpad is many notches, and wants the next page.
+    const bool isTurning = type == ScrollType::swipe && scrolling.IsPlaying();
+    if (turned != 0 && !isTurning && !views.empty() && CanBeReached()) LeafBy(turned);
 }
 
 // Nothing lies over its middle.
