@@ -269,6 +269,7 @@ void WeaponGeneral::ApplyRicochetAbility(const Ref<CharacterBase>& character, Co
     if (others.size() > VICTIMS) others.resize(VICTIMS);
 
     CollisionInfo passedOn = info;
+    passedOn.isDisableRestore = false;  // what stays with the victim raises only him
     passedOn.damage.trick *= level->PercentOf(AbilityType::Ricochet);
     if (Ref<WeaponDamage> part = info.collider->Object().GetBelow<WeaponDamage>())
         passedOn.damage.part *= part->damage;
