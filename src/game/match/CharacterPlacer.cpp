@@ -80,8 +80,11 @@ void Box::OnStart() {
 }
 
 void Box::Touched(const Contact& contact) {
+    constexpr float LEAST_SPEED = 20;  // of what strikes it; what leans on it would hold the turn
     Ref<WeaponDamage> damage = contact.other->Get<WeaponDamage>();
-    if (!damage || damage->Team == PlayerSide || breaking.IsRunning()) return;
+    if (!damage || damage->Team == PlayerSide || breaking.IsRunning() ||
+        Length(contact.relativeVelocity) < LEAST_SPEED)
+        return;
     Shake();
     breaking = StartRoutine([this]() -> Routine {
         constexpr float SECONDS_TO_SEE_IT = 0.6f;
