@@ -199,10 +199,11 @@ void CharacterBase::SetIsFlipped(bool flipped) {
 
 void CharacterBase::SetHealth(float value) {
     if (!level || level->IsMultiplayerSecondaryPlayer()) return;
-    // Once the waiting side is beaten, nobody is hurt any more. Zombies come in numbers of their own.
+    // Once one side is beaten, nobody is hurt any more. Zombies come in numbers of their own.
     const float tolerance = 1e-6f * std::max(std::abs(value), std::abs(health));
     if (type != LevelObjectType::Zombie &&
-        (std::abs(value - health) <= tolerance || level->teams.AliveInactiveCharacters().empty()))
+        (std::abs(value - health) <= tolerance || level->teams.fatalityTarget ||
+         level->teams.AliveInactiveCharacters().empty()))
         return;
 
     lastTurnDamageAmount += health - value;
