@@ -72,8 +72,10 @@ Routine Level::PlayFinishingTurn() {
 void Level::ActivateFinishHimScreen(CharacterVoiceType voiceType) {
     if (std::exchange(isFinishHimScreenActive, true)) return;
     inPlay.ForceEmittedObjectsCollidersDisable();
-    teams.fatalityExecutor = teams.CalculateFatalityExecutorCharacter(
-        teams.AliveCharacters(3 - teams.TeamOf(teams.fatalityTarget)));
+    const CharacterList winners = teams.AliveCharacters(3 - teams.TeamOf(teams.fatalityTarget));
+    for (const Ref<Character>& winner : winners)
+        winner->SetIsFrozen(false);  // or the last throw would be lost
+    teams.fatalityExecutor = teams.CalculateFatalityExecutorCharacter(winners);
     if (!teams.fatalityExecutor) return KillFinishHimCharacter();  // both sides went down together
     teams.fatalityExecutor->PrepareForFinishHimScreen();
     teams.fatalityTarget->PrepareForFinishHimScreen();
