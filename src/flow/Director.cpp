@@ -112,7 +112,8 @@ Routine Director::OfferResurrection(Level& match) {
     Ref<StagesManager> campaign = StagesManager::Instance();
     if (!CanOffer() || campaign->IsResurrectionUsed || !TutorialManager::Instance()->IsAllTutorialsComplete())
         co_return;
-    campaign->SetEnemyArchersLeftAlive(int(match.teams.AliveSecondCharacters().size()));
+    // Where all have fallen at once, one of them.
+    campaign->SetEnemyArchersLeftAlive(std::max(1, int(match.teams.AliveSecondCharacters().size())));
     co_await Offer(PopupType::Resurrection, "squad_resurrection_show");
 }
 
