@@ -139,17 +139,20 @@ void MicroachievementsManager::CheckLevelAchievementReaching(MicroachievementTyp
     if (found == achievements.end()) return;
     MicroachievementInfo info = *found;
 
-    // A collapsed award counts as it comes, any other by the target that it reaches.
-    std::optional<int> reached;
-    if (info.isCollapsed == (value != 0)) reached = value;
-    if (!reached)
+    // A collapsed award counts as it comes, any other by the targets that it reaches. Each of them pays; of
+    // those that can be had again only the last one does.
+    std::vector<int> reached;
+    if (info.isCollapsed == (value != 0)) reached = {value};
+    if (reached.empty())
         for (int target : info.targetValues)
-            if (target <= value) reached = target;
-    if (!reached) return;
+            if (target <= value) reached.push_back(target);
+    if (info.isRepeating && reached.size() > 1) reached = {reached.back()};
 
-    info.currentValue = *reached;
     info.isRestoredAchievement = restoredCharacter != CharacterNameType::None;
-    ReachAchievement(info, reachedLevelAchievements, info.isCollapsed ? value : 1);
+    for (int target : reached) {
+        info.currentValue = target;
+        ReachAchievement(info, reachedLevelAchievements, info.isCollapsed ? value : 1);
+    }
 }
 
 void MicroachievementsManager::ReachAchievement(MicroachievementInfo info,

@@ -249,23 +249,23 @@ TEST_F(Proposals, SmallAwardsCountEachTargetOnceAndSeveralAtOnceTogether) {
         return awards->QueueAhievements().size();
     };
     EXPECT_EQ(report(MicroachievementType::Win, 3), 0u) << "nobody knows it";
-    EXPECT_EQ(report(MicroachievementType::Sniper, 7), 1u);
+    EXPECT_EQ(report(MicroachievementType::Sniper, 7), 2u) << "both targets are reached";
     EXPECT_EQ(awards->QueueAhievements()[0].ReachedValue(), 5);
-    EXPECT_EQ(report(MicroachievementType::Sniper, 6), 1u);
-    EXPECT_EQ(report(MicroachievementType::Sniper, 10), 2u);
-    EXPECT_EQ(awards->QueueAhievements()[1].Name(), "Sniper III");
+    EXPECT_EQ(report(MicroachievementType::Sniper, 6), 2u);
+    EXPECT_EQ(report(MicroachievementType::Sniper, 10), 3u);
+    EXPECT_EQ(awards->QueueAhievements()[2].Name(), "Sniper III");
 
     Ref<StatisticsManager> profile = StatisticsManager::Instance();
     profile->SetOpenedChestsCount(3);
-    ASSERT_EQ(awards->QueueAhievements().size(), 3u);
-    MicroachievementInfo chests = awards->QueueAhievements()[2];
+    ASSERT_EQ(awards->QueueAhievements().size(), 4u);
+    MicroachievementInfo chests = awards->QueueAhievements()[3];
     EXPECT_EQ(chests.ReachedCount(), 3);
     EXPECT_EQ(chests.AwardString(), "+30");
     const int coins = profile->Coins();
     chests.ClaimReward();
     chests.ClaimReward();
     EXPECT_EQ(profile->Coins(), coins + 30);
-    EXPECT_EQ(told, 3);
+    EXPECT_EQ(told, 4);
 }
 
 TEST_F(Proposals, AwardsThatAddUpTellHowFarOneIs) {
