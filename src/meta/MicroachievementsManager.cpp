@@ -191,7 +191,11 @@ std::vector<AchievementViewData> MicroachievementsManager::GetAchievementsViewDa
 // ----------------------------------------------------------------------------------- what earns some of them
 
 void MicroachievementsManager::OnEnable() {
+    // Whoever is glued together again goes on in the same duel.
+    Hear(AchievementsManager::OnEventRegistered,
+         [this](AchievementType type, int) { goesOn |= type == AchievementType::SecondLife; });
     Hear(Level::OnStageLevelStart, [this] {
+        if (std::exchange(goesOn, false)) return;
         deeds = {};
         ResetReachedLevelAchievements();
     });

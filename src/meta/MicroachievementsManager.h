@@ -114,4 +114,5 @@ private:
     std::vector<MicroachievementInfo> reachedLevelAchievements;  // in this match
     Queue queueAhievements;
     Deeds deeds;
+    bool goesOn = false;  // the next match is the same duel
 };
