@@ -21,7 +21,8 @@ REGISTER(AchievementsManager)
 
 Event<AchievementType, int> AchievementsManager::OnEventRegistered;
 
-static constexpr const char *GAME_EVENTS = "game_events_data", *OWED_COINS = "owed_award_coins";
+static constexpr const char *GAME_EVENTS = "game_events_data", *OWED_COINS = "owed_award_coins",
+                            *UNTOLD = "untold_awards";
 
 // ------------------------------------------------------------------------------------------------- one award
 
@@ -84,6 +85,7 @@ void AchievementsManager::OnWake() {
             CustomDebug::LogWarning(Format("Achievement {0} has multiple configs", type));
         levelsMap[type] = config->CalculateLevel(valuesMap.Get(type));
     }
+    won = CustomPlayerPrefs::GetObjectValue<decltype(won)>(UNTOLD);
     PayWhatIsOwed();
 }
 
@@ -138,6 +140,7 @@ void AchievementsManager::Claim(const AchievementConfig& config, int level) {
     CustomPlayerPrefs::SetInt(OWED_COINS, CustomPlayerPrefs::GetCount(OWED_COINS) + coins, true);
     Later(this, REWARD_CLAIM_DELAY, [this] { PayWhatIsOwed(); });
     won.push_back({config.GetName(level), config.GetSprite(level), coins});
+    CustomPlayerPrefs::SetObjectValue(UNTOLD, won);
 }
 
 // Never over the names of who meets next, nor over a duel: there is the aim to look at, and the last blow.
@@ -157,10 +160,11 @@ Routine AchievementsManager::TellWon() {
         co_await Seconds(CALM);
         if (!CanTell()) continue;
         IAchievementRewardView::Show(std::exchange(won, {}));
+        CustomPlayerPrefs::SetObjectValue(UNTOLD, won);
     }
 }
 
-void IAchievementRewardView::Show(const std::deque<AchievementRewardViewData>& won) {
+void IAchievementRewardView::Show(const std::vector<AchievementRewardViewData>& won) {
     AchievementRewardViewData all = won.front();
     all.Coins = 0;
     for (const AchievementRewardViewData& one : won) all.Coins += one.Coins;

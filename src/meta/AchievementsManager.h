@@ -3,8 +3,6 @@
 // reached. Whoever sees a deed tells it with RegisterEvent. In a match only the player's own deeds count, and
 // only in kinds of match whose blueprint says "areAwardsEarned".
 
-#include <deque>
-
 #include "engine/scene/Resources.h"
 #include "game/characters/AchievementType.h"
 #include "utils/SingletonSceneBehaviour.h"
@@ -46,6 +44,7 @@ private:
 struct AchievementRewardViewData {
     std::string Name, Image;
     int Coins = 0;
+    RECORD(AchievementRewardViewData, Name, Image, Coins)
 };
 struct AchievementViewData {
     std::string Name, Description, Image;
@@ -63,7 +62,7 @@ public:
     virtual ~IAchievementRewardView() = default;
     virtual void Init(const AchievementRewardViewData& data) = 0;
     // One sign for all of them: "Hat-trick +2". Nobody wants to read for a minute.
-    static void Show(const std::deque<AchievementRewardViewData>& won);
+    static void Show(const std::vector<AchievementRewardViewData>& won);
 };
 
 // What the player's data keep.
@@ -99,5 +98,5 @@ private:
 
     std::vector<Ref<AchievementConfig>> achievementConfigs;
     Dictionary<AchievementType, int> valuesMap, levelsMap;
-    std::deque<AchievementRewardViewData> won;  // and not told yet
+    std::vector<AchievementRewardViewData> won;  // and not told yet
 };

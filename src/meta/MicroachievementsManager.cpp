@@ -282,7 +282,7 @@ Routine MicroachievementsManager::ShowReached() {
 }
 
 void MicroachievementsManager::ClaimAll() {
-    std::deque<AchievementRewardViewData> won;
+    std::vector<AchievementRewardViewData> won;
     while (!queueAhievements.empty()) {
         MicroachievementInfo info = queueAhievements.front();
         won.push_back({info.LocalisationName(), info.image, info.CoinsAward()});
