@@ -2,6 +2,7 @@
 
 #include "engine/scene/Resources.h"
 #include "flow/campaign/StagesManager.h"
+#include "meta/AchievementsManager.h"
 #include "meta/ProposalManager.h"
 #include "meta/ShopManager.h"
 #include "meta/StatisticsManager.h"
@@ -34,6 +35,7 @@ private:
         Ref<ProposalManager> offers = ProposalManager::Instance();
         if (statisticsManager->Coins() < offers->PriceForTryCharacter()) return BankView::SayTooFew();
         offers->SpendCoinsForTryCharacter();
+        AchievementsManager::Instance()->RegisterEvent(AchievementType::GetPaidCharacters, 1);
     }
     void Decline() {
         ProposalManager::Instance()->TryCharacterAnswered();

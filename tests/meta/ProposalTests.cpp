@@ -216,7 +216,8 @@ TEST_F(Errands, TheMenuOffersAChestThenAStarWhoFightsAtOnce) {
     Pass(1);
     Do("press StageResume/continueButton");
     Pass(12);
-    EXPECT_EQ(StatisticsManager::Instance()->Coins(), coins + found - 100);
+    const int award = 50;  // for the first star that is hired
+    EXPECT_EQ(StatisticsManager::Instance()->Coins(), coins + found - 100 + award);
     ASSERT_TRUE(Level::Running());
     EXPECT_EQ(Level::Running()->teams.CharacterFirst()->CharacterNameType(), star);
 }
