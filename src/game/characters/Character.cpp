@@ -102,7 +102,7 @@ void Character::PrepareToTurn() {
         else if (!std::exchange(isPreparedForFatality, true))
             GetUp();
     }
-    if (rising.IsRunning() && (!IsDead() || IsFinishHim)) GetUp();
+    if (fall.IsGettingUpOwed() && (!IsDead() || IsFinishHim)) GetUp();
     if (IsFinishHim || IsDead()) return;
 
     if (!hasGreated && level->IsTurnable()) {

@@ -15,7 +15,6 @@
 #include "game/characters/MaskManager.h"
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/characters/Teams.h"
-#include "game/characters/Tumble.h"
 #include "game/world/AmountFx.h"
 #include "game/world/GUIEffectController.h"
 #include "game/world/Location.h"
@@ -60,7 +59,6 @@ float LightnessOf(CharacterType type) {
 // shake their fists at whoever has thrown, or hang their heads over somebody dead.
 void MoveComrades(const Match& level, CharacterBase& struck) {
     constexpr float NEARBY = 500, SECONDS_BETWEEN = 0.2f;
-    const bool isFirst = level.teams.IsFirstTeamCharacter(&struck);
     const float x = struck.Position().x;
     // In their own turn they have other cares.
     auto isMoved = [](const Ref<Character>& one) {
@@ -68,8 +66,7 @@ void MoveComrades(const Match& level, CharacterBase& struck) {
                one->IsFirstTeam() != one->GetLevel()->teams.IsActiveFirstTeam();
     };
     std::vector<Ref<Character>> comrades;
-    for (const Ref<Character>& one :
-         isFirst ? level.teams.AliveFirstCharacters() : level.teams.AliveSecondCharacters())
+    for (const Ref<Character>& one : level.teams.SideOf(&struck))
         if (one.Get() != &struck && isMoved(one) && std::abs(one->Position().x - x) < NEARBY)
             comrades.push_back(one);
     std::stable_sort(comrades.begin(), comrades.end(), [x](const auto& a, const auto& b) {
@@ -106,7 +103,7 @@ DecalType WoundBy(PeriodicalDamageType type) {
 
 }  // namespace
 
-CharacterBase::CharacterBase() : tumble(std::make_unique<Tumble>()) {
+CharacterBase::CharacterBase() {
     type = LevelObjectType::Character;
 }
 CharacterBase::~CharacterBase() = default;
@@ -169,6 +166,10 @@ Ref<CharacterDamageHandler> CharacterBase::DamageHandler() {
         damageHandler->Init(this);
     }
     return damageHandler;
+}
+
+bool CharacterBase::IsSuffering() const {
+    return damageHandler && damageHandler->IsPeriodicalDamageActive();
 }
 
 Ref<RigidBody> CharacterBase::RootRigidBody() const {
@@ -279,7 +280,7 @@ void CharacterBase::ApplyDamage(CollisionInfo& info) {
     }
     ShowDamage(info, damage);
     if (healthBefore > 0 && damage > minDamageForPainSound) PlayPainSound();
-    if (!info.isDisableRestore && !info.shouldntApplyRagdoll) OweGettingUp();
+    if (!info.isDisableRestore && !info.shouldntApplyRagdoll) fall.OweGettingUp();
     if (masksManager) {
         constexpr int BARE_BONES = 50;  // percent of his health: above that he keeps his face
         CollisionInfo marks = info;
@@ -338,12 +339,7 @@ void CharacterBase::ShowDamage(const CollisionInfo& info, float damage) {
 void CharacterBase::TakeBlow(const CollisionInfo& info) {
     if (!IsInRagdoll()) return;
     const bool isToTheLeft = info.direction.x != 0 ? info.direction.x < 0 : !isFlipped;
-    BeThrown(ThrowOf(info, LightnessOf(characterType), isToTheLeft));
-}
-
-void CharacterBase::BeThrown(const Throw& how) {
-    isTrunkDown = false;
-    tumble->Begin(*ragdoll, how, PositionOnFloor(RootRigidBody()->Position().x).y);
+    fall.BeThrown(ThrowOf(info, LightnessOf(characterType), isToTheLeft));
 }
 
 // Without a push he would stay on his stiff legs. Like a plank: nobody faints with a somersault.
@@ -405,7 +401,7 @@ void CharacterBase::ApplyExplosionForce(const ExplosionInfo& explosion) {
     const float aside = body.x - explosion.position.x;
     const bool isToTheLeft =
         std::abs(aside) < MIDDLE_OF_BURST ? level && level->teams.IsFirstTeamCharacter(this) : aside < 0;
-    BeThrown(ThrowOf(explosion, body, hit.damage.reach, LightnessOf(characterType), isToTheLeft));
+    fall.BeThrown(ThrowOf(explosion, body, hit.damage.reach, LightnessOf(characterType), isToTheLeft));
 }
 
 // The turn waits for the scene.

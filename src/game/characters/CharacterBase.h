@@ -1,13 +1,14 @@
 #pragma once
 // The body of a fighter: health, how it takes hits, how it falls as a ragdoll and gets up again. Character
 // adds the turn, the aim and the shot. Its .cpp files each tell one thing: CharacterBase (hits and health),
-// CharacterRagdoll (falling and getting up), CharacterAnimations (what it plays), CharacterAbilities (what
-// tricks do to it).
+// CharacterRagdoll (into the ragdoll and up again), CharacterAnimations (what it plays), CharacterAbilities
+// (what tricks do to it).
 
 #include "engine/core/Ease.h"
 #include "engine/skeleton/Skeleton.h"
 #include "game/HitRecords.h"
 #include "game/LevelObject.h"
+#include "game/characters/Fall.h"
 
 class AmountFx;
 enum class AbilityType : int;
@@ -20,8 +21,6 @@ enum class InGameCharactersVfxType : int;
 class MaskManager;
 class Match;
 class SkeletonRagdoll;
-class Tumble;
-struct Throw;
 
 ENUM(CharacterType, None = 0, Normal = 1, Beefy = 2, Plumpy = 3, BigPlumpy = 4)
 ENUM(CharacterVoiceType, None = 0, Woman = 1, ManNormal = 2, ManBeefy = 3, ManPlumpy = 4)
@@ -40,7 +39,7 @@ public:
     static constexpr const char* FollowBonesRootName = "FollowBones";
 
     FIELDS(CharacterBase, LevelObject, characterType, characterVoiceType, skeletonAnimation, ragdoll, health,
-           bodyTransform, restoreVelocityRoot, minVelocityToRagdollPause, masksManager, fatalityManager,
+           bodyTransform, fall.restoreVelocityRoot, minVelocityToRagdollPause, masksManager, fatalityManager,
            shouldSpawnAllFatalities, damageHandlerBlueprint, headCollider, minDamageForPainSound,
            appleHeightOffset, characterMode, cameraBoneTransform, disabledSlotsOnDamage,
            disabledSlotsOnFatality, disabledEffectsOnFatality, horizontalSortingOrderIncreaseAmount,
@@ -70,6 +69,7 @@ public:
     void ShowDamage(const CollisionInfo& info, float damage);
     void ReportHit(const CollisionInfo& info) const;
     void Cry(std::string_view what) const;  // "scream", "gasp" or "cheer", in his own voice
+    void PlayPainSound();
     bool IsAffectedInRadius(Vector3 position, float radius) override;
     std::vector<Ref<Collider>> AffectedObjects(Vector3 position, float radius) override;
     virtual void ApplyExplosionForce(const ExplosionInfo& explosion);
@@ -90,12 +90,12 @@ public:
     void ForceHealth(float value);
 
     // --- Ragdoll and getting up.
+    Fall fall{*this};  // in between
     void ApplyCharacterRagdoll(bool restoreNeeded);
     void StopRagdoll();
     void StopRagdollDelayed();  // as soon as the body rests on the ground
     void GetUp();
     void PlayStandUpAnimation();
-    void StepAside();
     void CarryTo(float x);  // while he gets up
     void JumpOutOfWater(float targetX);
     void ShiftCharacterRoot();  // to the ground under the lying body, which stays where it is
@@ -105,9 +105,6 @@ public:
     void RestoreActionFatality();
     void RestoreBurningBall();
     void RestoreLumberBrutality();
-    void AddPhysicsObserver();
-    virtual void RagdollCollideEnter(const Contact& contact);
-    virtual void RagdollCollideStay(const Contact& contact);
 
     bool IsInRagdoll() const;
     bool IsRising() const;  // hangs on his threads, and isn't on his feet yet
@@ -163,11 +160,14 @@ public:
     Ref<IFatalityManager> FatalityManager() const { return fatalityManager; }
     Ref<MaskManager> MasksManager() const { return masksManager; }
     Ref<CharacterDamageHandler> DamageHandler();
+    bool IsSuffering() const;  // from a fire or the like, which goes on
     // The parts that can be hit, and the follower of each bone, which has its collider beside it. Finishing
     // scenes use the same.
     const std::vector<Ref<Collider>>& PartsColliders() const { return partsColliders; }
     const std::vector<Ref<BoneFollower>>& FollowBones() const { return followBones; }
     Vector3 BoyPosition() const;  // of the ragdoll while it lies, else the own one
+    Vector3 BodyPosition() const;
+    Vector3 PositionOnFloor(float x) const;
     void RaiseDust(Vector3 place, float size) const;
     float NextPlace() const { return stepsTo.value_or(Position().x); }  // x, in a moment
     bool IsUnderWater() const;
@@ -195,7 +195,6 @@ public:
     // --- Asleep: nobody calls these yet.
     void StartFireDeathAnimation();
     void StartElectricityDeathAnimation();
-    bool IsAboveGround() const { return isAboveGround; }
     int DrivenIntoWeaponsCacheSize() const { return drivenIntoWeaponsCacheSize; }
 
 protected:
@@ -207,17 +206,8 @@ protected:
     void Queue(int track, const std::string& animation, bool loop);
     void PlayUnlessPlaying(const char* animation);
     void StopShock();
-    void PlayPainSound();
     void EmptySlots(const std::vector<std::string>& names);
-    Vector3 PositionOnFloor(float x) const;
 
-    void BeThrown(const Throw& how);
-    void SwerveFromComrades(float deltaTime);
-    void ComeDown();
-    void LandOnTrunk(Vector3 place, float speed);
-    void OweGettingUp();
-    Routine LieAndRise();
-    void Rise();
     void StandUpForFinishing();
     // A hit on any part, by something that has no place of its own.
     CollisionInfo HitAnywhere(FatalityActivationType activation, WeaponType weapon);
@@ -226,7 +216,6 @@ protected:
     void ApplyCriticalDamage(CollisionInfo& info) const;
     void ApplyVampirism(const CollisionInfo& info, float damage);
     void CloseInIce();
-    Vector3 BodyPosition() const;
     // At the body, among the effects of the match; gone after so many seconds (0: never).
     Ref<SceneObject> ShowEffect(InGameCharactersVfxType kind, float seconds);
 
@@ -236,7 +225,6 @@ protected:
     Ref<SkeletonRagdoll> ragdoll;
     float health = 3;
     Ref<SceneObject> bodyTransform, cameraBoneTransform;
-    float restoreVelocityRoot = 1.5f;  // at rest below this speed
     float minVelocityToRagdollPause = 4;
     Ref<MaskManager> masksManager;
     Ref<IFatalityManager> fatalityManager;
@@ -258,15 +246,9 @@ protected:
     std::vector<Ref<BoneFollower>> followBones;
     std::vector<Ref<CharacterEquipment>> drivenIntoWeapons, drivenIntoLegsWeapons;
     std::optional<float> stepsTo;  // where it will stand in a moment
-    bool isFlipped = false, isAboveGround = false;
+    bool isFlipped = false;
     bool isRigidbodySetToPause = false;  // the ragdoll ends as soon as it rests
-    RoutineHandle rising;                // while the body owes a getting up
-    std::unique_ptr<Tumble> tumble;
-    bool isTrunkDown = false;  // he has come down, not only a hand of his
     float initialHealth = 0, maxHealth = 0, lastTurnDamageAmount = 0;
-    float secondsDown = 0, timeAboveGround = 0;
-    double lastLanding = 0;  // game seconds
-    float characterHitBonesVelocity = 0;
     bool isAI = false, isSecondCharacterActive = false;
     int drivenIntoWeaponsCacheSize = 0;
     float shownDamage = 0, unshownDamage = 0;

@@ -6,7 +6,6 @@
 #include "game/characters/CharacterAnimationCache.h"
 #include "game/characters/CharacterDamageHandler.h"
 #include "game/characters/Teams.h"
-#include "game/characters/Tumble.h"
 #include "game/world/EffectType.h"
 #include "sound/Sounds.h"
 #include "utils/Scheduler.h"
@@ -43,7 +42,7 @@ void Character::BlowUp(const ExplosionInfo& blast) {
     const Vector3 body = BodyPosition();
     ApplyDamageAnimation();
     ApplyCharacterRagdoll(false);
-    BeThrown(ThrowOf(blast, body, 1, 1, body.x < blast.position.x));
+    fall.BeThrown(ThrowOf(blast, body, 1, 1, body.x < blast.position.x));
     SetIsKnockoutSoundPlayed(true);
     Later(this, FLIES, [this] { Dead(true); });
 }

@@ -56,6 +56,9 @@ public:
     bool IsSecondTeamCharacter(const Ref<const CharacterBase>& character) const {
         return TeamOf(character) == 2;
     }
+    const CharacterList& SideOf(const Ref<const CharacterBase>& character) const {  // himself too
+        return Team(IsFirstTeamCharacter(character) ? 1 : 2).characters;
+    }
     bool IsDeadBody(const Ref<const CharacterBase>& character) const;
     bool IsFatalityTarget(const Ref<const CharacterBase>& character) const;
     int SidesPlayedHere() const;  // by somebody at this device

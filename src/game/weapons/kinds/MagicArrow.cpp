@@ -176,7 +176,6 @@ void MagicArrow::Rise() {
     fallen = grip.Character();
     grip.SetVelocity({0, -pushDownForce, 0});
     grip.LetGo();
-    fallen->AddPhysicsObserver();
     currentRotationTime = 0;
     deed = Deed::Fall;
 }

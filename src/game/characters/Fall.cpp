@@ -1,0 +1,226 @@
+#include "game/characters/Fall.h"
+
+#include "engine/core/Clock.h"
+#include "game/IFatalityManager.h"
+#include "game/Match.h"
+#include "game/TurnAction.h"
+#include "game/characters/Character.h"
+#include "game/characters/SkeletonRagdoll.h"
+#include "game/characters/Teams.h"
+#include "game/world/CameraController.h"
+#include "sound/Sounds.h"
+
+namespace {
+
+constexpr float CHECK_PERIOD = 0.1f;      // seconds
+constexpr int QUIET_CHECKS = 12;          // after so many in a row it has rested
+constexpr float LONGEST_REST = 0.9f;      // then it gets up, moving or not
+constexpr float LEAST_REST = 0.4f;        // after a landing
+constexpr float LONGEST_TOPPLING = 1.7f;  // on the ground, and still not lying
+constexpr float AIRBORNE_SECONDS = 0.2f;
+constexpr float LONGEST_FALL = 5;                          // nobody gets up in the air, unless he never lands
+constexpr float TOPPLING_SPEED = 150, HARD_LANDING = 700;  // units a second
+constexpr float HARD_KNOCK = 350;
+constexpr float DIP_SECONDS = 0.12f, MOST_DIP = 5;
+constexpr float MOST_SPEED = 1100;  // of a whole body, in units a second
+
+// Tells what the falling limbs touch.
+class LimbObserver : public Component {
+public:
+    static void Describe(Class<LimbObserver>& c) { c.Extends<Component>(); }
+    void OnContactBegin(const Contact& contact) override {
+        if (character) character->fall.RagdollCollideEnter(contact);
+    }
+    void OnContactStay(const Contact& contact) override {
+        if (character) character->fall.RagdollCollideStay(contact);
+    }
+    Ref<CharacterBase> character;
+};
+
+// A finishing scene may have taken it away, or hidden it: what falls then is no longer there.
+bool IsTrunkSeen(const CharacterBase& fighter) {
+    const Ref<Skeleton> puppet = fighter.SkeletonAnimation();
+    return puppet->Object().IsActive() && !puppet->DrawnOn(puppet->Bone("body")).IsNothing();
+}
+
+// Blows that come at once add up: all together throw nobody out of the duel.
+void KeepWithin(const SkeletonRagdoll& ragdoll, float mostSpeed) {
+    Vector3 momentum(0);
+    float mass = 0;
+    for (const Ref<RigidBody>& limb : ragdoll.WholeRigidbodies()) {
+        momentum += limb->Velocity() * limb->Mass();
+        mass += limb->Mass();
+    }
+    const float speed = mass > 0 ? Length(momentum) / mass : 0;
+    if (speed <= mostSpeed) return;
+    const Vector3 excess = momentum / mass * (1 - mostSpeed / speed);
+    for (const Ref<RigidBody>& limb : ragdoll.WholeRigidbodies())
+        limb->SetVelocity(limb->Velocity() - excess);
+}
+
+// A torn-off head that can still be seen, and that nobody carries.
+bool IsHeadAlone(const CharacterBase& fighter, const Ref<RigidBody>& part) {
+    const Ref<Skeleton> puppet = fighter.SkeletonAnimation();
+    return part && part->Name() == "head" && !part->Get<HingeJoint>() && !part->IsKinematic() &&
+           puppet->Object().IsActive() && !puppet->DrawnOn(puppet->Bone("head")).IsNothing();
+}
+
+bool IsGround(const Contact& contact) {
+    static const int GROUND = Physics::Layer("Ground");
+    return contact.other && contact.other->Object().Layer() == GROUND;
+}
+
+}  // namespace
+
+void Fall::Begin() {
+    for (const Ref<RigidBody>& limb : fighter.Ragdoll()->GetRigidbodyArray())
+        if (limb && !limb->Get<LimbObserver>()) limb->Object().Add<LimbObserver>()->character = &fighter;
+    isAboveGround = isTrunkDown = false;
+    tumble = {};
+    timeAboveGround = Clock::STEP;  // 0 would mean that it has come down already
+}
+
+void Fall::BeThrown(const Throw& how) {
+    isTrunkDown = false;
+    tumble.Begin(*fighter.Ragdoll(), how, Floor());
+}
+
+float Fall::Floor() const {
+    return fighter.PositionOnFloor(fighter.RootRigidBody()->Position().x).y;
+}
+
+// ---------------------------------------------------------------- what he touches
+
+void Fall::RagdollCollideEnter(const Contact& contact) {
+    if (!IsGround(contact)) return;
+    const float speed = Length(contact.relativeVelocity);
+    if (std::abs(contact.relativeVelocity.y) > HARD_KNOCK && IsHeadAlone(fighter, contact.OwnBody()))
+        Sounds::Play("weapon_ground_soft", {.place = contact.point});
+    if (speed > TOPPLING_SPEED && isTrunkDown && contact.OwnBody() == fighter.RootRigidBody())
+        LandOnTrunk(contact.point, speed);  // once more
+    if (!isAboveGround) return;
+    if (!fighter.IsDead()) fighter.PlayPainSound();
+    timeAboveGround = 0;
+    isAboveGround = false;
+    secondsDown = std::min(secondsDown, LONGEST_REST - LEAST_REST);
+    CharacterBase::OnCharacterGroundCollided(&fighter);
+}
+
+void Fall::RagdollCollideStay(const Contact& contact) {
+    if (IsGround(contact)) timeAboveGround = 0;
+}
+
+// He has come down when he lies on his trunk. A hand or the head may have been there before.
+void Fall::ComeDown() {
+    const Ref<RigidBody> trunk = fighter.RootRigidBody();
+    isTrunkDown = true;
+    secondsDown = std::min(secondsDown, LONGEST_REST - LEAST_REST);
+    LandOnTrunk(fighter.PositionOnFloor(trunk->Position().x), Length(trunk->Velocity()));
+    tumble.End(*fighter.Ragdoll());
+}
+
+// A thump, dust, and the picture dips. Of the heaviest that is half as much again.
+void Fall::LandOnTrunk(Vector3 place, float speed) {
+    constexpr double SETTLES = 0.2;  // seconds: until then it is still the same fall
+    if (Clock::GameTime() < lastLanding + SETTLES) return;
+    lastLanding = Clock::GameTime();
+    if (!IsTrunkSeen(fighter)) return;
+    const bool isHeavy = fighter.CharacterType() == CharacterType::BigPlumpy;
+    const float weight = std::min(speed / HARD_LANDING, 1.f) * (isHeavy ? 1.5f : 1);
+    Sounds::Play("character_hit_bones",
+                 {.volume = std::min(0.5f + weight / 2, 1.f), .pitch = isHeavy ? 0.8f : 1, .place = place});
+    fighter.RaiseDust(place, 1 + weight);
+    if (Ref<Match> level = fighter.GetLevel(); level && level->CameraController)
+        level->CameraController->ApplyShakeWithDuration(
+            DIP_SECONDS, MOST_DIP * weight, CameraController::ShakeAxis::Vertical, DIP_SECONDS / 2);
+}
+
+// ---------------------------------------------------------------- on his way
+
+void Fall::Step(float deltaTime) {
+    timeAboveGround += deltaTime;
+    isAboveGround = timeAboveGround > AIRBORNE_SECONDS;
+    if (!fighter.IsInRagdoll()) return;
+    const SkeletonRagdoll& ragdoll = *fighter.Ragdoll();
+    const Ref<IFatalityManager> finishing = fighter.FatalityManager();
+    const bool isPlayedWith = fighter.IsFinishHim && finishing && finishing->ActiveFatality();
+    if (!isPlayedWith) KeepWithin(ragdoll, MOST_SPEED);
+    if (isTrunkDown || fighter.ForceNotRestore) return;
+    SwerveFromComrades(deltaTime);
+    constexpr float TOUCHING = 2 * Clock::STEP;
+    if (!fighter.IsDead()) tumble.TurnOver(ragdoll, Floor());
+    if (tumble.Step(ragdoll, Floor(), timeAboveGround < TOUCHING, deltaTime)) ComeDown();
+}
+
+// Who flies with others, or over them, comes down at a place of his own.
+void Fall::SwerveFromComrades(float deltaTime) {
+    constexpr float LYING_ROOM = 190, MOST_PUSH = 1500;  // units, units a second squared
+    constexpr float SOON = 0.12f;                        // seconds: too late for it
+    const Ref<Match> level = fighter.GetLevel();
+    if (!level || !level->IsDuel() || fighter.IsFinishHim) return;
+    const SkeletonRagdoll& ragdoll = *fighter.Ragdoll();
+    const float floor = Floor(), left = Tumble::SecondsUntilLanding(ragdoll, floor);
+    if (left < SOON) return;
+    const float place = Tumble::LandingPlace(ragdoll, floor);
+    float push = 0, side = 1;  // of two who come down at one place, the first goes to the left
+    for (const Ref<Character>& other : level->teams.SideOf(&fighter)) {
+        if (other.Get() == &fighter) side = -1;
+        if (other.Get() == &fighter || !(other->IsInRagdoll() || other->IsDead())) continue;
+        const bool isFlying = other->IsInRagdoll() && !other->fall.isTrunkDown;
+        const float away =
+            place - (isFlying ? Tumble::LandingPlace(*other->Ragdoll(), floor) : other->BoyPosition().x);
+        const float missing = std::max(LYING_ROOM - std::abs(away), 0.f) * (isFlying ? 0.5f : 1);
+        push += std::copysign(missing, away != 0 ? away : side) / left;
+    }
+    const float most = MOST_PUSH * deltaTime;
+    for (const Ref<RigidBody>& limb : ragdoll.WholeRigidbodies())
+        limb->SetVelocity(limb->Velocity() + Vector3(std::clamp(push, -most, most), 0, 0));
+}
+
+// ---------------------------------------------------------------- until he gets up
+
+// Who waits to be finished off never gets up by himself.
+void Fall::OweGettingUp() {
+    secondsDown = 0;
+    if (fighter.IsFinishHim)
+        lying.Stop();
+    else if (fighter.GetLevel() && !lying.IsRunning())
+        lying = fighter.StartRoutine(LieAndRise());
+}
+
+// Where sides take turns, the running one only waits until it is seen how he comes down: his own gets him up.
+Routine Fall::LieAndRise() {
+    constexpr float LONGEST_TUMBLE = 3.5f, LOW = 120;  // seconds, units
+    const double seen = Clock::GameTime() + LONGEST_TUMBLE;
+    const Ref<Match> level = fighter.GetLevel();
+    TurnAction action(level, &fighter);
+    for (int quietChecks = 0; true;) {
+        co_await Seconds(CHECK_PERIOD);
+        Ref<RigidBody> root = fighter.RootRigidBody();
+        if (!root || fighter.ForceNotRestore) continue;
+        secondsDown += CHECK_PERIOD;
+        quietChecks = Length(root->Velocity()) <= restoreVelocityRoot ? quietChecks + 1 : 0;
+        const bool isOut = level->IsKillDistance(&fighter);
+        if (isOut) {  // of the place, and of the duel
+            CollisionInfo end;
+            end.position = fighter.BodyPosition();
+            const float left = fighter.Health();
+            fighter.SetHealth(0);
+            fighter.ShowDamage(end, left - fighter.Health());
+        }
+        // Who burns has rested enough when the fire is out.
+        if (!fighter.IsDead() && fighter.IsSuffering()) continue;
+
+        const bool isLate = isAboveGround ? timeAboveGround > LONGEST_FALL
+                                          : secondsDown > (isTrunkDown ? LONGEST_REST : LONGEST_TOPPLING);
+        if (isOut || isLate || quietChecks >= QUIET_CHECKS) break;
+        // Whoever has come down on somebody, or on a hedge, won't lie any better; nor who slides on and on.
+        const bool isSliding = Clock::GameTime() >= seen && root->Position().y < Floor() + LOW;
+        const bool hasSettled = isTrunkDown || (!isAboveGround && secondsDown > LONGEST_REST) || isSliding;
+        if (hasSettled && level->IsTurnable()) action.Release();
+    }
+    if (fighter.IsDead())
+        fighter.StopRagdollDelayed();
+    else
+        fighter.GetUp();
+}

@@ -1,0 +1,43 @@
+#pragma once
+// How a fighter comes down, from the moment in which his body falls until he has rested and gets up.
+
+#include "engine/core/Routine.h"
+#include "game/characters/Tumble.h"
+
+class CharacterBase;
+struct Contact;
+
+class Fall {
+public:
+    explicit Fall(CharacterBase& fighter) : fighter(fighter) {}
+
+    void Begin();                     // he stood until now
+    void BeThrown(const Throw& how);  // as well
+    void Step(float deltaTime);       // each physics step
+    void RagdollCollideEnter(const Contact& contact);
+    void RagdollCollideStay(const Contact& contact);
+
+    void OweGettingUp();  // as soon as he has rested; whoever is dead stays down
+    bool IsGettingUpOwed() const { return lying.IsRunning(); }
+    void ForgetGettingUp() { lying.Stop(); }
+
+    bool IsOnGround() const { return timeAboveGround == 0; }
+
+    float restoreVelocityRoot = 1.5f;  // a setting of the blueprint: at rest below this speed
+
+private:
+    Routine LieAndRise();
+    bool IsTooLate() const;
+    void SwerveFromComrades(float deltaTime);
+    void ComeDown();
+    void LandOnTrunk(Vector3 place, float speed);
+    float Floor() const;  // below him
+
+    CharacterBase& fighter;
+    Tumble tumble;
+    RoutineHandle lying;
+    bool isAboveGround = false;
+    bool isTrunkDown = false;  // he has come down, not only a hand of his
+    float secondsDown = 0, timeAboveGround = 0;
+    double lastLanding = 0;  // game seconds
+};
