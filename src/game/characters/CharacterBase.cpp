@@ -450,7 +450,7 @@ void CharacterBase::FatalityManager_OnFatalityEnd(WeaponType) {
 
 void CharacterBase::PrepareForFinishHimScreen() {
     SetFatalityIgnoreLayer();
-    RemoveAllDriveIntoWeapon();
+    stuck.DropFromBody();
 }
 
 void CharacterBase::EmptySlots(const std::vector<std::string>& names) {

@@ -9,12 +9,12 @@
 #include "game/HitRecords.h"
 #include "game/LevelObject.h"
 #include "game/characters/Fall.h"
+#include "game/characters/StuckWeapons.h"
 
 class AmountFx;
 enum class AbilityType : int;
 class CharacterAnimationCache;
 class CharacterDamageHandler;
-class CharacterEquipment;
 class GUIEffectController;
 class IFatalityManager;
 enum class InGameCharactersVfxType : int;
@@ -60,6 +60,10 @@ public:
     virtual void UpdateAnimations(float deltaTime);  // each physics step, after UpdateBody
     void UpdateBody(float deltaTime);
 
+    // --- Its parts.
+    Fall fall{*this};
+    StuckWeapons stuck;
+
     // --- Hits.
     bool OnCollision(CollisionInfo& info) override;
     void ApplyDamage(CollisionInfo& info) override;
@@ -90,7 +94,6 @@ public:
     void ForceHealth(float value);
 
     // --- Ragdoll and getting up.
-    Fall fall{*this};  // in between
     void ApplyCharacterRagdoll(bool restoreNeeded);
     void StopRagdoll();
     void StopRagdollDelayed();  // as soon as the body rests on the ground
@@ -125,13 +128,6 @@ public:
     void StartElectricityIdleAnimation();
     void StartElectricityEffect();
     void StopElectricityEffect(float delay);
-
-    // --- Weapons that are stuck in the body.
-    void AddDriveIntoWeapon(const Ref<CharacterEquipment>& weapon);
-    void AddDriveIntoLegsWeapon(const Ref<CharacterEquipment>& weapon);
-    void RemoveDriveIntoWeapon(const Ref<CharacterEquipment>& weapon);
-    void RemoveAllDriveIntoWeapon();
-    void RemoveDriveIntoLegsWeapons();
 
     // --- Tricks, and the change of turns.
     void Freeze(const CollisionInfo& info);
@@ -180,7 +176,6 @@ public:
     float AppleHeightOffset() const { return appleHeightOffset; }
     int HorizontalSortingOrderIncreaseAmount() const { return horizontalSortingOrderIncreaseAmount; }
     bool ShouldSpawnAllFatalities() const { return shouldSpawnAllFatalities; }
-    void SetDrivenIntoWeaponsCacheSize(int size) { drivenIntoWeaponsCacheSize = size; }
     Ref<Match> GetLevel() const { return level; }
 
     bool ForceNotRestore = false;  // scenes and weapons keep the body from getting up
@@ -195,7 +190,6 @@ public:
     // --- Asleep: nobody calls these yet.
     void StartFireDeathAnimation();
     void StartElectricityDeathAnimation();
-    int DrivenIntoWeaponsCacheSize() const { return drivenIntoWeaponsCacheSize; }
 
 protected:
     virtual void AnimationState_Event(const std::string&) {}
@@ -244,13 +238,11 @@ protected:
     Ref<CharacterDamageHandler> damageHandler;
     std::vector<Ref<Collider>> partsColliders;
     std::vector<Ref<BoneFollower>> followBones;
-    std::vector<Ref<CharacterEquipment>> drivenIntoWeapons, drivenIntoLegsWeapons;
     std::optional<float> stepsTo;  // where it will stand in a moment
     bool isFlipped = false;
     bool isRigidbodySetToPause = false;  // the ragdoll ends as soon as it rests
     float initialHealth = 0, maxHealth = 0, lastTurnDamageAmount = 0;
     bool isAI = false, isSecondCharacterActive = false;
-    int drivenIntoWeaponsCacheSize = 0;
     float shownDamage = 0, unshownDamage = 0;
     float undrunk = 0;         // of a whole point of his health
     std::optional<float> sip;  // drunk of it, and not told yet

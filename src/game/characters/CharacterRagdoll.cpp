@@ -7,7 +7,6 @@
 #include "game/characters/CharacterAnimationCache.h"
 #include "game/characters/CharacterBase.h"
 #include "game/characters/CharacterDamageHandler.h"
-#include "game/characters/CharacterEquipment.h"
 #include "game/characters/Footwork.h"
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/characters/Teams.h"
@@ -142,7 +141,7 @@ void CharacterBase::GetUp() {
     fall.ForgetGettingUp();
     OnGetUpStart(this);
     StopRagdoll();
-    RemoveDriveIntoLegsWeapons();
+    stuck.DropFromLegs();
     PlayStandUpAnimation();
     if (IsFinishHim) {
         SetColliders(true);
@@ -225,7 +224,7 @@ void CharacterBase::StandUpForFinishing() {
 }
 
 void CharacterBase::RestoreActionFatality() {
-    RemoveDriveIntoLegsWeapons();
+    stuck.DropFromLegs();
     RestoreLumberBrutality();
 }
 
@@ -240,33 +239,4 @@ void CharacterBase::RestoreLumberBrutality() {
     StandUpForFinishing();
     PlayStandUpAnimation();
     AddAnimation(CharacterAnimationCache::BODY_TRACK, "finish_him", true);
-}
-
-// ---------------------------------------------------------------- stuck weapons
-
-void CharacterBase::AddDriveIntoWeapon(const Ref<CharacterEquipment>& weapon) {
-    drivenIntoWeapons.push_back(weapon);
-    if (int(drivenIntoWeapons.size()) <= drivenIntoWeaponsCacheSize) return;
-    Ref<CharacterEquipment> oldest = drivenIntoWeapons.front();
-    drivenIntoWeapons.erase(drivenIntoWeapons.begin());
-    if (oldest) oldest->RemoveFromCharacter();
-}
-
-void CharacterBase::AddDriveIntoLegsWeapon(const Ref<CharacterEquipment>& weapon) {
-    drivenIntoLegsWeapons.push_back(weapon);
-}
-
-void CharacterBase::RemoveDriveIntoWeapon(const Ref<CharacterEquipment>& weapon) {
-    std::erase(drivenIntoWeapons, weapon);
-}
-
-static void TakeOut(std::vector<Ref<CharacterEquipment>>& weapons) {
-    for (const Ref<CharacterEquipment>& weapon : std::exchange(weapons, {}))
-        if (weapon) weapon->RemoveFromCharacter();
-}
-void CharacterBase::RemoveAllDriveIntoWeapon() {
-    TakeOut(drivenIntoWeapons);
-}
-void CharacterBase::RemoveDriveIntoLegsWeapons() {
-    TakeOut(drivenIntoLegsWeapons);
 }

@@ -140,7 +140,7 @@ std::vector<Ref<CharacterBase>> Level::CreateBaseCharacter(bool flipped,
         ICharacterPlace& place = GetCharacterPlacer(!flipped)->CheckIn(character);
         object.SetLocalScale(object.LocalScale() * place.GetScaleMultiplier());
         character->SetIsFlipped(flipped);
-        character->SetDrivenIntoWeaponsCacheSize(drivenIntoWeaponsCacheSize);
+        character->stuck.most = drivenIntoWeaponsCacheSize;
         character->Init(this, forcedHealth);
         character->PlayRandomizedIdleAnimation();
         made.push_back(character);

@@ -140,7 +140,7 @@ void Level::WeaponReparent(const Ref<WeaponGeneral>& weapon) {
 void Level::PullOut(const Ref<WeaponGeneral>& weapon) {
     for (const Teams::TeamState& team : teams.sides)
         for (const Ref<Character>& character : team.characters)
-            if (character) character->RemoveDriveIntoWeapon(weapon);
+            if (character) character->stuck.Remove(weapon);
 }
 
 // An explosion hurts only the team that waits.

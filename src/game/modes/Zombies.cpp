@@ -188,7 +188,7 @@ void LevelZombies::TapFlyingWeapons() {
 void LevelZombies::PullOut(const Ref<WeaponGeneral>& weapon) {
     LevelForPoints::PullOut(weapon);
     for (const Ref<Zombie>& zombie : allZombies)
-        if (zombie) zombie->RemoveDriveIntoWeapon(weapon);
+        if (zombie) zombie->stuck.Remove(weapon);
 }
 
 // --- What they do to the team

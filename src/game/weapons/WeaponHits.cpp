@@ -175,12 +175,9 @@ void WeaponGeneral::Hit(const Ref<ICollidable>& receiver, CollisionInfo& info) {
 
 void WeaponGeneral::DriveInto(const Ref<ICollidable>& collidedObject, CollisionInfo& info, float depth) {
     for (const Ref<Collider>& collider : Colliders()) collider->SetEnabled(false);
-    if (Ref<CharacterBase> character = collidedObject.As<CharacterBase>()) {
-        if (BodyPartsHelper::TypeByName(info.boneName) == BodyPartsType::BodyPartsTypeLegs)
-            character->AddDriveIntoLegsWeapon(this);
-        else
-            character->AddDriveIntoWeapon(this);
-    }
+    if (Ref<CharacterBase> character = collidedObject.As<CharacterBase>())
+        character->stuck.Add(this,
+                             BodyPartsHelper::TypeByName(info.boneName) == BodyPartsType::BodyPartsTypeLegs);
     if (CachedRigidbody()) rigidbody->SetKinematic(true);
     if (isRotateFromDirection) Object().LookAlong(velocity);
 

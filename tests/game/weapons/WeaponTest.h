@@ -18,7 +18,7 @@ protected:
         level->CameraController = view->Add<CameraController>();
         level->teams.UpdateCenterCharacters();
         for (const Ref<Character>& fighter : {own, other}) {
-            fighter->SetDrivenIntoWeaponsCacheSize(1);  // as in every match
+            fighter->stuck.most = 1;  // as in every match
             fighter->UpdateColliders();
         }
         Frame();

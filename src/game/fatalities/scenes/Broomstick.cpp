@@ -81,7 +81,7 @@ private:
     void Swallow() {
         KeepOnly({"thigh_l", "thigh_r"});
         Sounds::PlayAudioWithKey("candy_trident_shark_bite");
-        Victim().RemoveAllDriveIntoWeapon();
+        Victim().stuck.DropFromBody();
         LetGo();
         Spill();
         Shake(0.5f, 12);

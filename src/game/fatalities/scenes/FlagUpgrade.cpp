@@ -30,7 +30,7 @@ protected:
         ShowBrutalityEffect(0.1f);
         Sounds::PlayAudioWithKey("flag_upgraded_moon_collision");
         Sounds::StopAudioWithKey("flag_upgraded_moon_flying", 0.2f);
-        Victim().RemoveAllDriveIntoWeapon();
+        Victim().stuck.DropFromBody();
         Victim().SetColliders(false);
         Tween::Run(this, characterTweenerDuration, [this](float t) {
             Victim().Object().SetLocalScale({1 + 0.4f * t, Lerp(1, FLAT, t), 1});

@@ -54,7 +54,7 @@ private:
                 Effect(fireworksEffectBlueprint, nullptr,
                        sky + Vector3(i ? WIDE * (i % 2 ? 1 : -1) : 0, 0, 0));
             });
-        Victim().RemoveAllDriveIntoWeapon();
+        Victim().stuck.DropFromBody();
         BurstOpen();
         Shake(0.5f, 10);
         if (IsOldJoke()) co_return co_await StagehandsWord(thrown);
