@@ -343,7 +343,7 @@ TEST_F(MatchDisplay, NoAmountIsShownOfABlowOnIce) {
     StartMatch();
     Ref<Character> victim = GetLevel()->teams.SecondTeamCharacterAny();
     victim->ForceHealth(50);
-    victim->Freeze({});
+    victim->ice.Freeze({});
     for (float damage : {10.f, 20.f}) Strike(victim, damage);
     Pass(0.1);
     EXPECT_THAT(AmountsShown(), testing::ElementsAre("10"));

@@ -1,23 +1,16 @@
 // What abilities do to a fighter, and what ends when the other side's turn begins.
 
 #include "engine/render/Particles.h"
-#include "engine/scene/Resources.h"
-#include "engine/tween/Tween.h"
 #include "game/Match.h"
 #include "game/abilities/AbilityType.h"
 #include "game/characters/Character.h"
 #include "game/characters/CharacterAnimationCache.h"
-#include "game/characters/HitDamage.h"
 #include "game/characters/Teams.h"
 #include "game/world/EffectType.h"
-#include "game/world/EffectsManager.h"
-#include "sound/Sounds.h"
-#include "utils/ObjectPool.h"
 #include "utils/Scheduler.h"
 
 namespace {
 constexpr float EFFECT_SECONDS = 2;
-constexpr float THAW_SECONDS = 2.1f;  // until the fighter moves again, whatever the time scale
 constexpr float LABEL_HEIGHT = 200;
 
 // Effects fit a normal build; these are for the others.
@@ -82,56 +75,11 @@ void CharacterBase::ApplyVampirism(const CollisionInfo& info, float damage) {
     });
 }
 
-// ---------------------------------------------------------------- ice
-
-void CharacterBase::Freeze(const CollisionInfo& info) {
-    if (IsDead() || IsFrozen() || health <= DamageOf(info)) return;
-    SetAnimation(0, "death_by_freeze", false);
-    frost = Frost::Struck;
-    Sounds::PlayAudioWithKey("character_freeze");
-}
-
-// Around one who lies no ice closes.
-void CharacterBase::CloseInIce() {
-    frost = IsInRagdoll() ? Frost::Stiff : Frost::InIce;
-    if (frost == Frost::InIce) freezeEffect = ShowEffect(InGameCharactersVfxType::Freeze, 0);
-}
-
-void CharacterBase::SetIsFrozen(bool frozen) {
-    if (!frozen) Unfreeze();
-    frost = frozen ? Frost::Stiff : Frost::None;
-}
-
-// The ice holds for as long as his turn would have: it cracks, he shivers in it, and only then is he free.
-void CharacterBase::Unfreeze() {
-    constexpr float CRACKING_SECONDS = 0.9f, SHIVER = 4;  // degrees
-    if (frost != Frost::InIce) return;
-    frost = Frost::Stiff;
-    const Ref<SceneObject> ice = std::exchange(freezeEffect, nullptr);
-    level->ShowLabel(InGameUiVfxType::Frozen, BodyPosition() + Vector3(0, LABEL_HEIGHT, 0));
-    EffectsManager::ShowAt(Resources::Blueprint("effects/IceCracks"), BodyPosition(), EFFECT_SECONDS);
-    Tween::To(
-        this, CRACKING_SECONDS,
-        [ice](float time) {
-            if (ice) ice->SetLocalAngle(SHIVER * time * std::sin(time * 50));
-        },
-        0.f, 1.f);
-    Later(this, CRACKING_SECONDS, [this, ice] {
-        if (ice) ObjectPoolHelper::ReturnToPool(ice);
-        ShowEffect(InGameCharactersVfxType::UnFreeze, EFFECT_SECONDS);
-    });
-    auto move = [this] {
-        Sounds::PlayAudioWithKey("character_freeze");
-        SetAnimation(0, "idle", true);
-    };
-    LaterInRealTime(this, THAW_SECONDS, move);
-}
-
 // ---------------------------------------------------------------- the other side's turn
 
 void CharacterBase::Level_OnPlayerChanged(int number) {
     activatedAbility = AbilityType::None;
-    if (number == 2 && !level->teams.IsFirstTeamCharacter(this)) Unfreeze();
+    if (number == 2 && !level->teams.IsFirstTeamCharacter(this)) ice.Unfreeze();
 
     // Some fighters are two, who take turns.
     if (characterMode != ::CharacterMode::Alternative || IsIn(level->teams.ActiveCharacters(), this)) return;

@@ -19,7 +19,6 @@
 #include "game/world/GUIEffectController.h"
 #include "game/world/Location.h"
 #include "sound/Sounds.h"
-#include "utils/ObjectPool.h"
 #include "utils/Scheduler.h"
 
 REGISTER(CharacterBase)
@@ -244,30 +243,21 @@ static void PlayBlow(float damage, Vector3 place) {
                      {.volume = std::clamp(damage / HARDEST, SOFTEST, 1.f), .place = place});
 }
 
-// Bursts and flames do: a third of the weapons do little else, and would do less by the trick than without.
-static bool GetsThroughIce(const CollisionInfo& hit) {
-    return !hit.collider && hit.fatalityActvationType != FatalityActivationType::AnyType;
-}
-
 void CharacterBase::ApplyDamage(CollisionInfo& info) {
     const float healthBefore = health;
     EmptySlots(disabledSlotsOnDamage);
     ApplyCriticalDamage(info);
     info.damage.hat = PartThroughHat(*this, info);
-    float damage = frost == Frost::InIce && !GetsThroughIce(info) ? 0 : DamageOf(info);
+    float damage = ice.Stops(info) ? 0 : DamageOf(info);
     ApplyVampirism(info, damage);
     SetHealth(health - damage);
     // What is told: a deadly blow whole, with the last splinter of health; else what it has taken.
     const float taken = healthBefore - health;
     const bool isDecidedElsewhere = level && level->IsMultiplayerSecondaryPlayer();
     damage = IsDead() || isDecidedElsewhere ? std::max(damage, taken) : taken;
-    if (IsDead()) {
-        frost = Frost::None;
-        if (freezeEffect) ObjectPoolHelper::ReturnToPool(std::exchange(freezeEffect, nullptr));
-    }
-    if (frost == Frost::Struck) CloseInIce();
+    ice.FeltBlow();
 
-    info.shouldntApplyRagdoll = frost == Frost::InIce;
+    info.shouldntApplyRagdoll = ice.IsAround();
     if (!info.shouldntApplyRagdoll) {
         ApplyDamageAnimation();
         const bool stoodBefore = !IsInRagdoll();

@@ -9,6 +9,7 @@
 #include "game/HitRecords.h"
 #include "game/LevelObject.h"
 #include "game/characters/Fall.h"
+#include "game/characters/Ice.h"
 #include "game/characters/StuckWeapons.h"
 
 class AmountFx;
@@ -62,6 +63,7 @@ public:
 
     // --- Its parts.
     Fall fall{*this};
+    Ice ice{*this};
     StuckWeapons stuck;
 
     // --- Hits.
@@ -130,8 +132,6 @@ public:
     void StopElectricityEffect(float delay);
 
     // --- Tricks, and the change of turns.
-    void Freeze(const CollisionInfo& info);
-    void Unfreeze();
     void ActivateAbilities(AbilityType ability);
 
     // --- Finishing.
@@ -164,13 +164,14 @@ public:
     Vector3 BoyPosition() const;  // of the ragdoll while it lies, else the own one
     Vector3 BodyPosition() const;
     Vector3 PositionOnFloor(float x) const;
+    // At the body, among the effects of the match; gone after so many seconds (0: never).
+    Ref<SceneObject> ShowEffect(InGameCharactersVfxType kind, float seconds);
     void RaiseDust(Vector3 place, float size) const;
     float NextPlace() const { return stepsTo.value_or(Position().x); }  // x, in a moment
     bool IsUnderWater() const;
     bool IsFlipped() const { return isFlipped; }
     void SetIsFlipped(bool flipped);
-    bool IsFrozen() const { return frost != Frost::None; }
-    void SetIsFrozen(bool frozen);
+    bool IsFrozen() const { return ice.IsFrozen(); }
     bool IsAI() const { return isAI; }
     void SetIsAI(bool ai) { isAI = ai; }
     float AppleHeightOffset() const { return appleHeightOffset; }
@@ -209,9 +210,6 @@ protected:
 
     void ApplyCriticalDamage(CollisionInfo& info) const;
     void ApplyVampirism(const CollisionInfo& info, float damage);
-    void CloseInIce();
-    // At the body, among the effects of the match; gone after so many seconds (0: never).
-    Ref<SceneObject> ShowEffect(InGameCharactersVfxType kind, float seconds);
 
     ::CharacterType characterType = ::CharacterType::None;
     ::CharacterVoiceType characterVoiceType = ::CharacterVoiceType::None;
@@ -248,9 +246,6 @@ protected:
     std::optional<float> sip;  // drunk of it, and not told yet
     Ref<AmountFx> damageLabel;
     bool hasFallen = false;
-    // The blow that freezes him still hurts. In the ice nothing hurts or moves him. Once that has cracked he
-    // is stiff, to the end of his turn.
-    enum class Frost { None, Struck, InIce, Stiff } frost = Frost::None;
-    Ref<SceneObject> freezeEffect, electricityEffectHead, electricityEffectBody;
+    Ref<SceneObject> electricityEffectHead, electricityEffectBody;
     AbilityType activatedAbility{};
 };

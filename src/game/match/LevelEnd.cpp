@@ -73,8 +73,7 @@ void Level::ActivateFinishHimScreen(CharacterVoiceType voiceType) {
     if (std::exchange(isFinishHimScreenActive, true)) return;
     inPlay.ForceEmittedObjectsCollidersDisable();
     const CharacterList winners = teams.AliveCharacters(3 - teams.TeamOf(teams.fatalityTarget));
-    for (const Ref<Character>& winner : winners)
-        winner->SetIsFrozen(false);  // or the last throw would be lost
+    for (const Ref<Character>& winner : winners) winner->ice.Melt();  // or the last throw would be lost
     teams.fatalityExecutor = teams.CalculateFatalityExecutorCharacter(winners);
     if (!teams.fatalityExecutor) return KillFinishHimCharacter();  // both sides went down together
     teams.fatalityExecutor->PrepareForFinishHimScreen();

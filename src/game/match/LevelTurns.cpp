@@ -17,7 +17,7 @@
 namespace {
 constexpr float SECONDS_TO_LOOK_AT_HIM = 0.15f;
 constexpr float TURN_END_DELAY = 0.1f;
-constexpr float HALF_A_THAW = 1;  // two of them fit THAW_SECONDS in CharacterAbilities.cpp
+constexpr float HALF_A_THAW = 1;  // two of them fit THAW_SECONDS in Ice.cpp
 // Seconds from the shot to the end of its turn, at most: should a pending action get lost, the match goes on.
 constexpr float LONGEST_TURN = 25;
 constexpr float LONGEST_PREPARATION = 10;  // of a computer; who is held up any longer loses his turn
@@ -70,7 +70,7 @@ void Level::BeginTurn(bool switchArcher) {
     turn = {};
     TurnTimer = 0;
 
-    for (const Ref<Character>& frozen : teams.AliveFrozenCharacters()) frozen->SetIsFrozen(false);
+    for (const Ref<Character>& frozen : teams.AliveFrozenCharacters()) frozen->ice.Melt();
     if (switchArcher) {
         SwitchActiveArcher();
     } else {
@@ -162,7 +162,7 @@ void Level::PrepareActingTeam() {
 Routine Level::WaitWhileFrozen() {
     if (teams.AliveFrozenCharacters().empty()) co_return;
     if (teams.IsActiveFirstTeam()) {
-        for (const Ref<Character>& frozen : teams.AliveFrozenCharacters()) frozen->Unfreeze();
+        for (const Ref<Character>& frozen : teams.AliveFrozenCharacters()) frozen->ice.Unfreeze();
         co_await Seconds(HALF_A_THAW);
     }
     co_await Seconds(HALF_A_THAW);

@@ -73,7 +73,7 @@ void Level::ReleaseWeapon() {
     for (const Ref<Character>& character : teams.ShootingActiveCharacters())
         character->PlayReleaseAnimation();
     for (const Ref<Character>& frozen : teams.AliveFrozenCharacters())
-        if (teams.IsFirstTeamCharacter(frozen)) frozen->Unfreeze();
+        if (teams.IsFirstTeamCharacter(frozen)) frozen->ice.Unfreeze();
     turn.shotDue = Clock::GameTime() + LONGEST_RELEASE;
     if (teams.IsActiveFirstTeam()) OnPlayerShoot();
 }

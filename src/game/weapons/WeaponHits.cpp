@@ -247,7 +247,7 @@ void WeaponGeneral::TumbleDown() {
 void WeaponGeneral::ApplyFreezing(const Ref<CharacterBase>& character, CollisionInfo& info) {
     if (activatedAbility != AbilityType::Freezing) return;
     info.damage.trick *= level->PercentOf(AbilityType::Freezing);
-    character->Freeze(info);
+    character->ice.Freeze(info);
 }
 
 // The blow jumps over to the two comrades of the victim who stand nearest.

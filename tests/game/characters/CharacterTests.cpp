@@ -369,7 +369,7 @@ TEST_F(Fighters, CanBeHitOnlyWhileTheyWait) {
     };
     const Case cases[] = {{"the other side acts", [&] { level->Act(2); }, true, false},
                           {"the own side acts", [&] { level->Act(1); }, false, true},
-                          {"frozen", [&] { other->SetIsFrozen(true); }, false, false},
+                          {"frozen", [&] { other->ice.Freeze({}); }, false, false},
                           {"held for finishing", [&] { own->IsFinishHim = true; }, true, false}};
     for (const Case& each : cases) {
         each.change();
@@ -392,7 +392,7 @@ TEST_F(Fighters, LetWeaponsPassForOneTurnWhenTheyDodge) {
 
 TEST_F(Fighters, TakeNoMoreBlowsOnceTheFirstHasFrozenThem) {
     CollisionInfo cold = Hit(other, "body", 12);
-    other->Freeze(cold);
+    other->ice.Freeze(cold);
     other->ApplyDamage(cold);
     EXPECT_FLOAT_EQ(other->Health(), 88);
     Strike(other, "head", 20);
@@ -408,8 +408,8 @@ TEST_F(Fighters, TakeNoMoreBlowsOnceTheFirstHasFrozenThem) {
     EXPECT_TRUE(other->IsFrozen());
     EXPECT_TRUE(other->IsInRagdoll()) << "no second ice";
 
-    other->SetIsFrozen(false);
-    other->Freeze(Hit(other, "body", 70));
+    other->ice.Melt();
+    other->ice.Freeze(Hit(other, "body", 70));
     EXPECT_FALSE(other->IsFrozen()) << "it would die";
 }
 

@@ -46,12 +46,12 @@ TEST_F(Turns, ShootOnceWhateverTheBodyDoes) {
     Pass(3);
     EXPECT_EQ(weapon->shots, 2);
 
-    own->SetIsFrozen(true);
+    own->ice.Freeze({});
     own->PlayReleaseAnimation();
     Pass(3);
     EXPECT_EQ(weapon->shots, 2);
 
-    own->SetIsFrozen(false);
+    own->ice.Melt();
     own->PlayReleaseAnimation();
     own->ForceHealth(0);  // he is eaten
     Pass(3);

@@ -94,7 +94,7 @@ TEST_F(LevelTest, IceLastsForTheTurnThatItCosts) {
     for (const Ref<Character>& frozen : {other, own}) {
         const int acting = level->teams.NumberPlayer();
         CollisionInfo cold = Hit(frozen, "body", 5);
-        frozen->Freeze(cold);
+        frozen->ice.Freeze(cold);
         frozen->ApplyDamage(cold);
         EXPECT_TRUE(isIceSeen());
         level->RegisterShoot();

@@ -1,0 +1,67 @@
+#include "game/characters/Ice.h"
+
+#include "engine/scene/Resources.h"
+#include "engine/tween/Tween.h"
+#include "game/Match.h"
+#include "game/characters/CharacterBase.h"
+#include "game/characters/HitDamage.h"
+#include "game/world/EffectType.h"
+#include "game/world/EffectsManager.h"
+#include "sound/Sounds.h"
+#include "utils/ObjectPool.h"
+#include "utils/Scheduler.h"
+
+void Ice::Freeze(const CollisionInfo& blow) {
+    if (fighter.IsDead() || IsFrozen() || fighter.Health() <= DamageOf(blow)) return;
+    fighter.SetAnimation(0, "death_by_freeze", false);
+    state = State::Struck;
+    Sounds::PlayAudioWithKey("character_freeze");
+}
+
+// It closes, but not around one who lies; and it goes with the dead.
+void Ice::FeltBlow() {
+    if (fighter.IsDead()) {
+        state = State::None;
+        if (effect) ObjectPoolHelper::ReturnToPool(std::exchange(effect, nullptr));
+    } else if (state == State::Struck) {
+        state = fighter.IsInRagdoll() ? State::Stiff : State::Around;
+        if (IsAround()) effect = fighter.ShowEffect(InGameCharactersVfxType::Freeze, 0);
+    }
+}
+
+// Bursts and flames get through: a third of the weapons do little else, and would do less by the trick than
+// without.
+bool Ice::Stops(const CollisionInfo& hit) const {
+    return IsAround() && (hit.collider || hit.fatalityActvationType == FatalityActivationType::AnyType);
+}
+
+void Ice::Melt() {
+    Unfreeze();
+    state = State::None;
+}
+
+// It holds for as long as his turn would have: it cracks, he shivers in it, and only then is he free.
+void Ice::Unfreeze() {
+    constexpr float CRACKING_SECONDS = 0.9f, EFFECT_SECONDS = 2, SHIVER = 4;  // degrees
+    constexpr float THAW_SECONDS = 2.1f;  // until the fighter moves again, whatever the time scale
+    constexpr Vector3 LABEL_HEIGHT(0, 200, 0);
+    if (!IsAround()) return;
+    state = State::Stiff;
+    const Ref<SceneObject> ice = std::exchange(effect, nullptr);
+    fighter.GetLevel()->ShowLabel(InGameUiVfxType::Frozen, fighter.BodyPosition() + LABEL_HEIGHT);
+    EffectsManager::ShowAt(Resources::Blueprint("effects/IceCracks"), fighter.BodyPosition(), EFFECT_SECONDS);
+    Tween::To(
+        &fighter, CRACKING_SECONDS,
+        [ice](float time) {
+            if (ice) ice->SetLocalAngle(SHIVER * time * std::sin(time * 50));
+        },
+        0.f, 1.f);
+    Later(&fighter, CRACKING_SECONDS, [&fighter = fighter, ice] {
+        if (ice) ObjectPoolHelper::ReturnToPool(ice);
+        fighter.ShowEffect(InGameCharactersVfxType::UnFreeze, EFFECT_SECONDS);
+    });
+    LaterInRealTime(&fighter, THAW_SECONDS, [&fighter = fighter] {
+        Sounds::PlayAudioWithKey("character_freeze");
+        fighter.SetAnimation(0, "idle", true);
+    });
+}
