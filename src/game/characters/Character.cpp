@@ -140,7 +140,7 @@ void Character::StartOnTurnBeginAnimations() {
 }
 
 void Character::StartEnemyGetSkillAnimation() {
-    if (!level || IsFirstTeam() != level->teams.IsActiveFirstTeam()) return;
+    if (!level || !level->teams.IsActing(this)) return;
     if (IsRising()) return BeginCharge(false);
     PlayGetSkillAnimation();
     if (!level->IsTurnable()) return;

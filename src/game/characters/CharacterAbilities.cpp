@@ -15,11 +15,6 @@ constexpr float LABEL_HEIGHT = 200;
 
 // Effects fit a normal build; these are for the others.
 constexpr float EFFECT_SCALES[] = {1, 1, 1.15f, 1.15f, 1.4f};
-
-bool IsIn(const Teams::CharacterList& characters, const CharacterBase* fighter) {
-    return std::any_of(characters.begin(), characters.end(),
-                       [fighter](const auto& one) { return one.Get() == fighter; });
-}
 }  // namespace
 
 Vector3 CharacterBase::BodyPosition() const {
@@ -34,8 +29,7 @@ Ref<SceneObject> CharacterBase::ShowEffect(InGameCharactersVfxType kind, float s
 
 void CharacterBase::ActivateAbilities(AbilityType ability) {
     activatedAbility = ability;
-    if (ability != AbilityType::Hercules || IsDead() || !level ||
-        !IsIn(level->teams.AliveActiveCharacters(), this))
+    if (ability != AbilityType::Hercules || IsDead() || IsFrozen() || !level || !level->teams.IsActing(this))
         return;
     const float more = initialHealth * level->PercentOf(ability);
     maxHealth += more;
@@ -45,8 +39,7 @@ void CharacterBase::ActivateAbilities(AbilityType ability) {
 
 // Whatever the acting side does to the others costs more: a blow, a burst, a flame, and what is sent out.
 void CharacterBase::ApplyCriticalDamage(CollisionInfo& info) const {
-    if (activatedAbility != AbilityType::CriticalDamage || IsIn(level->teams.ActiveCharacters(), this))
-        return;
+    if (activatedAbility != AbilityType::CriticalDamage || level->teams.IsActing(this)) return;
     info.damage.trick *= level->PercentOf(activatedAbility);
     info.isCritical = true;
 }
@@ -57,7 +50,7 @@ void CharacterBase::ApplyVampirism(const CollisionInfo& info, float damage) {
     constexpr float SIP_SECONDS = 0.8f;
     const Ref<CharacterBase> drinker = info.shootingCharacter;
     if (!drinker || drinker->IsDead() || activatedAbility != AbilityType::Vampirism ||
-        IsIn(level->teams.ActiveCharacters(), this))
+        level->teams.IsActing(this))
         return;
     undrunk += std::min(damage, health) * level->PercentOf(activatedAbility);
     const float before = drinker->Health();
@@ -82,8 +75,7 @@ void CharacterBase::Level_OnPlayerChanged(int number) {
     if (number == 2 && !level->teams.IsFirstTeamCharacter(this)) ice.Unfreeze();
 
     // Some fighters are two, who take turns.
-    if (characterMode != ::CharacterMode::Alternative || IsIn(level->teams.ActiveCharacters(), this)) return;
-    isSecondCharacterActive = !isSecondCharacterActive;
+    if (characterMode != ::CharacterMode::Alternative || level->teams.IsActing(this)) return;
     skeletonAnimation->SetToRest();
     Play(0, animationCache->IdleVariant(), false);
 }

@@ -23,14 +23,6 @@
 
 REGISTER(CharacterBase)
 
-Event<int, float> CharacterBase::OnCharacterFall;
-Event<CharacterBase*> CharacterBase::OnCharacterGroundCollided;
-Event<CharacterBase*, float> CharacterBase::OnHurt;
-Event<CharacterBase*, const CollisionInfo&> CharacterBase::OnStruck;
-Event<CharacterBase*> CharacterBase::OnGetUpStart;
-Event<CharacterBase*> CharacterBase::OnGetUpEnd;
-Event<> CharacterBase::OnJumpingOutOfWaterEnd;
-
 namespace {
 constexpr float LEAST_HEALTH = 1;        // nobody stands with an empty bar
 constexpr float LEAST_GATHERING = 0.3f;  // of what comes in crumbs, in seconds
@@ -62,7 +54,7 @@ void MoveComrades(const Match& level, CharacterBase& struck) {
     // In their own turn they have other cares.
     auto isMoved = [](const Ref<Character>& one) {
         return !one->IsDead() && !one->IsInRagdoll() && !one->IsRising() && !one->IsFrozen() &&
-               one->IsFirstTeam() != one->GetLevel()->teams.IsActiveFirstTeam();
+               !one->GetLevel()->teams.IsActing(one);
     };
     std::vector<Ref<Character>> comrades;
     for (const Ref<Character>& one : level.teams.SideOf(&struck))
@@ -448,8 +440,7 @@ void CharacterBase::EmptySlots(const std::vector<std::string>& names) {
 }
 
 void CharacterBase::DisableSlotsOnFatality() {
-    auto empty = [this] { EmptySlots(disabledSlotsOnFatality); };
-    Later(this, 0, empty);
+    Later(this, 0, [this] { EmptySlots(disabledSlotsOnFatality); });
 }
 
 void CharacterBase::DisableEffectsOnFatality() {

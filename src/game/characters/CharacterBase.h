@@ -48,13 +48,13 @@ public:
     CharacterBase();
     ~CharacterBase() override;
 
-    static Event<int, float> OnCharacterFall;  // tier, x: the first time somebody is knocked over
-    static Event<CharacterBase*> OnCharacterGroundCollided;
+    static inline Event<int, float> OnCharacterFall;  // tier, x: the first time somebody is knocked over
+    static inline Event<CharacterBase*> OnCharacterGroundCollided;
     static inline Event<> OnHealthChanged;
-    static Event<CharacterBase*, float> OnHurt;                   // by so many points
-    static Event<CharacterBase*, const CollisionInfo&> OnStruck;  // by what has hurt him
-    static Event<CharacterBase*> OnGetUpStart, OnGetUpEnd;
-    static Event<> OnJumpingOutOfWaterEnd;
+    static inline Event<CharacterBase*, float> OnHurt;                   // by so many points
+    static inline Event<CharacterBase*, const CollisionInfo&> OnStruck;  // by what has hurt him
+    static inline Event<CharacterBase*> OnGetUpStart, OnGetUpEnd;
+    static inline Event<> OnJumpingOutOfWaterEnd;
 
     virtual void Init(const Ref<Match>& newLevel, float forcedHealth);
     virtual void InitHealth(float forcedHealth);
@@ -203,7 +203,6 @@ protected:
     void StopShock();
     void EmptySlots(const std::vector<std::string>& names);
 
-    void StandUpForFinishing();
     // A hit on any part, by something that has no place of its own.
     CollisionInfo HitAnywhere(FatalityActivationType activation, WeaponType weapon);
     void FinishBy(CollisionInfo hit, float delay);
@@ -240,7 +239,7 @@ protected:
     bool isFlipped = false;
     bool isRigidbodySetToPause = false;  // the ragdoll ends as soon as it rests
     float initialHealth = 0, maxHealth = 0, lastTurnDamageAmount = 0;
-    bool isAI = false, isSecondCharacterActive = false;
+    bool isAI = false;
     float shownDamage = 0, unshownDamage = 0;
     float undrunk = 0;         // of a whole point of his health
     std::optional<float> sip;  // drunk of it, and not told yet

@@ -79,7 +79,7 @@ void Character::Revive(int percents) {
 bool Character::IsNeedCollidersEnable() const {
     if (IsFinishHim) return true;
     if (IsDead() || IsInvinsible || IsFrozen()) return false;
-    return IsFirstTeam() != level->teams.IsActiveFirstTeam();
+    return !level->teams.IsActing(this);
 }
 void Character::UpdateColliders() {
     SetColliders(IsNeedCollidersEnable());
@@ -102,7 +102,7 @@ void Character::ResetDodgeAbility() {
 // It is told when the weapon is past, and has done nothing to him. Once a volley.
 void Character::OnWeaponTriggerPartEnter() {
     constexpr float UNTIL_PAST = 0.2f, VOLLEY = 1.5f;
-    if (!CanDodge || IsFirstTeam() == level->teams.IsActiveFirstTeam() || IsFatalityTarget()) return;
+    if (!CanDodge || level->teams.IsActing(this) || IsFatalityTarget()) return;
     if (Clock::GameTime() < lastDodge + VOLLEY) return;
     lastDodge = Clock::GameTime();
     Later(this, UNTIL_PAST, [this, before = health] {

@@ -218,25 +218,22 @@ void CharacterBase::JumpOutOfWater(float targetX) {
 
 // ---------------------------------------------------------------- up again for a finishing scene, silently
 
-void CharacterBase::StandUpForFinishing() {
-    fall.ForgetGettingUp();
-    StopRagdoll();
-}
-
 void CharacterBase::RestoreActionFatality() {
     stuck.DropFromLegs();
     RestoreLumberBrutality();
 }
 
 void CharacterBase::RestoreBurningBall() {
-    StandUpForFinishing();
+    fall.ForgetGettingUp();
+    StopRagdoll();
     IsAnimationPaused = false;
     Play(CharacterAnimationCache::BODY_TRACK, "ball_catch", false);
     Queue(CharacterAnimationCache::BODY_TRACK, "ball_panic", true);
 }
 
 void CharacterBase::RestoreLumberBrutality() {
-    StandUpForFinishing();
+    fall.ForgetGettingUp();
+    StopRagdoll();
     PlayStandUpAnimation();
     AddAnimation(CharacterAnimationCache::BODY_TRACK, "finish_him", true);
 }

@@ -59,6 +59,9 @@ public:
     const CharacterList& SideOf(const Ref<const CharacterBase>& character) const {  // himself too
         return Team(IsFirstTeamCharacter(character) ? 1 : 2).characters;
     }
+    bool IsActing(const Ref<const CharacterBase>& character) const {
+        return TeamOf(character) == numberPlayer;
+    }
     bool IsDeadBody(const Ref<const CharacterBase>& character) const;
     bool IsFatalityTarget(const Ref<const CharacterBase>& character) const;
     int SidesPlayedHere() const;  // by somebody at this device
