@@ -81,7 +81,9 @@ void Box::OnStart() {
 
 void Box::Touched(const Contact& contact) {
     constexpr float LEAST_SPEED = 20;  // of what strikes it; what leans on it would hold the turn
-    Ref<WeaponDamage> damage = contact.other->Get<WeaponDamage>();
+    // Whichever end of it: a bottle is all handle.
+    const Ref<WeaponGeneral> weapon = contact.other->Object().GetAbove<WeaponGeneral>();
+    const Ref<WeaponDamage> damage = weapon ? weapon->Object().GetBelow<WeaponDamage>(true) : nullptr;
     if (!damage || damage->Team == PlayerSide || breaking.IsRunning() ||
         Length(contact.relativeVelocity) < LEAST_SPEED)
         return;
