@@ -259,7 +259,7 @@ void WeaponGeneral::ApplyRicochetAbility(const Ref<CharacterBase>& character, Co
     std::vector<std::pair<float, Ref<Character>>> others;
     for (const Ref<Character>& other : level->teams.AliveInactiveCharacters()) {
         const float distance = Distance(from, other->BodyTransform()->Position());
-        if (other != character && distance < reach) others.emplace_back(distance, other);
+        if (other != character && !other->CanDodge && distance < reach) others.emplace_back(distance, other);
     }
     std::stable_sort(others.begin(), others.end(),
                      [](const auto& a, const auto& b) { return a.first < b.first; });
