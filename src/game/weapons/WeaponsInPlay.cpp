@@ -59,7 +59,7 @@ void WeaponsInPlay::AddEmittedObject(const Ref<EmittedObject>& emittedObject) {
     emittedObjects.push_back(emittedObject);
     const int count = int(emittedObjects.size());
     if (count > emittedObjectsCacheSize)
-        emittedObjects[std::size_t(count - emittedObjectsCacheSize)]->RemoveObject();
+        emittedObjects[std::size_t(count - emittedObjectsCacheSize - 1)]->RemoveObject();
 }
 
 void WeaponsInPlay::RemoveEmittedObject(const Ref<EmittedObject>& emittedObject) {

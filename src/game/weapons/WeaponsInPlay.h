@@ -28,7 +28,8 @@ public:
 
     // Settings of the blueprint.
     Ref<SceneObject> weaponsTransform;  // what flies hangs below it
-    int weaponsCacheSize = 10, emittedWeaponsCacheSize = 10, emittedObjectsCacheSize = 10;
+    int weaponsCacheSize = 10, emittedWeaponsCacheSize = 10;
+    int emittedObjectsCacheSize = 60;  // six fighters throw three weapons each, with three flames in each
 
 private:
     void MakeRoom();
