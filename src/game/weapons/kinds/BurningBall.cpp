@@ -70,7 +70,12 @@ Ref<ICollidable> WeaponBurningBall::Collided(CollisionInfo& info) {
     CachedRigidbody()->SetMaxSpin(INFINITE);
     if (!receiver) return {};
     EndTrails();
-    if (IsActive() && IsGround(receiver) && speed > minSpeedForSpawnFire) SetGroundOnFire(info.position.x);
+    if (IsGround(receiver) && speed > minSpeedForSpawnFire) {
+        if (IsActive())
+            SetGroundOnFire(info.position.x);
+        else
+            PlayGroundCollideSound();  // behind everybody
+    }
     if (receiver.As<Character>()) {
         if (ballCollider) ballCollider->SetLayer("IgnoreCharacterCollisions");
         CollideAgainNextStep();

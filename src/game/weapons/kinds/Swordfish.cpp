@@ -18,9 +18,9 @@ public:
         if (isBody || isNoseDown || contact.other->Object().Tag() == "Apple")
             return WeaponGeneral::OnContactBegin(contact);
         hasCollidedWithSolid = true;
+        PlayOnGround(groundHitSound, contact.point);
         if (!IsActive()) return;
         isCollideEnabled = true;
-        Sounds::PlayAudioWithKey(groundHitSound);
         if (CachedEmission()) emission->EmitOnCollision(contact.point);
         if (std::abs(velocity.y) <= minYVelosity || std::abs(velocity.x) <= minXVelosity)
             return Disabled(false);
