@@ -19,6 +19,7 @@ REGISTER(BaseKestrevPopup)
 void BaseKestrevPopup::OnWake() {
     rectTransform = Get<Element>();
     restingPlace = popupTransform->AnchoredPosition();
+    if (backgroundCloseButton) popupTransform->Object().Add<TouchTarget>();  // beside it is not on it
 }
 
 void BaseKestrevPopup::OnEnable() {
