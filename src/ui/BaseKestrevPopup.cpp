@@ -34,6 +34,12 @@ void BaseKestrevPopup::ResetRect() {
     rectTransform->SetOffsets(Vector2(0), Vector2(0));
 }
 
+void BaseKestrevPopup::TakeNoAnswerUntilSeen() {
+    constexpr float UNTIL_SEEN = 1;
+    mainCanvasGroup->interactable = false;
+    Tween::Call(this, UNTIL_SEEN, [this] { mainCanvasGroup->interactable = !isHiding; }).RealTime();
+}
+
 bool BaseKestrevPopup::IsActivePopup() const {
     return popupManager->ActivePopup() == this;
 }

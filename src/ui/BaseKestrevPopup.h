@@ -30,8 +30,9 @@ public:
     void OnStart() override { ResetRect(); }
 
 protected:
-    bool IsActivePopup() const;  // on top of all others: asked before acting on the back key
-    void Move(bool appears);     // the sheet, and the dark around it
+    bool IsActivePopup() const;    // on top of all others: asked before acting on the back key
+    void Move(bool appears);       // the sheet, and the dark around it
+    void TakeNoAnswerUntilSeen();  // it comes in the middle of the fight: whoever still pulls hasn't answered
 
     Ref<Element> rectTransform;
     Ref<CanvasGroup> mainCanvasGroup;  // fades all of it

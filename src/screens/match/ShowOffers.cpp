@@ -7,23 +7,14 @@
 #include "game/modes/Zombies.h"
 #include "ui/BaseKestrevPopup.h"
 
-// Comes in the middle of the fight: whoever still pulls as it comes down hasn't answered.
-class OfferInShow : public BaseKestrevPopup {
-public:
-    FIELDS(OfferInShow, BaseKestrevPopup)
-    void OnEnable() override {
-        constexpr float UNTIL_SEEN = 1;
-        BaseKestrevPopup::OnEnable();
-        mainCanvasGroup->interactable = false;
-        Tween::Call(this, UNTIL_SEEN, [this] { mainCanvasGroup->interactable = !IsHiding(); }).RealTime();
-    }
-};
-UNNAMED(OfferInShow)
-
-class MisteryBoxPopup : public OfferInShow {
-    FIELDS(MisteryBoxPopup, OfferInShow)
+class MisteryBoxPopup : public BaseKestrevPopup {
+    FIELDS(MisteryBoxPopup, BaseKestrevPopup)
     CALLS(MisteryBoxPopup, Open, Decline)
 
+    void OnEnable() override {
+        BaseKestrevPopup::OnEnable();
+        TakeNoAnswerUntilSeen();
+    }
     void OnAndroidBackButtonClicked() override {
         if (IsActivePopup()) Decline();
     }
@@ -41,12 +32,13 @@ private:
 };
 REGISTER(MisteryBoxPopup)
 
-class ZombieRevivePopup : public OfferInShow {
-    FIELDS(ZombieRevivePopup, OfferInShow, offer, noOffer)
+class ZombieRevivePopup : public BaseKestrevPopup {
+    FIELDS(ZombieRevivePopup, BaseKestrevPopup, offer, noOffer)
     CALLS(ZombieRevivePopup, Revive, PlayAgain, Leave)
 
     void OnEnable() override {
-        OfferInShow::OnEnable();
+        BaseKestrevPopup::OnEnable();
+        TakeNoAnswerUntilSeen();
         const bool canRevive = Zombies() && Zombies()->CanRevive();
         offer->SetActive(canRevive);
         noOffer->SetActive(!canRevive);
