@@ -112,7 +112,10 @@ private:
             worlds.push_back(view);
         }
         scroll->Init(places);
-        const int next = std::max(FIRST_REAL_WORLD, statisticsManager->WorldIndex()),
+        // Whoever has looked at another world comes back to it from the rooms beside the stage.
+        const int next = std::max(FIRST_REAL_WORLD, stagesManager->IsCurrentWorldOpened()
+                                                        ? stagesManager->CurrentWorldIndex()
+                                                        : statisticsManager->WorldIndex()),
                   finished = stagesManager->FinishedWorld;
         const bool isCelebrated = finished >= FIRST_REAL_WORLD && finished < int(worlds.size());
         scroll->ScrollTo(isCelebrated ? finished : next, true);
