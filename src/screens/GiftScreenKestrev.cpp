@@ -89,7 +89,13 @@ private:
     }
 
     void OpenGift() {
-        if (!GiftsManager::Instance()->HasRewardToCollect() || std::exchange(isOpen, true)) return;
+        Ref<GiftsManager> gifts = GiftsManager::Instance();
+        if (!gifts->HasRewardToCollect()) {
+            gifts->AdvanceDay();  // who has waited here for tomorrow
+            if (gifts->HasRewardToCollect()) OnEnable();
+            return;
+        }
+        if (std::exchange(isOpen, true)) return;
         Sounds::PlayAudioWithKey("gift_chest");
         tapToBuyLabel->SetActive(false);
         StartRoutine(Unpack());

@@ -28,6 +28,7 @@ public:
         Hear(TutorialManager::OnUpgradeSkillTutorialStarted, [this] { Init(); });
         Init();
     }
+    void OnAppFocus(bool) override { Init(); }  // the night may be over
     void Init() {
         Ref<GiftsManager> gifts = GiftsManager::Instance();
         gifts->AdvanceDay();  // one may play on past midnight
