@@ -77,16 +77,6 @@ void MoveComrades(const Match& level, CharacterBase& struck) {
     }
 }
 
-// Above the skull a blow strikes only what he wears there. All of it would make tall hats a burden.
-float PartThroughHat(const CharacterBase& fighter, const CollisionInfo& blow) {
-    constexpr float PART = 1 / 3.f, TOLERANCE = 1;
-    const Ref<Collider> head = fighter.HeadCollider();
-    const std::vector<Vector2>* skull = fighter.SkeletonAnimation()->Data()->Box("head");
-    if (!head || !skull || blow.otherCollider != head) return 1;
-    const float height = head->Object().PointToLocal(head->ClosestPoint(blow.position)).y;
-    return height > std::ranges::max(*skull, {}, &Vector2::y).y + TOLERANCE ? PART : 1;
-}
-
 DecalType WoundBy(PeriodicalDamageType type) {
     if (type == PeriodicalDamageType::None) return DecalType::Blood;
     return type == PeriodicalDamageType::Acid ? DecalType::Acid : DecalType::Scorch;
@@ -239,7 +229,6 @@ void CharacterBase::ApplyDamage(CollisionInfo& info) {
     const float healthBefore = health;
     EmptySlots(disabledSlotsOnDamage);
     ApplyCriticalDamage(info);
-    info.damage.hat = PartThroughHat(*this, info);
     float damage = ice.Stops(info) ? 0 : DamageOf(info);
     ApplyVampirism(info, damage);
     SetHealth(health - damage);

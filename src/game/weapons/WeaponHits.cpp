@@ -36,6 +36,16 @@ Vector2 PointOf(const std::vector<Vector2>& outline, Vector2 heading) {
     return sum / count;
 }
 
+// Above the skull a blow strikes only what he wears there. All of it would make tall hats a burden.
+float PartThroughHat(const CharacterBase& fighter, const CollisionInfo& blow) {
+    constexpr float PART = 1 / 3.f, TOLERANCE = 1;
+    const Ref<Collider> head = fighter.HeadCollider();
+    const std::vector<Vector2>* skull = fighter.SkeletonAnimation()->Data()->Box("head");
+    if (!head || !skull || blow.otherCollider != head) return 1;
+    const float height = head->Object().PointToLocal(head->ClosestPoint(blow.position)).y;
+    return height > std::ranges::max(*skull, {}, &Vector2::y).y + TOLERANCE ? PART : 1;
+}
+
 }  // namespace
 
 bool IsGround(const Ref<ICollidable>& receiver) {
@@ -151,7 +161,10 @@ void WeaponGeneral::Hit(const Ref<ICollidable>& receiver, CollisionInfo& info) {
 
     if (level) {
         if (character) {
-            info.damage = {.part = 1, .share = damagePercent, .speed = SpeedRatio()};
+            info.damage = {.part = 1,
+                           .share = damagePercent,
+                           .speed = SpeedRatio(),
+                           .hat = PartThroughHat(*character, info)};
             if (!level->teams.IsFatalityExecutingReady() && shootingCharacter) {
                 ApplyFreezing(character, info);
                 ApplyRicochetAbility(character, info);
