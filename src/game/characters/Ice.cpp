@@ -22,11 +22,17 @@ void Ice::Freeze(const CollisionInfo& blow) {
 void Ice::FeltBlow() {
     if (fighter.IsDead()) {
         state = State::None;
-        if (effect) ObjectPoolHelper::ReturnToPool(std::exchange(effect, nullptr));
+        if (effect) Burst(std::exchange(effect, nullptr));
     } else if (state == State::Struck) {
         state = fighter.IsInRagdoll() ? State::Stiff : State::Around;
         if (IsAround()) effect = fighter.ShowEffect(InGameCharactersVfxType::Freeze, 0);
     }
+}
+
+void Ice::Burst(const Ref<SceneObject>& ice) const {
+    constexpr float SECONDS = 2;
+    if (ice) ObjectPoolHelper::ReturnToPool(ice);
+    fighter.ShowEffect(InGameCharactersVfxType::UnFreeze, SECONDS);
 }
 
 // Bursts and flames get through: a third of the weapons do little else, and would do less by the trick than
@@ -56,10 +62,7 @@ void Ice::Unfreeze() {
             if (ice) ice->SetLocalAngle(SHIVER * time * std::sin(time * 50));
         },
         0.f, 1.f);
-    Later(&fighter, CRACKING_SECONDS, [&fighter = fighter, ice] {
-        if (ice) ObjectPoolHelper::ReturnToPool(ice);
-        fighter.ShowEffect(InGameCharactersVfxType::UnFreeze, EFFECT_SECONDS);
-    });
+    Later(&fighter, CRACKING_SECONDS, [this, ice] { Burst(ice); });
     LaterInRealTime(&fighter, THAW_SECONDS, [&fighter = fighter] {
         Sounds::PlayAudioWithKey("character_freeze");
         fighter.SetAnimation(0, "idle", true);

@@ -21,6 +21,8 @@ public:
     bool Stops(const CollisionInfo& hit) const;
 
 private:
+    void Burst(const Ref<SceneObject>& ice) const;
+
     enum class State { None, Struck, Around, Stiff } state = State::None;
     CharacterBase& fighter;
     Ref<SceneObject> effect;
