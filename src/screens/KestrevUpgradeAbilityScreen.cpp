@@ -128,8 +128,7 @@ void KestrevUpgradeAbilityScreen::UpdateUpgradeAbilityButton() {
     const bool canBeUpgraded = isOwned && abilitiesManager->HasAvailableUpgrade(type);
     upgradeAbilityButton->Object().SetActive(canBeUpgraded);
     const int price = abilitiesManager->UpgradePrice(type);
-    BankView::ShowPrice(upgradePriceLabel, price);
-    upgradePriceLabel->SetAlpha(1);  // the whole button is pale already
+    upgradePriceLabel->SetText(StringExtension::InGroups(price));  // the whole button turns pale
     const bool isPayable = price <= statisticsManager->Coins();
     upgradeAbilityButton->Get<Image>()->SetPiece(isPayable ? "button_large_fire" : "button_large_disabled");
     for (const Ref<Label>& label : {upgradeLabel, upgradePriceLabel}) {
