@@ -111,7 +111,7 @@ def covered(kind, side):
     """A formation behind cover, for any number: the first ones stand in front."""
     numbers = data('numbers/duel.json')['coveredPlacers']
     out = placer([side * x for x in numbers['places']], front=numbers['cover'])
-    out['children'].append({'copy': 'props/Cover' + kind, 'name': 'Cover', 'position': [side * numbers['cover'], -4], 'components': [component('Box', placer='.')]})
+    out['children'].append({'copy': 'props/Cover' + kind, 'name': 'Cover', 'position': [side * numbers['cover'], -4], 'scale': numbers['scale'], 'components': [component('Box', placer='.')]})
     return out
 
 

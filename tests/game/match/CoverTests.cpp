@@ -11,7 +11,8 @@ protected:
     Cover() {
         placer =
             Scene::Instantiate(Resources::Blueprint<CharacterPlacer>("placers/CrateRight"), &level->Object());
-        placer->Object().SetPosition(other->Position());
+        const Vector3 front = placer->Object().GetBelow<CharacterPlace>()->Object().LocalPosition();
+        placer->Object().SetPosition(other->Position() - front);
         placer->SetSide(2);
         level->StandBehind(2, placer);
         Frame();
