@@ -6,9 +6,11 @@
 #include "engine/core/Math.h"
 #include "engine/core/Ref.h"
 
+class AssetLink;
 class Camera;
 class SceneObject;
 class TurnTimer;
+enum class WeaponType : int;
 struct TouchInfo;
 
 // The tag with power and angle that follows the finger.
@@ -56,5 +58,10 @@ public:
     // For the side modes.
     virtual void UpdateAppleMisses(int missCount) = 0;
     virtual void SetZombiesProgressBarValue(float value) = 0;
+    // Moments at which a display may show something. This game's lets them pass.
+    virtual void ShowJollivenAnnouncer() {}  // a word about another game, after the player's first turn
+    virtual void ShowGuiCameraEffects(const AssetLink&) {}  // at a grander finishing scene
+    virtual void ShowWeapons(bool /*immediately*/) {}       // in shows: the next one is handed out
+    virtual void SetFirstWeapon(WeaponType) {}              // and this is it
     bool IsBarInterrup = false;
 };

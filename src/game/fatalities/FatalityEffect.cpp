@@ -2,6 +2,8 @@
 
 #include "engine/core/Random.h"
 #include "engine/render/Particles.h"
+#include "game/IGameScreen.h"
+#include "game/Match.h"
 #include "game/fatalities/FatalityBase.h"
 #include "game/world/CameraController.h"
 #include "game/world/EffectsManager.h"
@@ -74,6 +76,13 @@ Ref<SceneObject> FatalityEffect::EmitObject(const AssetLink& blueprint, const Re
         body->SetSpin(angularVelosityParts);
     }
     return piece;
+}
+
+void FatalityEffect::EmitGUICameraEffects(BrutalityEffectType type) {
+    Ref<Match> match = Match::Running();
+    IGameScreen* display = match ? match->GameScreen() : nullptr;
+    for (const BrutalityEffectInfo& effect : fatalityGUICameraEffects)
+        if (display && effect.type == type) display->ShowGuiCameraEffects(effect.effectBlueprint);
 }
 
 // --- Looks of the body

@@ -9,14 +9,23 @@
 
 class FatalityManager;
 
+ENUM(BrutalityEffectType, None = 0, Started = 1, Finished = 2)
+
+// On the screen, not in the scene.
+struct BrutalityEffectInfo {
+    BrutalityEffectType type = BrutalityEffectType::None;
+    AssetLink effectBlueprint;
+    RECORD(BrutalityEffectInfo, type, effectBlueprint)
+};
+
 // One effect for each build that has it.
 using FatalityEffects = Dictionary<CharacterType, AssetLink>;
 
 class FatalityEffect : public Component {
 public:
     FIELDS(FatalityEffect, Component, explodeEffects, bloodEffects, acidEffects, shockEffects, fireEffects,
-           freezeEffects, brainEffects, gutsEffects, gutsBlueprint, brainBlueprint, eyeBlueprint,
-           minForceGuts, maxForceGuts, minForceBrain, maxForceBrain, minForceEye, maxForceEye,
+           freezeEffects, brainEffects, gutsEffects, fatalityGUICameraEffects, gutsBlueprint, brainBlueprint,
+           eyeBlueprint, minForceGuts, maxForceGuts, minForceBrain, maxForceBrain, minForceEye, maxForceEye,
            angularVelosityParts)
 
     void EmitExplodeEffect(CharacterType type, const Ref<SceneObject>& parent, Vector3 position, float angle);
@@ -31,6 +40,7 @@ public:
     void EmitBrain(const Ref<SceneObject>& parent, Vector3 position, Vector3 direction);  // with both eyes
     void EmitGuts(const Ref<SceneObject>& parent, Vector3 position, Vector3 direction);
     static void Light(const Ref<SceneObject>& effect);  // on the dimmed stage, in front of the fighters
+    void EmitGUICameraEffects(BrutalityEffectType type);
     Ref<SceneObject> EmitObject(const AssetLink& blueprint, const Ref<SceneObject>& parent, Vector3 position,
                                 Vector3 velocity);
 
@@ -40,6 +50,7 @@ private:
 
     FatalityEffects explodeEffects, bloodEffects, acidEffects, shockEffects, fireEffects, freezeEffects,
         brainEffects, gutsEffects;
+    std::vector<BrutalityEffectInfo> fatalityGUICameraEffects;
     AssetLink gutsBlueprint, brainBlueprint, eyeBlueprint;
     float minForceGuts = 0, maxForceGuts = 0, minForceBrain = 0, maxForceBrain = 0, minForceEye = 0,
           maxForceEye = 0;

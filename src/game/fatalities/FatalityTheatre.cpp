@@ -143,6 +143,7 @@ void FatalityTheatre::ShowBrutalityEffect(float delay, bool isNeedToPlayAnnounce
     if (isBrutalityShowed || !OnBrutalityShowed.HasSubscribers()) return;
     isBrutalityShowed = true;
     OnBrutalityShowed(delay, isNeedToPlayAnnouncer, isNeedToPlayCrowdHappySound && !hasCheered);
+    if (Ref<FatalityEffect> effects = Effects()) effects->EmitGUICameraEffects(BrutalityEffectType::Finished);
 }
 
 void FatalityTheatre::After(float seconds, std::function<void()> step) {

@@ -2,6 +2,7 @@
 
 #include "engine/input/Input.h"
 #include "engine/ui/DebugGui.h"
+#include "game/IGameScreen.h"
 #include "game/WeaponType.h"
 #include "game/characters/Character.h"
 #include "game/characters/CharacterAnimationCache.h"
@@ -78,6 +79,13 @@ void LevelVSComputer::EnemyShooting() {
         aim.emplace(teams.ActiveCharacter()->CalculateHitProbability(isPlayerLosing));
     }
     ComputerShot::Aim(*this, aim->hitProbability, aim->triggersWeapon, AimType::AimByAngle);
+}
+
+void LevelVSComputer::SwitchActiveArcher() {
+    IGameScreen* screen = GameScreen();
+    if (screen && !IsLevelFinished && teams.IsActiveFirstTeam() && FirstTeamShotsCount == 1)
+        screen->ShowJollivenAnnouncer();
+    Level::SwitchActiveArcher();
 }
 
 // --- The tournament

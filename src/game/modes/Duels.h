@@ -26,6 +26,7 @@ public:
     FIELDS(LevelVSComputer, Level, playerHealthPercentForLoseInEasyMatches)
     void Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::CameraController>& controller) override;
     void EnableDragging() override;
+    void SwitchActiveArcher() override;
 
 private:
     void EnemyShooting();

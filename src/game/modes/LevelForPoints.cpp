@@ -3,6 +3,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
 #include "engine/scene/Resources.h"
+#include "game/IGameScreen.h"
 #include "game/characters/Character.h"
 #include "game/match/ArrowDragger.h"
 #include "game/modes/MisteryBox.h"
@@ -45,8 +46,11 @@ WeaponType LevelForPoints::CurrentWeaponType() {
 }
 
 WeaponType LevelForPoints::CreateWeapon(const Ref<Character>& character, WeaponType type) {
+    IGameScreen* screen = GameScreen();
+    if (screen) screen->ShowWeapons(false);
     type = Level::CreateWeapon(character, type);
     if (type == gift && character == teams.ActiveCharacter()) --giftShotsLeft;
+    if (screen && type != WeaponType::None) screen->SetFirstWeapon(type);
     return type;
 }
 
