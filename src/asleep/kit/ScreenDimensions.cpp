@@ -1,7 +1,5 @@
 #include "asleep/kit/ScreenDimensions.h"
 
-#include "engine/host/Host.h"
-
 REGISTER(Flat2DSystem)
 
 bool Flat2DSystem::IsRetina() {
@@ -9,14 +7,16 @@ bool Flat2DSystem::IsRetina() {
     return isRetina;
 }
 
-static float Multiplier(Vector2 screen) {
-    constexpr float LENGTH = 2272, TALL = 1.9f, FOR_TALL = 1.1f;
-    const float longer = std::max(screen.x, screen.y), shorter = std::min(screen.x, screen.y);
-    return LENGTH / longer * (shorter * TALL <= longer ? FOR_TALL : 1);
+bool ScreenDimensions::IsAndroidDeviceTall(Vector2 screen) {
+    return std::min(screen.x, screen.y) * ANDROID_DOWNSCALE_RATIO <= std::max(screen.x, screen.y);
+}
+float ScreenDimensions::AndroidScreenMultiplier(Vector2 screen) {
+    return ANDROID_REFERENCE_SCREEN.x / std::max(screen.x, screen.y) *
+           (IsAndroidDeviceTall(screen) ? ANDROID_DOWNSCALE_MULTIPLIER : 1);
 }
 
 int ScreenDimensions::Scaled(float length, Vector2 screen, bool isRetina) {
-    const int scaled = int(length * Multiplier(screen) * (isRetina ? 1 : 0.5f));
+    const int scaled = int(length * AndroidScreenMultiplier(screen) * (isRetina ? 1 : 0.5f));
     return scaled + scaled % 2;
 }
 int ScreenDimensions::Width() {

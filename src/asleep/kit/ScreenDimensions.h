@@ -1,7 +1,7 @@
 #pragma once
 // The working resolution of the sprite kit, from that of the screen.
 
-#include "engine/core/Math.h"
+#include "engine/host/Host.h"
 #include "utils/AssetBackedSingleton.h"
 
 // Settings of the sprite kit.
@@ -15,6 +15,12 @@ private:
 };
 
 namespace ScreenDimensions {
+inline constexpr Vector2 ANDROID_REFERENCE_SCREEN{2272, 1280};
+inline constexpr float ANDROID_DOWNSCALE_RATIO = 1.9f;       // from which on a screen is tall
+inline constexpr float ANDROID_DOWNSCALE_MULTIPLIER = 1.1f;  // for those
+
+bool IsAndroidDeviceTall(Vector2 screen = Host::ScreenSize());
+float AndroidScreenMultiplier(Vector2 screen = Host::ScreenSize());
 int Width();
 int Height();
 float GuiScale();  // of both, to the screen; computed once
