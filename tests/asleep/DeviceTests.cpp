@@ -150,8 +150,15 @@ TEST_F(DeviceTest, AMemoryWarningReachesWhoListens) {
     Ref<NativeEventsWrapper> wrapper = Scene::Create("device")->Add<NativeEventsWrapper>();
     int warnings = 0;
     NativeEventsWrapper::OnApplicationDidReceiveMemoryWarning.Connect(wrapper, [&] { ++warnings; });
+    Ref<Picture> hill = Scene::Create("hill")->Add<Picture>();
+    hill->SetArt("places/Village/mid");
+    hill->SetSheet(true);
+    const Ref<Art> shown = hill->Drawing(), left = Art::Load("places/Village/sky", true);
     wrapper->ReceiveMemoryWarning("");
     EXPECT_EQ(warnings, 1);
+    EXPECT_TRUE(shown);
+    EXPECT_FALSE(left) << "nobody shows it any more";
+    EXPECT_TRUE(Art::Load("places/Village/sky", true));
     EXPECT_TRUE(ClassOf<NativeEventsWrapper>().Call(*wrapper, NativeEventsWrapper::Unload));
 }
 

@@ -2,6 +2,9 @@
 
 #include <malloc.h>
 
+#include "engine/audio/Speakers.h"
+#include "engine/render/Renderer.h"
+
 REGISTER(NativeEventsWrapper)
 
 void NativeEventsWrapper::ReceiveMemoryWarning(const std::string&) {
@@ -9,5 +12,9 @@ void NativeEventsWrapper::ReceiveMemoryWarning(const std::string&) {
     UnloadUnusedAssets();
 }
 void NativeEventsWrapper::UnloadUnusedAssets() {
+    std::set<std::string> shown;
+    for (const Ref<Picture>& picture : Scene::FindAll<Picture>()) shown.insert(picture->ArtPath());
+    Art::UnloadSheets(shown);
+    Speakers::UnloadUnused();
     malloc_trim(0);
 }

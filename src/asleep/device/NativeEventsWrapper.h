@@ -11,6 +11,7 @@ public:
     static inline Event<> OnApplicationDidReceiveMemoryWarning;
 
     void ReceiveMemoryWarning(const std::string& message);
-    // Assets stay for as long as the game runs: what goes back to the system is memory that nothing uses.
+    // Lets go of the scenery of other places, and of sounds that nobody hears. Other drawings are small, and
+    // stay.
     void UnloadUnusedAssets();
 };

@@ -15,6 +15,7 @@
 #include <mutex>
 #include <set>
 #include <thread>
+#include <utility>
 
 #include "engine/core/Log.h"
 
@@ -90,6 +91,7 @@ public:
     Player& operator=(const Player&) = delete;
 
     std::uint64_t Run() const { return voice.run; }
+    const std::string& File() const { return voice.file; }
 
     void Follow(const Voice& wanted) {
         voice = wanted;
@@ -194,6 +196,15 @@ public:
         });
     }
     bool IsSounding() const { return !players.empty(); }
+    void UnloadUnused() {
+        std::erase_if(sounds, [this](const auto& one) {
+            const auto& [file, sound] = one;
+            if (std::ranges::any_of(players, [&](const auto& player) { return player->File() == file; }))
+                return false;
+            alDeleteBuffers(1, &sound.buffer);
+            return true;
+        });
+    }
 
 private:
     void Begin(const Voice& voice) {
@@ -224,7 +235,7 @@ private:
 std::mutex lock;
 std::condition_variable hasChanged;
 std::vector<Voice> wanted;
-bool isNew = false, isStopping = false;
+bool isNew = false, isUnloading = false, isStopping = false;
 std::thread thread;
 
 void Run() {
@@ -234,9 +245,10 @@ void Run() {
     bool isLost = false;
     for (;;) {
         std::vector<Voice> voices;
+        bool unloads = false;
         {
             std::unique_lock guard(lock);
-            auto isCalled = [] { return isNew || isStopping; };
+            auto isCalled = [] { return isNew || isUnloading || isStopping; };
             if (isLost)
                 hasChanged.wait_for(guard, LOOK_EVERY, [] { return isStopping; });
             else if (output->IsSounding())
@@ -245,6 +257,7 @@ void Run() {
                 hasChanged.wait(guard, isCalled);
             if (isStopping) return;
             isNew = false;
+            unloads = std::exchange(isUnloading, false);
             voices = wanted;
         }
         if (const auto now = std::chrono::steady_clock::now(); now - looked >= LOOK_EVERY) {
@@ -256,6 +269,7 @@ void Run() {
             }
         }
         if (isLost) continue;
+        if (unloads) output->UnloadUnused();
         output->Follow(voices);
         output->Continue();
     }
@@ -276,6 +290,12 @@ void Speakers::Play(std::vector<Voice> voices) {
     isNew = isNew || !std::equal(voices.begin(), voices.end(), wanted.begin(), wanted.end(), SoundsTheSame);
     wanted = std::move(voices);
     if (isNew) hasChanged.notify_one();
+}
+
+void Speakers::UnloadUnused() {
+    std::lock_guard guard(lock);
+    isUnloading = true;
+    hasChanged.notify_one();
 }
 
 void Speakers::Stop() {

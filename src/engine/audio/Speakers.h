@@ -20,5 +20,6 @@ void Start();
 // What is no longer named falls silent, but a sound that is just about to end plays out: the hardware is
 // always a little behind.
 void Play(std::vector<Voice> voices);
+void UnloadUnused();  // decoded sounds that nobody hears now; they are decoded anew when somebody does
 void Stop();
 }  // namespace Speakers

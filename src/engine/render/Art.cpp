@@ -110,9 +110,13 @@ bool Art::IsIn(int inner, int part, std::span<const int> without) const {
                         [&](int out) { return inner >= out && inner < parts[std::size_t(out)].end; });
 }
 
+static auto& Loaded() {
+    static std::map<std::pair<std::string, bool>, std::unique_ptr<Art>> loaded;  // true: as a sheet
+    return loaded;
+}
+
 Ref<Art> Art::Load(std::string_view path, bool asSheet) {
-    static std::map<std::pair<std::string, bool>, std::unique_ptr<Art>> loaded;
-    auto [place, isNew] = loaded.try_emplace({std::string(path), asSheet});
+    auto [place, isNew] = Loaded().try_emplace({std::string(path), asSheet});
     std::unique_ptr<Art>& art = place->second;
     if (!isNew) return art.get();
     art = CutAhead::Take(std::string(path), asSheet);
@@ -123,4 +127,11 @@ Ref<Art> Art::Load(std::string_view path, bool asSheet) {
         Log::Error("{}: there is nothing in it", file);
     if (art) art->path = path;
     return art.get();
+}
+
+void Art::UnloadSheets(const std::set<std::string>& besides) {
+    std::erase_if(Loaded(), [&](const auto& one) {
+        const auto& [path, isSheet] = one.first;
+        return isSheet && !besides.contains(path);
+    });
 }

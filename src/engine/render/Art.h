@@ -4,6 +4,7 @@
 
 #include <map>
 #include <memory>
+#include <set>
 #include <span>
 #include <stdexcept>
 #include <string>
@@ -78,6 +79,7 @@ public:
     // Loads "figures/RobinHood" (assets/figures/RobinHood.svg), once. Missing or damaged: logged, and none.
     // A sheet ends at its viewBox, so that sheets can lie side by side; elsewhere things may stick out.
     static Ref<Art> Load(std::string_view path, bool asSheet = false);
+    static void UnloadSheets(const std::set<std::string>& besides);  // pictures load them anew
     // Raises ContentError.
     static std::unique_ptr<Art> FromSvg(std::string_view svg, const std::string& name, bool asSheet = false);
 

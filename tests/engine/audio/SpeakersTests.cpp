@@ -34,17 +34,27 @@ std::string Heard(const std::string& file) {
     return heard;
 }
 
-// Until the last so many tenths were all silent, or all weren't. A busy machine takes its time.
-std::string ListenFor(bool isLoud, std::size_t tenths, const std::string& file) {
+constexpr const char *SILENT = ".", *LOUD = "0123456789";
+
+// Until the last so many tenths were all one of these. A busy machine takes its time.
+std::string ListenFor(const char* loudness, std::size_t tenths, const std::string& file) {
     std::string heard;
     for (int tries = 0; tries < 300; ++tries) {
         std::this_thread::sleep_for(100ms);
         heard = Heard(file);
         if (heard.size() < tenths) continue;
-        const std::string last = heard.substr(heard.size() - tenths);
-        if (last.find_first_of(isLoud ? "." : "0123456789") == std::string::npos) return "";
+        if (heard.find_first_not_of(loudness, heard.size() - tenths) == std::string::npos) return "";
     }
     return "only " + heard;
+}
+
+void WriteHum(const std::string& file, float loudness) {
+    SF_INFO info{.samplerate = RATE, .channels = 2, .format = SF_FORMAT_WAV | SF_FORMAT_PCM_16};
+    std::vector<float> samples(RATE * 2);
+    for (std::size_t i = 0; i < samples.size(); ++i) samples[i] = i / 200 % 2 ? loudness : -loudness;
+    SNDFILE* sound = sf_open(file.c_str(), SFM_WRITE, &info);
+    sf_write_float(sound, samples.data(), sf_count_t(samples.size()));
+    sf_close(sound);
 }
 
 TEST(Speakers, PlayWhatTheyAreTold) {
@@ -59,11 +69,28 @@ TEST(Speakers, PlayWhatTheyAreTold) {
 
     Speakers::Start();
     Speakers::Play({{1, music, 60}});  // streamed, from its middle
-    EXPECT_EQ(ListenFor(true, 8, file), "");
+    EXPECT_EQ(ListenFor(LOUD, 8, file), "");
     Speakers::Play({});
-    EXPECT_EQ(ListenFor(false, 3, file), "");
+    EXPECT_EQ(ListenFor(SILENT, 3, file), "");
     Speakers::Play({{2, loop, 9.9, 1, 1, true}, {3, "missing.ogg"}});  // over its end and on
-    EXPECT_EQ(ListenFor(true, 5, file), "");
+    EXPECT_EQ(ListenFor(LOUD, 5, file), "");
+    Speakers::Play({});
+    EXPECT_EQ(ListenFor(SILENT, 3, file), "");
+
+    // A short sound is read once, and anew after it was unloaded.
+    const std::string hum = folder / "hum.wav";
+    const auto play = [&](std::uint64_t run, const char* loudness) {
+        Speakers::Play({{run, hum, 0, 1, 1, true}});
+        EXPECT_EQ(ListenFor(loudness, 3, file), "");
+        Speakers::Play({});
+        EXPECT_EQ(ListenFor(SILENT, 3, file), "");
+    };
+    WriteHum(hum, 0.2f);
+    play(4, "123");
+    WriteHum(hum, 0.7f);
+    play(5, "123");
+    Speakers::UnloadUnused();
+    play(6, "6789");
     Speakers::Stop();
 }
 
