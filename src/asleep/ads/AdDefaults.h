@@ -1,6 +1,7 @@
 #pragma once
 // What a game without rules of its own starts from: how often adverts come, where, and whom they meet.
 
+#include "asleep/analytics/PersonalData.h"
 #include "framework/ioc/Services.h"
 #include "framework/storage/StatisticsManager.h"
 #include "services/ads/AdPlacements.h"
@@ -57,17 +58,25 @@ inline void FillPreDefinedPlacements(AdPlacementsController& placements,
 }
 
 // The player as the framework's own profile knows him.
-class AdsNecessaryInfoServiceImplementation : public Referable {
+class AdsNecessaryInfoServiceImplementation : public Referable,
+                                              public IEventSubscriber<PrivacyPersonalDataDeletingDetected> {
 public:
     AdsNecessaryInfoServiceImplementation() {
+        EventDispatcher::Aggregator().AddSubscriber<PrivacyPersonalDataDeletingDetected>(this);
         if (Ref<IStatisticsManager> profile = Services::StatisticsManager())
             profile->OnCurrentLevelChanged.Connect(
                 this, [this](int) { OnPlayerLevelUpdate(CurrentPlayerLevel()); });
     }
     Event<int> OnPlayerLevelUpdate;
-    bool IsPersonalDataDeleted() const { return false; }
-    int CurrentPlayerLevel() const {  // -1 without a profile
+    Event<> OnPersonalDataDeletingDetect;
+    bool IsPersonalDataDeleted() const { return false; }  // also after that: adverts go on
+    int CurrentPlayerLevel() const {                      // -1 without a profile
         Ref<IStatisticsManager> profile = Services::StatisticsManager();
         return profile ? profile->CurrentLevelNumber() : -1;
+    }
+    void PrivacyManager_OnPersonalDataDeletingDetect() { OnPersonalDataDeletingDetect(); }
+    Task<> OnHandleEventAsync(const PrivacyPersonalDataDeletingDetected&) override {
+        PrivacyManager_OnPersonalDataDeletingDetect();
+        return Task<>::Completed();
     }
 };

@@ -1,0 +1,15 @@
+#include "asleep/analytics/PersonalData.h"
+
+#include "engine/host/Files.h"
+#include "framework/storage/CustomPlayerPrefs.h"
+#include "framework/storage/PersistentStorage.h"
+
+void ForgetPersonalData() {
+    // The names under which he is counted, where he lives, and what analytics hasn't heard yet.
+    for (const char* key : {"device_uuid", "deviceIdKey", "adjustIdKey", "country_code", "country_group",
+                            "analytics_event_cache", "analytics_property_cache"})
+        CustomPlayerPrefs::DeleteKey(key);
+    for (const char* name : {"qd_uid", "qd_install_date"}) PersistentStorage::Remove(name);
+    for (const char* log : {"events.log", "events.log.old"}) Files::Delete(Files::UserFolder() + "/" + log);
+    EventDispatcher::Dispatch(PrivacyPersonalDataDeletingDetected());
+}
