@@ -39,7 +39,6 @@ public:
     static inline Event<> OnCurrentModeButtonIndexChanged;
 
     // --- After a match
-    bool IsFreeVideoAvalaible() const;
     void GetProposalResult(const std::function<void(bool)>& callback);  // takes up what was generated
     ProposalResultType CurrentProposalResult = ProposalResultType::None;
 
@@ -87,9 +86,6 @@ public:
     int priceMoreLifeTournament = 0, priceMoreLifeTournamentInGems = 0, percentMoreLifeTournament = 0;
     int priceForSecondFatalityChanseInGems = 0, gemsForSaveTournamentPrice = 0;
 
-    // --- Videos
-    bool IsRewardVideoShowing() const { return isRewardVideoShowing; }
-
     // --- Dates and numbers of the last offers
     STORED(DateTime, DateTime, LastRate, "last_rate", DateTime::Now() - TimeSpan::FromDays(10))
     STORED(String, std::string, ForcedRateGame, "forced_rate_game", "")  // the version whose news were seen
@@ -109,6 +105,8 @@ public:
     void OnFrame() override;
 
     // --- Asleep: nobody calls these yet.
+    bool IsFreeVideoAvalaible() const;
+    bool IsRewardVideoShowing() const { return isRewardVideoShowing; }
     void GenerateProposalResult() { CurrentProposalResult = ProposalResultType::Video; }
     Ref<ShopItemCharacter> GiftCharacter() const { return giftCharacter; }
     STORED(Int, int, SuperGiftNumber, "super_gift_number", 0)

@@ -83,10 +83,9 @@ public:
     UpgradeInfo CharacterUpgradeInfo() const { return GetUpgradeInfo(UpgradeLevel()); }
     ::CharacterNameType CurrentCharacter() const;  // as he is at that level
 
+    // --- Asleep: nobody calls these yet.
     void OpenCharacter(bool isPurchasedCharacter, bool isSavingCharacter, const std::string& unlockType);
     void SendUnlockAnalytics(const std::string& unlockType);
-
-    // --- Asleep: nobody calls these yet.
     bool IsTimeEnded() const;  // of the lock that opens by itself
     void SetIsTimeEnded(bool isEnded);
     void SetUpgradeLevel(int level);  // only while there is a next one

@@ -32,7 +32,6 @@ public:
     std::string Name() const;                // "Axe"
     std::string ResourcePath() const;        // "weapons/Axe"; empty for other files
     std::string StreamingAssetPath() const;  // of the file on the disk; empty for blueprints
-    std::string CachedWWWStreamingAssetPath() const;
     bool IsResource() const { return !ResourcePath().empty(); }
     bool IsStreamingAsset() const { return !StreamingAssetPath().empty(); }
 
@@ -46,6 +45,13 @@ public:
     Ref<SceneObject> GetInstance() const;               // a new copy of it
     std::shared_ptr<const std::string> GetWWW() const;  // the whole file, or none
 
+    bool IsLoaded() const override { return loadedAsset || loadedWWW; }
+    void Load() const override;
+    void LoadAsync(const std::function<void()>& callback) const override;
+    bool Unload() override;  // true when memory was freed: blueprints are shared and stay
+
+    // --- Asleep: nobody calls these yet.
+    std::string CachedWWWStreamingAssetPath() const;
     void GetAssetAsync(const std::function<void(Ref<SceneObject>)>& callback) const { callback(GetAsset()); }
     void GetInstanceAsync(const std::function<void(Ref<SceneObject>)>& callback) const {
         callback(GetInstance());
@@ -53,11 +59,6 @@ public:
     void GetWWWAsync(const std::function<void(std::shared_ptr<const std::string>)>& callback) const {
         callback(GetWWW());
     }
-
-    bool IsLoaded() const override { return loadedAsset || loadedWWW; }
-    void Load() const override;
-    void LoadAsync(const std::function<void()>& callback) const override;
-    bool Unload() override;  // true when memory was freed: blueprints are shared and stay
 
 private:
     friend struct Value<AssetLink>;

@@ -27,8 +27,6 @@ public:
     bool TrySetNextLevel();
     void ResetLevelProgress();
     void DeactivateStages();
-    void ResetStagesProgress();
-    void SetFatalityTestStage(const Ref<StageConfiguration>& stage);
 
     // --- Whom the player takes along.
     void ResetStageAvailableCharacters();
@@ -98,11 +96,6 @@ public:
     int EnemyArchersLeftAlive() const;
     void SetEnemyArchersLeftAlive(int count);
 
-    void EndStageLevelForce() {
-        Level_OnDecided(false);
-        OnStageLevelEnd(false);
-    }
-
     bool IsActive = false;  // a stage of the campaign is being played
     CharacterNameType PlayerCharacterNameType{};
     bool IsStarOwn = false;  // he comes from the cast, and stays for the stages that follow
@@ -115,6 +108,14 @@ public:
 
     void OnWake() override;
     void OnEnable() override;
+
+    // --- Asleep: nobody calls these yet.
+    void ResetStagesProgress();
+    void SetFatalityTestStage(const Ref<StageConfiguration>& stage);
+    void EndStageLevelForce() {
+        Level_OnDecided(false);
+        OnStageLevelEnd(false);
+    }
 
 private:
     Ref<WorldConfiguration> World(int index) const;

@@ -29,6 +29,8 @@ public:
     }
     // Pushes for one physics step and answers the coefficient; 0 without a body.
     static float AddExplodeForce(const Ref<RigidBody>& body, const ExplosionInfo& explosion);
+
+    // --- Asleep: nobody calls this yet.
     void AddExplodeForceFromWeapon(const Ref<RigidBody>& body, WeaponGeneral& weapon);
 
 private:

@@ -27,7 +27,7 @@ public:
     bool ShouldUseTestUrl() const;
     void SetShouldUseTestUrl(bool value);
 
-    // For trying things out.
+    // For trying things out. Nobody in the game does yet.
     static std::optional<AbTestManifestModel> RemoteManifestModel();  // all groups there are, as of last time
     void SetManifest(const AbTestManifest& newManifest);  // as if this installation had joined its group
     static void ResetAbTestData();                        // the next start joins anew

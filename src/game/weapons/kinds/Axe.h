@@ -10,7 +10,7 @@ public:
 
     Ref<ICollidable> Collided(CollisionInfo& info) override;
     void DriveInto(const Ref<ICollidable>& collidedObject, CollisionInfo& info, float depth) override;
-    void ColliderEnable(bool enabled);  // for the scene that moves it
+    void ColliderEnable(bool enabled);  // for a scene that moves it; none does yet
 
     void OnEnable() override;
     void OnTriggerBegin(const Contact& contact) override;

@@ -17,7 +17,7 @@ public:
     Ref<ICollidable> Collided(CollisionInfo& info) override;
     void SetIdleEffectEnabled(bool) override {}
     void UpdateWeapon(float deltaTime) override;
-    void ColliderEnable(bool enabled);  // for the scene that moves it
+    void ColliderEnable(bool enabled);  // for a scene that moves it; none does yet
     void OnWake() override;
     void OnEnable() override;
 
