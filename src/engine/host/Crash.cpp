@@ -3,6 +3,7 @@
 #include <execinfo.h>
 #include <fcntl.h>
 #include <link.h>
+#include <ucontext.h>
 #include <unistd.h>
 
 #include <cerrno>
@@ -45,7 +46,7 @@ void SayPlace(char* address) {
     Say("\n");
 }
 
-void Tell(int signal) {
+void Tell(int signal, siginfo_t*, [[maybe_unused]] void* context) {
     report = open(reportFile.text, O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0644);
     Say(hasDied.text);
     Say(sigabbrev_np(signal));
@@ -60,6 +61,13 @@ void Tell(int signal) {
     const int count = backtrace(calls, int(std::size(calls)));
     // The first two are this function and the signal. Of callers it tells where they go on.
     for (int i = 2; i < count; ++i) SayPlace(static_cast<char*>(calls[i]) - (i > 2));
+#ifdef __x86_64__
+    // Where no code is, nothing tells of callers. But the last one has left his place on top of the stack.
+    const auto& registers = static_cast<ucontext_t*>(context)->uc_mcontext.gregs;
+    dl_find_object code{};
+    if (_dl_find_object(reinterpret_cast<void*>(registers[REG_RIP]), &code) != 0)
+        SayPlace(*reinterpret_cast<char**>(registers[REG_RSP]) - 1);
+#endif
     raise(signal);  // now it ends the game in the usual way
 }
 
@@ -74,8 +82,8 @@ void Crash::Listen(const std::string& program, const std::string& file) {
     stack_t stack{room, 0, sizeof(room)};
     sigaltstack(&stack, nullptr);
     struct sigaction action {};
-    action.sa_handler = Tell;
-    action.sa_flags = int(SA_RESETHAND | SA_ONSTACK);
+    action.sa_sigaction = Tell;
+    action.sa_flags = int(SA_RESETHAND | SA_ONSTACK | SA_SIGINFO);
     sigfillset(&action.sa_mask);  // another fault meanwhile ends the game at once, with what is told by then
     for (int signal : {SIGSEGV, SIGBUS, SIGFPE, SIGILL, SIGABRT}) {
         struct sigaction other {};

@@ -21,6 +21,11 @@ void FallForEver() {
     Fall(&first);
 }
 
+[[clang::no_sanitize("undefined")]] void CallNothing() {
+    void (*volatile nothing)() = nullptr;
+    nothing();
+}
+
 std::string FoundAfter(void (*death)(), int signal) {
     const TemporaryFolder folder;
     const std::string file = folder / "crash.txt";
@@ -45,8 +50,8 @@ TEST(Crash, TellsWhatHappenedLastAndWhere) {
     using testing::ContainsRegex;
     EXPECT_THAT(FoundAfter(std::abort, SIGABRT),
                 ContainsRegex("^Tested 1 has died by SIGABRT.*\n(Hit x{155}\n){19}Opened Menu 5\n"));
-    EXPECT_THAT(FoundAfter(FallForEver, SIGSEGV), ContainsRegex("SIGSEGV.*\nengine-tests 0x[0-9a-f]+\n"))
-        << "even with no room left on the stack";
+    for (auto* death : {FallForEver, CallNothing})  // no room left on the stack; no code where it is
+        EXPECT_THAT(FoundAfter(death, SIGSEGV), ContainsRegex("SIGSEGV.*\nengine-tests 0x[0-9a-f]+\n"));
 }
 
 }  // namespace
