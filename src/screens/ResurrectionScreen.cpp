@@ -14,7 +14,6 @@ REGISTER(ResurrectionScreen)
 
 void ResurrectionScreen::OnEnable() {
     BaseKestrevPopup::OnEnable();
-    TakeNoAnswerUntilSeen();
     for (const Ref<Skeleton>& fighter : fighters)
         Fighters::Show(*fighter, stagesManager->CurrentStagePlayerInfo().nameType, Fighters::Bow());
     // As many as will stand up: the last one in the middle, two beside it.

@@ -11,10 +11,6 @@ class SecondChancePopup : public BaseKestrevPopup {
     FIELDS(SecondChancePopup, BaseKestrevPopup)
     CALLS(SecondChancePopup, WatchAd, Decline)
 
-    void OnEnable() override {
-        BaseKestrevPopup::OnEnable();
-        TakeNoAnswerUntilSeen();
-    }
     void OnAndroidBackButtonClicked() override {
         if (IsActivePopup()) Decline();
     }

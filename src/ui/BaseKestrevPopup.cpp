@@ -26,6 +26,9 @@ void BaseKestrevPopup::OnEnable() {
     Hear(PopupManager::OnBackKey, &BaseKestrevPopup::OnAndroidBackButtonClicked);
     if (backgroundCloseButton)
         Hear(backgroundCloseButton->OnClick, &BaseKestrevPopup::OnAndroidBackButtonClicked);
+    if (secondsToRead == 0) return;
+    mainCanvasGroup->interactable = false;
+    Tween::Call(this, secondsToRead, [this] { mainCanvasGroup->interactable = !isHiding; }).RealTime();
 }
 
 void BaseKestrevPopup::ResetRect() {
@@ -34,14 +37,8 @@ void BaseKestrevPopup::ResetRect() {
     rectTransform->SetOffsets(Vector2(0), Vector2(0));
 }
 
-void BaseKestrevPopup::TakeNoAnswerUntilSeen() {
-    constexpr float UNTIL_SEEN = 1;
-    mainCanvasGroup->interactable = false;
-    Tween::Call(this, UNTIL_SEEN, [this] { mainCanvasGroup->interactable = !isHiding; }).RealTime();
-}
-
 bool BaseKestrevPopup::IsActivePopup() const {
-    return popupManager->ActivePopup() == this;
+    return popupManager->ActivePopup() == this && mainCanvasGroup->interactable;
 }
 
 // --------------------------------------------------------------------------------------- coming and going

@@ -10,7 +10,7 @@ class BaseKestrevPopup : public BaseScreenView {
 public:
     using Action = std::function<void()>;
     FIELDS(BaseKestrevPopup, BaseScreenView, typePopup, mainCanvasGroup, popupTransform,
-           backgroundCloseButton, needScale)
+           backgroundCloseButton, needScale, secondsToRead)
 
     Event<BaseKestrevPopup*> OnPopupHide;  // first of all when it hides
 
@@ -30,15 +30,16 @@ public:
     void OnStart() override { ResetRect(); }
 
 protected:
-    bool IsActivePopup() const;    // on top of all others: asked before acting on the back key
-    void Move(bool appears);       // the sheet, and the dark around it
-    void TakeNoAnswerUntilSeen();  // it comes in the middle of the fight: whoever still pulls hasn't answered
+    bool IsActivePopup()
+        const;  // on top of all others, and it takes answers: asked before acting on the back key
+    void Move(bool appears);  // the sheet, and the dark around it
 
     Ref<Element> rectTransform;
     Ref<CanvasGroup> mainCanvasGroup;  // fades all of it
     Ref<Element> popupTransform;       // the sheet
     Ref<Button> backgroundCloseButton;
-    bool needScale = true;  // the sheet grows and shrinks instead of falling and rising
+    bool needScale = true;    // the sheet grows and shrinks instead of falling and rising
+    float secondsToRead = 0;  // until it takes an answer: whoever still fights as it comes hasn't given any
 
 private:
     friend class PopupManager;

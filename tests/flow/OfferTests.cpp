@@ -46,7 +46,9 @@ TEST_F(Offers, WhoDeclinesHisTeamsReturnIsFinishedOff) {
     Beat(1);
     ASSERT_TRUE(Until([] { return OpenPopup() == PopupType::Resurrection; }));
     EXPECT_TRUE(IsPaused());
+    Host::Do("key Escape");
     Pass(1);
+    EXPECT_EQ(OpenPopup(), PopupType::Resurrection) << "he wanted a break, and hasn't read it";
     EXPECT_EQ(GetLevel()->teams.GetFinishHimCharacter(), nullptr) << "it is his own turn";
 
     Press("Resurrection/noButton");

@@ -11,10 +11,6 @@ class MisteryBoxPopup : public BaseKestrevPopup {
     FIELDS(MisteryBoxPopup, BaseKestrevPopup)
     CALLS(MisteryBoxPopup, Open, Decline)
 
-    void OnEnable() override {
-        BaseKestrevPopup::OnEnable();
-        TakeNoAnswerUntilSeen();
-    }
     void OnAndroidBackButtonClicked() override {
         if (IsActivePopup()) Decline();
     }
@@ -38,7 +34,6 @@ class ZombieRevivePopup : public BaseKestrevPopup {
 
     void OnEnable() override {
         BaseKestrevPopup::OnEnable();
-        TakeNoAnswerUntilSeen();
         const bool canRevive = Zombies() && Zombies()->CanRevive();
         offer->SetActive(canRevive);
         noOffer->SetActive(!canRevive);
