@@ -38,9 +38,9 @@ public:
 };
 
 // A finishing scene may have taken it away, or hidden it: what falls then is no longer there.
-bool IsTrunkSeen(const CharacterBase& fighter) {
+bool IsSeen(const CharacterBase& fighter, const char* part) {
     const Ref<Skeleton> puppet = fighter.SkeletonAnimation();
-    return puppet->Object().IsActive() && !puppet->DrawnOn(puppet->Bone("body")).IsNothing();
+    return puppet->Object().IsActive() && !puppet->DrawnOn(puppet->Bone(part)).IsNothing();
 }
 
 // Blows that come at once add up: all together throw nobody out of the duel.
@@ -56,13 +56,6 @@ void KeepWithin(const SkeletonRagdoll& ragdoll, float mostSpeed) {
     const Vector3 excess = momentum / mass * (1 - mostSpeed / speed);
     for (const Ref<RigidBody>& limb : ragdoll.WholeRigidbodies())
         limb->SetVelocity(limb->Velocity() - excess);
-}
-
-// A torn-off head that can still be seen, and that nobody carries.
-bool IsHeadAlone(const CharacterBase& fighter, const Ref<RigidBody>& part) {
-    const Ref<Skeleton> puppet = fighter.SkeletonAnimation();
-    return part && part->Name() == "head" && !part->Get<HingeJoint>() && !part->IsKinematic() &&
-           puppet->Object().IsActive() && !puppet->DrawnOn(puppet->Bone("head")).IsNothing();
 }
 
 bool IsGround(const Contact& contact) {
@@ -94,9 +87,12 @@ float Fall::Floor() const {
 void Fall::RagdollCollideEnter(const Contact& contact) {
     if (!IsGround(contact)) return;
     const float speed = Length(contact.relativeVelocity);
-    if (std::abs(contact.relativeVelocity.y) > HARD_KNOCK && IsHeadAlone(fighter, contact.OwnBody()))
+    const Ref<RigidBody> part = contact.OwnBody();
+    // His head was torn off, and nobody carries it.
+    if (std::abs(contact.relativeVelocity.y) > HARD_KNOCK && part == fighter.HeadRigidBody() &&
+        !part->Get<HingeJoint>() && !part->IsKinematic() && IsSeen(fighter, "head"))
         Sounds::Play("weapon_ground_soft", {.place = contact.point});
-    if (speed > TOPPLING_SPEED && isTrunkDown && contact.OwnBody() == fighter.RootRigidBody())
+    if (speed > TOPPLING_SPEED && isTrunkDown && part == fighter.RootRigidBody())
         LandOnTrunk(contact.point, speed);  // once more
     if (!isAboveGround) return;
     if (!fighter.IsDead()) fighter.PlayPainSound();
@@ -124,7 +120,7 @@ void Fall::LandOnTrunk(Vector3 place, float speed) {
     constexpr double SETTLES = 0.2;  // seconds: until then it is still the same fall
     if (Clock::GameTime() < lastLanding + SETTLES) return;
     lastLanding = Clock::GameTime();
-    if (!IsTrunkSeen(fighter)) return;
+    if (!IsSeen(fighter, "body")) return;
     const bool isHeavy = fighter.CharacterType() == CharacterType::BigPlumpy;
     const float weight = std::min(speed / HARD_LANDING, 1.f) * (isHeavy ? 1.5f : 1);
     Sounds::Play("character_hit_bones",
