@@ -139,20 +139,17 @@ void MicroachievementsManager::CheckLevelAchievementReaching(MicroachievementTyp
     if (found == achievements.end()) return;
     MicroachievementInfo info = *found;
 
-    // A collapsed award counts as it comes, any other by the targets that it reaches. Each of them pays; of
-    // those that can be had again only the last one does.
-    std::vector<int> reached;
-    if (info.isCollapsed == (value != 0)) reached = {value};
-    if (reached.empty())
+    // A collapsed award counts as it comes, any other by the target that it reaches.
+    std::optional<int> reached;
+    if (info.isCollapsed == (value != 0)) reached = value;
+    if (!reached)
         for (int target : info.targetValues)
-            if (target <= value) reached.push_back(target);
-    if (info.isRepeating && reached.size() > 1) reached = {reached.back()};
+            if (target <= value) reached = target;
+    if (!reached) return;
 
+    info.currentValue = *reached;
     info.isRestoredAchievement = restoredCharacter != CharacterNameType::None;
-    for (int target : reached) {
-        info.currentValue = target;
-        ReachAchievement(info, reachedLevelAchievements, info.isCollapsed ? value : 1);
-    }
+    ReachAchievement(info, reachedLevelAchievements, info.isCollapsed ? value : 1);
 }
 
 void MicroachievementsManager::ReachAchievement(MicroachievementInfo info,
@@ -210,7 +207,11 @@ void MicroachievementsManager::OnEnable() {
 }
 
 void MicroachievementsManager::Report(MicroachievementType type, int value) {
-    if (value > 0) CheckLevelAchievementReaching(type, value);
+    if (value <= 0) return;
+    for (const MicroachievementInfo& one : achievements)  // a first hit may be far enough for three levels
+        for (int target : one.targetValues)
+            if (one.type == type && target < value) CheckLevelAchievementReaching(type, target);
+    CheckLevelAchievementReaching(type, value);
 }
 
 void MicroachievementsManager::Shoot() {

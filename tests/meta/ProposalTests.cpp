@@ -93,11 +93,11 @@ protected:
             Pass(1);
         ASSERT_TRUE(Level::Running() && Level::Running()->teams.IsActiveFirstTeam());
     }
-    static void Hit(const char* bone) {
+    static void Hit(const char* bone, float behind = 0) {
         Ref<Character> victim = Level::Running()->teams.SecondTeamCharacterAny();
         CollisionInfo blow;
         blow.boneName = bone;
-        blow.position = Vector3(Level::Running()->teams.GetOriginPosition(false), 0);
+        blow.position = Vector3(Level::Running()->teams.GetOriginPosition(false) + Vector2(behind, 0), 0);
         CharacterBase::OnStruck(victim.Get(), blow);
     }
 };
@@ -158,6 +158,13 @@ TEST_F(Errands, SmallAwardsWaitForTheMenuAlsoAfterANewStart) {
     Pass(6 * double(reached));
     EXPECT_EQ(StatisticsManager::Instance()->Coins(), coins + owed);
     EXPECT_TRUE(MicroachievementsManager::Instance()->QueueAhievements().empty());
+}
+
+TEST_F(Errands, AFarHitIsPaidForEachLevelThatItReaches) {
+    StartDuel();
+    Hit("body", 1000);
+    const MicroachievementsManager::Queue& won = MicroachievementsManager::Instance()->QueueAhievements();
+    EXPECT_EQ(std::ranges::count(won, MicroachievementType::Sniper, &MicroachievementInfo::type), 3);
 }
 
 TEST_F(Errands, SmallAwardsOfAKindArePaidTogetherAndOnlyOnce) {
@@ -250,23 +257,23 @@ TEST_F(Proposals, SmallAwardsCountEachTargetOnceAndSeveralAtOnceTogether) {
         return awards->QueueAhievements().size();
     };
     EXPECT_EQ(report(MicroachievementType::Win, 3), 0u) << "nobody knows it";
-    EXPECT_EQ(report(MicroachievementType::Sniper, 7), 2u) << "both targets are reached";
+    EXPECT_EQ(report(MicroachievementType::Sniper, 7), 1u);
     EXPECT_EQ(awards->QueueAhievements()[0].ReachedValue(), 5);
-    EXPECT_EQ(report(MicroachievementType::Sniper, 6), 2u);
-    EXPECT_EQ(report(MicroachievementType::Sniper, 10), 3u);
-    EXPECT_EQ(awards->QueueAhievements()[2].Name(), "Sniper III");
+    EXPECT_EQ(report(MicroachievementType::Sniper, 6), 1u);
+    EXPECT_EQ(report(MicroachievementType::Sniper, 10), 2u);
+    EXPECT_EQ(awards->QueueAhievements()[1].Name(), "Sniper III");
 
     Ref<StatisticsManager> profile = StatisticsManager::Instance();
     profile->SetOpenedChestsCount(3);
-    ASSERT_EQ(awards->QueueAhievements().size(), 4u);
-    MicroachievementInfo chests = awards->QueueAhievements()[3];
+    ASSERT_EQ(awards->QueueAhievements().size(), 3u);
+    MicroachievementInfo chests = awards->QueueAhievements()[2];
     EXPECT_EQ(chests.ReachedCount(), 3);
     EXPECT_EQ(chests.AwardString(), "+30");
     const int coins = profile->Coins();
     chests.ClaimReward();
     chests.ClaimReward();
     EXPECT_EQ(profile->Coins(), coins + 30);
-    EXPECT_EQ(told, 4);
+    EXPECT_EQ(told, 3);
 }
 
 TEST_F(Proposals, AwardsThatAddUpTellHowFarOneIs) {
