@@ -3,6 +3,7 @@
 #include "flow/GameManager.h"
 #include "game/match/LevelsManager.h"
 #include "game/modes/Zombies.h"
+#include "meta/MicroachievementsManager.h"
 #include "meta/RewardsManager.h"
 #include "meta/StatisticsManager.h"
 #include "ui/ScreenManager.h"
@@ -37,10 +38,17 @@ static bool HasBill(const LevelForPoints& show, bool isWon) {
 
 void SideShows::CountPoints(int points) {
     Ref<StatisticsManager> profile = StatisticsManager::Instance();
+    Ref<MicroachievementsManager> awards = MicroachievementsManager::Instance();
     const GameType type = LevelsManager::Instance()->LastGameType();
-    if (type == GameType::AppleShoot) profile->SetFruitsSmashed(profile->FruitsSmashed() + points);
-    if (type == GameType::BirdsHunt) profile->SetBirdsKilled(profile->BirdsKilled() + points);
-    // The sign tells it at once: whoever leaves in the middle has it, too.
+    // All of this at once: whoever leaves in the middle has it, too.
+    if (type == GameType::AppleShoot) {
+        profile->SetFruitsSmashed(profile->FruitsSmashed() + points);
+        awards->CheckLevelAchievementReaching(MicroachievementType::Fruitslayer, profile->FruitsSmashed());
+    }
+    if (type == GameType::BirdsHunt) {
+        profile->SetBirdsKilled(profile->BirdsKilled() + points);
+        awards->CheckLevelAchievementReaching(MicroachievementType::GreatHunt, profile->BirdsKilled());
+    }
     if (const Ref<LevelForPoints> show = Show(); show && show->IsNewRecord())
         KeepHighScore(type, show->Score());
 }

@@ -236,14 +236,11 @@ void MicroachievementsManager::Strike(CharacterBase* victim, const CollisionInfo
 }
 
 void MicroachievementsManager::Decide(bool isWon) {
-    Ref<StatisticsManager> profile = StatisticsManager::Instance();
-    Report(MicroachievementType::Fruitslayer, profile->FruitsSmashed());
-    Report(MicroachievementType::GreatHunt, profile->BirdsKilled());
     Ref<Match> match = Match::Running();
     if (!isWon || !match || !match->AreAwardsEarned()) return;
     constexpr float LAST_THREAD = 0.1f;  // of the whole side's health
     const float left = match->teams.FirstCharactersHealthSum() / match->teams.FirstCharactersMaxHealthSum();
-    Report(MicroachievementType::Win, profile->WinsCount());
+    Report(MicroachievementType::Win, StatisticsManager::Instance()->WinsCount());
     if (!deeds.hasMissed && !deeds.isHitDue) Report(MicroachievementType::Bullseye, 1);
     if (left >= 1 && !deeds.isHurt) Report(MicroachievementType::Domination, 1);
     if (left <= LAST_THREAD) Report(MicroachievementType::TryHard, 1);
