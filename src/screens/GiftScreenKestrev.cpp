@@ -89,13 +89,7 @@ private:
     }
 
     void OpenGift() {
-        Ref<GiftsManager> gifts = GiftsManager::Instance();
-        if (!gifts->HasRewardToCollect()) {
-            gifts->AdvanceDay();  // who has waited here for tomorrow
-            if (gifts->HasRewardToCollect()) OnEnable();
-            return;
-        }
-        if (std::exchange(isOpen, true)) return;
+        if (!GiftsManager::Instance()->HasRewardToCollect() || std::exchange(isOpen, true)) return;
         Sounds::PlayAudioWithKey("gift_chest");
         tapToBuyLabel->SetActive(false);
         StartRoutine(Unpack());

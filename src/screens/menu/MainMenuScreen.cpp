@@ -28,7 +28,6 @@ public:
         Hear(TutorialManager::OnUpgradeSkillTutorialStarted, [this] { Init(); });
         Init();
     }
-    void OnAppFocus(bool) override { Init(); }  // the night may be over
     void Init() {
         Ref<GiftsManager> gifts = GiftsManager::Instance();
         gifts->AdvanceDay();  // one may play on past midnight
@@ -127,6 +126,7 @@ private:
     Routine Shine() {
         for (;;) {
             co_await Seconds(shineDelay);
+            dailyGiftButton->Init();  // the night may be over
             if (!stagesManager->IsCurrentWorldOpened()) continue;
             shineParticlesHandler->Play();
             Sounds::PlayAudioWithKey("play_button_shine");
