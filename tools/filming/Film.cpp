@@ -178,8 +178,9 @@ template <class F>
 void Until(const char* what, double seconds, F isSo) {
     if (!Comes(seconds, isSo)) Fail(Format("{} doesn't come", what));
 }
+bool isTakenMeanwhile = false;  // pictures come by themselves
 void Snap() {
-    if (!film.IsVideo()) film.Add(film.Take());
+    if (!film.IsVideo() && !isTakenMeanwhile) film.Add(film.Take());
 }
 void TakeSeries(float every, int count) {
     for (int i = 0; i < count; ++i) {
@@ -218,6 +219,11 @@ void BeginStage(const std::string& number) {
             one->SetHealth(Number("health", 1));
 }
 
+// The one who throws uses it, but for whoever ducks.
+bool IsTrickOfLeft() {
+    return (Text("from", "left") != "right") == (Text("trick", "") != "Dodge");
+}
+
 void BeginDuel() {
     TutorialManager::Instance()->TurnOffTutorials();
     Ref<GameManager> game = GameManager::Instance();
@@ -243,7 +249,7 @@ void BeginDuel() {
     Until("the match", 5, [] { return bool(Match()); });
     if (!Has("trick")) return;
     const auto trick = Named<AbilityType>("trick", "");
-    if (isFromLeft == (trick != AbilityType::Dodge))
+    if (IsTrickOfLeft())
         AbilitiesManager::Instance()->UpdateAbilities({trick});
     else
         AbilitiesManager::Instance()->SetEnemyAbilities({{trick, 0}});
@@ -371,7 +377,8 @@ void FilmThrow() {
     }
 }
 
-void FilmThrows() {
+// Of each weapon that is asked for.
+void FilmAll(void (*filmOne)()) {
     std::vector<std::string> weapons = Split(Text("weapon", ""), ',');
     if (weapons == std::vector<std::string>{"all"}) {
         std::set<WeaponType> all;
@@ -385,12 +392,13 @@ void FilmThrows() {
     if (areMany) options.emplace("columns", "6");
     for (const std::string& weapon : weapons) {
         if (!weapon.empty()) options["weapon"] = weapon;
-        FilmThrow();
+        filmOne();
     }
 }
 
 // Takes pictures between frames, whatever happens meanwhile.
 void TakeMeanwhile(int count) {
+    isTakenMeanwhile = true;
     static const float every = Number("every", 0.1f);
     static double next = Clock::RealTime();
     Scene::AddWork(Scene::Phase::EndOfFrame, 1000, [count] {
@@ -409,8 +417,11 @@ void FilmTurns() {
         auto isOver = [] { return !GameManager::Instance()->IsGameRunning(); };
         return Comes(30, [=] { return isOver() || (Match() && CanAim()); }) && !isOver();
     };
+    bool isTrickDue = Has("trick");
     for (int turn = 0; turn < int(Number("turns", 1)) && film.Count() < count && isNext(); ++turn) {
         film.subject = Match()->teams.ActiveCharacter();
+        if (Match()->teams.IsActiveFirstTeam() == IsTrickOfLeft() && std::exchange(isTrickDue, false))
+            FilmTrick();
         const Ref<Character> target = Match()->teams.AimTargetCharacter();
         AimAt(target);
         Host::Do("up");
@@ -433,7 +444,7 @@ void FilmFinish() {
     } listener;
     FatalityManager::OnFatalityStart.Connect(&listener, [&] { hasBegun = true; });
     Until("the scene", 10, [&] { return hasBegun; });
-    TakeSeries(Number("every", 0.35f), int(Number("count", 14)));
+    TakeSeries(Number("every", areMany ? 1.2f : 0.35f), int(Number("count", areMany ? 4 : 14)));
 }
 
 void Do(const std::string& line) {
@@ -488,7 +499,7 @@ int main(int argc, char** argv) {
         FilmScript();
     } else {
         Pass(3);
-        Has("finish") ? FilmFinish() : Has("turns") ? FilmTurns() : FilmThrows();
+        Has("finish") ? FilmAll(FilmFinish) : Has("turns") ? FilmTurns() : FilmAll(FilmThrow);
     }
     film.Close();
     return Host::End();
