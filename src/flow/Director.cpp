@@ -9,6 +9,7 @@
 #include "game/match/ObjectsSpawner.h"
 #include "game/world/LocationsManager.h"
 #include "meta/AbilitiesManager.h"
+#include "meta/ShopManager.h"
 #include "meta/StatisticsManager.h"
 #include "meta/TutorialManager.h"
 #include "services/ads/CustomAdvertisingManager.h"
@@ -18,16 +19,9 @@
 
 // The first one of everybody who has joined the player, and of whoever is about to play.
 static std::vector<WeaponType> WeaponsOfCast() {
-    Ref<LevelsManager> levels = LevelsManager::Instance();
-    Ref<ObjectsSpawner> spawner = levels->ObjectsSpawner();
-    std::vector<WeaponType> weapons;
-    for (CharacterNameType type : spawner->CharactersNameTypes()) {
-        Ref<Character> one = spawner->GetCharacter(type);
-        if (one && !one->AvailableWeapons().empty() &&
-            (StatisticsManager::Instance()->IsCharacterUnlocked(type) ||
-             one == levels->FirstSelectedCharacter))
-            weapons.push_back(one->AvailableWeapons().front());
-    }
+    std::vector<WeaponType> weapons = ShopManager::Instance()->AvailableWeapons();
+    const Ref<Character>& own = LevelsManager::Instance()->FirstSelectedCharacter;
+    if (own && !own->AvailableWeapons().empty()) weapons.push_back(own->AvailableWeapons().front());
     return weapons;
 }
 

@@ -8,6 +8,7 @@
 #include "game/characters/CharacterNameType.h"
 #include "game/match/GameType.h"
 #include "meta/MicroachievementsManager.h"
+#include "meta/ShopManager.h"
 #include "services/ads/InGameAbTestData.h"
 #include "services/analytics/AnalyticsKeys.h"
 #include "services/device/DeviceInfo.h"
@@ -255,9 +256,7 @@ void StatisticsManager::CountUnlockedCharacter() {
         awards->CheckLevelAchievementReaching(MicroachievementType::Unite, CastCount());
 }
 int StatisticsManager::CastCount() const {
-    const std::vector<CharacterNameType> all = AllOf<CharacterNameType>();
-    return int(std::count_if(all.begin(), all.end(),
-                             [this](CharacterNameType type) { return IsCharacterUnlocked(type); }));
+    return int(ShopManager::Instance()->AvailableForMissionsCharacters().size());
 }
 void StatisticsManager::SetLockCharacter(CharacterNameType type) {
     CustomPlayerPrefs::SetBool(ToText(type) + "_unlocked", false, true);

@@ -96,6 +96,7 @@ TEST_F(SideShows, FruitIsShotOffAFriendUntilThreeMisses) {
         const WeaponType weapon = show->ActiveWeapon()->WeaponType();
         if (miss > 1) EXPECT_EQ(weapon, missed) << "each has its own path to learn";
         missed = weapon;
+        show->CreateWeapon(show->teams.ActiveCharacter(), WeaponType::Arrow);  // a snowball would take both
         Do("drag 900 500 650 440 0.6");
         Do("until OnTurnStart 30");
         EXPECT_EQ(show->AppleMissesCount(), miss);
