@@ -31,7 +31,8 @@
 
 REGISTER(GameManager)
 
-Event<> GameManager::OnGameStart, GameManager::OnGameStop, GameManager::OnGameLoaded;
+Event<> GameManager::OnGameStart, GameManager::OnGameStop, GameManager::OnGameLoaded,
+    GameManager::OnMatchLeft;
 Event<>& GameManager::OnAndroidBackButtonClicked = PopupManager::OnBackKey;
 
 // A step without which there is nothing to play: when it fails, so does the game.
@@ -255,6 +256,7 @@ void GameManager::OfferRevenge(bool isLeftWinner) {
 }
 
 void GameManager::LeaveMatch() {
+    OnMatchLeft();
     Ref<GameManager> self = this;
     auto leave = [self, isFromBackstage = IsDuelFromBackstage()] {
         self->StopGame();

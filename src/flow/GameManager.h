@@ -16,7 +16,7 @@ public:
     static constexpr const char* TutorialLevelId = "tutorial";
     FIELDS(GameManager, SingletonSceneBehaviour<GameManager>, cameraController, preloadedManagers, managers)
 
-    static Event<> OnGameStart, OnGameStop, OnGameLoaded;
+    static Event<> OnGameStart, OnGameStop, OnGameLoaded, OnMatchLeft;
     static Event<>& OnAndroidBackButtonClicked;
     static inline Event<bool>& OnGamePause = GameTime::OnPause;
 

@@ -15,6 +15,7 @@ public:
         Hear(Level::OnScored, &SideShows::CountPoints);
         Hear(Level::OnCoinsFound, [](int coins) { StatisticsManager::Instance()->AddCoins(coins); });
         Hear(Level::OnDecided, &SideShows::Decide);
+        Hear(GameManager::OnMatchLeft, &SideShows::PayWhoeverLeaves);
         Hear(Level::OnStageLevelEnd, &SideShows::Leave);
     }
 
@@ -23,6 +24,7 @@ private:
     static void KeepHighScore(GameType type, int score);
     static void CountZombies(const LevelZombies& show, bool isWon);
     static void Decide(bool isWon);
+    static void PayWhoeverLeaves();
     static void Leave(bool isWon);
 };
 REGISTER(SideShows)
@@ -63,6 +65,11 @@ void SideShows::Decide(bool isWon) {
             StatisticsManager::Instance()->AddCoins(coins);
     }
     if (auto zombies = show.As<LevelZombies>()) CountZombies(*zombies, isWon);
+}
+
+void SideShows::PayWhoeverLeaves() {
+    if (const Ref<LevelForPoints> show = Show(); show && !show->IsLevelFinished)
+        StatisticsManager::Instance()->AddCoins(RewardsManager::Worth(show->Prize()));
 }
 
 void SideShows::KeepHighScore(GameType type, int score) {

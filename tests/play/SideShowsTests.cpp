@@ -123,6 +123,20 @@ TEST_F(SideShows, FruitIsShotOffAFriendUntilThreeMisses) {
     EXPECT_EQ(profile->Score(), 0);
 }
 
+TEST_F(SideShows, WhoeverLeavesAfterARecordIsPaidForIt) {
+    Start("startBirdsHuntButton");
+    Do("until OnTurnStart");
+    Ref<StatisticsManager> profile = StatisticsManager::Instance();
+    Show<LevelBirdsHunt>()->IncreaseScore(1);
+    const int coins = profile->Coins();
+    Do("key Escape");
+    Do("wait 1");
+    Do("press Pause/menuButton");
+    Do("wait 2");
+    EXPECT_EQ(profile->HighScoreBirdsKilled(), 1);
+    EXPECT_EQ(profile->Coins(), coins + 150);
+}
+
 TEST_F(SideShows, EveryWeaponStrikesBirds) {
     constexpr int TRIES = 8;  // some whirl, and pass
     Start("startBirdsHuntButton");
