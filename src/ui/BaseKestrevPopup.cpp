@@ -25,7 +25,9 @@ void BaseKestrevPopup::OnWake() {
 void BaseKestrevPopup::OnEnable() {
     Hear(PopupManager::OnBackKey, &BaseKestrevPopup::OnAndroidBackButtonClicked);
     if (backgroundCloseButton)
-        Hear(backgroundCloseButton->OnClick, &BaseKestrevPopup::OnAndroidBackButtonClicked);
+        Hear(backgroundCloseButton->OnClick, [this] {
+            if (!move.IsPlaying()) OnAndroidBackButtonClicked();  // or he taps twice on what was there
+        });
     if (secondsToRead == 0) return;
     mainCanvasGroup->interactable = false;
     Tween::Call(this, secondsToRead, [this] { mainCanvasGroup->interactable = !isHiding; }).RealTime();

@@ -30,8 +30,8 @@ public:
     void OnStart() override { ResetRect(); }
 
 protected:
-    bool IsActivePopup()
-        const;  // on top of all others, and it takes answers: asked before acting on the back key
+    // On top of all others, and it takes answers: asked before acting on the back key.
+    bool IsActivePopup() const;
     void Move(bool appears);  // the sheet, and the dark around it
 
     Ref<Element> rectTransform;

@@ -167,6 +167,20 @@ TEST_F(Errands, AFarHitIsPaidForEachLevelThatItReaches) {
     EXPECT_EQ(std::ranges::count(won, MicroachievementType::Sniper, &MicroachievementInfo::type), 3);
 }
 
+TEST_F(Errands, OnlyATapBesideASheetThatHangsClosesIt) {
+    const auto isOpen = [] {
+        return bool(PopupManager::Instance()->IsPopupActive(PopupType::LiveOpsEntrance));
+    };
+    const std::string beside = "tap 960 60", onIt = "tap 400 160";
+    Do("press MenuKestrev/ModeButtonView");
+    Pass(0.4);
+    for (const auto& [tap, staysOpen] : {std::pair(beside, true), {onIt, true}, {beside, false}}) {
+        Do(tap);
+        Pass(1);
+        EXPECT_EQ(isOpen(), staysOpen) << tap;
+    }
+}
+
 TEST_F(Errands, SmallAwardsOfAKindArePaidTogetherAndOnlyOnce) {
     Ref<MicroachievementsManager> awards = MicroachievementsManager::Instance();
     Ref<StatisticsManager> profile = StatisticsManager::Instance();
