@@ -33,7 +33,6 @@ struct HitDamage {
     float speed = 1;  // of the weapon's greatest
     float trick = 1;  // critical blows cost more, freezing ones and ricochets less
     float reach = 1;  // how much of a burst gets as far as here
-    float hat = 1;    // what a hat lets through
 };
 
 // One hit.
@@ -47,7 +46,7 @@ struct CollisionInfo {
     float force = 0;       // with which it knocks over
     BlowType blow = BlowType::Knock;
     DecalType decalType = DecalType::None;
-    std::string boneName;  // of a fighter: decides the body part
+    std::string boneName;  // of a fighter, or "hat": decides the body part
     WeaponType fatality{};
     bool shouldntApplyRagdoll = false;
     bool shouldDisableCuts = false;
@@ -58,9 +57,6 @@ struct CollisionInfo {
     bool isCritical = false;
     Ref<Character> currentCharacter;  // the victim, once a finishing scene has begun
 };
-
-// The bone whose part a collider is, or just its name.
-std::string BoneNameOf(const Ref<Collider>& collider);
 
 struct ExplosionInfo {
     Vector3 position{0};

@@ -1,4 +1,4 @@
-"""Fighters: a row of figures/roster.tsv on a body of its build, whose colliders are the boxes of the skeleton. A hat is a part of the head.
+"""Fighters: a row of figures/roster.tsv on a body of its build, whose colliders are the boxes of the skeleton.
 What all have in common is in blueprints/characters/Fighter.json."""
 from files import data, table
 from hats import hat
@@ -88,15 +88,16 @@ def cards():
             'blueprints/characters/IdleCardBack': {'components': [picture('Card', 2)]}}
 
 
-def hatted(row):
-    skull, worn = data('animation/skeleton.json')['builds'][row['build'].lower()]['boxes']['head'], hat(row['name'])
-    head = {'name': 'head', 'components': [component('PolygonCollider', points=pairs(skull) + worn)]}
-    return [{'name': 'FollowBones', 'children': [{'name': 'body', 'children': [head]}]}] if worn else []
+def worn(row):
+    """On the follower of his head."""
+    points = hat(row['name'])
+    own = {'name': 'hat', 'layer': 'Character', 'components': [component('PolygonCollider', points=points)]}
+    return [{'name': 'FollowBones', 'children': [{'name': 'body', 'children': [{'name': 'head', 'children': [own]}]}]}] if points else []
 
 
 def fighter(row):
     own, puppet, hanging = HABITS.get(row['name'], ([], [], []))
-    hanging = hatted(row) + hanging
+    hanging = worn(row) + hanging
     return {'copy': 'characters/' + row['build'], 'components': [
         component('Character', characterNameType=row['name'], characterVoiceType=row['voice'], availableWeapons=row['weapons'].split())] + own,
         'children': [{'name': 'Puppet', 'components': [component('Skeleton', art='figures/' + row['name'])] + puppet, **({'children': hanging} if hanging else {})}]}

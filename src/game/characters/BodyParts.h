@@ -6,7 +6,7 @@
 #include "engine/core/Enum.h"
 
 ENUM(BodyPartsType, BodyPartsTypeNone = 0, BodyPartsTypeHead = 1, BodyPartsTypeBody = 2,
-     BodyPartsTypeLegs = 3)
+     BodyPartsTypeLegs = 3, BodyPartsTypeHat = 4)
 
 struct BodyPartsHelper {
     static BodyPartsType TypeByName(std::string_view name);  // of a bone; arms are none

@@ -5,13 +5,9 @@
 
 std::vector<std::pair<const char*, float>> DamageFactors(const CollisionInfo& hit) {
     const BodyPartsType struck = BodyPartsHelper::TypeByName(hit.boneName);
-    return {{"part", hit.damage.part},
-            {"share", hit.damage.share},
-            {"speed", hit.damage.speed},
-            {"trick", hit.damage.trick},
-            {"reach", hit.damage.reach},
-            {"hat", hit.damage.hat},
-            {"body", BodyPartsHelper::DamageRatio(struck)}};
+    return {{"part", hit.damage.part},   {"share", hit.damage.share},
+            {"speed", hit.damage.speed}, {"trick", hit.damage.trick},
+            {"reach", hit.damage.reach}, {"body", BodyPartsHelper::DamageRatio(struck)}};
 }
 
 float DamageOf(const CollisionInfo& hit) {

@@ -168,9 +168,7 @@ const std::vector<Ref<BoneFollower>>& FatalityManager::CachedUtilityBones() {
 
 Ref<BoneFollower> FatalityManager::GetUtilityBone(const Ref<Collider>& collider) {
     if (!collider) return {};
-    for (const Ref<BoneFollower>& bone : CachedUtilityBones())
-        if (bone && &bone->Object() == &collider->Object()) return bone;
-    return {};
+    return collider->Object().GetAbove<BoneFollower>();  // a hat's is the head
 }
 Ref<BoneFollower> FatalityManager::GetUtilityBone(std::string_view name) {
     for (const Ref<BoneFollower>& bone : CachedUtilityBones())

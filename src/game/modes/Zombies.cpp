@@ -222,7 +222,7 @@ void LevelZombies::Zombie_OnZombieApproachedPlayer(Zombie* killer, CharacterBase
 void LevelZombies::FinishOff(Character& victim, WeaponType by) {
     CollisionInfo bite;
     bite.otherCollider = victim.HeadCollider();
-    bite.boneName = BoneNameOf(bite.otherCollider);
+    bite.boneName = bite.otherCollider->Name();
     bite.position = victim.HeadCollider()->Position();
     bite.direction = {0, -1, 0};
     bite.fatality = by;

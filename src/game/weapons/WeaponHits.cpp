@@ -36,14 +36,16 @@ Vector2 PointOf(const std::vector<Vector2>& outline, Vector2 heading) {
     return sum / count;
 }
 
-// Above the skull a blow strikes only what he wears there. All of it would make tall hats a burden.
-float PartThroughHat(const CharacterBase& fighter, const CollisionInfo& blow) {
-    constexpr float PART = 1 / 3.f, TOLERANCE = 1;
-    const Ref<Collider> head = fighter.HeadCollider();
-    const std::vector<Vector2>* skull = fighter.SkeletonAnimation()->Data()->Box("head");
-    if (!head || !skull || blow.otherCollider != head) return 1;
-    const float height = head->Object().PointToLocal(head->ClosestPoint(blow.position)).y;
-    return height > std::ranges::max(*skull, {}, &Vector2::y).y + TOLERANCE ? PART : 1;
+// A hat hides no head: where a weapon that flies on through it strikes that.
+std::optional<CastHit> HeadBehind(const Collider& hat, const Collider& weapon, Vector3 way) {
+    constexpr float TALLEST = 150;
+    const Ref<Collider> head = hat.Object().GetAbove<CharacterBase>()->HeadCollider();
+    const CastFilter onlyHead{.accept = [&head](Collider& one) { return head == &one; }};
+    for (Vector2 corner : weapon.Outline())
+        if (std::optional<CastHit> hit =
+                Physics::Ray(Vector3(corner, 0), Flat(Normalized(way)), TALLEST, onlyHead))
+            return hit;
+    return {};
 }
 
 }  // namespace
@@ -75,13 +77,16 @@ Ref<ICollidable> WeaponGeneral::Strike(const Ref<Collider>& own, const Ref<Colli
 
 CollisionInfo WeaponGeneral::DescribeHit(const Ref<Collider>& own, const Ref<Collider>& other,
                                          Vector3 point) const {
+    if (other && other->Name() == "hat")
+        if (const std::optional<CastHit> head = HeadBehind(*other, *own, velocity))
+            return DescribeHit(own, head->collider, head->point);
     CollisionInfo info;
     info.collider = own;
     info.otherCollider = other;
     info.shootingCharacter = shootingCharacter;
     info.position = point;
     info.direction = Normalized(velocity);
-    info.boneName = BoneNameOf(other);
+    if (other) info.boneName = other->Name();
     info.blow = blow;
     info.decalType = decalType;
     info.fatality = weaponType;
@@ -161,10 +166,7 @@ void WeaponGeneral::Hit(const Ref<ICollidable>& receiver, CollisionInfo& info) {
 
     if (level) {
         if (character) {
-            info.damage = {.part = 1,
-                           .share = damagePercent,
-                           .speed = SpeedRatio(),
-                           .hat = PartThroughHat(*character, info)};
+            info.damage = {.part = 1, .share = damagePercent, .speed = SpeedRatio()};
             if (!level->teams.IsFatalityExecutingReady() && shootingCharacter) {
                 ApplyFreezing(character, info);
                 ApplyRicochetAbility(character, info);

@@ -209,25 +209,29 @@ TEST_F(Hits, StickOnlyWhenFastEnough) {
 }
 
 TEST_F(Hits, GoThroughNoHat) {
-    constexpr float FACE = 175, TANK = 240, ABOVE = 300;
-    std::map<float, float> costs;
-    for (float height : {FACE, TANK, ABOVE}) {
+    constexpr float FACE = 175, TANK = 240, ABOVE = 300, FLAT = 20, STEEP = 75;
+    auto costOf = [this](float height, float angle) {
         other->Object().SetActive(false);
         other = Join(2, "FinnBubbles", 600);  // wears a fish tank
         other->UpdateColliders();
-        ThrowAtOther("Arrow", height);
+        Ref<WeaponGeneral> arrow = Take("Arrow");
+        Release(arrow, ShootingInfoUtility::GetShootingInfoByAngle(
+                           own->WeaponReleasePosition(arrow->LaunchType()),
+                           other->Position() + Vector3(0, height, 0), angle));
         Settle();
-        costs[height] = 100 - other->Health();
-    }
-    EXPECT_GT(costs[TANK], 10);
-    EXPECT_LT(costs[TANK], costs[FACE] / 2) << "it's only a hat";
-    EXPECT_EQ(costs[ABOVE], 0);
+        return 100 - other->Health();
+    };
+    const float hat = costOf(TANK, FLAT);
+    EXPECT_GT(hat, 2);
+    EXPECT_GT(costOf(FACE, FLAT), 4 * hat) << "it's only a hat";
+    EXPECT_GT(costOf(TANK, STEEP), 4 * hat) << "there is a head below it";
+    EXPECT_EQ(costOf(ABOVE, FLAT), 0);
 }
 
 TEST_F(Hits, HideNoFace) {
     Ref<WeaponGeneral> cleaver = ThrowAtOther("Cleaver", 160);
     for (int i = 0; i < 100 && other->Health() == 100; ++i) Frame();
-    ASSERT_EQ(BoneNameOf(cleaver->Object().Parent()->Get<Collider>()), "head");
+    ASSERT_EQ(cleaver->Object().Parent()->Name(), "head");
     EXPECT_EQ(cleaver->Object().GetBelow<Renderer>()->SortingLayer(), "UnderCharacter");
 }
 

@@ -182,7 +182,7 @@ void CardUpgrade::OnHitActivation() {
 REGISTER(CardUpgradePart)
 
 void CardUpgradePart::OnTriggerBegin(const Contact& contact) {
-    const std::string bone = BoneNameOf(contact.other);
+    const std::string bone = contact.other->Name();
     Ref<CharacterBase> character = contact.other->Object().GetAbove<CharacterBase>();
     if (!character) return;
     if (Ref<RigidBody> part = character->Ragdoll()->GetRigidbody(bone)) parentTransform = &part->Object();
