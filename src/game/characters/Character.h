@@ -26,8 +26,6 @@ public:
 
     static inline Event<> OnReadyToAim;
     static inline Event<Character*> OnDead;  // some time after his last blow
-    Event<bool> OnCollisionEvent;            // whether it waits to be finished off
-    Event<Character*, bool> OnCollisionEventWithCharacter;
 
     void Init(const Ref<Match>& newLevel, float forcedHealth) override;
 
@@ -97,7 +95,9 @@ public:
 
     void OnEnable() override;
 
-    // --- Asleep: nobody calls these yet.
+    // --- Asleep: nobody calls or hears these yet.
+    Event<bool> OnCollisionEvent;  // whether it waits to be finished off
+    Event<Character*, bool> OnCollisionEventWithCharacter;
     void PlayHappyAnimation();
     void PlayLoseAnimation() { SetAnimation(0, "lose", true); }
     const std::vector<HittingProbability>& HittingProbabilities() const { return hittingProbabilities; }

@@ -236,7 +236,7 @@ void CharacterBase::ApplyDamage(CollisionInfo& info) {
     const float taken = healthBefore - health;
     const bool isDecidedElsewhere = level && level->IsMultiplayerSecondaryPlayer();
     damage = IsDead() || isDecidedElsewhere ? std::max(damage, taken) : taken;
-    ice.FeltBlow();
+    ice.AfterBlow();
 
     info.shouldntApplyRagdoll = ice.IsAround();
     if (!info.shouldntApplyRagdoll) {

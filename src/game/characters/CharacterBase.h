@@ -54,7 +54,6 @@ public:
     static inline Event<CharacterBase*, float> OnHurt;                   // by so many points
     static inline Event<CharacterBase*, const CollisionInfo&> OnStruck;  // by what has hurt him
     static inline Event<CharacterBase*> OnGetUpStart, OnGetUpEnd;
-    static inline Event<> OnJumpingOutOfWaterEnd;
 
     virtual void Init(const Ref<Match>& newLevel, float forcedHealth);
     virtual void InitHealth(float forcedHealth);
@@ -80,7 +79,6 @@ public:
     std::vector<Ref<Collider>> AffectedObjects(Vector3 position, float radius) override;
     virtual void ApplyExplosionForce(const ExplosionInfo& explosion);
     virtual void ApplyPeriodicalDamage(const PeriodicalDamageInfo& tick);
-    virtual void ApplyPeriodicalDamageFinishedEffect(Vector3 force);
 
     // --- Health.
     float Health() const { return health; }
@@ -106,8 +104,7 @@ public:
     void ShiftCharacterRoot();  // to the ground under the lying body, which stays where it is
     void SetColliders(bool enabled);
     void SetCollidersAsTriggers(bool isTriggers);
-    // On his feet again, for a finishing scene: without what sticks in his legs; to catch a ball; just so.
-    void RestoreActionFatality();
+    // On his feet again, for a finishing scene: to catch a ball, or just so.
     void RestoreBurningBall();
     void RestoreLumberBrutality();
 
@@ -188,7 +185,10 @@ public:
     void OnWake() override;
     void OnEnable() override;
 
-    // --- Asleep: nobody calls these yet.
+    // --- Asleep: nobody calls or hears these yet.
+    static inline Event<> OnJumpingOutOfWaterEnd;
+    virtual void ApplyPeriodicalDamageFinishedEffect(Vector3 force);
+    void RestoreActionFatality();  // on his feet again, without what sticks in his legs
     void StartFireDeathAnimation();
     void StartElectricityDeathAnimation();
 

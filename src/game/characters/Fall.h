@@ -11,8 +11,8 @@ class Fall {
 public:
     explicit Fall(CharacterBase& fighter) : fighter(fighter) {}
 
-    void Begin();                     // he stood until now
-    void BeThrown(const Throw& how);  // as well
+    void Begin();                     // he stood until now, and lets himself fall
+    void BeThrown(const Throw& how);  // what has made him fall carries him off, too
     void Step(float deltaTime);       // each physics step
     void RagdollCollideEnter(const Contact& contact);
     void RagdollCollideStay(const Contact& contact);
@@ -27,7 +27,6 @@ public:
 
 private:
     Routine LieAndRise();
-    bool IsTooLate() const;
     void SwerveFromComrades(float deltaTime);
     void ComeDown();
     void LandOnTrunk(Vector3 place, float speed);

@@ -19,7 +19,7 @@ void Ice::Freeze(const CollisionInfo& blow) {
 }
 
 // It closes, but not around one who lies; and it goes with the dead.
-void Ice::FeltBlow() {
+void Ice::AfterBlow() {
     if (fighter.IsDead()) {
         state = State::None;
         if (effect) Burst(std::exchange(effect, nullptr));

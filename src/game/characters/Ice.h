@@ -13,7 +13,7 @@ public:
     explicit Ice(CharacterBase& fighter) : fighter(fighter) {}
 
     void Freeze(const CollisionInfo& blow);  // which he is about to feel
-    void FeltBlow();
+    void AfterBlow();
     void Unfreeze();  // it cracks
     void Melt();      // at once
     bool IsFrozen() const { return state != State::None; }
