@@ -68,8 +68,9 @@ def card_trick():
             {'name': card, 'position': [58 + 34 * i, 52 - 6 * (i - 2) ** 2], 'angle': 106 - 8 * i, 'scale': .6} for i, card in enumerate(cards)]}]
 
 
-# What some do while nothing happens: parts for the fighter, for his puppet, and what hangs on that.
+# What is some people's own: parts for the fighter, for his puppet, and what hangs on that. Most of it is what they do while nothing happens.
 HABITS = {
+    'ThorOdinson': ([component('Character', shockType='ThorElictricity')], [], []),
     'Grumbart': spills(rightArmByEventEffect='Idle_Spill_Beer'),
     'DoctorFizz': spills(rightArmByEventEffect='Idle_Spill'),
     'DukeCarat': spills(rightArmByEventEffect='Money'),

@@ -22,7 +22,7 @@ public:
     static constexpr float ANIMATION_RANDOM_AMPLITUDE = 0.2f;  // seconds by which comrades differ
 
     FIELDS(Character, CharacterBase, handAnchorTransform, arrowAnchorTransform, hittingProbabilities,
-           characterNameType, availableWeapons, winningAnimationName, shootBounds)
+           characterNameType, availableWeapons, shockType, winningAnimationName, shootBounds)
 
     static inline Event<> OnReadyToAim;
     static inline Event<Character*> OnDead;  // some time after his last blow
@@ -81,6 +81,7 @@ public:
     ::CharacterNameType CharacterNameType() const { return characterNameType; }
     const std::vector<WeaponType>& AvailableWeapons() const { return availableWeapons; }
     void SetAvailableWeapons(std::vector<WeaponType> weapons) { availableWeapons = std::move(weapons); }
+    PeriodicalDamageType ShockType() const { return shockType; }
     Rect ShootBounds() const;
     int ShotsCount() const;
     bool IsFirstTeam() const;
@@ -121,6 +122,7 @@ protected:
     std::vector<HittingProbability> hittingProbabilities;
     ::CharacterNameType characterNameType{};
     std::vector<WeaponType> availableWeapons;
+    PeriodicalDamageType shockType = PeriodicalDamageType::Electricity;  // how it looks when he deals one
     std::string winningAnimationName;
     Rect shootBounds{{-300, 0}, {300, 320}};
     Vector3 weaponReleasePosition{0};

@@ -4,7 +4,6 @@
 #include "engine/render/Particles.h"
 #include "game/Match.h"
 #include "game/characters/Character.h"
-#include "game/characters/CharacterNameType.h"
 #include "game/characters/Teams.h"
 #include "game/world/EffectsManager.h"
 #include "utils/Scheduler.h"
@@ -116,9 +115,8 @@ Ref<PeriodicalDamage> CharacterDamageHandler::BlueprintOf(PeriodicalDamageType t
 Ref<SceneObject> CharacterDamageHandler::ElectricityEffectBlueprint() const {
     const Ref<Match> level = character->GetLevel();
     Ref<::Character> acting = level ? level->teams.ActiveCharacter() : nullptr;
-    const bool isThors = acting && acting->CharacterNameType() == CharacterNameType::ThorOdinson;
     Ref<PeriodicalElectricityDamage> shock =
-        BlueprintOf(isThors ? PeriodicalDamageType::ThorElictricity : PeriodicalDamageType::Electricity)
+        BlueprintOf(acting ? acting->ShockType() : PeriodicalDamageType::Electricity)
             .As<PeriodicalElectricityDamage>();
     return shock ? shock->ElectricityEffectBlueprint() : nullptr;
 }
