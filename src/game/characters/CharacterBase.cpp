@@ -77,6 +77,12 @@ void MoveComrades(const Match& level, CharacterBase& struck) {
     }
 }
 
+// That knocks nobody over.
+bool IsStuckInHat(const CollisionInfo& blow) {
+    return BodyPartsHelper::TypeByName(blow.boneName) == BodyPartsType::BodyPartsTypeHat &&
+           (blow.blow == BlowType::Stab || blow.blow == BlowType::Cut);
+}
+
 DecalType WoundBy(PeriodicalDamageType type) {
     if (type == PeriodicalDamageType::None) return DecalType::Blood;
     return type == PeriodicalDamageType::Acid ? DecalType::Acid : DecalType::Scorch;
@@ -238,7 +244,12 @@ void CharacterBase::ApplyDamage(CollisionInfo& info) {
     damage = IsDead() || isDecidedElsewhere ? std::max(damage, taken) : taken;
     ice.AfterBlow();
 
-    info.shouldntApplyRagdoll = ice.IsAround();
+    const bool isOnlyFrightened = IsStuckInHat(info) && !IsDead() && !IsInRagdoll() && !ice.IsAround();
+    if (isOnlyFrightened) {
+        animationCache->SetAnimation(CharacterAnimationType::EmoteScare, 100, CharacterAnimationType::Idle);
+        Cry("gasp");
+    }
+    info.shouldntApplyRagdoll = ice.IsAround() || isOnlyFrightened;
     if (!info.shouldntApplyRagdoll) {
         ApplyDamageAnimation();
         const bool stoodBefore = !IsInRagdoll();

@@ -223,6 +223,7 @@ TEST_F(Hits, GoThroughNoHat) {
     };
     const float hat = costOf(TANK, FLAT);
     EXPECT_GT(hat, 2);
+    EXPECT_EQ(other->Position().x, 600) << "it knocks nobody over";
     EXPECT_GT(costOf(FACE, FLAT), 4 * hat) << "it's only a hat";
     EXPECT_GT(costOf(TANK, STEEP), 4 * hat) << "there is a head below it";
     EXPECT_EQ(costOf(ABOVE, FLAT), 0);
