@@ -11,9 +11,11 @@
 #include "utils/ObjectPool.h"
 #include "utils/Scheduler.h"
 
+static constexpr const char* STIFF_POSE = "death_by_freeze";
+
 void Ice::Freeze(const CollisionInfo& blow) {
     if (fighter.IsDead() || IsFrozen() || fighter.Health() <= DamageOf(blow)) return;
-    fighter.SetAnimation(0, "death_by_freeze", false);
+    fighter.SetAnimation(0, STIFF_POSE, false);
     state = State::Struck;
     Sounds::PlayAudioWithKey("character_freeze");
 }
@@ -64,6 +66,7 @@ void Ice::Unfreeze() {
         0.f, 1.f);
     Later(&fighter, CRACKING_SECONDS, [this, ice] { Burst(ice); });
     LaterInRealTime(&fighter, THAW_SECONDS, [&fighter = fighter] {
+        if (fighter.SkeletonAnimation()->PlayingName(0) != STIFF_POSE) return;  // he does something already
         Sounds::PlayAudioWithKey("character_freeze");
         fighter.SetAnimation(0, "idle", true);
     });

@@ -413,6 +413,17 @@ TEST_F(Fighters, TakeNoMoreBlowsOnceTheFirstHasFrozenThem) {
     EXPECT_FALSE(other->IsFrozen()) << "it would die";
 }
 
+TEST_F(Fighters, GoOnWithWhatTheyDoOnceTheyHaveThawed) {
+    CollisionInfo cold = Hit(other, "body", 12);
+    other->ice.Freeze(cold);
+    other->ApplyDamage(cold);
+    other->ice.Melt();
+    other->PlayWinAnimation();
+    const std::string doing = other->SkeletonAnimation()->PlayingName(0);
+    Pass(3);
+    EXPECT_EQ(other->SkeletonAnimation()->PlayingName(0), doing);
+}
+
 TEST_F(Fighters, GainHealthByTricks) {
     auto strengthOf = [](const char* trick) {
         return Resources::Settings<AbilitySettingsBase>(std::string("abilities/") + trick)->PercentAt(0);
