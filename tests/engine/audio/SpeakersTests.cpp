@@ -49,7 +49,10 @@ std::string ListenFor(const char* loudness, std::size_t tenths, const std::strin
 }
 
 void WriteHum(const std::string& file, float loudness) {
-    SF_INFO info{.samplerate = RATE, .channels = 2, .format = SF_FORMAT_WAV | SF_FORMAT_PCM_16};
+    SF_INFO info{};
+    info.samplerate = RATE;
+    info.channels = 2;
+    info.format = SF_FORMAT_WAV | SF_FORMAT_PCM_16;
     std::vector<float> samples(RATE * 2);
     for (std::size_t i = 0; i < samples.size(); ++i) samples[i] = i / 200 % 2 ? loudness : -loudness;
     SNDFILE* sound = sf_open(file.c_str(), SFM_WRITE, &info);
