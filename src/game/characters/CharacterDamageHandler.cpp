@@ -152,7 +152,10 @@ void CharacterDamageHandler::UpdateHandler(float deltaTime) {
     const auto running = periodicalDamages;
     secondsSuffered = running.empty() ? 0 : secondsSuffered + deltaTime;
     for (auto damage = running.rbegin(); damage != running.rend(); ++damage)
-        if (*damage) (*damage)->UpdateDamage(deltaTime);
+        if (*damage && character->IsFinishHim)
+            (*damage)->Remove();  // or it would finish him as the last throw leaves the hand
+        else if (*damage)
+            (*damage)->UpdateDamage(deltaTime);
 
     // One effect ends in each step; the others ask again.
     for (const Ref<PeriodicalDamage>& damage : std::exchange(removedPeriodicalDamages, {})) {

@@ -256,8 +256,11 @@ TEST_F(Hits, LeaveTheLastBlowToTheNextThrow) {
     for (int i = 0; i < 200 && !other->DamageHandler()->IsPeriodicalDamageActive(); ++i) Frame();
     level->HoldForFinishing(other);
     level->teams.fatalityState = FatalityState::None;  // his turn, in which he stands up, is yet to come
-    Pass(1);
-    EXPECT_TRUE(other->IsFinishHim) << "he burns on, but that is all";
+    Pass(0.3);
+    EXPECT_TRUE(other->IsFinishHim) << "not before it";
+    level->teams.fatalityState = FatalityState::FinishHimScreen;
+    Pass(0.7);
+    EXPECT_TRUE(other->IsFinishHim) << "nor while it flies";
 }
 
 TEST_F(Hits, WhoDodgesIsMissed) {
