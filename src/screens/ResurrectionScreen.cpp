@@ -16,9 +16,11 @@ void ResurrectionScreen::OnEnable() {
     BaseKestrevPopup::OnEnable();
     for (const Ref<Skeleton>& fighter : fighters)
         Fighters::Show(*fighter, stagesManager->CurrentStagePlayerInfo().nameType, Fighters::Bow());
-    // As many as will stand up: the last one in the middle, two beside it.
+    // As many as will stand up, those who fell in earlier duels too: the last one in the middle, two beside
+    // it.
     const Ref<Level> match = levelsManager->CurrentLevel();
-    const std::size_t count = match ? match->teams.InactiveCharacters().size() : fighters.size();
+    const std::size_t count =
+        match ? std::size_t(match->Numbers().sides[0].count + stagesManager->FallenCount()) : fighters.size();
     for (std::size_t i = 0; i < fighters.size() && count < fighters.size(); ++i)
         fighters[i]->Object().SetActive((i + 1 == fighters.size()) == (count == 1));
 }

@@ -78,6 +78,23 @@ TEST_F(Offers, WhoWatchesTheVideoHasHisTeamBackOnceInAStage) {
     EXPECT_EQ(OpenPopup(), PopupType::None);
 }
 
+TEST_F(Offers, TheWholeTeamIsShownThatWillStandUp) {
+    const Ref<Level> before = GetLevel();
+    StagesManager::Instance()->SetWorld(2);
+    StagesManager::Instance()->SetStage(2, 1);  // two against one
+    GameManager::Instance()->RestartGame(false);
+    ASSERT_TRUE(Until([&] { return !before && GetLevel() && GetLevel()->ActiveWeapon(); }));
+    ASSERT_NE(GetLevel()->teams.AliveFirstCharacters().size(),
+              GetLevel()->teams.AliveSecondCharacters().size());
+    Beat(1);
+    ASSERT_TRUE(Until([] { return OpenPopup() == PopupType::Resurrection; }));
+    std::size_t shown = 0;
+    for (int i = 0; i < 3; ++i)
+        shown +=
+            PopupManager::Instance()->ActivePopup()->Object().Find(Format("fighters[{}]", i))->IsActive();
+    EXPECT_EQ(shown, GetLevel()->teams.Team(1).characters.size());
+}
+
 TEST_F(Offers, WhoComesBackHasHisOwnTricksAfresh) {
     Ref<AbilitiesManager> tricks = AbilitiesManager::Instance();
     const std::vector chosen{AbilityType::Ricochet, AbilityType::Dodge};
