@@ -250,7 +250,8 @@ void LevelZombies::OnCharacterDead(const Ref<Character>& character) {
     // Each is eaten in his own time. It is lost once all lie there, or were cleared away for the last scene.
     const CharacterList team = teams.ActiveCharacters();
     const bool areAllDown = std::all_of(team.begin(), team.end(), [this](const auto& one) {
-        return teams.IsDeadBody(one) || !one->Object().IsActive();
+        return teams.IsDeadBody(one) ||
+               (!one->Object().IsActive() && !one->FatalityManager()->ActiveFatality());
     });
     if (!areAllDown || IsLevelFinished || isLost) return;
     playing.Stop();
