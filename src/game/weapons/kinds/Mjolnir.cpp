@@ -70,7 +70,11 @@ void Mjolnir::Blast() {
         bomb->Explode(*this, level, {.withDestroy = destroyByExplode});
         OnExplode(bomb->ExplodeRadius());
     }
-    CachedRigidbody()->SetKinematic(true);
+    constexpr float ON_A_COVER = 100;  // above the floor
+    if (Position().y > level->Location()->GetPositionOnFloor(Position().x).y + ON_A_COVER)
+        RemoveFromCharacter();  // it may break below the hammer
+    else
+        CachedRigidbody()->SetKinematic(true);
 }
 
 // Lightning strikes the ground.
