@@ -9,6 +9,7 @@
 #include "game/WeaponType.h"
 #include "game/characters/Character.h"
 #include "game/characters/CharacterNameType.h"
+#include "game/fatalities/FatalityManager.h"
 #include "game/match/ArrowDragger.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "game/world/AmountFx.h"
@@ -47,6 +48,11 @@ Onlooker::Onlooker(std::function<void(const std::string&)> complain) : complain(
     CharacterBase::OnHurt.Connect(this, [this](CharacterBase* victim, float points) {
         if (!victim->IsDead()) fighters[victim].lost += points;
     });
+    Level::OnThrow.Connect(this, [this] { hasLastThrow |= IsLastThrowDue(); });
+    FatalityManager::OnFatalityStart.Connect(this, [this] {
+        if (IsLastThrowDue() && !hasLastThrow)
+            this->complain("a finishing scene begins before the last throw");
+    });
     StatisticsManager::OnCoinsChanged.Connect(
         this, [this](int now) { gained.insert(now - std::exchange(coins, now)); });
     CharacterBase::OnStruck.Connect(
@@ -60,6 +66,7 @@ void Onlooker::Watch(const Ref<Level>& running) {
     }
     ComparePage();
     if (!match || !match->IsDuel() || match->IsLevelFinished) return;
+    WatchFallen();
     if (std::exchange(side, match->teams.NumberPlayer()) != match->teams.NumberPlayer()) {
         turnBegan = Clock::GameTime();
         throwsOfTurn = 0;
@@ -72,7 +79,13 @@ void Onlooker::Watch(const Ref<Level>& running) {
 void Onlooker::BeginMatch() {
     thrown.clear();
     fighters.clear();
+    lying.clear();
     side = 0;
+    hasLastThrow = false;
+}
+
+bool Onlooker::IsLastThrowDue() const {
+    return match && match->IsDuel() && match->teams.fatalityTarget;
 }
 
 // ----------------------------------------------------------------------------------------------- how it ends
@@ -82,6 +95,7 @@ void Onlooker::Decide(bool isLeftWinner) {
     const int left = Standing(*match, 1), right = Standing(*match, 2);
     if ((left > 0) != (right > 0) && isLeftWinner != (left > 0))
         complain(Format("{} against {} stand, and it is told as {}", left, right, Result(isLeftWinner)));
+    if ((left > 0) != (right > 0) && !hasLastThrow) complain("the winners had no last throw");
 }
 
 void Onlooker::CompareEnd(bool isLeftWinner) {
@@ -154,6 +168,17 @@ void Onlooker::WatchThrows() {
                                         weapon->WeaponType()));
                 }
             }
+}
+
+void Onlooker::WatchFallen() {
+    const int acts = match->teams.NumberPlayer();
+    if (side != acts) {
+        for (const CharacterBase* one : std::exchange(lying, {}))
+            if (!one->IsDead()) complain(Format("{} lies on after his own turn", one->Name()));
+        for (const Ref<Character>& one : match->teams.Team(acts).characters)
+            if (!one->IsFrozen()) lying.insert(one.Get());
+    }
+    std::erase_if(lying, [](const CharacterBase* one) { return !one->IsInRagdoll(); });
 }
 
 void Onlooker::Strike(const CharacterBase& victim, const CollisionInfo& blow) {

@@ -4,6 +4,8 @@
 // - that page pays something else than it tells,
 // - somebody throws in the others' turn,
 // - a blow or a blast comes after the turn in which it was thrown,
+// - somebody lies on when his own turn is over,
+// - the winners have no last throw, or somebody is finished off before it,
 // - whoever acts isn't in the picture,
 // - the numbers over a fighter don't sum up to what he loses, or a bar tells something else.
 
@@ -23,12 +25,14 @@ public:
 
 private:
     void BeginMatch();
+    bool IsLastThrowDue() const;  // the last one of a side waits for it, or has had it
     void Decide(bool isLeftWinner);
     void CompareEnd(bool isLeftWinner);
     void ComparePage();
     void CompareCoins(const BaseKestrevPopup* page);  // the result page; none: it has gone
     void Strike(const CharacterBase& victim, const CollisionInfo& blow);
     void WatchThrows();
+    void WatchFallen();
     void WatchPicture();
     void WatchNumbers();
     void CompareNumbers(int team);
@@ -46,6 +50,8 @@ private:
     std::map<const CharacterBase*, Fighter> fighters;
     double lastNews = 0;  // of anybody's health, in game seconds
     int side = 0, throwsOfTurn = 0;
+    bool hasLastThrow = false;
+    std::set<const CharacterBase*> lying;  // of the acting side, since its turn began
     double turnBegan = 0;
     bool isUnseen = false;
     std::optional<bool> hasWon;  // the player, whose result page is still to come
