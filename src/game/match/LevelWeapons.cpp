@@ -88,6 +88,7 @@ static void StopAndStare(const Ref<Character>& one) {
 void Level::RegisterShoot() {
     IsActiveForcedSwitchPlayerTimer = false;
     if (turn.shots++ > 0) return;
+    if (teams.fatalityTarget) inPlay.ForceEmittedObjectsCollidersDisable();  // only this throw finishes him
     for (const Ref<Character>& one : teams.AliveInactiveCharacters()) StopAndStare(one);
     camera.SetCameraFollowToWeapon();
     ++(teams.IsActiveFirstTeam() ? FirstTeamShotsCount : SecondTeamShotsCount);
