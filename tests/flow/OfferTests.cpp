@@ -155,7 +155,9 @@ TEST_F(Offers, WhoDiesBetweenTwoTurnsIsFinishedOffWithoutAnotherThrow) {
         }));
         Pass(0.2);
         for (const Ref<Character>& one : match->teams.AliveSecondCharacters()) {
+            one->CanDodge = true;
             one->ApplyCharacterRagdoll(false);
+            one->ice.Freeze({});
             one->ForceHealth(0);
         }
         const int shots = match->FirstTeamShotsCount + match->SecondTeamShotsCount;
@@ -163,6 +165,9 @@ TEST_F(Offers, WhoDiesBetweenTwoTurnsIsFinishedOffWithoutAnotherThrow) {
             Until([&] { return match->teams.IsFatalityExecutingReady() && match->ActiveWeapon(); }, 6));
         EXPECT_EQ(match->FirstTeamShotsCount + match->SecondTeamShotsCount, shots);
         EXPECT_TRUE(match->teams.IsActiveFirstTeam());
+        const Ref<Character> held = match->teams.GetFinishHimCharacter();
+        EXPECT_FALSE(held->CanDodge);
+        EXPECT_FALSE(held->IsInRagdoll()) << "he stands there for it";
         TearDown();
         SetUp();
     }

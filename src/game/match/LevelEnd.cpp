@@ -39,6 +39,9 @@ void Level::CheckFatalityTarget() {
     Ref<Character> target = teams.ClosestToOrigin(teams.Team(beaten).characters);
     teams.fatalityTarget = teams.Team(beaten).center = target;
     target->IsFinishHim = true;
+    // He may have fallen in the ice, or in the turn in which he learnt to dodge.
+    target->ice.Melt();
+    target->ResetDodgeAbility();
 }
 
 // He stands up in a turn of his own, whoever was about to act.
