@@ -156,7 +156,7 @@ void Box::OnPlayerChange(int playerNumber) {
     if (Ref<Collider> collider = Get<Collider>()) collider->SetEnabled(!isOwnTurn);
     if (!isOwnTurn) canBeDamaged = true;
     Ref<Match> level = Object().GetAbove<Match>();
-    if (isOwnTurn && level && level->teams.IsFatalityTarget(level->teams.ActiveCharacter())) Destroy();
+    if (level && level->teams.TeamOf(level->teams.fatalityTarget) == PlayerSide) Destroy();
 }
 
 // A fighter who falls onto the box before him breaks it for sure.

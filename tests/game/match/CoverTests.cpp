@@ -59,6 +59,12 @@ TEST_F(Cover, FallsWhenOnlyTheHeldOneIsLeftBehindIt) {
     EXPECT_TRUE(placer->Cover().empty());
 }
 
+TEST_F(Cover, FallsAlsoWhenHeFellInHisOwnTurn) {
+    level->HoldForFinishing(other);
+    Level::OnPlayerChanged(1);
+    EXPECT_TRUE(placer->Cover().empty());
+}
+
 TEST_F(Cover, IsOvershotByTheComputer) {
     const Vector3 target = other->BodyTransform()->Position();
     for (int i = 0; i < 30; ++i) {
