@@ -280,6 +280,7 @@ void AbilitiesInGameView::Dim(Side& side, bool isOwnTurnOver) {
     if (isOwnTurnOver != (side.effectType == AbilityType::Dodge)) TurnOff(side);
 }
 void AbilitiesInGameView::Level_OnPlayerChanged(int team) {
+    HideAbilities();  // also when nobody was left to throw at
     Dim(player, team != 1);
     Dim(enemy, team == 1);
 }
