@@ -158,9 +158,10 @@ Vector2 Teams::GetOriginPosition(const Ref<const CharacterBase>& character) cons
 
 // Near enough to be seen large, and to be hit; far enough for a throw.
 float Teams::PlaceOfHeld() const {
-    constexpr float DISTANCE = 1000;  // from the winners
+    constexpr float DISTANCE = 1000;  // from the winner, who may stand far behind or have been thrown
     const bool isFirst = IsFirstTeamCharacter(fatalityTarget);
-    return GetOriginPosition(!isFirst).x + (isFirst ? -DISTANCE : DISTANCE);
+    const float winner = fatalityExecutor ? fatalityExecutor->BoyPosition().x : GetOriginPosition(!isFirst).x;
+    return winner + (isFirst ? -DISTANCE : DISTANCE);
 }
 
 void Teams::UpdateCenterCharacters() {
