@@ -82,8 +82,6 @@ protected:
     virtual void StickInGround() {
         if (animator) animator->Play(0, "ground", true);
     }
-    // However long a head lies on the blade, all cuts together cost no more than twice the first.
-    void GrowBlunt() { damagePercent *= 0.5f; }
     Routine StopNextFrame(std::string sound, float fade) {
         co_await NextFrame();
         Sounds::StopAudioWithKey(sound, fade);

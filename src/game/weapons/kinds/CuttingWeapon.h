@@ -16,6 +16,8 @@ protected:
     static Ref<Character> Struck(const Ref<Collider>& other);
     // It runs through all parts of a body at once: that is one cut.
     bool BeginsCut();
+    // However long somebody lies on the blade, all cuts together cost no more than twice the first.
+    void GrowBlunt() { damagePercent *= 0.5f; }
     // Begins the finishing scene of somebody who waits for it, or breaks off what was struck.
     void StrikeFinishHim(const Ref<Character>& character, CollisionInfo& info);
     void SetLayerOfColliders(std::string_view layer, const Ref<Collider>& except = nullptr);

@@ -39,6 +39,7 @@ public:
                 if (CachedEmission()) emission->EmitOnHitDriveInto(contact.other->Position());
             }
             Collided(info);
+            GrowBlunt();
             isCollideEnabled = true;
             StrikeFinishHim(character, info);
             if (!std::exchange(isCharacterDamaged, true))
