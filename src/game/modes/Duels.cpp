@@ -1,5 +1,6 @@
 #include "game/modes/Duels.h"
 
+#include "engine/core/Random.h"
 #include "engine/input/Input.h"
 #include "engine/ui/DebugGui.h"
 #include "game/IGameScreen.h"
@@ -97,6 +98,15 @@ std::vector<Ref<CharacterBase>> LevelTournament::CreateBaseCharacter(bool flippe
 }
 
 // --- Two people
+
+LevelVSHuman::LevelVSHuman() : aside(Random().Number(-1, 1)) {}
+
+Vector3 LevelVSHuman::LeftArcherPosition() {
+    return Level::LeftArcherPosition() - Vector3(aside * mostAside, 0, 0);
+}
+Vector3 LevelVSHuman::RightArcherPosition() {
+    return Level::RightArcherPosition() + Vector3(aside * mostAside, 0, 0);
+}
 
 void LevelVSHuman::EnableDragging() {
     LetPlayerAim();

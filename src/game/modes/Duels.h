@@ -50,14 +50,23 @@ public:
 // Two people at one device.
 class LevelVSHuman : public Level {
 public:
-    FIELDS(LevelVSHuman, Level, firstHealth, secondHealth)
+    LevelVSHuman();
+    FIELDS(LevelVSHuman, Level, firstHealth, secondHealth, mostAside)
     void EnableDragging() override;
     std::vector<Ref<CharacterBase>> CreateBaseCharacter(bool flipped, const Ref<Character>& selectedCharacter,
                                                         int count, float forcedHealth) override;
 
+protected:
+    Vector3 LeftArcherPosition() override;
+    Vector3 RightArcherPosition() override;
+
 private:
     // Of each fighter. Whoever throws second has more, or he would lose two duels in three.
     float firstHealth = 0, secondHealth = 0;
+    // How much nearer to the middle than elsewhere, or further from it, both sides may stand. Each duel has a
+    // distance of its own, or both would know the throw.
+    float mostAside = 0;
+    const float aside;  // this time: a part of that
 };
 
 // Plays a stage by itself.
