@@ -4,6 +4,7 @@
 #include "game/Match.h"
 #include "game/characters/Character.h"
 #include "game/characters/CharacterAnimationCache.h"
+#include "game/characters/Teams.h"
 #include "game/world/Location.h"
 
 REGISTER(Footwork)
@@ -30,12 +31,34 @@ void Footwork::OnEnable() {
 
 void Footwork::MoveTo(float x) {
     home = Get<Character>()->GetLevel()->Location()->GetPositionOnFloor(x);
-    hopping = StartRoutine(GoHome());
+    hopping = StartRoutine(HopTo(x));
 }
 
 void Footwork::TurnChanged(int actingTeam) {
     Ref<Character> fighter = Get<Character>();
-    if (fighter->GetLevel() && fighter->IsFirstTeam() != (actingTeam == 1)) hopping = StartRoutine(GoHome());
+    if (fighter->GetLevel() && fighter->IsFirstTeam() != (actingTeam == 1))
+        hopping = StartRoutine(HopTo(Home() + GroundLost()));
+}
+
+// How far blows have driven his side from its places, on an average: they stay together. Where there is cover,
+// it returns to that.
+float Footwork::GroundLost() const {
+    constexpr float MOST = 280, FAR = 1400;  // from their places, and from the others
+    const Character& fighter = *Get<Character>();
+    const Match& level = *fighter.GetLevel();
+    const bool isFirst = fighter.IsFirstTeam();
+    const float back = isFirst ? -1 : 1, others = level.teams.PlaceOfNearestOpponent(fighter);
+    float lost = 0, count = 0, front = INFINITE;
+    for (const Ref<Character>& one : level.teams.SideOf(&fighter)) {
+        const Ref<Footwork> feet = one->Get<Footwork>();
+        if (one->IsDead() || !feet) continue;
+        lost += (one->NextPlace() - feet->Home()) * back;
+        front = std::min(front, std::abs(feet->Home() - others));
+        ++count;
+    }
+    lost /= std::max(count, 1.f);
+    const bool canStay = lost > 0 && lost < MOST && front + lost < FAR && level.Cover(isFirst).empty();
+    return canStay ? lost * back : 0;
 }
 
 bool Footwork::CanHop() const {
@@ -43,10 +66,10 @@ bool Footwork::CanHop() const {
     return !fighter.IsDead() && !fighter.IsInRagdoll() && !fighter.IsFrozen() && !fighter.IsFinishHim;
 }
 
-Routine Footwork::GoHome() {
+Routine Footwork::HopTo(float place) {
     Ref<Character> fighter = Get<Character>();
     while (fighter->IsRising()) co_await NextFrame();
-    const float start = Position().x, way = home ? home->x - start : 0;
+    const float start = Position().x, way = place - start;
     if (std::abs(way) < NEAR_ENOUGH || !CanHop()) co_return;
     const int hops = int(std::ceil(std::abs(way) / LONGEST_HOP));
     const float haste = std::max(1.f, (CROUCH + FLIGHT + LANDING) * float(hops) / LONGEST_WAY);

@@ -1,6 +1,6 @@
 #pragma once
-// Takes a fighter back to his place in hops, as soon as his side has acted: nobody is driven off the stage
-// blow by blow.
+// Takes a fighter back to his side in hops, as soon as that has acted. Blows drive all of it back a little, and
+// the next throw has to be another one. Driven too far, it returns to where it began.
 
 #include "engine/core/Routine.h"
 #include "engine/scene/Component.h"
@@ -17,8 +17,9 @@ public:
 
 private:
     void TurnChanged(int actingTeam);
+    float GroundLost() const;
     bool CanHop() const;
-    Routine GoHome();
+    Routine HopTo(float x);
 
     std::optional<Vector3> home;
     RoutineHandle hopping;

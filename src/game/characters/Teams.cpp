@@ -164,6 +164,12 @@ float Teams::PlaceOfHeld() const {
     return winner + (isFirst ? -DISTANCE : DISTANCE);
 }
 
+float Teams::PlaceOfNearestOpponent(const CharacterBase& fighter) const {
+    const bool isFirst = IsFirstTeamCharacter(&fighter);
+    const Ref<Character> nearest = Nearest(AliveCharacters(isFirst ? 2 : 1), fighter.Position());
+    return nearest ? nearest->Position().x : GetOriginPosition(!isFirst).x;
+}
+
 void Teams::UpdateCenterCharacters() {
     for (int number : {1, 2}) {
         CharacterList alive = AliveCharacters(number);

@@ -73,6 +73,8 @@ public:
     Vector2 GetOriginPosition(bool isFirstTeam) const { return Team(isFirstTeam ? 1 : 2).origin; }
     Vector2 GetOriginPosition(const void*) const = delete;  // would be taken for a team
     float PlaceOfHeld() const;                              // x, of who waits to be finished off
+    // x, of the nearest who still stands against him; if nobody does, of their formation.
+    float PlaceOfNearestOpponent(const CharacterBase& fighter) const;
     void UpdateCenterCharacters();
 
     struct TeamState {

@@ -109,21 +109,35 @@ TEST_F(Fighters, AreBlownAwayFromAnExplosion) {
     }
 }
 
-TEST_F(Fighters, HopHomeOnceTheirSideHasActed) {
+TEST_F(Fighters, HopBackToTheirSideOnceItHasActed) {
     const float home = other->Position().x;
+    const Ref<Character> comrade = Join(2, "Kim", home + 150);
+    auto endTurn = [&] {
+        for (int side : {2, 1}) {
+            level->Act(side);
+            Level::OnPlayerChanged(side);
+            Pass(1.2);
+        }
+    };
     Strike(other, "body", 30);
     Pass(4);
     ASSERT_FALSE(other->IsInRagdoll());
-    EXPECT_GT(other->Position().x, home + 100);
+    const float thrownTo = other->Position().x;
+    ASSERT_GT(thrownTo, home + 100);
     level->Act(2);
     Level::OnPlayerChanged(2);
     Pass(1);
-    EXPECT_GT(other->Position().x, home + 100) << "he shoots from where he is";
-    level->Act(1);
-    Level::OnPlayerChanged(1);
-    Pass(1.2);
-    EXPECT_NEAR(other->Position().x, home, 1);
+    EXPECT_EQ(other->Position().x, thrownTo) << "he shoots from where he is";
+    endTurn();
+    const float lost = (thrownTo - home) / 2;  // by each of the two
+    EXPECT_NEAR(other->Position().x, home + lost, 1);
+    EXPECT_NEAR(comrade->Position().x, home + 150 + lost, 1);
     EXPECT_NEAR(other->Position().y, 0, 1);
+
+    other->Object().SetPosition({home + 900, 0, 0});
+    endTurn();
+    EXPECT_NEAR(other->Position().x, home, 1) << "driven too far, both begin anew";
+    EXPECT_NEAR(comrade->Position().x, home + 150, 1);
 }
 
 TEST_F(Fighters, TakeItToHeartWhenAComradeIsStruck) {
@@ -201,9 +215,9 @@ TEST_F(Fighters, GetUpWhereTheirWeaponsReachTheOthers) {
     other->Object().SetPosition({2600, 0, 0});
     other->GetUp();
     Pass(2);
-    const float way = other->Position().x - level->teams.GetOriginPosition(true).x;
+    const float way = other->Position().x - own->Position().x;
     EXPECT_GT(way, 1500);
-    EXPECT_LT(way, 2000);
+    EXPECT_LT(way, 1750);
 }
 
 TEST_F(Fighters, FallAndRiseSideBySideWhenOneBlastThrowsThemAll) {
