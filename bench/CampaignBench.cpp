@@ -184,6 +184,22 @@ Results PlayAll(int times, int onlyWorld) {
     return all;
 }
 
+// What the best throw wins that is always the same, from the second world on.
+void WinWithoutAim(benchmark::State& state) {
+    for (auto _ : state) {
+        std::map<float, Outcome> throws;
+        ReadFromProcesses("--always", int(std::max(1u, std::thread::hardware_concurrency() / 2)),
+                          [&](const std::string& line) {
+                              const Json seen = ParseJson(line);
+                              throws[seen.at("degrees")].Add({.stages = 1, .won = seen.at("won")});
+                          });
+        double most = 0;
+        for (const auto& [degrees, seen] : throws) most = std::max(most, 100.0 * seen.won / seen.stages);
+        Figure(state, most, 40);
+    }
+}
+BENCHMARK(WinWithoutAim)->Name("campaign_percent_won_by_always_the_same_throw")->Iterations(1);
+
 void Print(const std::string& name, const Outcome (&people)[PERSONS]) {
     std::printf("%-10s", name.c_str());
     for (const Outcome& one : people) std::printf(" %8.0f%%", 100.0 * one.won / std::max(1, one.stages));
@@ -199,6 +215,25 @@ void Print(const std::string& name, const Outcome (&people)[PERSONS]) {
 }
 
 }  // namespace
+
+int PlayWithoutAim(int first, int step) {
+    constexpr int TIMES = 2;
+    BeginGame();
+    TutorialManager::Instance()->TurnOffTutorials();
+    Random().Seed(unsigned(first + 1));
+    Player player;
+    int number = 0;
+    for (float degrees : {12.f, 16.f, 20.f})  // less and more win less
+        for (const Ref<WorldConfiguration>& world : StagesManager::Instance()->Worlds())
+            for (int i = 0; i < TIMES * int(world->Stages().size()); ++i) {
+                if (world->Id() < 2 || number++ % step != first) continue;
+                const Person person{"blind", 0, 0, 1.5f, 0.85f, 0, degrees};
+                const Outcome seen = player.Play(person, world->Id(), i / TIMES);
+                std::cout << WriteJson(Json{{"degrees", degrees}, {"won", seen.won}}) << std::endl;
+            }
+    Host::End();
+    return 0;
+}
 
 int PlayCampaign(int times, int onlyWorld, int first, int step) {
     if (step > 0) {

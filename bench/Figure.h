@@ -60,6 +60,9 @@ int PlayTwo(int times, int first, int step);
 // win; with a world only its stages. The rest as above.
 int PlayCampaign(int times, int onlyWorld, int first, int step);
 
+// Plays the campaign's stages with somebody who never aims, and prints which he wins. The rest as above.
+int PlayWithoutAim(int first, int step);
+
 // Plays so many duels of the campaign as people do, with that seed, and tells what was wrong. 0 when nothing
 // was.
 int PlayLife(int duels, int seed);

@@ -47,6 +47,8 @@ int main(int argc, char** argv) {
         auto number = [&](int i) { return i < argc ? std::atoi(argv[i]) : 0; };
         return PlayCampaign(number(2), number(3), number(4), number(5));
     }
+    if (argc == 4 && std::string_view(argv[1]) == "--always")
+        return PlayWithoutAim(std::atoi(argv[2]), std::atoi(argv[3]));
     if (argc >= 3 && std::string_view(argv[1]) == "--life")
         return PlayLife(std::atoi(argv[2]), argc > 3 ? std::atoi(argv[3]) : 1);
     if (argc >= 3 && std::string_view(argv[1]) == "--evening")  // alone, or one of several

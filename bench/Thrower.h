@@ -11,6 +11,7 @@ struct Person {
     float guess, keeps,
         hand;            // errors in degrees: of the first guess, what each throw leaves of it, of the hand
     float taps, tricks;  // how often he uses what he may
+    float always = 0;    // degrees: he throws at full pull in every turn, and never looks; 0: he aims
 };
 // What is assumed of people: correct that first when real players are known.
 inline constexpr Person PEOPLE[] = {{"beginner", 12, 0.6f, 5, 0.3f, 0.2f},
