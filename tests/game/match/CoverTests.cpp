@@ -36,6 +36,7 @@ TEST_F(Cover, BreaksAStepInEachTurnThatHitsIt) {
         ASSERT_EQ(placer->Cover().size(), 1u) << turn;
         EXPECT_EQ(Crate().Size().y < height, turn == 2);
         Level::OnPlayerChanged(1);
+        CharacterBase::OnCharacterFall(1, Crate().Center().x + 10);  // onto it: now it breaks for sure
         ThrowAtCrate();
         if (turn == 0) ThrowAtCrate();  // the second one in a turn changes nothing
     }

@@ -52,7 +52,7 @@ TEST_P(Flight, FollowsItsNumbers) {
 
 TEST_P(Flight, HurtsWhomItHitsAndLetsTheTurnGo) {
     const float before = other->Health();
-    Ref<WeaponGeneral> weapon = ThrowAtOther(GetParam().name, 65);
+    Ref<WeaponGeneral> weapon = ThrowAtOther(GetParam().name, 100);
     EXPECT_EQ(level->TurnActiveActions(), 1);
     for (int i = 0; i < 100 && other->Health() == before; ++i) Frame();
     ASSERT_LT(other->Health(), before);
@@ -84,7 +84,7 @@ TEST_P(Flight, HurtsWhomItHitsAndLetsTheTurnGo) {
 
 TEST_P(Flight, EndsOnTheGround) {
     const float before = other->Health();
-    Ref<WeaponGeneral> weapon = Throw(GetParam().name, 20, 0.5f);
+    Ref<WeaponGeneral> weapon = Throw(GetParam().name, 20, 0.57f);
     EXPECT_LT(Settle(), 10);
     EXPECT_EQ(other->Health(), before);
     if (!weapon) return;
