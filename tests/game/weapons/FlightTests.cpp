@@ -394,4 +394,18 @@ TEST_F(Taps, TheShurikenUnfoldsSix) {
     EXPECT_LT(Settle(), 16);
 }
 
+TEST_F(Taps, TheWhirlKeepsNobodyDownWhomItTouches) {
+    const Ref<Character> comrade = Join(2, "RobinHood", 1000);
+    comrade->UpdateColliders();
+    const Ref<WeaponGeneral> spinner = ThrowAndTap("Spinner", 150, 200);
+    Pass(0.3);
+    ASSERT_TRUE(other->IsInRagdoll()) << "it draws him in";
+    comrade->Object().SetPosition(spinner->Position() - Vector3(0, 100, 0));
+    Pass(0.3);
+    ASSERT_TRUE(comrade->IsInRagdoll());
+    Settle();
+    Pass(3);
+    for (const Ref<Character>& one : {other, comrade}) EXPECT_FALSE(one->IsInRagdoll());
+}
+
 }  // namespace

@@ -290,7 +290,6 @@ void Spinner::Pull(float distance, float deltaTime) {
 void Spinner::Cut(const Ref<CharacterBase>& victim, float damage, const Ref<Collider>& part) {
     CollisionInfo info = DescribeHit(collisionCollider, part, part->ClosestPointOnBounds(Position()));
     info.damage = {.part = damage};
-    info.isDisableRestore = true;
     victim->ApplyDamage(info);
 }
 
