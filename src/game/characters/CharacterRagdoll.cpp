@@ -37,7 +37,7 @@ bool CharacterBase::IsInRagdoll() const {
 }
 
 void CharacterBase::ApplyCharacterRagdoll(bool restoreNeeded) {
-    if (!ragdoll || ragdoll->IsActive()) return;
+    if (!ragdoll || ragdoll->IsActive() || ice.IsAround()) return;
     IsAnimationPaused = false;
     fall.Begin();
     ragdoll->Activate();

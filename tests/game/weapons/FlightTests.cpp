@@ -154,15 +154,24 @@ TEST_F(Hits, CostTheProductOfAllTheirFactors) {
     EXPECT_FLOAT_EQ(DamageOf(hit), 20 * 0.5f * 0.8f * 1.5f * 1.75f);
 }
 
-TEST_F(Hits, OfTheShellThrowItsVictimUp) {
+TEST_F(Hits, OfTheShellThrowItsVictimUpButNotOutOfTheIce) {
     const float before = Hips(other).y;
-    ThrowAtOther("TurtleShell", 40);
-    float highest = 0;
-    for (int i = 0; i < 150; ++i) {
-        Frame();
-        highest = std::max(highest, Hips(other).y);
+    for (bool isInIce : {true, false}) {
+        if (isInIce) {
+            other->ice.Freeze({});
+            other->ice.AfterBlow();
+        }
+        ThrowAtOther("TurtleShell", 40);
+        float highest = 0;
+        for (int i = 0; i < 150; ++i) {
+            Frame();
+            highest = std::max(highest, Hips(other).y);
+        }
+        EXPECT_EQ(highest > before + 60, !isInIce);
+        EXPECT_EQ(other->IsInRagdoll(), !isInIce);
+        Settle();
+        other->ice.Melt();
     }
-    EXPECT_GT(highest, before + 60);
 }
 
 // Over the shoulder, too, where a spear isn't seen in front of the face, and nothing else behind a hat.

@@ -9,7 +9,7 @@ Ref<CharacterBase> NearestVictim(const Match& level, Vector3 to) {
     Teams::CharacterList free =
         level.IsAgainstCrowd() ? level.Exposed() : level.teams.AliveInactiveCharacters();
     std::erase_if(free, [](const Ref<Character>& one) {
-        return one->CanDodge || (one->ForceNotRestore && !one->IsFinishHim);
+        return one->CanDodge || one->ice.IsAround() || (one->ForceNotRestore && !one->IsFinishHim);
     });
     return Teams::Nearest(free, to);
 }

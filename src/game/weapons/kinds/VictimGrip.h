@@ -7,7 +7,8 @@
 class CharacterBase;
 class Match;
 
-// Of the opponents whom nobody holds yet and who don't dodge; none when nobody is left.
+// Of the opponents whom neither somebody nor the ice holds yet, and who don't dodge; none when nobody is
+// left.
 Ref<CharacterBase> NearestVictim(const Match& level, Vector3 to);
 
 // Holds the ragdoll of a victim. It falls and may get up again when this ends.
