@@ -154,21 +154,24 @@ TEST_F(Hits, CostTheProductOfAllTheirFactors) {
     EXPECT_FLOAT_EQ(DamageOf(hit), 20 * 0.5f * 0.8f * 1.5f * 1.75f);
 }
 
-TEST_F(Hits, OfTheShellThrowItsVictimUpButNotOutOfTheIce) {
+TEST_F(Hits, OfTheShellThrowItsVictimUpButNeitherIntoNorOutOfTheIce) {
     const float before = Hips(other).y;
-    for (bool isInIce : {true, false}) {
+    for (auto [isInIce, isFreezing] : {std::pair(true, false), {false, true}, {false, false}}) {
+        SCOPED_TRACE(Format("{} {}", isInIce, isFreezing));
         if (isInIce) {
             other->ice.Freeze({});
             other->ice.AfterBlow();
         }
-        ThrowAtOther("TurtleShell", 40);
+        Ref<WeaponGeneral> shell = ThrowAtOther("TurtleShell", 40);
+        if (isFreezing) shell->ActivateAbility(AbilityType::Freezing);
         float highest = 0;
         for (int i = 0; i < 150; ++i) {
             Frame();
             highest = std::max(highest, Hips(other).y);
         }
-        EXPECT_EQ(highest > before + 60, !isInIce);
-        EXPECT_EQ(other->IsInRagdoll(), !isInIce);
+        const bool isIced = isInIce || isFreezing;
+        EXPECT_EQ(highest > before + 60, !isIced);
+        EXPECT_EQ(other->ice.IsAround(), isIced);
         Settle();
         other->ice.Melt();
     }

@@ -1,4 +1,5 @@
 #include "game/Match.h"
+#include "game/abilities/AbilityType.h"
 #include "game/characters/Character.h"
 #include "game/weapons/kinds/CuttingWeapon.h"
 #include "game/world/Location.h"
@@ -111,7 +112,8 @@ void TurtleShell::OnTriggerBegin(const Contact& contact) {
     info.direction = Normalized(velocity);
     if (Ref<Character> character = Struck(contact.other)) {
         if (std::exchange(thrown, character) == character) return;  // with another part of him
-        if (!level->IsAgainstCrowd()) character->ApplyCharacterRagdoll(false);
+        const bool staysOnHisFeet = level->IsAgainstCrowd() || activatedAbility == AbilityType::Freezing;
+        if (!staysOnHisFeet) character->ApplyCharacterRagdoll(false);
         if (Ref<RigidBody> body = character->RootRigidBody()) {
             body->AddForce({0, LIFT, 0}, ForceMode::VelocityChange);
             body->AddTorque(SPIN, ForceMode::VelocityChange);
