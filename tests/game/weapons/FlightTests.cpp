@@ -406,6 +406,15 @@ TEST_F(Taps, TheShurikenUnfoldsSix) {
     EXPECT_LT(Settle(), 16);
 }
 
+// As it does off a cover.
+TEST_F(Taps, NobodyWaitsForTheCatThatBouncesBackIntoTheSky) {
+    Ref<WeaponGeneral> cat = Throw("NyanCat", 45);
+    cat->Object().SetPosition({1400, 200, 0});
+    cat->FlyOn({-500, 600, 0});
+    cat->Activate(WeaponActivationType::Tap);
+    EXPECT_LT(Settle(), 1.5f);
+}
+
 TEST_F(Taps, TheWhirlKeepsNobodyDownWhomItTouches) {
     const Ref<Character> comrade = Join(2, "RobinHood", 1000);
     comrade->UpdateColliders();

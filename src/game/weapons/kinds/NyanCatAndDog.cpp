@@ -1,3 +1,4 @@
+#include "game/Match.h"
 #include "game/characters/Character.h"
 #include "game/weapons/Emission.h"
 #include "game/weapons/kinds/Mjolnir.h"
@@ -47,6 +48,15 @@ public:
         Blast();
     }
     void OnTriggerBegin(const Contact&) override {}
+    // Tapped as it rises, it never comes down again: nobody waits for that.
+    void UpdateWeapon(float deltaTime) override {
+        constexpr float SKY = 1000;
+        Mjolnir::UpdateWeapon(deltaTime);
+        if (!isActivated || !IsActive() || !level->IsDuel() || Position().y < SKY || Velocity().y <= 0)
+            return;
+        StopInteractingWithPlayer();
+        SetIsActive(false);
+    }
 
 protected:
     void OnHit(const Ref<ICollidable>&) override {}
