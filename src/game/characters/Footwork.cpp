@@ -36,12 +36,13 @@ void Footwork::MoveTo(float x) {
 
 void Footwork::TurnChanged(int actingTeam) {
     Ref<Character> fighter = Get<Character>();
-    if (fighter->GetLevel() && fighter->IsFirstTeam() != (actingTeam == 1))
-        hopping = StartRoutine(HopTo(Home() + GroundLost()));
+    // Whoever is held for the last throw is put before the winner, who waits for him where he is.
+    if (!fighter->GetLevel() || fighter->GetLevel()->teams.fatalityTarget) return;
+    if (fighter->IsFirstTeam() != (actingTeam == 1)) hopping = StartRoutine(HopTo(Home() + GroundLost()));
 }
 
-// How far blows have driven his side from its places, on an average: they stay together. Where there is cover,
-// it returns to that.
+// How far blows have driven his side from its places, on an average: they stay together. Where there is
+// cover, it returns to that.
 float Footwork::GroundLost() const {
     constexpr float MOST = 280, FAR = 1400;  // from their places, and from the others
     const Character& fighter = *Get<Character>();

@@ -167,7 +167,7 @@ float Teams::PlaceOfHeld() const {
 float Teams::PlaceOfNearestOpponent(const CharacterBase& fighter) const {
     const bool isFirst = IsFirstTeamCharacter(&fighter);
     const Ref<Character> nearest = Nearest(AliveCharacters(isFirst ? 2 : 1), fighter.Position());
-    return nearest ? nearest->Position().x : GetOriginPosition(!isFirst).x;
+    return nearest ? nearest->NextPlace() : GetOriginPosition(!isFirst).x;
 }
 
 void Teams::UpdateCenterCharacters() {

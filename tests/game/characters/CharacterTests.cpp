@@ -220,6 +220,22 @@ TEST_F(Fighters, GetUpWhereTheirWeaponsReachTheOthers) {
     EXPECT_LT(way, 1750);
 }
 
+// Whoever is held is put before them, wherever that is.
+TEST_F(Fighters, GiveTheLastThrowFromWhereBlowsHaveDrivenThem) {
+    constexpr float DRIVEN_TO = -1900;
+    Frame();
+    own->Object().SetPosition({DRIVEN_TO, 0, 0});
+    level->HoldForFinishing(other);
+    Level::OnPlayerChanged(2);
+    Pass(1.2);
+    EXPECT_EQ(own->Position().x, DRIVEN_TO) << "he stays, and hops home no more";
+    own->Object().SetPosition({DRIVEN_TO, 0, 0});
+    other->CarryTo(DRIVEN_TO + 1000);
+    own->GetUp();
+    Pass(1.2);
+    EXPECT_EQ(own->Position().x, DRIVEN_TO) << "the other one comes to him";
+}
+
 TEST_F(Fighters, FallAndRiseSideBySideWhenOneBlastThrowsThemAll) {
     std::vector<Ref<Character>> all{other, Join(2, "KingKelp", 640), Join(2, "Kim", 680)};
     ExplosionInfo blast;
