@@ -123,8 +123,9 @@ static void StepAside(CharacterBase& fighter) {
         return std::none_of(taken.begin(), taken.end(),
                             [x](float other) { return std::abs(other - x) < LEAST_ROOM; });
     };
+    const float reach = level.teams.fatalityTarget ? INFINITE : REACH;  // who is held comes to them
     const float others = level.teams.PlaceOfNearestOpponent(fighter),
-                start = std::clamp(fighter.Position().x, others - REACH, others + REACH);
+                start = std::clamp(fighter.Position().x, others - reach, others + reach);
     if (isFree(start)) {
         if (start != fighter.Position().x) fighter.CarryTo(start);
         return;

@@ -230,8 +230,8 @@ TEST_F(Fighters, GiveTheLastThrowFromWhereBlowsHaveDrivenThem) {
     Pass(1.2);
     EXPECT_EQ(own->Position().x, DRIVEN_TO) << "he stays, and hops home no more";
     own->Object().SetPosition({DRIVEN_TO, 0, 0});
-    other->CarryTo(DRIVEN_TO + 1000);
     own->GetUp();
+    other->CarryTo(DRIVEN_TO + 1000);
     Pass(1.2);
     EXPECT_EQ(own->Position().x, DRIVEN_TO) << "the other one comes to him";
 }
