@@ -68,8 +68,8 @@ bool Thrower::Act(Level& match) {
 
 void Thrower::Aim(Level& match, const Character& shooter, const Character& target) {
     constexpr float ERROR_OF_PULL = 0.005f;  // a part for each degree of the hand's
-    ShootingInfo aim = AimOverCover(match, shooter, target.BodyTransform()->Position());
-    if (person.always > 0) aim = {.angle = person.always, .velocity = match.ActiveWeapon()->MaxSpeed()};
+    ShootingInfo aim = {.angle = person.always, .velocity = match.ActiveWeapon()->MaxSpeed()};
+    if (person.always == 0) aim = AimOverCover(match, shooter, target.BodyTransform()->Position());
     const bool isFullPull = aim.velocity == match.ActiveWeapon()->MaxSpeed();
     if (!isFullPull) aim.velocity *= 1 + Scatter() * person.hand * ERROR_OF_PULL;  // harder to judge
     aim.angle += error + Scatter() * person.hand;
