@@ -111,7 +111,7 @@ void CharacterBase::SetColliders(bool enabled) {
 // each can be seen, and out of their cover. At home there is room for everybody. Whoever was thrown too far
 // away comes back to where all weapons reach the others.
 static void StepAside(CharacterBase& fighter) {
-    constexpr float ELBOW_ROOM = 150, LEAST_ROOM = 120, REACH = 1700;
+    constexpr float ELBOW_ROOM = 150, LEAST_ROOM = 120;
     const Match& level = *fighter.GetLevel();
     const bool isFirst = level.teams.IsFirstTeamCharacter(&fighter);
     std::vector<float> taken;
@@ -123,7 +123,7 @@ static void StepAside(CharacterBase& fighter) {
         return std::none_of(taken.begin(), taken.end(),
                             [x](float other) { return std::abs(other - x) < LEAST_ROOM; });
     };
-    const float reach = level.teams.fatalityTarget ? INFINITE : REACH;  // who is held comes to them
+    const float reach = level.teams.fatalityTarget ? INFINITE : Teams::REACH;  // who is held comes to them
     const float others = level.teams.PlaceOfNearestOpponent(fighter),
                 start = std::clamp(fighter.Position().x, others - reach, others + reach);
     if (isFree(start)) {

@@ -42,9 +42,11 @@ void Footwork::TurnChanged(int actingTeam) {
 }
 
 // How far blows have driven his side from its places, on an average: they stay together. Where there is
-// cover, it returns to that.
+// cover, it returns to that. Once those in front have fallen, the others come forward, or nobody could strike
+// anybody any more; whoever comes to their cover goes on past it.
 float Footwork::GroundLost() const {
     constexpr float MOST = 280, FAR = 1400;  // from their places, and from the others
+    constexpr float ROOM = 150;              // on both sides of a cover's middle
     const Character& fighter = *Get<Character>();
     const Match& level = *fighter.GetLevel();
     const bool isFirst = fighter.IsFirstTeam();
@@ -56,6 +58,14 @@ float Footwork::GroundLost() const {
         lost += (one->NextPlace() - feet->Home()) * back;
         front = std::min(front, std::abs(feet->Home() - others));
         ++count;
+    }
+    if (front > Teams::REACH && front < INFINITE) {
+        float way = front - Teams::REACH;
+        for (const Rect& cover : level.Cover(isFirst)) {
+            const float left = (Home() - cover.Center().x) * back;  // to it
+            if (left > 0 && left - way < ROOM) way += 2 * ROOM;
+        }
+        return -way * back;
     }
     lost /= std::max(count, 1.f);
     const bool canStay = lost > 0 && lost < MOST && front + lost < FAR && level.Cover(isFirst).empty();

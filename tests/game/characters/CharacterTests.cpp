@@ -5,6 +5,7 @@
 #include "engine/render/Particles.h"
 #include "game/abilities/AbilitySettings.h"
 #include "game/characters/CharacterDamageHandler.h"
+#include "game/characters/Footwork.h"
 #include "game/characters/MaskManager.h"
 #include "game/match/Level.h"
 #include "meta/AbilitiesManager.h"
@@ -138,6 +139,11 @@ TEST_F(Fighters, HopBackToTheirSideOnceItHasActed) {
     endTurn();
     EXPECT_NEAR(other->Position().x, home, 1) << "driven too far, both begin anew";
     EXPECT_NEAR(comrade->Position().x, home + 150, 1);
+
+    own->Get<Footwork>()->MoveTo(home - 2000);
+    Pass(1.2);
+    endTurn();
+    EXPECT_NEAR(own->Position().x, home - 1700, 1) << "where weapons reach the others";
 }
 
 TEST_F(Fighters, TakeItToHeartWhenAComradeIsStruck) {

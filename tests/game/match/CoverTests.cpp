@@ -53,6 +53,17 @@ TEST_F(Cover, LetsItsOwnSideShootThrough) {
     EXPECT_LT(other->Health(), other->MaxHealth());
 }
 
+TEST_F(Cover, HasNobodyStandInIt) {
+    const auto gap = [&] {
+        return std::abs(other->Position().x - Crate().Center().x) - Crate().Size().x / 2;
+    };
+    own->Object().SetPosition({Crate().Center().x - Teams::REACH, 0, 0});
+    Level::OnPlayerChanged(1);
+    Pass(1.2);
+    EXPECT_GT(gap(), 40) << "who comes forward, so that weapons reach the others";
+    EXPECT_LT(other->Position().x, Crate().min.x);
+}
+
 TEST_F(Cover, FallsWhenOnlyTheHeldOneIsLeftBehindIt) {
     level->HoldForFinishing(other);
     level->Act(2);
