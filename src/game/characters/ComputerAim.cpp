@@ -50,6 +50,8 @@ ShootingInfo Character::GetShootingInfoByAimType(WeaponLaunchType launchType, Ve
         if (targetPosition.x < start.x) aim.angle = -180 - aim.angle;
     } else {
         aim = GetShootingInfoByAngle(launchType, start, targetPosition);
+        if (!weapons.empty())
+            aim.velocity = std::min(aim.velocity, weapons.front()->MaxSpeed());  // it falls short
     }
     aim.type = ShootingInfoUtility::SetShootType(hittingProbability, sign);
     aim.autoActivation = autoActivate && isAI;
@@ -79,6 +81,14 @@ float Character::ShootingAngle(WeaponLaunchType launchType, Vector3 enemyPositio
                                               start, enemyPosition, {x, cover.max.y + CLEARANCE}));
     const float highest = std::min(std::max(steepest + MOST_RAISE, Lerp(lowest, 90, SPARE_RAISE)), STEEPEST);
     const float chance = Random().Number();  // rather flat: high throws take long, and are rarer for it
-    const float angle = lowest < highest ? Lerp(lowest, highest, chance * chance) : (steepest + 90) / 2;
+    float angle = lowest < highest ? Lerp(lowest, highest, chance * chance) : (steepest + 90) / 2;
+    if (const Equipment weapons = HeldWeapons(); !weapons.empty()) {
+        // Any flatter or steeper, it would have to fly faster than it can.
+        const float flattest =
+            ShootingInfoUtility::GetShootingInfoByVelocity(start, enemyPosition, weapons.front()->MaxSpeed())
+                .angle;
+        const float way = AngleOf({std::abs(enemyPosition.x - start.x), enemyPosition.y - start.y});
+        angle = std::max(flattest, std::min(angle, 90 + way - flattest));
+    }
     return enemyPosition.x < start.x ? -180 - angle : angle;
 }

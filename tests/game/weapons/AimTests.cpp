@@ -83,6 +83,19 @@ void PrintTo(const Moment& moment, std::ostream* out) {
     *out << moment.trigger;
 }
 
+class ComputerThrows : public WeaponTest {};
+
+TEST_F(ComputerThrows, NoFasterThanPlayersCan) {
+    const Ref<WeaponGeneral> door = Take("Door");
+    for (int i = 0; i < 50; ++i)
+        for (float further : {0, 1500}) {  // there it falls short
+            const ShootingInfo aim = own->GetShootingInfoByAimType(
+                door->LaunchType(), other->BodyTransform()->Position() + Vector3(further, 0, 0), 1, false,
+                AimType::AimByAngle);
+            EXPECT_LE(aim.velocity, door->MaxSpeed() + 1);
+        }
+}
+
 class ComputerTaps : public WeaponTest, public testing::WithParamInterface<Moment> {};
 INSTANTIATE_TEST_SUITE_P(Triggers, ComputerTaps,
                          testing::Values(Moment{"PeakAutoActivation", "Card", 50, 560},
