@@ -160,6 +160,7 @@ TEST_F(Offers, WhoDiesBetweenTwoTurnsIsFinishedOffWithoutAnotherThrow) {
             one->ice.Freeze({});
             one->ForceHealth(0);
         }
+        for (const Ref<Character>& winner : match->teams.AliveFirstCharacters()) winner->ice.Freeze({});
         const int shots = match->FirstTeamShotsCount + match->SecondTeamShotsCount;
         EXPECT_TRUE(
             Until([&] { return match->teams.IsFatalityExecutingReady() && match->ActiveWeapon(); }, 6));

@@ -145,6 +145,9 @@ TEST_F(Economy, AwardsThatAreWonInADuelAreToldTogetherAfterIt) {
     Pass(1);
     EXPECT_TRUE(told("Practice I\nand ")) << "and others";
     EXPECT_FALSE(told("Good as Glued"));
+    KillAndStart();
+    Pass(3);
+    EXPECT_FALSE(told("Practice I")) << "once more";
 }
 
 TEST_F(Economy, WhatLiesBesideTheCampaignPaysAlongWithIt) {

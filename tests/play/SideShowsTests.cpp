@@ -332,6 +332,20 @@ TEST_F(SideShows, WhoeverIsEatenLetsHisArmsSink) {
     EXPECT_EQ(eaten->SkeletonAnimation()->PlayingName(CharacterAnimationCache::WIND_TRACK), "");
 }
 
+TEST_F(SideShows, WhoeverIsEatenLeavesTheShowToHisComrades) {
+    Start("startZombiesButton");
+    Do("until OnTurnStart");
+    Do("wait 3");
+    Ref<LevelZombies> show = Show<LevelZombies>();
+    const Ref<Character> eaten = show->teams.ActiveCharacter();
+    show->Recruit(1);
+    Zombie::OnZombieApproachedPlayer(show->AllZombies().front().Get(), eaten.Get());
+    show->KillAllZombies();
+    Do("wait 7");
+    EXPECT_TRUE(show->teams.IsDeadBody(eaten));
+    EXPECT_EQ(Host::State()["popups"], Json::array()) << "nobody has lost yet";
+}
+
 TEST_F(SideShows, WhoeverSeesOffTheLastWaveHasWon) {
     Start("startZombiesButton");
     Ref<LevelZombies> show = Show<LevelZombies>();

@@ -77,6 +77,14 @@ TEST_F(Cover, FallsAlsoWhenHeFellInHisOwnTurn) {
     EXPECT_TRUE(placer->Cover().empty());
 }
 
+TEST_F(Cover, HasItsTeamBackWhenThatHasActed) {
+    const float home = other->Position().x;
+    other->Object().SetPosition({home + 150, 0, 0});
+    Level::OnPlayerChanged(1);
+    Pass(1.2);
+    EXPECT_NEAR(other->Position().x, home, 1);
+}
+
 TEST_F(Cover, IsOvershotByTheComputer) {
     const Vector3 target = other->BodyTransform()->Position();
     for (int i = 0; i < 30; ++i) {

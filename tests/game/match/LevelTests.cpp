@@ -113,6 +113,11 @@ TEST_F(LevelTest, IceLastsForTheTurnThatItCosts) {
         level->TurnActionsChangeCount(-1, nullptr);
         Pass(3);
     }
+    CollisionInfo cold = Hit(other, "body", 5);
+    other->ice.Freeze(cold);
+    other->ApplyDamage(cold);
+    other->ApplyPeriodicalDamage({.damage = 100});
+    EXPECT_FALSE(isIceSeen()) << "it bursts with whoever dies in it";
 }
 
 TEST_F(LevelTest, AnErrorAtTheBeginOfATurnPassesItOn) {

@@ -285,12 +285,15 @@ TEST_F(Hits, WhoDodgesIsMissed) {
     }
 }
 
-TEST_F(Hits, LeapOnlyToComradesNearby) {
-    const Ref<Character> near = Join(2, "RobinHood", 880), far = Join(2, "RobinHood", 960);
+TEST_F(Hits, LeapOnlyToComradesNearbyWhoDontBend) {
+    const Ref<Character> near = Join(2, "RobinHood", 880), far = Join(2, "RobinHood", 960),
+                         bent = Join(2, "RobinHood", 700);
+    bent->CanDodge = true;
     ThrowAtOther("Hatchet")->ActivateAbility(AbilityType::Ricochet);
     Pass(2);
     EXPECT_LT(near->Health(), 100);
     EXPECT_EQ(far->Health(), 100);
+    EXPECT_EQ(bent->Health(), 100);
 }
 
 TEST_F(Hits, WhatLeavesTheStageIsGone) {
