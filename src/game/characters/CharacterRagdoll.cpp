@@ -147,7 +147,7 @@ void CharacterBase::GetUp() {
     if (IsFinishHim) {
         SetColliders(true);
         if (IsUnderWater())
-            JumpOutOfWater(level->teams.GetOriginPosition(Ref<CharacterBase>(this)).x);
+            JumpOutOfWater(level->teams.PlaceOfHeld());
         else if (level && level->teams.IsFatalityTarget(this))
             CarryTo(level->teams.PlaceOfHeld());
         AddAnimation(CharacterAnimationCache::BODY_TRACK, "finish_him", true);

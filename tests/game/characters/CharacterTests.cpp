@@ -237,12 +237,15 @@ TEST_F(Fighters, GiveTheLastThrowFromWhereBlowsHaveDrivenThem) {
     EXPECT_EQ(own->Position().x, DRIVEN_TO) << "he stays, and hops home no more";
     own->Object().SetPosition({DRIVEN_TO, 0, 0});
     own->GetUp();
-    other->ApplyCharacterRagdoll(false);
-    Frame();
-    other->GetUp();
-    Pass(1.2);
-    EXPECT_EQ(own->Position().x, DRIVEN_TO);
-    EXPECT_NEAR(other->Position().x, DRIVEN_TO + 1000, 1) << "the other one comes to him";
+    for (float fell : {600.f, 4200.f}) {  // there the place has ended
+        other->Object().SetPosition({fell, 0, 0});
+        other->ApplyCharacterRagdoll(false);
+        Frame();
+        other->GetUp();
+        Pass(1.2);
+        EXPECT_EQ(own->Position().x, DRIVEN_TO);
+        EXPECT_NEAR(other->Position().x, DRIVEN_TO + 1000, 1) << "the other one comes to him";
+    }
     Strike(own, "head", 200);
     EXPECT_EQ(own->Health(), 100) << "nor does it hurt him";
 }
