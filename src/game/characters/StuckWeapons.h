@@ -8,13 +8,13 @@ class StuckWeapons {
 public:
     void Add(const Ref<CharacterEquipment>& weapon, bool isInLegs) {
         if (isInLegs) return inLegs.push_back(weapon);
+        std::erase(inBody, nullptr);  // the match has taken these away
         inBody.push_back(weapon);
         if (int(inBody.size()) <= most) return;
         List oldest{inBody.front()};
         inBody.erase(inBody.begin());
         Drop(oldest);
     }
-    void Remove(const Ref<CharacterEquipment>& weapon) { std::erase(inBody, weapon); }  // it is gone already
     void DropFromBody() { Drop(inBody); }
     void DropFromLegs() { Drop(inLegs); }
 

@@ -173,7 +173,6 @@ protected:
     Ref<WeaponGeneral> MakeWeapon(const Ref<Character>& character, WeaponType type);  // in the hand
     void OverrideDamages(const CharacterList& characters, float damage);
     void OverrideDamagesOfActingTeam();
-    virtual void PullOut(const Ref<WeaponGeneral>& weapon);  // of whomever it sticks in, before it leaves
     Ref<AmountFx> MakeLabel(InGameUiVfxType kind, Vector3 place);
     void ApplyPeriodicalDamageToCharacter(const Ref<Character>& character,
                                           const PeriodicalDamageInfo& damageInfo);

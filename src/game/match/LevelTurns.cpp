@@ -274,10 +274,7 @@ void Level::UpdateLevel(float deltaTime) {
     }
 
     for (const Ref<WeaponGeneral>& weapon : inPlay.TakeRemoved())
-        if (weapon) {
-            PullOut(weapon);
-            ObjectPoolHelper::ReturnToPool(&weapon->Object());
-        }
+        if (weapon) ObjectPoolHelper::ReturnToPool(&weapon->Object());
     inPlay.Step(deltaTime);
     abilities.LetDodgersDuck();
     FrightenWaiting();

@@ -138,12 +138,6 @@ void Level::WeaponReparent(const Ref<WeaponGeneral>& weapon) {
     weapon->Object().SetParent(inPlay.weaponsTransform);
 }
 
-void Level::PullOut(const Ref<WeaponGeneral>& weapon) {
-    for (const Teams::TeamState& team : teams.sides)
-        for (const Ref<Character>& character : team.characters)
-            if (character) character->stuck.Remove(weapon);
-}
-
 // An explosion hurts only the team that waits.
 void Level::Explode(const ExplosionInfo& explosionInfo) {
     for (const Ref<Character>& character : teams.AliveInactiveCharacters())

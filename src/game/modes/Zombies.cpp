@@ -185,12 +185,6 @@ void LevelZombies::TapFlyingWeapons() {
             if (weapon && weapon->IsActive()) weapon->Activate(WeaponActivationType::Tap);
 }
 
-void LevelZombies::PullOut(const Ref<WeaponGeneral>& weapon) {
-    LevelForPoints::PullOut(weapon);
-    for (const Ref<Zombie>& zombie : allZombies)
-        if (zombie) zombie->stuck.Remove(weapon);
-}
-
 // --- What they do to the team
 
 Ref<CharacterBase> LevelZombies::GetClosestCharacter(Vector3 point) const {

@@ -161,9 +161,6 @@ public:
     void Revive();                                       // the team stands up again, and the wave begins anew
     void KillAllZombies();
 
-protected:
-    void PullOut(const Ref<WeaponGeneral>& weapon) override;
-
 private:
     Routine Open();
     Routine PlayWaves();  // from the current one on
