@@ -35,7 +35,7 @@ struct HitDamage {
     float reach = 1;  // how much of a burst gets as far as here
 };
 
-// One hit.
+// One hit: what the weapon tells of it, and below that what whoever was struck has made of it.
 struct CollisionInfo {
     Ref<Collider> collider;       // the weapon's own
     Ref<Collider> otherCollider;  // what was hit
@@ -48,14 +48,15 @@ struct CollisionInfo {
     DecalType decalType = DecalType::None;
     std::string boneName;  // of a fighter, or "hat": decides the body part
     WeaponType fatality{};
-    bool shouldntApplyRagdoll = false;
     bool shouldDisableCuts = false;
     bool isDisableRestore = false;  // the receiver owes no getting up for this hit
     bool isDisableFatality = false;
     FatalityActivationType fatalityActvationType = FatalityActivationType::AnyType;
     Ref<Character> shootingCharacter;
+
     bool isCritical = false;
-    Ref<Character> currentCharacter;  // the victim, once a finishing scene has begun
+    bool shouldntApplyRagdoll = false;  // he stays on his feet
+    Ref<Character> currentCharacter;    // himself, once a finishing scene has begun
 };
 
 struct ExplosionInfo {

@@ -30,7 +30,6 @@ class JellyFish : public Marshmallow {
 public:
     FIELDS(JellyFish, Marshmallow, reflectionSpeed, isExplodeByHit, destroySound)
     Ref<ICollidable> Collided(CollisionInfo& info) override {
-        info.shouldntApplyRagdoll = true;
         Ref<ICollidable> receiver = Marshmallow::Collided(info);
         if (!receiver) return {};
         RemoveAllActivations();
