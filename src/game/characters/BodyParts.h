@@ -9,6 +9,6 @@ ENUM(BodyPartsType, BodyPartsTypeNone = 0, BodyPartsTypeHead = 1, BodyPartsTypeB
      BodyPartsTypeLegs = 3, BodyPartsTypeHat = 4)
 
 struct BodyPartsHelper {
-    static BodyPartsType TypeByName(std::string_view name);  // of a bone; arms are none
+    static BodyPartsType TypeByName(std::string_view name);  // of a bone or the "hat"; arms are none
     static float DamageRatio(BodyPartsType type);
 };

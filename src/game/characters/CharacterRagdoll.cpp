@@ -80,7 +80,8 @@ void CharacterBase::StopRagdoll() {
 
 void CharacterBase::StopRagdollDelayed() {
     Ref<RigidBody> root = RootRigidBody();
-    const bool isResting = root && fall.IsOnGround() && Length(root->Velocity()) < minVelocityToRagdollPause;
+    const bool isResting =
+        root && fall.IsTouchingGround() && Length(root->Velocity()) < minVelocityToRagdollPause;
     if (isResting)
         StopRagdoll();
     else

@@ -21,7 +21,7 @@ public:
     bool IsGettingUpOwed() const { return lying.IsRunning(); }
     void ForgetGettingUp() { lying.Stop(); }
 
-    bool IsOnGround() const { return timeAboveGround == 0; }
+    bool IsTouchingGround() const { return timeAboveGround == 0; }  // in this very step
 
     float restoreVelocityRoot = 1.5f;  // a setting of the blueprint: at rest below this speed
 
