@@ -36,7 +36,8 @@ public:
                                 const std::vector<float>& degrees) override {
         Tell([team = teams.TeamOf(one), places, degrees](LevelWired& other) {
             const Ref<Character> fallen = other.Fighter(team);
-            strayed.push_back(Distance(fallen->RootRigidBody()->Object().Position(), places.front()));
+            if (fallen->IsInRagdoll())  // it may be struck a frame later here
+                strayed.push_back(Distance(fallen->RootRigidBody()->Object().Position(), places.front()));
             other.RepeatPose(fallen, places, degrees);
         });
     }
