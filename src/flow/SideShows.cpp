@@ -18,14 +18,19 @@ public:
         Hear(GameManager::OnMatchLeft, &SideShows::PayWhoeverLeaves);
         Hear(Level::OnStageLevelEnd, &SideShows::Leave);
     }
+    void OnAppQuit() override {
+        if (LevelsManager::InstanceIfExist()) PayWhoeverLeaves();
+    }
 
 private:
     static void CountPoints(int points);
     static void KeepHighScore(GameType type, int score);
     static void CountZombies(const LevelZombies& show, bool isWon);
     static void Decide(bool isWon);
-    static void PayWhoeverLeaves();
+    void PayWhoeverLeaves();
     static void Leave(bool isWon);
+
+    Ref<LevelForPoints> left;  // the window may be closed while the curtain still falls
 };
 REGISTER(SideShows)
 
@@ -68,8 +73,9 @@ void SideShows::Decide(bool isWon) {
 }
 
 void SideShows::PayWhoeverLeaves() {
-    if (const Ref<LevelForPoints> show = Show(); show && !show->IsLevelFinished)
-        StatisticsManager::Instance()->AddCoins(RewardsManager::Worth(show->Prize()));
+    const Ref<LevelForPoints> show = Show();
+    if (!show || show->IsLevelFinished || std::exchange(left, show) == show) return;
+    StatisticsManager::Instance()->AddCoins(RewardsManager::Worth(show->Prize()));
 }
 
 void SideShows::KeepHighScore(GameType type, int score) {

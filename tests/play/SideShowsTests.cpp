@@ -123,18 +123,20 @@ TEST_F(SideShows, FruitIsShotOffAFriendUntilThreeMisses) {
     EXPECT_EQ(profile->Score(), 0);
 }
 
-TEST_F(SideShows, WhoeverLeavesAfterARecordIsPaidForIt) {
-    Start("startBirdsHuntButton");
-    Do("until OnTurnStart");
-    Ref<StatisticsManager> profile = StatisticsManager::Instance();
-    Show<LevelBirdsHunt>()->IncreaseScore(1);
-    const int coins = profile->Coins();
-    Do("key Escape");
-    Do("wait 1");
-    Do("press Pause/menuButton");
-    Do("wait 2");
-    EXPECT_EQ(profile->HighScoreBirdsKilled(), 1);
-    EXPECT_EQ(profile->Coins(), coins + 150);
+TEST_F(SideShows, WhoeverLeavesAfterARecordIsPaidForItOnce) {
+    for (const int record : {1, 2}) {
+        Start("startBirdsHuntButton");
+        Do("until OnTurnStart");
+        Show<LevelBirdsHunt>()->IncreaseScore(record);
+        const int coins = StatisticsManager::Instance()->Coins();
+        if (record == 2)  // the curtain still falls as the window is closed
+            for (const char* command : {"key Escape", "wait 1", "press Pause/menuButton"}) Do(command);
+        End();
+        Begin();
+        EXPECT_EQ(StatisticsManager::Instance()->HighScoreBirdsKilled(), record);
+        EXPECT_EQ(StatisticsManager::Instance()->Coins(), coins + 150);
+        End();
+    }
 }
 
 TEST_F(SideShows, EveryWeaponStrikesBirds) {
