@@ -3,6 +3,9 @@
 #include "engine/core/Class.h"
 #include "flow/WholeGame.h"
 #include "game/GameTime.h"
+#include "game/characters/Character.h"
+#include "game/match/Level.h"
+#include "game/match/LevelsManager.h"
 #include "meta/AbilitiesManager.h"
 #include "meta/StatisticsManager.h"
 #include "meta/TutorialManager.h"
@@ -90,6 +93,8 @@ TEST_F(Lessons, WhoPullsTheWrongWayIsShownAgainInHisNextTurn) {
     for (const char* pull : {"drag 960 560 1160 560 0.5", "drag 960 560 860 520 0.5"}) {
         WaitForPage();
         EXPECT_EQ(Teacher()->StepIndex(), 0);
+        EXPECT_FALSE(LevelsManager::Instance()->CurrentLevel()->teams.ActiveCharacter()->IsFlipped())
+            << "the hand pulls behind him";
         Do({"wait 0.3", pull});
     }
     WaitForPage();

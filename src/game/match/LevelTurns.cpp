@@ -98,6 +98,7 @@ void Level::SwitchActiveArcher() {
     for (const Ref<Character>& character : teams.AliveInactiveCharacters()) {
         character->UpdateColliders();
         character->SetPassiveAbilities();
+        character->SetIsFlipped(teams.IsActiveFirstTeam());  // he may have thrown backwards
     }
     for (const Ref<Character>& character : teams.AliveActiveCharacters()) {
         character->ResetDodgeAbility();

@@ -58,6 +58,14 @@ TEST_F(LevelTest, WhoeverStandsInTheMiddleThrowsStraight) {
     EXPECT_EQ(own->Deflection, 0);
 }
 
+TEST_F(LevelTest, WhoeverHasThrownBackwardsLooksAtHisOpponentsAgain) {
+    for (const Ref<Character>& thrower : {own, other}) {
+        thrower->SetIsFlipped(thrower == own);
+        level->NextTurn(true);
+        EXPECT_EQ(thrower->IsFlipped(), thrower == other);
+    }
+}
+
 TEST_F(LevelTest, ALeaderWhoIsLostAsHisTurnBeginsLeadsNoMore) {
     const Ref<Character> comrade = Join(1, "RobinHood", -900);
     comrade->Deflection = 5;
