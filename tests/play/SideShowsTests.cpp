@@ -69,6 +69,11 @@ TEST_F(SideShows, TheLessonAimsAtTheFruit) {
     Do("up");
     Do("until OnTurnStart 30");
     EXPECT_EQ(StatisticsManager::Instance()->FruitsSmashed(), 1);
+    Do("wait 1.5");
+    Do("down 960 560");
+    Do("move 900 540");
+    EXPECT_FALSE(show->ArrowDragger->AlignedTutorialShot()) << "nobody is praised for the last throw";
+    Do("up");
 }
 
 TEST_F(SideShows, FruitIsShotOffAFriendUntilThreeMisses) {

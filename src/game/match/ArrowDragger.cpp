@@ -126,9 +126,14 @@ void ArrowDragger::CancelTouch() {
     SetIsGizmosEnabled(false);
 }
 
-void ArrowDragger::Paint(Color dots, Color tag) {
-    TrajectoryDrawer()->PaintDots(dots);
-    if (IDraggerGizmos* gizmos = Gizmos()) gizmos->SetColor(tag);
+void ArrowDragger::Praise(bool isAligned) {
+    alignedTutorialShot = isAligned;
+    TrajectoryDrawer()->PaintDots({});
+    TrajectoryDrawer()->Praise(isAligned);
+    IDraggerGizmos* gizmos = Gizmos();
+    if (!gizmos) return;
+    gizmos->SetColor(isAligned ? greenColor : GIZMO_COLOR);
+    gizmos->Praise(isAligned);
 }
 
 // -------------------------------------------------------------------------------------------------- touches
@@ -162,7 +167,7 @@ void ArrowDragger::BeginDrag(const TouchInfo& touch, Level& level) {
     reservedTouchId = touch.id;
     waitingTouchId = NO_TOUCH;
     beginPosition = touch.startPosition;
-    Paint({}, GIZMO_COLOR);
+    Praise(false);
     if (IDraggerGizmos* gizmos = Gizmos()) {
         gizmos->SetPosition(GizmoPosition(shownAngle = 0));
         gizmos->SetParameters(0, 0);
@@ -231,11 +236,8 @@ void ArrowDragger::ShowAim(Level& level, Vector2 pull, float stretch, float rati
 
 void ArrowDragger::CompareWithTutorial() {
     constexpr float ANGLE = 1, SPEED = 50;
-    alignedTutorialShot = std::abs(draggingShootingInfo.angle - playerShootingInfo.angle) < ANGLE &&
-                          std::abs(draggingShootingInfo.velocity - playerShootingInfo.velocity) < SPEED;
-    Paint({}, alignedTutorialShot ? greenColor : GIZMO_COLOR);
-    TrajectoryDrawer()->Praise(alignedTutorialShot);
-    if (IDraggerGizmos* gizmos = Gizmos()) gizmos->Praise(alignedTutorialShot);
+    Praise(std::abs(draggingShootingInfo.angle - playerShootingInfo.angle) < ANGLE &&
+           std::abs(draggingShootingInfo.velocity - playerShootingInfo.velocity) < SPEED);
     TutorialTrajectoryDrawer()->SetTrajectoryActive(!alignedTutorialShot);
 }
 

@@ -47,7 +47,7 @@ private:
     void CompareWithTutorial();
     void ReleaseArrow();
     void TireArms(float deltaTime);
-    void Paint(Color dots, Color tag);
+    void Praise(bool isAligned);                   // as the lesson has it
     Vector2 GizmoPosition(float shotAngle) const;  // degrees; in pixels
     Ref<Level> CurrentLevel() const;
     static Ref<Character> WhoAims(const Level& level);  // none while nobody here plays the acting team
