@@ -215,6 +215,11 @@ Routine TutorialManager::TeachWhoStands() {
         fighter->UserAimingActionDetected();
         co_await Seconds(TO_GET_READY);
     }
+    // Whoever pulls already isn't interrupted. Once he has thrown, it is too late for the page.
+    co_await Until([] {
+        const Ref<Level> match = CurrentLevel();
+        return match && !match->ArrowDragger->IsPlayerDragging();
+    });
     ExecuteStep();
 }
 
@@ -226,7 +231,7 @@ Routine TutorialManager::ShowPullAgain() {
         return match && match->ArrowDragger && match->ArrowDragger->IsForgotten(PATIENCE);
     });
     isStepShown = false;
-    ExecuteStep();
+    co_await TeachWhoStands();
 }
 
 void TutorialManager::HidePage() {

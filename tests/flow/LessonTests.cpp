@@ -89,6 +89,13 @@ TEST_F(Lessons, WhoAgreesAndOnlyLooksIsShownAgainHowToPull) {
     EXPECT_EQ(Popups(), Json::array());
 }
 
+TEST_F(Lessons, WhoPullsAlreadyIsInterruptedByNobody) {
+    Do({"until OnTurnStart", "wait 0.2", "down 960 560", "move 860 520", "wait 1"});
+    EXPECT_EQ(Popups(), Json::array());
+    Do({"move 960 560", "up", "wait 0.5"});
+    EXPECT_EQ(Popups(), Json({"Tutorial"})) << "he hasn't thrown";
+}
+
 TEST_F(Lessons, WhoPullsTheWrongWayIsShownAgainInHisNextTurn) {
     for (const char* pull : {"drag 960 560 1160 560 0.5", "drag 960 560 860 520 0.5"}) {
         WaitForPage();
