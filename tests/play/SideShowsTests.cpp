@@ -74,6 +74,13 @@ TEST_F(SideShows, TheLessonAimsAtTheFruit) {
     Do("move 900 540");
     EXPECT_FALSE(show->ArrowDragger->AlignedTutorialShot()) << "nobody is praised for the last throw";
     Do("up");
+
+    show->IncreaseScore(50);  // the better he is, the farther he goes, but never too far
+    float place = -1000;
+    for (int turn = 0; turn < 20; ++turn) {
+        place = show->NextPlace(place, 0, -120);
+        EXPECT_GE(place, -1600);
+    }
 }
 
 TEST_F(SideShows, FruitIsShotOffAFriendUntilThreeMisses) {

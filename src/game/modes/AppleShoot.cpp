@@ -222,7 +222,8 @@ void LevelAppleShoot::IncreaseScore(int value) {
 
 float LevelAppleShoot::NextPlace(float from, float boy, float step) const {
     if (boy - from <= characterDistanceMinBorder) return from - characterStepValue;
-    const float farthest = characterDistanceMaxBorder + distancePerPoint * float(Score()), to = from + step;
+    const float to = from + step, reach = Teams::REACH - sneakingStep,
+                farthest = std::min(characterDistanceMaxBorder + distancePerPoint * float(Score()), reach);
     const bool isOutside = to > boy - characterDistanceMinBorder || to < boy - farthest;
     return isOutside ? from - step : to;
 }
@@ -236,8 +237,7 @@ void LevelAppleShoot::MovePlayer() {
         co_await Seconds(FOLLOW_THROUGH);
         Ref<Character> shooter = teams.ActiveCharacter();
         Ref<Footwork> feet = shooter->Get<Footwork>();
-        const float to = NextPlace(shooter->Position().x, placeOfBoy, step);
-        feet->MoveTo(std::max(to, location->CameraFollowCharacterLimits().min));
+        feet->MoveTo(NextPlace(shooter->Position().x, placeOfBoy, step));
         while (feet->IsHopping()) co_await NextFrame();
     });
 }
