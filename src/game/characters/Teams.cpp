@@ -160,7 +160,10 @@ Vector2 Teams::GetOriginPosition(const Ref<const CharacterBase>& character) cons
 float Teams::PlaceOfHeld() const {
     constexpr float DISTANCE = 1000;  // from the winner, who may stand far behind or have been thrown
     const bool isFirst = IsFirstTeamCharacter(fatalityTarget);
-    const float winner = fatalityExecutor ? fatalityExecutor->BoyPosition().x : GetOriginPosition(!isFirst).x;
+    const Ref<Character> one = fatalityExecutor;
+    const float winner = !one                 ? GetOriginPosition(!isFirst).x
+                         : one->IsInRagdoll() ? one->BoyPosition().x
+                                              : one->NextPlace();
     return winner + (isFirst ? -DISTANCE : DISTANCE);
 }
 
