@@ -108,10 +108,12 @@ void TakeWindowEvent(const SDL_WindowEvent& event) {
         case SDL_WINDOWEVENT_MINIMIZED:
         case SDL_WINDOWEVENT_HIDDEN:
             isHidden = true;
+            SDL_EnableScreenSaver();  // nobody looks
             break;
         case SDL_WINDOWEVENT_RESTORED:
         case SDL_WINDOWEVENT_SHOWN:
             isHidden = false;
+            SDL_DisableScreenSaver();
             break;
         default:  // also a minimised window says that it is maximised, as soon as its entry flashes
             break;
