@@ -56,10 +56,10 @@ void WeaponsInPlay::RemoveWeapon(const Ref<WeaponGeneral>& weapon) {
 
 void WeaponsInPlay::AddEmittedObject(const Ref<EmittedObject>& emittedObject) {
     emittedObject->Object().SetParent(weaponsTransform);
+    std::erase(emittedObjects, nullptr);
     emittedObjects.push_back(emittedObject);
-    const int count = int(emittedObjects.size());
-    if (count > emittedObjectsCacheSize)
-        emittedObjects[std::size_t(count - emittedObjectsCacheSize - 1)]->RemoveObject();
+    const int count = int(emittedObjects.size()), most = std::max(1, emittedObjectsCacheSize);
+    if (count > most) emittedObjects[std::size_t(count - most)]->RemoveObject();
 }
 
 void WeaponsInPlay::RemoveEmittedObject(const Ref<EmittedObject>& emittedObject) {

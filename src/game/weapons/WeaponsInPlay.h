@@ -28,8 +28,7 @@ public:
 
     // Settings of the blueprint.
     Ref<SceneObject> weaponsTransform;  // what flies hangs below it
-    int weaponsCacheSize = 10, emittedWeaponsCacheSize = 10;
-    int emittedObjectsCacheSize = 60;  // six fighters throw three weapons each, with three flames in each
+    int weaponsCacheSize = 10, emittedWeaponsCacheSize = 10, emittedObjectsCacheSize = 10;
 
 private:
     void MakeRoom();

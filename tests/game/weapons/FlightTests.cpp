@@ -7,7 +7,9 @@
 #include "game/characters/CharacterDamageHandler.h"
 #include "game/characters/HitDamage.h"
 #include "game/characters/WeaponAnchor.h"
+#include "game/weapons/EmittedObject.h"
 #include "game/weapons/WeaponColliders.h"
+#include "game/weapons/WeaponsInPlay.h"
 
 namespace {
 
@@ -430,6 +432,33 @@ TEST_F(Taps, TheWhirlKeepsNobodyDownWhomItTouches) {
     Settle();
     Pass(3);
     for (const Ref<Character>& one : {other, comrade}) EXPECT_FALSE(one->IsInRagdoll());
+}
+
+class NotedFlame : public EmittedObject {
+public:
+    static void Describe(Class<NotedFlame>& c) { c.Extends<EmittedObject>(); }
+    void RemoveObject() override { isOut = true; }
+    bool isOut = false;
+};
+
+TEST_F(SceneTest, FlamesMakeRoomForNewOnesAlsoWhenSomeHaveGone) {
+    for (const int most : {2, 0}) {
+        WeaponsInPlay inPlay;
+        inPlay.emittedObjectsCacheSize = most;
+        std::vector<Ref<NotedFlame>> flames;
+        const auto add = [&] {
+            flames.push_back(Scene::Create("flame")->Add<NotedFlame>());
+            inPlay.AddEmittedObject(flames.back());
+        };
+        add();
+        add();
+        Scene::Destroy(&flames[1]->Object());
+        Frame();
+        add();
+        EXPECT_FALSE(flames[2]->isOut && most == 2);
+        add();
+        EXPECT_TRUE(flames[2]->isOut || flames[3]->isOut);
+    }
 }
 
 }  // namespace
