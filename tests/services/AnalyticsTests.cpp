@@ -3,12 +3,13 @@
 #include "engine/core/Clock.h"
 #include "engine/host/Files.h"
 #include "flow/WholeGame.h"
+#include "framework/ioc/Services.h"
 #include "framework/storage/CustomPlayerPrefs.h"
-#include "services/ads/PrivacyService.h"
 #include "services/analytics/AnalyticsManager.h"
 #include "services/analytics/EventsSampling.h"
 #include "services/analytics/Sessions.h"
 #include "services/device/Reachability.h"
+#include "services/device/ServerTime.h"
 #include "ui/ScreenManager.h"
 #include "utils/Scheduler.h"
 
@@ -52,9 +53,12 @@ TEST_F(Analytics, EventsWaitForTheBackEndsAlsoFromTheLastSession) {
 }
 
 TEST_F(Analytics, HearsNothingWithoutConsent) {
-    const Ref<PrivacySettings> settings = PrivacySettings::Instance();
-    settings->consentFlowUserGeography = UserGeography::Gdpr;
+    const std::string server = std::exchange(ServerSettings::Instance()->geoServer, "https://127.0.0.1:1");
     Start(R"({"matches_count": 1})");
+    Do("until OnStageLevelStart");
+    EXPECT_TRUE(heard.empty()) << "who knows where he is";
+    End();
+    Start(R"({"matches_count": 1, "country_code": "De"})");
     Do("wait 20");
     EXPECT_EQ(Host::State()["screens"], Json::array()) << "the start waits for the player's answer";
     Do("press Panel/1");
@@ -71,7 +75,7 @@ TEST_F(Analytics, HearsNothingWithoutConsent) {
     Do("press privacyButton");
     EXPECT_FALSE(Host::State().contains("panel")) << "nobody would hear his answer";
     EXPECT_EQ(Host::State()["popups"], Json({"NoInternet"}));
-    settings->consentFlowUserGeography = UserGeography::Other;
+    ServerSettings::Instance()->geoServer = server;
 }
 
 TEST_F(Analytics, SomeInstallationsKeepSomeEventsToThemselves) {

@@ -3,6 +3,7 @@
 #include "engine/host/Host.h"
 #include "engine/host/Overlay.h"
 #include "framework/storage/CustomPlayerPrefs.h"
+#include "services/device/ServerTime.h"
 #include "utils/UtilityFunctions.h"
 
 REGISTER(PrivacySettings)
@@ -10,13 +11,23 @@ INIT_QUEUE_SERVICE(PrivacyService, -150, IPrivacyManager)
 
 static constexpr const char *WAS_ASKED = "[max] isFirstCmpPopupShown", *ANSWER = "is_consent_given";
 
+// Only a server knows the player's country: without one nobody asks him anything.
+static UserGeography Geography() {
+    constexpr std::string_view ASKING =
+        "at be bg ch cy cz de dk ee es fi fr gb gr hr hu ie is it li lt lu lv mt nl no pl pt ro se si sk";
+    const UserGeography geography = PrivacySettings::Instance()->consentFlowUserGeography;
+    if (geography != UserGeography::Other || ServerSettings::Instance()->geoServer.empty()) return geography;
+    const std::string country = ToLower(CustomPlayerPrefs::GetString("country_code"));
+    if (country.empty()) return UserGeography::Unknown;  // at the first start
+    return ASKING.find(country) == ASKING.npos ? UserGeography::Other : UserGeography::Gdpr;
+}
+
 bool PrivacyService::IsCmpAvailableForUser() {
-    return PrivacySettings::Instance()->consentFlowUserGeography == UserGeography::Gdpr;
+    return Geography() == UserGeography::Gdpr;
 }
 
 bool PrivacyService::IsConsentGiven() {
-    const UserGeography geography = PrivacySettings::Instance()->consentFlowUserGeography;
-    return CustomPlayerPrefs::GetBool(ANSWER, geography == UserGeography::Other);
+    return CustomPlayerPrefs::GetBool(ANSWER, Geography() == UserGeography::Other);
 }
 
 void PrivacyService::InitializeService(IServiceContainer&, CompleteCallback done, ErrorCallback) {

@@ -11,7 +11,8 @@ ENUM(UserGeography, Unknown = 0, Gdpr = 1, Other = 2)
 class PrivacySettings : public AssetBackedSingleton<PrivacySettings> {
 public:
     FIELDS(PrivacySettings, AssetBackedSingleton<PrivacySettings>, consentFlowUserGeography)
-    UserGeography consentFlowUserGeography = UserGeography::Other;  // in Gdpr he is asked
+    // In Gdpr he is asked, in Unknown nothing is recorded. Other leaves that to his country.
+    UserGeography consentFlowUserGeography = UserGeography::Other;
 };
 
 class PrivacyService : public Referable, public IPrivacyManager, public IInitializableService {
