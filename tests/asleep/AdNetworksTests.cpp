@@ -2,7 +2,9 @@
 
 #include "asleep/ads/AdDefaults.h"
 #include "asleep/ads/CrossPromo.h"
+#include "asleep/ads/Offerwall.h"
 #include "engine/SceneTest.h"
+#include "engine/host/Overlay.h"
 #include "engine/host/Preferences.h"
 #include "framework/storage/CustomPlayerPrefs.h"
 
@@ -123,6 +125,27 @@ TEST_F(AdNetworksTest, TheMakersOwnComeInTheirTurnAndNotTooOften) {
     Clock::SetDate(DateTime(2026, 5, 2, 12, 0, 1));
     EXPECT_EQ(play(6), "-o-o--");
     AbTestData<CrossPromoAdvertisingAbTestData>() = {};
+}
+
+TEST_F(AdNetworksTest, TheGameWaitsBehindAWallOfOffers) {
+    Referable listener;
+    std::vector<int> rewards;
+    Offerwall::OnOfferwallRewardReady.Connect(&listener, [&](int coins) { rewards.push_back(coins); });
+    GameTime::SetIsPaused(false);
+    Offerwall::OnTapjoyOfferwallShow(true);
+    EXPECT_TRUE(GameTime::IsPaused());
+    Offerwall::OnTapjoyFinish(0);
+    EXPECT_FALSE(GameTime::IsPaused());
+    Offerwall::OnTapjoyFinish(50);
+    EXPECT_THAT(rewards, ElementsAre(50));
+
+    Offerwall::OnTapjoyOfferwallShow(true);
+    const Ref<CustomAdvertisingManager> adverts = CustomAdvertisingManager::Instance();
+    adverts->ShowVideo({}, "Default");
+    ASSERT_TRUE(adverts->IsFullScreenAdShowing());
+    Offerwall::OnTapjoyFinish(0);
+    EXPECT_FALSE(GameTime::IsPaused()) << "nobody else would end that";
+    Overlay::CloseAll();
 }
 
 TEST_F(AdNetworksTest, PlacesHaveTheirSwitches) {
