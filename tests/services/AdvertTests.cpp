@@ -106,7 +106,11 @@ TEST_F(Advert, PaysNothingWhenClosedEarlyOrSwitchedOff) {
     Show();
     Do("key Escape");
     EXPECT_EQ(answers, (std::vector{false, false})) << "the back key closes it too";
-    answers.pop_back();
+    Show();
+    Do("key End");
+    Do("press Panel/0");
+    EXPECT_EQ(answers, (std::vector{false, false, true})) << "developers needn't watch";
+    answers.resize(1);
     Show();
     Do("wait 20");
     End();  // nobody is there any more to be paid

@@ -209,7 +209,11 @@ void Overlay::Step(double realSeconds) {
 void Overlay::TakeInput() {
     if (!IsOpen()) return;
     for (const Touch& touch : std::vector(Input::Touches())) Input::TakeFinger(touch.finger);
-    if (Input::IsKeyDown("Escape")) {
+    const auto key =
+        std::ranges::find_if(Top()->keys, [](const auto& one) { return Input::IsKeyDown(one.first); });
+    if (key != Top()->keys.end()) {
+        End(TopPanel()->number, key->second);
+    } else if (Input::IsKeyDown("Escape")) {
         if (Top()->canCancel)
             End(TopPanel()->number, -1);
         else if (Top()->kind == PanelKind::Fullscreen)

@@ -4,6 +4,7 @@
 // one, and game time stands still. Notices and banners leave the game alone.
 
 #include <functional>
+#include <map>
 #include <string>
 #include <vector>
 
@@ -19,8 +20,9 @@ struct OverlayPanel {
     std::string title, message;
     // Up to three; a press closes the panel, then calls back with its index.
     std::vector<std::string> buttons;
-    bool canCancel = false;  // the back key closes it with index -1
-    double seconds = 0;      // closes by itself then, with index -1; shown as a countdown if fullscreen
+    bool canCancel = false;           // the back key closes it with index -1
+    std::map<std::string, int> keys;  // others that close it, and with which index
+    double seconds = 0;  // closes by itself then, with index -1; shown as a countdown if fullscreen
     std::string countdown = "{0} s";  // how those are written
     double buttonsAfter = 0;          // seconds until the buttons can be pressed
     Vector2 size{0}, anchor{0};       // of a banner; (0.5, 1): at the top in the middle

@@ -2,6 +2,7 @@
 
 #include "engine/host/Host.h"
 #include "engine/host/Overlay.h"
+#include "engine/ui/DebugGui.h"
 #include "services/ads/AdvertisingEditorSettings.h"
 #include "utils/UtilityFunctions.h"
 
@@ -19,18 +20,21 @@ static OverlayPanel Panel(const char* message, const char* button) {
 }
 
 // A made-up advert, with another line each time.
-static OverlayPanel Advert() {
+static OverlayPanel Advert(const AdModuleSettings& module) {
     constexpr const char* LINES[] = {"ui.ad.text", "ui.ad.text.2", "ui.ad.text.3", "ui.ad.text.4"};
     const Ref<AdvertisingEditorSettings> settings = AdvertisingEditorSettings::Instance();
     OverlayPanel advert = Panel(LINES[settings->shown++ % std::size(LINES)], "ui.ad.close");
     advert.seconds = settings->videoSettings.fullScreenAdDuration;
     advert.countdown = localizedText("ui.ad.seconds");
+    if (DebugGui::IsOn())
+        for (const auto& [key, result] : module.hotKeys)
+            advert.keys[key] = result == AdActionResultType::Success ? -1 : 0;
     return advert;
 }
 
 void AdvertisingEditorCanvas::ShowRewardedVideo(const Hidden& hidden) {
     constexpr double KNOWN = 2;  // seconds: whoever has seen one needn't sit through it again
-    OverlayPanel video = Advert();
+    OverlayPanel video = Advert(AdvertisingEditorSettings::Instance()->rewardedVideoModuleSettings);
     if (AdvertisingEditorSettings::Instance()->shown > 1) video.seconds = std::min(video.seconds, KNOWN);
     video.closed = [hidden](int button) {
         if (button >= 0 || Host::IsOver()) return hidden(AdActionResultType::Skip);
@@ -45,7 +49,7 @@ void AdvertisingEditorCanvas::ShowRewardedVideo(const Hidden& hidden) {
 }
 
 void AdvertisingEditorCanvas::ShowInterstitial(const Hidden& hidden) {
-    OverlayPanel advert = Advert();
+    OverlayPanel advert = Advert(AdvertisingEditorSettings::Instance()->interstitialModuleSettings);
     advert.buttonsAfter = AdvertisingEditorSettings::Instance()->videoSettings.interstitialCloseButtonDelay;
     advert.closed = [hidden](int button) {
         hidden(button >= 0 ? AdActionResultType::Skip : AdActionResultType::Success);

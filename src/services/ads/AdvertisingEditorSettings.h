@@ -4,9 +4,16 @@
 #include "services/ads/AdTypes.h"
 #include "utils/AssetBackedSingleton.h"
 
+struct AdCloseStatusHotKey {
+    RECORD(AdCloseStatusHotKey, hotkey, closeResultType)
+    std::string hotkey = "Escape";
+    AdActionResultType closeResultType = AdActionResultType::Success;
+};
+
 struct AdModuleSettings {
-    RECORD(AdModuleSettings, firstLoadDelay, reloadDelay)
-    float firstLoadDelay = 1, reloadDelay = 2;  // seconds until there is another one
+    RECORD(AdModuleSettings, firstLoadDelay, reloadDelay, hotKeys)
+    float firstLoadDelay = 1, reloadDelay = 2;     // seconds until there is another one
+    std::vector<AdCloseStatusHotKey> hotKeys{{}};  // under --debug: what ends it at once, and how
 };
 
 struct VideoSettings {
