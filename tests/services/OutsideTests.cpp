@@ -7,6 +7,8 @@
 #include <thread>
 
 #include "engine/SceneTest.h"
+#include "engine/TemporaryFolder.h"
+#include "engine/host/Files.h"
 #include "engine/host/Http.h"
 #include "engine/host/Reminders.h"
 #include "flow/WholeGame.h"
@@ -188,6 +190,17 @@ public:
         dbus_connection_unref(connection);
         kill(pid, SIGTERM);
     }
+    void Click() {
+        const char* button = "default";
+        DBusMessage* signal = dbus_message_new_signal("/org/freedesktop/Notifications",
+                                                      "org.freedesktop.Notifications", "ActionInvoked");
+        const dbus_uint32_t number = 7;
+        dbus_message_append_args(signal, DBUS_TYPE_UINT32, &number, DBUS_TYPE_STRING, &button,
+                                 DBUS_TYPE_INVALID);
+        dbus_connection_send(connection, signal, nullptr);
+        dbus_connection_flush(connection);
+        dbus_message_unref(signal);
+    }
     // The next one that comes.
     std::string Heard() {
         std::unique_lock guard(lock);
@@ -198,15 +211,18 @@ public:
 private:
     void Hear(DBusMessage* message) {
         const char *program, *icon, *title, *text;
+        char** buttons;
+        int words = 0;  // two for each
         dbus_uint32_t number = 7;
         std::lock_guard guard(lock);
         if (dbus_message_is_method_call(message, "org.freedesktop.Notifications", "Notify")) {
             EXPECT_STREQ(dbus_message_get_signature(message), "susssasa{sv}i");
             dbus_message_get_args(message, nullptr, DBUS_TYPE_STRING, &program, DBUS_TYPE_UINT32, &number,
                                   DBUS_TYPE_STRING, &icon, DBUS_TYPE_STRING, &title, DBUS_TYPE_STRING, &text,
-                                  DBUS_TYPE_INVALID);
+                                  DBUS_TYPE_ARRAY, DBUS_TYPE_STRING, &buttons, &words, DBUS_TYPE_INVALID);
             EXPECT_TRUE(std::filesystem::exists(icon));
-            heard += Format("{}: {} ({})", title, text, number);
+            dbus_free_string_array(buttons);
+            heard += Format("{}: {} ({}{})", title, text, number, words == 2 ? ", a button" : "");
             DBusMessage* answer = dbus_message_new_method_return(message);
             dbus_message_append_args(answer, DBUS_TYPE_UINT32, &(number = 7), DBUS_TYPE_INVALID);
             dbus_connection_send(connection, answer, nullptr);
@@ -249,15 +265,26 @@ TEST_F(NotificationTest, ComeByDayAndOnlyWhileThePlayerIsAway) {
     EXPECT_TRUE(add("instead", 11, 12, 0)) << "all its days are free again";
     notifications->UnregisterLocalNotification("instead");
 
+    setenv("XDG_CURRENT_DESKTOP", "ubuntu:GNOME", true);
     Scene::TellPause(true);
     EXPECT_EQ(Reminders::Count(), 4);
     Clock::SetDate(DateTime(2026, 5, 2, 11, 15, 0));
     Reminders::Step();
     EXPECT_EQ(Reminders::Count(), 2);
     EXPECT_EQ(desktop.Heard(), "Kestrev: words (0)") << "once for both that the machine has slept through";
+    setenv("XDG_CURRENT_DESKTOP", "KDE", true);
     Clock::SetDate(DateTime(2026, 5, 3, 10, 0, 0));
     Reminders::Step();
-    EXPECT_EQ(desktop.Heard(), "Kestrev: words (7)") << "in place of the first";
+    EXPECT_EQ(desktop.Heard(), "Kestrev: words (7, a button)") << "in place of the first";
+    bool isClicked = false;
+    Host::AddObserver([&](const std::string& event, const Json&) {
+        if (event == "ReminderClicked") isClicked = true;
+    });
+    desktop.Click();
+    for (int wait = 0; wait < 1000 && !isClicked;
+         ++wait, std::this_thread::sleep_for(std::chrono::milliseconds(5)))
+        Reminders::Step();
+    EXPECT_TRUE(isClicked);
     Scene::TellPause(false);
     EXPECT_EQ(Reminders::Count(), 0);
     EXPECT_EQ(desktop.Heard(), "not 7");
@@ -266,6 +293,30 @@ TEST_F(NotificationTest, ComeByDayAndOnlyWhileThePlayerIsAway) {
     EXPECT_EQ(Reminders::Count(), 0);
     Preferences::DeleteAll();
     UtilityFunctions::localizedText = language;
+}
+
+// Programs of these names stand in for the session: one calls at once, the other writes down what is said.
+TEST(Reminders, OutliveTheGame) {
+    const TemporaryFolder folder;
+    for (const auto& [name, program] :
+         {std::pair("systemd-run", R"(while [ "$1" != sh ]; do shift; done; exec "$@")"),
+          {"busctl", R"(shift 8; printf '%s|' "$@" >"$0.new"; mv "$0.new" "$0.said")"}}) {
+        Files::WriteWhole(folder / name, Format("#!/bin/sh\n{}\n", program));
+        std::filesystem::permissions(folder / name, std::filesystem::perms::owner_all);
+    }
+    const std::string path = std::getenv("PATH");
+    setenv("PATH", (folder.Path() + ":" + path).c_str(), true);
+    Reminders::Schedule(DateTime(2999, 1, 1), "Kestrev", "later");
+    Reminders::Schedule(DateTime(2002, 1, 1), "Kestrev", R"(100 % "$HOME" `sh` 战斗)");
+    Reminders::Schedule(DateTime(2001, 1, 1), "Kestrev", "slept through");
+    Reminders::LeaveToSession();
+    Reminders::CancelAll();
+    for (int wait = 0; wait < 4000 && !Files::Exists(folder / "busctl.said"); ++wait)
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    const std::string icon = Resources::PathOf("icon.png");
+    EXPECT_EQ(Files::Read(folder / "busctl.said"),
+              "Kestrev|0|" + icon + R"(|Kestrev|100 % "$HOME" `sh` 战斗|0|0|-1|)");
+    setenv("PATH", path.c_str(), true);
 }
 
 }  // namespace

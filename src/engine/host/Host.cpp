@@ -216,6 +216,11 @@ void SetChance() {
     if (Host::HasOption("clock")) Clock::SetDate(DateTime::ParseIso(Host::Option("clock"))->ToUniversal());
 }
 
+// A trial leaves nothing to the player's session, and takes nothing from it.
+bool IsPlayersOwn() {
+    return !run.isHeadless && !Host::HasOption("profile");
+}
+
 void AddWorkToFrames() {
     static bool isAdded = false;  // it stays for good
     if (std::exchange(isAdded, true)) return;
@@ -372,6 +377,7 @@ bool Host::Begin(const std::vector<std::string>& arguments, const Game& game) {
         run.status = 1;
         return false;
     }
+    if (IsPlayersOwn()) Reminders::TakeFromSession();
     Input::Clear();
     Input::SetIsMouse(!run.isHeadless);
     Audio::Start(run.isHeadless);
@@ -423,10 +429,11 @@ int Host::End() {
     CutAhead::End();
     if (!Preferences::Save() && run.status == 0) run.status = 1;
     Http::Stop();
-    Reminders::CancelAll();
     Audio::Stop();
     if (run.isDrawing) Device::Stop();
     if (!run.isHeadless) Window::Close();
+    if (IsPlayersOwn()) Reminders::LeaveToSession();
+    Reminders::CancelAll();
     if (run.events.is_open() && !run.events.flush()) {
         std::cerr << Option("events") << " isn't whole: it can't be written\n";
         if (run.status == 0) run.status = 1;
@@ -495,6 +502,9 @@ bool Host::Rumble(float strength, float seconds) {
 }
 void Host::CallAttention() {
     if (!run.isHeadless) Window::CallAttention();
+}
+void Host::ComeForward() {
+    if (!run.isHeadless) Window::ComeForward();
 }
 
 bool Host::IsInBackground() {

@@ -53,6 +53,7 @@ bool OpenAddress(const std::string& address);  // in the browser; https only
 bool CopyText(const std::string& text);        // to the clipboard
 bool Rumble(float strength, float seconds);    // of a game controller
 void CallAttention();                          // lets the minimised window's entry flash
+void ComeForward();                            // opens the minimised window
 
 bool IsInBackground();              // minimised; no frames run then
 void SetInBackground(bool hidden);  // the window and scripts tell it

@@ -1,7 +1,11 @@
 #include "engine/host/Reminders.h"
 
 #include <dbus/dbus.h>
+#include <spawn.h>
+#include <sys/wait.h>
 
+#include <cstdlib>
+#include <cstring>
 #include <map>
 #include <optional>
 
@@ -28,13 +32,37 @@ DBusConnection* Desktop(DBusError* error) {
     return bus;
 }
 
+constexpr const char* NAME = "org.freedesktop.Notifications";
+constexpr int MILLISECONDS = 1000;  // at most, until it answers
+
 DBusMessage* Call(const char* operation) {
-    constexpr const char* NAME = "org.freedesktop.Notifications";
     return dbus_message_new_method_call(NAME, "/org/freedesktop/Notifications", NAME, operation);
 }
 
+// GNOME brings the game back at a click itself, and only if there is no button. Others tell of the click.
+bool TellsOfClicks() {
+    const char* desktop = std::getenv("XDG_CURRENT_DESKTOP");
+    return !desktop || !std::strstr(desktop, "GNOME");
+}
+
+void HearClicks() {
+    DBusConnection* desktop = shown ? Desktop(nullptr) : nullptr;
+    if (!desktop) return;
+    dbus_connection_read_write(desktop, 0);
+    while (DBusMessage* message = dbus_connection_pop_message(desktop)) {
+        dbus_uint32_t number = 0;
+        const bool isClick =
+            dbus_message_is_signal(message, NAME, "ActionInvoked") &&
+            dbus_message_get_args(message, nullptr, DBUS_TYPE_UINT32, &number, DBUS_TYPE_INVALID) &&
+            number == shown;
+        dbus_message_unref(message);
+        if (!isClick) continue;
+        Host::Report("ReminderClicked");
+        Host::ComeForward();
+    }
+}
+
 void Show(const Reminder& one) {
-    constexpr int MILLISECONDS = 1000;  // at most, until it answers
     const std::string icon = Resources::PathOf("icon.png");
     DBusError error = DBUS_ERROR_INIT;
     if (DBusConnection* desktop = Desktop(&error)) {
@@ -49,11 +77,15 @@ void Show(const Reminder& one) {
         add(DBUS_TYPE_STRING, dbus_validate_utf8(icon.c_str(), nullptr) ? icon.c_str() : "");  // or it aborts
         add(DBUS_TYPE_STRING, one.title.c_str());
         add(DBUS_TYPE_STRING, one.text.c_str());
-        // No buttons: a desktop that brings the game back at a click does so only without any. No hints.
-        for (const char* empty : {"s", "{sv}"}) {
-            dbus_message_iter_open_container(&arguments, DBUS_TYPE_ARRAY, empty, &list);
-            dbus_message_iter_close_container(&arguments, &list);
+        dbus_message_iter_open_container(&arguments, DBUS_TYPE_ARRAY, "s", &list);
+        if (TellsOfClicks()) {
+            dbus_bus_add_match(desktop, "interface='org.freedesktop.Notifications'", nullptr);
+            for (const char* button : {"default", ""})  // the whole reminder
+                dbus_message_iter_append_basic(&list, DBUS_TYPE_STRING, &button);
         }
+        dbus_message_iter_close_container(&arguments, &list);
+        dbus_message_iter_open_container(&arguments, DBUS_TYPE_ARRAY, "{sv}", &list);  // no hints
+        dbus_message_iter_close_container(&arguments, &list);
         add(DBUS_TYPE_INT32, dbus_int32_t(-1));  // for as long as it likes
         DBusMessage* answer = dbus_connection_send_with_reply_and_block(desktop, call, MILLISECONDS, &error);
         dbus_message_unref(call);
@@ -78,7 +110,39 @@ void TakeBack() {
     shown = 0;
 }
 
+// Nobody waits for it or hears its complaints: there may be no session.
+void Run(std::vector<std::string> words) {
+    words.insert(words.begin(), {"sh", "-c", R"("$@" >/dev/null 2>&1 &)", "sh"});
+    std::vector<char*> arguments;
+    for (std::string& word : words) arguments.push_back(word.data());
+    arguments.push_back(nullptr);
+    pid_t shell;
+    if (posix_spawnp(&shell, "sh", nullptr, nullptr, arguments.data(), environ) == 0)
+        waitpid(shell, nullptr, 0);
+}
+
 }  // namespace
+
+// One timer for all: of those that were missed while the machine slept, it too shows only the latest.
+void Reminders::LeaveToSession() {
+    if (reminders.empty()) return;
+    constexpr const char* SHOW =
+        R"(now=$(date '+%F %T')
+        while [ "$4" ] && ! [ "$4" \> "$now" ]; do shift 3; done
+        exec busctl --user call org.freedesktop.Notifications /org/freedesktop/Notifications \
+            org.freedesktop.Notifications Notify 'susssasa{sv}i' -- "$2" 0 "$0" "$2" "$3" 0 0 -1)";
+    std::map<std::string, Reminder> byDate;
+    for (const auto& [number, one] : reminders) byDate[one.date.ToText("yyyy-MM-dd HH:mm:ss")] = one;
+    std::vector<std::string> words{"systemd-run", "--user", "--collect", "--unit=kestrev-reminder",
+                                   "--description=Kestrev reminds of itself"};
+    for (const auto& [date, one] : byDate) words.push_back("--on-calendar=" + date);
+    words.insert(words.end(), {"sh", "-c", SHOW, Resources::PathOf("icon.png")});
+    for (const auto& [date, one] : byDate) words.insert(words.end(), {date, one.title, one.text});
+    Run(words);
+}
+void Reminders::TakeFromSession() {
+    Run({"systemctl", "--user", "stop", "kestrev-reminder.timer"});
+}
 
 int Reminders::Schedule(DateTime local, const std::string& title, const std::string& text) {
     reminders[++lastNumber] = {local, title, text};
@@ -97,6 +161,7 @@ int Reminders::Count() {
 
 // Of those that were missed while the machine slept, only the latest still makes sense.
 void Reminders::Step() {
+    HearClicks();
     const DateTime now = DateTime::Now();
     std::optional<Reminder> latest;
     std::erase_if(reminders, [&](const auto& entry) {

@@ -312,6 +312,11 @@ bool Window::Rumble(float strength, float seconds) {
 void Window::CallAttention() {
     if (window) SDL_FlashWindow(window, SDL_FLASH_UNTIL_FOCUSED);
 }
+void Window::ComeForward() {
+    if (!window) return;
+    SDL_RestoreWindow(window);
+    SDL_RaiseWindow(window);
+}
 bool Window::CopyText(const std::string& text) {
     return window && SDL_SetClipboardText(text.c_str()) == 0;
 }

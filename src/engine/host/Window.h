@@ -22,6 +22,7 @@ bool IsHidden();   // minimised
 
 bool Rumble(float strength, float seconds);
 void CallAttention();
+void ComeForward();
 bool CopyText(const std::string& text);
 bool OpenAddress(const std::string& address);
 }  // namespace Window

@@ -26,6 +26,7 @@ public:
     void ClearAllNotifications();
 
     void OnAppPause(bool isPaused) override;
+    void OnAppQuit() override { OnAppPause(true); }
 
 private:
     void Schedule();
