@@ -57,17 +57,18 @@ void Tell(int signal, siginfo_t*, [[maybe_unused]] void* context) {
             Say("\n");
         }
     Say("Where it was, and who had called that (addr2line -Cfpie PROGRAM NUMBER tells the line):\n");
-    void* calls[50];
-    const int count = backtrace(calls, int(std::size(calls)));
-    // The first two are this function and the signal. Of callers it tells where they go on.
-    for (int i = 2; i < count; ++i) SayPlace(static_cast<char*>(calls[i]) - (i > 2));
 #ifdef __x86_64__
-    // Where no code is, nothing tells of callers. But the last one has left his place on top of the stack.
+    // Where no code is, nothing tells of callers, and backtrace may die of it. But the last one has left his
+    // place on top of the stack.
     const auto& registers = static_cast<ucontext_t*>(context)->uc_mcontext.gregs;
     dl_find_object code{};
     if (_dl_find_object(reinterpret_cast<void*>(registers[REG_RIP]), &code) != 0)
         SayPlace(*reinterpret_cast<char**>(registers[REG_RSP]) - 1);
 #endif
+    void* calls[50];
+    const int count = backtrace(calls, int(std::size(calls)));
+    // The first two are this function and the signal. Of callers it tells where they go on.
+    for (int i = 2; i < count; ++i) SayPlace(static_cast<char*>(calls[i]) - (i > 2));
     raise(signal);  // now it ends the game in the usual way
 }
 

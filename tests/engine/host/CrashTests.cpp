@@ -22,7 +22,7 @@ void FallForEver() {
 }
 
 [[clang::no_sanitize("undefined")]] void CallNothing() {
-    void (*volatile nothing)() = nullptr;
+    auto* volatile nothing = reinterpret_cast<void (*)()>(16);
     nothing();
 }
 
