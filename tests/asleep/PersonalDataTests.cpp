@@ -46,6 +46,7 @@ TEST_F(PersonalData, GoesAndNothingElseDoes) {
     adverts.OnPersonalDataDeletingDetect.Connect(&adverts, [&] { ++told; });
     std::set<std::string> stored = Stored();
     EXPECT_GE(Names().size(), 4u);
+    Files::WriteWhole(Files::UserFolder() + "/player.json.damaged-1", *Files::Read(File()));
 
     ForgetPersonalData();
     EXPECT_EQ(told, 1);

@@ -1,5 +1,7 @@
 #include "asleep/analytics/PersonalData.h"
 
+#include <filesystem>
+
 #include "engine/host/Files.h"
 #include "framework/storage/CustomPlayerPrefs.h"
 #include "framework/storage/PersistentStorage.h"
@@ -11,5 +13,9 @@ void ForgetPersonalData() {
         CustomPlayerPrefs::DeleteKey(key);
     for (const char* name : {"qd_uid", "qd_install_date"}) PersistentStorage::Remove(name);
     for (const char* log : {"events.log", "events.log.old"}) Files::Delete(Files::UserFolder() + "/" + log);
+    std::error_code ignored;
+    for (const auto& entry : std::filesystem::directory_iterator(Files::UserFolder(), ignored))
+        if (entry.path().filename().string().find(".damaged-") != std::string::npos)
+            Files::Delete(entry.path());
     EventDispatcher::Dispatch(PrivacyPersonalDataDeletingDetected());
 }
