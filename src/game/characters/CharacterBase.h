@@ -165,6 +165,7 @@ public:
     Ref<SceneObject> ShowEffect(InGameCharactersVfxType kind, float seconds);
     void RaiseDust(Vector3 place, float size) const;
     float NextPlace() const { return stepsTo.value_or(Position().x); }  // x, in a moment
+    float FreePlace(bool isNewcomer = false) const;                     // x, next to his comrades
     bool IsUnderWater() const;
     bool IsFlipped() const { return isFlipped; }
     void SetIsFlipped(bool flipped);

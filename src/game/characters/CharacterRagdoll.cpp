@@ -108,35 +108,39 @@ void CharacterBase::SetColliders(bool enabled) {
         if (part) part->SetEnabled(enabled);
 }
 
-// Moves a fighter who gets up out of the way of comrades who stand there already, or are about to, so that
+// x, the nearest at which he is out of the way of comrades who stand there already, or are about to, so that
 // each can be seen, and out of their cover. At home there is room for everybody. Whoever was thrown too far
-// away comes back to where all weapons reach the others.
-static void StepAside(CharacterBase& fighter) {
+// away comes back to where all weapons reach the others. A newcomer leaves his comrades' homes free, too, and
+// doesn't step forward.
+float CharacterBase::FreePlace(bool isNewcomer) const {
     constexpr float ELBOW_ROOM = 150, LEAST_ROOM = 120;
-    const Match& level = *fighter.GetLevel();
-    const bool isFirst = level.teams.IsFirstTeamCharacter(&fighter);
+    const bool isFirst = level->teams.IsFirstTeamCharacter(this);
     std::vector<float> taken;
-    for (const Ref<Character>& comrade : level.teams.SideOf(&fighter))
-        if (comrade.Get() != &fighter && !comrade->IsDead() && !comrade->IsInRagdoll())
-            taken.push_back(comrade->NextPlace());
-    for (const Rect& cover : level.Cover(isFirst)) taken.push_back(cover.Center().x);
+    for (const Ref<Character>& comrade : level->teams.SideOf(this)) {
+        if (comrade.Get() == this || comrade->IsDead() || comrade->IsInRagdoll()) continue;
+        taken.push_back(comrade->NextPlace());
+        if (const Ref<Footwork> feet = comrade->Get<Footwork>(); feet && isNewcomer)
+            taken.push_back(feet->Home());
+    }
+    for (const Rect& cover : level->Cover(isFirst))  // which take the room of two
+        for (float share : {0.35f, 0.65f}) taken.push_back(Lerp(cover.min.x, cover.max.x, share));
     auto isFree = [&](float x) {
         return std::none_of(taken.begin(), taken.end(),
                             [x](float other) { return std::abs(other - x) < LEAST_ROOM; });
     };
-    const float reach = level.teams.fatalityTarget ? INFINITE : Teams::REACH;  // who is held comes to them
-    const float others = level.teams.PlaceOfNearestOpponent(fighter),
-                start = std::clamp(fighter.Position().x, others - reach, others + reach);
-    if (isFree(start)) {
-        if (start != fighter.Position().x) fighter.CarryTo(start);
-        return;
-    }
-    const Ref<Footwork> feet = fighter.Get<Footwork>();
+    const float reach = level->teams.fatalityTarget ? INFINITE : Teams::REACH;  // who is held comes to them
+    const float others = level->teams.PlaceOfNearestOpponent(*this),
+                start = std::clamp(Position().x, others - reach, others + reach);
+    if (isFree(start)) return start;
+    const float leastWay = isNewcomer ? std::abs(others - start) : 0;  // to them
+    const Ref<Footwork> feet = Get<Footwork>();
     float nearest = feet && isFree(feet->Home()) ? feet->Home() : INFINITE;
     for (float other : taken)
         for (float x : {other - ELBOW_ROOM, other + ELBOW_ROOM})
-            if (isFree(x) && std::abs(x - start) < std::abs(nearest - start)) nearest = x;
-    fighter.CarryTo(nearest);
+            if (isFree(x) && std::abs(others - x) >= leastWay &&
+                std::abs(x - start) < std::abs(nearest - start))
+                nearest = x;
+    return nearest;
 }
 
 void CharacterBase::GetUp() {
@@ -154,7 +158,7 @@ void CharacterBase::GetUp() {
         AddAnimation(CharacterAnimationCache::BODY_TRACK, "finish_him", true);
     } else {
         Queue(CharacterAnimationCache::BODY_TRACK, animationCache->IdleVariant(), true);
-        if (level) StepAside(*this);
+        if (const float place = level ? FreePlace() : Position().x; place != Position().x) CarryTo(place);
     }
     OnGetUpEnd(this);
 }

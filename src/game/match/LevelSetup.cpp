@@ -172,6 +172,9 @@ void Level::Recruit(int count) {
         Ref<Character> recruit = one.As<Character>();
         recruit->SetIsAI(comrade && comrade->IsAI());
         team.push_back(recruit);
+        // Blows may have thrown a comrade onto his place.
+        if (const float x = recruit->FreePlace(true); x != recruit->Position().x)
+            recruit->Object().SetPosition(location->GetPositionOnFloor(x));
         CreateWeapon(recruit, WeaponType::None);
         recruit->Deflection = GetRandomDeflection();
         recruit->UpdateColliders();

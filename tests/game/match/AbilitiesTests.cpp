@@ -67,6 +67,14 @@ TEST_F(Tricks, RecruitsJoinTheThrow) {
     EXPECT_EQ(Throw(), fighters + 1);
 }
 
+TEST_F(Tricks, RecruitsStandBesideEverybody) {
+    GetLevel()->Recruit(3);
+    std::vector<float> places;
+    for (const Ref<Character>& one : Acting()) places.push_back(one->Position().x);
+    std::sort(places.begin(), places.end());
+    for (std::size_t i = 1; i < places.size(); ++i) EXPECT_GE(places[i] - places[i - 1], 120);
+}
+
 TEST_F(Tricks, MoreDamageIsMoreOfEveryKind) {
     const Ref<Character> other = GetLevel()->teams.AliveInactiveCharacters().front(), own = Acting().front();
     const float usual = 2;

@@ -57,6 +57,13 @@ TEST_F(Cover, HasNobodyStandInIt) {
     const auto gap = [&] {
         return std::abs(other->Position().x - Crate().Center().x) - Crate().Size().x / 2;
     };
+    other->Object().SetPosition({Crate().min.x - 20, 0, 0});
+    other->ApplyCharacterRagdoll(false);
+    Frame();
+    other->GetUp();
+    Pass(1.2);
+    EXPECT_GT(gap(), 40) << "who gets up";
+
     own->Object().SetPosition({Crate().Center().x - Teams::REACH, 0, 0});
     Level::OnPlayerChanged(1);
     Pass(1.2);
