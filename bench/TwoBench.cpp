@@ -24,7 +24,7 @@ namespace {
 constexpr double LONGEST = 900;  // seconds
 
 struct Seen {
-    int duels = 0, begunAndWon = 0, throws = 0;
+    int duels = 0, begunAndWon = 0, throws = 0, endless = 0;  // the last ones besides
     double seconds = 0;
 };
 
@@ -52,7 +52,10 @@ void PlayShare(int times, int first, int step) {
                 left.Act(*match);
                 right.Act(*match);
             } while ((!match || !match->IsLevelFinished) && Clock::GameTime() < start + LONGEST);
-            if (!match || !match->IsLevelFinished) continue;
+            if (!match || !match->IsLevelFinished) {
+                std::cout << WriteJson(Json{{"isEndless", true}}) << std::endl;
+                continue;
+            }
             std::cout << WriteJson(Json{{"won", int(match->IsFirstTeamWin)},
                                         {"throws", match->FirstTeamShotsCount + match->SecondTeamShotsCount},
                                         {"seconds", Clock::GameTime() - start}})
@@ -66,6 +69,7 @@ Seen PlayAll(int times) {
     ReadFromProcesses(Format("--two {}", times), int(std::max(1u, std::thread::hardware_concurrency())),
                       [&](const std::string& line) {
                           const Json seen = ParseJson(line);
+                          if (seen.contains("isEndless")) return void(++all.endless);
                           ++all.duels;
                           all.begunAndWon += int(seen.at("won"));
                           all.throws += int(seen.at("throws"));
@@ -74,14 +78,20 @@ Seen PlayAll(int times) {
     return all;
 }
 
+const Seen& Duels() {
+    static const Seen seen = PlayAll(3);  // chance moves the first figure by 3
+    return seen;
+}
+
 void WhoeverBegins(benchmark::State& state) {
-    constexpr int TIMES = 3;  // chance moves it by 3
-    for (auto _ : state) {
-        const Seen seen = PlayAll(TIMES);
-        Figure(state, std::abs(100.0 * seen.begunAndWon / seen.duels - 50), 10);
-    }
+    for (auto _ : state) Figure(state, std::abs(100.0 * Duels().begunAndWon / Duels().duels - 50), 10);
 }
 BENCHMARK(WhoeverBegins)->Name("two_percent_won_by_whoever_begins_from_50")->Iterations(1);
+
+void Endless(benchmark::State& state) {
+    for (auto _ : state) Figure(state, Duels().endless, 0);
+}
+BENCHMARK(Endless)->Name("two_duels_without_an_end")->Iterations(1);
 
 }  // namespace
 
@@ -91,8 +101,8 @@ int PlayTwo(int times, int first, int step) {
         return 0;
     }
     const Seen seen = PlayAll(times);
-    std::printf("%d duels: whoever begins wins %.0f%%; %.1f throws, %.0f s\n", seen.duels,
-                100.0 * seen.begunAndWon / seen.duels, double(seen.throws) / seen.duels,
-                seen.seconds / seen.duels);
+    std::printf("%d duels: whoever begins wins %.0f%%; %.1f throws, %.0f s; %d more have no end\n",
+                seen.duels, 100.0 * seen.begunAndWon / seen.duels, double(seen.throws) / seen.duels,
+                seen.seconds / seen.duels, seen.endless);
     return 0;
 }
