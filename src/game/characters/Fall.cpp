@@ -12,11 +12,8 @@
 
 namespace {
 
-constexpr float CHECK_PERIOD = 0.1f;      // seconds
-constexpr int QUIET_CHECKS = 12;          // after so many in a row it has rested
-constexpr float LONGEST_REST = 0.9f;      // then it gets up, moving or not
-constexpr float LEAST_REST = 0.4f;        // after a landing
-constexpr float LONGEST_TOPPLING = 1.7f;  // on the ground, and still not lying
+constexpr float LEAST_FALL = 0.9f;   // seconds from the blow until he gets up: long enough for a laugh
+constexpr float LEAST_REST = 0.35f;  // of these on the ground
 constexpr float AIRBORNE_SECONDS = 0.2f;
 constexpr float LONGEST_FALL = 5;                          // nobody gets up in the air, unless he never lands
 constexpr float TOPPLING_SPEED = 150, HARD_LANDING = 700;  // units a second
@@ -70,6 +67,7 @@ void Fall::Begin() {
         if (limb && !limb->Get<LimbObserver>()) limb->Object().Add<LimbObserver>()->character = &fighter;
     isAboveGround = isTrunkDown = false;
     tumble = {};
+    seconds = 0;
     timeAboveGround = Clock::STEP;  // 0 would mean that it has come down already
 }
 
@@ -98,7 +96,7 @@ void Fall::RagdollCollideEnter(const Contact& contact) {
     if (!fighter.IsDead()) fighter.PlayPainSound();
     timeAboveGround = 0;
     isAboveGround = false;
-    secondsDown = std::min(secondsDown, LONGEST_REST - LEAST_REST);
+    LieOn();
     CharacterBase::OnCharacterGroundCollided(&fighter);
 }
 
@@ -110,7 +108,7 @@ void Fall::RagdollCollideStay(const Contact& contact) {
 void Fall::ComeDown() {
     const Ref<RigidBody> trunk = fighter.RootRigidBody();
     isTrunkDown = true;
-    secondsDown = std::min(secondsDown, LONGEST_REST - LEAST_REST);
+    LieOn();
     LandOnTrunk(fighter.PositionOnFloor(trunk->Position().x), Length(trunk->Velocity()));
     tumble.End(*fighter.Ragdoll());
 }
@@ -175,45 +173,43 @@ void Fall::SwerveFromComrades(float deltaTime) {
 
 // ---------------------------------------------------------------- until he gets up
 
+// For a moment at least, from now on.
+void Fall::LieOn() {
+    seconds = std::min(seconds, LEAST_FALL - LEAST_REST);
+}
+
 // Who waits to be finished off never gets up by himself.
 void Fall::OweGettingUp() {
-    secondsDown = 0;
+    LieOn();
     if (fighter.IsFinishHim)
         lying.Stop();
     else if (fighter.GetLevel() && !lying.IsRunning())
         lying = fighter.StartRoutine(LieAndRise());
 }
 
-// Where sides take turns, the running one only waits until it is seen how he comes down: his own gets him up.
+// The turn waits until he gets up, or lies dead. Where another device decides, it says when he gets up.
 Routine Fall::LieAndRise() {
-    constexpr float LONGEST_TUMBLE = 3.5f, LOW = 120;  // seconds, units
-    const double seen = Clock::GameTime() + LONGEST_TUMBLE;
     const Ref<Match> level = fighter.GetLevel();
     TurnAction action(level, &fighter);
-    for (int quietChecks = 0; true;) {
-        co_await Seconds(CHECK_PERIOD);
-        Ref<RigidBody> root = fighter.RootRigidBody();
-        if (!root || fighter.ForceNotRestore) continue;
-        secondsDown += CHECK_PERIOD;
-        quietChecks = Length(root->Velocity()) <= restoreVelocityRoot ? quietChecks + 1 : 0;
-        const bool isOut = level->IsKillDistance(&fighter);
-        if (isOut) {  // of the place, and of the duel
+    while (true) {
+        co_await NextStep();
+        const bool isDecidedElsewhere = !fighter.IsDead() && level->IsMultiplayerSecondaryPlayer();
+        if (fighter.ForceNotRestore || isDecidedElsewhere) continue;
+        seconds += Clock::STEP;
+        if (level->IsKillDistance(&fighter)) {  // out of the place, and of the duel
             CollisionInfo end;
             end.position = fighter.BodyPosition();
             const float left = fighter.Health();
             fighter.SetHealth(0);
             fighter.ShowDamage(end, left - fighter.Health());
+            break;
         }
-        // Who burns has rested enough when the fire is out.
+        // Who burns gets up when the fire is out.
         if (!fighter.IsDead() && fighter.IsSuffering()) continue;
 
-        const bool isLate = isAboveGround ? timeAboveGround > LONGEST_FALL
-                                          : secondsDown > (isTrunkDown ? LONGEST_REST : LONGEST_TOPPLING);
-        if (isOut || isLate || quietChecks >= QUIET_CHECKS) break;
-        // Whoever has come down on somebody, or on a hedge, won't lie any better; nor who slides on and on.
-        const bool isSliding = Clock::GameTime() >= seen && root->Position().y < Floor() + LOW;
-        const bool hasSettled = isTrunkDown || (!isAboveGround && secondsDown > LONGEST_REST) || isSliding;
-        if (hasSettled && level->IsTurnable()) action.Release();
+        const bool isDown = isTrunkDown || Length(fighter.RootRigidBody()->Velocity()) <= restoreVelocityRoot;
+        if (seconds > (isDown && !isAboveGround ? LEAST_FALL : LONGEST_FALL)) break;
+        if (fighter.IsDead() && isTrunkDown) action.Release();
     }
     if (fighter.IsDead())
         fighter.StopRagdollDelayed();

@@ -27,6 +27,7 @@ public:
 
 private:
     Routine LieAndRise();
+    void LieOn();
     void SwerveFromComrades(float deltaTime);
     void ComeDown();
     void LandOnTrunk(Vector3 place, float speed);
@@ -37,6 +38,7 @@ private:
     RoutineHandle lying;
     bool isAboveGround = false;
     bool isTrunkDown = false;  // he has come down, not only a hand of his
-    float secondsDown = 0, timeAboveGround = 0;
+    float seconds = 0;         // since the blow; LieOn sets it back
+    float timeAboveGround = 0;
     double lastLanding = 0;  // game seconds
 };

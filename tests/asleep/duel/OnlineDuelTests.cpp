@@ -108,6 +108,7 @@ TEST_F(OnlineDuel, BothDevicesSeeTheSameThrow) {
     struct Seen {
         std::vector<std::string> spilt;  // out of what was thrown
         std::vector<float> healths;
+        float place = 0;  // where whoever was struck gets up
     };
     auto play = [this](const std::function<void(double)>& act) {
         Seen seen;
@@ -123,6 +124,7 @@ TEST_F(OnlineDuel, BothDevicesSeeTheSameThrow) {
                 }
         }
         for (int team : {1, 2}) seen.healths.push_back(duel->Fighter(team)->Health());
+        seen.place = duel->Fighter(2)->NextPlace();
         return seen;
     };
 
@@ -154,16 +156,19 @@ TEST_F(OnlineDuel, BothDevicesSeeTheSameThrow) {
     EXPECT_EQ(second.spilt, first.spilt);
     EXPECT_EQ(second.healths, first.healths);
     EXPECT_EQ(LevelWired::falls, 1);
-    EXPECT_LT(std::ranges::max(LevelWired::strayed), 15) << "he lies where he lies there";
+    EXPECT_LT(std::ranges::max(LevelWired::strayed), 25) << "he flies as he does there, or a frame later";
+    EXPECT_NEAR(second.place, first.place, 1);
+}
 
-    // Now it is his turn to throw, and to tell where he gets up.
-    EXPECT_FALSE(duel->IsMultiplayerSecondaryPlayer());
-    duel->Fighter(2)->GetUp();
-    const float place = duel->Fighter(2)->NextPlace();
-    Begin(1);
-    LevelWired::told.back().second(*duel);
+TEST_F(OnlineDuel, WhoeverWaitsHearsWhenSomebodyGetsUp) {
+    duel->SwitchCharacter();
+    const Ref<Character> fallen = duel->Fighter(1);
+    fallen->ApplyCharacterRagdoll(true);
+    Pass(3);
+    EXPECT_TRUE(fallen->IsInRagdoll());
+    duel->RepeatGettingUp(fallen, -400);
     Pass(1);
-    EXPECT_NEAR(duel->Fighter(2)->Position().x, place, 1);
+    EXPECT_NEAR(fallen->Position().x, -400, 1);
 }
 
 TEST_F(OnlineDuel, WhoeverLeavesHasLostUnlessTheOtherWasDown) {

@@ -52,11 +52,11 @@ TEST_F(Fighters, AreThrownAlongTheBlowAndGetUpOnceWhereTheyLie) {
             if (risen == 0 || (clip->Animation() == "stand_up" && clip->time < 0.3f))
                 leap = std::max(leap, Distance(last, Hips(fighter)));
             last = Hips(fighter);
+            EXPECT_EQ(level->TurnActiveActions(), int(fighter->IsInRagdoll())) << "the turn waits for him";
         }
         EXPECT_LT(leap, 12) << "nothing jumps when the ragdoll ends";
         EXPECT_FALSE(fighter->IsInRagdoll());
         EXPECT_EQ(risen, 1);
-        EXPECT_EQ(level->TurnActiveActions(), 0);
         EXPECT_NEAR(fighter->Position().x - start, thrown, 30);
         EXPECT_GT(Hips(fighter).y, 30);
         counting.End();
@@ -83,16 +83,6 @@ TEST_F(Fighters, FlyTheHigherAndFurtherTheHarderTheyAreStruck) {
         lastHeight = height;
         lastWay = way;
     }
-}
-
-TEST_F(Fighters, HoldTheTurnUntilTheyHaveComeDown) {
-    Strike(other, "body", 20);
-    float time = 0;
-    for (; time < 3 && level->TurnActiveActions() > 0; time += Clock::STEP) Frame();
-    EXPECT_GT(time, 0.6f);
-    EXPECT_LT(Hips(other).y, 80);
-    EXPECT_LT(other->HeadRigidBody()->Position().y, 70) << "he lies, if on his own limbs";
-    EXPECT_TRUE(other->IsInRagdoll()) << "his own turn gets him up";
 }
 
 TEST_F(Fighters, AreBlownAwayFromAnExplosion) {
@@ -347,9 +337,10 @@ TEST_F(Fighters, BurnWithFallingDamageAndStayDownMeanwhile) {
     }
     EXPECT_THAT(ticks, testing::ElementsAre(12, 10, 8, 6, 4, 2));
     EXPECT_TRUE(other->IsInRagdoll());
-    Pass(4);
-    EXPECT_FALSE(other->IsInRagdoll());
+    Pass(0.3);
+    EXPECT_FALSE(other->IsInRagdoll()) << "the fire is out";
     EXPECT_EQ(level->TurnActiveActions(), 0);
+    Pass(4);
 
     // It flares up once, and goes with the part that burns.
     fire.isSpreadEnabled = true;
