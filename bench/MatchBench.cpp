@@ -22,6 +22,7 @@
 #include "flow/campaign/StagesManager.h"
 #include "game/WeaponType.h"
 #include "game/characters/Character.h"
+#include "game/characters/MaskManager.h"
 #include "game/match/Level.h"
 #include "game/match/LevelsManager.h"
 #include "game/match/ObjectsSpawner.h"
@@ -48,13 +49,15 @@ void Pass(double seconds) {
     for (double passed = 0; passed < seconds; passed += FRAME) Host::NextFrame();
 }
 // A weapon counts as one, of however many parts: a match keeps the last ten where they stuck, and by chance
-// those are forks or knives. What waits in a pool is used again.
+// those are forks or knives. What waits in a pool is used again. Wounds come for as long as a part of a body
+// has fewer than three.
 int Objects(const std::vector<SceneObject*>& objects) {
     int count = 0;
     for (SceneObject* object : objects)
-        count +=
-            1 +
-            (object->Get<WeaponGeneral>() || object->Get<PoolManager>() ? 0 : Objects(object->Children()));
+        if (!object->Get<Decal>())
+            count += 1 + (object->Get<WeaponGeneral>() || object->Get<PoolManager>()
+                              ? 0
+                              : Objects(object->Children()));
     return count;
 }
 
