@@ -222,7 +222,8 @@ void NextDuel(benchmark::State& state) {
 BENCHMARK(NextDuel)->Name("duel_seconds_from_the_last_fall_to_the_next_duel")->Iterations(1);
 
 void LastBlows(benchmark::State& state) {
-    for (auto _ : state) Figure(state, Duels().last.Missed(), Duels().ordinary.Missed());
+    constexpr double CHANCE = 5;  // of so few
+    for (auto _ : state) Figure(state, Duels().last.Missed(), Duels().ordinary.Missed() + CHANCE);
 }
 BENCHMARK(LastBlows)->Name("duel_percent_of_last_blows_that_miss")->Iterations(1);
 
