@@ -298,6 +298,14 @@ TEST_F(Hits, LeapOnlyToComradesNearbyWhoDontBend) {
     EXPECT_EQ(bent->Health(), 100);
 }
 
+// In the next one it would strike whoever has thrown it.
+TEST_F(Hits, OfAPhoneThatRingsComeInItsOwnTurn) {
+    Ref<WeaponGeneral> phone = Throw("Phone", -30, 0.3f);
+    Settle();
+    Frame();
+    EXPECT_FALSE(phone);
+}
+
 TEST_F(Hits, WhatLeavesTheStageIsGone) {
     Ref<WeaponGeneral> weapon = Throw("Hatchet", 45);
     weapon->Object().SetPosition({5000, 300, 0});

@@ -16,6 +16,7 @@ public:
     }
     void OnHitActivation() override {
         if (hasExploded) return;
+        isWeaponAfterCollisionAvailable = false;  // it isn't at rest before it has burst
         Sounds::PlaySingleAudioWithKey(RING);
         AddActivation(WeaponActivationType::Timer, CollideObjectType::None, "OnTimerFinished",
                       activationTime);
