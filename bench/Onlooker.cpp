@@ -46,7 +46,9 @@ Onlooker::Onlooker(std::function<void(const std::string&)> complain) : complain(
     Level::OnDecided.Connect(this, &Onlooker::Decide);
     Level::OnStageLevelEnd.Connect(this, &Onlooker::CompareEnd);
     CharacterBase::OnHurt.Connect(this, [this](CharacterBase* victim, float points) {
-        if (!victim->IsDead()) fighters[victim].lost += points;
+        Fighter& one = fighters[victim];
+        one.healings += victim->Health() > std::exchange(one.left, victim->Health() - points);
+        one.lost += Points(victim->Health()) - Points(one.left);
     });
     Level::OnThrow.Connect(this, [this] { hasLastThrow |= IsLastThrowDue(); });
     FatalityManager::OnFatalityStart.Connect(this, [this] {
@@ -241,9 +243,10 @@ void Onlooker::CompareNumbers(int team) {
     for (const Ref<Character>& one : match->teams.Team(team).characters) {
         Fighter& seen = fighters[one.Get()];
         left += Points(seen.health);
-        // One point is rounding. Who is dead may be told of more blows.
-        const float missing = seen.lost - float(seen.told);
-        if (missing > 1 || (missing < -1 && !one->IsDead()))
+        // Whoever burns and drinks at once loses fractions that his bar doesn't show: each time up to a
+        // point. Who is dead may be told of more blows.
+        const int missing = seen.lost - seen.told, rounding = 1 + seen.healings;
+        if (missing > rounding || (missing < -rounding && !one->IsDead()))
             complain(Format("the numbers over {} tell {}, and he has lost {}", one->Object().Name(),
                             seen.told, seen.lost));
         seen = {.health = seen.health};

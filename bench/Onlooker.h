@@ -39,9 +39,11 @@ private:
 
     struct Fighter {
         float health = 0;
-        int number = 0;  // that hangs over him; 0: none
-        int told = 0;    // by those that have gone, since all was calm
-        float lost = 0;  // since then
+        int number = 0;         // that hangs over him; 0: none
+        int told = 0;           // by those that have gone, since all was calm
+        int lost = 0;           // from his bar, since then
+        int healings = 0;       // between those wounds
+        float left = INFINITE;  // by the last of them
     };
 
     std::function<void(const std::string&)> complain;
