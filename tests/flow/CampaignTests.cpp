@@ -327,6 +327,9 @@ TEST_F(Campaign, WhoeverStepsInGoesOnWhereTheStageWasLeft) {
         EXPECT_EQ(campaign->CurrentStagePlayerInfo().nameType, CharacterNameType::Bobble);
         EXPECT_EQ(campaign->TeamSizes().first, access == CharacterAccessType::Free ? 1 : whole);
     }
+    campaign->FightWith(CharacterNameType::Bobble, CharacterAccessType::Free);
+    Do("wait 3");
+    EXPECT_EQ(campaign->CurrentCharacterAccessType(), CharacterAccessType::Paid) << "he stands there already";
 }
 
 TEST_F(Campaign, NobodyMeetsHisDouble) {

@@ -196,11 +196,12 @@ void StagesManager::StepIn(CharacterNameType character, ::CharacterAccessType ac
     if (profile->LastPlayedLevel() <= 0 || currentWorldIndex != profile->LastPlayedWorld() ||
         !currentStageConfig)
         return ChooseCharacter(character, access);
-    const int places = currentStageConfig->LevelConfig(0)->PlayerCount();
-    SetArchersLeftAlive(access == ::CharacterAccessType::Free ? std::min(profile->ArchersLeftAlive(), places)
-                                                              : 0);
-    SetCurrentCharacterAccessType(access);
     PlayerCharacterNameType = character;
+    const bool isFromCast = access == ::CharacterAccessType::Free;
+    if (isFromCast && character == profile->LastCharacterNameType()) return;  // he is there already
+    const int places = currentStageConfig->LevelConfig(0)->PlayerCount();
+    SetArchersLeftAlive(isFromCast ? std::min(profile->ArchersLeftAlive(), places) : 0);
+    SetCurrentCharacterAccessType(access);
     profile->SetLastCharacterNameType(character);
 }
 
