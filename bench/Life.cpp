@@ -32,8 +32,9 @@
 
 namespace {
 
-constexpr double LONGEST_WAIT = 6, LONGEST_SCENE = 20, PATIENCE = 60, LONGEST_MATCH = 900;  // seconds
-constexpr float FULL_PULL = 350;                                                            // pixels
+// Seconds. A team's cats, thrown steeply, come down after three and bounce for three more.
+constexpr double LONGEST_WAIT = 7, LONGEST_SCENE = 20, PATIENCE = 60, LONGEST_MATCH = 900;
+constexpr float FULL_PULL = 350;  // pixels
 const Vector2 FINGER(960, 560);
 
 // What leads on, in whatever page it stands.
@@ -108,7 +109,7 @@ void Life::Start() {
         if (level == Log::Level::Error) Complain("the game logs \"" + message + "\"");
     });
     Host::AddObserver([this](const std::string& event, const Json& details) {
-        if (event == "OnTurnStart" || event == "Hit") lastAct = Clock::RealTime();
+        if (event == "OnTurnStart" || event == "Hit" || event == "Death") lastAct = Clock::RealTime();
         if (event == "OnStageLevelStart") BeginDuel();
         if (event == "OnDecided") EndDuel(details["value"]);
     });

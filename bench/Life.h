@@ -3,7 +3,7 @@
 // by the large button and now by the small arrow, with taps in flight, tricks, purchases and detours, and now
 // and then he closes the game in the middle, or it is killed. An Onlooker sits beside him. He himself
 // complains when he
-// - sees nobody act, or struck, for more than 6 s of a duel,
+// - sees nobody act, struck or killed for more than 7 s of a duel,
 // - finds nothing that leads on, or a match without an end,
 // - stands in another duel than the one that should follow, or with more or fewer than stood before,
 // - has less than was his before, and hasn't bought anything,
