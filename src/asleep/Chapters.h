@@ -1,9 +1,9 @@
 #pragma once
 // Two tables that a campaign in chapters could go by: who may be played from which chapter on, and which
-// duels a chapter is made of.
+// duels a chapter is made of. DataContainer knows where they lie.
 
+#include "engine/scene/Resources.h"
 #include "game/characters/CharacterNameType.h"
-#include "utils/AssetBackedSingleton.h"
 
 ENUM(ConditionType, Default = 0, Chapter = 1)
 ENUM(ChapterType, Tutorial = 0, Chapter1 = 1, Chapter2 = 2, Chapter3 = 3, Chapter4 = 4, Chapter5 = 5,
@@ -33,9 +33,9 @@ struct ConditionItem {
     ConditionData condition;
 };
 
-class AccessCharactersInfo : public AssetBackedSingleton<AccessCharactersInfo> {
+class AccessCharactersInfo : public SettingsAsset {
 public:
-    FIELDS(AccessCharactersInfo, AssetBackedSingleton<AccessCharactersInfo>, conditions)
+    FIELDS(AccessCharactersInfo, SettingsAsset, conditions)
     std::vector<ConditionItem> conditions;
 };
 
@@ -49,10 +49,10 @@ struct LevelSequenceElement {
     int specialLevelRewardAmount = 0;
 };
 
-class LevelSequencesData : public AssetBackedSingleton<LevelSequencesData> {
+class LevelSequencesData : public SettingsAsset {
 public:
     using Sequence = std::vector<LevelSequenceElement>;
-    FIELDS(LevelSequencesData, AssetBackedSingleton<LevelSequencesData>, levelSequenceData)
+    FIELDS(LevelSequencesData, SettingsAsset, levelSequenceData)
     const Sequence* GetLevelSequenceData(ChapterType chapter) const {
         return levelSequenceData.Find(chapter);
     }

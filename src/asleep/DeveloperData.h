@@ -5,6 +5,7 @@
 #include <map>
 #include <typeindex>
 
+#include "asleep/Chapters.h"
 #include "engine/core/Clock.h"
 #include "engine/scene/Resources.h"
 #include "engine/ui/DebugGui.h"
@@ -93,14 +94,26 @@ public:
     std::vector<TargetInfo> availableInfo;
 };
 
-// One of each type, from the path that was asked for first; also when nothing lay there.
+// Settings, one of each type, from the path that was asked for first; also when nothing lay there.
 class DataContainer {
 public:
     template <class T>
     static Ref<T> GetData(const std::string& path) {
         auto [found, isNew] = Pool().try_emplace(typeid(T));
-        if (isNew && Resources::Exists(path + ".json")) found->second = Resources::Settings<T>(path);
+        if (isNew && Resources::Exists("settings/" + path + ".json"))
+            found->second = Resources::Settings<T>(path);
         return found->second.As<T>();
+    }
+
+    // The C of "Characters" in the name of the file is a Cyrillic one.
+    static Ref<AccessCharactersInfo> AccessCharacters() {
+        return GetData<AccessCharactersInfo>("Data/AccessCharacters/Access\u0421haracters_Data");
+    }
+    static Ref<LevelSequencesData> LevelSequences() {
+        return GetData<LevelSequencesData>("Data/LevelSequences/LevelSequences_Data");
+    }
+    static Ref<::EditorCustomGameplaySettings> EditorCustomGameplaySettings() {
+        return GetData<::EditorCustomGameplaySettings>("Data/EditorCustomGameplaySettings");
     }
 
 private:

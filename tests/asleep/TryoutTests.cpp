@@ -1,11 +1,15 @@
 // What helps somebody who tries out a scene, and what the game would ask of a device and a server.
 
+#include <filesystem>
+#include <fstream>
+
 #include "asleep/DeveloperData.h"
 #include "asleep/NativeServices.h"
 #include "asleep/StorageUtility.h"
 #include "asleep/device/CountryIdentify.h"
 #include "asleep/sound/AudioKeys.h"
 #include "engine/SceneTest.h"
+#include "engine/TemporaryFolder.h"
 
 namespace {
 
@@ -28,9 +32,19 @@ TEST_F(TryoutTest, FramesAreCountedInHalfSeconds) {
     EXPECT_NEAR(monitor->CurrentFps(), 25, 2);
 }
 
-TEST_F(TryoutTest, AssetsAreLoadedOnce) {
-    Ref<CustomTargetSettings> first = DataContainer::GetData<CustomTargetSettings>("settings/Missing");
-    EXPECT_EQ(DataContainer::GetData<CustomTargetSettings>("settings/Other"), first);
+TEST_F(TryoutTest, AssetsAreLoadedOnceFromTheirPlaces) {
+    const TemporaryFolder folder;
+    const std::string assets = Resources::Root(),
+                      file = folder / "settings/Data/AccessCharacters/Access\u0421haracters_Data.json";
+    std::filesystem::create_directories(std::filesystem::path(file).parent_path());
+    std::ofstream(file) << R"({"conditions": [{"name": "later"}]})";
+    Resources::SetRoot(folder.Path());
+    const Ref<AccessCharactersInfo> first = DataContainer::AccessCharacters();
+    ASSERT_TRUE(first);
+    EXPECT_EQ(first->conditions.at(0).name, "later");
+    EXPECT_EQ(DataContainer::GetData<AccessCharactersInfo>("Elsewhere"), first);
+    EXPECT_FALSE(DataContainer::LevelSequences());
+    Resources::SetRoot(assets);
 }
 
 TEST_F(TryoutTest, OnlyAClearNoKeepsAPlayerOut) {
