@@ -408,6 +408,25 @@ TEST_F(SideShows, OneZombieBurstsAndTakesTheOthersAlong) {
     EXPECT_FALSE(show->teams.AliveFirstCharacters().empty());
 }
 
+TEST_F(SideShows, AHatSavesTheFaceOnce) {
+    Start("startZombiesButton");
+    Ref<Zombie> builder;
+    while (!builder || !builder->Object().Find("Hat")) {  // not all wear one
+        builder = Scene::Instantiate(Resources::Blueprint<Zombie>("characters/ZombieBuilder"));
+        builder->Appear(Show<LevelZombies>(), ZombieAppearState::None);
+        Do("wait 0.1");  // until then he still has the one that he won't wear
+    }
+    const Ref<Skeleton> puppet = builder->SkeletonAnimation();
+    for (const char* skull : {"", "head"}) {
+        CollisionInfo blow;
+        blow.otherCollider = builder->HeadCollider();
+        blow.boneName = "head";
+        blow.force = 1000;
+        builder->ApplyDamage(blow);
+        EXPECT_EQ(puppet->ShownInSlot(puppet->Slot("skeleton_head")), skull);
+    }
+}
+
 TEST_F(SideShows, HelpFromAboveStrikesWhoeverIsNotTooFarAway) {
     Start("startZombiesButton");
     Do("until OnTurnStart");

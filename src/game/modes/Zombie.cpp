@@ -243,6 +243,7 @@ void Zombie::ApplyDamage(CollisionInfo& info) {
     constexpr float PUSH = 30, HELD_BREATH = 0.04f, MOST_SHOWN = 999;
     if (state == ZombieState::Dead) return;
     const bool isHead = BodyPartsHelper::TypeByName(info.boneName) == BodyPartsType::BodyPartsTypeHead;
+    if (isHead && hat) info.shouldDisableCuts = true;  // it takes the blow
     if (isHead && ++headshots >= headshotsToRemoveHat && info.decalType != DecalType::Scorch)
         RemoveHat(info.direction);
     const float damage = DamageOf(info);
