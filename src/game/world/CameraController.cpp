@@ -117,7 +117,8 @@ void CameraController::StopFollowing() {
 }
 
 void CameraController::Follow(float deltaTime) {
-    if (!isFollowingTarget) return;
+    const bool isGone = !target && target.LifeId() != 0;  // then the picture stays until there is another
+    if (!isFollowingTarget || isGone) return;
     const Vector2 aim = (target ? Flat(target->Position()) : Vector2(0)) + targetOffset;
     SetPosition(Spring(Position(), aim, velocity, blendDuration / SPRINGS_IN_A_BLEND, deltaTime));
 }

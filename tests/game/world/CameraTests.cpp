@@ -39,6 +39,9 @@ TEST_F(MatchCamera, FollowsWithinItsBoundsAndStopsForAMove) {
     weapon->SetPosition({5000, 100, 0});
     Run(0.2);
     EXPECT_FLOAT_EQ(camera->Position().x, 1000);
+    Scene::Destroy(weapon);
+    Run(0.2);
+    EXPECT_FLOAT_EQ(camera->Position().x, 1000);
 
     int arrived = 0;
     camera->TweenMoveToPosition({-200, 0}, 0.4f, [&] { ++arrived; });
