@@ -273,6 +273,18 @@ TEST_F(KitTest, LayoutsCutTheirRoomIntoCells) {
     EXPECT_EQ(Apply({10, 10, 10}, SizeFactor::MirrorTwoFactor, {2, 3}), Vector3(20, 30, 10));
 }
 
+TEST_F(KitTest, WhatWasMadeForAScreenThatStandsIsMeasuredByOneThatLies) {
+    const Ref<SizeHelperSettings> made = SizeHelperSettings::Instance();
+    made->baseHeight = 1136, made->baseWidth = 640;
+    int turned = 0;
+    Ref<SceneObject> screen = Scene::Create("screen");
+    GUIOrientationManager::OnDeviceOrientationChanged.Connect(screen, [&](auto) { ++turned; });
+    Ref<GUIOrientationManager> manager = screen->Add<GUIOrientationManager>();
+    manager->OnFrame();
+    EXPECT_EQ(turned, 1);
+    EXPECT_EQ(Vector2(made->baseWidth, made->baseHeight), Vector2(1136, 640));
+}
+
 TEST_F(KitTest, SceneryIsBakedByMaterialAndShownAsItWasStored) {
     Mesh triangle;
     triangle.vertices = {{0, 0, 0}, {1, 0, 0}, {0, 1, 0}};

@@ -113,10 +113,13 @@ GUILayouterRotationType GUIOrientationManager::CurrentRotationType() {
 }
 void GUIOrientationManager::OnWake() {
     SingletonSceneBehaviour::OnWake();
-    Rotate(Seen());
+    OnFrame();
+}
+void GUIOrientationManager::OnFrame() {
+    const GUILayouterRotationType now = Seen();
+    if (std::exchange(lastSeen, now) != now) Rotate(now);
 }
 void GUIOrientationManager::Rotate(GUILayouterRotationType to) {
-    if (to == CurrentRotationType()) return;
     Ref<SizeHelperSettings> base = SizeHelperSettings::Instance();
     const auto [less, more] = std::minmax({base->baseHeight, base->baseWidth});
     const bool isWide = to == GUILayouterRotationType::Landscape;

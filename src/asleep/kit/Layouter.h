@@ -105,18 +105,20 @@ protected:
 
 // --------------------------------------------------------------------------------------------------- layouts
 
-// Tells when the screen becomes wider than high, or the other way round.
+// Tells whether the screen is wider than high, at first and when that changes, and turns the sizes that
+// things were made for.
 class GUIOrientationManager : public SingletonSceneBehaviour<GUIOrientationManager> {
 public:
     FIELDS(GUIOrientationManager, SingletonSceneBehaviour<GUIOrientationManager>)
     static inline Event<GUILayouterRotationType> OnDeviceOrientationChanged;
     static GUILayouterRotationType CurrentRotationType();
     void OnWake() override;
-    void OnFrame() override { Rotate(Seen()); }
-    static void Rotate(GUILayouterRotationType to);  // nothing when it is so already
+    void OnFrame() override;
+    static void Rotate(GUILayouterRotationType to);
 
 private:
     static GUILayouterRotationType Seen();
+    std::optional<GUILayouterRotationType> lastSeen;
     static inline std::optional<GUILayouterRotationType> currentRotationType;
 };
 
