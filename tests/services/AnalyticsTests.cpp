@@ -2,6 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/host/Files.h"
+#include "engine/host/Http.h"
 #include "flow/WholeGame.h"
 #include "framework/ioc/Services.h"
 #include "framework/storage/CustomPlayerPrefs.h"
@@ -10,6 +11,7 @@
 #include "services/analytics/Sessions.h"
 #include "services/device/Reachability.h"
 #include "services/device/ServerTime.h"
+#include "services/experiments/AbTestService.h"
 #include "ui/ScreenManager.h"
 #include "utils/Scheduler.h"
 
@@ -94,6 +96,23 @@ TEST_F(Analytics, SomeInstallationsKeepSomeEventsToThemselves) {
     AbTestData<ModulesSamplingAbTestData>().SamplingTestDataPerModule[module].SamplingDropPercent = 0;
     service.InitializeService(Services::Container(), [] {}, {});
     EXPECT_TRUE(SamplingService::IsBlocked(module, "gossip")) << "it drew once and for all";
+}
+
+TEST_F(Analytics, ANewInstallationDrawsByTheServersOdds) {
+    const Ref<AbTestServiceSettings> settings = AbTestServiceSettings::Instance();
+    settings->Endpoint = "https://127.0.0.1";
+    Http::SetStandIn([](const HttpRequest&) {
+        return HttpResponse{200, false, "", {}, R"({"config": {"Data": {"SamplingTestDataPerModule":
+            {"a": {"SamplingDropPercent": 100, "SamplingDropEvents": ["gossip"]}}}}})"};
+    });
+    Start(R"({"matches_count": 1})");
+    Do("wait 3");
+    EXPECT_TRUE(SamplingService::IsBlocked("a", "gossip"));
+    EXPECT_EQ(CustomPlayerPrefs::GetString("app.sampling.new").find("Firebase"), std::string::npos)
+        << "nor is anything drawn before they are known";
+    End();
+    settings->Endpoint = "";
+    Http::SetStandIn(nullptr);
 }
 
 TEST_F(Analytics, WhoOnceDrewThatAllIsSentDrawsOnceMore) {

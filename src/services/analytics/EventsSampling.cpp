@@ -3,8 +3,10 @@
 #include <algorithm>
 #include <random>
 
+#include "framework/ioc/Services.h"
 #include "framework/storage/CustomPlayerPrefs.h"
 #include "services/analytics/AnalyticsManager.h"
+#include "services/experiments/AbTestService.h"
 
 INIT_QUEUE_SERVICE(SamplingService, 3, SamplingService)
 
@@ -51,8 +53,17 @@ bool SamplingService::IsBlocked(const std::string& moduleName, const std::string
     return data && std::ranges::find(data->SamplingDropEvents, eventName) != data->SamplingDropEvents.end();
 }
 
+// A draw is for good: a new installation waits for the server's odds.
 void SamplingService::InitializeService(IServiceContainer&, CompleteCallback done, ErrorCallback) {
     Storage() = CustomPlayerPrefs::GetObjectValue<SamplingServiceStorage>(STORAGE);
+    if (Ref<AbTestService> tests = Services::AbTestService(); tests && !tests->IsReady())
+        AbTestService::OnAbTestServiceInitialized.Connect(this, &SamplingService::DrawForAll);
+    else
+        DrawForAll();
+    done();
+}
+
+void SamplingService::DrawForAll() {
     const ModulesSamplingAbTestData& settings = AbTestData<ModulesSamplingAbTestData>();
     for (const auto& [module, data] : settings.SamplingTestDataPerModule) {
         SamplingServiceStorageDatum& drawn = Storage().DataPerModule[module];
@@ -62,5 +73,4 @@ void SamplingService::InitializeService(IServiceContainer&, CompleteCallback don
             AnalyticsManager::Instance()->SendEvent("analytics_join", {{"module_name", module}});
         CustomPlayerPrefs::SetObjectValue(STORAGE, Storage());
     }
-    done();
 }

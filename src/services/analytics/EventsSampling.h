@@ -32,4 +32,7 @@ public:
     static bool IsBlocked(const std::string& moduleName, const std::string& eventName);
     void InitializeService(IServiceContainer& container, CompleteCallback done,
                            ErrorCallback failed) override;
+
+private:
+    void DrawForAll();
 };

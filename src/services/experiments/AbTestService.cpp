@@ -105,6 +105,7 @@ void AbTestService::Resolve(const HttpResponse& response) {
     }
     if (model || !isStored) Store();
     if (model) Apply();
+    isReady = true;
     OnAbTestServiceInitialized();
 }
 

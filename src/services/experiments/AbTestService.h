@@ -20,8 +20,9 @@ public:
 class AbTestService : public Referable, public IInitializableService {
 public:
     static void Describe(Class<AbTestService>&) {}
-    static inline Event<> OnAbTestServiceInitialized;  // the settings stand as the latest manifest wants them
-
+    // The settings stand as the latest manifest wants them, or as they can without it.
+    static inline Event<> OnAbTestServiceInitialized;
+    bool IsReady() const { return isReady; }
     const std::string& CurrentGroupName() const { return manifest.AbTestGroupName; }
     // The server's folder for trying things out; from the next start on.
     bool ShouldUseTestUrl() const;
@@ -45,5 +46,5 @@ private:
     void Apply() const;
 
     AbTestManifest manifest;
-    bool isStored = false;
+    bool isStored = false, isReady = false;
 };
