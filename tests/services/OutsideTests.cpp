@@ -151,11 +151,14 @@ TEST_F(FieldTest, GroupsStayAsTheyWereChosen) {
         std::ranges::find(asked.headers, std::pair<std::string, std::string>("If-None-Match", "\"tag\"")),
         asked.headers.end());
 
-    EXPECT_EQ(Start(manifest("B", "2")), "hardcoded") << "the group is gone, and it joins no other";
+    EXPECT_EQ(Start(manifest("B", "1")), "hardcoded") << "the group is gone, and it joins no other";
+    const std::string told = CustomPlayerPrefs::GetString("analytics_event_cache");
+    EXPECT_NE(told.find("config_change", told.find("ab_test_exit")), std::string::npos)
+        << "it has now what everybody has";
     EXPECT_TRUE(AbTestService::RemoteManifestModel()->Groups.contains("B"));
     EXPECT_EQ(boats.count, 4);
-    EXPECT_EQ(waves.height, 2);
     EXPECT_EQ(Start(manifest("A", "2")), "hardcoded");
+    EXPECT_EQ(waves.height, 2);
 
     settings->ProjectName = "my game";
     Start("", 304);

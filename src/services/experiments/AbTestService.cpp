@@ -120,7 +120,7 @@ void AbTestService::Join(const char* error) {
 
 // The values for everybody are always the server's latest. A group is for good, until the server drops it.
 void AbTestService::Refresh(const AbTestManifestModel& model, const std::string& eTag) {
-    const std::string versionBefore = manifest.RemoteConfigVersion;
+    std::string versionBefore = manifest.RemoteConfigVersion;
     manifest.ETag = eTag;
     manifest.RemoteConfigVersion = model.Version;
     manifest.RemoteConfigData = model.Data;
@@ -138,6 +138,7 @@ void AbTestService::Refresh(const AbTestManifestModel& model, const std::string&
     if (isInGroup && !(model.Groups.is_object() && model.Groups.contains(manifest.AbTestGroupName))) {
         manifest.AbTestGroupName = AbTestManifest::DefaultGroupName;
         manifest.AbTestData = nullptr;
+        versionBefore.clear();  // what everybody has is new to him
         Tell("ab_test_exit");
     }
     if (versionBefore != model.Version) Tell("config_change", {{"version", manifest.RemoteConfigAlias()}});
