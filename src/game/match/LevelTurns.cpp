@@ -306,6 +306,7 @@ void Level::OnPause(bool) {
     ArrowDragger->CancelTouch();
     CameraController->SetScaleWithDuration(CameraController->CurrentMinScale(),
                                            cameraScaleToCurrentMinDuration);
+    ::ArrowDragger::OnStopTargetingAndNotShoot();  // he may choose a trick again
 }
 
 void Level::TakeAimAway() {

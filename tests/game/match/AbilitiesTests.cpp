@@ -197,6 +197,23 @@ TEST_F(TrickButtons, StayAwayWhenTheBreakCameWhileOneBurned) {
     EXPECT_FALSE(Find("abilityButtonsContainer")->IsActive());
 }
 
+TEST_F(TrickButtons, ComeBackWhenABreakHasEndedThePull) {
+    TutorialManager::Instance()->TurnOffTutorials();
+    Level::OnCameraReachedPlayerOnTurnStart();
+    ASSERT_TRUE(Find("abilityButtonsContainer")->IsActive());
+    Input::SendTouch(0, TouchPhase::Began, {900, 600});
+    Frame();
+    Input::SendTouch(0, TouchPhase::Moved, {600, 600});
+    Frame();
+    ASSERT_FALSE(Find("abilityButtonsContainer")->IsActive()) << "they would hide the aim";
+    GameManager::Instance()->OnAppPause(true);
+    Input::SendTouch(0, TouchPhase::Ended, {600, 600});
+    Pass(1);
+    Press("Pause/resumeButton");
+    Pass(1);
+    EXPECT_TRUE(Find("abilityButtonsContainer")->IsActive());
+}
+
 TEST_F(TrickButtons, OfferOthersOnlyToWhomSomeAreLeft) {
     TutorialManager::Instance()->TurnOffTutorials();
     StatisticsManager::Instance()->AddCoins(1000);
