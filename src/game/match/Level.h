@@ -38,12 +38,12 @@ public:
     FIELDS(Level, Component, charactersTransfrom, inPlay.weaponsTransform, fxsTransform, gameType,
            isSecondArcherEnabled, isForceTurnsChangeDisabled, isTurnable, isForcedSwitchPlayersEnabled,
            minEnemySpotDistance, maxEnemySpotDistance, cameraMoveToWinnerDuration, cameraMoveToWinnerCurve,
-           cameraScaleToCurrentMinDuration, cameraScaleToFatalityMinDuration, drivenIntoWeaponsCacheSize,
-           cameraSettings, arrowDraggerBlueprint, isUIEnabled, isLocationEnabled, isSoundAvailable,
-           onStartNextTurnDelay, inPlay.weaponsCacheSize, inPlay.emittedWeaponsCacheSize,
-           inPlay.emittedObjectsCacheSize, floorSettings, turnTimerClockAnimationDuration, shouldUseGizmos,
-           areAwardsEarned, victorySound, defeatSound, usualLocation, leftArchersCount, rightArchersCount,
-           firstTeamDeflection, secondTeamDeflection, killDistanceRelative, killDistance)
+           cameraScaleToFatalityMinDuration, drivenIntoWeaponsCacheSize, cameraSettings,
+           arrowDraggerBlueprint, isUIEnabled, isLocationEnabled, isSoundAvailable, onStartNextTurnDelay,
+           inPlay.weaponsCacheSize, inPlay.emittedWeaponsCacheSize, inPlay.emittedObjectsCacheSize,
+           floorSettings, turnTimerClockAnimationDuration, shouldUseGizmos, areAwardsEarned, victorySound,
+           defeatSound, usualLocation, leftArchersCount, rightArchersCount, firstTeamDeflection,
+           secondTeamDeflection, killDistanceRelative, killDistance)
     Level();
     ~Level() override;
 
@@ -207,7 +207,7 @@ protected:
     float minEnemySpotDistance = 1040, maxEnemySpotDistance = 1240;
     float cameraMoveToWinnerDuration = 2;
     Curve cameraMoveToWinnerCurve;
-    float cameraScaleToCurrentMinDuration = 0.3f, cameraScaleToFatalityMinDuration = 1;
+    float cameraScaleToFatalityMinDuration = 1;
     int drivenIntoWeaponsCacheSize = 1;
     LevelCameraSettings cameraSettings;
     Ref<::ArrowDragger> arrowDraggerBlueprint;

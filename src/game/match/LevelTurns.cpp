@@ -304,8 +304,7 @@ void Level::ForcePlayerSwitchTimerUpdate(float deltaTime) {
 void Level::OnPause(bool) {
     if (!ArrowDragger || !ArrowDragger->IsPlayerDragging()) return;
     ArrowDragger->CancelTouch();
-    CameraController->SetScaleWithDuration(CameraController->CurrentMinScale(),
-                                           cameraScaleToCurrentMinDuration);
+    Aimed(0);
     ::ArrowDragger::OnStopTargetingAndNotShoot();  // he may choose a trick again
 }
 

@@ -87,6 +87,20 @@ TEST_F(Duel, ShowsBothSidesToWhoeverPullsFar) {
             EXPECT_TRUE(Camera::Main()->VisibleArea().Contains(Flat(one->BodyTransform()->Position())));
 }
 
+TEST_F(Duel, LooksAtWhoeverAimedAgainAfterABreak) {
+    Do("until OnCameraReachedPlayerOnTurnStart");
+    auto pictureAfter = [](std::initializer_list<const char*> commands) {
+        for (const char* command : {"down 960 560", "move 640 420", "wait 1"}) Do(command);
+        for (const char* command : commands) Do(command);
+        Do("wait 2");
+        return Host::State()["camera"];
+    };
+    const Json letGo = pictureAfter({"move 960 560", "up"}),
+               interrupted = pictureAfter({"key Escape", "wait 0.5", "up", "press Pause/resumeButton"});
+    for (const char* part : {"x", "y", "size"})
+        EXPECT_NEAR(interrupted[part].get<double>(), letGo[part].get<double>(), 5) << part;
+}
+
 // Whatever holds him up: here he never gets to his feet.
 TEST_F(Duel, GoesOnWhenTheComputerNeverThrows) {
     Do("until OnCameraReachedPlayerOnTurnStart");
