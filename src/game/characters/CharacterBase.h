@@ -202,6 +202,7 @@ protected:
     void Queue(int track, const std::string& animation, bool loop);
     void PlayUnlessPlaying(const char* animation);
     void StopShock();
+    void LieInShade(bool isDead);
     void EmptySlots(const std::vector<std::string>& names);
 
     // A hit on any part, by something that has no place of its own.
@@ -245,7 +246,7 @@ protected:
     float undrunk = 0;         // of a whole point of his health
     std::optional<float> sip;  // drunk of it, and not told yet
     Ref<AmountFx> damageLabel;
-    bool hasFallen = false;
+    bool hasFallen = false, isInShade = false;
     Ref<SceneObject> electricityEffectHead, electricityEffectBody;
     AbilityType activatedAbility{};
 };

@@ -292,6 +292,21 @@ TEST_F(Fighters, StayInTheDuelWhateverFlingsThem) {
     }
 }
 
+TEST_F(Fighters, LieInTheShadeBehindTheirComradesOnceTheyAreDead) {
+    const Ref<Character> comrade = Join(2, "Kim", 1000);
+    const Ref<Skeleton> dead = other->SkeletonAnimation(), alive = comrade->SkeletonAnimation();
+    Strike(other, "body", 500);
+    Pass(8);
+    EXPECT_LT(dead->Tint().r, 0.9f);
+    EXPECT_EQ(alive->Tint(), Color());
+    EXPECT_LT(dead->Order(), alive->Order());
+    other->ForceHealth(50);
+    other->GetUp();
+    Pass(2);
+    EXPECT_EQ(dead->Tint(), Color()) << "he was raised";
+    EXPECT_EQ(dead->Order(), 0);
+}
+
 TEST_F(Fighters, StayDownWhenTheyAreDead) {
     Join(2, "ThorOdinson", 900);  // or the side would be beaten, and nobody more hurt
     Strike(other, "body", 200);
