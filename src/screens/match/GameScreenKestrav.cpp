@@ -37,6 +37,9 @@ void GameScreenKestrav::OnEnable() {
     Hear(Level::OnThrow, [this] {
         if (!turnsLabel->TellsNews()) SendNewsAway();  // the computer's trick still wants to be read
     });
+    Hear(CharacterBase::OnHurt, [this](CharacterBase*, float) {
+        if (turnsLabel->TellsNews()) SendNewsAway();  // or it hides by how much
+    });
     Hear(FatalityManager::OnFatalityStart, [this] { SendNewsAway(); });
     Hear(FatalityBase::OnBrutalityShowed, &GameScreenKestrav::FatalityBase_OnBrutalityShowed);
     Hear(LevelZombies::OnAirStrikeReady, [this] {
