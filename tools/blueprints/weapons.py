@@ -84,7 +84,7 @@ def strike(name, points, more):
     more = dict(more)
     out = [component('PolygonCollider', points=points)]
     if name.startswith('blade'):
-        out.append(component('WeaponDamage', damage=more.pop('damage', BLOW)))
+        out.append(component('WeaponDamage', damage=BLOW))
     if 'reaction' in more:
         out.append(component(more.pop('reaction'), more))
     return out
@@ -214,8 +214,7 @@ def weapon(name, numbers, look):
         activations = [dict(type='Hit', collideType='All', activateMethod='OnHitActivation')]
     if hurts is None:  # pieces: a blow is a blow; those that fly straight on must stick, or they would hang in the air
         reaction = dict(reaction='WeaponCollider') if numbers['isPhysical'] else dict(reaction='WeaponDriveIntoCollider', minSpeedRatio=0, penetrationDepth=8)
-        hurts = {c: dict(damage=numbers['damage'], shakeDuration=0.1, shakeAmplitude=2, **reaction) if c == 'blade' else {} for c in found}
-        numbers.pop('damage')
+        hurts = {c: dict(shakeDuration=0.1, shakeAmplitude=2, **reaction) if c == 'blade' else {} for c in found}
     if abs(numbers['angularVelocity']) > 6.5:  # turns fast enough to be heard
         own.setdefault('isRotatingFlyingSound', True)
         own.setdefault('whooshDelayBetweenSounds', .45)
@@ -291,7 +290,6 @@ def drop(name, numbers):
     """What is no weapon: a flame or a drop that hands on its damage."""
     numbers, path = dict(numbers), 'weapons/pieces/' + name
     cls, mass = numbers.pop('class'), numbers.pop('mass')
-    numbers.pop('gravityRatio')
     found = colliders(path + '.svg')
     shape = component('PolygonCollider', points=found['blade']) if found else component('CircleCollider', radius=12, center=[0, 12])
     more = {'acidPoolBlueprint': '@weapons/AcidPool'} if cls == 'EmittedAcidPart' else {}
