@@ -97,7 +97,7 @@ def cover(kind, numbers):
     """What breaks step by step, and who lives in it. Weapons take it for ground."""
     width, height = numbers.pop('size')
     return {'name': 'Cover' + kind, 'layer': 'Default', 'components': [
-        component('Box', numbers, tier=1, destructionVFX='@effects/Cover' + kind, boxHalfDamagedImage='half_damaged', boxDamagedImage='damaged'),
+        component('Box', data('numbers/duel.json')['Box'], numbers, tier=1, destructionVFX='@effects/Cover' + kind, boxHalfDamagedImage='half_damaged', boxDamagedImage='damaged'),
         component('Ground'), component('BoxCollider', size=[width, height], center=[0, height // 2])],
         'children': [{'name': 'Look', 'components': [component('Picture', art='props/Cover' + kind, part='whole', sortingLayer='Character', order=-20)]}]}
 
