@@ -117,11 +117,11 @@ def level(row, i, us, them):
     accuracy = {key: value for who in ACCESS for key, value in ((who + 'BaseAccuracy', base), (who + 'BaseAccuracyMap', [first, second]))}
     number, places = str(i + 1), row['place'].split()
     ours, theirs = sides(us.get('formations', {}).get(number, 'Auto'))
-    return {'class': 'LevelConfiguration', **data('numbers/duel.json')['LevelConfiguration'], **data('numbers/computer.json')['LevelConfiguration'],
+    return {'class': 'LevelConfiguration', 'placerName': ours if ours == 'Auto' else ours + 'Left', 'enemyPlacerName': theirs if theirs == 'Auto' else theirs + 'Right',
+            **data('numbers/duel.json')['LevelConfiguration'], **data('numbers/computer.json')['LevelConfiguration'],
             'playerCount': us['playerCount'], 'enemy': row['enemies'].split()[i], 'enemyCount': us['enemyCount'][i], 'location': places[i % len(places)],
             'enemyHealthOverrideMap': {who + 'BaseHealth': us['enemyHealth'][i] for who in ACCESS}, 'enemyAccuracyOverrideMap': accuracy,
             'enemyAbilities': them['enemyAbilities'][i],
-            'placerName': ours if ours == 'Auto' else ours + 'Left', 'enemyPlacerName': theirs if theirs == 'Auto' else theirs + 'Right',
             **({'initialHealth': us['health'][number]} if number in us.get('health', {}) else {})}
 
 
