@@ -23,10 +23,9 @@ def snake(name):
 
 def duel(kind, cls, **more):
     numbers = data('numbers/duel.json')
-    own = {k: v for k, v in numbers['LevelVSComputer'].items() if cls == 'LevelVSComputer' or k != 'playerHealthPercentForLoseInEasyMatches'}
     return {'components': [component(cls, dict(gameType=kind, charactersTransfrom='Characters', weaponsTransform='Weapons', fxsTransform='Effects',
                                                arrowDraggerBlueprint='@levels/ArrowDragger', cameraMoveToWinnerCurve='InOutQuad'),
-                                     own, cameraSettings=numbers['LevelCameraSettings'], **more)],
+                                     numbers['LevelVSComputer'], cameraSettings=numbers['LevelCameraSettings'], **more)],
             'children': [{'name': name} for name in ('Characters', 'Weapons', 'Effects')]}
 
 
