@@ -16,7 +16,6 @@
 #include "Processes.h"
 #include "Thrower.h"
 #include "engine/core/Json.h"
-#include "engine/core/Random.h"
 #include "engine/host/Files.h"
 #include "engine/host/Host.h"
 #include "game/WeaponType.h"
@@ -24,7 +23,6 @@
 #include "game/match/GameType.h"
 #include "game/match/LevelsManager.h"
 #include "game/match/ObjectsSpawner.h"
-#include "meta/TutorialManager.h"
 
 namespace {
 
@@ -195,9 +193,7 @@ int PlayBalance(int throws, int first, int step) {
                         one.people.lost, one.computer.Mean());
         return 0;
     }
-    BeginGame();
-    TutorialManager::Instance()->TurnOffTutorials();
-    Random().Seed(unsigned(first + 1));
+    BeginShare(first);
     Duels duels;
     std::map<WeaponType, Ref<Character>> owners;
     for (const Ref<Character>& one : Cast())

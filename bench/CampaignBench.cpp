@@ -16,13 +16,11 @@
 #include "Thrower.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Json.h"
-#include "engine/core/Random.h"
 #include "engine/host/Host.h"
 #include "flow/campaign/StagesManager.h"
 #include "game/characters/Character.h"
 #include "game/fatalities/FatalityManager.h"
 #include "game/match/LevelsManager.h"
-#include "meta/TutorialManager.h"
 
 namespace {
 
@@ -139,9 +137,7 @@ struct Stage {
 using Results = std::map<Stage, Outcome[PERSONS]>;
 
 void PlayShare(int times, int onlyWorld, int first, int step) {
-    BeginGame();
-    TutorialManager::Instance()->TurnOffTutorials();
-    Random().Seed(unsigned(first + 1));
+    BeginShare(first);
     Player player;
     int number = 0;
     for (int round = 0; round < times; ++round)
@@ -218,9 +214,7 @@ void Print(const std::string& name, const Outcome (&people)[PERSONS]) {
 
 int PlayWithoutAim(int first, int step) {
     constexpr int TIMES = 2;
-    BeginGame();
-    TutorialManager::Instance()->TurnOffTutorials();
-    Random().Seed(unsigned(first + 1));
+    BeginShare(first);
     Player player;
     int number = 0;
     for (float degrees : {12.f, 16.f, 20.f})  // less and more win less

@@ -13,6 +13,7 @@
 #include "Figure.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Json.h"
+#include "engine/core/Random.h"
 #include "engine/host/Host.h"
 #include "engine/host/Signals.h"
 #include "engine/render/Device.h"
@@ -236,6 +237,12 @@ void BeginGame() {
     Host::Begin({"--headless", "--seed", "1"}, game);
     Signals::LetGo();  // Control and C end the benchmarks, not this game alone
     Pass(3);
+}
+
+void BeginShare(int number) {
+    BeginGame();
+    TutorialManager::Instance()->TurnOffTutorials();
+    Random().Seed(unsigned(number + 1));
 }
 
 void BeginMatch(const Ref<Character>& first, const Ref<Character>& second, GameType type) {

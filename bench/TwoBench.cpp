@@ -13,11 +13,9 @@
 #include "Thrower.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Json.h"
-#include "engine/core/Random.h"
 #include "engine/host/Host.h"
 #include "game/characters/Character.h"
 #include "game/match/LevelsManager.h"
-#include "meta/TutorialManager.h"
 
 namespace {
 
@@ -29,9 +27,7 @@ struct Seen {
 };
 
 void PlayShare(int times, int first, int step) {
-    BeginGame();
-    TutorialManager::Instance()->TurnOffTutorials();
-    Random().Seed(unsigned(first + 1));
+    BeginShare(first);
     Thrower left, right;
     Ref<LevelsManager> levels = LevelsManager::Instance();
     int number = 0;
