@@ -131,7 +131,7 @@ std::vector<Tally> PlayAll(int throws) {
 }
 
 const std::vector<Tally>& AllThrown() {
-    constexpr int QUICK_THROWS = 36;
+    constexpr int QUICK_THROWS = 80;
     static const std::vector<Tally> played = PlayAll(QUICK_THROWS);
     return played;
 }
