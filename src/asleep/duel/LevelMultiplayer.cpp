@@ -42,7 +42,7 @@ Ref<Character> LevelMultiplayer::EnemyCharacter() const {
 // --- Turns
 
 void LevelMultiplayer::EnableDragging() {
-    ArrowDragger->SetIsDraggingEnabled(true);
+    ArrowDragger->SetIsDraggingEnabled(!isMultiplayerSecondaryPlayer);
 }
 void LevelMultiplayer::DisableDragging() {
     ArrowDragger->SetIsDraggingEnabled(false);

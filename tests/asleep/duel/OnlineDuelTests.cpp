@@ -94,6 +94,7 @@ TEST_F(OnlineDuel, OnlyWhoeverActsMayAim) {
     duel->SwitchCharacter();
     EXPECT_EQ(duel->teams.NumberPlayer(), 2);
     EXPECT_TRUE(duel->IsMultiplayerSecondaryPlayer());
+    Pass(2);  // the other one has greeted, and draws
     EXPECT_FALSE(duel->ArrowDragger->IsDraggingEnabled());
     duel->TurnActionsChangeCount(1, nullptr);
     EXPECT_EQ(duel->TurnActiveActions(), 0) << "the other device counts them";
