@@ -15,7 +15,6 @@
 #include "utils/ObjectPool.h"
 
 namespace {
-constexpr float SECONDS_TO_LOOK_AT_HIM = 0.15f;
 constexpr float TURN_END_DELAY = 0.1f;
 constexpr float HALF_A_THAW = 1;  // two of them fit THAW_SECONDS in Ice.cpp
 // Seconds from the shot to the end of its turn, at most: should a pending action get lost, the match goes on.
@@ -122,7 +121,9 @@ Routine Level::CameraMove() {
         co_return;
     }
     camera.TurnTo(acting);
-    co_await Seconds(SECONDS_TO_LOOK_AT_HIM);  // whoever is quick may act while the picture still moves
+    // He may act while the picture still moves. Only whoever is held for the last blow is seen lying first.
+    constexpr float LYING = 0.15f;
+    co_await Seconds(teams.IsFatalityTarget(acting) ? LYING : 0);
 }
 
 void Level::RefreshActiveCharactersWeapons() {
@@ -146,11 +147,8 @@ void Level::PrepareActingTeam() {
             if (character->IsFinishHim) TurnFinished(Character::FINISH_HIM_CAMERA_DELAY);
         }
     IsActiveForcedSwitchPlayerTimer = true;
-    if (Ref<Character> acting = teams.ActiveCharacter(); acting && !acting->IsAI()) {
-        if (IsDuel() && !teams.IsFatalityExecutingReady() && !teams.IsFatalityTarget(acting))
-            camera.TurnTo(acting);
+    if (Ref<Character> acting = teams.ActiveCharacter(); acting && !acting->IsAI())
         OnCameraReachedPlayerOnTurnStart();
-    }
     if (teams.IsActiveFirstTeam()) return;
     OnEnemyTurnStart();
     // Not in the turn in which somebody is finished off.
