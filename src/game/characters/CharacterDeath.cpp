@@ -11,7 +11,7 @@
 #include "utils/Scheduler.h"
 
 namespace {
-constexpr float MISSED_FATALITY_SECONDS = 1.2f;  // until the match hears of a death without a scene
+constexpr float MISSED_FATALITY_SECONDS = 0.9f;  // until the match hears of a death without a scene
 }  // namespace
 
 bool Character::OnCollision(CollisionInfo& info) {
