@@ -31,9 +31,10 @@ void CharacterBase::PlayWinAnimation() {
     Play(Cache::BODY_TRACK, animationCache->WinAnimationVariant(), true);
 }
 
+// Only the dead have crosses for eyes: one sees at once who will get up.
 void CharacterBase::ApplyDamageAnimation() {
     Play(Cache::BODY_TRACK, "face_scream", false);
-    Queue(Cache::BODY_TRACK, "face_ko", true);
+    Queue(Cache::BODY_TRACK, IsDead() ? "face_ko" : "face_hit", IsDead());
 }
 
 // ---------------------------------------------------------------- fire and shocks

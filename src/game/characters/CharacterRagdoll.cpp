@@ -61,6 +61,7 @@ void CharacterBase::LieInShade(bool isDead) {
     constexpr int BEHIND = 100;
     static constexpr Color SHADE{0.6f, 0.62f, 0.75f};
     if (std::exchange(isInShade, isDead) == isDead) return;
+    if (isDead) Queue(CharacterAnimationCache::BODY_TRACK, "face_ko", true);  // he may have died of a fire
     skeletonAnimation->SetOrder(skeletonAnimation->Order() + (isDead ? -BEHIND : BEHIND));
     Tween::Run(this, SECONDS, [this, isDead](float t) {
         skeletonAnimation->SetTint(Lerp(Color(), SHADE, isDead ? t : 1 - t));
