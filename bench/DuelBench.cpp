@@ -25,7 +25,7 @@
 
 namespace {
 
-constexpr int DUELS = 80;
+constexpr int DUELS = 160;
 constexpr double PULL = 1, LONGEST_DUEL = 400;  // seconds
 
 double Median(std::vector<double> values) {
