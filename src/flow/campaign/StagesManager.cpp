@@ -187,6 +187,7 @@ void StagesManager::ChooseCharacter(CharacterNameType character, ::CharacterAcce
     Ref<AbilitiesManager> abilities = AbilitiesManager::InstanceIfExist();
     abilities->ResetAbilities();
     abilities->SavePlayerAbilities();  // those of the stage before are not this one's
+    CustomPlayerPrefs::Save();         // or a game that dies at once goes on with what he has given up
 }
 
 // The duels that are won stay won. A guest brings his whole team along; one's own take the places of those
