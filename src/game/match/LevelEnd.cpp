@@ -16,7 +16,7 @@ constexpr float WINNERS_DELAY = 0.3f, MEDAL_SECONDS = 0.4f, HEADER_SECONDS = 1, 
 constexpr float HALF_WAY = 0.5f;         // of the camera: what the last blow has left is out of the picture
 constexpr float LOST_MEDAL_HEIGHT = 80;  // world units
 constexpr float GLANCE_SECONDS = 0.6f;   // until the picture has come to the winner, when the next duel waits
-constexpr float CHEERS_SECONDS = 0.7f;   // that he is seen there
+constexpr float CHEERS_SECONDS = 0.5f;   // that he is seen there
 constexpr float HELD_WIDTH = 1.8f;
 constexpr float STAR_HEIGHT = 400;  // that the picture shows above the winner's floor
 }  // namespace
