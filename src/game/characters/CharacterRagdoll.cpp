@@ -126,9 +126,9 @@ void CharacterBase::SetColliders(bool enabled) {
 // x, the nearest at which he is out of the way of comrades who stand there already, or are about to, so that
 // each can be seen, and out of their cover. At home there is room for everybody. Whoever was thrown too far
 // away comes back to where all weapons reach the others. A newcomer leaves his comrades' homes free, too, and
-// doesn't step forward.
+// doesn't step forward; where both sides stand near, he keeps out of what bursts among the others.
 float CharacterBase::FreePlace(bool isNewcomer) const {
-    constexpr float ELBOW_ROOM = 150, LEAST_ROOM = 120;
+    constexpr float ELBOW_ROOM = 150, LEAST_ROOM = 120, LEAST_WAY = 300;
     const bool isFirst = level->teams.IsFirstTeamCharacter(this);
     std::vector<float> taken;
     for (const Ref<Character>& comrade : level->teams.SideOf(this)) {
@@ -144,12 +144,14 @@ float CharacterBase::FreePlace(bool isNewcomer) const {
                             [x](float other) { return std::abs(other - x) < LEAST_ROOM; });
     };
     const float reach = level->teams.fatalityTarget ? INFINITE : Teams::REACH;  // who is held comes to them
-    const float others = level->teams.PlaceOfNearestOpponent(*this),
-                start = std::clamp(Position().x, others - reach, others + reach);
+    const float others = level->teams.PlaceOfNearestOpponent(*this);
+    float start = std::clamp(Position().x, others - reach, others + reach);
+    if (isNewcomer)
+        start = isFirst ? std::min(start, others - LEAST_WAY) : std::max(start, others + LEAST_WAY);
     if (isFree(start)) return start;
     const float leastWay = isNewcomer ? std::abs(others - start) : 0;  // to them
     const Ref<Footwork> feet = Get<Footwork>();
-    float nearest = feet && isFree(feet->Home()) ? feet->Home() : INFINITE;
+    float nearest = feet && !isNewcomer && isFree(feet->Home()) ? feet->Home() : INFINITE;
     for (float other : taken)
         for (float x : {other - ELBOW_ROOM, other + ELBOW_ROOM})
             if (isFree(x) && std::abs(others - x) >= leastWay &&

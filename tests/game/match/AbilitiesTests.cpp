@@ -67,11 +67,18 @@ TEST_F(Tricks, RecruitsJoinTheThrow) {
     EXPECT_EQ(Throw(), fighters + 1);
 }
 
-TEST_F(Tricks, RecruitsStandBesideEverybody) {
+TEST_F(Tricks, RecruitsStandBesideEverybodyAndNotAmongTheOthers) {
+    auto standing = [] {
+        std::vector<float> places;
+        for (const Ref<Character>& one : Acting()) places.push_back(one->Position().x);
+        std::sort(places.begin(), places.end());
+        return places;
+    };
+    const float front = standing().back();
+    GetLevel()->teams.AliveInactiveCharacters().front()->Object().SetPosition({front + 410, 0, 0});
     GetLevel()->Recruit(3);
-    std::vector<float> places;
-    for (const Ref<Character>& one : Acting()) places.push_back(one->Position().x);
-    std::sort(places.begin(), places.end());
+    const std::vector<float> places = standing();
+    EXPECT_EQ(places.back(), front);
     for (std::size_t i = 1; i < places.size(); ++i) EXPECT_GE(places[i] - places[i - 1], 120);
 }
 
