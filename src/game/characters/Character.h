@@ -16,7 +16,7 @@ struct HittingProbability {
 
 class Character : public CharacterBase {
 public:
-    static constexpr float FINISH_HIM_CAMERA_DELAY = 0.4f;     // seconds until the turn of the last blow
+    static constexpr float FINISH_HIM_CAMERA_DELAY = 0.4f;     // seconds until he hangs in his place
     static constexpr float HITTING_OFFSET = 800;               // units by which the worst shot misses
     static constexpr float INACTIVITY_TIME = 2;                // seconds without a pull until the arm sinks
     static constexpr float ANIMATION_RANDOM_AMPLITUDE = 0.2f;  // seconds by which comrades differ

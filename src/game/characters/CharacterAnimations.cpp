@@ -1,8 +1,11 @@
 // What a fighter's body plays.
 
+#include "engine/tween/Tween.h"
+#include "game/Match.h"
 #include "game/characters/CharacterAnimationCache.h"
 #include "game/characters/CharacterBase.h"
 #include "game/characters/CharacterDamageHandler.h"
+#include "game/characters/Teams.h"
 #include "utils/Scheduler.h"
 
 using Cache = CharacterAnimationCache;
@@ -35,6 +38,21 @@ void CharacterBase::PlayWinAnimation() {
 void CharacterBase::ApplyDamageAnimation() {
     Play(Cache::BODY_TRACK, "face_scream", false);
     Queue(Cache::BODY_TRACK, IsDead() ? "face_ko" : "face_hit", IsDead());
+}
+
+// They lie in the shade and behind the others, so that one sees who still stands. Who is raised leaves it.
+// The last one of a side is the star of his end, and keeps the light.
+void CharacterBase::ShadeTheDead() {
+    constexpr float SECONDS = 1;
+    constexpr int BEHIND = 100;
+    static constexpr Color SHADE{0.6f, 0.62f, 0.75f};
+    const bool isDead = level && IsDead() && !IsFinishHim && !level->teams.IsFatalityTarget(this);
+    if (std::exchange(isInShade, isDead) == isDead) return;
+    if (isDead) Queue(Cache::BODY_TRACK, "face_ko", true);  // he may have died of a fire
+    skeletonAnimation->SetOrder(skeletonAnimation->Order() + (isDead ? -BEHIND : BEHIND));
+    Tween::Run(this, SECONDS, [this, isDead](float t) {
+        skeletonAnimation->SetTint(Lerp(Color(), SHADE, isDead ? t : 1 - t));
+    });
 }
 
 // ---------------------------------------------------------------- fire and shocks

@@ -202,7 +202,7 @@ protected:
     void Queue(int track, const std::string& animation, bool loop);
     void PlayUnlessPlaying(const char* animation);
     void StopShock();
-    void LieInShade(bool isDead);
+    void ShadeTheDead();
     void EmptySlots(const std::vector<std::string>& names);
 
     // A hit on any part, by something that has no place of its own.

@@ -54,22 +54,8 @@ void CharacterBase::RaiseDust(Vector3 place, float size) const {
         dust->SetLocalScale(size);
 }
 
-// The dead lie in the shade and behind the others, so that one sees who still stands. Who is raised leaves
-// it.
-void CharacterBase::LieInShade(bool isDead) {
-    constexpr float SECONDS = 1;
-    constexpr int BEHIND = 100;
-    static constexpr Color SHADE{0.6f, 0.62f, 0.75f};
-    if (std::exchange(isInShade, isDead) == isDead) return;
-    if (isDead) Queue(CharacterAnimationCache::BODY_TRACK, "face_ko", true);  // he may have died of a fire
-    skeletonAnimation->SetOrder(skeletonAnimation->Order() + (isDead ? -BEHIND : BEHIND));
-    Tween::Run(this, SECONDS, [this, isDead](float t) {
-        skeletonAnimation->SetTint(Lerp(Color(), SHADE, isDead ? t : 1 - t));
-    });
-}
-
 void CharacterBase::UpdateBody(float deltaTime) {
-    LieInShade(level && IsDead() && !IsFinishHim && !level->teams.IsFatalityTarget(this));
+    ShadeTheDead();
     if (isRigidbodySetToPause) StopRagdollDelayed();
     // The match steps the dead no more, and so the fire on them never goes out.
     if (damageHandler && IsDead() && !IsFinishHim) damageHandler->ReleaseTurn();

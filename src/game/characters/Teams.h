@@ -16,7 +16,7 @@ ENUM(FatalityState, None = 0, FinishHimScreen = 1, FatalityOrKill = 2)
 class Teams {
 public:
     using CharacterList = std::vector<Ref<Character>>;
-    static constexpr float REACH = 1700;  // of all weapons: no further are the nearest of both sides apart
+    static constexpr float REACH = 1700;  // units that every weapon flies: both sides stay within
 
     // Lists are in the order of the team. Who waits to be finished off counts as alive.
     const CharacterList& ActiveCharacters() const { return Acting().characters; }

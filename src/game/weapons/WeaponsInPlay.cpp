@@ -59,6 +59,7 @@ void WeaponsInPlay::AddEmittedObject(const Ref<EmittedObject>& emittedObject) {
     std::erase(emittedObjects, nullptr);
     emittedObjects.push_back(emittedObject);
     const int count = int(emittedObjects.size()), most = std::max(1, emittedObjectsCacheSize);
+    // The oldest one burns to its end; the next makes room.
     if (count > most) emittedObjects[std::size_t(count - most)]->RemoveObject();
 }
 
