@@ -224,8 +224,12 @@ void ArrowDragger::ShowAim(Level& level, Vector2 pull, float stretch, float rati
         // From the drawn bow, which moves with the aim.
         playerShootingInfo =
             ShootingInfoUtility::GetShootingInfoByVelocity(start, level.AimTarget(), weapon->MaxSpeed());
+        // Beside a few dots of his own, the player would take the right path for his: it runs out to the
+        // target once half the pull is done.
         TutorialTrajectoryDrawer()->UpdateTrajectory(start, ToRadians(playerShootingInfo.angle),
-                                                     playerShootingInfo.velocity, 1);
+                                                     playerShootingInfo.velocity,
+                                                     std::clamp((ratio - 0.5f) * 10, 0.f, 1.f));
+        TutorialTrajectoryDrawer()->KeepStepWith(*TrajectoryDrawer());
     }
     if (IDraggerGizmos* gizmos = Gizmos()) {
         shownAngle = AngleOf(pull) + 180;  // 0 to 360

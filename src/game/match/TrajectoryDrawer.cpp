@@ -40,11 +40,13 @@ void TrajectoryDrawer::CustomUpdate(float deltaTime) {
     if (!weapon || !Object().IsActive()) return;
     moveTimeOffset += dotsMoveSpeed * deltaTime;
     if (moveTimeOffset >= 1) moveTimeOffset -= 1;
-    seconds += deltaTime;
     // Dots are as large on the screen however far the camera stands back.
     const float zoom = level->CameraController ? level->CameraController->Zoomed() : 1;
     const Ref<::Location> ground = level->Location();
     const Vector2 velocity = Vector2(std::cos(angle), std::sin(angle)) * strength;
+    const float way = IsTutorialDrawer && level->teams.AimTargetCharacter()
+                          ? std::abs(level->AimTarget().x - startPosition.x)
+                          : 0;
     for (int i = 0; i < int(dots.size()); ++i) {
         const Ref<SceneObject>& dot = dots[std::size_t(i)];
         if (!dot) continue;
@@ -54,7 +56,8 @@ void TrajectoryDrawer::CustomUpdate(float deltaTime) {
                     time = dotsTimeInterval * reach * (place + 1);
         const Vector2 at =
             Flat(startPosition) + velocity * time - Vector2(0, weapon->Gravity() / 2 * time * time);
-        if (ground && at.y < ground->GetPositionOnFloor(at.x).y) {  // the throw ends before that
+        const bool isPast = IsTutorialDrawer && std::abs(at.x - startPosition.x) > way;
+        if (isPast || (ground && at.y < ground->GetPositionOnFloor(at.x).y)) {  // the throw ends before that
             dot->SetActive(false);
             continue;
         }
@@ -63,10 +66,7 @@ void TrajectoryDrawer::CustomUpdate(float deltaTime) {
         // The first dots are small, so that the weapon can be seen.
         const float grown = std::clamp((Distance(at, Flat(startPosition)) - HIDDEN) / GROWING, 0.f, 1.f);
         const float size = zoom * SIZE * grown * std::max(1 - SHRINKING * place, 0.f);
-        // A swell runs along the right path, from the hand to the target: this one is to be met.
-        const float swell = 1 + 0.5f * std::max(0.f, std::sin(2 * PI * (seconds - 0.09f * place)));
-        dot->SetLocalScale(IsTutorialDrawer ? size * TUTORIAL_SIZE * swell : size);
-        if (IsTutorialDrawer) dot->SetAngle(AngleOf(velocity - Vector2(0, weapon->Gravity() * time)));
+        dot->SetLocalScale(IsTutorialDrawer ? size * TUTORIAL_SIZE : size);
     }
 }
 
@@ -78,6 +78,11 @@ void TrajectoryDrawer::PaintDots(Color color) {
 
 void TrajectoryDrawer::SeeAhead(float factor) {
     reach = factor;
+}
+
+void TrajectoryDrawer::KeepStepWith(const TrajectoryDrawer& other) {
+    timeOffset = other.timeOffset;
+    moveTimeOffset = other.moveTimeOffset;
 }
 
 void TrajectoryDrawer::Praise(bool isRight) {

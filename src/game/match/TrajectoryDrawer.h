@@ -14,8 +14,9 @@ public:
     virtual void SetTrajectoryActive(bool active);
     virtual void CustomUpdate(float deltaTime);  // each physics step
     virtual void PaintDots(Color color);
-    virtual void SeeAhead(float factor);  // so much further than usual
-    void Praise(bool isRight);            // gold and large while the aim is as a lesson has it
+    virtual void SeeAhead(float factor);               // so much further than usual
+    void Praise(bool isRight);                         // gold and large while the aim is as a lesson has it
+    void KeepStepWith(const TrajectoryDrawer& other);  // as its dots move
 
     bool IsTutorialDrawer = false;
 
@@ -29,7 +30,7 @@ protected:
 private:
     int dotsCount = 0;
     float reach = 1;
-    float moveTimeOffset = 0, seconds = 0, timeOffset = 0;  // parts of a dot
+    float moveTimeOffset = 0, timeOffset = 0;  // parts of a dot
     Vector3 startPosition{0};
     float angle = 0, strength = 0;
     bool isPraised = false;
