@@ -1,5 +1,6 @@
 #include "game/match/ArrowDragger.h"
 
+#include "engine/host/Host.h"
 #include "game/IGameScreen.h"
 #include "game/characters/Character.h"
 #include "game/characters/ShootingInfoUtility.h"
@@ -167,6 +168,11 @@ void ArrowDragger::BeginDrag(const TouchInfo& touch, Level& level) {
     reservedTouchId = touch.id;
     waitingTouchId = NO_TOUCH;
     beginPosition = touch.startPosition;
+    // Beside the edge of the screen there is less room behind the finger: there the edge is the full pull.
+    constexpr float LEAST = 200;
+    const float room =
+        level.teams.IsActiveFirstTeam() ? beginPosition.x : Host::ScreenSize().x - beginPosition.x;
+    fullStretch = std::clamp(room, LEAST, maxStretch);
     Praise(false);
     if (IDraggerGizmos* gizmos = Gizmos()) {
         gizmos->SetPosition(GizmoPosition(shownAngle = 0));
@@ -188,7 +194,7 @@ void ArrowDragger::TouchMoved(const TouchInfo& touch) {
     if (touch.id != reservedTouchId || !weapon || !isDraggingEnabled) return;
 
     const Vector2 pull = touch.position - beginPosition;
-    const float stretch = std::min(Length(pull), maxStretch), ratio = stretch / maxStretch;
+    const float stretch = std::min(Length(pull), fullStretch), ratio = stretch / fullStretch;
     const bool isDrawn = std::exchange(isStretchedEnough, stretch >= minStretch);
     if (isStretchedEnough && !isDrawn && weapon->LaunchType() == WeaponLaunchType::Bow)
         Sounds::PlayAudioWithKey("weapon_draw_bow");
@@ -205,7 +211,7 @@ void ArrowDragger::TouchMoved(const TouchInfo& touch) {
 
 void ArrowDragger::ShowAim(Level& level, Vector2 pull, float stretch, float ratio) {
     // The camera answers to the least pull already.
-    level.Aimed(stretch == minStretch ? ratio : (stretch - minStretch) / (maxStretch - minStretch));
+    level.Aimed(stretch == minStretch ? ratio : (stretch - minStretch) / (fullStretch - minStretch));
 
     const Ref<Character> shooter = Thrower(level);
     const WeaponsInPlay::WeaponList held = WeaponsInPlay::GetWeapons(shooter);

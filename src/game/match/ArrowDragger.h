@@ -67,6 +67,7 @@ private:
 
     Ref<::TrajectoryDrawer> trajectoryDrawer, tutorialTrajectoryDrawer;
     Vector2 beginPosition{0};
+    float fullStretch = 0;    // of this pull
     float shownAngle = 0;     // on the tag
     float secondsAtRest = 0;  // while it could be drawn
     float secondsDrawn = 0;

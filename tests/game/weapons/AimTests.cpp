@@ -139,13 +139,12 @@ protected:
     }
     // Puts a finger down and moves it so far.
     void PullBy(Vector2 way, int finger = 0) {
-        constexpr Vector2 FIELD{900, 600};
-        Input::SendTouch(finger, TouchPhase::Began, FIELD);
+        Input::SendTouch(finger, TouchPhase::Began, from);
         Frame();
-        Input::SendTouch(finger, TouchPhase::Moved, FIELD + way);
+        Input::SendTouch(finger, TouchPhase::Moved, from + way);
         Frame();
         Frame();
-        last = FIELD + way;
+        last = from + way;
     }
     void Lift(int finger = 0) {
         Input::SendTouch(finger, TouchPhase::Ended, last);
@@ -154,7 +153,7 @@ protected:
     }
     static bool IsTagShown() { return GameScreen()->DraggerGizmos()->CurrentSceneObject()->IsActive(); }
     std::string told;
-    Vector2 last{0};
+    Vector2 from{900, 600}, last{0};
 };
 
 TEST_F(Pull, GivesAngleAndPowerAndSendsTheShotAlongTheDots) {
@@ -182,6 +181,12 @@ TEST_F(Pull, GivesAngleAndPowerAndSendsTheShotAlongTheDots) {
     ASSERT_TRUE(Until([&] { return arrow->IsFlying(); }, 3));
     EXPECT_GT(arrow->Velocity().y, 0);
     EXPECT_FALSE(GetLevel()->ArrowDragger->IsDraggingEnabled());
+}
+
+TEST_F(Pull, IsFullAtTheEdgeOfTheScreen) {
+    from.x = 240;
+    PullBy({-240, 0});
+    EXPECT_NEAR(GetLevel()->ActiveWeapon()->StartVelocity(), GetLevel()->ActiveWeapon()->MaxSpeed(), 1);
 }
 
 TEST_F(Pull, TooShortShootsNothing) {
