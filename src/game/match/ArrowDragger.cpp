@@ -45,8 +45,11 @@ Ref<::TrajectoryDrawer> ArrowDragger::TrajectoryDrawer() {
     return trajectoryDrawer;
 }
 
+std::vector<Ref<::TrajectoryDrawer>> ArrowDragger::Rows() {
+    return TrajectoryDrawer()->Object().GetAllBelow<::TrajectoryDrawer>(true);
+}
 void ArrowDragger::SeeAhead(float factor) {
-    TrajectoryDrawer()->SeeAhead(factor);
+    for (const Ref<::TrajectoryDrawer>& row : Rows()) row->SeeAhead(factor);
 }
 
 Ref<::TrajectoryDrawer> ArrowDragger::TutorialTrajectoryDrawer() {
@@ -130,7 +133,7 @@ void ArrowDragger::CancelTouch() {
 void ArrowDragger::Praise(bool isAligned) {
     alignedTutorialShot = isAligned;
     TrajectoryDrawer()->PaintDots({});
-    TrajectoryDrawer()->Praise(isAligned);
+    for (const Ref<::TrajectoryDrawer>& row : Rows()) row->Praise(isAligned);
     IDraggerGizmos* gizmos = Gizmos();
     if (!gizmos) return;
     gizmos->SetColor(isAligned ? greenColor : GIZMO_COLOR);

@@ -52,6 +52,7 @@ private:
     Ref<Level> CurrentLevel() const;
     static Ref<Character> WhoAims(const Level& level);  // none while nobody here plays the acting team
     Ref<::TrajectoryDrawer> TrajectoryDrawer();
+    std::vector<Ref<::TrajectoryDrawer>> Rows();  // of its dots
     Ref<::TrajectoryDrawer> TutorialTrajectoryDrawer();
     bool IsTutorialTrajectoryDrawerEnabled() const;
     IDraggerGizmos* Gizmos() const;

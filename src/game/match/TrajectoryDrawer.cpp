@@ -128,9 +128,6 @@ void MultipleTrajectoryDrawer::CustomUpdate(float deltaTime) {
 void MultipleTrajectoryDrawer::PaintDots(Color color) {
     for (const Ref<TrajectoryDrawer>& row : trajectories) row->PaintDots(color);
 }
-void MultipleTrajectoryDrawer::SeeAhead(float factor) {
-    for (const Ref<TrajectoryDrawer>& row : trajectories) row->SeeAhead(factor);
-}
 
 // ---------------------------------------------------------------------------------------- one among others
 

@@ -14,7 +14,7 @@ public:
     virtual void SetTrajectoryActive(bool active);
     virtual void CustomUpdate(float deltaTime);  // each physics step
     virtual void PaintDots(Color color);
-    virtual void SeeAhead(float factor);               // so much further than usual
+    void SeeAhead(float factor);                       // so much further than usual
     void Praise(bool isRight);                         // gold and large while the aim is as a lesson has it
     void KeepStepWith(const TrajectoryDrawer& other);  // as its dots move
 
@@ -48,7 +48,6 @@ public:
     void SetTrajectoryActive(bool active) override;
     void CustomUpdate(float deltaTime) override;
     void PaintDots(Color color) override;
-    void SeeAhead(float factor) override;
 
 private:
     int count = 1;
