@@ -201,7 +201,9 @@ void ArrowDragger::TouchMoved(const TouchInfo& touch) {
     const bool isDrawn = std::exchange(isStretchedEnough, stretch >= minStretch);
     if (isStretchedEnough && !isDrawn && weapon->LaunchType() == WeaponLaunchType::Bow)
         Sounds::PlayAudioWithKey("weapon_draw_bow");
-    draggingShootingInfo = {.angle = -(ToDegrees(std::atan2(pull.x, pull.y)) + 90),
+    // Too short a pull has no direction yet, or a mere click would turn all of them round.
+    const Vector2 drawn = isStretchedEnough ? pull : Vector2(level->teams.IsActiveFirstTeam() ? -1 : 1, 0);
+    draggingShootingInfo = {.angle = -(ToDegrees(std::atan2(drawn.x, drawn.y)) + 90),
                             .velocity = ratio * weapon->MaxSpeed(),
                             .ratio = ratio};
     for (const Ref<Character>& character : level->teams.ShootingActiveCharacters())

@@ -190,6 +190,10 @@ TEST_F(Pull, IsFullAtTheEdgeOfTheScreen) {
 }
 
 TEST_F(Pull, TooShortShootsNothing) {
+    PullBy({3, 0});
+    EXPECT_NEAR(GetLevel()->ActiveWeapon()->EmissionAngle(), 0, 0.1) << "a click turns nobody round";
+    Lift();
+    told.clear();
     PullBy({-49, 0});
     EXPECT_FALSE(IsTagShown());
     Lift();
