@@ -189,6 +189,10 @@ TEST_F(MatchDisplay, TheTagPraisesAnAimThatIsAsTheLessonHasIt) {
         EXPECT_EQ(hasTick, dragger->AlignedTutorialShot());
     }
     EXPECT_TRUE(hasTick);
+    float end = 0;
+    for (const Ref<Picture>& dot : dragger->Object().GetAllBelow<Picture>())
+        end = std::max(end, dot->Position().x);
+    EXPECT_GT(end, GetLevel()->AimTarget().x - 100) << "whoever begins sees where his throw will end";
     Input::SendTouch(1, TouchPhase::Moved, start - Direction(60) * 360.f);
     Frame();
     EXPECT_FALSE(Find("tickImage")->IsLive());

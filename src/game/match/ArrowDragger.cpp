@@ -15,6 +15,7 @@ Event<> ArrowDragger::OnStopTargetingAndNotShoot;
 
 namespace {
 const Color GIZMO_COLOR{0.4745098f, 0.23529412f, 0.5176471f, 1};
+constexpr float TO_THE_GROUND = 2;  // so much further the dots lead in a lesson
 
 // Whose aim is shown: the fighter in the middle throws straight. The frozen don't throw.
 Ref<Character> Thrower(const Level& level) {
@@ -48,9 +49,6 @@ Ref<::TrajectoryDrawer> ArrowDragger::TrajectoryDrawer() {
 std::vector<Ref<::TrajectoryDrawer>> ArrowDragger::Rows() {
     return TrajectoryDrawer()->Object().GetAllBelow<::TrajectoryDrawer>(true);
 }
-void ArrowDragger::SeeAhead(float factor) {
-    for (const Ref<::TrajectoryDrawer>& row : Rows()) row->SeeAhead(factor);
-}
 
 Ref<::TrajectoryDrawer> ArrowDragger::TutorialTrajectoryDrawer() {
     if (tutorialTrajectoryDrawer) return tutorialTrajectoryDrawer;
@@ -58,6 +56,7 @@ Ref<::TrajectoryDrawer> ArrowDragger::TutorialTrajectoryDrawer() {
     tutorialTrajectoryDrawer->IsTutorialDrawer = true;
     tutorialTrajectoryDrawer->Object().SetName("tutorialTrajectoryDrawer");
     tutorialTrajectoryDrawer->Init();
+    tutorialTrajectoryDrawer->SeeAhead(TO_THE_GROUND);
     tutorialTrajectoryDrawer->PaintDots({1, 1, 1, tutorialTrajectoryDrawerAlpha});
     return tutorialTrajectoryDrawer;
 }
@@ -223,15 +222,19 @@ void ArrowDragger::ShowAim(Level& level, Vector2 pull, float stretch, float rati
     Ref<WeaponGeneral> weapon = !held.empty() ? held.front() : level.ActiveWeapon();
     const float angle = ToRadians(weapon->EmissionAngle()), strength = weapon->StartVelocity();
     const Vector3 start = shooter->WeaponReleasePosition(weapon->LaunchType());
+    // Whoever begins sees where his throw will end, however weak the pull.
+    const bool isTaught = IsTutorialTrajectoryDrawerEnabled();
+    const float shown = isTaught ? 1 : ratio;
+    for (const Ref<::TrajectoryDrawer>& row : Rows()) row->SeeAhead(isTaught ? TO_THE_GROUND : foresight);
     if (Ref<MultipleTrajectoryDrawer> rows = TrajectoryDrawer().As<MultipleTrajectoryDrawer>()) {
         std::vector<Vector3> starts;
         for (const Ref<Character>& character : level.teams.ShootingActiveCharacters())
             starts.push_back(character->WeaponReleasePosition(weapon->LaunchType()));
-        rows->UpdateTrajectory(starts, angle, strength, ratio);
+        rows->UpdateTrajectory(starts, angle, strength, shown);
     } else {
-        TrajectoryDrawer()->UpdateTrajectory(start, angle, strength, ratio);
+        TrajectoryDrawer()->UpdateTrajectory(start, angle, strength, shown);
     }
-    if (IsTutorialTrajectoryDrawerEnabled() && level.teams.AimTargetCharacter()) {
+    if (isTaught && level.teams.AimTargetCharacter()) {
         // From the drawn bow, which moves with the aim.
         playerShootingInfo =
             ShootingInfoUtility::GetShootingInfoByVelocity(start, level.AimTarget(), weapon->MaxSpeed());

@@ -28,7 +28,7 @@ public:
     void CustomUpdate(float deltaTime);  // each physics step
     void SetIsGizmosEnabled(bool enabled);
     bool IsGizmosEnabled() const { return isGizmosEnabled; }
-    void SeeAhead(float factor);  // the dots lead so much further than usual
+    void SeeAhead(float factor) { foresight = factor; }  // the dots lead so much further than usual
     // The pull is that of the path that a tutorial shows.
     bool AlignedTutorialShot() const { return alignedTutorialShot; }
 
@@ -68,7 +68,8 @@ private:
 
     Ref<::TrajectoryDrawer> trajectoryDrawer, tutorialTrajectoryDrawer;
     Vector2 beginPosition{0};
-    float fullStretch = 0;    // of this pull
+    float fullStretch = 0;  // of this pull
+    float foresight = 1;
     float shownAngle = 0;     // on the tag
     float secondsAtRest = 0;  // while it could be drawn
     float secondsDrawn = 0;

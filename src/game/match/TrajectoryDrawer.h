@@ -15,8 +15,8 @@ public:
     virtual void CustomUpdate(float deltaTime);  // each physics step
     virtual void PaintDots(Color color);
     void SeeAhead(float factor);                       // so much further than usual
-    void Praise(bool isRight);                         // gold and large while the aim is as a lesson has it
     void KeepStepWith(const TrajectoryDrawer& other);  // as its dots move
+    void Praise(bool isRight);                         // gold and large while the aim is as a lesson has it
 
     bool IsTutorialDrawer = false;
 
