@@ -186,7 +186,8 @@ void ArrowDragger::BeginDrag(const TouchInfo& touch, Level& level) {
 }
 
 void ArrowDragger::TouchHeld(const TouchInfo& touch) {
-    if (BeginWaitingDrag(touch)) TouchMoved(touch);
+    // Whom a lesson's path leads to may move.
+    if (BeginWaitingDrag(touch) || IsTutorialTrajectoryDrawerEnabled()) TouchMoved(touch);
 }
 
 void ArrowDragger::TouchMoved(const TouchInfo& touch) {
