@@ -375,14 +375,15 @@ void ResultScreenKestrav::GoOn() {
             stagesManager->LoadFirstLevelAfterTutorial();
         else if (!isNextWanted || isMenuDue)
             gameManager->StartMenu();
-        else if (isWin && stagesManager->IsStarOwn)
-            stagesManager->FightWith(stagesManager->PlayerCharacterNameType, CharacterAccessType::Free);
+        else if (isWin && statisticsManager->IsStarOwn())
+            stagesManager->FightWith(statisticsManager->LastCharacterNameType(), CharacterAccessType::Free);
         else
             ChooseNextFighter();
     });
 }
 
 void ResultScreenKestrav::ChooseNextFighter() {
+    statisticsManager->SetIsStarOwn(false);  // who has lost twice makes room for another
     stagesManager->SetCurrentWorld();
     stagesManager->DeactivateStages();
     screenManager->HideCurrentScreen(true,

@@ -262,6 +262,11 @@ TEST_F(Campaign, NextGoesOnWithAStarOfOnesOwn) {
     EXPECT_EQ(Host::State()["screens"], Json({"Versus"}));
     EXPECT_EQ(campaign->StageIndex(), 1);
     EXPECT_EQ(campaign->CurrentStagePlayerInfo().nameType, CharacterNameType::Bobble);
+    campaign = nullptr;
+    End();
+    SetUp();
+    campaign->ResetStageAvailableCharacters();
+    EXPECT_EQ(campaign->FreeCharacter(), CharacterNameType::Bobble) << "also on the next evening";
 }
 
 // Pressed while the coins are counted, before the new member steps out.
@@ -301,6 +306,7 @@ TEST_F(Campaign, ATeamThatComesBackIsAnnouncedAsItWillStand) {
 
 TEST_F(Campaign, WhoHasLostTwiceMayChooseAnother) {
     profile->SetMatchesCount(9);
+    campaign->StepIn(CharacterNameType::Bobble, CharacterAccessType::Free);
     for (const char* screen : {"Versus", "StartStageKestrev"}) {
         StandAt(2, 0);
         FinishStage(false);
@@ -310,6 +316,7 @@ TEST_F(Campaign, WhoHasLostTwiceMayChooseAnother) {
         EXPECT_EQ(Host::State()["screens"].back(), screen);
         Do("wait 1");
     }
+    EXPECT_NE(campaign->FreeCharacter(), CharacterNameType::Bobble);
 }
 
 TEST_F(Campaign, WhoeverStepsInGoesOnWhereTheStageWasLeft) {

@@ -102,9 +102,6 @@ public:
     CharacterNameType AdCharacter() const { return GetRandomCharacter(adAccessCharacters); }
     CharacterNameType PaidCharacter() const { return GetRandomCharacter(paidCharacter); }
     int PaidCharacterPrice() const { return paidCharacterPrice; }
-    bool IsFree(CharacterNameType character) const {
-        return std::find(freeCharacters.begin(), freeCharacters.end(), character) != freeCharacters.end();
-    }
     int AdditionalAdCharacters() const { return additionalAdCharacters; }
     int AdditionalPaidCharacters() const { return additionalPaidCharacters; }
     const std::vector<AbilityType>& PlayerAbilities() const { return playerAbilities; }

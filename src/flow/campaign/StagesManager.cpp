@@ -163,7 +163,8 @@ void StagesManager::SetFatalityTestStage(const Ref<StageConfiguration>& stage) {
 
 void StagesManager::ResetStageAvailableCharacters() {
     if (!currentStageConfig) return;
-    freeCharacter = currentStageConfig->FreeCharacter();
+    freeCharacter =
+        Profile()->IsStarOwn() ? Profile()->LastCharacterNameType() : currentStageConfig->FreeCharacter();
     adCharacter = currentStageConfig->AdCharacter();
     paidCharacter = currentStageConfig->PaidCharacter();
 }
@@ -179,7 +180,7 @@ void StagesManager::SetCurrentCharacterAccessType(::CharacterAccessType access) 
 
 void StagesManager::ChooseCharacter(CharacterNameType character, ::CharacterAccessType access) {
     SetCurrentCharacterAccessType(access);
-    IsStarOwn = false;
+    if (access != ::CharacterAccessType::Free) Profile()->SetIsStarOwn(false);
     PlayerCharacterNameType = character;
     Profile()->SetLastCharacterNameType(character);
     Profile()->SetLastPlayedWorld(currentWorldIndex);
@@ -194,11 +195,12 @@ void StagesManager::ChooseCharacter(CharacterNameType character, ::CharacterAcce
 // who are left.
 void StagesManager::StepIn(CharacterNameType character, ::CharacterAccessType access) {
     Ref<StatisticsManager> profile = Profile();
+    const bool isFromCast = access == ::CharacterAccessType::Free;
+    profile->SetIsStarOwn(isFromCast);
     if (profile->LastPlayedLevel() <= 0 || currentWorldIndex != profile->LastPlayedWorld() ||
         !currentStageConfig)
         return ChooseCharacter(character, access);
     PlayerCharacterNameType = character;
-    const bool isFromCast = access == ::CharacterAccessType::Free;
     if (isFromCast && character == profile->LastCharacterNameType()) return;  // he is there already
     const int places = currentStageConfig->LevelConfig(0)->PlayerCount();
     SetArchersLeftAlive(isFromCast ? std::min(profile->ArchersLeftAlive(), places) : 0);
@@ -212,7 +214,6 @@ void StagesManager::FightWith(CharacterNameType character, ::CharacterAccessType
     SetCurrentWorld();
     DeactivateStages();
     StepIn(character, access);
-    IsStarOwn = access == ::CharacterAccessType::Free;
     ScreenManager::Instance()->HideCurrentScreen(
         true,
         [this] {
@@ -351,12 +352,10 @@ bool StagesManager::IsCurrentWorldOpened() const {
            Profile()->IsWorldOpen(currentWorldConfig->Id());
 }
 bool StagesManager::IsStageBegun() const {
-    const int access = Profile()->LastSelectedCharacterAccessType();
-    const bool isSomebodyPaid = access > int(::CharacterAccessType::Free),
-               isFromCast = access == int(::CharacterAccessType::Free) && currentStageConfig &&
-                            !currentStageConfig->IsFree(Profile()->LastCharacterNameType());
+    const bool isSomebodyPaid =
+        Profile()->LastSelectedCharacterAccessType() > int(::CharacterAccessType::Free);
     return currentWorldIndex == Profile()->LastPlayedWorld() &&
-           (Profile()->LastPlayedLevel() >= 1 || isSomebodyPaid || isFromCast);
+           (Profile()->LastPlayedLevel() >= 1 || isSomebodyPaid);
 }
 int StagesManager::StageIndex() const {
     return currentWorldConfig ? Profile()->GetWorldProgress(currentWorldConfig->Id()) : 0;

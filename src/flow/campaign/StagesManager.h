@@ -78,8 +78,7 @@ public:
     bool IsCurrentWorldComingSoon() const { return currentWorldConfig && currentWorldConfig->IsComingSoon(); }
     int CurrentWorldLevelProgress() const { return StageIndex() + 1; }
     bool IsCurrentWorldOpened() const;
-    // The player has left the stage in its middle; or before, with somebody whom its page doesn't offer for
-    // nothing.
+    // The player has left the stage in its middle; or before, with somebody who was paid for it.
     bool IsStageBegun() const;
     int StageIndex() const;
     int StageNumber() const;  // through all worlds; 0 is the tutorial
@@ -98,7 +97,6 @@ public:
 
     bool IsActive = false;  // a stage of the campaign is being played
     CharacterNameType PlayerCharacterNameType{};
-    bool IsStarOwn = false;  // he comes from the cast, and stays for the stages that follow
     Ref<StageConfiguration> StageConfigForAdReward;
     int LastDuelIndex = 0;                         // of that stage: the duel that was fought last
     std::vector<CharacterNameType> LastOpponents;  // there, with whoever stood in
