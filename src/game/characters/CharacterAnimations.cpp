@@ -47,7 +47,12 @@ void CharacterBase::ShadeTheDead() {
     constexpr int BEHIND = 100;
     static constexpr Color SHADE{0.6f, 0.62f, 0.75f};
     const bool isDead = level && IsDead() && !IsFinishHim && !level->teams.IsFatalityTarget(this);
-    if (std::exchange(isInShade, isDead) == isDead) return;
+    if (isInShade == isDead) return;
+    // When the last of a side fall, the end of the turn says who of them that is.
+    if (isDead && level->IsDuel() && !level->teams.fatalityTarget &&
+        level->teams.IsDown(level->teams.TeamOf(this)))
+        return;
+    isInShade = isDead;
     if (isDead) Queue(Cache::BODY_TRACK, "face_ko", true);  // he may have died of a fire
     skeletonAnimation->SetOrder(skeletonAnimation->Order() + (isDead ? -BEHIND : BEHIND));
     Tween::Run(this, SECONDS, [this, isDead](float t) {

@@ -300,6 +300,9 @@ TEST_F(Fighters, LieInTheShadeBehindTheirComradesOnceTheyAreDead) {
     EXPECT_LT(dead->Tint().r, 0.9f);
     EXPECT_EQ(alive->Tint(), Color());
     EXPECT_LT(dead->Order(), alive->Order());
+    Strike(comrade, "body", 500);
+    Pass(2);
+    EXPECT_EQ(alive->Tint(), Color()) << "the last one is the star of his end";
     other->ForceHealth(50);
     other->GetUp();
     Pass(2);
