@@ -400,7 +400,8 @@ TEST_F(SideShows, OneZombieBurstsAndTakesTheOthersAlong) {
     Do("wait 2.5");  // two more come close behind
     const std::size_t alive = show->Exposed().size();
     ASSERT_GT(alive, 1u);
-    EXPECT_EQ(NearestVictim(*show, bomber->BoyPosition()), bomber) << "what a weapon finds by itself";
+    EXPECT_EQ(NearestVictim(*show, bomber->BoyPosition(), 1, nullptr), bomber)
+        << "what a weapon finds by itself";
     CollisionInfo scratch;
     scratch.damage.part = 1;
     bomber->ApplyDamage(scratch);

@@ -442,6 +442,19 @@ TEST_F(Taps, TheWhirlKeepsNobodyDownWhomItTouches) {
     for (const Ref<Character>& one : {other, comrade}) EXPECT_FALSE(one->IsInRagdoll());
 }
 
+TEST_F(Taps, WhoTapsAboveHisOwnHeadIsTaken) {
+    const Ref<Character> comrade = Join(1, "RobinHood", -500);
+    comrade->UpdateColliders();
+    for (const char* name : {"Spinner", "MagicArrow"}) {
+        const float before = own->Health();
+        Throw(name, 60)->Activate(WeaponActivationType::Tap);
+        Settle();
+        EXPECT_LT(own->Health(), before) << name;
+        Pass(3);
+    }
+    EXPECT_EQ(comrade->Health(), 100);
+}
+
 class NotedFlame : public EmittedObject {
 public:
     static void Describe(Class<NotedFlame>& c) { c.Extends<EmittedObject>(); }

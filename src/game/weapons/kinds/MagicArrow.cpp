@@ -76,8 +76,9 @@ Ref<ICollidable> MagicArrow::Collided(CollisionInfo& info) {
 
 void MagicArrow::OnTapActivation() {
     if (!IsActive() || deed != Deed::None) return;
-    Ref<CharacterBase> victim = level->IsDuel() ? NearestVictim(*level, Position()) : Ref<CharacterBase>();
-    if (!victim || Distance(victim->BoyPosition(), Position()) > activationRadius) {
+    Ref<CharacterBase> victim;
+    if (level->IsDuel()) victim = NearestVictim(*level, Position(), activationRadius, shootingCharacter);
+    if (!victim) {
         VanishIntoHole();
     } else if (victim->IsFinishHim) {
         ExplosionInfo explosion;

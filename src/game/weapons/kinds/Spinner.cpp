@@ -182,8 +182,8 @@ void Spinner::SetCurrentSpinnerState(SpinnerState state) {
 }
 
 void Spinner::CatchNearest() {
-    Ref<CharacterBase> victim = NearestVictim(*level, BlastPosition());
-    if (victim && Distance(victim->BoyPosition(), BlastPosition()) <= activationRadius) {
+    if (Ref<CharacterBase> victim =
+            NearestVictim(*level, BlastPosition(), activationRadius, shootingCharacter)) {
         victimPart = victim->BodyTransform()->GetBelow<Collider>();
         if (victim->IsFinishHim) return StartFinishing(victim);
         SetIsCollisionColliderEnabled(true);

@@ -5,11 +5,14 @@
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/characters/Teams.h"
 
-Ref<CharacterBase> NearestVictim(const Match& level, Vector3 to) {
+Ref<CharacterBase> NearestVictim(const Match& level, Vector3 to, float reach, const Ref<Character>& thrower) {
     Teams::CharacterList free =
         level.IsAgainstCrowd() ? level.Exposed() : level.teams.AliveInactiveCharacters();
-    std::erase_if(free, [](const Ref<Character>& one) {
-        return one->CanDodge || one->ice.IsAround() || (one->ForceNotRestore && !one->IsFinishHim);
+    if (level.IsDuel() && thrower && thrower == level.teams.ActiveShootingCharacter())
+        free.push_back(thrower);
+    std::erase_if(free, [=](const Ref<Character>& one) {
+        return one->CanDodge || one->ice.IsAround() || (one->ForceNotRestore && !one->IsFinishHim) ||
+               Distance(one->BoyPosition(), to) > reach;
     });
     return Teams::Nearest(free, to);
 }

@@ -4,12 +4,13 @@
 
 #include "engine/physics/Physics.h"
 
+class Character;
 class CharacterBase;
 class Match;
 
-// Of the opponents whom neither somebody nor the ice holds yet, and who don't dodge; none when nobody is
-// left.
-Ref<CharacterBase> NearestVictim(const Match& level, Vector3 to);
+// Whoever is nearest, in reach, dodges nothing, and is held neither by somebody nor by the ice yet: an
+// opponent, or in a duel the thrower himself, if he is the first of his side. None when nobody is left.
+Ref<CharacterBase> NearestVictim(const Match& level, Vector3 to, float reach, const Ref<Character>& thrower);
 
 // Holds the ragdoll of a victim. It falls and may get up again when this ends.
 class VictimGrip {
