@@ -12,14 +12,12 @@ class SideShows : public Component {
 public:
     FIELDS(SideShows, Component)
     void OnEnable() override {
+        Pay();  // whoever was torn out of the last one
         Hear(Level::OnScored, &SideShows::CountPoints);
         Hear(Level::OnCoinsFound, [](int coins) { StatisticsManager::Instance()->AddCoins(coins); });
         Hear(Level::OnDecided, &SideShows::Decide);
-        Hear(GameManager::OnMatchLeft, &SideShows::PayWhoeverLeaves);
+        Hear(GameManager::OnMatchLeft, &SideShows::Pay);
         Hear(Level::OnStageLevelEnd, &SideShows::Leave);
-    }
-    void OnAppQuit() override {
-        if (LevelsManager::InstanceIfExist()) PayWhoeverLeaves();
     }
 
 private:
@@ -27,12 +25,12 @@ private:
     static void KeepHighScore(GameType type, int score);
     static void CountZombies(const LevelZombies& show, bool isWon);
     static void Decide(bool isWon);
-    void PayWhoeverLeaves();
+    static void Pay();
     static void Leave(bool isWon);
-
-    Ref<LevelForPoints> left;  // the window may be closed while the curtain still falls
 };
 REGISTER(SideShows)
+
+static constexpr const char* OWED_COINS = "owed_show_coins";  // of the running show, or the last
 
 static Ref<LevelForPoints> Show() {
     return LevelsManager::Instance()->CurrentLevel().As<LevelForPoints>();
@@ -56,26 +54,29 @@ void SideShows::CountPoints(int points) {
         profile->SetBirdsKilled(profile->BirdsKilled() + points);
         awards->CheckLevelAchievementReaching(MicroachievementType::GreatHunt, profile->BirdsKilled());
     }
-    if (const Ref<LevelForPoints> show = Show(); show && show->IsNewRecord())
-        KeepHighScore(type, show->Score());
+    const Ref<LevelForPoints> show = Show();
+    if (!show) return;
+    if (show->IsNewRecord()) KeepHighScore(type, show->Score());
+    CustomPlayerPrefs::SetInt(OWED_COINS, RewardsManager::Worth(show->Prize()));
 }
 
 void SideShows::Decide(bool isWon) {
     Ref<LevelForPoints> show = Show();
     if (!show) return;
-    if (const int coins = RewardsManager::Worth(show->Prize()); coins > 0) {
-        if (HasBill(*show, isWon))
-            RewardsManager::Instance()->SetStageReward(StageRewardItem{RewardType::Coins, coins});
-        else
-            StatisticsManager::Instance()->AddCoins(coins);
+    if (!HasBill(*show, isWon)) {
+        Pay();
+    } else if (const int coins = CustomPlayerPrefs::GetCount(OWED_COINS); coins > 0) {
+        CustomPlayerPrefs::SetInt(OWED_COINS, 0);
+        RewardsManager::Instance()->SetStageReward(StageRewardItem{RewardType::Coins, coins});
     }
     if (auto zombies = show.As<LevelZombies>()) CountZombies(*zombies, isWon);
 }
 
-void SideShows::PayWhoeverLeaves() {
-    const Ref<LevelForPoints> show = Show();
-    if (!show || show->IsLevelFinished || std::exchange(left, show) == show) return;
-    StatisticsManager::Instance()->AddCoins(RewardsManager::Worth(show->Prize()));
+void SideShows::Pay() {
+    const int owed = CustomPlayerPrefs::GetCount(OWED_COINS);
+    if (owed == 0) return;
+    CustomPlayerPrefs::SetInt(OWED_COINS, 0);
+    StatisticsManager::Instance()->AddCoins(owed);
 }
 
 void SideShows::KeepHighScore(GameType type, int score) {
