@@ -48,7 +48,9 @@ void FlyingObject::Init(const Ref<LevelBirdsHunt>& newLevel) {
         std::min(velocityLimit, kind.speed * (Random().Number(velocityXMin, velocityXMax) +
                                               velocityIncreaseByWave * float(level->WavesCount())));
     isFlipped = Random().Number() > 0.5f;
-    const float aside = Random().Number(spotPositionXMin, spotPositionXMax);
+    constexpr float WINGS = 90;  // half their width
+    const float aside =
+        std::max(Random().Number(spotPositionXMin, spotPositionXMax), level->EdgeOfPicture() + WINGS);
     startPosition = {level->teams.CharacterFirst()->Position().x + (isFlipped ? -aside : aside),
                      Random().Number(spotPositionYMin, spotPositionYMax)};
     flyTime = 0;

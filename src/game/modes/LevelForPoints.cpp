@@ -25,6 +25,10 @@ void LevelForPoints::Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::Came
 void LevelForPoints::OpenPicture(float seconds) {
     CameraController->SetOrthographicSize(heightOfPicture / 2, seconds);
 }
+float LevelForPoints::EdgeOfPicture() const {
+    const Vector2 screen = CameraController->NativeResolution();
+    return heightOfPicture / 2 * screen.x / screen.y;
+}
 
 // --- Weapons
 

@@ -24,7 +24,8 @@ public:
     std::vector<WeaponType> AvailableWeapons() const;
     int Score() const { return score; }
     bool IsNewRecord() const { return score > numbers.record; }
-    int Prize() const;  // coins, when it is over
+    int Prize() const;            // coins, when it is over
+    float EdgeOfPicture() const;  // from its middle
     Ref<MisteryBox> Box() const { return misteryBox; }
     void RemoveBox();
 

@@ -42,6 +42,7 @@ void Zombie::OnEnable() {
 }
 
 void Zombie::Appear(const Ref<LevelZombies>& newLevel, ZombieAppearState appearState) {
+    constexpr float FIGURE = 110;  // half the width of the widest
     using Way = ZombieAppearState;
     zombies = newLevel;
     const int wave = zombies->WaveIndex();
@@ -71,9 +72,9 @@ void Zombie::Appear(const Ref<LevelZombies>& newLevel, ZombieAppearState appearS
     const bool isLeft =
         appearState == Way::Left || appearState == Way::GroundLeft || appearState == Way::AirLeft;
     const bool isOnFoot = appearState == Way::Left || appearState == Way::None;
-    const float away = isOnFoot
-                           ? zombieInfo.rightSpawnPointMax
-                           : Random().Number(zombieInfo.rightSpawnPointMin, zombieInfo.rightSpawnPointMax);
+    const float away =
+        isOnFoot ? std::max(zombieInfo.rightSpawnPointMax, zombies->EdgeOfPicture() + FIGURE)
+                 : Random().Number(zombieInfo.rightSpawnPointMin, zombieInfo.rightGroundOrAirSpawnPointMax);
     const float player = zombies->teams.GetOriginPosition(true).x;
     Vector3 place = zombies->Location()->GetPositionOnFloor(player + (isLeft ? -away : away));
     floorHeight = place.y;

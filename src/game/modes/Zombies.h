@@ -27,15 +27,19 @@ struct ZombieInfo {
     bool isKamikaze = false;                          // dies of any hit, and bursts
     float speedForDefaultAnimationTimescale = 1;      // at which its steps look right
     float zombieFallingSpeed = 0, zombieJumpSpeed = 0, zombieJumpHeightY = 0;
-    float rightSpawnPointMin = 0, rightSpawnPointMax = 0, minTopSpawnPoint = 0, maxTopSpawnPoint = 0;
+    // How far beside the team: who rises or falls between the first two, who walks from the third on, and
+    // from outside the picture.
+    float rightSpawnPointMin = 0, rightGroundOrAirSpawnPointMax = 0, rightSpawnPointMax = 0;
+    float minTopSpawnPoint = 0, maxTopSpawnPoint = 0;
     // These three: in each wave, the last one from then on. Speed and health rise while the show lasts, so
     // that whoever dawdles meets quicker ones.
     std::vector<int> headshotsForDeath{1};
     std::vector<SimpleChangedOverTimeValue> speed{{}}, health{{1, 1, 0}};
     RECORD(ZombieInfo, zombieType, points, minDistanceForKillingCharacter, maxDistanceForKillingCharacter,
            distanceForKillingCharacterWithWeapon, canJump, isKamikaze, speedForDefaultAnimationTimescale,
-           zombieFallingSpeed, zombieJumpSpeed, zombieJumpHeightY, rightSpawnPointMin, rightSpawnPointMax,
-           minTopSpawnPoint, maxTopSpawnPoint, headshotsForDeath, speed, health)
+           zombieFallingSpeed, zombieJumpSpeed, zombieJumpHeightY, rightSpawnPointMin,
+           rightGroundOrAirSpawnPointMax, rightSpawnPointMax, minTopSpawnPoint, maxTopSpawnPoint,
+           headshotsForDeath, speed, health)
 };
 
 // Something that one may wear or carry, before a slot of its puppet. With a weapon it strikes, rather than
