@@ -270,6 +270,7 @@ void Zombie::ApplyExplosionForce(const ExplosionInfo& explosion) {
     hit.damage = {.part = explosion.damage, .reach = explosion.ReachAt(BodyPosition())};
     hit.direction = {explosion.position.x > Position().x ? -1 : 1, 0, 0};
     hit.speedRatio = 1;
+    hit.shouldntApplyRagdoll = explosion.shouldntApplyRagdoll;
     ApplyDamage(hit);
 }
 
@@ -286,6 +287,8 @@ void Zombie::Die(CollisionInfo& info, bool isNeedExplode, bool isByHead) {
     ApplyCharacterRagdoll(false);
     if (isNeedExplode)
         Burst();
+    else if (info.shouldntApplyRagdoll)
+        Faint();
     else
         TakeBlow(info);
     if (masksManager && !isNeedExplode)
