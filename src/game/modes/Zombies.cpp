@@ -94,6 +94,7 @@ void LevelZombies::Spawn(const WaveUnitInfo& unit) {
         if (blueprint->Kind().zombieType == unit.type) {
             Ref<Zombie> zombie = Scene::Instantiate(blueprint, zombiesParent);
             allZombies.push_back(zombie);
+            zombie->stuck.most = drivenIntoWeaponsCacheSize;
             return zombie->Appear(this, unit.appearState);
         }
     throw std::runtime_error("Missing zombie with TYPE : " + ToText(unit.type));
