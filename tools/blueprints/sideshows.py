@@ -67,9 +67,8 @@ def meat():
 
 
 ZOMBIES = {
-    'ZombieConstable': ('Plumpy', 'zombie_cop', 'ManPlumpy'), 'ZombieSchoolgirl': ('Normal', 'zombie_schoolgirl', 'Woman'), 'ZombieBuilder': ('Beefy', 'zombie_builder', 'ManBeefy'),
-    'ZombieButcher': ('Beefy', 'zombie_builder', 'ManBeefy'), 'ZombieNurse': ('Plumpy', 'zombie_schoolgirl', 'Woman'), 'ZombieChemist': ('Normal', 'zombie_cop', 'ManNormal'),
-    'ZombieKnight': ('Plumpy', 'zombie_cop', 'ManPlumpy'), 'ZombieSinger': ('BigPlumpy', 'zombie_schoolgirl', 'Woman')}
+    'ZombieConstable': ('Plumpy', 'zombie_cop'), 'ZombieSchoolgirl': ('Normal', 'zombie_schoolgirl'), 'ZombieBuilder': ('Beefy', 'zombie_builder'), 'ZombieButcher': ('Beefy', 'zombie_builder'),
+    'ZombieNurse': ('Plumpy', 'zombie_schoolgirl'), 'ZombieChemist': ('Normal', 'zombie_cop'), 'ZombieKnight': ('Plumpy', 'zombie_cop'), 'ZombieSinger': ('BigPlumpy', 'zombie_schoolgirl')}
 HATS = 'ZombieConstable', 'ZombieSchoolgirl', 'ZombieBuilder'
 # What some of them wear or carry besides: (chance, drawing, bone, the slot before which it is drawn, place, angle, size). What goes
 # through somebody is drawn behind him. With what they hold at `weapon` they strike, unless they burst.
@@ -104,7 +103,7 @@ def any_zombie():
 
 
 def zombie(name):
-    build, sound, voice = ZOMBIES[name]
+    build, sound = ZOMBIES[name]
     numbers = data('numbers/sideshows.json')
     out = undead(body(build))
     out['copy'] = 'characters/Zombie'
@@ -113,7 +112,7 @@ def zombie(name):
     haste = numbers['hasteOfZombies']
     for what in 'speed', 'health':
         own[what] = [{'secondsToReachMaxValue': haste['seconds'], 'minValue': value, 'maxValue': round(value * haste[what], 1)} for value in own[what]]
-    mind.update(characterVoiceType=voice, soundPrefix=sound, zombieInfo={**numbers['anyZombie'], **own})
+    mind.update(soundPrefix=sound, zombieInfo={**numbers['anyZombie'], **own})
     out['scale'] = numbers['zombies'][name].get('scale', 1)
     puppet = out['children'][0]
     puppet['components'][0]['art'] = 'props/' + name
