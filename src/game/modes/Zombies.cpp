@@ -76,7 +76,7 @@ float LevelZombies::CurrentAirStrikeProgress() const {
     const Wave& wave = waves[std::size_t(waveIndex)];
     float time = wave.timeBeforeWave + wave.additionalTimeBeforeAirStrike;
     for (const WaveUnitInfo& unit : wave.units) time += unit.timeBeforeUnit;
-    return isHelpDue ? std::min(waveTimer / time, 1.f) : 0;
+    return isHelpDue && !IsLevelFinished ? std::min(waveTimer / time, 1.f) : 0;
 }
 
 void LevelZombies::Announce() {
