@@ -165,6 +165,25 @@ TEST_F(FieldTest, GroupsStayAsTheyWereChosen) {
     EXPECT_EQ(asked.address, "https://127.0.0.1/android/my_game.json");
 }
 
+using Closure = WholeGame;
+
+TEST_F(Closure, EndsWithTheServersWord) {
+    AbTestServiceSettings::Instance()->Endpoint = "https://127.0.0.1";
+    for (bool isOpen : {true, false, true}) {
+        Http::SetStandIn([isOpen](const HttpRequest&) {
+            const std::string data = Format(R"({{"IsApplicationEnabled": {}}})", isOpen);
+            return HttpResponse{200, false, "", {}, R"({"config": {"Data": )" + data + "}}"};
+        });
+        Begin();
+        Do(isOpen ? "wait 3" : "wait 20");
+        EXPECT_EQ(Host::State().contains("panel"), !isOpen);
+        EXPECT_EQ(Host::State()["screens"].empty(), !isOpen) << "the start goes on";
+        End();
+    }
+    AbTestServiceSettings::Instance()->Endpoint = "";
+    Http::SetStandIn(nullptr);
+}
+
 // ---------------------------------------------------------------------------------------------- reminders
 
 // A desktop on a bus of its own, which notes what it shall show or take back.

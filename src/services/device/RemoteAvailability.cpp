@@ -16,23 +16,26 @@ class RemoteAvailabilityService : public Referable, public IInitializableService
 public:
     static void Describe(Class<RemoteAvailabilityService>&) {}
 
-    void InitializeService(IServiceContainer&, CompleteCallback done, ErrorCallback failed) override {
-        if (!Check()) return failed(this, InitializationStatus::Failed);
-        AbTestService::OnAbTestServiceInitialized.Connect(this, [] { Check(); });
-        done();
+    // What was stored last time holds until the server has answered.
+    void InitializeService(IServiceContainer&, CompleteCallback done, ErrorCallback) override {
+        AbTestService::OnAbTestServiceInitialized.Connect(this, [this, done] { Check(done); });
+        Check(done);
     }
+    bool IsWaitingForPlayer() const override { return notice != 0; }
 
 private:
-    static bool Check() {
-        if (AbTestData<RemoteAvailabilityAbTestData>().IsApplicationEnabled) return true;
-        OverlayPanel notice;
-        notice.kind = PanelKind::Fullscreen;
-        notice.title = UtilityFunctions::localizedText("Error");
-        notice.message = UtilityFunctions::localizedText("Sorry, this game is unavailable in your country");
-        Overlay::Show(std::move(notice));
+    void Check(const CompleteCallback& allowed) {
+        Overlay::Close(std::exchange(notice, 0));
+        if (AbTestData<RemoteAvailabilityAbTestData>().IsApplicationEnabled) return allowed();
+        OverlayPanel panel;
+        panel.kind = PanelKind::Fullscreen;
+        panel.title = UtilityFunctions::localizedText("Error");
+        panel.message = UtilityFunctions::localizedText("Sorry, this game is unavailable in your country");
+        notice = Overlay::Show(std::move(panel));
         Log::Error("Application is not allowed to run");
-        return false;
     }
+
+    int notice = 0;  // its number among the device's panels
 };
 INIT_QUEUE_SERVICE(RemoteAvailabilityService, 3)
 
