@@ -31,7 +31,7 @@ protected:
 };
 
 TEST_F(Analytics, EventsWaitForTheBackEndsAlsoFromTheLastSession) {
-    Start(R"({"matches_count": 1, "analytics_event_cache":
+    Start(R"({"matches_count": 1, "first_launch": "0", "analytics_event_cache":
               "[{\"type\":\"\",\"eventName\":\"old\",\"parameters\":{\"a\":\"1\"}}]"})");
     AnalyticsManager::Instance()->SendEvent("early");
     EXPECT_TRUE(heard.empty());
@@ -41,7 +41,8 @@ TEST_F(Analytics, EventsWaitForTheBackEndsAlsoFromTheLastSession) {
     EXPECT_EQ(heard[1], "early");
     EXPECT_EQ(Times("session_start"), 1);
     EXPECT_EQ(Times("app_start"), 1);
-    EXPECT_FALSE(Preferences::Has("analytics_event_cache"));
+    EXPECT_EQ(Files::Read(File())->find("analytics_event_cache"), std::string::npos)
+        << "a kill tells nothing twice";
 
     Do("background");
     Do("wait 60");
@@ -60,13 +61,34 @@ TEST_F(Analytics, HearsNothingWithoutConsent) {
     Do("until OnStageLevelStart");
     EXPECT_TRUE(heard.empty()) << "who knows where he is";
     End();
-    Start(R"({"matches_count": 1, "country_code": "De"})");
-    Do("wait 20");
-    EXPECT_EQ(Host::State()["screens"], Json::array()) << "the start waits for the player's answer";
-    Do("press Panel/1");
-    Do("until OnStageLevelStart");
-    EXPECT_TRUE(heard.empty());
+    const auto live = [](const std::string& country) {
+        Http::SetStandIn([country](const HttpRequest&) {
+            const std::string address = R"({"address": {"country_code": ")" + country + "\"}}";
+            return HttpResponse{200, false, "", {}, R"({"status": 1, "place": )" + address + "}"};
+        });
+    };
+    live("us");
+    Start();
+    Do("wait 3");
+    EXPECT_EQ(Times("app_start"), 2) << "the first one has waited for that";
     End();
+
+    live("De");
+    for (const auto& [answer, starts] : {std::pair("Panel/0", 2), {"Panel/1", 0}}) {
+        heard.clear();
+        Start(R"({"matches_count": 1})");
+        Do("wait 3");
+        EXPECT_TRUE(heard.empty()) << "he must be asked";
+        End();
+        Start();
+        Do("wait 20");
+        EXPECT_EQ(Host::State()["screens"], Json::array()) << "the start waits for the player's answer";
+        Do(Format("press {}", answer));
+        Do("wait 3");
+        EXPECT_EQ(Times("app_start"), starts);
+        End();
+    }
+    Http::SetStandIn(nullptr);
     Begin();
     Do("wait 3");
     EXPECT_FALSE(Host::State().contains("panel")) << "he is asked once";

@@ -30,6 +30,10 @@ bool PrivacyService::IsConsentGiven() {
     return CustomPlayerPrefs::GetBool(ANSWER, Geography() == UserGeography::Other);
 }
 
+bool PrivacyService::IsConsentSettled() {
+    return CustomPlayerPrefs::HasKey(ANSWER) || Geography() == UserGeography::Other;
+}
+
 void PrivacyService::InitializeService(IServiceContainer&, CompleteCallback done, ErrorCallback) {
     if (IsCmpAvailableForUser() && !CustomPlayerPrefs::GetBool(WAS_ASKED)) return Ask(done);
     done();

@@ -11,7 +11,7 @@ ENUM(UserGeography, Unknown = 0, Gdpr = 1, Other = 2)
 class PrivacySettings : public AssetBackedSingleton<PrivacySettings> {
 public:
     FIELDS(PrivacySettings, AssetBackedSingleton<PrivacySettings>, consentFlowUserGeography)
-    // In Gdpr he is asked, in Unknown nothing is recorded. Other leaves that to his country.
+    // In Gdpr he is asked, in Unknown nothing is told. Other leaves that to his country.
     UserGeography consentFlowUserGeography = UserGeography::Other;
 };
 
@@ -20,6 +20,7 @@ public:
     static void Describe(Class<PrivacyService>&) {}
     static inline Event<bool> OnConsentChanged;
     static bool IsConsentGiven();
+    static bool IsConsentSettled();       // he has answered, or lives where nobody must ask him
     static bool IsCmpAvailableForUser();  // whether there is a question
 
     void InitializeService(IServiceContainer& container, CompleteCallback done,

@@ -1,6 +1,5 @@
 #include "services/analytics/AnalyticsManager.h"
 
-#include "engine/host/Preferences.h"
 #include "framework/ioc/Services.h"
 #include "framework/storage/CustomPlayerPrefs.h"
 #include "services/analytics/AnalyticsProcessor.h"
@@ -15,10 +14,6 @@ Ref<AnalyticsManager> AnalyticsManager::Instance() {
     return Services::AnalyticsManager<AnalyticsManager>();
 }
 
-AnalyticsManager::AnalyticsManager()
-    : cachedEvents(CustomPlayerPrefs::GetObjectValue<std::vector<CachedEvent>>(EVENTS)),
-      cachedUserProperties(CustomPlayerPrefs::GetObjectValue<std::vector<CachedUserProperty>>(PROPERTIES)) {}
-
 void AnalyticsManager::SendEvent(const std::string& eventName, const AnalyticsParameters& parameters) {
     SendEventTo("", eventName, parameters);
 }
@@ -27,26 +22,27 @@ void AnalyticsManager::SetUserProperty(const std::string& name, const std::strin
 }
 void AnalyticsManager::SendEventTo(const std::string& type, const std::string& eventName,
                                    const AnalyticsParameters& parameters) {
-    Take(EVENTS, cachedEvents, {type, eventName, parameters});
+    auto waiting = CustomPlayerPrefs::GetObjectValue<std::vector<CachedEvent>>(EVENTS);
+    Take(EVENTS, waiting, {type, eventName, parameters});
 }
 void AnalyticsManager::SetUserPropertyOf(const std::string& type, const std::string& name,
                                          const std::string& value) {
-    Take(PROPERTIES, cachedUserProperties, {type, name, value});
+    auto waiting = CustomPlayerPrefs::GetObjectValue<std::vector<CachedUserProperty>>(PROPERTIES);
+    // Only the latest value counts.
+    std::erase_if(waiting, [&](const auto& one) { return one.type == type && one.name == name; });
+    Take(PROPERTIES, waiting, {type, name, value});
 }
 
 template <class Record>
 void AnalyticsManager::Take(const char* key, std::vector<Record>& waiting, Record record) {
+    waiting.push_back(std::move(record));
     Ref<AnalyticsProcessor> processor = Services::AnalyticsProcessor<AnalyticsProcessor>();
-    if (!processor) {
-        waiting.push_back(std::move(record));
+    if (!processor || !processor->IsReady()) {
         if (waiting.size() > MOST_WAITING) waiting.erase(waiting.begin());
         return CustomPlayerPrefs::SetObjectValue(key, waiting);
     }
-    if (!waiting.empty()) {
-        for (const Record& one : std::exchange(waiting, {})) Deliver(*processor, one);
-        Preferences::Delete(key);
-    }
-    Deliver(*processor, record);
+    if (CustomPlayerPrefs::HasKey(key)) CustomPlayerPrefs::DeleteKey(key);
+    for (const Record& one : waiting) Deliver(*processor, one);
 }
 
 void AnalyticsManager::Deliver(AnalyticsProcessor& processor, const CachedEvent& event) {

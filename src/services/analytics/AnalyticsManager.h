@@ -1,6 +1,6 @@
 #pragma once
-// The door to analytics. What comes before the back ends have started, in this session or the last, waits in
-// the player's data and is told in its order.
+// The door to analytics. What comes before the back ends have started, or before the player has allowed it,
+// waits in the player's data, also for the next session, and is told in its order.
 
 #include "services/analytics/AnalyticsService.h"
 
@@ -12,7 +12,6 @@ public:
 
     static void Describe(Class<AnalyticsManager>&) {}
     static Ref<AnalyticsManager> Instance();  // made on first use
-    AnalyticsManager();
 
     void SendEvent(const std::string& eventName, const AnalyticsParameters& parameters = {});
     void SetUserProperty(const std::string& name, const std::string& value);
@@ -35,7 +34,4 @@ private:
     void Take(const char* key, std::vector<Record>& waiting, Record record);
     static void Deliver(AnalyticsProcessor& processor, const CachedEvent& event);
     static void Deliver(AnalyticsProcessor& processor, const CachedUserProperty& property);
-
-    std::vector<CachedEvent> cachedEvents;
-    std::vector<CachedUserProperty> cachedUserProperties;
 };

@@ -5,6 +5,7 @@
 #include "framework/storage/CustomPlayerPrefs.h"
 #include "framework/storage/PersistentStorage.h"
 #include "services/ads/PrivacyService.h"
+#include "services/analytics/AnalyticsManager.h"
 #include "services/analytics/EventsSampling.h"
 #include "services/analytics/Sessions.h"
 #include "services/device/DeviceInfo.h"
@@ -18,15 +19,15 @@ class LocalAnalyticsService : public IAnalyticsService {
 public:
     using IAnalyticsService::IAnalyticsService;
 
-    void SetUserConsent(bool isConsentAvailable) override { isAllowed = isConsentAvailable; }
-    void SetDeviceId(const std::string& id) override { userId = id; }
-    void SetInstallData(const InstallData& data) override { installData = data; }
-    void Initialize() override {
-        OnServiceInitialized(this, InitializationStatus::Success);
+    void SetUserConsent(bool isConsentAvailable) override {
+        isAllowed = isConsentAvailable;
         SetUserProperty("device_id", userId);
         SetUserProperty("qd_uid", installData.uid);
         SetUserProperty("qd_install_date", installData.date);
     }
+    void SetDeviceId(const std::string& id) override { userId = id; }
+    void SetInstallData(const InstallData& data) override { installData = data; }
+    void Initialize() override { OnServiceInitialized(this, InitializationStatus::Success); }
     void SendEvent(const std::string& eventName, const AnalyticsParameters& parameters) override {
         if (isAllowed) EventLog::Send(type, eventName, parameters);
     }
@@ -84,7 +85,8 @@ static std::string AttributionId() {
 }
 
 void AnalyticsProcessor::AfterInitializationCallback(InitializationStatus) {
-    SetUserProperty(EventLog::ANALYTICS, "adjust_id", AttributionId());
+    hasStarted = true;
+    AnalyticsManager::Instance()->SetUserPropertyOf(EventLog::ANALYTICS, "adjust_id", AttributionId());
     CommonGameAnalyticsTracker::Initialize();
 }
 
@@ -96,9 +98,8 @@ void AnalyticsProcessor::AvailableServices_OnCollectionChanged(const BackEnd& se
         std::erase(availableAnalyticsServices, one);
 }
 
-bool AnalyticsProcessor::HasService(const std::string& type) const {
-    return std::ranges::any_of(availableAnalyticsServices,
-                               [&](const auto& one) { return one->type == type; });
+bool AnalyticsProcessor::IsReady() const {
+    return hasStarted && PrivacyService::IsConsentSettled();
 }
 
 template <class Call>

@@ -14,7 +14,7 @@ public:
     void SendEvent(const std::string& type, const std::string& eventName,
                    const AnalyticsParameters& parameters);
     void SetUserProperty(const std::string& type, const std::string& name, const std::string& value);
-    bool HasService(const std::string& type) const;
+    bool IsReady() const;  // all back ends have answered, and so has the player if he must
 
 protected:
     void AfterInitializationCallback(InitializationStatus status) override;
@@ -27,4 +27,5 @@ private:
 
     std::vector<std::unique_ptr<IAnalyticsService>> services;
     std::vector<Ref<IAnalyticsService>> availableAnalyticsServices;
+    bool hasStarted = false;
 };

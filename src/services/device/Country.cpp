@@ -2,6 +2,7 @@
 
 #include "framework/startup/InitializableService.h"
 #include "framework/storage/StatisticsManager.h"
+#include "services/ads/PrivacyService.h"
 #include "services/device/Answers.h"
 #include "services/device/HttpClient.h"
 #include "services/device/ServerTime.h"
@@ -26,7 +27,9 @@ public:
                 response.status == 200 ? Answers::CountryCode(response.body) : std::nullopt;
             if (!code)
                 return Log::Warning("the player's country can't be found out; the next start asks again");
-            if (!code->empty() && profile) profile->SetCountryCode(*code);
+            if (code->empty() || !profile) return;
+            profile->SetCountryCode(*code);
+            PrivacyService::OnConsentChanged(PrivacyService::IsConsentGiven());  // many needn't be asked
         });
     }
 };
