@@ -364,22 +364,20 @@ void StatisticsManager::SkipNextInterstitials() {
 
 // The time played, whatever the device's clock is set to.
 TimeSpan StatisticsManager::GameTime() const {
-    return TimeSpan::FromSeconds(Clock::RealTime() - countedUntil);
+    return TimeSpan::FromSeconds(std::max(0.0, Clock::RealTime() - countedUntil));
 }
 TimeSpan StatisticsManager::TotalGameTime() const {
-    return CustomPlayerPrefs::GetDateTime("total_game_time") - DateTime();
+    return CustomPlayerPrefs::GetDateTime("total_game_time") - DateTime() + GameTime();
 }
 // Adds the time since the last call.
 void StatisticsManager::CountGameTime() {
-    const TimeSpan played = TotalGameTime() + GameTime();
+    const TimeSpan played = TotalGameTime();
     countedUntil = Clock::RealTime();
     CustomPlayerPrefs::SetDateTime("total_game_time", DateTime() + played);
 }
 void StatisticsManager::OnAppPause(bool isPaused) {
-    if (isPaused)
-        CountGameTime();
-    else
-        countedUntil = Clock::RealTime();
+    CountGameTime();
+    if (isPaused) countedUntil = std::numeric_limits<double>::infinity();  // nobody plays a minimised game
 }
 void StatisticsManager::OnDestroy() {
     SingletonSceneBehaviour::OnDestroy();

@@ -51,10 +51,11 @@ TEST_F(Statistics, MoneyStaysWithinItsLimits) {
 TEST_F(Statistics, TimePlayedNeverShrinks) {
     Do("clock 2026-03-05T10:00:00");
     Pass(60);
-    profile->OnAppPause(true);
     const TimeSpan played = profile->TotalGameTime();
     EXPECT_GE(played.TotalSeconds(), 60);
+    profile->OnAppPause(true);
     Do("clock 2026-03-01T10:00:00");
+    Pass(60);  // minimised
     EXPECT_EQ(profile->GameTime().TotalSeconds(), 0);
     profile->OnAppPause(true);
     EXPECT_EQ(profile->TotalGameTime().TotalSeconds(), played.TotalSeconds());
