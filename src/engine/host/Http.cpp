@@ -174,6 +174,7 @@ void Fail(Transfer& transfer, const std::string& why) {
     transfer.response = {};
     transfer.response.networkError = true;
     transfer.response.error = why;
+    Log::Warning("Network exception: {}", why);
 }
 
 bool IsSameServer(const std::string& a, const std::string& b) {
