@@ -118,7 +118,7 @@ void CustomAdvertisingManager::TryShowAdByModule(AdModule module, const std::str
     if (!IsFullScreenAdShowing() && !obstacle) return controller.Show(placement, callback);
     // Its own rules are no news; that there was none to show is.
     const bool isReachable = ReachabilityHandler::IsReachable();
-    if (IsFullScreenAdShowing() || std::string_view(obstacle) == "Default")
+    if (!obstacle || std::string_view(obstacle) == "Default")
         controller.ReportBlocked(placement, !isReachable              ? "BlockedBy_NoInternet"
                                             : IsFullScreenAdShowing() ? "BlockedBy_AdIsShowing"
                                                                       : "BlockedBy_NoAdAvailable");
