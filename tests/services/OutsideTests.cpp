@@ -313,6 +313,10 @@ TEST_F(NotificationTest, ComeByDayAndOnlyWhileThePlayerIsAway) {
     notifications->SetAreNotificationsEnabled(false);
     Scene::TellPause(true);
     EXPECT_EQ(Reminders::Count(), 0);
+    notifications->SetAreNotificationsEnabled(true);
+    Scene::TellPause(true);
+    notifications->UnregisterLocalNotification("morning");
+    EXPECT_EQ(Reminders::Count(), 0) << "it was the last one";
     Preferences::DeleteAll();
     UtilityFunctions::localizedText = language;
 }

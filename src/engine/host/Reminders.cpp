@@ -18,8 +18,7 @@ struct Reminder {
     DateTime date;
     std::string title, text;
 };
-std::map<int, Reminder> reminders;
-int lastNumber = 0;
+std::vector<Reminder> reminders;
 
 // ----------------------------------------------------------------------------------- what the desktop shows
 
@@ -132,7 +131,7 @@ void Reminders::LeaveToSession() {
         exec busctl --user call org.freedesktop.Notifications /org/freedesktop/Notifications \
             org.freedesktop.Notifications Notify 'susssasa{sv}i' -- "$2" 0 "$0" "$2" "$3" 0 0 -1)";
     std::map<std::string, Reminder> byDate;
-    for (const auto& [number, one] : reminders) byDate[one.date.ToText("yyyy-MM-dd HH:mm:ss")] = one;
+    for (const Reminder& one : reminders) byDate[one.date.ToText("yyyy-MM-dd HH:mm:ss")] = one;
     std::vector<std::string> words{"systemd-run", "--user", "--collect", "--unit=kestrev-reminder",
                                    "--description=Kestrev reminds of itself"};
     for (const auto& [date, one] : byDate) words.push_back("--on-calendar=" + date);
@@ -144,12 +143,8 @@ void Reminders::TakeFromSession() {
     Run({"systemctl", "--user", "stop", "kestrev-reminder.timer"});
 }
 
-int Reminders::Schedule(DateTime local, const std::string& title, const std::string& text) {
-    reminders[++lastNumber] = {local, title, text};
-    return lastNumber;
-}
-void Reminders::Cancel(int number) {
-    reminders.erase(number);
+void Reminders::Schedule(DateTime local, const std::string& title, const std::string& text) {
+    reminders.push_back({local, title, text});
 }
 void Reminders::CancelAll() {
     reminders.clear();
@@ -164,8 +159,7 @@ void Reminders::Step() {
     HearClicks();
     const DateTime now = DateTime::Now();
     std::optional<Reminder> latest;
-    std::erase_if(reminders, [&](const auto& entry) {
-        const Reminder& one = entry.second;
+    std::erase_if(reminders, [&](const Reminder& one) {
         if (one.date > now) return false;
         if (!latest || latest->date < one.date) latest = one;
         return true;

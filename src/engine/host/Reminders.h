@@ -7,8 +7,7 @@
 #include "engine/core/DateTime.h"
 
 namespace Reminders {
-int Schedule(DateTime local, const std::string& title, const std::string& text);  // its number
-void Cancel(int number);
+void Schedule(DateTime local, const std::string& title, const std::string& text);
 void CancelAll();  // also what is shown
 int Count();
 void LeaveToSession();   // at the end of the program

@@ -81,6 +81,7 @@ void NotificationManager::UnregisterLocalNotification(const std::string& identif
             std::erase(notificationDates, data.fireDate + TimeSpan::FromDays(day));
         return true;
     });
+    if (Reminders::Count() > 0) OnAppPause(true);  // he is away: they are set anew, without it
 }
 
 void NotificationManager::ClearAllNotifications() {
