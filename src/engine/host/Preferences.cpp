@@ -171,7 +171,9 @@ std::string Preferences::Open(const std::string& path) {
     std::vector<std::pair<std::string, std::string>> damaged;  // files, and what is wrong with them
     for (const std::string& candidate : {file, CopyOf(file)}) {
         if (Files::IsMissing(candidate)) continue;
-        const std::optional<std::string> text = Files::Read(candidate);
+        std::error_code ignored;  // a device has no end, and belongs to everybody
+        const bool isFile = std::filesystem::is_regular_file(candidate, ignored);
+        const std::optional<std::string> text = isFile ? Files::Read(candidate) : std::nullopt;
         if (!text) {
             file.clear();  // nothing of it is touched
             return candidate;

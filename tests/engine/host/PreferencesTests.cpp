@@ -5,6 +5,7 @@
 #include <fcntl.h>
 #include <gtest/gtest.h>
 #include <sys/resource.h>
+#include <sys/stat.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -127,6 +128,10 @@ TEST_F(PreferencesTest, LeavesAloneWhatCannotBeRead) {
     std::filesystem::create_directories(other + ".last");
     EXPECT_EQ(Preferences::Open(other), other + ".last");
     EXPECT_TRUE(Files::Exists(other)) << "the copy may be sound";
+
+    const std::string pipe = folder / "pipe.json";
+    ASSERT_EQ(mkfifo(pipe.c_str(), 0600), 0);
+    EXPECT_EQ(Preferences::Open(pipe), pipe) << "nobody may ever write into it";
 }
 
 TEST_F(PreferencesTest, StoresWhatHappensInAFrameAtItsEnd) {
