@@ -10,7 +10,7 @@ LoomHttpClient::LoomHttpClient(const std::string& address) : endpoint(address) {
 }
 
 void LoomHttpClient::SetBasicAuthorizationToken(const std::string& token) {
-    Headers.emplace_back("Authorization", "Basic " + token);
+    HttpRequests::SetHeader(Headers, "Authorization", "Basic " + token);
 }
 
 HttpRequest LoomHttpClient::Get(const std::string& url) const {
@@ -94,14 +94,13 @@ void HttpRequests::SetParameter(HttpRequest& request, const std::string& key, co
     request.address += link + Escaped(key) + "=" + Escaped(value);
 }
 
-void HttpRequests::SetHeader(HttpRequest& request, const std::string& name, const std::string& value) {
-    std::erase_if(request.headers,
-                  [&](const auto& header) { return EqualsIgnoringCase(header.first, name); });
-    request.headers.emplace_back(name, value);
+void HttpRequests::SetHeader(HttpHeaders& headers, const std::string& name, const std::string& value) {
+    std::erase_if(headers, [&](const auto& header) { return EqualsIgnoringCase(header.first, name); });
+    headers.emplace_back(name, value);
 }
 
 void HttpRequests::IfNonMatch(HttpRequest& request, const std::string& eTag) {
-    SetHeader(request, "If-None-Match", "\"" + eTag + "\"");
+    SetHeader(request.headers, "If-None-Match", "\"" + eTag + "\"");
 }
 
 std::string HttpRequests::ETag(const HttpResponse& response) {

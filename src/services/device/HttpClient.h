@@ -31,7 +31,7 @@ struct HttpRepeater {
 
 namespace HttpRequests {
 void SetParameter(HttpRequest& request, const std::string& key, const std::string& value);  // escaped
-void SetHeader(HttpRequest& request, const std::string& name, const std::string& value);    // replaces one
+void SetHeader(HttpHeaders& headers, const std::string& name, const std::string& value);    // replaces one
 void IfNonMatch(HttpRequest& request, const std::string& eTag);
 std::string ETag(const HttpResponse& response);  // without its quotes
 }  // namespace HttpRequests
