@@ -25,7 +25,6 @@ std::optional<AbTestManifestModel> AbTestManifestModel::Parse(std::string_view t
     const Json json = ParseJson(text, &error);
     const Json &config = Member(json, "config"), &test = Member(json, "ab_test");
     AbTestManifestModel model;
-    model.HasConfig = !config.is_null();
     if (const Json& version = Member(config, "Version"); version.is_string()) model.Version = version;
     model.Data = Member(config, "Data");
     model.Groups = Member(test, "data");

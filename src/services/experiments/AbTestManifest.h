@@ -11,7 +11,6 @@ struct AbTestManifestModel {
     Json Data;            // those, or null
     int Percent = 0;      // of all installations that take part
     Json Groups;          // by name, each with its values and its "distributionPercent"; or null
-    bool HasConfig = false;
 
     // None, and a message, when it can't be read.
     static std::optional<AbTestManifestModel> Parse(std::string_view text);
