@@ -21,8 +21,8 @@
 class KestrevUpgradeAbilityScreen : public BaseKestrevScreen {
 public:
     FIELDS(KestrevUpgradeAbilityScreen, BaseKestrevScreen, AbilityCardViewBlueprint, abilityViewsRoot,
-           upgradeAbilityButton, upgradeLabel, upgradePriceLabel, strength, strengthLabel, wonAt, wonAtLabel,
-           scroll, tintBackground, tintButton, goOnButton)
+           upgradeAbilityButton, upgradeLabel, upgradePriceIcon, upgradePriceLabel, strength, strengthLabel,
+           wonAt, wonAtLabel, scroll, tintBackground, tintButton, goOnButton)
     CALLS(KestrevUpgradeAbilityScreen, OnUpgradeButtonClicked, OnTintButtonClicked, AndroidBackButtonPressed)
 
     void OnEnable() override;
@@ -45,6 +45,7 @@ private:
     Ref<AbilityCardUpgradeView> AbilityCardViewBlueprint;
     Ref<SceneObject> abilityViewsRoot, strength, wonAt;
     Ref<Button> upgradeAbilityButton, tintButton, goOnButton;
+    Ref<Image> upgradePriceIcon;
     Ref<Label> upgradeLabel, upgradePriceLabel, strengthLabel, wonAtLabel;
     Ref<ScrollSelectBehaviour> scroll;
     Ref<Canvas> tintBackground;
@@ -127,9 +128,12 @@ void KestrevUpgradeAbilityScreen::UpdateUpgradeAbilityButton() {
     const bool isOwned = abilitiesManager->IsAbilityUnlocked(type);
     const bool canBeUpgraded = isOwned && abilitiesManager->HasAvailableUpgrade(type);
     upgradeAbilityButton->Object().SetActive(canBeUpgraded);
+    const Ref<AbilitySettingsBase> settings = abilitiesManager->GetAbilitySettings(type);
+    const bool isForVideos = settings && settings->buyState == BuyState::RewardedVideoViews;
     const int price = abilitiesManager->UpgradePrice(type);
+    upgradePriceIcon->SetPiece(isForVideos ? "icon_video" : "coin");
     upgradePriceLabel->SetText(StringExtension::InGroups(price));  // the whole button turns pale
-    const bool isPayable = price <= statisticsManager->Coins();
+    const bool isPayable = isForVideos || price <= statisticsManager->Coins();
     upgradeAbilityButton->Get<Image>()->SetPiece(isPayable ? "button_large_fire" : "button_large_disabled");
     for (const Ref<Label>& label : {upgradeLabel, upgradePriceLabel}) {
         label->SetInk(isPayable ? "paper" : "wood_dark");
