@@ -11,7 +11,10 @@ void FatalityRocket::OnStart() {
 }
 
 void FatalityRocket::StrikeVictim(const Ref<BoneFollower>&) {
-    if (!std::exchange(isExplosionAvailable, false)) return;
+    // Those that have come down are still there, though hidden.
+    for (const Ref<FatalityRocket>& one : MyScene()->Object().GetAllBelow<FatalityRocket>(true))
+        if (one->hasBurstVictim) return;
+    hasBurstVictim = true;
     MyScene()->BurstOpen();
     OnExplode();
 }

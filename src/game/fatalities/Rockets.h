@@ -11,12 +11,11 @@ public:
     Event<> OnShellCollide;           // it has struck anything
 
     void OnStart() override;
-    void Explode() override { isExplosionAvailable = false; }
 
 protected:
     void StrikeVictim(const Ref<BoneFollower>& bone) override;
     void ComeDown(const Contact& contact) override;
 
 private:
-    bool isExplosionAvailable = true;
+    bool hasBurstVictim = false;
 };

@@ -6,6 +6,7 @@
 #include "game/fatalities/Bricks.h"
 #include "game/fatalities/FatalityBase.h"
 #include "game/fatalities/FatalityManager.h"
+#include "game/fatalities/Rockets.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "game/world/CameraController.h"
 
@@ -346,6 +347,23 @@ TEST_F(Finishing, HasSomethingOfEverybodyToPutOn) {
         const Rect worn = figure->BoundsOf(keepsake >= 0 ? keepsake : front);
         EXPECT_GT(worn.max.y, EYES) << file.path().stem();
     }
+}
+
+// The others fall with it, or are dropped later.
+TEST_F(Finishing, OneRocketOfAShowerBurstsHim) {
+    Ref<FatalityManager> manager = Hold("FatalityBreak");
+    Shoot("arm_l");
+    int bursts = 0;
+    FatalityRocket::OnExplode.Connect(victim, [&] { ++bursts; });
+    const Json shower = {{"component", "FatalityBricks"},
+                         {"brickBlueprint", "@props/RocketBlock"},
+                         {"numberOfBricks", 8},
+                         {"brickSpawnPoint", {0, 600}}};
+    Scene::Instantiate(Resources::MakeBlueprint({{"components", {shower}}}))
+        ->Get<FatalityBricks>()
+        ->StartFatality(*manager->ActiveFatality());
+    Pass(2);
+    EXPECT_EQ(bursts, 1);
 }
 
 // Whoever leaves in the middle: the shooter is back on his feet, and what was brought along is gone.
