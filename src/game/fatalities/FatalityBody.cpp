@@ -228,7 +228,7 @@ void FatalityBody::Rip() {
 }
 
 void FatalityBody::TearOff(const Ref<BoneFollower>& bone, float minSpeed, float maxSpeed) {
-    if (!bone || !Body()) return;
+    if (!bone || !Body() || bone == Body()) return;
     const Vector3 flight = BodyOf(Body()) ? BodyOf(Body())->Velocity() : Vector3(0);
     TearOff(bone,
             flight + Normalized(bone->Position() - Body()->Position()) * Random().Number(minSpeed, maxSpeed));
