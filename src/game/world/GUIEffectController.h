@@ -20,6 +20,7 @@ public:
     void OnEnable() override;
     void OnStart() override;
     void OnDisable() override;
+    void OnDestroy() override { Scene::Destroy(effect); }
     void OnAfterFrame() override;
 
 private:
