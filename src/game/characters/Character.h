@@ -67,7 +67,6 @@ public:
     void KillFinishHimCharacter(const char* lastAct = "relief");  // a clip
     void BlowUp(const ExplosionInfo& blast);                      // one who is dead: he flies, and stays down
     void Dead(bool fatalityMissed);
-    void Revive(int percents);
     void SetIsKnockoutSoundPlayed(bool played);
     bool IsNeedCollidersEnable() const;
     void UpdateColliders();
@@ -99,6 +98,7 @@ public:
     // --- Asleep: nobody calls or hears these yet.
     Event<bool> OnCollisionEvent;  // whether it waits to be finished off
     Event<Character*, bool> OnCollisionEventWithCharacter;
+    void Revive(int percents);
     void PlayHappyAnimation();
     void PlayLoseAnimation() { SetAnimation(0, "lose", true); }
     const std::vector<HittingProbability>& HittingProbabilities() const { return hittingProbabilities; }
