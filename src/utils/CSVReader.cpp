@@ -38,7 +38,7 @@ CSVReader::Grid CSVReader::SplitCsvGrid(std::string_view csvText) {
 }
 
 std::string CSVReader::GetJsonStringWithCsvFormat(std::string_view json) {
-    return Replaced(Replaced(json, "\"", "\"\""), ",", "\",\"");
+    return Replaced(Replaced(json, ",", "\",\""), "\"", "\"\"");
 }
 
 void CSVReader::SaveCSV(const Dictionary<std::string, std::string>& keysData, const std::string& path) {

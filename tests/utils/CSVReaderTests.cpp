@@ -32,7 +32,8 @@ TEST(CSVReader, TheGridLeavesOutCommentsAndKeepsGaps) {
 }
 
 TEST(CSVReader, ReadsBackWhatItMadeFitForACell) {
-    for (std::string text : {R"({"a":1,"b":"x, y"})", R"(a",b)", R"(x","y)", ",", "", R"("")"}) {
+    for (std::string text :
+         {R"({"a":1,"b":"x, y"})", R"(a",b)", R"(x","y)", ",", ",,", R"(x,",y)", "", R"("")"}) {
         const std::string row = "key," + CSVReader::GetJsonStringWithCsvFormat(text);
         if (text.empty())
             EXPECT_EQ(CSVReader::SplitCsvLine(row), (Texts{"key,"}));
