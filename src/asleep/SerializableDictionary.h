@@ -1,6 +1,7 @@
 #pragma once
 // Tables as settings store them. All are dictionaries that keep their order; they differ in how they lie in
-// the file. Each also takes the plain forms of a Dictionary: names with values, or a list of [key, value].
+// the file. All but the last also take the plain forms of a Dictionary: names with values, or a list of
+// [key, value].
 
 #include "engine/scene/Resources.h"
 #include "utils/CustomDebug.h"

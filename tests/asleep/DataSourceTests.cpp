@@ -161,6 +161,17 @@ TEST_F(DataSourceTest, WritesTheSameModelInEachForm) {
     }
 }
 
+TEST_F(DataSourceTest, WhatIsNullCostsNothingElse) {
+    Preferences::Open("");
+    Preferences::SetText("diary", R"({"page":3,"lines":null,"ink":null})");
+    KeyValueDataSource source("", DataModelType::Of<Diary>(), "diary");
+    source.Load();
+    const Diary& diary = *source.Model<Diary>();
+    EXPECT_EQ(diary.page, 3);
+    EXPECT_THAT(diary.lines, ElementsAre());
+    EXPECT_EQ(diary.ink, (Color{0, 0, 0, 0}));
+}
+
 TEST_F(DataSourceTest, RecordsInRecordsHaveAnEnd) {
     const JsonicBsonSerializer serializer;
     const auto nested = [](int levels) {

@@ -153,6 +153,10 @@ void Value<Color>::Read(Color& value, const Json& json, Reader& reader) {
             reader.Complain("no such colour: " + text);
         return;
     }
+    if (json.is_null()) {
+        value = {0, 0, 0, 0};
+        return;
+    }
     if (json.is_object()) {  // with each part by name
         Json named = Json::array();
         for (const char* part : {"r", "g", "b", "a"})

@@ -80,7 +80,7 @@ struct Value<Rect> : PlainValue<Rect> {  // [x0, y0, x1, y1]
     static Json Write(const Rect& value);
 };
 template <>
-struct Value<Color> : PlainValue<Color> {  // "#RRGGBB", the name of an ink, or [r, g, b, a]
+struct Value<Color> : PlainValue<Color> {  // "#RRGGBB", the name of an ink, [r, g, b, a], or null: none
     static void Read(Color& value, const Json& json, Reader& reader);
     static Json Write(const Color& value);
 };
@@ -111,6 +111,7 @@ Items ItemsOf(std::size_t count) {
 template <class T>
 struct Value<std::vector<T>> {
     static void Read(std::vector<T>& value, const Json& json, Reader& reader) {
+        if (json.is_null()) return value.clear();
         if (!json.is_array()) return reader.Complain("a list is needed");
         value = std::vector<T>(json.size());
         ItemsOf<T>(value.size()).Read(value.data(), json, reader);
@@ -170,7 +171,7 @@ struct Value<Dictionary<K, V>> {
         if (reader.Complaints() == complaints) Value<V>::Read(value[key], json, reader);
     }
     static void Read(Dictionary<K, V>& value, const Json& json, Reader& reader) {
-        if (!json.is_structured()) return reader.Complain("names with values are needed");
+        if (!json.is_structured() && !json.is_null()) return reader.Complain("names with values are needed");
         value.Clear();
         if (json.is_object()) {
             for (const auto& [name, one] : json.items()) {
