@@ -28,18 +28,22 @@ bool EventAggregator::RemoveSubscriber(const SubscriptionToken& token) {
 }
 
 SubscriptionToken EventAggregator::Scope::Keep(const SubscriptionToken& token) {
+    std::lock_guard guard(eventAggregator->lock);
     if (token && std::ranges::find(tokens, token) == tokens.end()) tokens.push_back(token);
     return token;
 }
 
 bool EventAggregator::Scope::RemoveSubscriber(const SubscriptionToken& token) {
+    if (!eventAggregator) return false;
+    std::lock_guard guard(eventAggregator->lock);
     std::erase(tokens, token);
-    return eventAggregator && eventAggregator->RemoveSubscriber(token);
+    return eventAggregator->RemoveSubscriber(token);
 }
 
 void EventAggregator::Scope::Dispose() {
-    for (const SubscriptionToken& token : std::exchange(tokens, {}))
-        if (eventAggregator) eventAggregator->RemoveSubscriber(token);
+    if (!eventAggregator) return;
+    std::lock_guard guard(eventAggregator->lock);
+    for (const SubscriptionToken& token : std::exchange(tokens, {})) eventAggregator->RemoveSubscriber(token);
 }
 
 EventAggregator& EventDispatcher::Aggregator() {
