@@ -99,6 +99,12 @@ TEST_F(ServiceContainerTest, TheLastRegisteredAnswersAndAllCanBeHad) {
     EXPECT_FALSE(container.RemoveService(other));
     EXPECT_TRUE(container.RemoveService(second));
     EXPECT_TRUE(container.GetService<IBow>().As<Bow<1>>());
+
+    CreateService(container)
+        .SetImplementationInstance(std::make_shared<Arrow<1>>())
+        .BindTo<Archer>()  // which it isn't
+        .AsSingleton();
+    EXPECT_THROW(container.GetRequiredService<Archer>(), std::logic_error);
 }
 
 TEST_F(ServiceContainerTest, ARefusedRegistrationChangesNothing) {

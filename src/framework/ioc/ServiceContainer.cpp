@@ -15,7 +15,7 @@ std::vector<ServiceConstructor> ServiceType::Constructors() const {
 // ------------------------------------------------------------------------------------------------ providers
 
 Service<Referable> IServiceProvider::GetRequiredService(const ServiceType& type) {
-    if (Service<Referable> service = GetService(type)) return service;
+    if (Service<Referable> service = GetService(type); service && type.Accepts(*service)) return service;
     throw std::logic_error(Format("There is no service of type '{0}'.", type.Name()));
 }
 
