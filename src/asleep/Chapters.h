@@ -49,14 +49,18 @@ struct LevelSequenceElement {
     int specialLevelRewardAmount = 0;
 };
 
+struct LevelSequenceData {
+    RECORD(LevelSequenceData, sequenceElements)
+    std::vector<LevelSequenceElement> sequenceElements;
+};
+
 class LevelSequencesData : public SettingsAsset {
 public:
-    using Sequence = std::vector<LevelSequenceElement>;
     FIELDS(LevelSequencesData, SettingsAsset, levelSequenceData)
-    const Sequence* GetLevelSequenceData(ChapterType chapter) const {
+    const LevelSequenceData* GetLevelSequenceData(ChapterType chapter) const {
         return levelSequenceData.Find(chapter);
     }
 
 private:
-    Dictionary<ChapterType, Sequence> levelSequenceData;
+    Dictionary<ChapterType, LevelSequenceData> levelSequenceData;
 };

@@ -20,10 +20,10 @@ TEST_F(GameHelpersTest, ChaptersAreReadAsTheyStand) {
 
     LevelSequencesData sequences;
     ClassOf<LevelSequencesData>().Read(&sequences, ParseJson(R"({"levelSequenceData": {
-        "Chapter3": [{"enemyName": "Magician", "specialLevelType": "Boss", "preloaderType": "BossFight"}]}})"),
+        "Chapter3": {"sequenceElements": [{"enemyName": "Magician", "specialLevelType": "Boss"}]}}})"),
                                        reader);
     EXPECT_EQ(reader.Complaints(), 0);
-    EXPECT_EQ(sequences.GetLevelSequenceData(ChapterType::Chapter3)->at(0).enemyName,
+    EXPECT_EQ(sequences.GetLevelSequenceData(ChapterType::Chapter3)->sequenceElements.at(0).enemyName,
               CharacterNameType::Magician);
     EXPECT_FALSE(sequences.GetLevelSequenceData(ChapterType::Chapter4));
 }
