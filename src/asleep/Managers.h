@@ -1,12 +1,12 @@
 #pragma once
 // Every manager of the game by its name, for who has none of the links that screens have.
 
+#include "services/ads/CustomAdvertisingManager.h"
 #include "ui/ManagerLinks.h"
 #include "utils/SingletonSceneBehaviour.h"
 
 class AchievementsManager;
 class AudioManager;
-class CustomAdvertisingManager;
 class EffectsManager;
 class LocationsManager;
 class PoolManager;
@@ -20,7 +20,9 @@ public:
         return T::Instance();
     }
     ManagerLink<Scheduler> CachedScheduler() const { return {}; }
-    ManagerLink<CustomAdvertisingManager> CachedAdvertisingManager() const { return {}; }
+    Ref<CustomAdvertisingManager> CachedAdvertisingManager() const {  // none until the services have started
+        return CustomAdvertisingManager::InstanceIfExist();
+    }
     ManagerLink<GameManager> CachedGameManager() const { return {}; }
     ManagerLink<LevelsManager> CachedLevelsManager() const { return {}; }
     ManagerLink<EffectsManager> CachedEffectsManager() const { return {}; }
