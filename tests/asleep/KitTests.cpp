@@ -93,13 +93,14 @@ TEST_F(KitTest, TextsGroupShortenBreakAndColourThemselves) {
                             {"1234.5678", "1 234.5 678", false},
                             {"1999", "1.9k", true},
                             {"12000 of 999", "12k of 999", true},
-                            {"<color=rgb(255;0;0)>Très</color> bien", "Très bien", false}}) {
+                            {"<color=rgb(255;0;0)>Très</color> ^C0000FFFFbien", "Très bien", false}}) {
         mesh->Set(&Data::useShortNumbers, one.isShort);
         mesh->Set(&Data::text, std::string(one.text));
         EXPECT_EQ(mesh->FormattedText(), one.shown);
     }
     EXPECT_EQ(mesh->FormattedColoredText()[0].color, (Color{1, 0, 0, 1}));
-    EXPECT_EQ(mesh->FormattedColoredText()[5].color, Color());
+    EXPECT_EQ(mesh->FormattedColoredText()[4].color, Color());
+    EXPECT_EQ(mesh->FormattedColoredText()[5].color, (Color{0, 0, 1, 1}));
 
     mesh->Set(&Data::text, std::string("one two 12345 four"));
     const float width = mesh->CurrentMeshBounds().size.x;

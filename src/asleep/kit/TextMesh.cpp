@@ -17,8 +17,20 @@ static bool IsDigit(const Flat2DLetter& letter) {
 
 // --------------------------------------------------------------------------------------------------- letters
 
-static void Append(Flat2DColoredText& letters, std::string_view text, const Color& color) {
+static float HexPart(std::string_view digits) {
+    return float(std::strtol(std::string(digits).c_str(), nullptr, 16)) / 255;
+}
+
+// "^C" and RRGGBBAA colour what follows.
+static void Append(Flat2DColoredText& letters, std::string_view text, Color& color) {
+    constexpr std::size_t TAG = 10;
     for (std::size_t i = 0; i < text.size();) {
+        if (const std::string_view tag = text.substr(i, TAG); tag.size() == TAG && tag.starts_with("^C")) {
+            color = {HexPart(tag.substr(2, 2)), HexPart(tag.substr(4, 2)), HexPart(tag.substr(6, 2)),
+                     HexPart(tag.substr(8, 2))};
+            i += TAG;
+            continue;
+        }
         const auto first = static_cast<unsigned char>(text[i++]);
         int more = first >= 0xF0 ? 3 : first >= 0xE0 ? 2 : first >= 0xC0 ? 1 : 0;
         char32_t sign = more ? first & (0x3F >> more) : first;
@@ -37,7 +49,7 @@ static std::optional<Color> ColorOf(std::string_view name) {
     auto value = [&](const std::string& part) {
         if (kind == "flt") return StringExtension::ParseFloat(part);
         if (kind == "rgb") return float(StringExtension::ParseInt(part)) / 255;
-        return float(std::strtol(part.c_str(), nullptr, 16)) / 255;
+        return HexPart(part);
     };
     return Color{value(parts[0]), value(parts[1]), value(parts[2]), 1};
 }
@@ -66,7 +78,7 @@ static void ShortenNumbers(Flat2DColoredText& text) {
             shorter.push_back(text[i++]);
             continue;
         }
-        const Color color = text[i].color;
+        Color color = text[i].color;
         std::string digits;
         while (i < text.size() && IsDigit(text[i])) digits += char(text[i++].sign);
         Append(shorter, StringExtension::GetShortNumberForm(digits), color);
@@ -163,7 +175,7 @@ void Flat2DTextMesh::BreakLines(Flat2DColoredText& text) const {
 }
 
 void Flat2DTextMesh::CutOff(Flat2DColoredText& text) const {
-    const Color color = text.empty() ? Color() : text.back().color;
+    Color color = text.empty() ? Color() : text.back().color;
     Append(text, "...", color);
     while (text.size() > 3 && Measure(text, 1).x > data.maxTextLength) text.erase(text.end() - 4);
 }

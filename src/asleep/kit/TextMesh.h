@@ -1,7 +1,7 @@
 #pragma once
 // Writing of the older kit: one mesh of four corners for each letter. It groups digits, shortens numbers,
 // fits itself into a width, a height or a cell, and takes colours from marks in the text:
-// "Take <color=rgb(255;0;0)>all</color>".
+// "Take <color=rgb(255;0;0)>all</color>", or as in Constants::TextColorTags.
 
 #include "asleep/kit/Sprites.h"
 #include "ui/toolkit/Flat2DFontData.h"
