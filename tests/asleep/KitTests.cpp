@@ -122,6 +122,9 @@ TEST_F(KitTest, TextsGroupShortenBreakAndColourThemselves) {
     EXPECT_EQ(mesh->Shown().vertices.size(), mesh->FormattedColoredText().size() * 4);
     EXPECT_NEAR(mesh->Shown().bounds.size.x, mesh->CurrentMeshBounds().size.x, 0.01);
 
+    mesh->Set(&Data::renderLayer, 3);
+    EXPECT_EQ(mesh->Order(), 3);
+
     mesh->Set(&Data::text, std::string("I"));
     mesh->Set(&Data::useGradient, true);
     mesh->Set(&Data::color2, Color{0, 0, 0, 1});

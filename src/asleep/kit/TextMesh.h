@@ -59,7 +59,9 @@ public:
     void Set(T Flat2DTextMeshData::*member, const std::type_identity_t<T>& value) {
         if constexpr (std::equality_comparable<T>)
             if (data.*member == value) return;
+        const int layer = data.renderLayer;
         data.*member = value;
+        if (data.renderLayer != layer) SetOrder(data.renderLayer);
         formattedTextCache.reset();
         needsUpdate = true;
     }
