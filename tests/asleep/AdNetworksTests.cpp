@@ -105,7 +105,7 @@ TEST_F(AdNetworksTest, ClicksAndMoneyReachAnalytics) {
 TEST_F(AdNetworksTest, TheMakersOwnComeInTheirTurnAndNotTooOften) {
     Clock::SetDate(DateTime(2026, 5, 1, 12, 0, 0));
     AbTestData<CrossPromoAdvertisingAbTestData>() = {3, 2, 2};
-    auto *own = new Network("own"), *other = new Network("other");
+    auto *own = new Network("crosspromo"), *other = new Network("other");
     const auto ownAdverts = Make(AdModule::Interstitial, {own}),
                others = Make(AdModule::Interstitial, {other});
     AdPlacementsController placements;
@@ -124,6 +124,7 @@ TEST_F(AdNetworksTest, TheMakersOwnComeInTheirTurnAndNotTooOften) {
     EXPECT_EQ(play(9), "--o-o----");
     Clock::SetDate(DateTime(2026, 5, 2, 12, 0, 1));
     EXPECT_EQ(play(6), "-o-o--");
+    EXPECT_THAT(Told(200), testing::Not(testing::Contains("crosspromo_interstitial_show")));
     AbTestData<CrossPromoAdvertisingAbTestData>() = {};
 }
 

@@ -133,6 +133,8 @@ void AdNetworks::Report(const Network& network, const std::string& what,
                         AnalyticsParameters parameters) const {
     // Banners come and go by themselves: only what the player sees of them is news.
     if (module == AdModule::Banner && what != "show" && what != "click") return;
+    // Nobody counts how the maker's own fare (CrossPromo.h).
+    if (network.service->ServiceName() == "crosspromo" && what != "request" && what != "expire") return;
     parameters["unit_id"] = network.service->UnitId();
     CommonEvents::SendAd(network.service->ServiceName(), module, what, parameters, adCounter);
 }

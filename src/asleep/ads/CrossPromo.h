@@ -1,6 +1,6 @@
 #pragma once
 // Adverts for the maker's own games in place of others: from a certain one on, each so many, and only a few
-// in 24 hours.
+// in 24 hours. Their network's name is "crosspromo".
 
 #include "asleep/ads/AdNetworks.h"
 #include "engine/core/Class.h"
@@ -17,8 +17,8 @@ struct CrossPromoAdvertisingAbTestData {  // none, unless a test says otherwise
 
 class CrossPromoController : public Referable {
 public:
-    // Adds the placement "DefaultCrossPromo", which tells when the maker's own are due. It asks this and `own`
-    // for as long as it is there.
+    // Adds the placement "DefaultCrossPromo", which tells when the maker's own are due. It asks this and
+    // `own` for as long as it is there.
     CrossPromoController(AdNetworks& own, AdNetworks& others, AdPlacementsController& placements) {
         own.OnAdShow.Connect(this, [this](AdModule) { Count(); });
         others.OnAdShow.Connect(this, [this](AdModule) { ++interstitialTimesShown; });
