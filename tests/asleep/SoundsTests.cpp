@@ -33,6 +33,7 @@ protected:
                         {"clip": "gift_chest", "PitchShift": 12, "Pan2D": 0.5}]},
                     {"Name": "bird", "SoundSettingsOverride": {"spatialBlend": 1, "minDistance": 100},
                         "subItems": [{"clip": "gift_chest"}]},
+                    {"Name": "late", "Delay": 1, "subItems": [{"clip": "gift_chest"}]},
                     {"Name": "song", "subItems": [
                         {"clipref": "StreamingAssets/sounds/files/theme_main.ogg", "FadeOut": 0.5}]}]}]}]})")));
         manager = made->Get<SoundsManager>();
@@ -75,6 +76,7 @@ TEST_F(SoundsTest, ItemsChooseLimitAndFadeTheirClips) {
     manager->Play("two", Vector3(0));
     EXPECT_EQ(manager->GetPlayingAudioObjects("two").size(), 2u);
     EXPECT_FALSE(first->IsPlaying());
+    manager->Play("late", Vector3(0));  // paused before it begins
     manager->PauseCategory("all", "menu");
     EXPECT_FALSE(manager->IsPlaying("two"));
     manager->PauseAllSounds(false, "menu");

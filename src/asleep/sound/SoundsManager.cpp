@@ -423,7 +423,8 @@ void SingleSoundObject::OnPlay() {
     hasBegun = true;
 }
 void SingleSoundObject::ApplyPause() {
-    IsPaused() ? Source().Pause() : Source().Resume();
+    if (IsPaused()) return Source().Pause();
+    hasBegun ? Source().Resume() : OnPlay();  // its delay may have been cut short
 }
 void SingleSoundObject::StopSound() {
     SoundObject::StopSound();
