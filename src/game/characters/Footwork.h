@@ -1,6 +1,6 @@
 #pragma once
-// Takes a fighter back to his side in hops, as soon as that has acted. Blows drive all of it back a little, and
-// the next throw has to be another one. Driven too far, it returns to where it began.
+// Takes a fighter back to his side in hops, as soon as that has acted. Blows drive all of it back a little,
+// and the next throw has to be another one. Driven too far, it returns to where it began.
 
 #include "engine/core/Routine.h"
 #include "engine/scene/Component.h"
