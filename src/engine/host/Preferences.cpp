@@ -165,7 +165,6 @@ std::string Preferences::Open(const std::string& path) {
     isChanged = isSavingDue = wereDamaged = false;
     canSave = true;
     if (file.empty()) return "";
-    if (!writer.joinable()) writer = std::jthread(WriteWhatIsDue);
 
     Values remains;
     std::vector<std::pair<std::string, std::string>> damaged;  // files, and what is wrong with them
@@ -230,6 +229,7 @@ bool Preferences::CanSave() {
 void Preferences::SaveSoon() {
     if (IsSaved()) return;
     isChanged = false;
+    if (!writer.joinable()) writer = std::jthread(WriteWhatIsDue);
     std::lock_guard guard(lock);
     due = Written();
     hasChanged.notify_all();
