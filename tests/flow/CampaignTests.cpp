@@ -309,7 +309,9 @@ TEST_F(Campaign, WhoHasLostTwiceMayChooseAnother) {
     campaign->StepIn(CharacterNameType::Bobble, CharacterAccessType::Free);
     for (const char* screen : {"Versus", "StartStageKestrev"}) {
         StandAt(2, 0);
+        profile->SetLastPlayedLevel(1);
         FinishStage(false);
+        EXPECT_FALSE(campaign->IsStageBegun()) << "all of it comes again";
         Do("wait 3");
         Do("press retryButton");
         Do("until ScreenOpened");

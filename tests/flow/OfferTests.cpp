@@ -76,6 +76,8 @@ TEST_F(Offers, WhoWatchesTheVideoHasHisTeamBackOnceInAStage) {
     Beat(1);
     EXPECT_TRUE(Until([] { return GetLevel()->teams.IsFatalityExecutingReady(); }));
     EXPECT_EQ(OpenPopup(), PopupType::None);
+    StagesManager::Instance()->SetStage(0, 2);
+    EXPECT_FALSE(StagesManager::Instance()->IsResurrectionUsed) << "the next stage has its own";
 }
 
 TEST_F(Offers, TheWholeTeamIsShownThatWillStandUp) {

@@ -209,6 +209,7 @@ TEST_F(Errands, TheMenuOffersAChestThenAStarWhoFightsAtOnce) {
     Do("press MenuKestrev/chest");
     const int found = profile->Coins() - coins;
     EXPECT_EQ(found, 120);
+    EXPECT_FALSE(ProposalManager::Instance()->IsFreeChestAvailable()) << "one at a time";
     // Killed while the coins fly: they are his, and the next chest takes its time.
     CustomPlayerPrefs::Save();
     End();

@@ -76,11 +76,10 @@ TEST_F(SideShows, TheLessonAimsAtTheFruit) {
     Do("up");
 
     show->IncreaseScore(50);  // the better he is, the farther he goes, but never too far
-    float place = -1000;
-    for (int turn = 0; turn < 20; ++turn) {
-        place = show->NextPlace(place, 0, -120);
-        EXPECT_GE(place, -1600);
-    }
+    float place = -1000, farthest = place;
+    for (int turn = 0; turn < 20; ++turn)
+        farthest = std::min(farthest, place = show->NextPlace(place, 0, -120));
+    EXPECT_TRUE(-1600 <= farthest && farthest < -1400) << farthest;
 }
 
 TEST_F(SideShows, FruitIsShotOffAFriendUntilThreeMisses) {

@@ -310,6 +310,8 @@ TEST_F(NotificationTest, ComeByDayAndOnlyWhileThePlayerIsAway) {
     Scene::TellPause(false);
     EXPECT_EQ(Reminders::Count(), 0);
     EXPECT_EQ(desktop.Heard(), "not 7");
+    notifications->OnAppQuit();
+    EXPECT_EQ(Reminders::Count(), 1) << "they outlive the game";
     notifications->SetAreNotificationsEnabled(false);
     Scene::TellPause(true);
     EXPECT_EQ(Reminders::Count(), 0);
@@ -325,20 +327,28 @@ TEST_F(NotificationTest, ComeByDayAndOnlyWhileThePlayerIsAway) {
 TEST(Reminders, OutliveTheGame) {
     const TemporaryFolder folder;
     for (const auto& [name, program] :
-         {std::pair("systemd-run", R"(while [ "$1" != sh ]; do shift; done; exec "$@")"),
+         {std::pair("systemctl", R"(echo "$@" >"$0.said")"),
+          {"systemd-run", R"(while [ "$1" != sh ]; do shift; done; exec "$@")"},
           {"busctl", R"(shift 8; printf '%s|' "$@" >"$0.new"; mv "$0.new" "$0.said")"}}) {
         Files::WriteWhole(folder / name, Format("#!/bin/sh\n{}\n", program));
         std::filesystem::permissions(folder / name, std::filesystem::perms::owner_all);
     }
     const std::string path = std::getenv("PATH");
     setenv("PATH", (folder.Path() + ":" + path).c_str(), true);
+    setenv("XDG_DATA_HOME", folder.Path().c_str(), true);
+    setenv("SDL_VIDEODRIVER", "offscreen", true);
+    setenv("ALSOFT_DRIVERS", "null", true);
+    Host::Game game;
+    game.name = "Tested";
+    ASSERT_TRUE(Host::Begin({}, game));
     Reminders::Schedule(DateTime(2999, 1, 1), "Kestrev", "later");
     Reminders::Schedule(DateTime(2002, 1, 1), "Kestrev", R"(100 % "$HOME" `sh` 战斗)");
     Reminders::Schedule(DateTime(2001, 1, 1), "Kestrev", "slept through");
-    Reminders::LeaveToSession();
-    Reminders::CancelAll();
-    for (int wait = 0; wait < 4000 && !Files::Exists(folder / "busctl.said"); ++wait)
+    Host::End();
+    const auto hasSaid = [&](const char* name) { return Files::Exists(folder / name + ".said"); };
+    for (int wait = 0; wait < 4000 && !(hasSaid("systemctl") && hasSaid("busctl")); ++wait)
         std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    EXPECT_TRUE(hasSaid("systemctl")) << "none comes while he plays";
     const std::string icon = Resources::PathOf("icon.png");
     EXPECT_EQ(Files::Read(folder / "busctl.said"),
               "Kestrev|0|" + icon + R"(|Kestrev|100 % "$HOME" `sh` 战斗|0|0|-1|)");

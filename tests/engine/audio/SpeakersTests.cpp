@@ -94,6 +94,16 @@ TEST(Speakers, PlayWhatTheyAreTold) {
     play(5, "123");
     Speakers::UnloadUnused();
     play(6, "6789");
+
+    // What is over doesn't begin again with the next one, although the game still reckons with it.
+    Speakers::Play({{7, hum, 0, 1, 1, true}});
+    EXPECT_EQ(ListenFor("6789", 3, file), "");
+    Speakers::Play({{7, hum}});  // to its end
+    EXPECT_EQ(ListenFor(SILENT, 3, file), "");
+    const std::size_t end = Heard(file).size();
+    Speakers::Play({{7, hum}, {8, "missing.ogg"}});
+    std::this_thread::sleep_for(500ms);
+    EXPECT_EQ(Heard(file).find_first_not_of(SILENT, end), std::string::npos);
     Speakers::Stop();
 }
 

@@ -77,6 +77,9 @@ TEST_F(TouchTest, AButtonIsPressedWhereItIsReleased) {
     Touch(TouchPhase::Ended, {1160, 540});
     EXPECT_EQ(Pressed(), "");
     EXPECT_FALSE(a->IsPressed());
+    Touch(TouchPhase::Began, {960, 540});
+    Touch(TouchPhase::Cancelled, {960, 540});
+    EXPECT_EQ(Pressed(), "") << "an advert has come, or the window was minimised";
     Tap({760, 540});
     EXPECT_EQ(Pressed(), "");
 

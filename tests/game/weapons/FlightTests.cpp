@@ -478,7 +478,7 @@ TEST_F(SceneTest, FlamesMakeRoomForNewOnesAlsoWhenSomeHaveGone) {
         add();
         EXPECT_FALSE(flames[2]->isOut && most == 2);
         add();
-        EXPECT_TRUE(flames[2]->isOut || flames[3]->isOut);
+        EXPECT_TRUE(flames[2]->isOut) << "and not the newest";
     }
 }
 
