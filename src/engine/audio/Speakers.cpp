@@ -240,7 +240,7 @@ std::thread thread;
 
 void Run() {
     auto output = std::make_unique<Output>();
-    if (!output->Open()) return Log::Warning("there is no sound device: the game is silent");
+    if (!output->Open()) return Log::Error("there is no sound device: the game is silent");
     auto looked = std::chrono::steady_clock::now();
     bool isLost = false;
     for (;;) {

@@ -58,7 +58,7 @@ constexpr OptionInfo OPTIONS[] = {
     {"clock", "DATE", "starting date: 2026-05-01T12:00:00"},
     {"script", "FILE", "what a player does, one command per line; - reads standard input and answers"},
     {"events", "FILE", "writes every event, one JSON object per line"},
-    {"debug", "", "shows the developer buttons"},
+    {"debug", "", "shows the developer buttons, and the whole log in the terminal"},
     {"check-content", "", "reads all content, names what is wrong and ends"},
     {"version", "", "prints the version"},
     {"help", "", "prints this"},
@@ -356,7 +356,7 @@ bool Host::Begin(const std::vector<std::string>& arguments, const Game& game) {
     run.isHeadless = HasOption("headless");
     const double width = HasOption("width") ? ParseNumber(Option("width")) : SMALLEST_WIDTH;
     SetWindowSize({float(width), SCREEN_HEIGHT});
-    if (run.isHeadless) Log::SetQuiet(true);
+    Log::SetQuiet(run.isHeadless || !HasOption("debug"));
     if (HasOption("events")) {
         std::error_code ignored;  // opening the file tells what is wrong
         std::filesystem::create_directories(std::filesystem::path(Option("events")).parent_path(), ignored);
