@@ -269,6 +269,7 @@ Routine ResultScreenKestrav::OpenChest() {
 Routine ResultScreenKestrav::ShowOnStage(float seconds) {
     constexpr float FADES = 1;
     const Ref<Image> room = openedChestBackground;
+    room->Object().SetActive(true);
     Tween::To(
         this, FADES, [room](float alpha) { room->SetAlpha(alpha); }, 0.f, 1.f);
     co_await Seconds(seconds);
