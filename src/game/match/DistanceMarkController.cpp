@@ -8,7 +8,7 @@
 namespace {
 constexpr float UNITS_PER_STEP = 100;  // what the mark counts in
 constexpr float FAR = 0.4f;            // of the picture's width
-constexpr float FIGURE = 60;           // half its width: the mark would hide whoever comes into the picture
+constexpr float HIDDEN = 25;  // beside the picture; nearer, the mark would hide whoever comes into it
 }  // namespace
 
 DistanceMarkController::DistanceMarkController(IDistanceMark* mark, Vector2 offset,
@@ -57,7 +57,7 @@ void DistanceMarkController::UpdatePosition() {
     // A weapon that has reached them has no way left, though the picture may follow somebody whom it struck.
     const Rect seen = cameraController->CachedCamera()->VisibleArea();
     distanceMark->SetIsVisible(distance > FAR * seen.Size().x &&
-                               (aim < seen.min.x - FIGURE || aim > seen.max.x + FIGURE));
+                               (aim < seen.min.x - HIDDEN || aim > seen.max.x + HIDDEN));
 }
 
 void DistanceMarkController::ForceDisable() {
