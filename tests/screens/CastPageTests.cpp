@@ -17,6 +17,7 @@ TEST_F(WholeGame, AStarWhoJoinsEitherWayCanBeBought) {
     EXPECT_FALSE(StatisticsManager::Instance()->IsCharacterUnlocked(star));
     Do("press coinsUnlockButton");
     EXPECT_TRUE(StatisticsManager::Instance()->IsCharacterUnlocked(star));
+    EXPECT_TRUE(StatisticsManager::Instance()->IsStarOwn()) << "she goes on next";
     Do("press startGameButton");
 }
 

@@ -208,6 +208,12 @@ void StagesManager::StepIn(CharacterNameType character, ::CharacterAccessType ac
     profile->SetLastCharacterNameType(character);
 }
 
+void StagesManager::Welcome(CharacterNameType newcomer) {
+    if (IsAnyStageBegun()) return;
+    Profile()->SetIsStarOwn(true);
+    Profile()->SetLastCharacterNameType(newcomer);
+}
+
 void StagesManager::FightWith(CharacterNameType character, ::CharacterAccessType access) {
     FinishedWorld = 0;  // he can't wait for its laurels
     if (!IsCurrentWorldOpened()) currentWorldIndex = Profile()->WorldIndex();
@@ -352,10 +358,11 @@ bool StagesManager::IsCurrentWorldOpened() const {
            Profile()->IsWorldOpen(currentWorldConfig->Id());
 }
 bool StagesManager::IsStageBegun() const {
-    const bool isSomebodyPaid =
-        Profile()->LastSelectedCharacterAccessType() > int(::CharacterAccessType::Free);
-    return currentWorldIndex == Profile()->LastPlayedWorld() &&
-           (Profile()->LastPlayedLevel() >= 1 || isSomebodyPaid);
+    return currentWorldIndex == Profile()->LastPlayedWorld() && IsAnyStageBegun();
+}
+bool StagesManager::IsAnyStageBegun() const {
+    return Profile()->LastPlayedLevel() >= 1 ||
+           Profile()->LastSelectedCharacterAccessType() > int(::CharacterAccessType::Free);
 }
 int StagesManager::StageIndex() const {
     return currentWorldConfig ? Profile()->GetWorldProgress(currentWorldConfig->Id()) : 0;

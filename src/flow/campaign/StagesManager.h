@@ -42,6 +42,8 @@ public:
     void ChooseCharacter(CharacterNameType character, ::CharacterAccessType access);
     // He comes from elsewhere, and goes on where the stage was left.
     void StepIn(CharacterNameType character, ::CharacterAccessType access);
+    // He was bought just now, and goes on next, unless others have begun a stage.
+    void Welcome(CharacterNameType newcomer);
     // At once, in the world that is open.
     void FightWith(CharacterNameType character, ::CharacterAccessType access);
 
@@ -120,6 +122,7 @@ private:
     Ref<StageConfiguration> StageOf(int worldIndex, int stageIndex) const;
     Ref<StatisticsManager> Profile() const;
     Ref<::ObjectsSpawner> Spawner() const;
+    bool IsAnyStageBegun() const;  // in whatever world
     void Level_OnDecided(bool isWin);
     void OnStageLevelEnd(bool isWin);
     void ShowResult(bool isWin);

@@ -174,6 +174,7 @@ private:
                                          StringExtension::PascalToSnakeCase(ToText(hero->Type())));
         Sounds::PlayAudioWithKey("buy_character");
         hero->UnlockCharacter();
+        stagesManager->Welcome(hero->Type());
         UpdateCharacterPanels();
     }
 
