@@ -186,11 +186,17 @@ def company(*people):
     return ''.join(stands(group(acting(who, clip, t, k, *more), x, FLOOR), x, 46 * k) for x, who, clip, t, k, *more in people)
 
 
+def safe_target():
+    """The arrow has found the floor."""
+    target = bullseye('slate') + eyes('open', (-12, -10, 11), (11, -11, 9.5), look=(-.7, .6), lid=.35) + mouth('smirk', -2, 26, 1.1)
+    return stands(group(cast(target), 76, FLOOR - 84, 0, 1.9), 76, 60) + group(cast(shot(132)), -96, FLOOR - 44, 62)
+
+
 PICTURES_OF = dict(
     no_internet=(RED, no_line), no_video=(RED, missed_cue), opponent_offline=(RED, cut_off), error=(RED, forgotten), leaving_battle=(GREEN, walks_off), leaving_tournament=(GREEN, cup_walks),
     whats_new=(GREEN, lambda: company((-210, 'Pirouetta', 'select_main_1', .8, 1.04), (210, 'Zib', 'select_main_2', .9, 1.04, True), (0, 'Neonard', 'winning_2', .8, 1))),
     consent=(GREEN, lambda: company((-150, 'Inka', 'select_main_1', .6, 1.04)) + diary()),
-    second_chance=(GREEN, lambda: group(cast(ABILITIES['PreciseShot']()), 0, -8, 0, 2.3)))
+    second_chance=(GREEN, safe_target))
 
 
 def diary():
