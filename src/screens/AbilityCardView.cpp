@@ -133,6 +133,12 @@ void AbilityCardRerollSelectView::SetInteractable(bool interactable) {
     SetAbilityImage(isInteractable);
 }
 
+// What was used before costs a video again, also when it is chosen anew.
+void AbilityCardRerollSelectView::UpdateView() {
+    AbilityCardView::UpdateView();
+    rewardedVideoIcon->SetActive(abilitiesManager->AbilityActivatePrice(AbilityType()) > 0);
+}
+
 void AbilityCardRerollSelectView::OnClick() {
     if (!isInteractable || isFocused) return;
     if (isSelected)

@@ -62,15 +62,17 @@ private:
 // Chosen for a duel, or not.
 class AbilityCardRerollSelectView : public AbilityCardView {
 public:
-    FIELDS(AbilityCardRerollSelectView, AbilityCardView)
+    FIELDS(AbilityCardRerollSelectView, AbilityCardView, rewardedVideoIcon)
     Event<::AbilityType> OnSelect, OnDeselect;
     bool IsInteractable() const { return isInteractable; }
     void SetInteractable(bool interactable);
+    void UpdateView() override;
 
 protected:
     void OnClick() override;
 
 private:
+    Ref<SceneObject> rewardedVideoIcon;
     bool isInteractable = false;
 };
 
