@@ -170,7 +170,8 @@ std::string Preferences::Open(const std::string& path) {
     std::vector<std::pair<std::string, std::string>> damaged;  // files, and what is wrong with them
     for (const std::string& candidate : {file, CopyOf(file)}) {
         if (Files::IsMissing(candidate)) continue;
-        std::error_code ignored;  // a device has no end, and belongs to everybody
+        // A device has no end, and belongs to everybody.
+        std::error_code ignored;
         const bool isFile = std::filesystem::is_regular_file(candidate, ignored);
         const std::optional<std::string> text = isFile ? Files::Read(candidate) : std::nullopt;
         if (!text) {

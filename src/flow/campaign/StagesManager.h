@@ -42,7 +42,7 @@ public:
     void ChooseCharacter(CharacterNameType character, ::CharacterAccessType access);
     // He comes from elsewhere, and goes on where the stage was left.
     void StepIn(CharacterNameType character, ::CharacterAccessType access);
-    // He was bought just now, and goes on next, unless others have begun a stage.
+    // He was bought just now, for coins or videos, and goes on next, unless others have begun a stage.
     void Welcome(CharacterNameType newcomer);
     // At once, in the world that is open.
     void FightWith(CharacterNameType character, ::CharacterAccessType access);

@@ -68,8 +68,8 @@ private:
 
     Ref<::TrajectoryDrawer> trajectoryDrawer, tutorialTrajectoryDrawer;
     Vector2 beginPosition{0};
-    float fullStretch = 0;  // of this pull
-    float foresight = 1;
+    float fullStretch = 0;    // of this pull
+    float foresight = 1;      // as SeeAhead has it
     float shownAngle = 0;     // on the tag
     float secondsAtRest = 0;  // while it could be drawn
     float secondsDrawn = 0;

@@ -8,7 +8,7 @@
 namespace {
 constexpr float UNITS_PER_STEP = 100;  // what the mark counts in
 constexpr float FAR = 0.4f;            // of the picture's width
-constexpr float HIDDEN = 25;  // beside the picture; nearer, the mark would hide whoever comes into it
+constexpr float HIDDEN = 25;           // beside the picture: nearer, the mark would hide whoever comes in
 }  // namespace
 
 DistanceMarkController::DistanceMarkController(IDistanceMark* mark, Vector2 offset,

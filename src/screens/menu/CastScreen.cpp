@@ -99,7 +99,8 @@ public:
 
     void OnEnable() override {
         Hear(CustomAdvertisingManager::OnVideoAdClosed, [this] {
-            if (hero) UpdateCharacterPanels();
+            if (!hero) return;
+            hero->IsEarned() && !hero->IsUnlockedNow() ? Join() : UpdateCharacterPanels();
         });
     }
     void UpdateInfo(const Ref<HeroCardView>& card) {
@@ -173,6 +174,9 @@ private:
         statisticsManager->DecreaseCoins(price, "character",
                                          StringExtension::PascalToSnakeCase(ToText(hero->Type())));
         Sounds::PlayAudioWithKey("buy_character");
+        Join();
+    }
+    void Join() {
         hero->UnlockCharacter();
         stagesManager->Welcome(hero->Type());
         UpdateCharacterPanels();
