@@ -228,14 +228,24 @@ void StatisticsManager::SetCountMatchesInDay(int value) {
 
 // --- Cast and tricks
 
-CharacterNameType StatisticsManager::LastCharacterNameType() const {
-    const auto stored = CharacterNameType(CustomPlayerPrefs::GetInt("last_character_name_type"));
+static CharacterNameType StoredCharacter(const char* key, CharacterNameType fallback) {
+    const auto stored = CharacterNameType(CustomPlayerPrefs::GetInt(key));
     const std::vector<CharacterNameType> all = AllOf<CharacterNameType>();
     const bool isSomebody =
         stored != CharacterNameType::None && std::find(all.begin(), all.end(), stored) != all.end();
-    return isSomebody ? stored : CharacterNameType::RobinHood;
+    return isSomebody ? stored : fallback;
 }
 
+CharacterNameType StatisticsManager::OwnStar() const {
+    return StoredCharacter("own_star", CharacterNameType::None);
+}
+void StatisticsManager::SetOwnStar(CharacterNameType value) {
+    CustomPlayerPrefs::SetInt("own_star", int(value));
+}
+
+CharacterNameType StatisticsManager::LastCharacterNameType() const {
+    return StoredCharacter("last_character_name_type", CharacterNameType::RobinHood);
+}
 void StatisticsManager::SetLastCharacterNameType(CharacterNameType value) {
     CustomPlayerPrefs::SetInt("last_character_name_type", int(value));
     auto chosen = CustomPlayerPrefs::GetObjectValue<std::vector<CharacterNameType>>(WAS_CHOSEN);

@@ -101,7 +101,9 @@ public:
     // --- Cast and tricks.
     CharacterNameType LastCharacterNameType() const;
     void SetLastCharacterNameType(CharacterNameType value);
-    STORED(Bool, bool, IsStarOwn, "is_star_own", false)  // he comes from the cast, and stays for what follows
+    CharacterNameType OwnStar() const;  // who comes from the cast, and stays for what follows; or None
+    void SetOwnStar(CharacterNameType value);
+    bool IsStarOwn() const { return OwnStar() == LastCharacterNameType(); }
     STORED(Count, int, UnlockCharactersCount, "unlock_characters_count", 1)
     STORED_OBJECT(std::vector<int>, RoulettePlayedCharacters, "roulette_played_characters")
     void SetUnlockCharacter(CharacterNameType type);

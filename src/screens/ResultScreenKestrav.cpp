@@ -384,7 +384,7 @@ void ResultScreenKestrav::GoOn() {
 }
 
 void ResultScreenKestrav::ChooseNextFighter() {
-    statisticsManager->SetIsStarOwn(false);  // who has lost twice makes room for another
+    stagesManager->IsStarResting = statisticsManager->IsStarOwn();
     stagesManager->SetCurrentWorld();
     stagesManager->DeactivateStages();
     screenManager->HideCurrentScreen(true,

@@ -267,6 +267,9 @@ TEST_F(Campaign, NextGoesOnWithAStarOfOnesOwn) {
     SetUp();
     campaign->ResetStageAvailableCharacters();
     EXPECT_EQ(campaign->FreeCharacter(), CharacterNameType::Bobble) << "also on the next evening";
+    campaign->ChooseCharacter(CharacterNameType::Inkbeard, CharacterAccessType::Paid);
+    campaign->ResetStageAvailableCharacters();
+    EXPECT_EQ(campaign->FreeCharacter(), CharacterNameType::Bobble) << "and after that of a guest";
 }
 
 // Pressed while the coins are counted, before the new member steps out.
@@ -306,7 +309,8 @@ TEST_F(Campaign, ATeamThatComesBackIsAnnouncedAsItWillStand) {
 
 TEST_F(Campaign, WhoHasLostTwiceMayChooseAnother) {
     profile->SetMatchesCount(9);
-    campaign->StepIn(CharacterNameType::Bobble, CharacterAccessType::Free);
+    const CharacterNameType star = CharacterNameType::AriaFortissima;  // whom the stage has for coins
+    campaign->StepIn(star, CharacterAccessType::Free);
     for (const char* screen : {"Versus", "StartStageKestrev"}) {
         StandAt(2, 0);
         profile->SetLastPlayedLevel(1);
@@ -318,7 +322,14 @@ TEST_F(Campaign, WhoHasLostTwiceMayChooseAnother) {
         EXPECT_EQ(Host::State()["screens"].back(), screen);
         Do("wait 1");
     }
-    EXPECT_NE(campaign->FreeCharacter(), CharacterNameType::Bobble);
+    const CharacterNameType another = campaign->FreeCharacter();
+    EXPECT_NE(another, star);
+    EXPECT_NE(campaign->PaidCharacter(), star);
+    campaign->ResetStageAvailableCharacters();
+    EXPECT_EQ(campaign->FreeCharacter(), star) << "she has only rested";
+    campaign->ChooseCharacter(another, CharacterAccessType::Free);
+    campaign->ResetStageAvailableCharacters();
+    EXPECT_NE(campaign->FreeCharacter(), star) << "until another one is chosen";
 }
 
 TEST_F(Campaign, WhoeverStepsInGoesOnWhereTheStageWasLeft) {

@@ -163,10 +163,17 @@ void StagesManager::SetFatalityTestStage(const Ref<StageConfiguration>& stage) {
 
 void StagesManager::ResetStageAvailableCharacters() {
     if (!currentStageConfig) return;
-    freeCharacter =
-        Profile()->IsStarOwn() ? Profile()->LastCharacterNameType() : currentStageConfig->FreeCharacter();
+    freeCharacter = currentStageConfig->FreeCharacter();
     adCharacter = currentStageConfig->AdCharacter();
     paidCharacter = currentStageConfig->PaidCharacter();
+    // The player's own star is there for nothing or, while he rests, not at all.
+    const CharacterNameType own = Profile()->OwnStar();
+    for (const Ref<StageConfiguration>& stage : currentWorldConfig->Stages()) {
+        if (freeCharacter == own) freeCharacter = stage->FreeCharacter();
+        if (adCharacter == own) adCharacter = stage->AdCharacter();
+        if (paidCharacter == own) paidCharacter = stage->PaidCharacter();
+    }
+    if (!std::exchange(IsStarResting, false) && own != CharacterNameType::None) freeCharacter = own;
 }
 
 ::CharacterAccessType StagesManager::CurrentCharacterAccessType() const {
@@ -180,7 +187,8 @@ void StagesManager::SetCurrentCharacterAccessType(::CharacterAccessType access) 
 
 void StagesManager::ChooseCharacter(CharacterNameType character, ::CharacterAccessType access) {
     SetCurrentCharacterAccessType(access);
-    if (access != ::CharacterAccessType::Free) Profile()->SetIsStarOwn(false);
+    if (access == ::CharacterAccessType::Free && character != Profile()->OwnStar())
+        Profile()->SetOwnStar(CharacterNameType::None);  // the player likes another one better
     PlayerCharacterNameType = character;
     Profile()->SetLastCharacterNameType(character);
     Profile()->SetLastPlayedWorld(currentWorldIndex);
@@ -196,7 +204,7 @@ void StagesManager::ChooseCharacter(CharacterNameType character, ::CharacterAcce
 void StagesManager::StepIn(CharacterNameType character, ::CharacterAccessType access) {
     Ref<StatisticsManager> profile = Profile();
     const bool isFromCast = access == ::CharacterAccessType::Free;
-    profile->SetIsStarOwn(isFromCast);
+    if (isFromCast) profile->SetOwnStar(character);
     if (profile->LastPlayedLevel() <= 0 || currentWorldIndex != profile->LastPlayedWorld() ||
         !currentStageConfig)
         return ChooseCharacter(character, access);
@@ -209,9 +217,8 @@ void StagesManager::StepIn(CharacterNameType character, ::CharacterAccessType ac
 }
 
 void StagesManager::Welcome(CharacterNameType newcomer) {
-    if (IsAnyStageBegun()) return;
-    Profile()->SetIsStarOwn(true);
-    Profile()->SetLastCharacterNameType(newcomer);
+    Profile()->SetOwnStar(newcomer);
+    if (!IsAnyStageBegun()) Profile()->SetLastCharacterNameType(newcomer);
 }
 
 void StagesManager::FightWith(CharacterNameType character, ::CharacterAccessType access) {

@@ -42,7 +42,7 @@ public:
     void ChooseCharacter(CharacterNameType character, ::CharacterAccessType access);
     // He comes from elsewhere, and goes on where the stage was left.
     void StepIn(CharacterNameType character, ::CharacterAccessType access);
-    // He was bought just now, for coins or videos, and goes on next, unless others have begun a stage.
+    // He was bought just now, for coins or videos, and goes on next, after those who have begun a stage.
     void Welcome(CharacterNameType newcomer);
     // At once, in the world that is open.
     void FightWith(CharacterNameType character, ::CharacterAccessType access);
@@ -104,6 +104,7 @@ public:
     std::vector<CharacterNameType> LastOpponents;  // there, with whoever stood in
     int StagesLostInARow = 0;                      // of this session
     int FinishedWorld = 0;                         // until the menu has celebrated it
+    bool IsStarResting = false;  // the player's own, who has lost twice: the next choice is without him
     bool IsResurrectionUsed = false, NeedsRessurectingPlayers = false;
 
     void OnWake() override;
