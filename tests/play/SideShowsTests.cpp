@@ -318,6 +318,17 @@ TEST_F(SideShows, TheLastOneWhomABombTakesAlongHasASceneOfItsOwn) {
     Do("until PopupOpened");
 }
 
+TEST_F(SideShows, AClickTurnsNobodyRoundWhoLooksToTheLeft) {
+    Start("startZombiesButton");
+    Do("until OnTurnStart");
+    Do("wait 5");
+    const Ref<Character> one = Show<LevelZombies>()->teams.ActiveCharacter();
+    Do("down 900 500");
+    one->SetIsFlipped(true);
+    Do("move 903 500");
+    EXPECT_TRUE(one->IsFlipped());
+}
+
 TEST_F(SideShows, WhoeverIsEatenThrowsNoMore) {
     Start("startZombiesButton");
     Do("until OnTurnStart");

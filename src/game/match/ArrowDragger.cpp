@@ -170,11 +170,6 @@ void ArrowDragger::BeginDrag(const TouchInfo& touch, Level& level) {
     reservedTouchId = touch.id;
     waitingTouchId = NO_TOUCH;
     beginPosition = touch.startPosition;
-    // Beside the edge of the screen there is less room behind the finger: there the edge is the full pull.
-    constexpr float LEAST = 200;
-    const float room =
-        level.teams.IsActiveFirstTeam() ? beginPosition.x : Host::ScreenSize().x - beginPosition.x;
-    fullStretch = std::clamp(room, LEAST, maxStretch);
     Praise(false);
     if (IDraggerGizmos* gizmos = Gizmos()) {
         gizmos->SetPosition(GizmoPosition(shownAngle = 0));
@@ -197,12 +192,14 @@ void ArrowDragger::TouchMoved(const TouchInfo& touch) {
     if (touch.id != reservedTouchId || !weapon || !isDraggingEnabled) return;
 
     const Vector2 pull = touch.position - beginPosition;
-    const float stretch = std::min(Length(pull), fullStretch), ratio = stretch / fullStretch;
+    const float full = FullStretch(pull), stretch = std::min(Length(pull), full), ratio = stretch / full;
     const bool isDrawn = std::exchange(isStretchedEnough, stretch >= minStretch);
     if (isStretchedEnough && !isDrawn && weapon->LaunchType() == WeaponLaunchType::Bow)
         Sounds::PlayAudioWithKey("weapon_draw_bow");
-    // Too short a pull has no direction yet, or a mere click would turn all of them round.
-    const Vector2 drawn = isStretchedEnough ? pull : Vector2(level->teams.IsActiveFirstTeam() ? -1 : 1, 0);
+    // Too short a pull has no direction yet, or a mere click would turn all of them round: in a duel they
+    // look ahead, in a show where they did.
+    const bool isFlipped = level->IsDuel() ? !level->teams.IsActiveFirstTeam() : Thrower(*level)->IsFlipped();
+    const Vector2 drawn = isStretchedEnough ? pull : Vector2(isFlipped ? 1 : -1, 0);
     draggingShootingInfo = {.angle = -(ToDegrees(std::atan2(drawn.x, drawn.y)) + 90),
                             .velocity = ratio * weapon->MaxSpeed(),
                             .ratio = ratio};
@@ -214,9 +211,18 @@ void ArrowDragger::TouchMoved(const TouchInfo& touch) {
     if (IsTutorialTrajectoryDrawerEnabled()) CompareWithTutorial();
 }
 
+// Beside the edge of the screen there is less room behind the finger: there the edge is the full pull.
+float ArrowDragger::FullStretch(Vector2 pull) const {
+    constexpr float LEAST = 200;
+    const Vector2 end = Host::ScreenSize(), way = glm::max(glm::abs(pull), 1.f),
+                  room(pull.x < 0 ? beginPosition.x : end.x - beginPosition.x,
+                       pull.y < 0 ? beginPosition.y : end.y - beginPosition.y);
+    return std::clamp(Length(pull) * std::min(room.x / way.x, room.y / way.y), LEAST, maxStretch);
+}
+
 void ArrowDragger::ShowAim(Level& level, Vector2 pull, float stretch, float ratio) {
     // The camera answers to the least pull already.
-    level.Aimed(stretch == minStretch ? ratio : (stretch - minStretch) / (fullStretch - minStretch));
+    level.Aimed(stretch == minStretch ? ratio : (stretch - minStretch) / (FullStretch(pull) - minStretch));
 
     const Ref<Character> shooter = Thrower(level);
     const WeaponsInPlay::WeaponList held = WeaponsInPlay::GetWeapons(shooter);

@@ -43,6 +43,7 @@ private:
     void TouchEnded(const TouchInfo& touch);
     bool BeginWaitingDrag(const TouchInfo& touch);  // once somebody can aim
     void BeginDrag(const TouchInfo& touch, Level& level);
+    float FullStretch(Vector2 pull) const;  // pixels
     void ShowAim(Level& level, Vector2 pull, float stretch, float ratio);
     void CompareWithTutorial();
     void ReleaseArrow();
@@ -68,7 +69,6 @@ private:
 
     Ref<::TrajectoryDrawer> trajectoryDrawer, tutorialTrajectoryDrawer;
     Vector2 beginPosition{0};
-    float fullStretch = 0;    // of this pull
     float foresight = 1;      // as SeeAhead has it
     float shownAngle = 0;     // on the tag
     float secondsAtRest = 0;  // while it could be drawn

@@ -183,10 +183,16 @@ TEST_F(Pull, GivesAngleAndPowerAndSendsTheShotAlongTheDots) {
     EXPECT_FALSE(GetLevel()->ArrowDragger->IsDraggingEnabled());
 }
 
-TEST_F(Pull, IsFullAtTheEdgeOfTheScreen) {
-    from.x = 240;
-    PullBy({-240, 0});
-    EXPECT_NEAR(GetLevel()->ActiveWeapon()->StartVelocity(), GetLevel()->ActiveWeapon()->MaxSpeed(), 1);
+TEST_F(Pull, IsFullAtAnyEdgeOfTheScreen) {
+    for (const auto& [start, way] : {std::pair<Vector2, Vector2>{{240, 600}, {-240, 0}},
+                                     {{1680, 600}, {240, 0}},
+                                     {{900, 240}, {0, -240}}}) {
+        from = start;
+        PullBy(way);
+        EXPECT_NEAR(GetLevel()->ActiveWeapon()->StartVelocity(), GetLevel()->ActiveWeapon()->MaxSpeed(), 1);
+        GetLevel()->ArrowDragger->CancelTouch();
+        Lift();
+    }
 }
 
 TEST_F(Pull, TooShortShootsNothing) {
