@@ -263,7 +263,7 @@ void ArrowDragger::CompareWithTutorial() {
     constexpr float ANGLE = 1, SPEED = 50;
     Praise(std::abs(draggingShootingInfo.angle - playerShootingInfo.angle) < ANGLE &&
            std::abs(draggingShootingInfo.velocity - playerShootingInfo.velocity) < SPEED);
-    TutorialTrajectoryDrawer()->SetTrajectoryActive(!alignedTutorialShot);
+    TutorialTrajectoryDrawer()->SetTrajectoryActive(isStretchedEnough && !alignedTutorialShot);
 }
 
 // The tag stands above the shooter, and leans away from the shot.
