@@ -44,10 +44,11 @@ void DistanceMarkController::SetActive(bool active) {
 
 void DistanceMarkController::UpdatePosition() {
     Ref<WeaponGeneral> weapon = level->ActiveWeapon();
-    const float aim = level->teams.AliveInactiveCharacters().front()->Position().x;
-    // The distance from the flying weapon, or from who aims, to the first opponent.
-    const float from =
-        weapon->IsFlying() ? weapon->Position().x : level->teams.ActiveCharacter()->Position().x;
+    // The distance from the flying weapon, or from who aims, to the nearest opponent.
+    const Vector3 start =
+        weapon->IsFlying() ? weapon->Position() : level->teams.ActiveCharacter()->Position();
+    const float from = start.x,
+                aim = Teams::Nearest(level->teams.AliveInactiveCharacters(), start)->Position().x;
     // A weapon that has flown past the opponents may roll far, while they stand in the middle of the picture.
     const float seenFrom = cameraController->Position().x - characterOffset.x,
                 distance = std::abs(from - aim);
