@@ -14,13 +14,14 @@ float ReadableSize() {
     return camera ? std::max(1.f, camera->OrthographicSize() / (Host::ScreenSize().y / 2)) : 1;
 }
 
-// How far a scrap can rise from there, before it would be lost behind the bars and what hangs below them.
-float RoomAbove(Vector3 place) {
-    constexpr float BARS = 0.2f;  // of the height of the picture
+// How high a scrap can be, before its icon would be lost behind the bars and what hangs below them.
+float Ceiling() {
+    constexpr float BARS = 0.17f;  // of the height of the picture
+    constexpr float TOP = 63;      // of a scrap, with its icon
     const Ref<Camera> camera = Camera::Main();
     if (!camera) return INFINITE;
     const Rect seen = camera->VisibleArea();
-    return std::max(0.f, seen.max.y - BARS * seen.Size().y - place.y);
+    return seen.max.y - BARS * seen.Size().y - TOP * ReadableSize();
 }
 
 }  // namespace
@@ -45,8 +46,8 @@ bool AmountFx::CountUp(int value, bool showIcon) {
 
 Vector3 AmountFx::FreePlace(const Ref<SceneObject>& parent, Vector3 wanted) {
     constexpr Vector2 SCRAP{140, 78};
-    constexpr Vector2 STEPS[] = {{0, 0},    {0.9f, 0.5f}, {-0.9f, 0.5f}, {0, 1},
-                                 {1.8f, 0}, {-1.8f, 0},   {0.9f, 1.5f},  {-0.9f, 1.5f}};
+    constexpr Vector2 STEPS[] = {{0, 0},     {0.9f, 0.5f}, {-0.9f, 0.5f}, {0, 1}, {1.8f, 0},
+                                 {-1.8f, 0}, {0.9f, 1.5f}, {-0.9f, 1.5f}, {0, -1}};
     const Vector2 size = SCRAP * ReadableSize();
     // Somebody at the edge of the picture has his number in it, too.
     constexpr float ROOM = 0.65f;  // with the icon
@@ -54,6 +55,8 @@ Vector3 AmountFx::FreePlace(const Ref<SceneObject>& parent, Vector3 wanted) {
     const Rect seen = camera ? camera->VisibleArea() : Rect::Nothing();
     if (wanted.x > seen.min.x - size.x && wanted.x < seen.max.x + size.x)
         wanted.x = std::clamp(wanted.x, seen.min.x + ROOM * size.x, seen.max.x - ROOM * size.x);
+    const float ceiling = Ceiling();
+    wanted.y = std::min(wanted.y, ceiling);
     std::vector<Vector2> taken;
     for (const Ref<AmountFx>& other : parent ? parent->GetAllBelow<AmountFx>() : std::vector<Ref<AmountFx>>())
         if (other->root->IsActive()) taken.push_back(Flat(other->root->Position()));
@@ -63,7 +66,7 @@ Vector3 AmountFx::FreePlace(const Ref<SceneObject>& parent, Vector3 wanted) {
             const Vector2 apart = glm::abs(other - place) / size;
             return apart.x < 0.85f && apart.y < 0.85f;
         });
-        if (isFree) return {place, wanted.z};
+        if (isFree && place.y <= ceiling) return {place, wanted.z};
     }
     return wanted;
 }
@@ -78,7 +81,7 @@ void AmountFx::Pop(float firstScale, float turn) {
 
 void AmountFx::Move() {
     constexpr float FIRST_SCALE = 0.3f, TURN = 14;  // degrees
-    const float rise = std::min(ReadableSize() * targetPosition.y, RoomAbove(root->Position()));
+    const float rise = std::clamp(Ceiling() - root->Position().y, 0.f, ReadableSize() * targetPosition.y);
     Pop(FIRST_SCALE, TURN);
     Tween::Run(this, duration,
                [this, rise](float t) {
