@@ -1,4 +1,4 @@
-// Whoever has played a few matches is called back to the stage: four times on the first days.
+// Whoever has played a few matches, and wants it, is called back to the stage: three times a day for a week.
 
 #include "meta/StatisticsManager.h"
 #include "services/device/NotificationManager.h"

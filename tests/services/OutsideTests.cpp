@@ -273,6 +273,7 @@ TEST_F(NotificationTest, ComeByDayAndOnlyWhileThePlayerIsAway) {
                                         [](const std::string& key) { return key == "text" ? "words" : key; });
     Clock::SetDate(DateTime(2026, 5, 1, 12, 0, 0));
     Ref<NotificationManager> notifications = NotificationManager::Instance();
+    notifications->SetAreNotificationsEnabled(true);
     const auto add = [&](const char* id, int day, int hour, int minute, int days = 1) {
         return notifications->RegisterLocalNotification(
             {id, "text", DateTime(2026, 5, day, hour, minute, 0), days});

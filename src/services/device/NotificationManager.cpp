@@ -18,7 +18,7 @@ static bool AreClose(DateTime a, DateTime b) {
 }
 
 bool NotificationManager::AreNotificationsEnabled() const {
-    return CustomPlayerPrefs::GetBool(SWITCH, true);
+    return CustomPlayerPrefs::GetBool(SWITCH, false);  // whoever wants to be called back says so
 }
 void NotificationManager::SetAreNotificationsEnabled(bool value) {
     CustomPlayerPrefs::SetBool(SWITCH, value);
