@@ -1,6 +1,6 @@
 // The headers that most files need, compiled once. Every file pays a little for each of them, so what only
 // a few files use (chrono, filesystem, fstream, random, ...) stays out.
-// Files still include what they use: they must build without this one, too.
+// What stands here needs no include elsewhere; all else does.
 #pragma once
 
 #include <algorithm>
