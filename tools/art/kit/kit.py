@@ -424,7 +424,10 @@ def render(svg_file, png_file, width=None):
     if not can_render():
         return
     os.makedirs(os.path.dirname(os.path.abspath(png_file)), exist_ok=True)
-    subprocess.run(['rsvg-convert', svg_file, '-o', png_file] + (['-w', str(width)] if width else []), check=True)
+    # rsvg-convert takes the memory of a whole sheet for each group: twenty times as fast where it keeps it.
+    memory = {'MALLOC_MMAP_MAX_': '0', 'MALLOC_TRIM_THRESHOLD_': '2000000000'}
+    subprocess.run(['rsvg-convert', svg_file, '-o', png_file] + (['-w', str(width)] if width else []), check=True,
+                   env={**os.environ, **memory})
 
 
 PLAIN = {'svg': {'viewBox', 'width', 'height'}, 'g': {'id', 'transform', 'opacity'}, 'path': {'d'}, 'circle': {'cx', 'cy', 'r'},
