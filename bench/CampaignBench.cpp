@@ -181,7 +181,7 @@ Results PlayAll(int times, int onlyWorld) {
 }
 
 // What the best throw wins that is always the same, from the second world on. Whoever throws it uses no
-// tricks; with them he wins some 20 % more.
+// abilities; with them he wins some 20 % more.
 void WinWithoutAim(benchmark::State& state) {
     for (auto _ : state) {
         std::map<float, Outcome> throws;

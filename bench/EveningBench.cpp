@@ -187,7 +187,7 @@ double Lost(const char* person, std::size_t first, std::size_t last) {
         return 100 * lost / std::max(1.0, decided);
     });
 }
-constexpr std::size_t FIRST = 1, LAST = 11;  // world 0 is a lesson
+constexpr std::size_t FIRST = 1, LAST = 11;  // world 0 is the tutorial
 
 void MostPlayedFighter(benchmark::State& state) {  // % of all duels
     for (auto _ : state) Figure(state, Mean(nullptr, "mostPlayed"), 10);

@@ -32,7 +32,7 @@ double MillisecondsOf(F&& work) {
 
 // The game itself, without a window, until its first match has begun. Host::End ends it.
 void BeginGame();
-// The same without lessons, in the process of that number: chance is another one in each.
+// The same without tutorials, in the process of that number: chance is another one in each.
 void BeginShare(int number);
 // A window in memory, without a graphics card, in which Device::DrawFrame shows the game.
 void OpenWindow();

@@ -238,7 +238,7 @@ int Life::Wealth() const {
 void Life::CheckBooks() {
     if (!RewardsManager::InstanceIfExist() || !StatisticsManager::InstanceIfExist()) return;
     const int wealth = Wealth();
-    // The very first lesson begins with what its trick costs.
+    // The very first tutorial sets the coins to what new abilities cost.
     if (wealth < richest && StatisticsManager::Instance()->MatchesCount() > 0)
         Complain(Format("{} coins are gone", richest - wealth));
     richest = wealth;

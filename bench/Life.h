@@ -1,7 +1,7 @@
 #pragma once
 // Somebody who plays the campaign, and its side shows, as people do: quick one evening and slow the next, now
-// by the large button and now by the small arrow, with taps in flight, tricks, purchases and detours, and now
-// and then he closes the game in the middle, or it is killed. An Onlooker sits beside him. He himself
+// by the large button and now by the small arrow, with taps in flight, abilities, purchases and detours, and
+// now and then he closes the game in the middle, or it is killed. An Onlooker sits beside him. He himself
 // complains when he
 // - sees nobody act, struck or killed for more than 7 s of a duel,
 // - finds nothing that leads on, or a match without an end,

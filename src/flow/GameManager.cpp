@@ -139,7 +139,7 @@ void GameManager::GoOnWithCampaign() {
     });
 }
 
-// What waits for the player comes one after the other: news, what he has won, a lesson, today's gift.
+// What waits for the player comes one after the other: news, what he has won, a tutorial, today's gift.
 static Routine GreetPlayer() {
     Ref<PopupManager> popups = PopupManager::Instance();
     Ref<ProposalManager> offers = ProposalManager::Instance();
@@ -170,7 +170,7 @@ void GameManager::ShowMenu() {
 // The campaign goes on where the player stands; the very first match teaches.
 void GameManager::StartCampaignMatch() {
     Ref<StatisticsManager> profile = StatisticsManager::InstanceIfExist();
-    // A player who has finished the first lesson keeps his coins, even when the count of matches got lost.
+    // A player who has finished the first tutorial keeps his coins, even when the count of matches got lost.
     if (profile->MatchesCount() <= 0 && !TutorialManager::Instance()->IsTutorialComplete(TutorialType::Fight))
         TutorialManager::Instance()->ActivateTutorial(TutorialType::Fight);
 

@@ -22,7 +22,7 @@ public:
     virtual void SetScale(float factor) = 0;
     virtual void SetParameters(float ratio, int angle) = 0;
     virtual void SetColor(Color color) = 0;
-    virtual void Praise(bool isRight) = 0;  // of an aim that is as the lesson has it
+    virtual void Praise(bool isRight) = 0;  // of an aim that is as the tutorial has it
 };
 
 // Tells at the edge of the screen how far away the others stand.

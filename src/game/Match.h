@@ -33,7 +33,7 @@ public:
     static inline Event<int> OnPlayerChanged;             // the number of the team that acts now
     static inline Event<bool> OnDecided;                  // at the last blow: whether team 1 has won
     static inline Event<bool> OnStageLevelEnd;            // the same, when all have seen it
-    static inline Event<AbilityType> OnAbilityActivated;  // a trick of the acting team
+    static inline Event<AbilityType> OnAbilityActivated;  // of the acting team
     static inline Event<int> OnScored;                    // points of the running match
     static inline Event<int> OnCoinsFound;                // the player's at once
 

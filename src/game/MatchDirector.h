@@ -22,7 +22,7 @@ struct MatchNumbers {
         float health = -1;
         std::optional<float> damage;             // of each hit
         std::string formation;                   // by name; else one for so many
-        Dictionary<AbilityType, int> abilities;  // how far its tricks are improved
+        Dictionary<AbilityType, int> abilities;  // how far each is improved
     };
     Side sides[2];
     LocationType place{};

@@ -227,7 +227,7 @@ void AbilitiesManager::ActivateEnemyAbility() {
 
 // ---------------------------------------------------------------------------------------------- in the match
 
-// Tricks belong to the campaign: elsewhere both sides have the same.
+// Abilities belong to the campaign: elsewhere neither side has any.
 void AbilitiesManager::Level_OnStageLevelStart() {
     IsAbilityActivatedThisTurn = isEnemysTurn = false;
     Ref<Match> match = Match::Running();

@@ -1,5 +1,5 @@
 #pragma once
-// The tricks of both sides: which ones the player owns and has taken along, what using and improving them
+// The abilities of both sides: which ones the player owns and has taken along, what using and improving them
 // costs, and the news that somebody uses one.
 
 #include "game/characters/CharacterAccessType.h"

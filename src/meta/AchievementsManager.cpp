@@ -24,7 +24,7 @@ Event<AchievementType, int> AchievementsManager::OnEventRegistered;
 static constexpr const char *GAME_EVENTS = "game_events_data", *OWED_COINS = "owed_award_coins",
                             *UNTOLD = "untold_awards";
 
-// ------------------------------------------------------------------------------------------------- one award
+// ------------------------------------------------------------------------------------------- one achievement
 
 std::string DescribeAward(const std::string& textKey, int target) {
     const std::string text = LocalisationManager::LocalizedStringOrSource(textKey);
@@ -73,7 +73,7 @@ bool AchievementConfig::TryGetAchievement(int total, int level) const {
     return !hasLevels || (one && total >= one->Value);
 }
 
-// ------------------------------------------------------------------------------------------------ all awards
+// ------------------------------------------------------------------------------------------ all achievements
 
 void AchievementsManager::OnWake() {
     SingletonSceneBehaviour::OnWake();
@@ -175,7 +175,7 @@ void IAchievementRewardView::Show(const std::vector<AchievementRewardViewData>& 
     if (!popups) return;
     const Ref<BaseKestrevPopup> below = popups->ActivePopup();
     Ref<BaseKestrevPopup> popup = popups->ShowPopup(PopupType::AchievementsReward);
-    popups->SetActivePopup(below);  // the award asks for nothing: the back key is for the popup below
+    popups->SetActivePopup(below);  // the new one asks for nothing: the back key is for the popup below
     auto* view = dynamic_cast<IAchievementRewardView*>(popup.Get());
     if (!view) return;
     view->Init(all);

@@ -1,7 +1,7 @@
 #pragma once
-// Counts what awards are given for, and gives them. An award has levels; each pays once, when its total is
-// reached. Whoever sees a deed tells it with RegisterEvent. In a match only the player's own deeds count, and
-// only in kinds of match whose blueprint says "areAwardsEarned".
+// Counts how far the player has come with each achievement, and pays him. An achievement has levels; each
+// pays once, when its total is reached. Whoever sees a deed tells it with RegisterEvent. In a match only the
+// player's own deeds count, and only in kinds of match whose blueprint says "areAwardsEarned".
 
 #include "engine/scene/Resources.h"
 #include "game/characters/AchievementType.h"
@@ -56,7 +56,7 @@ struct AchievementViewData {
 // "Finish in style 15 times", out of a text's key.
 std::string DescribeAward(const std::string& textKey, int target);
 
-// What shows that an award was won.
+// What shows that an achievement was reached.
 class IAchievementRewardView {
 public:
     virtual ~IAchievementRewardView() = default;

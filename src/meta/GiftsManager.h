@@ -35,7 +35,7 @@ public:
     bool IsTimeToNextGift() const;
     StageRewardItem DailyReward() const;                   // a copy: doubling it changes no other day
     bool NeedToShowDailyGiftScreen() const;                // by itself, once for each gift
-    bool NeedShowDailyGiftButtonOnMainMenuScreen() const;  // not before the first lessons are over
+    bool NeedShowDailyGiftButtonOnMainMenuScreen() const;  // not before the first tutorials are over
 
     void AdvanceDay();  // to the next gift, when the last one is taken and its day has come
     void SetGiftWasSeen();

@@ -26,7 +26,7 @@ static int Within(long long value) {
     return int(std::clamp<long long>(value, 0, std::numeric_limits<int>::max()));
 }
 
-// ------------------------------------------------------------------------------------------------- one award
+// ------------------------------------------------------------------------------------------- one achievement
 
 int MicroachievementInfo::AchievementLevel() const {
     int level = 0;
@@ -118,7 +118,7 @@ void MicroachievementInfo::ClaimReward() {
     if (isCollapsed) SetLastRewardsCount(0);
 }
 
-// ------------------------------------------------------------------------------------------------ all awards
+// ------------------------------------------------------------------------------------------ all achievements
 
 // Only against the computer: two players could arrange it. Once a match is decided, nobody acts any more: the
 // last one may have fallen in his own turn.
@@ -139,7 +139,7 @@ void MicroachievementsManager::CheckLevelAchievementReaching(MicroachievementTyp
     if (found == achievements.end()) return;
     MicroachievementInfo info = *found;
 
-    // A collapsed award counts as it comes, any other by the target that it reaches.
+    // A collapsed achievement counts as it comes, any other by the target that it reaches.
     std::optional<int> reached;
     if (info.isCollapsed == (value != 0)) reached = value;
     if (!reached)
@@ -258,7 +258,7 @@ void MicroachievementsManager::SaveQueue() const {
         REACHED, std::vector<MicroachievementInfo>(queueAhievements.begin(), queueAhievements.end()));
 }
 
-// Awards are shown in the menu, or on the page of a stage that was won; never during a lesson.
+// Achievements are shown in the menu, or on the page of a stage that was won; never during a tutorial.
 static bool IsGoodMoment() {
     Ref<PopupManager> popups = PopupManager::Instance();
     Ref<StatisticsManager> profile = StatisticsManager::Instance();

@@ -1,7 +1,7 @@
 #pragma once
-// Small awards, for what happens within one duel and for what adds up by itself. Reaching one remembers how
-// often and at which value, and queues it. It is shown and paid when nobody is disturbed, also after a new
-// start.
+// Small achievements, for what happens within one duel and for what adds up by itself. Reaching one remembers
+// how often and at which value, and queues it. It is shown and paid when nobody is disturbed, also after a
+// new start.
 
 #include <deque>
 
@@ -32,7 +32,7 @@ struct MicroachievementInfo {
     MicroachievementType type = MicroachievementType::None;
     int coinsAward = 0, gemsAward = 0, priority = 0;
     bool isRepeating = false;  // can be had again
-    bool isCollapsed = false;  // several at once are one award that pays for each
+    bool isCollapsed = false;  // several at once are shown as one, which pays for each
     int minCollapsedReachedCountLimitation = 0, maxCollapsedReachedCountLimitation = 0;
     int currentValue = 0;
     std::vector<int> targetValues;                          // rising

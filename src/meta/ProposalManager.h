@@ -1,5 +1,5 @@
 #pragma once
-// Offers around the matches: a character to try, a free chest now and then, more time in a match, another
+// Proposals around the matches: a character to try, a free chest now and then, more time in a match, another
 // kind of match every while. It keeps their times and conditions and answers what may be offered; the menu
 // shows them. Prices and times stand in blueprints/managers/ProposalManager.json.
 
@@ -43,7 +43,7 @@ public:
     ProposalResultType CurrentProposalResult = ProposalResultType::None;
 
     // --- In the menu
-    void GenerateProposalMenu(bool needUpdateMenuProposals = true);  // draws a character, chooses an offer
+    void GenerateProposalMenu(bool needUpdateMenuProposals = true);  // draws a character, chooses a proposal
     ProposalMenuType CurrentProposalMenu() const { return currentProposalMenu; }
     bool ProposalMenuConditionByType(ProposalMenuType type) const;
     bool IsFreeCoinsAvailable() const { return false; }
@@ -86,7 +86,7 @@ public:
     int priceMoreLifeTournament = 0, priceMoreLifeTournamentInGems = 0, percentMoreLifeTournament = 0;
     int priceForSecondFatalityChanseInGems = 0, gemsForSaveTournamentPrice = 0;
 
-    // --- Dates and numbers of the last offers
+    // --- Dates and numbers of the last proposals
     STORED(DateTime, DateTime, LastRate, "last_rate", DateTime::Now() - TimeSpan::FromDays(10))
     STORED(String, std::string, ForcedRateGame, "forced_rate_game", "")  // the version whose news were seen
     STORED(DateTime, DateTime, LastModeButtonChangeDate, "last_mode_button_change_date", DateTime(1970, 1, 1))

@@ -11,8 +11,8 @@ public:
     FIELDS(RewardsManager, SingletonSceneBehaviour<RewardsManager>, worth)
     static Event<RewardType> OnReceiveReward;  // each item, once it is paid
 
-    // What lies beside the campaign pays along with its stages: gifts, missions, awards and shows, by the
-    // farthest world that is open.
+    // What lies beside the campaign pays along with its stages: gifts, missions, achievements and shows, by
+    // the farthest world that is open.
     static int Worth(int coins);
 
     const std::vector<StageRewardItem>& Reward() const { return registeredReward; }
@@ -29,6 +29,6 @@ public:
 
 private:
     void Store();
-    std::vector<float> worth{1};  // of a coin, from the lesson's world on
+    std::vector<float> worth{1};  // of a coin, from the tutorial's world on
     std::vector<StageRewardItem> registeredReward;
 };

@@ -226,7 +226,7 @@ void StatisticsManager::SetCountMatchesInDay(int value) {
     SetLastMatchesInDay(now);
 }
 
-// --- Cast and tricks
+// --- Cast and abilities
 
 static CharacterNameType StoredCharacter(const char* key, CharacterNameType fallback) {
     const auto stored = CharacterNameType(CustomPlayerPrefs::GetInt(key));

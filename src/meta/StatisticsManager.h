@@ -98,7 +98,7 @@ public:
     int StageTime() const { return SecondsSince(StartStageTime); }
     DateTime StartLevelTime, StartStageTime;
 
-    // --- Cast and tricks.
+    // --- Cast and abilities.
     CharacterNameType LastCharacterNameType() const;
     void SetLastCharacterNameType(CharacterNameType value);
     CharacterNameType OwnStar() const;  // who comes from the cast, and stays for what follows; or None
@@ -224,7 +224,7 @@ public:
     STORED(Bool, bool, WasSentAppsflyerID, "appsflyer_id_was_sended", false)
     STORED(Bool, bool, IsJollivenButtonClicked, "jolli_ven_button_clicked", false)
     STORED(Int, int, LastMatchShowedJollivenAnnouncer, "last_match_showed_jolli_ven_announcer", 0)
-    bool IsNeedShowJollivenAnnouncer() const;  // the barker who speaks of another game
+    bool IsNeedShowJollivenAnnouncer() const;  // who speaks of another game
     STORED(DateTime, DateTime, LastPromoFetcher, "last_promo_fetcher", TwoDaysAgo())
     STORED(DateTime, DateTime, LastOfferwallEnter, "last_offerwall_enter", TwoDaysAgo())
     STORED(DateTime, DateTime, LastOfferwallProposal, "last_offerwall_proposal", TwoDaysAgo())

@@ -53,7 +53,7 @@ Ref<Level> CurrentLevel() {
     return LevelsManager::InstanceIfExist()->CurrentLevel();
 }
 
-// A trick can only be asked for when there is one to press, and be chosen where they lie.
+// An ability can only be asked for when there is one to press, and be chosen where they lie.
 bool HasSomethingToPointAt(TutorialStepType step) {
     Ref<AbilitiesManager> abilities = AbilitiesManager::InstanceIfExist();
     Ref<Level> match = CurrentLevel();
@@ -167,7 +167,7 @@ bool TutorialManager::ShouldStartCharacterBuyTutorial() const {
 // ---------------------------------------------------------------------------------------------- step by step
 
 void TutorialManager::ActivateTutorial(TutorialType type) {
-    if (!tutorialSettings.Contains(type)) throw std::logic_error(Format("the lesson {0} has no steps", type));
+    if (!tutorialSettings.Contains(type)) throw std::logic_error(Format("tutorial {0} has no steps", type));
     HidePage();
     activeTutorial = type;
     tutorialStepIndex = 0;
@@ -246,7 +246,7 @@ void TutorialManager::Done(TutorialStepType step) {
     const StepManner& manner = MannerOf(step);
     const bool wasShown = isStepShown;
     HidePage();
-    // The match waits until the new tricks are chosen.
+    // The match waits until the new abilities are chosen.
     if (manner.isPausing && wasShown && step != TutorialStepType::RerollClick) GameTime::SetIsPaused(false);
     SendTutorialAnalytics(manner.done);
     ++tutorialStepIndex;
@@ -267,7 +267,7 @@ void TutorialManager::ExecuteStepAfter(float seconds) {
 
 void TutorialManager::MenuShown() {
     LeaveMenuLesson();
-    // What was won is handed over first; the lessons are asked for after that.
+    // What was won is handed over first; tutorials come after that.
     if (std::exchange(isNextDue, false) && RewardsManager::Instance()->Reward().empty())
         CheckIfNeedToActivateTutorial();
 }
@@ -348,7 +348,7 @@ void TutorialManager::ShotInstead() {
         tutorialStepIndex = tutorialSettings.Find(*activeTutorial)->size();
 }
 
-// A short first duel leaves the rest of the lesson to the second one. Then it is over, whatever was left out.
+// A short first duel leaves the rest of the tutorial to the second. Then it is over, whatever was left out.
 void TutorialManager::DuelIsOver() {
     constexpr int DUELS = 2;
     if (!IsInMatch()) return;

@@ -1,5 +1,5 @@
 #pragma once
-// The scripted lessons of a new player: each step shows a page over the game and waits until the player has
+// The scripted tutorials of a new player: each step shows a page over the game and waits until the player has
 // done what it asks for.
 
 #include "utils/SingletonSceneBehaviour.h"
@@ -35,7 +35,7 @@ public:
     std::optional<TutorialType> ActiveTutorial() const { return activeTutorial; }
     int StepIndex() const { return int(tutorialStepIndex); }
     bool CanShowAbilities() const;                   // not before the first shot
-    bool CanReroll() const;                          // not before the lesson comes to it
+    bool CanReroll() const;                          // not before the tutorial comes to it
     bool IsRerollOnTheHouse() const;                 // whoever is taught it watches no video for it
     bool IsMatchHeldByLesson() const;                // the match stands still behind the page
     bool CanShowMainMenuButtonOnPausePopup() const;  // not in the very first match
@@ -54,7 +54,7 @@ public:
     void Done(TutorialStepType step);
     // The next page has something to point at: it shows now.
     void ExecuteStep();
-    // Whoever is back in the menu has gone his own way: what was begun there is over, the next lesson begins.
+    // Whoever is back in the menu has gone his own way: a tutorial begun there is over, the next one begins.
     void MenuShown();
 
     static void SendTutorialAnalytics(const std::string& event,

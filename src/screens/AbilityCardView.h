@@ -1,6 +1,6 @@
 #pragma once
-// A trick as a card: its picture, name and level in front, what it does on the back. Whoever turns one lifts
-// it over everything else.
+// An ability as a card: its picture, name and level in front, what it does on the back. Whoever turns one
+// lifts it over everything else.
 
 #include "engine/skeleton/Skeleton.h"
 #include "engine/tween/Tween.h"

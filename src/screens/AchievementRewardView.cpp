@@ -1,4 +1,4 @@
-// Comes in from the side when an award was won, whatever is going on, and leaves by itself.
+// Comes in from the side when an achievement is reached, whatever is going on, and leaves by itself.
 
 #include "engine/scene/Resources.h"
 #include "meta/AchievementsManager.h"
@@ -28,7 +28,7 @@ class AchievementRewardView : public BaseKestrevPopup, public IAchievementReward
     void Show(Action onFinished, bool, float delay) override {
         constexpr float UNDER_PURSE = 434;  // pixels higher: where the result leaves room
         BaseKestrevPopup::Show(std::move(onFinished), true, delay);
-        const Vector2 besidesUpgrade(0, -214);  // below the tricks' cards
+        const Vector2 besidesUpgrade(0, -214);  // below the abilities' cards
         Get<Element>()->SetAnchoredPosition(
             popupManager->IsPopupActive(PopupType::Result) ? Vector2(0, UNDER_PURSE)
             : screenManager->ActiveScreen() == GUIScreenType::UpgradeAbilitiesKestrev ? besidesUpgrade

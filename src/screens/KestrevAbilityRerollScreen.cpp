@@ -59,7 +59,7 @@ Ref<AbilityCardRerollSelectView> KestrevAbilityRerollScreen::GetSelectView(Abili
     return {};
 }
 
-// Whoever owns fewer tricks than he has places takes them all.
+// Whoever owns fewer abilities than he has places takes them all.
 void KestrevAbilityRerollScreen::UpdateNextAvailableSlot() {
     const bool isAnyLeft = std::any_of(
         abilitySelectViews.begin(), abilitySelectViews.end(),

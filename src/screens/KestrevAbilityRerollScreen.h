@@ -1,5 +1,5 @@
 #pragma once
-// In the middle of a duel: other tricks for the rest of it.
+// In the middle of a duel: other abilities for the rest of it.
 
 #include "game/abilities/AbilityType.h"
 #include "screens/AbilityCardView.h"

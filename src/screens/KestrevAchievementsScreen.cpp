@@ -1,4 +1,4 @@
-// Missions first, then all awards on sheets of a few, and how far each has come.
+// Missions first, then all achievements on sheets of a few, and how far each has come.
 
 #include "engine/scene/Resources.h"
 #include "meta/MicroachievementsManager.h"

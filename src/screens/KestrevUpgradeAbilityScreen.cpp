@@ -1,4 +1,4 @@
-// Between matches: tricks are improved, and new ones are unlocked one after the other.
+// Between matches: abilities are improved, and new ones are unlocked one after the other.
 
 #include "engine/scene/Resources.h"
 #include "flow/campaign/StagesManager.h"
@@ -143,7 +143,7 @@ void KestrevUpgradeAbilityScreen::UpdateUpgradeAbilityButton() {
     TellWhereWon(isOwned ? AbilityType::None : type);
 }
 
-// Names the stage that a trick is won at, if the player lacks it.
+// Names the stage that an ability is won at, if the player lacks it.
 void KestrevUpgradeAbilityScreen::TellWhereWon(AbilityType type) {
     const std::vector<std::string> place = stagesManager->WhereWon([type](const StageRewardItem& prize) {
         return type != AbilityType::None && prize.rewardType == RewardType::AbilityUnlock &&
@@ -153,7 +153,7 @@ void KestrevUpgradeAbilityScreen::TellWhereWon(AbilityType type) {
     if (!place.empty()) wonAtLabel->SetKey("ui.common.won_at", place);
 }
 
-// Tells what the trick does now, and would do after the upgrade.
+// Tells what the ability does now, and would do after the upgrade.
 void KestrevUpgradeAbilityScreen::TellStrength(AbilityType type) {
     Ref<AbilitySettingsBase> settings = abilitiesManager->GetAbilitySettings(type);
     strength->SetActive(settings && abilitiesManager->IsAbilityUnlocked(type) && !focusView);
@@ -181,7 +181,7 @@ void KestrevUpgradeAbilityScreen::Focus(const Ref<AbilityCardView>& card) {
     goOnButton->Object().SetActive(false);
     SelectCard(before);
     UnlockAbilities();
-    TutorialManager::Instance()->ExecuteStep();  // a lesson waits until what is new has been seen
+    TutorialManager::Instance()->ExecuteStep();  // a tutorial waits until what is new has been seen
 }
 void KestrevUpgradeAbilityScreen::OnTintButtonClicked() {
     if (!focusView || focusView->IsBusy()) return;

@@ -43,7 +43,7 @@ public:
     }
 
 private:
-    // Whoever has no tricks needs no room for them.
+    // Whoever has no abilities needs no room for them.
     void StandLower() {
         const Vector2 down(0, abilitiesRow->AnchoredPosition().y - namePlate->AnchoredPosition().y);
         for (const Ref<Element>& part : {namePlate, Ref<Element>(Element::Of(skeleton->Object()))})

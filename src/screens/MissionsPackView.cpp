@@ -1,4 +1,4 @@
-// The first sheet of the awards: what the management would like to see, and what it pays.
+// The first sheet of the achievements: what the management would like to see, and what it pays.
 
 #include "engine/scene/Resources.h"
 #include "meta/Missions.h"

@@ -83,7 +83,7 @@ void ResultScreenKestrav::Init(bool hasWon) {
     isWin = hasWon;
     winArtContainer->SetActive(isWin);
     loseArtContainer->SetActive(!isWin);
-    // Whoever has lost the lesson goes on into the first world all the same.
+    // Whoever has lost in the tutorial goes on into the first world all the same.
     if (!isWin && statisticsManager->WorldIndex() == 0) {
         CustomPlayerPrefs::Save();
         retryButton->Object().SetActive(false);
@@ -365,7 +365,7 @@ void ResultScreenKestrav::Leave(std::function<void()> next) {
     });
 }
 
-// A trick that was won is handed over in the menu, where it is kept; laurels for a whole world hang there
+// An ability that was won is handed over in the menu, where it is kept; laurels for a whole world hang there
 // too.
 void ResultScreenKestrav::GoOn() {
     Leave([won = wonAbilities, isNextWanted = isNextWanted, isWin = isWin] {

@@ -1,6 +1,6 @@
 #pragma once
-// What was won and not yet taken, shown over the menu: coins, and the trick that flies to where it lies from
-// now on. The coins can be doubled for a video.
+// What was won and not yet taken, shown over the menu: coins, and the ability that flies to where it lies
+// from now on. The coins can be doubled for a video.
 
 #include "engine/core/Ease.h"
 #include "game/abilities/AbilityType.h"

@@ -33,7 +33,7 @@ void TutorialPopup::Init(TutorialType type, int step) {
     showOnly(pages, step);
     isFight = type == TutorialType::Fight;
 
-    // The dark is there at once; the barker's sheet comes down on its threads.
+    // The dark is there at once; the sheet comes down on its threads.
     if (step < int(pages.size()))
         if (Ref<SceneObject> sheet = pages[std::size_t(step)]->Find("BarkerSheet")) Entrance::LetDown(*sheet);
     Entrance::LetDown(okButton->Object());
@@ -61,7 +61,7 @@ void TutorialPopup::OnFrame() {
     }
 }
 
-// While tricks are chosen, the match goes on waiting.
+// While abilities are chosen, the match goes on waiting.
 void TutorialPopup::Agree() {
     HideImmediately();
     if (TutorialManager::Instance()->IsMatchHeldByLesson()) gameManager->SetIsGamePaused(false);

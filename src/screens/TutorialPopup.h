@@ -1,5 +1,5 @@
 #pragma once
-// One step of a tutorial: the stage goes dark but for what is to be used, a hand shows how, and the barker
+// One step of a tutorial: the stage goes dark but for what is to be used, a hand shows how, and Jolliven
 // says it. The match waits until the player has agreed.
 
 #include "ui/BaseKestrevPopup.h"

@@ -1,4 +1,4 @@
-// What a won or lost duel does to the campaign, its rewards and its awards.
+// What a won or lost duel does to the campaign, its rewards and its achievements.
 
 #include "WholeGame.h"
 #include "engine/ui/Widgets.h"

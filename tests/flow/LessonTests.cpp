@@ -1,4 +1,4 @@
-// The first lesson, as somebody goes through it who has never seen the game, and the ways out of it.
+// The first tutorial, as somebody goes through it who has never seen the game, and the ways out of it.
 
 #include "engine/core/Class.h"
 #include "flow/WholeGame.h"
@@ -14,7 +14,7 @@ namespace {
 
 class Lessons : public WholeGame {
 protected:
-    // The whole course. Players are taught the first two pages of it.
+    // The whole tutorial. Players are taught the first two pages of it.
     void SetUp() override {
         Begin();
         Teach(R"(["Shoot", "AbilityFirstClick", "RerollClick", "ChooseRerollSkill", "RerollApplyClick",
@@ -23,7 +23,7 @@ protected:
     static void Teach(const char* steps) {
         while (!TutorialManager::InstanceIfExist() && Host::NextFrame()) {
         }
-        Reader reader("lessons of a test");
+        Reader reader("tutorials of a test");
         const Json fields{{"tutorialSettings", {{"Fight", ParseJson(steps)}}}};
         ClassOf<TutorialManager>().Read(Teacher().Get(), fields, reader);
         ASSERT_EQ(reader.Complaints(), 0);
@@ -144,7 +144,7 @@ TEST_F(Lessons, BeginAnewWhenTheGameIsKilledAmongThem) {
     EXPECT_FALSE(GameTime::IsPaused());
 }
 
-// Nobody is told about new tricks who has hardly used the old ones.
+// Nobody is told about new abilities who has hardly used the old ones.
 TEST_F(Lessons, OfANewPlayerAreTwo) {
     End();
     Begin();

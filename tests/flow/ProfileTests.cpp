@@ -166,7 +166,7 @@ TEST_F(KilledGame, KeepsTheStageAndItsReward) {
     EXPECT_EQ(StatisticsManager::Instance()->MatchesCount(), 1);
     Pass(1);
     EXPECT_EQ(StagesManager::Instance()->CurrentWorldIndex(), 1)
-        << "the lesson is over, the first world begins";
+        << "the tutorial is over, the first world begins";
     EXPECT_TRUE(StatisticsManager::Instance()->IsWorldOpen(1));
     const int coins = StatisticsManager::Instance()->Coins();
     EXPECT_GT(StatisticsManager::Instance()->CoinsIncome(), 0);
@@ -187,7 +187,7 @@ TEST_F(KilledGame, GoesOnInTheMiddleOfAStage) {
     EXPECT_EQ(StagesManager::Instance()->LevelIndex(), 1);
 }
 
-// And his tricks are fresh, though those of the stage before were used up.
+// And his abilities are fresh, though those of the stage before were used up.
 TEST_F(KilledGame, KeepsWhoeverWasHired) {
     Begin(R"({"Coins": 5000, "matches_count": 5, "wins_count": 4, "world_index": 1, "tutorial_enabled": 0,
         "selected_abilities": "[1]", "used_abilities": "{\"Hercules\":2,\"CriticalDamage\":2}",

@@ -18,7 +18,7 @@ namespace {
 
 class Walk : public WholeGame {
 protected:
-    // Somebody who has seen the lessons, and has coins.
+    // Somebody who has seen the tutorials, and has coins.
     static constexpr const char* STORED = R"({"Coins": 90000, "matches_count": 5, "wins_count": 4,
         "world_index": 1, "tutorial_enabled": 0,
         "worlds_data": "{\"worlds\": [{\"stageIndex\": 0, \"isOpen\": true}, {\"stageIndex\": 1, \"isOpen\": true}, {\"stageIndex\": 0, \"isOpen\": true}]}"})";

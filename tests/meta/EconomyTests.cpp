@@ -126,7 +126,7 @@ TEST_F(Economy, WhoeverPlaysOnPastMidnightFindsTheNextGiftInTheMenu) {
     EXPECT_EQ(gifts->DayIndex(), 1);
 }
 
-// -------------------------------------------------------------------------------------------------- awards
+// -------------------------------------------------------------------------------------------- achievements
 
 TEST_F(Economy, AwardsThatAreWonInADuelAreToldTogetherAfterIt) {
     const auto told = [](const char* name) {
@@ -203,7 +203,7 @@ TEST_F(Economy, WhatAwardsCountOutlivesAKill) {
     EXPECT_TRUE(std::any_of(views.begin(), views.end(), [](const auto& one) { return one.Value == 17; }));
 }
 
-// -------------------------------------------------------------------------------------------------- tricks
+// ----------------------------------------------------------------------------------------------- abilities
 
 TEST_F(Economy, SlotsHoldTheStagesTricksAndThenThePlayersOwn) {
     Ref<AbilitiesManager> tricks = AbilitiesManager::Instance();
@@ -255,7 +255,7 @@ TEST_F(Economy, ARerollIsPaidOnceHoweverOftenItIsConfirmed) {
     EXPECT_EQ(AbilitiesManager::Instance()->AvailablePlayerAbilities(), std::vector{AbilityType::Dodge});
 }
 
-// ------------------------------------------------------------------------------------------------- lessons
+// ----------------------------------------------------------------------------------------------- tutorials
 
 TEST_F(Economy, LessonsFollowEachOtherAndEndWhenThePlayerGoesHisOwnWay) {
     Ref<TutorialManager> lessons = TutorialManager::Instance();

@@ -1,4 +1,4 @@
-// Missions, small awards and offers: what they remember and when they may be made.
+// Missions, small achievements and proposals: what they remember and when they may be made.
 
 #include "flow/WholeGame.h"
 #include "flow/campaign/StagesManager.h"

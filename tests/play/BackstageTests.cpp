@@ -152,7 +152,7 @@ TEST_F(Backstage, TheTableOfSettingsIsReadAsFarAsItGoes) {
 }
 
 TEST_F(Backstage, HoldsItsBreathOnlyForAMoment) {
-    // Two people, of whom nobody throws: no blow of their own interferes, and no lesson stops the time.
+    // Two people, of whom nobody throws: no blow of their own interferes, and no tutorial stops the time.
     Do({"wait 1.5", "debug Backstage", "until ScreenOpened", "wait 1", "press startCustomGameButton",
         "until OnTurnStart"});
     for (float seconds : {0.05f, 0.f, 0.05f}) {

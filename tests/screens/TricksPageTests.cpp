@@ -1,4 +1,4 @@
-// The page where tricks are unlocked and improved, as a player goes through it.
+// The page where abilities are unlocked and improved, as a player goes through it.
 
 #include "flow/WholeGame.h"
 #include "game/abilities/AbilityType.h"

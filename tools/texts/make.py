@@ -91,7 +91,7 @@ def check_cast(texts):
         check(1 <= len(enemies) <= 3 and row['duel'] == str(len(enemies)), key, 'wants 1 to 3 enemies, rightly counted')
         for place in row['place'].split():
             check((ASSETS / f'places/{place}/place.json').exists(), key, f'there is no place "{place}"')
-    for world in sorted({int(row['world']) for row in stages} - {0}):  # that is the first lesson
+    for world in sorted({int(row['world']) for row in stages} - {0}):  # that is the first tutorial
         count = sum(row['world'] == str(world) for row in stages)
         check(6 <= count <= 9, f'world {world}', f'{count} stages, not 6 to 9')
         check(f'world.{world}.name' in texts, f'world {world}', 'has no name')

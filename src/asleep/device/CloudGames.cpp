@@ -39,7 +39,7 @@ void LocalUserGpgs::Authenticate(const Told& done) {
     });
 }
 
-// ---------------------------------------------------------------------------------------------------- awards
+// ---------------------------------------------------------------------------------------------- achievements
 
 AchievementGpgs::AchievementGpgs(const NativeAchievement& told, SocialGpgsDummy* owner)
     : state(told.state),

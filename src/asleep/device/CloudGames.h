@@ -1,6 +1,6 @@
 #pragma once
-// The game service of a store: who plays, awards, tables of the best, and progress that is kept there. All
-// calls go through GpgsPlugin, which a build for that store brings along; without one the dummies answer.
+// The game service of a store: who plays, achievements, tables of the best, and progress that is kept there.
+// All calls go through GpgsPlugin, which a build for that store brings along; without one the dummies answer.
 
 #include <functional>
 #include <memory>
@@ -101,7 +101,7 @@ private:
     GpgsPlugin& plugin;
 };
 
-// --- Awards and tables.
+// --- Achievements and tables.
 class SocialGpgsDummy;
 
 struct AchievementGpgs {

@@ -49,7 +49,7 @@ public:
 
     // --- Starting. GameManager::StartGame then plays the duel that is set up.
     void Activate(bool keepStageSettings);  // a duel of the campaign comes next
-    void ApplyStageSettings();              // who fights for the player, and with which tricks
+    void ApplyStageSettings();              // who fights for the player, and with which abilities
     void ApplyLevelSettings();              // whom he meets in this duel
     void ResumeLastSavedGame();
     void LoadFirstLevelAfterTutorial();

@@ -1,11 +1,11 @@
 #pragma once
-// What each trick costs and how strong it is, level by level: assets/settings/abilities/.
+// What each ability costs and how strong it is, level by level: assets/settings/abilities/.
 
 #include "engine/scene/Resources.h"
 #include "game/abilities/AbilityType.h"
 #include "game/abilities/BuyState.h"
 
-// One level; entry 0 is the trick before any upgrade.
+// One level; entry 0 is the ability before any upgrade.
 struct AbilityUpgradeData {
     int upgradePrice = 0;       // coins; or the number of videos in all
     float percent = 0;          // a whole percentage
@@ -46,7 +46,7 @@ protected:
     std::vector<AbilityUpgradeData> upgradesData;
 };
 
-// Tricks that are no more than their numbers.
+// Abilities that are no more than their numbers.
 class AbilityHercules : public AbilitySettingsBase {
 public:
     FIELDS(AbilityHercules, AbilitySettingsBase)

@@ -1,5 +1,5 @@
 #pragma once
-// The tricks.
+// What a team can use before it throws, one in a turn. The player knows them as tricks.
 
 #include "engine/core/Enum.h"
 

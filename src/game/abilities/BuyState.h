@@ -1,5 +1,5 @@
 #pragma once
-// What a player does to get somebody into his cast, or a trick.
+// What a player does to get somebody into his cast, or an ability.
 
 #include "engine/core/Enum.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-// What awards are given for. An award can also bring somebody into the cast.
+// What each achievement is for. One can also bring somebody into the cast.
 
 #include "engine/core/Enum.h"
 

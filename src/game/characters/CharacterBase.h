@@ -2,7 +2,7 @@
 // The body of a fighter: health, how it takes hits, how it falls as a ragdoll and gets up again. Character
 // adds the turn, the aim and the shot. Its .cpp files each tell one thing: CharacterBase (hits and health),
 // CharacterRagdoll (into the ragdoll and up again), CharacterAnimations (what it plays), CharacterAbilities
-// (what tricks do to it).
+// (what abilities do to it).
 
 #include "engine/core/Ease.h"
 #include "engine/skeleton/Skeleton.h"
@@ -128,7 +128,7 @@ public:
     void StartElectricityEffect();
     void StopElectricityEffect(float delay);
 
-    // --- Tricks, and the change of turns.
+    // --- Abilities, and the change of turns.
     void ActivateAbilities(AbilityType ability);
 
     // --- Finishing.

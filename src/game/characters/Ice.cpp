@@ -37,7 +37,7 @@ void Ice::Burst(const Ref<SceneObject>& ice) const {
     fighter.ShowEffect(InGameCharactersVfxType::UnFreeze, SECONDS);
 }
 
-// Bursts and flames get through: a third of the weapons do little else, and would do less by the trick than
+// Bursts and flames get through: a third of the weapons do little else, and would do less with Freezing than
 // without.
 bool Ice::Stops(const CollisionInfo& hit) const {
     return IsAround() && (hit.collider || hit.fatalityActvationType == FatalityActivationType::AnyType);

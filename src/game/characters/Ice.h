@@ -1,5 +1,5 @@
 #pragma once
-// The ice in which a trick closes a fighter. The blow that freezes him still hurts; in the ice hardly
+// The ice in which Freezing closes a fighter. The blow that freezes him still hurts; in the ice hardly
 // anything hurts or moves him. Once that has cracked he is stiff, to the end of his turn.
 
 #include "engine/core/Ref.h"

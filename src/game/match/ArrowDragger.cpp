@@ -15,7 +15,7 @@ Event<> ArrowDragger::OnStopTargetingAndNotShoot;
 
 namespace {
 const Color GIZMO_COLOR{0.4745098f, 0.23529412f, 0.5176471f, 1};
-constexpr float TO_THE_GROUND = 2;  // so much further the dots lead in a lesson
+constexpr float TO_THE_GROUND = 2;  // so much further the dots lead in a tutorial
 
 // Whose aim is shown: the fighter in the middle throws straight. The frozen don't throw.
 Ref<Character> Thrower(const Level& level) {
@@ -181,7 +181,7 @@ void ArrowDragger::BeginDrag(const TouchInfo& touch, Level& level) {
 }
 
 void ArrowDragger::TouchHeld(const TouchInfo& touch) {
-    // Whom a lesson's path leads to may move.
+    // Whom a tutorial's path leads to may move.
     if (BeginWaitingDrag(touch) || IsTutorialTrajectoryDrawerEnabled()) TouchMoved(touch);
 }
 

@@ -48,7 +48,7 @@ private:
     void CompareWithTutorial();
     void ReleaseArrow();
     void TireArms(float deltaTime);
-    void Praise(bool isAligned);                   // as the lesson has it
+    void Praise(bool isAligned);                   // as the tutorial has it
     Vector2 GizmoPosition(float shotAngle) const;  // degrees; in pixels
     Ref<Level> CurrentLevel() const;
     static Ref<Character> WhoAims(const Level& level);  // none while nobody here plays the acting team

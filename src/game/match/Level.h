@@ -64,7 +64,7 @@ public:
     virtual void Aimed(float pull) { camera.Aimed(pull); }  // 0 to 1
     virtual void ReleaseWeapon();
     virtual void TapFlyingWeapons();    // second stages, by a touch
-    virtual Vector3 AimTarget() const;  // of the good shot that a lesson shows
+    virtual Vector3 AimTarget() const;  // of the good shot that a tutorial shows
     bool ShouldUseGizmos() const { return shouldUseGizmos; }
     Ref<::ArrowDragger> ArrowDragger;
 
@@ -76,7 +76,7 @@ public:
     virtual WeaponType CurrentWeaponType();
     bool CanShowAbilitiesPanel() const;
 
-    // --- More of the acting team's, by a trick.
+    // --- More of the acting team's, by an ability.
     void Recruit(int count);
     void FanOut(int more, float range);  // weapons in each hand, over so many degrees
 

@@ -120,7 +120,7 @@ void Level::KillFinishHimCharacter() {
     });
 }
 
-// Whether a blow that strikes the victim now counts for the player's awards.
+// Whether a blow that strikes the victim now counts for the player's achievements.
 bool Match::IsEarnedBy(const Ref<CharacterBase>& victim) const {
     return areAwardsEarned && teams.IsActiveFirstTeam() && teams.IsSecondTeamCharacter(victim);
 }

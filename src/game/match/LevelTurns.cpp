@@ -182,7 +182,7 @@ Routine Level::EndTurn(double latest) {
         Log::Warning("a turn has lasted too long, with {} pending actions; it ends now", turnActiveActions);
 }
 
-// There may be more shots than shooters: some tricks add weapons.
+// There may be more shots than shooters: some abilities add weapons.
 bool Level::IsAllWeaponsReleased() const {
     return turn.shots > 0 && turn.shots >= int(teams.ShootingActiveCharacters().size());
 }
@@ -303,7 +303,7 @@ void Level::OnPause(bool) {
     if (!ArrowDragger || !ArrowDragger->IsPlayerDragging()) return;
     ArrowDragger->CancelTouch();
     Aimed(0);
-    ::ArrowDragger::OnStopTargetingAndNotShoot();  // he may choose a trick again
+    ::ArrowDragger::OnStopTargetingAndNotShoot();  // he may choose an ability again
 }
 
 void Level::TakeAimAway() {

@@ -32,7 +32,7 @@ int MatchAbilities::Recruits() const {
     return AbilitySettingsBase::Of(AbilityType::Recruit)->AdditionalArchersAt(LevelOf(AbilityType::Recruit));
 }
 
-// Whoever uses a trick gets something for it: at least one.
+// Whoever uses an ability gets something for it: at least one.
 void MatchAbilities::KeepShare(AbilityType ability, Teams::CharacterList& fighters) const {
     const std::size_t share = std::size_t(PercentOf(ability) * float(fighters.size()));
     fighters.resize(std::min(std::max<std::size_t>(share, 1), fighters.size()));
@@ -73,7 +73,7 @@ void MatchAbilities::AimPrecisely() const {
     }
 }
 
-// Shows the trick's effect on everybody whom it changes.
+// Shows the ability's effect on everybody whom it changes.
 void MatchAbilities::Show(AbilityType ability) const {
     Ref<EffectsManager> effects = EffectsManager::InstanceIfExist();
     if (!effects || !match.ObjectsSpawner) return;

@@ -1,7 +1,6 @@
 #pragma once
-// The tricks in a match. The acting team can use one, and has it for that turn. How far each side has
-// improved its own, the numbers of the match say. What a trick does to blows and health stands with weapons
-// and fighters.
+// The acting team can use one ability, and has it for that turn. How far each side has improved its own, the
+// numbers of the match say. What an ability does to blows and health stands with weapons and fighters.
 
 #include "game/characters/Teams.h"
 

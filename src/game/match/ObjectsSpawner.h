@@ -37,7 +37,7 @@ public:
     // A new copy; of another kind when this one is missing.
     Ref<WeaponGeneral> WeaponByType(WeaponType type) const;
 
-    // Effects; none when there is none, but for tricks, which all have one.
+    // Effects; none when there is none, but for abilities, which all have one.
     Ref<SceneObject> GetInGameUiVfxBlueprint(InGameUiVfxType kind) const;
     Ref<SceneObject> GetInGameCharacterVfxBlueprint(InGameCharactersVfxType kind) const;
     Ref<SceneObject> GetSkillVfx(AbilityType type) const;

@@ -16,7 +16,7 @@ public:
     virtual void PaintDots(Color color);
     void SeeAhead(float factor);                       // so much further than usual
     void KeepStepWith(const TrajectoryDrawer& other);  // as its dots move
-    void Praise(bool isRight);                         // gold and large while the aim is as a lesson has it
+    void Praise(bool isRight);                         // gold and large while the aim is as a tutorial has it
 
     bool IsTutorialDrawer = false;
 

@@ -50,7 +50,7 @@ private:
     // So soon the next weapon is at hand, whatever still flies; 0: when all of it has come down.
     float secondsBetweenShots = 0;
     float heightOfPicture = 1180;
-    float secondsOfRow = 3;  // between two hits that the barker counts as one run
+    float secondsOfRow = 3;  // between two hits that count as one run
     int coinsPerPoint = 0, coinsForRecord = 0;
     Ref<MisteryBox> misteryBoxBlueprint;
     std::vector<WeaponType> giftWeapons;  // one of them is in the box, for so many shots

@@ -134,7 +134,7 @@ void Emission::SelectTrailBasedOnSelectedAbility(AbilityType ability) {
     for (const auto& [type, link] : trails) {
         if (type != ability || link->IsEmpty()) continue;
         selectedTrail = link->GetAsset();
-        if (weapon && !weapon->IsShooted)  // the trail shows in the hand already what the trick will do
+        if (weapon && !weapon->IsShooted)  // the trail shows in the hand already what the ability will do
             trail = StartTrail(Resources::Blueprint("effects/Held" + ToText(ability)), &Object(), Position(),
                                EmitType::Shoot, false);
     }

@@ -68,7 +68,7 @@ protected:
     void Emit(const AssetLink& effect, bool isActivatable, Vector3 position, const Ref<SceneObject>& parent);
     Ref<SceneObject> StartTrail(const Ref<SceneObject>& blueprint, const Ref<SceneObject>& parent,
                                 Vector3 position, EmitType emitType, bool ignoreFatalityDim);
-    // The first trick of the turn changes the trail; later ones don't.
+    // The first ability of the turn changes the trail; later ones don't.
     void SelectTrailBasedOnSelectedAbility(AbilityType ability);
 
     AssetLink onShootEffect, onActivateEffect, onCollisionEffect, onHitEffect, onHitDriveIntoEffect,
@@ -85,5 +85,5 @@ protected:
 
     double nextCollisionEffect = -1;  // game time
     Ref<SceneObject> trail, secondTrail, idle, selectedTrail;
-    bool hasChosenTrail = false;  // by a trick, for this turn
+    bool hasChosenTrail = false;  // by an ability, for this turn
 };

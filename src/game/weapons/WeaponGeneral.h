@@ -111,7 +111,7 @@ public:
 
     // --- Plain state.
     ::WeaponType WeaponType() const { return weaponType; }
-    void ComeFrom(const WeaponGeneral& sender);  // counts as that one, its thrower's tricks included
+    void ComeFrom(const WeaponGeneral& sender);  // counts as that one, its thrower's abilities included
     float Gravity() const { return float(gravityRatio) * GRAVITY_ACCELERATION / 100; }
     float SpeedRatio() const { return std::min(Length(velocity) / maxSpeed, 1.f); }
     float StartVelocity() const { return startVelocity; }

@@ -257,7 +257,7 @@ void WeaponGeneral::TumbleDown() {
     body->SetSpin(Random().Number(-SPIN, SPIN));
 }
 
-// ------------------------------------------------------------------------------------------------- tricks
+// ---------------------------------------------------------------------------------------------- abilities
 
 void WeaponGeneral::ApplyFreezing(const Ref<CharacterBase>& character, CollisionInfo& info) {
     if (activatedAbility != AbilityType::Freezing) return;

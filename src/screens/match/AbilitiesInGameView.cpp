@@ -60,7 +60,7 @@ void SelectAbilityInGameView::OnButtonClick() {
     ForVideo([this] { Activate(); });
 }
 
-// Uses the trick; only one in a turn, however fast the fingers are.
+// Uses the ability; only one in a turn, however fast the fingers are.
 void SelectAbilityInGameView::Activate() {
     if (abilitiesManager->IsAbilityActivatedThisTurn) return;
     Sounds::PlayAudioWithKey("ability_activation");
@@ -171,7 +171,7 @@ bool AbilitiesInGameView::HasOthers() const {
                std::find(slots.begin(), slots.end(), one->AbilityType) == slots.end();
     });
 }
-// The button that offers other tricks, for a video and then coins.
+// The button that offers other abilities, for a video and then coins.
 void AbilitiesInGameView::UpdateRerollButton() {
     Ref<TutorialManager> lessons = TutorialManager::Instance();
     const bool isTaught = lessons->IsRerollOnTheHouse();
@@ -221,7 +221,7 @@ Routine AbilitiesInGameView::Hint() {
     }
 }
 
-// Points at the first trick that is free, else at one that can be had for a video.
+// Points at the first ability that is free, else at one that can be had for a video.
 void AbilitiesInGameView::ShowPointer() {
     const std::vector<AbilityType>& slots = abilitiesManager->AvailablePlayerAbilities();
     Ref<SelectAbilityInGameView> forVideo;

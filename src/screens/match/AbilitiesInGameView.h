@@ -1,6 +1,6 @@
 #pragma once
-// The tricks in the match: a lit sign for each one that works, under both bars, and the player's buttons to
-// use them, once in a turn before he shoots. A hand points at one that is free.
+// The abilities in the match: a lit sign for each one that works, under both bars, and the player's buttons
+// to use them, once in a turn before he shoots. A hand points at one that is free.
 
 #include "engine/tween/Tween.h"
 #include "game/abilities/AbilityType.h"
@@ -18,7 +18,7 @@ public:
     void UpdateActivatePrice();
     void SetInteractive(bool isInteractive);
     void SetBack(bool isPaid);
-    void SwitchPointerOn(bool isShown);  // once the lessons are over
+    void SwitchPointerOn(bool isShown);  // once the tutorials are over
 
     void OnEnable() override;
 
@@ -42,7 +42,7 @@ public:
            rerollContainer, dimmedIconColor, highlightedIconColor, abilityEffectBehindFramePlayer,
            abilityEffectInfrontFramePlayer, abilityEffectBehindFrameEnemy, abilityEffectInfrontFrameEnemy,
            rerollVideoIcon, rerollPriceLabel, turnsLabel)
-    static Event<> OnRerollAbilityClicked;  // paid for: the page of new tricks opens
+    static Event<> OnRerollAbilityClicked;  // paid for: the page of new abilities opens
 
     void ShowAbilities();
     void UpdateRerollButton();
@@ -56,7 +56,7 @@ public:
     void OnDisable() override;
 
 private:
-    // What a side shows of its tricks.
+    // What a side shows of its abilities.
     struct Side {
         Dictionary<AbilityType, Ref<Image>> icons;
         Ref<SceneObject> effect;

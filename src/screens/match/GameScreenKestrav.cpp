@@ -35,7 +35,7 @@ void GameScreenKestrav::OnEnable() {
     Hear(Level::OnTapped, [] { statisticsManager->SetHasTappedWeapon(true); });
     Hear(ArrowDragger::OnStartTargeting, &GameScreenKestrav::ArrowDragger_OnStartTargeting);
     Hear(Level::OnThrow, [this] {
-        if (!turnsLabel->TellsNews()) SendNewsAway();  // the computer's trick still wants to be read
+        if (!turnsLabel->TellsNews()) SendNewsAway();  // the computer's ability still wants to be read
     });
     Hear(CharacterBase::OnHurt, [this](CharacterBase*, float) {
         if (turnsLabel->TellsNews()) SendNewsAway();  // or it hides by how much
@@ -195,7 +195,7 @@ void GameScreenKestrav::TellOfSecondAct() {
     if (std::none_of(all.begin(), all.end(),
                      [](const auto& one) { return one && one->Type() == WeaponActivationType::Tap; }))
         return;
-    // A lesson that begins now stops the match, and goes first; so does the trick that it asks for.
+    // A tutorial that begins now stops the match, and goes first; so does the ability that it asks for.
     StartRoutine([this, level]() -> Routine {
         constexpr float SOON = 0.4f;
         co_await Seconds(SOON);

@@ -112,7 +112,7 @@ void GameScreenTurnsLabel::Slide(float rest, bool isThere) {
                              SetX(Lerp(shown, hidden, Eased(Ease::InQuad, out)));
                          })
                   .SetEase(Ease::Linear)
-                  .RealTime()  // a lesson may begin meanwhile
+                  .RealTime()  // a tutorial may begin meanwhile
                   .OnComplete([this] { Object().SetActive(false); });
 }
 
@@ -216,7 +216,7 @@ void DistanceMarkKestrav::SetPosition() {
         {isFlipped ? inset : -inset, std::max(mainCam->WorldToScreen(surface).y, 0.f) + mark->Size().y / 2});
 }
 
-// -------------------------------------------------------------------------------------------------- barker
+// ------------------------------------------------------------------------------------------------ Jolliven
 
 REGISTER(JollivenAnnouncer)
 

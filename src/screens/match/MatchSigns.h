@@ -10,7 +10,7 @@ class AbilitySettingsBase;
 class Skeleton;
 
 // Slides in from the side of the team whose turn begins: with a glove for people, with a clockwork key for
-// the computer. When that side uses a trick, it turns over and tells which. It also tells what a show is
+// the computer. When that side uses an ability, it turns over and tells which. It also tells what a show is
 // about.
 class GameScreenTurnsLabel : public Component {
 public:
@@ -94,7 +94,7 @@ private:
     Ref<Camera> mainCam;
 };
 
-// The barker in his pit, dressed for the show.
+// Jolliven in his pit, dressed for the show.
 class JollivenAnnouncer : public Component {
 public:
     FIELDS(JollivenAnnouncer, Component, animationGrevlin)

@@ -64,7 +64,7 @@ class MainMenuScreen : public BaseKestrevScreen {
         Fighters::ShowHead(*heroImage, statisticsManager->LastCharacterNameType());
         UpdateStageInfo();
         TutorialManager::Instance()->MenuShown();
-        dailyGiftButton->Init();  // a lesson may have begun that points at it
+        dailyGiftButton->Init();  // a tutorial may have begun that points at it
         Hear(RewardsPopup::OnReceiveAbilityReward,
              [this](AbilityType type, Vector3 from, float seconds, float, Ease ease) {
                  MoveAbility(type, from, seconds, ease);
@@ -74,7 +74,7 @@ class MainMenuScreen : public BaseKestrevScreen {
     }
 
 private:
-    // A new trick flies to where tricks are kept.
+    // A new ability flies to where the others are kept.
     void MoveAbility(AbilityType type, Vector3 from, float seconds, Ease ease) {
         constexpr float PUNCH = 0.2f, SHRINKING = 0.3f;  // of its size, seconds
         SceneObject* icon = &rewardAbilityImage->Object();

@@ -1,4 +1,4 @@
-// What tricks do in a real match, for both sides.
+// What abilities do in a real match, for both sides.
 
 #include "game/MatchTest.h"
 #include "game/abilities/AbilitySettings.h"
