@@ -93,6 +93,7 @@ TEST_F(KitTest, TextsGroupShortenBreakAndColourThemselves) {
                             {"1234.5678", "1 234.5 678", false},
                             {"1999", "1.9k", true},
                             {"12000 of 999", "12k of 999", true},
+                            {"a^Correct answer", "a^Correct answer", false},
                             {"<color=rgb(255;0;0)>Très</color> ^C0000FFFFbien", "Très bien", false}}) {
         mesh->Set(&Data::useShortNumbers, one.isShort);
         mesh->Set(&Data::text, std::string(one.text));

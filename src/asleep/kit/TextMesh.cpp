@@ -25,7 +25,9 @@ static float HexPart(std::string_view digits) {
 static void Append(Flat2DColoredText& letters, std::string_view text, Color& color) {
     constexpr std::size_t TAG = 10;
     for (std::size_t i = 0; i < text.size();) {
-        if (const std::string_view tag = text.substr(i, TAG); tag.size() == TAG && tag.starts_with("^C")) {
+        if (const std::string_view tag = text.substr(i, TAG);
+            tag.size() == TAG && tag.starts_with("^C") &&
+            tag.find_first_not_of("0123456789ABCDEFabcdef", 2) == tag.npos) {
             color = {HexPart(tag.substr(2, 2)), HexPart(tag.substr(4, 2)), HexPart(tag.substr(6, 2)),
                      HexPart(tag.substr(8, 2))};
             i += TAG;
