@@ -141,6 +141,7 @@ void AutoReturnToPoolEffect::OnEnable() {
 }
 
 void AutoReturnToPoolEffect::StartMoveToPool() {
+    if (!IsRunning()) return;
     StartRoutine([this]() -> Routine {
         std::vector<Ref<ParticleEffect>> effects = Object().GetAllBelow<ParticleEffect>();
         co_await Seconds(lifeTime);
