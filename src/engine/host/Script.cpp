@@ -224,8 +224,9 @@ void Shot(Arguments& arguments) {
 }
 
 void Record(Arguments& arguments) {
-    if (video && !video->Close()) throw Failure("the video isn't whole");
+    const bool isWhole = !video || video->Close();
     video.reset();
+    if (!isWhole) throw Failure("the video isn't whole");
     if (arguments.IsEmpty()) return;
     if (!Host::DrawNow()) throw Failure("this machine can't draw");
     video.emplace(arguments.File(), VIDEO_WIDTH, VIDEO_HEIGHT);
