@@ -384,6 +384,7 @@ void ResultScreenKestrav::GoOn() {
 }
 
 void ResultScreenKestrav::ChooseNextFighter() {
+    // After a victory the player's own star goes on at once: here he has lost twice.
     stagesManager->IsStarResting = statisticsManager->IsStarOwn();
     stagesManager->SetCurrentWorld();
     stagesManager->DeactivateStages();
