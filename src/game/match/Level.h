@@ -190,8 +190,9 @@ protected:
     void KillFinishHimCharacter();
     virtual void OnCharacterDead(const Ref<Character>& character);
     virtual void OnLastCharacterDead(const Ref<Character>& deadCharacter);
+    void Decide(bool isWon);
     bool Finish(bool isWon);
-    virtual void Decide() { OnDecided(IsFirstTeamWin); }
+    virtual void TellDecision() { OnDecided(IsFirstTeamWin); }
     virtual void EndLevel(const Ref<CharacterBase>& loserCharacter);
     Routine ShowWinners(Ref<Character> deadCharacter);
     Routine TellResult();
@@ -234,7 +235,7 @@ protected:
         std::optional<float> pause;  // somebody has ended it: seconds until the next one
         bool isScaryDistanceChecked = false;
     } turn;
-    bool isEnded = false;
+    bool isDecided = false, isEnded = false;
     // Seconds for a turn, and for one in which somebody waits to be finished off. No mode limits them.
     float cachedTurnTimerDuration = NO_LIMIT, cachedTurnTimerFinishHimDuration = NO_LIMIT;
     float TurnTimer = 0;

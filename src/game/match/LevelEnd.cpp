@@ -27,6 +27,7 @@ void Level::FatalityManager_OnFatalityStart() {
     CameraController->SetScaleWithDuration(CameraController->CurrentMinScale(),
                                            cameraScaleToFatalityMinDuration);
     camera.SetCameraFollowToCharacter(Vector3(0), 3);
+    if (IsDuel() && teams.fatalityTarget) Decide(teams.IsSecondTeamCharacter(teams.fatalityTarget));
 }
 
 // The last one down of a side is held for finishing. Most fall while they wait; but whoever slides out of the
@@ -133,12 +134,18 @@ void Level::OnCharacterDead(const Ref<Character>& character) {
     if (teams.IsFatalityTarget(character)) OnLastCharacterDead(character);
 }
 
-// Decides the match; no turn goes on. False when it was decided before.
+// Once, and as soon as it is certain: whoever leaves during the finishing scene has won all the same.
+void Level::Decide(bool isWon) {
+    if (std::exchange(isDecided, true)) return;
+    IsFirstTeamWin = isWon;
+    TellDecision();
+}
+
+// No turn goes on. False when the match was over before.
 bool Level::Finish(bool isWon) {
     turns.Stop();
     if (std::exchange(IsLevelFinished, true)) return false;
-    IsFirstTeamWin = isWon;
-    Decide();
+    Decide(isWon);
     return true;
 }
 

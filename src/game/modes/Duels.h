@@ -93,7 +93,7 @@ public:
     void OnFrame() override;
 
 protected:
-    void Decide() override {}
+    void TellDecision() override {}
     void CustomGUI_OnDebugGUI() override;
 
 private:

@@ -60,7 +60,9 @@ protected:
 
 TEST_F(Duel, OfComputersAlternatesUntilOneSideIsFinishedOff) {
     StartOutsideTheCampaign("startTwoComputersGameButton");
-    Do("until OnStageLevelEnd 600");
+    Do("until SceneStarted 600");
+    EXPECT_EQ(Told("OnDecided").size(), 1u) << "whoever leaves during the scene has won all the same";
+    Do("until OnStageLevelEnd");
     const Json level = Host::State()["level"];
     const std::vector<Json> turns = Told("OnTurnStart");
     ASSERT_GE(turns.size(), 3u);
@@ -72,6 +74,7 @@ TEST_F(Duel, OfComputersAlternatesUntilOneSideIsFinishedOff) {
     EXPECT_NE(isFirstBeaten, level["teams"][1][0]["health"].get<float>() <= 0);
     EXPECT_EQ(Told("OnStageLevelEnd").back()["value"], !isFirstBeaten);
     EXPECT_EQ(Told("OnStageLevelEnd").size(), 1u);
+    EXPECT_EQ(Told("OnDecided").size(), 1u);
     EXPECT_EQ(Told("SceneStarted").size(), 1u) << "the last throw never misses";
 }
 
