@@ -46,6 +46,7 @@ void ResurrectionScreen::Resurrect() {
     OnAdPlayed();
     stagesManager->IsResurrectionUsed = true;
     stagesManager->NeedsRessurectingPlayers = true;
+    stagesManager->SetArchersLeftAlive(stagesManager->TeamSizes().first);  // also for whoever leaves now
     mainCanvasGroup->interactable = false;
     // The match that waited for the answer goes, unseen.
     screenManager->ChangeBehindCurtain([self = Ref<ResurrectionScreen>(this)] {

@@ -67,6 +67,7 @@ TEST_F(Offers, WhoWatchesTheVideoHasHisTeamBackOnceInAStage) {
     Press("Resurrection/watchAdButton");
     const Ref<Level> lost = GetLevel();
     WatchVideo();
+    EXPECT_EQ(StatisticsManager::Instance()->ArchersLeftAlive(), int(whole)) << "also for whoever leaves now";
     ASSERT_TRUE(Until([&] { return GetLevel() && GetLevel() != lost && GameScreen(); }));
     Pass(1);
     EXPECT_FALSE(IsPaused());
