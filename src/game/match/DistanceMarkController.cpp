@@ -48,7 +48,7 @@ void DistanceMarkController::UpdatePosition() {
     const Vector3 start =
         weapon->IsFlying() ? weapon->Position() : level->teams.ActiveCharacter()->Position();
     const float from = start.x,
-                aim = Teams::Nearest(level->teams.AliveInactiveCharacters(), start)->Position().x;
+                aim = Teams::Nearest(level->teams.AliveInactiveCharacters(), start)->BoyPosition().x;
     // A weapon that has flown past the opponents may roll far, while they stand in the middle of the picture.
     const float seenFrom = cameraController->Position().x - characterOffset.x,
                 distance = std::abs(from - aim);
