@@ -113,13 +113,13 @@ TEST_F(Advert, PaysNothingWhenClosedEarlyOrSwitchedOff) {
     answers.resize(1);
     Show();
     Do("wait 20");
-    End();  // nobody is there any more to be paid
-    EXPECT_EQ(answers, (std::vector{false, false}));
+    End();  // it was watched, and is his
+    EXPECT_EQ(answers, (std::vector{false, true}));
 
     StartWith(AdModule::None);
     EXPECT_FALSE(ads->CanShowVideo());
     Show();
-    EXPECT_EQ(answers, (std::vector{false, false, false}));
+    EXPECT_EQ(answers, (std::vector{false, true, false}));
     EXPECT_FALSE(ShowsInterstitial("AfterWin"));
     Do("wait 1");
     EXPECT_EQ(Host::State()["popups"], Json({"NoVideo"}));

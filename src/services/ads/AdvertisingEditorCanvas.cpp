@@ -40,9 +40,7 @@ void AdvertisingEditorCanvas::ShowRewardedVideo(const Hidden& hidden) {
         if (button >= 0 || Host::IsOver()) return hidden(AdActionResultType::Skip);
         // Whoever looked away comes back to this, and not into the middle of a duel.
         OverlayPanel end = Panel("ui.ad.watched", "ui.ad.collect");
-        end.closed = [hidden](int) {
-            hidden(Host::IsOver() ? AdActionResultType::Skip : AdActionResultType::Success);
-        };
+        end.closed = [hidden](int) { hidden(AdActionResultType::Success); };  // also if the game ends here
         Overlay::Show(std::move(end));
     };
     Overlay::Show(std::move(video));
