@@ -79,6 +79,10 @@ void AbilitiesManager::LoadPlayerAbilities() {
     for (AbilityType ability : Profile()->SelectedPlayerAbilities())
         if (GetAbilitySettings(ability) && !Holds(stored, ability)) stored.push_back(ability);
     if (stored.empty()) return;
+    // Who has stepped in meanwhile may have more places, or fewer: what was drawn for him fills them.
+    for (AbilityType drawn : availablePlayerAbilities)
+        if (!Holds(stored, drawn)) stored.push_back(drawn);
+    stored.resize(std::min(stored.size(), std::size_t(maxSelectedAbilitiesAmount)));
     UpdateAbilities(stored);
     abilityActivatingCounts = Profile()->UsedPlayerAbilities();
 }

@@ -334,11 +334,16 @@ TEST_F(Campaign, WhoHasLostTwiceMayChooseAnother) {
 
 TEST_F(Campaign, WhoeverStepsInGoesOnWhereTheStageWasLeft) {
     Do("until OnStageLevelStart");
+    profile->SetMatchesCount(9);
     for (auto access : {CharacterAccessType::Free, CharacterAccessType::Paid}) {
         StandAt(2, 5);
         campaign->ChooseCharacter(CharacterNameType::RobinHood, CharacterAccessType::Paid);
         profile->SetLastPlayedLevel(1);
         profile->SetArchersLeftAlive(1);
+        const std::size_t tricks = access == CharacterAccessType::Free ? 3 : 4;
+        std::vector left{AbilityType::Hercules, AbilityType::DoubleArrows, AbilityType::DiagonalArrows};
+        if (tricks == 3) left.push_back(AbilityType::CriticalDamage);  // he who leaves was hired
+        profile->SetSelectedPlayerAbilities(left);
         const int whole = campaign->StageConfig()->LevelConfig(0)->PlayerCount() +
                           campaign->StageConfig()->AdditionalPaidCharacters();
         campaign->FightWith(CharacterNameType::Bobble, access);
@@ -346,6 +351,7 @@ TEST_F(Campaign, WhoeverStepsInGoesOnWhereTheStageWasLeft) {
         EXPECT_EQ(campaign->LevelIndex(), 1);
         EXPECT_EQ(campaign->CurrentStagePlayerInfo().nameType, CharacterNameType::Bobble);
         EXPECT_EQ(campaign->TeamSizes().first, access == CharacterAccessType::Free ? 1 : whole);
+        EXPECT_EQ(AbilitiesManager::Instance()->AvailablePlayerAbilities().size(), tricks);
     }
     campaign->FightWith(CharacterNameType::Bobble, CharacterAccessType::Free);
     Do("wait 3");
