@@ -1,6 +1,7 @@
 #include "game/match/ArrowDragger.h"
 
 #include "engine/host/Host.h"
+#include "engine/host/Overlay.h"
 #include "game/IGameScreen.h"
 #include "game/characters/Character.h"
 #include "game/characters/ShootingInfoUtility.h"
@@ -283,7 +284,8 @@ void ArrowDragger::TouchEnded(const TouchInfo& touch) {
     if (touch.id == waitingTouchId) waitingTouchId = NO_TOUCH;
     if (touch.id == reservedTouchId) {
         reservedTouchId = NO_TOUCH;
-        if (isStretchedEnough && isDraggingEnabled) {
+        // A panel of the device takes the finger away: nobody has let go.
+        if (isStretchedEnough && isDraggingEnabled && !Overlay::IsOpen()) {
             ReleaseArrow();
         } else {
             if (Ref<Level> level = CurrentLevel()) level->Aimed(0);
