@@ -269,13 +269,14 @@ TEST_F(SideShows, ZombiesEatTheTeamWhichMayStandUpOnce) {
 
     Do("until PopupOpened 90");
     EXPECT_TRUE(show->teams.AliveFirstCharacters().empty());
+    const int wave = show->WaveIndex();
     Character::OnDead(show->teams.ActiveCharacter().Get());  // two may fall at once
     Do("wait 1");
     Do("press ZombieRevive/reviveButton");
     WatchVideo();
     EXPECT_EQ(show->teams.AliveFirstCharacters().size(), 1);
     EXPECT_TRUE(show->Exposed().empty()) << "they went down with the others";
-    EXPECT_EQ(show->WaveIndex(), 0);
+    EXPECT_EQ(show->WaveIndex(), wave);
     EXPECT_FALSE(show->CanRevive());
     Do("wait 3");
     EXPECT_EQ(Host::State()["popups"], Json::array()) << "offered again, to those who stand";

@@ -112,8 +112,9 @@ void LevelZombies::UpdateLevel(float deltaTime) {
         sessionTimer += deltaTime;
         waveTimer += deltaTime;
     }
-    if (CurrentAirStrikeProgress() >= 1 && !Exposed().empty() && !teams.AliveActiveCharacters().empty() &&
-        std::exchange(isHelpDue, false))
+    constexpr std::size_t WORTH_IT = 2;  // zombies: a single one is seen off before the rockets are there
+    if (CurrentAirStrikeProgress() >= 1 && Exposed().size() >= WORTH_IT &&
+        !teams.AliveActiveCharacters().empty() && std::exchange(isHelpDue, false))
         StartRoutine(AirStrike());
     // Fighters who don't aim look at the zombies.
     if (ArrowDragger->IsDraggingEnabled() && !ArrowDragger->IsPlayerDragging())

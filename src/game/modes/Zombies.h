@@ -127,7 +127,7 @@ struct WaveUnitInfo {
 struct Wave {
     std::vector<WaveUnitInfo> units;
     float timeBeforeWave = 0;
-    float additionalTimeBeforeAirStrike = 0;  // after the last unit, at the latest
+    float additionalTimeBeforeAirStrike = 0;  // after the last unit, or before it
     RECORD(Wave, units, timeBeforeWave, additionalTimeBeforeAirStrike)
 };
 
