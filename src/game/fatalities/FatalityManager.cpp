@@ -19,7 +19,7 @@ Event<> FatalityManager::OnFatalityStart;
 Event<bool> FatalityManager::OnFatalityShown;
 
 Ref<FatalityBase> Fatalities::StagehandFor(WeaponType weapon) {
-    constexpr int SOON = 6;  // scenes
+    constexpr int SOON = 3;  // scenes
     constexpr int REST = 5;  // others come before a stagehand comes again
     if (prepared) return std::exchange(prepared, nullptr);
     ++told;
