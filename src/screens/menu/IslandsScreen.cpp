@@ -9,6 +9,7 @@
 #include "services/device/VibrationManager.h"
 #include "sound/Sounds.h"
 #include "ui/BaseKestrevScreen.h"
+#include "ui/PopupManager.h"
 #include "ui/ScreenManager.h"
 #include "ui/toolkit/Entrance.h"
 #include "ui/toolkit/ScrollSelectBehaviour.h"
@@ -134,6 +135,7 @@ private:
         if (isNew) opened->Shut();
         won->HideLaurels();
         co_await Seconds(BEFORE);
+        co_await Until([] { return !popupManager->ActivePopup(); });  // his reward first
         won->Celebrate();
         party->Play();
         Sounds::PlayAudioWithKey("achievement");
