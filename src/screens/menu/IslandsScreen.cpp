@@ -131,7 +131,8 @@ private:
     Routine GoOnTo(int next, int finished) {
         constexpr float BEFORE = 0.7f, TO_SEE = 1, WAY = 0.5f;  // seconds
         const Ref<WorldView> won = worlds[std::size_t(finished)], opened = worlds[std::size_t(next)];
-        const bool isNew = next == finished + 1 && statisticsManager->GetWorldProgress(next) == 0;
+        const bool isNew = next == finished + 1 && statisticsManager->GetWorldProgress(next) == 0 &&
+                           !statisticsManager->IsWorldOpen(next + 1);
         if (isNew) opened->Shut();
         won->HideLaurels();
         co_await Seconds(BEFORE);
