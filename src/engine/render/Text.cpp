@@ -117,11 +117,12 @@ std::vector<Signs> Unbreakable(const Signs& text, Break where) {
             }
         } else if (IsSpace(text[i])) {
             take(IsSpace);
-        } else if (IsEastern(text[i])) {
-            parts.back() += text[i++];
-            take(isCloser);
         } else {
-            take([](char32_t sign) { return !IsSpace(sign) && !IsEastern(sign); });
+            take([](char32_t sign) { return sign == U'（'; });  // never the last of its line
+            if (i < text.size() && IsEastern(text[i]))
+                parts.back() += text[i++];
+            else
+                take([](char32_t sign) { return !IsSpace(sign) && !IsEastern(sign); });
             take(isCloser);
         }
     }

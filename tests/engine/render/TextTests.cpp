@@ -34,6 +34,7 @@ TEST(Writing, BreaksEvenlyWhereThereIsNeed) {
         {"弓箭手，瞄准了所有的敌人", 270, 2, "弓箭手，|瞄准了所有的敌人"},  // a little smaller
         {"弓箭手，瞄准了所有的敌人", 170, 4, "弓箭手，|瞄准了所|有的敌人"},
         {"选择Otto为你的英雄", 240, 3, "选择Otto|为你的英雄"},
+        {"弓箭手（Otto）", 170, 3, "弓箭手|（Otto）"},
         {"", 100, 2, ""},
     };
     for (const auto& one : cases) {
