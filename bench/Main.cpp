@@ -28,6 +28,7 @@ public:
                 std::printf("%s %.4g %s\n", run.benchmark_name().c_str(), run.GetAdjustedRealTime(),
                             benchmark::GetTimeUnitString(run.time_unit));
         }
+        std::fflush(stdout);  // also to whoever writes them to a file
     }
 };
 
