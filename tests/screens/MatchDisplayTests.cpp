@@ -145,13 +145,17 @@ TEST_F(MatchDisplay, ABarShrinksAtOnceAndGrowsInTwoSteps) {
     EXPECT_EQ(width("mainRect"), 225);
     EXPECT_EQ(width("greenRect"), 225);
 
-    bar->SetValue(0.5f, 3, false);  // three times as strong as at first: twice as long
+    bar->SetValue(0.5f, 1.8f, false);  // stronger by 80 %: longer by 40
     Pass(0.42);
-    EXPECT_EQ(width("greenRect"), 450);
-    EXPECT_EQ(width("backRect"), 900);
+    EXPECT_EQ(width("greenRect"), 315);
+    EXPECT_EQ(width("backRect"), 630);
     EXPECT_LT(width("mainRect"), 300);
     Pass(0.45);
-    EXPECT_EQ(width("mainRect"), 450);
+    EXPECT_EQ(width("mainRect"), 315);
+
+    bar->SetValue(0.5f, 3, false);  // the portrait at its end stays on the screen
+    Pass(0.9);
+    EXPECT_GE(object->Find("rectTransformToMove")->Get<Element>()->WorldCorners()[0].x, -960);
 
     bar->SetValue(0, 1, false);
     Pass(0.45);

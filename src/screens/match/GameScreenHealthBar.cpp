@@ -1,11 +1,13 @@
 #include "screens/match/GameScreenHealthBar.h"
 
+#include "engine/host/Screen.h"
 #include "engine/scene/Resources.h"
 
 namespace {
 constexpr float DURATION_INCREASE_BAR = 0.4f, DURATION_INCREASE_FILL = 0.4f, DURATION_INCREASE_EXTRA = 0.4f;
 constexpr float LOST_HANGS = 0.4f, LOST_FALLS = 0.55f;              // seconds
 constexpr float FALL_HEIGHT = 420, FALL_TURN = 55, TORN_EDGE = 14;  // pixels, degrees
+constexpr float PORTRAIT_ENDS = 735;  // pixels from the middle of the screen, and a little air
 constexpr float SWING_SECONDS = 0.5f, SWING_DEGREES = 2.2f;
 constexpr float NOTHING = 0.01f;  // a width of 0 would be that of the piece
 }  // namespace
@@ -35,7 +37,8 @@ void GameScreenHealthBar::SetPoints(int points) {
 }
 
 void GameScreenHealthBar::SetValue(float value, float barSize, bool immediately) {
-    const float factor = barSize <= 1 ? 1 : 1 + (barSize - 1) / 2;
+    const float longest = 1 + (Host::ScreenSize().x / 2 - PORTRAIT_ENDS) / baseBarSize.x;
+    const float factor = std::clamp(1 + (barSize - 1) / 2, 1.f, longest);
     if (immediately) {
         backRect->SetSizeDelta({factor * baseBarSize.x, baseBarSize.y});
         greenRect->SetSizeDelta(baseBarSize);
