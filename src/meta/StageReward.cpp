@@ -3,6 +3,7 @@
 #include "game/abilities/AbilityType.h"
 #include "game/characters/CharacterNameType.h"
 #include "ui/toolkit/LocalisationManager.h"
+#include "utils/StringExtension.h"
 
 std::string StageRewardItem::Text() const {
     auto tell = [](const char* text, const auto& what) {
@@ -10,7 +11,7 @@ std::string StageRewardItem::Text() const {
     };
     switch (rewardType) {
         case ::RewardType::Coins:
-            return tell("{0} coins", count);
+            return tell("{0} coins", StringExtension::InGroups(count));
         case ::RewardType::AbilityUnlock:
             return tell("{0} unlocked", abilityType);
         case ::RewardType::Character:
