@@ -120,15 +120,15 @@ void MicroachievementInfo::ClaimReward() {
 
 // ------------------------------------------------------------------------------------------ all achievements
 
-// Only against the computer: two players could arrange it. Once a match is decided, nobody acts any more: the
-// last one may have fallen in his own turn.
+// Only against the computer: two players could arrange it. Once a match is decided, no opponent acts any
+// more: the last one may have fallen in his own turn.
 static bool IsEarnedNow() {
     Ref<LevelsManager> levels = LevelsManager::InstanceIfExist();
     Ref<Level> match = levels ? levels->CurrentLevel() : nullptr;
     if (!match) return true;
     Ref<Character> acting = match->teams.ActiveTeamCharacterAny();
     return match->GameType() != GameType::VSHuman &&
-           (match->IsLevelFinished || !acting || acting->IsPlayedHere());
+           (match->IsDecided() || !acting || acting->IsPlayedHere());
 }
 
 void MicroachievementsManager::CheckLevelAchievementReaching(MicroachievementType type, int value,

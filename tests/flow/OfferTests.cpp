@@ -203,6 +203,7 @@ TEST_F(Offers, WhoMissesTheLastBlowHasWonUnhurtAllTheSame) {
     GetLevel()->TurnFinished(0);
     ASSERT_TRUE(Until([] { return OpenPopup() == PopupType::SecondChance; }));
     Pass(1);
+    EXPECT_TRUE(GetLevel()->IsDecided()) << "whoever leaves now has won, too";
     Press("SecondChance/closePopupButton");
     ASSERT_TRUE(Until([] { return GetLevel()->IsLevelFinished; }));
     const MicroachievementsManager::Queue& won = MicroachievementsManager::Instance()->QueueAhievements();

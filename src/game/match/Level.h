@@ -89,6 +89,7 @@ public:
     ::GameType GameType() const { return gameType; }
     IGameScreen* GameScreen() const override { return director ? director->GameScreen() : nullptr; }
     bool IsFirstTeamWin = false, IsSecondChanceUsed = false;
+    bool IsDecided() const { return isDecided; }
 
     // --- As a Match.
     const MatchNumbers& Numbers() const override { return numbers; }

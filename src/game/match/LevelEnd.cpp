@@ -63,6 +63,7 @@ Routine Level::PlayFinishingTurn() {
         teams.fatalityState = ::FatalityState::FinishHimScreen;
         co_return;
     }
+    Decide(isWon);  // before the question: somebody may leave there
     const bool hadTwoChances = IsSecondChanceUsed;
     if (director && isWon && !hadTwoChances) co_await director->OfferSecondChance(*this);
     if (IsSecondChanceUsed != hadTwoChances) {
@@ -113,6 +114,7 @@ void Level::WidenFatalityTarget(float scale) {
 void Level::KillFinishHimCharacter() {
     Ref<Character> target = teams.fatalityTarget.As<Character>();
     if (!target) return;
+    if (IsDuel()) Decide(teams.IsSecondTeamCharacter(target));  // he takes his time to fall
     target->KillFinishHimCharacter();
     if (teams.IsMourned(target)) return;
     StartRoutine([this]() -> Routine {
