@@ -112,6 +112,7 @@ void AbilitiesManager::RerollAbilities(const std::vector<AbilityType>& abilities
         CustomPlayerPrefs::Save();
         Profile()->DecreaseCoins(rerollPrice, "reroll", "reroll");
         Profile()->SetSelectedPlayerAbilities(availablePlayerAbilities);
+        Profile()->SetHasPaidForAbilities(true);
     });
 }
 

@@ -183,6 +183,7 @@ void StatisticsManager::RegisterWin(int stageIndex) {
 void StatisticsManager::ResetLevelsProgress() {
     SetLastPlayedLevel(0);
     SetLastSelectedCharacterAccessType(-1);
+    SetHasPaidForAbilities(false);
 }
 
 // --- Matches

@@ -193,6 +193,7 @@ void StagesManager::ChooseCharacter(CharacterNameType character, ::CharacterAcce
     Profile()->SetLastCharacterNameType(character);
     Profile()->SetLastPlayedWorld(currentWorldIndex);
     Profile()->SetLastPlayedLevel(0);
+    Profile()->SetHasPaidForAbilities(false);
     Ref<AbilitiesManager> abilities = AbilitiesManager::InstanceIfExist();
     abilities->ResetAbilities();
     abilities->SavePlayerAbilities();  // those of the stage before are not this one's
@@ -205,8 +206,8 @@ void StagesManager::StepIn(CharacterNameType character, ::CharacterAccessType ac
     Ref<StatisticsManager> profile = Profile();
     const bool isFromCast = access == ::CharacterAccessType::Free;
     if (isFromCast) profile->SetOwnStar(character);
-    if (profile->LastPlayedLevel() <= 0 || currentWorldIndex != profile->LastPlayedWorld() ||
-        !currentStageConfig)
+    const bool isBegun = profile->LastPlayedLevel() > 0 || profile->HasPaidForAbilities();
+    if (!isBegun || currentWorldIndex != profile->LastPlayedWorld() || !currentStageConfig)
         return ChooseCharacter(character, access);
     PlayerCharacterNameType = character;
     if (isFromCast && character == profile->LastCharacterNameType()) return;  // he is there already
@@ -368,7 +369,7 @@ bool StagesManager::IsStageBegun() const {
     return currentWorldIndex == Profile()->LastPlayedWorld() && IsAnyStageBegun();
 }
 bool StagesManager::IsAnyStageBegun() const {
-    return Profile()->LastPlayedLevel() >= 1 ||
+    return Profile()->LastPlayedLevel() >= 1 || Profile()->HasPaidForAbilities() ||
            Profile()->LastSelectedCharacterAccessType() > int(::CharacterAccessType::Free);
 }
 int StagesManager::StageIndex() const {
