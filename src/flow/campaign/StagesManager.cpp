@@ -443,6 +443,7 @@ void StagesManager::Level_OnDecided(bool isWin) {
         SetArchersLeftAlive(std::max(1, int(match->teams.AliveFirstCharacters().size())));
     if (isWin && TrySetNextLevel()) {
         profile->SetLastPlayedLevel(levelIndex);
+        AbilitiesManager::Instance()->SavePlayerAbilities();  // those that were used stay used
         outcome = Outcome::NextDuel;
     } else {
         outcome = Outcome::StageOver;
