@@ -76,7 +76,7 @@ void RewardsManager::EnrollReward() {
     for (const StageRewardItem& item : paid)
         Guarded("paying a reward", [&] {  // whoever fails at hearing of one doesn't cost the others
             if (item.rewardType == RewardType::Coins) profile->AddCoins(std::max(item.count, 0), true);
-            if (item.rewardType == RewardType::Character) profile->SetUnlockCharacter(item.character);
+            if (item.rewardType == RewardType::Character) profile->JoinUnseen(item.character);
             OnReceiveReward(item.rewardType);
         });
 }

@@ -260,6 +260,17 @@ void StatisticsManager::SetUnlockCharacter(CharacterNameType type) {
     CustomPlayerPrefs::SetBool(ToText(type) + "_unlocked", true, true);
     CountUnlockedCharacter();
 }
+void StatisticsManager::JoinUnseen(CharacterNameType type) {
+    if (IsCharacterUnlocked(type)) return;
+    SetIsNewcomer(type, true);
+    SetUnlockCharacter(type);
+}
+bool StatisticsManager::IsNewcomer(CharacterNameType type) const {
+    return CustomPlayerPrefs::GetBool(ToText(type) + "_new");
+}
+void StatisticsManager::SetIsNewcomer(CharacterNameType type, bool isNew) {
+    CustomPlayerPrefs::SetBool(ToText(type) + "_new", isNew);
+}
 void StatisticsManager::CountUnlockedCharacter() {
     SendMilestone(UA::UnlockElementPrefix, UnlockCharactersCount(), UA::UnlockElementNumbers);
     SetUnlockCharactersCount(UnlockCharactersCount() + 1);

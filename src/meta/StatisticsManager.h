@@ -108,6 +108,9 @@ public:
     STORED(Count, int, UnlockCharactersCount, "unlock_characters_count", 1)
     STORED_OBJECT(std::vector<int>, RoulettePlayedCharacters, "roulette_played_characters")
     void SetUnlockCharacter(CharacterNameType type);
+    void JoinUnseen(CharacterNameType type);  // he bows to whoever looks at him first
+    bool IsNewcomer(CharacterNameType type) const;
+    void SetIsNewcomer(CharacterNameType type, bool isNew);
     void CountUnlockedCharacter();
     bool IsCharacterUnlocked(CharacterNameType type) const;
     int CastCount() const;  // UnlockCharactersCount rises also when somebody is won again

@@ -330,6 +330,7 @@ void ResultScreenKestrav::LeapOut(SceneObject& what, Vector2 place) {
 
 // He bows to everybody, under paper that rains, and has a name.
 Routine ResultScreenKestrav::ShowNewMember() {
+    statisticsManager->SetIsNewcomer(newMember, false);
     Portraits::Show(*unlockedCharacterAnimation, "figures/" + ToText(newMember), Fighters::Bow());
     unlockedCharacterName->SetText(levelsManager->ObjectsSpawner()->GetCharacterLocalizedName(newMember));
     const Vector2 place = Element::Of(*unlockedCharacterContainer)->AnchoredPosition();

@@ -32,10 +32,10 @@ public:
         type = newType;
         data = &newData;
         SetSelected(false);
-        isUnlocked = statisticsManager->IsCharacterUnlocked(type);
-        if (!isUnlocked && data->unlockType == CharacterUnlockType::None) UnlockCharacter();
         // He belongs to the cast, and bows to whoever looks at him.
-        if (!isUnlocked && IsEarned()) statisticsManager->SetUnlockCharacter(type);
+        if (IsEarned()) statisticsManager->JoinUnseen(type);
+        isUnlocked = statisticsManager->IsCharacterUnlocked(type) && !statisticsManager->IsNewcomer(type);
+        if (!isUnlocked && data->unlockType == CharacterUnlockType::None) UnlockCharacter();
         UpdateCard();
     }
     void ShowFace() { Fighters::ShowHead(*characterImage, type); }
@@ -61,6 +61,7 @@ public:
     bool IsUnlockedNow() {
         if (!isUnlocked && statisticsManager->IsCharacterUnlocked(type)) {
             isUnlocked = true;
+            statisticsManager->SetIsNewcomer(type, false);
             OnUnlocked();
             UpdateCard();
         }
