@@ -53,6 +53,7 @@ public:
     STORED(Int, int, LastPlayedStage, "last_played_stage", 0)
     STORED(Int, int, LastPlayedWorld, "last_played_world", 0)
     STORED(Int, int, LastSelectedCharacterAccessType, "last_selected_character_access_type", -1)
+    STORED(Int, int, FinishedWorld, "finished_world", 0)  // until the menu has celebrated it
     STORED(Bool, bool, HasPaidForAbilities, "has_paid_for_abilities", false)  // in the stage that is begun
     STORED(Int, int, ArchersLeftAlive, "archers_left_alive", 0)
     STORED(Int, int, EnemyArchersLeftAlive, "enemy_archers_left_alive", 0)

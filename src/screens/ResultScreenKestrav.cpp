@@ -93,7 +93,7 @@ void ResultScreenKestrav::Init(bool hasWon) {
     Fighters::Show(*starAnimation, stagesManager->CurrentStagePlayerInfo().nameType,
                    isWin ? Fighters::Bow() : "lose");
     // After the last stage of all, the first world is next.
-    isEnd = isWin && stagesManager->FinishedWorld > statisticsManager->WorldIndex();
+    isEnd = isWin && statisticsManager->FinishedWorld() > statisticsManager->WorldIndex();
     ShowLadder();
     for (const StageRewardItem& item : rewardsManager->Reward()) {
         if (item.rewardType == RewardType::AbilityUnlock) wonAbilities.push_back(item);
@@ -372,7 +372,7 @@ void ResultScreenKestrav::GoOn() {
     Leave([won = wonAbilities, isNextWanted = isNextWanted, isWin = isWin] {
         for (const StageRewardItem& ability : won) rewardsManager->SetStageReward(ability);
         OnRewardsReceived();
-        const bool isMenuDue = !won.empty() || stagesManager->FinishedWorld > 0;
+        const bool isMenuDue = !won.empty() || statisticsManager->FinishedWorld() > 0;
         if (statisticsManager->MatchesCount() < 2 && screenManager->HasScreen(GUIScreenType::Versus))
             stagesManager->LoadFirstLevelAfterTutorial();
         else if (!isNextWanted || isMenuDue)

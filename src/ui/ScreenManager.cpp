@@ -27,7 +27,7 @@ void ScreenManager::OnWake() {
 void ScreenManager::OnStart() {
     if (loaderScreen.IsEmpty()) return;
     NextFrameExecution(
-        [this] { Scene::Instantiate(loaderScreen.GetAsset(), &mainCanvasRectTransform->Object()); });
+        [this] { loader = Scene::Instantiate(loaderScreen.GetAsset(), &mainCanvasRectTransform->Object()); });
 }
 
 void ScreenManager::NextFrameExecution(Action action) {

@@ -40,7 +40,8 @@ public:
     bool IsCurtainMoving() const {  // or shut: nothing below can be used
         return cachedTransitionPlane && cachedTransitionPlane->Object().IsActive();
     }
-    void BackButtonPressedActions();  // for the top screen among those that are shown
+    bool IsLoading() const { return bool(loader); }  // its picture lies in front of everything
+    void BackButtonPressedActions();                 // for the top screen among those that are shown
 
     bool HasScreen(GUIScreenType type) const;
     Ref<BaseKestrevScreen> ScreenFromStackWithType(GUIScreenType type) const;
@@ -76,6 +77,7 @@ private:
     Ref<Camera> uiCamera;
     Dictionary<GUIScreenType, AssetLink> screensDictionary;
     std::map<GUIScreenType, Ref<BaseKestrevScreen>> activeScreens;  // the top one last
+    Ref<SceneObject> loader;
     Ref<BaseKestrevScreen> extraScreen;
     Ref<TransitionPlane> cachedTransitionPlane;
 };

@@ -45,6 +45,7 @@ void StagesManager::OnWake() {
     const int stages = World(currentWorldIndex) ? int(World(currentWorldIndex)->Stages().size()) : 0;
     SetStage(currentWorldIndex,
              std::clamp(Profile()->GetWorldProgress(currentWorldIndex), 0, std::max(0, stages - 1)));
+    if (!World(Profile()->FinishedWorld())) Profile()->SetFinishedWorld(0);
 }
 
 void StagesManager::OnEnable() {
@@ -103,7 +104,7 @@ void StagesManager::SetStage(int worldIndex, int stageIndex) {
     Ref<WorldConfiguration> world = World(worldIndex);
     const bool isWorldFinished = !world || stageIndex >= int(world->Stages().size());
     if (isWorldFinished) {
-        FinishedWorld = worldIndex;
+        profile->SetFinishedWorld(worldIndex);
         ResetLevelProgress();
         profile->SetWorldProgress(worldIndex, 0);
         if (World(++currentWorldIndex))
@@ -223,7 +224,7 @@ void StagesManager::Welcome(CharacterNameType newcomer) {
 }
 
 void StagesManager::FightWith(CharacterNameType character, ::CharacterAccessType access) {
-    FinishedWorld = 0;  // he can't wait for its laurels
+    Profile()->SetFinishedWorld(0);  // he can't wait for its laurels
     if (!IsCurrentWorldOpened()) currentWorldIndex = Profile()->WorldIndex();
     SetCurrentWorld();
     DeactivateStages();

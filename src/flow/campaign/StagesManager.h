@@ -103,7 +103,6 @@ public:
     int LastDuelIndex = 0;                         // of that stage: the duel that was fought last
     std::vector<CharacterNameType> LastOpponents;  // there, with whoever stood in
     int StagesLostInARow = 0;                      // of this session
-    int FinishedWorld = 0;                         // until the menu has celebrated it
     bool IsStarResting = false;  // the player's own, who has lost twice: the next choice is without him
     bool IsResurrectionUsed = false, NeedsRessurectingPlayers = false;
 

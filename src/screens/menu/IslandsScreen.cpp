@@ -117,11 +117,11 @@ private:
         const int next = std::max(FIRST_REAL_WORLD, stagesManager->IsCurrentWorldOpened()
                                                         ? stagesManager->CurrentWorldIndex()
                                                         : statisticsManager->WorldIndex()),
-                  finished = stagesManager->FinishedWorld;
+                  finished = statisticsManager->FinishedWorld();
         const bool isCelebrated = finished >= FIRST_REAL_WORLD && finished < int(worlds.size());
         scroll->ScrollTo(isCelebrated ? finished : next, true);
         if (!isCelebrated) {
-            stagesManager->FinishedWorld = 0;
+            statisticsManager->SetFinishedWorld(0);
             return;
         }
         stagesManager->WorldChanged(next);  // whoever can't wait for the laurels fights there already
@@ -136,7 +136,8 @@ private:
         if (isNew) opened->Shut();
         won->HideLaurels();
         co_await Seconds(BEFORE);
-        co_await Until([] { return !popupManager->ActivePopup(); });  // his reward first
+        co_await Until(
+            [] { return !popupManager->ActivePopup() && !screenManager->IsLoading(); });  // his reward first
         won->Celebrate();
         party->Play();
         Sounds::PlayAudioWithKey("achievement");
@@ -145,7 +146,7 @@ private:
             goesOnAt = next;
             co_await TakeBows(finished);
             goesOnAt.reset();
-            stagesManager->FinishedWorld = 0;
+            statisticsManager->SetFinishedWorld(0);
             stagesManager->WorldChanged(scroll->ActiveViewIndex());
         }
         const int shown = next < finished ? next + 1 : finished;
@@ -171,7 +172,7 @@ private:
     }
     void OnSelect(int index) {
         // Who takes his bow is named; afterwards he has been celebrated.
-        if (isInitialized) stagesManager->FinishedWorld = goesOnAt ? index : 0;
+        if (isInitialized) statisticsManager->SetFinishedWorld(goesOnAt ? index : 0);
         stagesManager->WorldChanged(goesOnAt.value_or(index));
         const Color light = worlds[std::size_t(index)]->ThemeColor();
         shining.Kill();

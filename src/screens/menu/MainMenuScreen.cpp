@@ -99,7 +99,7 @@ private:
     }
     void UpdateStageInfo() {
         const bool isOpened = stagesManager->IsCurrentWorldOpened();
-        const int finished = stagesManager->FinishedWorld;  // it keeps its sign until it has its laurels
+        const int finished = statisticsManager->FinishedWorld();  // keeps its sign until it has its laurels
         worldNameText->SetKey(finished > 0 ? stagesManager->Worlds()[std::size_t(finished)]->DisplayName()
                                            : stagesManager->CurrentWorldName());
         stageProgressTextContainer->SetActive(isOpened && finished == 0);
@@ -134,7 +134,7 @@ private:
     }
 
     void Fight() {
-        stagesManager->FinishedWorld = 0;  // he can't wait
+        statisticsManager->SetFinishedWorld(0);  // he can't wait
         stagesManager->SetCurrentWorld();
         stagesManager->DeactivateStages();
         TutorialManager::Instance()->Done(TutorialStepType::MainMenuBattleButtonClick);
