@@ -1,5 +1,6 @@
 #include "screens/match/GameScreenKestrav.h"
 
+#include "engine/core/Clock.h"
 #include "engine/host/Host.h"
 #include "engine/scene/Resources.h"
 #include "flow/GameManager.h"
@@ -42,19 +43,14 @@ void GameScreenKestrav::OnEnable() {
     });
     Hear(FatalityManager::OnFatalityStart, [this] { SendNewsAway(); });
     Hear(FatalityBase::OnBrutalityShowed, &GameScreenKestrav::FatalityBase_OnBrutalityShowed);
-    Hear(LevelZombies::OnAirStrikeReady, [this] {
-        turnsLabel->Tell({"plane", "mode.zombies.help", "", {}}, true);
-    });
+    Hear(LevelZombies::OnAirStrikeReady, [this] { TellInAnyCase({"plane", "mode.zombies.help", "", {}}); });
     // Beaten in the middle of the show: whoever holds the record is to hear it.
     Hear(StatisticsManager::OnScoreChanged, [this, before = statisticsManager->Score()](int score) mutable {
         Ref<Level> level = levelsManager->CurrentLevel();
         const int last = std::exchange(before, score), record = level ? level->Numbers().record : 0;
         if (record == 0 || last > record || score <= record) return;
-        turnsLabel->Tell({"trophy", "ui.show.record", "ui.game.record", {ToText(score)}}, true);
+        TellInAnyCase({"trophy", "ui.show.record", "ui.game.record", {ToText(score)}});
         Sounds::PlayAudioWithKey("crowd_glee");
-        constexpr float SEEN = 2.5f;  // however fast he goes on throwing
-        isRecordTold = true;
-        Later(this, SEEN, [this] { isRecordTold = false; });
     });
     if (arrowAnimation) Hear(arrowAnimation->OnEvent, &GameScreenKestrav::OnArrowsAnimationEvent);
 }
@@ -233,8 +229,15 @@ void GameScreenKestrav::ArrowDragger_OnStartTargeting() {
     SendNewsAway();
 }
 
+// However fast he goes on throwing.
+void GameScreenKestrav::TellInAnyCase(const GameScreenTurnsLabel::News& news) {
+    constexpr float SEEN = 2.5f;  // seconds
+    turnsLabel->Tell(news, true);
+    newsStayUntil = Clock::GameTime() + SEEN;
+}
+
 void GameScreenKestrav::SendNewsAway() {
-    if (!isRecordTold) turnsLabel->Leave();
+    if (Clock::GameTime() >= newsStayUntil) turnsLabel->Leave();
 }
 
 void GameScreenKestrav::OnArrowsAnimationEvent(const std::string& name) {

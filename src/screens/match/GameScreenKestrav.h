@@ -62,6 +62,7 @@ private:
     void Level_OnStageLevelStart();
     void Level_OnDecided(bool isWon);
     void ShootStageArrow();
+    void TellInAnyCase(const GameScreenTurnsLabel::News& news);
     void SendNewsAway();
     void SendTargetsAway(float seconds, float delay);
     void ArrowDragger_OnStartTargeting();
@@ -88,5 +89,5 @@ private:
     Ref<::TurnTimer> turnTimer;
     TweenHandle headerMoving, targetsLeaving;
     bool haveTargetsLeft = false;  // for the first aim
-    bool isRecordTold = false;     // it stays for all to read
+    double newsStayUntil = 0;      // game time: all are to read them
 };
