@@ -189,8 +189,13 @@ double Lost(const char* person, std::size_t first, std::size_t last) {
 }
 constexpr std::size_t FIRST = 1, LAST = 11;  // world 0 is the tutorial
 
-void MostPlayedFighter(benchmark::State& state) {  // % of all duels
-    for (auto _ : state) Figure(state, Mean(nullptr, "mostPlayed"), 10);
+// % of all duels, of the person in the middle: a few choose a star and stay with her.
+void MostPlayedFighter(benchmark::State& state) {
+    std::vector<double> shares;
+    for (auto _ : state)
+        for (const Json& one : Evenings()) shares.push_back(one.at("mostPlayed"));
+    std::ranges::sort(shares);
+    Figure(state, shares.empty() ? 100 : shares[shares.size() / 2], 10);
 }
 BENCHMARK(MostPlayedFighter)->Name("evening_percent_of_the_most_played_fighter")->Iterations(1);
 
