@@ -176,7 +176,7 @@ void GameManager::StartCampaignMatch() {
 
     Ref<StagesManager> campaign = StagesManager::InstanceIfExist();
     campaign->SetWorld(profile->WorldIndex());
-    if (profile->LastPlayedLevel() > 0) {
+    if (campaign->IsStageBegun()) {
         campaign->ResumeLastSavedGame();  // the duels of this stage that are won stay won
     } else {
         campaign->SetCurrentCharacterAccessType(CharacterAccessType::Free);

@@ -219,6 +219,39 @@ TEST_F(KilledGame, KeepsWhoeverWasHired) {
         EXPECT_EQ(tricks->AbilityActivatePrice(trick), 0) << ToText(trick);
 }
 
+// With two matches behind him he comes back by the menu, before that straight into the duel.
+TEST_F(KilledGame, KeepsAbilitiesThatWerePaidFor) {
+    const std::vector chosen{AbilityType::DiagonalArrows, AbilityType::CriticalDamage, AbilityType::Hercules};
+    for (const char* matches : {"9", "1"}) {
+        SCOPED_TRACE(matches);
+        const auto goOn = [] {
+            Pass(4);
+            for (const char* step :
+                 {"key Escape", "press MenuKestrev/startButton",
+                  "press StartStageKestrev/freeCharacterButton", "press StageResume/continueButton"}) {
+                if (LevelsManager::Instance()->CurrentLevel()) break;
+                Host::Do(step);
+                Pass(2);
+            }
+            Pass(6);
+            ASSERT_TRUE(LevelsManager::Instance()->CurrentLevel());
+        };
+        std::filesystem::remove_all(Profile());
+        Begin(Format(R"({{"matches_count": {}, "world_index": 1, "tutorial_enabled": 0,
+            "worlds_data": "{{\"worlds\":[{{\"isOpen\":true}},{{\"stageIndex\":1,\"isOpen\":true}}]}}"}})",
+                     matches));
+        goOn();
+        AbilitiesManager::Instance()->RerollAbilities(chosen);
+        Pass(0.1);
+        const std::string left = *Files::Read(File());
+        End();
+        Begin(left);
+        goOn();
+        EXPECT_EQ(AbilitiesManager::Instance()->AvailablePlayerAbilities(), chosen);
+        End();
+    }
+}
+
 TEST_F(WholeGame, LostCountOfMatchesCostsNoCoins) {
     Begin(R"({"matches_count": "many", "Coins": 995,
               "tutorial_data": "{\"tutorials\":[{\"type\":0,\"isComplete\":true}]}"})");
