@@ -207,8 +207,7 @@ void StagesManager::StepIn(CharacterNameType character, ::CharacterAccessType ac
     Ref<StatisticsManager> profile = Profile();
     const bool isFromCast = access == ::CharacterAccessType::Free;
     if (isFromCast) profile->SetOwnStar(character);
-    const bool isBegun = profile->LastPlayedLevel() > 0 || profile->HasPaidForAbilities();
-    if (!isBegun || currentWorldIndex != profile->LastPlayedWorld() || !currentStageConfig)
+    if (!HasAnythingToTakeOver() || currentWorldIndex != profile->LastPlayedWorld() || !currentStageConfig)
         return ChooseCharacter(character, access);
     PlayerCharacterNameType = character;
     if (isFromCast && character == profile->LastCharacterNameType()) return;  // he is there already
@@ -370,8 +369,11 @@ bool StagesManager::IsStageBegun() const {
     return currentWorldIndex == Profile()->LastPlayedWorld() && IsAnyStageBegun();
 }
 bool StagesManager::IsAnyStageBegun() const {
-    return Profile()->LastPlayedLevel() >= 1 || Profile()->HasPaidForAbilities() ||
+    return HasAnythingToTakeOver() ||
            Profile()->LastSelectedCharacterAccessType() > int(::CharacterAccessType::Free);
+}
+bool StagesManager::HasAnythingToTakeOver() const {
+    return Profile()->LastPlayedLevel() > 0 || Profile()->HasPaidForAbilities();
 }
 int StagesManager::StageIndex() const {
     return currentWorldConfig ? Profile()->GetWorldProgress(currentWorldConfig->Id()) : 0;

@@ -80,7 +80,8 @@ public:
     bool IsCurrentWorldComingSoon() const { return currentWorldConfig && currentWorldConfig->IsComingSoon(); }
     int CurrentWorldLevelProgress() const { return StageIndex() + 1; }
     bool IsCurrentWorldOpened() const;
-    // The player has left the stage in its middle; or before, with somebody who was paid for it.
+    // The player has left the stage in its middle; or before, with somebody or abilities that he had paid
+    // for.
     bool IsStageBegun() const;
     int StageIndex() const;
     int StageNumber() const;  // through all worlds; 0 is the tutorial
@@ -122,7 +123,8 @@ private:
     Ref<StageConfiguration> StageOf(int worldIndex, int stageIndex) const;
     Ref<StatisticsManager> Profile() const;
     Ref<::ObjectsSpawner> Spawner() const;
-    bool IsAnyStageBegun() const;  // in whatever world
+    bool IsAnyStageBegun() const;        // in whatever world
+    bool HasAnythingToTakeOver() const;  // a duel that is won, or abilities that were paid for
     void Level_OnDecided(bool isWin);
     void OnStageLevelEnd(bool isWin);
     void ShowResult(bool isWin);
