@@ -89,7 +89,7 @@ public:
     ::GameType GameType() const { return gameType; }
     IGameScreen* GameScreen() const override { return director ? director->GameScreen() : nullptr; }
     bool IsFirstTeamWin = false, IsSecondChanceUsed = false;
-    bool IsDecided() const { return isDecided; }
+    bool IsDecided() const { return isDecided; }  // before IsLevelFinished: the last one still has to fall
 
     // --- As a Match.
     const MatchNumbers& Numbers() const override { return numbers; }

@@ -114,7 +114,7 @@ void Level::WidenFatalityTarget(float scale) {
 void Level::KillFinishHimCharacter() {
     Ref<Character> target = teams.fatalityTarget.As<Character>();
     if (!target) return;
-    if (IsDuel()) Decide(teams.IsSecondTeamCharacter(target));  // he takes his time to fall
+    Decide(teams.IsSecondTeamCharacter(target));  // he takes his time to fall
     target->KillFinishHimCharacter();
     if (teams.IsMourned(target)) return;
     StartRoutine([this]() -> Routine {

@@ -7,7 +7,7 @@ namespace {
 constexpr float DURATION_INCREASE_BAR = 0.4f, DURATION_INCREASE_FILL = 0.4f, DURATION_INCREASE_EXTRA = 0.4f;
 constexpr float LOST_HANGS = 0.4f, LOST_FALLS = 0.55f;              // seconds
 constexpr float FALL_HEIGHT = 420, FALL_TURN = 55, TORN_EDGE = 14;  // pixels, degrees
-constexpr float PORTRAIT_ENDS = 735;  // pixels from the middle of the screen, and a little air
+constexpr float PORTRAIT_ENDS = 735;  // pixels from the middle, with some air, beside a bar of usual length
 constexpr float SWING_SECONDS = 0.5f, SWING_DEGREES = 2.2f;
 constexpr float NOTHING = 0.01f;  // a width of 0 would be that of the piece
 }  // namespace

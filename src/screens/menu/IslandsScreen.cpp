@@ -136,8 +136,8 @@ private:
         if (isNew) opened->Shut();
         won->HideLaurels();
         co_await Seconds(BEFORE);
-        co_await Until(
-            [] { return !popupManager->ActivePopup() && !screenManager->IsLoading(); });  // his reward first
+        // Behind the first picture, or the page with his reward, nobody would see it.
+        co_await Until([] { return !screenManager->IsLoading() && !popupManager->ActivePopup(); });
         won->Celebrate();
         party->Play();
         Sounds::PlayAudioWithKey("achievement");
