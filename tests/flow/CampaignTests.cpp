@@ -52,14 +52,29 @@ protected:
     static void PressAsSoonAsPossible(const std::string& button) {
         for (int frame = 0; frame < 600 && Host::Do("press " + button) != ""; ++frame) Pass(0.02);
     }
-    // And back to the menu, where nothing else waits.
-    void FinishWorld(int world) {
+    // The menu's, as soon as it is there.
+    static std::string SignOfWorld() {
+        for (int frame = 0; frame < 600; ++frame) {
+            const Json state = Host::State();
+            for (const Json& element : state["ui"])
+                if (element["path"].get<std::string>().ends_with("/worldNameText"))
+                    return element["text"].get<std::string>();
+            Pass(0.02);
+        }
+        return "";
+    }
+    // Nothing but its laurels will wait in the menu.
+    void WinWorld(int world) {
         Do("until OnStageLevelStart");
         TutorialManager::Instance()->TurnOffTutorials();
         GiftsManager::Instance()->SetGiftWasSeen();
         profile->SetMatchesCount(9);
         StandAt(world, StagesOf(world) - 1);
         FinishStage(true);
+    }
+    // And back to the menu.
+    void FinishWorld(int world) {
+        WinWorld(world);
         Pass(4);
         Do("press Result/doNotOpenChestButton");
         for (int frame = 0; frame < 600 && !Ui::FindElement("MenuKestrev/startButton"); ++frame) {
@@ -184,18 +199,29 @@ TEST_F(Campaign, WhoFightsOnWhileAllWorldsBowBeginsAnew) {
 }
 
 TEST_F(Campaign, AFinishedWorldKeepsItsSignUntilItHasItsLaurels) {
-    auto sign = [] {
-        const Json state = Host::State();
-        for (const Json& element : state["ui"])
-            if (element["path"].get<std::string>().ends_with("/worldNameText"))
-                return element["text"].get<std::string>();
-        return std::string();
-    };
     FinishWorld(1);
-    for (int frame = 0; frame < 600 && sign().empty(); ++frame) Pass(0.02);
-    EXPECT_EQ(sign(), "Paper Meadows");
+    EXPECT_EQ(SignOfWorld(), "Paper Meadows");
     Pass(4);
-    EXPECT_EQ(sign(), "Marmalade Bay");
+    EXPECT_EQ(SignOfWorld(), "Marmalade Bay");
+}
+
+TEST_F(Campaign, AWorldHasItsLaurelsAtTheNextStartIfTheGameWasClosedBefore) {
+    WinWorld(1);
+    campaign = nullptr;
+    profile = nullptr;
+    End();
+    Begin();
+    Pass(8);
+    EXPECT_EQ(SignOfWorld(), "Paper Meadows") << "a page hides the stage";
+    for (int page = 0; page < 5 && !Host::State()["popups"].empty(); ++page) {
+        Do("key Escape");
+        Pass(1);
+    }
+    Pass(5);
+    EXPECT_EQ(SignOfWorld(), "Marmalade Bay");
+    End();
+    Begin();
+    EXPECT_EQ(SignOfWorld(), "Marmalade Bay") << "once";
 }
 
 TEST_F(Campaign, ADuelForFunTakesNoDaysFirstStageAway) {

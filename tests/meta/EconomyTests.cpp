@@ -56,6 +56,7 @@ TEST_F(Economy, RewardsArePaidOnceWheneverTheGameIsKilled) {
     Start(inTheMiddle);
     EXPECT_EQ(profile->Coins(), 110);
     EXPECT_TRUE(profile->IsCharacterUnlocked(CharacterNameType::KingKelp));
+    EXPECT_TRUE(profile->IsNewcomer(CharacterNameType::KingKelp)) << "he has yet to bow";
     KillAndStart();
     EXPECT_EQ(profile->Coins(), 110);
     EXPECT_EQ(profile->UnlockCharactersCount(), 2);

@@ -5,6 +5,8 @@
 #include "flow/WholeGame.h"
 #include "framework/ioc/Services.h"
 #include "game/GameTime.h"
+#include "game/match/ArrowDragger.h"
+#include "game/match/Level.h"
 #include "game/match/LevelsManager.h"
 #include "meta/StatisticsManager.h"
 #include "services/ads/AdvertisingEditorSettings.h"
@@ -80,6 +82,22 @@ TEST_F(Advert, PaysOnceItWasWatchedAndTheDuelStandsStill) {
     Do("wait 1");
     EXPECT_GT(Clock::GameTime(), time);
     EXPECT_TRUE(ads->CanShowVideo());
+}
+
+TEST_F(Advert, TakesTheFingerAwayAndNoArrowFlies) {
+    const Ref<Level> match = LevelsManager::Instance()->CurrentLevel();
+    Do("wait 3");
+    Do("down 960 560");
+    Do("move 600 460");
+    Do("wait 0.1");
+    ASSERT_TRUE(match->ArrowDragger->IsPlayerDragging());
+    Show();
+    Do("wait 15");
+    Do("press Panel/0");
+    Do("wait 1");
+    EXPECT_FALSE(match->ArrowDragger->IsPlayerDragging());
+    EXPECT_EQ(match->FirstTeamShotsCount, 0);
+    EXPECT_TRUE(match->ArrowDragger->IsDraggingEnabled());
 }
 
 TEST_F(Advert, SilencesAlsoWhatBeginsMeanwhile) {
