@@ -172,7 +172,7 @@ TEST_F(Errands, OnlyATapBesideASheetThatHangsClosesIt) {
         return bool(PopupManager::Instance()->IsPopupActive(PopupType::LiveOpsEntrance));
     };
     const std::string beside = "tap 960 60", onIt = "tap 400 160";
-    Do("press MenuKestrev/ModeButtonView");
+    Do("press MenuKestrev/twoPlayersButton");
     Pass(0.4);
     for (const auto& [tap, staysOpen] : {std::pair(beside, true), {onIt, true}, {beside, false}}) {
         Do(tap);

@@ -528,7 +528,7 @@ TEST_F(SideShows, TwoPlayersAreAFewTapsAwayAndMayTakeRevenge) {
     Do("wait 3");
     Do("key Escape");  // today's gift
     Do("wait 3");
-    Do("press MenuKestrev/ModeButtonView");
+    Do("press MenuKestrev/twoPlayersButton");
     Do("wait 1");
     const Ref<Character> offered = LevelsManager::Instance()->SecondSelectedCharacter;
     Do("press LiveOpsEntrance/popupTransform/sides[1]/nextButton");

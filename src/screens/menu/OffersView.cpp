@@ -1,4 +1,4 @@
-// What hangs in the menu now and then: a chest for nothing, a star on trial, and a show beside the campaign.
+// What the menu offers beside the campaign: a free chest, a star on trial, the duel for two, and a show.
 
 #include "engine/core/Random.h"
 #include "engine/scene/Resources.h"
@@ -98,59 +98,21 @@ private:
 };
 REGISTER(ProposalMenuView)
 
-class ModeButtonView : public BaseScreenView {
-    FIELDS(ModeButtonView, BaseScreenView, icon, titleLabel, newMark, minMatches)
-    CALLS(ModeButtonView, Begin, LeafOn)
+// The way to what is played beside the campaign. Whoever has never been there is called.
+class SideButtonView : public BaseScreenView {
+    FIELDS(SideButtonView, BaseScreenView, newMark, firstCall)
 
     void OnEnable() override {
-        const bool isShown = statisticsManager->MatchesCount() >= minMatches;
-        Object().SetActive(isShown);
-        if (!isShown) return;
-        if (Offers()->CurrentModeButtonInfo().mode == GameType::None)
-            Offers()->SetNextModeForMultipleModesButton();
-        // Whoever comes back from a show finds it again.
-        const std::vector<GameType> shows = Offers()->ModesCombinedInMultipleModesButton();
-        const auto last =
-            std::find(shows.begin(), shows.end(), std::exchange(gameManager->LastShow, GameType::None));
-        if (last != shows.end()) Offers()->SetModeForMultipleModesButton(int(last - shows.begin()));
-        Hear(ProposalManager::OnCurrentModeButtonIndexChanged, [this] { Update(); });
         Update();
-        StartRoutine(Wave());
+        StartRoutine(Call());
     }
 
-private:
-    // Whoever has never been to this show is called to it.
-    static bool IsNew(GameType show) {
-        return show == GameType::VSHuman ? statisticsManager->MatchesCountVSHuman() == 0
-                                         : statisticsManager->HighScore(show) == 0;
-    }
-    Routine Wave() {
-        constexpr float APART = 6, SECONDS = 0.7f, DEGREES = 7;
-        for (;;) {
-            co_await Seconds(APART);
-            if (!IsNew(Offers()->CurrentModeButtonInfo().mode)) continue;
-            SceneObject* button = &Object();
-            Tween::Punch(
-                this, SECONDS, [button](float angle) { button->SetLocalAngle(angle); }, DEGREES);
-        }
-    }
-    void Update() {
-        const ModeButtonInfo mode = Offers()->CurrentModeButtonInfo();
-        icon->SetPiece(mode.iconName);
-        titleLabel->SetKey(mode.modeTitleKey);
-        newMark->SetActive(IsNew(mode.mode));
-    }
-
-    // To the next show, for who doesn't want to wait for it.
-    void LeafOn() { Offers()->SetNextModeForMultipleModesButton(); }
-
+protected:
+    virtual bool IsNew() const = 0;
+    virtual void Update() { newMark->SetActive(IsNew()); }
     // With whom he played last, against anybody.
-    void Begin() {
+    static void DrawFighters() {
         constexpr int FRIENDS = 3;
-        const GameType show = Offers()->CurrentModeButtonInfo().mode;
-        // Those two once more, or others.
-        if (show == GameType::VSHuman && gameManager->CurrentGameType == show)
-            return void(popupManager->ShowPopup(PopupType::LiveOpsEntrance));
         Ref<ObjectsSpawner> spawner = levelsManager->ObjectsSpawner();
         levelsManager->FirstSelectedCharacter =
             spawner->GetCharacterOrAnother(statisticsManager->LastCharacterNameType());
@@ -159,15 +121,76 @@ private:
         levelsManager->FirstSelectedCount = levelsManager->SecondSelectedCount = FRIENDS;
         levelsManager->SelectedPlace = LocationType::None;
         levelsManager->SelectedWeapon = WeaponType::None;
-        if (show == GameType::VSHuman)
-            popupManager->ShowPopup(PopupType::LiveOpsEntrance);  // both choose
-        else
-            gameManager->StartShow(show);
+    }
+
+private:
+    // The buttons take turns.
+    Routine Call() {
+        constexpr float APART = 12, SECONDS = 0.7f, DEGREES = 7;
+        for (co_await Seconds(firstCall);; co_await Seconds(APART)) {
+            if (!IsNew()) continue;
+            SceneObject* button = &Object();
+            Tween::Punch(
+                this, SECONDS, [button](float angle) { button->SetLocalAngle(angle); }, DEGREES);
+        }
+    }
+
+    Ref<SceneObject> newMark;
+    float firstCall = 6;  // seconds
+};
+UNNAMED(SideButtonView)
+
+class TwoPlayersButtonView : public SideButtonView {
+    FIELDS(TwoPlayersButtonView, SideButtonView)
+    CALLS(TwoPlayersButtonView, Choose)
+
+private:
+    // Whoever has played so long alone has nobody beside him.
+    bool IsNew() const override {
+        constexpr int LONG = 40;  // matches
+        return statisticsManager->MatchesCountVSHuman() == 0 && statisticsManager->MatchesCount() < LONG;
+    }
+    // Those two once more, or others.
+    void Choose() {
+        if (gameManager->CurrentGameType != GameType::VSHuman) DrawFighters();
+        popupManager->ShowPopup(PopupType::LiveOpsEntrance);
+    }
+};
+REGISTER(TwoPlayersButtonView)
+
+// The shows take turns on it.
+class ModeButtonView : public SideButtonView {
+    FIELDS(ModeButtonView, SideButtonView, icon, titleLabel)
+    CALLS(ModeButtonView, Begin, LeafOn)
+
+    void OnEnable() override {
+        if (Show().mode == GameType::None) LeafOn();
+        // Whoever comes back from a show finds it again.
+        const std::vector<GameType> shows = Offers()->ModesCombinedInMultipleModesButton();
+        const auto last =
+            std::find(shows.begin(), shows.end(), std::exchange(gameManager->LastShow, GameType::None));
+        if (last != shows.end()) Offers()->SetModeForMultipleModesButton(int(last - shows.begin()));
+        Hear(ProposalManager::OnCurrentModeButtonIndexChanged, [this] { Update(); });
+        SideButtonView::OnEnable();
+    }
+
+private:
+    static ModeButtonInfo Show() { return Offers()->CurrentModeButtonInfo(); }
+    bool IsNew() const override { return statisticsManager->HighScore(Show().mode) == 0; }
+    void Update() override {
+        SideButtonView::Update();
+        icon->SetPiece(Show().iconName);
+        titleLabel->SetKey(Show().modeTitleKey);
+    }
+
+    // To the next show, for who doesn't want to wait for it.
+    void LeafOn() { Offers()->SetNextModeForMultipleModesButton(); }
+    void Begin() {
+        DrawFighters();
+        gameManager->StartShow(Show().mode);
     }
 
     Ref<Image> icon;
     Ref<Label> titleLabel;
-    Ref<SceneObject> newMark;
-    int minMatches = 0;  // friends are there on the first evening, too
 };
 REGISTER(ModeButtonView)
