@@ -101,8 +101,9 @@ TEST_F(Backstage, CallsBothSidesByNameNamesTheWinnerAndComesBack) {
     Do({"wait 1.5", "debug Backstage", "until ScreenOpened", "wait 1", "press firstTeamCharacterSelector",
         "press SelectorList/ThorOdinson", "press secondTeamCharacterSelector", "press SelectorList/Magician",
         "press startCustomGameButton", "until OnTurnStart", "wait 0.5"});
-    EXPECT_EQ(textOf("Game/turnsLabel/trick/trickName"), "Clang");
-    EXPECT_EQ(textOf("Game/turnsLabel/trick/trickLine"), "Player 1 throws");
+    // His hammer answers a click in flight, and nobody has tried that yet.
+    EXPECT_EQ(textOf("Game/turnsLabel/trick/trickName"), "Player 1 throws");
+    EXPECT_EQ(textOf("Game/turnsLabel/trick/trickLine"), "Throw. Click before it lands.");
 
     // The return match is one press away.
     Do({"debug Lose", "until ScreenOpened", "wait 1", "press startTwoComputersGameButton",

@@ -179,18 +179,26 @@ void GameScreenKestrav::TellWhoIsMissing() {
     });
 }
 
-// Before a duel's first throw, until he has tried it once: what some weapons do when they are tapped in
-// flight. One thing at a time.
+// Before a side's first throw: what some weapons do when they are tapped in flight. Whoever plays alone needs
+// it until he has tried it once; of two players one may be new to it. One thing at a time.
 void GameScreenKestrav::TellOfSecondAct() {
     Ref<Level> level = levelsManager->CurrentLevel();
     Ref<WeaponGeneral> weapon = level->ActiveWeapon();
-    if (!weapon || !level->IsDuel() || level->teams.SidesPlayedHere() != 1 ||
-        level->FirstTeamShotsCount > 0 || statisticsManager->HasTappedWeapon() || MayMissSomebody())
+    const bool areTwo = level->teams.SidesPlayedHere() == 2;
+    if (!weapon || !level->IsDuel() || level->teams.fatalityTarget ||
+        level->teams.ActiveShootingCharacter()->ShotsCount() > 0 ||
+        (!areTwo && statisticsManager->HasTappedWeapon()) || MayMissSomebody())
         return;
     const auto& all = weapon->Activations();
     if (std::none_of(all.begin(), all.end(),
                      [](const auto& one) { return one && one->Type() == WeaponActivationType::Tap; }))
         return;
+    // Two players go on reading whose turn it is.
+    if (areTwo) {
+        const int team = level->teams.NumberPlayer();
+        const std::string turn = LocalisationManager::LocalizedStringOrSource("ui.game.turn.player");
+        return turnsLabel->Tell({"", Format(turn, team), "ui.game.second_act.line", {}}, team == 1);
+    }
     // A tutorial that begins now stops the match, and goes first; so does the ability that it asks for.
     StartRoutine([this, level]() -> Routine {
         constexpr float SOON = 0.4f;
