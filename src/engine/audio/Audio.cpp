@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdlib>
 #include <cstring>
 #include <filesystem>
 #include <fstream>
@@ -194,7 +195,10 @@ void AudioSource::OnDisable() {
 void Audio::Start(bool silent) {
     hasSpeakers = !silent;
     isSuspended = false;
-    if (hasSpeakers) Speakers::Start();
+    if (!hasSpeakers) return;
+    // Left to itself, OpenAL stays with the speakers when the player puts on a headset.
+    setenv("ALSOFT_CONF", Resources::PathOf("openal.conf").c_str(), false);
+    Speakers::Start();
 }
 
 void Audio::Step(double realSeconds) {
