@@ -225,6 +225,7 @@ std::string Window::Open(const std::string& title, const std::string& icon) {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // a finger is no mouse,
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");  // and a mouse no finger
     SDL_SetHint(SDL_HINT_VIDEO_MINIMIZE_ON_FOCUS_LOSS, "0");
+    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");  // who clicks back into the window draws at once
     SDL_SetHint(SDL_HINT_APP_NAME, title.c_str());
     SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");  // GLX ends the program when a driver can't be loaded
 
