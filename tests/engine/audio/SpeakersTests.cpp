@@ -67,6 +67,7 @@ TEST(Speakers, PlayWhatTheyAreTold) {
         << "[general]\ndrivers=wave\nsample-type=int16\nchannels=stereo\nfrequency=" << RATE
         << "\n[wave]\nfile=" << file << "\n";
     setenv("ALSOFT_CONF", (folder / "conf").c_str(), 1);
+    unsetenv("ALSOFT_DRIVERS");  // it would win over that file
     const std::string music = Resources::PathOf("sounds/files/theme_main.ogg");
     const std::string loop = Resources::PathOf("sounds/files/crowd_loop.ogg");
 
