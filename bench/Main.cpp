@@ -9,14 +9,22 @@
 
 namespace {
 
+// Why it wasn't measured, if so. Version 1.8 of the library renamed it.
+const std::string& WhyNot(const auto& run) {
+    if constexpr (requires { run.error_message; })
+        return run.error_message;
+    else
+        return run.skip_message;
+}
+
 class Figures : public benchmark::BenchmarkReporter {
 public:
     bool ReportContext(const Context&) override { return true; }
     void ReportRuns(const std::vector<Run>& runs) override {
         for (const Run& run : runs) {
             auto value = run.counters.find("value"), aim = run.counters.find("aim");
-            if (run.error_occurred)
-                std::printf("%s - - short: %s\n", run.benchmark_name().c_str(), run.error_message.c_str());
+            if (!WhyNot(run).empty())
+                std::printf("%s - - short: %s\n", run.benchmark_name().c_str(), WhyNot(run).c_str());
             else if (value != run.counters.end() && aim != run.counters.end())
                 std::printf("%s %.3g %.3g %s\n", run.benchmark_name().c_str(), double(value->second),
                             double(aim->second),
