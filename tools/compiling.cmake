@@ -13,6 +13,9 @@ if(CCACHE)
         CCACHE_SLOPPINESS=pch_defines,time_macros ${CCACHE})
     # Without the path of the header that the compiled one was made of: the cache would take it as it stands.
     set(CMAKE_CXX_COMPILE_OPTIONS_USE_PCH -Xclang -include-pch -Xclang <PCH_FILE>)
+    # The compiled one knows where its clone lies, so each clone makes its own. Newer caches only tell them apart
+    # when this path is joined to its option.
+    set(CMAKE_CXX_COMPILE_OPTIONS_CREATE_PCH -Xclang -emit-pch -Xclang -include<PCH_HEADER> -x c++-header)
     add_compile_options("SHELL:-Xclang -fno-pch-timestamp" -ffile-prefix-map=${CMAKE_SOURCE_DIR}=.)
 endif()
 
