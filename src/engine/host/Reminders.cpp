@@ -38,10 +38,9 @@ DBusMessage* Call(const char* operation) {
     return dbus_message_new_method_call(NAME, "/org/freedesktop/Notifications", NAME, operation);
 }
 
-// GNOME brings the game back at a click itself, and only if there is no button. Others tell of the click.
-bool TellsOfClicks() {
+bool IsGnome() {
     const char* desktop = std::getenv("XDG_CURRENT_DESKTOP");
-    return !desktop || !std::strstr(desktop, "GNOME");
+    return desktop && std::strstr(desktop, "GNOME");
 }
 
 void HearClicks() {
@@ -77,10 +76,10 @@ void Show(const Reminder& one) {
         add(DBUS_TYPE_STRING, one.title.c_str());
         add(DBUS_TYPE_STRING, one.text.c_str());
         dbus_message_iter_open_container(&arguments, DBUS_TYPE_ARRAY, "s", &list);
-        if (TellsOfClicks()) {
+        if (!IsGnome()) {  // GNOME brings the game back at a click itself, and only if there is no button
             dbus_bus_add_match(desktop, "interface='org.freedesktop.Notifications'", nullptr);
-            for (const char* button : {"default", ""})  // the whole reminder
-                dbus_message_iter_append_basic(&list, DBUS_TYPE_STRING, &button);
+            for (const char* word : {"default", one.title.c_str()})  // XFCE makes a button of it
+                dbus_message_iter_append_basic(&list, DBUS_TYPE_STRING, &word);
         }
         dbus_message_iter_close_container(&arguments, &list);
         dbus_message_iter_open_container(&arguments, DBUS_TYPE_ARRAY, "{sv}", &list);  // no hints
@@ -166,6 +165,6 @@ void Reminders::Step() {
     });
     if (!latest) return;
     Host::Report("Reminder", {{"title", latest->title}, {"text", latest->text}});
-    Host::CallAttention();
+    if (!IsGnome()) Host::CallAttention();  // there it would be a second notice: "Kestrev" is ready
     if (!Host::IsHeadless()) Show(*latest);
 }
