@@ -295,7 +295,7 @@ TEST_F(NotificationTest, ComeByDayAndOnlyWhileThePlayerIsAway) {
     Reminders::Step();
     EXPECT_EQ(Reminders::Count(), 2);
     EXPECT_EQ(desktop.Heard(), "Kestrev: words (0)") << "once for both that the machine has slept through";
-    setenv("XDG_CURRENT_DESKTOP", "KDE", true);
+    setenv("XDG_CURRENT_DESKTOP", "Budgie:GNOME", true);
     Clock::SetDate(DateTime(2026, 5, 3, 10, 0, 0));
     Reminders::Step();
     EXPECT_EQ(desktop.Heard(), "Kestrev: words (7, a button)") << "in place of the first";

@@ -5,9 +5,9 @@
 #include <sys/wait.h>
 
 #include <cstdlib>
-#include <cstring>
 #include <map>
 #include <optional>
+#include <string_view>
 
 #include "engine/core/Log.h"
 #include "engine/host/Host.h"
@@ -38,9 +38,11 @@ DBusMessage* Call(const char* operation) {
     return dbus_message_new_method_call(NAME, "/org/freedesktop/Notifications", NAME, operation);
 }
 
-bool IsGnome() {
-    const char* desktop = std::getenv("XDG_CURRENT_DESKTOP");
-    return desktop && std::strstr(desktop, "GNOME");
+bool IsGnome() {  // two of its relatives show reminders as all others do
+    const char* told = std::getenv("XDG_CURRENT_DESKTOP");
+    const std::string_view desktop = told ? told : "";
+    return desktop.find("GNOME") != desktop.npos && !desktop.starts_with("GNOME-Flashback") &&
+           !desktop.starts_with("Budgie");
 }
 
 void HearClicks() {
