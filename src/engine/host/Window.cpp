@@ -227,6 +227,7 @@ std::string Window::Open(const std::string& title, const std::string& icon) {
     SDL_SetHint(SDL_HINT_VIDEO_MINIMIZE_ON_FOCUS_LOSS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");  // who clicks back into the window draws at once
     SDL_SetHint(SDL_HINT_APP_NAME, title.c_str());
+    SDL_setenv("SDL_VIDEO_X11_WMCLASS", title.c_str(), 0);  // what task bars call it
     SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");  // GLX ends the program when a driver can't be loaded
 
     if (SDL_Init(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER) != 0) return SDL_GetError();
