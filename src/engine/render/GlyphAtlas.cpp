@@ -4,6 +4,7 @@
 #include FT_FREETYPE_H
 #include FT_GLYPH_H
 #include FT_STROKER_H
+#include <hb.h>
 
 #include <unordered_map>
 #include <utility>
@@ -31,6 +32,8 @@ struct State {
     std::vector<FT_Face> faces;
     FT_Stroker stroker = nullptr;
     std::unordered_map<char32_t, Sign> signs;
+    hb_font_t* lato = hb_font_create(hb_face_create(hb_blob_create_from_file(FONTS[0].file), 0));
+    std::unordered_map<std::uint64_t, float> kernings;
 
     std::unordered_map<std::uint64_t, GlyphAtlas::Glyph> glyphs;
     std::vector<std::uint8_t> pixels = std::vector<std::uint8_t>(GlyphAtlas::SIDE * GlyphAtlas::SIDE);
@@ -101,12 +104,22 @@ float GlyphAtlas::Advance(char32_t sign) {
 }
 
 float GlyphAtlas::Kerning(char32_t left, char32_t right) {
-    const Sign &a = Look(left), &b = Look(right);
-    if (a.font < 0 || a.font != b.font) return 0;
-    FT_Face face = TheState().faces[std::size_t(a.font)];
-    FT_Vector move;
-    if (!FT_HAS_KERNING(face) || FT_Get_Kerning(face, a.glyph, b.glyph, FT_KERNING_UNSCALED, &move)) return 0;
-    return float(move.x) / float(face->units_per_EM);
+    if (Look(left).font != 0 || Look(right).font != 0) return 0;  // Chinese signs stand as they are
+    State& state = TheState();
+    auto [found, isNew] = state.kernings.try_emplace(std::uint64_t(left) << 32 | right);
+    if (isNew) {  // FreeType finds none in newer fonts
+        const std::uint32_t signs[] = {left, right};
+        hb_buffer_t* pair = hb_buffer_create();
+        hb_buffer_add_utf32(pair, signs, 2, 0, 2);
+        hb_buffer_guess_segment_properties(pair);
+        hb_shape(state.lato, pair, nullptr, 0);
+        unsigned count = 0;
+        const hb_glyph_position_t* first = hb_buffer_get_glyph_positions(pair, &count);
+        if (count == 2)  // no ligature
+            found->second = float(first->x_advance) / float(state.faces[0]->units_per_EM) - Advance(left);
+        hb_buffer_destroy(pair);
+    }
+    return found->second;
 }
 
 const GlyphAtlas::Glyph& GlyphAtlas::Find(char32_t code, int pixelSize, int rim) {
