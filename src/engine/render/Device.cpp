@@ -325,7 +325,7 @@ void Draw(GLuint frameBuffer, int samples) {
     glViewport(int(corner.x), int(corner.y), int(pixels.x), int(pixels.y));
     glDisable(GL_SCISSOR_TEST);
     glClearColor(0, 0, 0, 1);
-    glClear(GL_COLOR_BUFFER_BIT);
+    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
     glEnable(GL_SCISSOR_TEST);
     HangDrapes(picture, Clear);
     show(whole);
@@ -333,9 +333,30 @@ void Draw(GLuint frameBuffer, int samples) {
     glClear(GL_COLOR_BUFFER_BIT);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
 
+    // Large opaque areas come first, from the front: what they hide then costs the card next to nothing.
     using Batch = FrameList::Batch;
+    const std::vector<Batch>& batches = list.Batches();
+    auto isFirst = [](const Batch& batch) { return batch.kind == Batch::OpaquePaper && !batch.isAside; };
+    auto draw = [&](const Batch& batch) {
+        show(batch.clip.IsNothing() ? whole : batch.clip);
+        if (batch.kind == Batch::Aside) {
+            device.sheetAside.Resolve();
+            glBindFramebuffer(GL_FRAMEBUFFER, frameBuffer);
+            glBindTexture(GL_TEXTURE_2D, device.sheetAside.pixels);
+        }
+        const float depth = 1 - float(&batch - batches.data() + 1) / float(batches.size() + 1);
+        glDepthRangef(depth, depth);
+        DrawBatch(batch, screen);
+    };
+    glEnable(GL_DEPTH_TEST);
+    glDepthFunc(GL_LEQUAL);
+    for (auto batch = batches.rbegin(); batch != batches.rend(); ++batch)
+        if (isFirst(*batch)) draw(*batch);
+    glDepthMask(false);
+
     bool isAside = false;
-    for (const Batch& batch : list.Batches()) {
+    for (const Batch& batch : batches) {
+        if (isFirst(batch)) continue;
         if (batch.isAside && !isAside) {
             if (!device.sheetAside.Make(device.width, device.height, samples)) continue;
             glBindFramebuffer(GL_FRAMEBUFFER, device.sheetAside.drawn);
@@ -345,15 +366,9 @@ void Draw(GLuint frameBuffer, int samples) {
             glEnable(GL_SCISSOR_TEST);
         }
         isAside = batch.isAside;
-        show(batch.clip.IsNothing() ? whole : batch.clip);
-        if (batch.kind == Batch::Aside) {
-            device.sheetAside.Resolve();
-            glBindFramebuffer(GL_FRAMEBUFFER, frameBuffer);
-            glBindTexture(GL_TEXTURE_2D, device.sheetAside.pixels);
-        }
-
-        DrawBatch(batch, screen);
+        draw(batch);
     }
+    glDepthMask(true);
 }
 
 void Gather() {
@@ -490,7 +505,7 @@ void Device::DrawFrame() {
 
 Device::Pixels Device::ReadPicture() {
     if (device.easel) return PaintSmoothly();
-    if (!device.isRunning || !device.picture.Make(device.width, device.height, SAMPLES)) return {};
+    if (!device.isRunning || !device.picture.Make(device.width, device.height, SAMPLES, true)) return {};
     Draw(device.picture.drawn, SAMPLES);
     Pixels pixels{device.width, device.height, device.picture.Read()};
     for (std::size_t i = 3; i < pixels.colors.size(); i += 4) pixels.colors[i] = 255;

@@ -7,10 +7,10 @@
 #include <vector>
 
 struct Target {
-    GLuint drawn = 0, samples = 0, resolved = 0, pixels = 0;  // frame buffers and what they hold
+    GLuint drawn = 0, samples = 0, depth = 0, resolved = 0, pixels = 0;  // frame buffers and what they hold
     int width = 0, height = 0, fineness = 0;
 
-    bool Make(int newWidth, int newHeight, int samplesAPixel) {
+    bool Make(int newWidth, int newHeight, int samplesAPixel, bool hasDepth = false) {
         if (drawn && width == newWidth && height == newHeight && fineness == samplesAPixel) return true;
         Free();
         width = newWidth;
@@ -26,6 +26,12 @@ struct Target {
         glRenderbufferStorageMultisample(GL_RENDERBUFFER, fineness, GL_RGBA8, width, height);
         glBindFramebuffer(GL_FRAMEBUFFER, drawn);
         glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, samples);
+        if (hasDepth) {
+            glGenRenderbuffers(1, &depth);
+            glBindRenderbuffer(GL_RENDERBUFFER, depth);
+            glRenderbufferStorageMultisample(GL_RENDERBUFFER, fineness, GL_DEPTH_COMPONENT16, width, height);
+            glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, depth);
+        }
         const bool isDrawnComplete = glCheckFramebufferStatus(GL_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE;
 
         glGenTextures(1, &pixels);
@@ -42,7 +48,7 @@ struct Target {
         if (!drawn) return;
         GLuint frames[2] = {drawn, resolved};
         glDeleteFramebuffers(2, frames);
-        glDeleteRenderbuffers(1, &samples);
+        for (GLuint buffer : {samples, depth}) glDeleteRenderbuffers(1, &buffer);
         glDeleteTextures(1, &pixels);
         drawn = 0;
     }
