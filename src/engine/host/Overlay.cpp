@@ -8,6 +8,7 @@
 #include "engine/core/Curve.h"
 #include "engine/core/Log.h"
 #include "engine/host/Host.h"
+#include "engine/host/Window.h"
 #include "engine/input/Input.h"
 #include "engine/render/DrawList.h"
 #include "engine/ui/Plain.h"
@@ -236,7 +237,6 @@ void Overlay::TakeInput() {
 }
 
 void Overlay::Draw(DrawList& list) {
-    if (panels.empty()) return;
     list.View(Matrix4(1));
     list.Clip(Rect::Nothing());
     const Vector2 middle = Host::ScreenSize() * 0.5f;
@@ -252,4 +252,5 @@ void Overlay::Draw(DrawList& list) {
     }
     for (const Panel& panel : panels)
         if (panel.content.kind == PanelKind::Toast) DrawNotice(list, panel, middle);
+    if (Window::IsPointerDrawn()) Plain::Piece(list, "pointer", Input::PointerPosition());
 }

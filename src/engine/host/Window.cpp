@@ -19,7 +19,10 @@ namespace {
 SDL_Window* window = nullptr;
 std::vector<SDL_GameController*> controllers;  // any of them acts
 bool isClosing = false, isHidden = false;
-bool isPressed = false;               // by the mouse's button or by the controller's
+constexpr SDL_JoystickID NOBODY = -2, MOUSE = -1;
+SDL_JoystickID presser = NOBODY;      // whose button is down
+Vector2 pointer{0}, pressedAt{0};     // virtual pixels
+double drawnUntil = 0;                // in real time: the pointer of a controller
 std::map<SDL_FingerID, int> fingers;  // the device's numbers and ours, which begin with 0
 
 Vector2 ToScreen(float x, float y) {  // shares of the window, y down
@@ -39,14 +42,47 @@ void ToggleFullScreen() {
     SDL_SetWindowFullscreen(window, isFull ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
 }
 
-void TakeMouse(Vector2 position, TouchPhase phase) {
-    isPressed = phase == TouchPhase::Began;
+bool MayPoint(SDL_JoystickID who) {  // nobody disturbs whoever aims
+    return presser == NOBODY || presser == who;
+}
+
+void MovePointer(Vector2 position) {
+    pointer = position;
     Input::SetIsMouse(true);
-    Input::SendTouch(0, phase, position);
+    Input::SendHover(pointer);
+    if (presser != NOBODY) Input::SendTouch(0, TouchPhase::Moved, pointer);
+}
+
+// Many a desktop lets no program move the mouse's arrow: whoever has a controller is drawn another.
+void PointByController(Vector2 way = Vector2(0)) {
+    constexpr double REST_SECONDS = 3;  // then it is in nobody's way
+    constexpr float SEEN = 30;          // at the edges
+    drawnUntil = Clock::RealTime() + REST_SECONDS;
+    const bool hadMouse = SDL_ShowCursor(SDL_DISABLE) == SDL_ENABLE;
+    if (hadMouse && !SDL_GetMouseFocus()) pointer = Host::ScreenSize() * 0.5f;
+    MovePointer(glm::clamp(pointer + way, Vector2(0, SEEN), Host::ScreenSize() - Vector2(SEEN, 0)));
+}
+
+void TakePress(SDL_JoystickID who, bool isDown) {
+    if (presser != (isDown ? NOBODY : who)) return;
+    presser = isDown ? who : NOBODY;
+    Input::SendTouch(0, isDown ? TouchPhase::Began : TouchPhase::Ended, pointer);
+    if (isDown)
+        pressedAt = pointer;
+    else if (who != MOUSE)
+        MovePointer(pressedAt);  // for the next pull: a stick's way back is long
+}
+
+void TakeMouse(int x, int y) {
+    if (!MayPoint(MOUSE)) return;
+    SDL_ShowCursor(SDL_ENABLE);
+    drawnUntil = 0;
+    MovePointer(MouseToScreen(x, y));
 }
 
 void TakeFinger(const SDL_TouchFingerEvent& event) {
     Input::SetIsMouse(false);
+    drawnUntil = 0;
     Vector2 position = ToScreen(event.x, event.y);
     if (event.type == SDL_FINGERDOWN) {
         int number = 0;
@@ -71,19 +107,28 @@ void TakeKey(const SDL_KeyboardEvent& event) {
     Input::SendKey(key == SDLK_AC_BACK ? "Escape" : SDL_GetKeyName(key), isDown);
 }
 
-// Controllers are hands on the mouse: the left stick moves the pointer, A presses, B goes back.
+// The left stick moves the pointer, A presses, B goes back, and the D-pad leafs as the wheel does.
 void TakeControllerButton(const SDL_ControllerButtonEvent& event) {
-    bool isDown = event.type == SDL_CONTROLLERBUTTONDOWN;
-    if (event.button == SDL_CONTROLLER_BUTTON_A)
-        TakeMouse(Input::PointerPosition(), isDown ? TouchPhase::Began : TouchPhase::Ended);
-    else if (event.button == SDL_CONTROLLER_BUTTON_B || event.button == SDL_CONTROLLER_BUTTON_START)
-        Input::SendKey("Escape", isDown);
+    const bool isDown = event.type == SDL_CONTROLLERBUTTONDOWN;
+    if (MayPoint(event.which)) PointByController();
+    switch (event.button) {
+        case SDL_CONTROLLER_BUTTON_A:
+            return TakePress(event.which, isDown);
+        case SDL_CONTROLLER_BUTTON_B:
+        case SDL_CONTROLLER_BUTTON_START:
+            return Input::SendKey("Escape", isDown);
+        case SDL_CONTROLLER_BUTTON_DPAD_LEFT:
+            return Input::SendKey("WheelUp", isDown);
+        case SDL_CONTROLLER_BUTTON_DPAD_RIGHT:
+            return Input::SendKey("WheelDown", isDown);
+    }
 }
 
 void MovePointerByController() {
     constexpr float DEAD_ZONE = 0.2f, PIXELS_PER_SECOND = 1400;
     Vector2 stick(0);
     for (SDL_GameController* one : controllers) {
+        if (!MayPoint(SDL_JoystickInstanceID(SDL_GameControllerGetJoystick(one)))) continue;
         auto axis = [one](SDL_GameControllerAxis which) {
             return float(SDL_GameControllerGetAxis(one, which)) / 32768;
         };
@@ -93,14 +138,7 @@ void MovePointerByController() {
     float tilt = Length(stick);
     if (tilt < DEAD_ZONE) return;
     // Twice as far is four times as fast, so that small tilts aim finely.
-    static Vector2 owed{0};  // the mouse only knows whole pixels
-    int x = 0, y = 0, height = 1;
-    SDL_GetMouseState(&x, &y);
-    SDL_GetWindowSize(window, nullptr, &height);
-    owed += stick * tilt * PIXELS_PER_SECOND * Clock::UnscaledDeltaTime() * (float(height) / 1080);
-    const Vector2 step = glm::trunc(owed);
-    owed -= step;
-    if (step != Vector2(0)) SDL_WarpMouseInWindow(window, x + int(step.x), y + int(step.y));
+    PointByController(Vector2(stick.x, -stick.y) * tilt * PIXELS_PER_SECOND * Clock::UnscaledDeltaTime());
 }
 
 void TakeWindowEvent(const SDL_WindowEvent& event) {
@@ -108,6 +146,7 @@ void TakeWindowEvent(const SDL_WindowEvent& event) {
         case SDL_WINDOWEVENT_MINIMIZED:
         case SDL_WINDOWEVENT_HIDDEN:
             isHidden = true;
+            presser = NOBODY;         // nobody may tell of the release
             SDL_EnableScreenSaver();  // nobody looks
             break;
         case SDL_WINDOWEVENT_RESTORED:
@@ -128,20 +167,19 @@ void Take(const SDL_Event& event) {
         case SDL_WINDOWEVENT:
             TakeWindowEvent(event.window);
             break;
-        case SDL_MOUSEMOTION: {
-            Vector2 position = MouseToScreen(event.motion.x, event.motion.y);
-            Input::SetIsMouse(true);
-            Input::SendHover(position);
-            if (isPressed) Input::SendTouch(0, TouchPhase::Moved, position);
+        case SDL_MOUSEMOTION:
+            // Where the arrow rests is told, too, whenever the window comes to lie under it.
+            if (event.motion.xrel || event.motion.yrel || SDL_ShowCursor(SDL_QUERY) == SDL_ENABLE)
+                TakeMouse(event.motion.x, event.motion.y);
             break;
-        }
         case SDL_MOUSEBUTTONDOWN:
         case SDL_MOUSEBUTTONUP:
-            if (event.button.button == SDL_BUTTON_LEFT)
-                TakeMouse(MouseToScreen(event.button.x, event.button.y),
-                          event.type == SDL_MOUSEBUTTONDOWN ? TouchPhase::Began : TouchPhase::Ended);
-            else if (event.button.button == SDL_BUTTON_RIGHT)
+            if (event.button.button == SDL_BUTTON_LEFT) {
+                TakeMouse(event.button.x, event.button.y);
+                TakePress(MOUSE, event.type == SDL_MOUSEBUTTONDOWN);
+            } else if (event.button.button == SDL_BUTTON_RIGHT) {
                 Input::SendKey("MouseRight", event.type == SDL_MOUSEBUTTONDOWN);
+            }
             break;
         case SDL_MOUSEWHEEL:  // each notch is a key that is pressed
             if (const int notches = event.wheel.x - event.wheel.y)
@@ -257,7 +295,9 @@ std::string Window::Open(const std::string& title, const std::string& icon) {
     SDL_SetWindowMinimumSize(window, 640, 360);
     SDL_ShowWindow(window);
     ShowIcon(icon);
-    isClosing = isHidden = isPressed = false;
+    isClosing = isHidden = false;
+    presser = NOBODY;
+    fingers.clear();
     return "";
 }
 
@@ -303,6 +343,10 @@ bool Window::IsClosing() {
 }
 bool Window::IsHidden() {
     return isHidden;
+}
+
+bool Window::IsPointerDrawn() {
+    return window && (presser > MOUSE || Clock::RealTime() < drawnUntil);
 }
 
 bool Window::Rumble(float strength, float seconds) {

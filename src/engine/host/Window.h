@@ -17,8 +17,9 @@ double SecondsPerFrame();                                             // of its 
 // Passes on to the game's input what came since the last call.
 void Poll();
 void WaitForNews(double seconds);
-bool IsClosing();  // somebody closed it
-bool IsHidden();   // minimised
+bool IsClosing();       // somebody closed it
+bool IsHidden();        // minimised
+bool IsPointerDrawn();  // by the game: whoever points by controller has no other
 
 bool Rumble(float strength, float seconds);
 void CallAttention();

@@ -27,13 +27,14 @@ protected:
     }
     void TearDown() override { Host::End(); }
 
-    static void Mouse(Uint32 type, int x, int y, Uint32 state = 0) {
+    static void Mouse(Uint32 type, int x, int y, Uint32 state = 0, int way = 1) {
         SDL_Event event{};
         event.type = type;
         if (type == SDL_MOUSEMOTION) {
             event.motion.x = x;
             event.motion.y = y;
             event.motion.state = state;
+            event.motion.xrel = way;
         } else {
             event.button.button = SDL_BUTTON_LEFT;
             event.button.x = x;
@@ -128,20 +129,27 @@ TEST_F(WindowTest, AControllerAimsLikeTheMouse) {
                                            SDL_CONTROLLER_BUTTON_MAX, 0);
     ASSERT_GE(number, 0) << SDL_GetError();
     SDL_Joystick* stick = SDL_JoystickOpen(number);
-    SDL_WarpMouseInWindow(window, 300, 200);
     Host::NextFrame();
-    const float before = Input::PointerPosition().x;
     SDL_JoystickSetVirtualButton(stick, SDL_CONTROLLER_BUTTON_A, 1);
     Host::NextFrame();
     EXPECT_TRUE(Input::IsPointerDown());
+    const float before = Input::PointerPosition().x;
     SDL_JoystickSetVirtualAxis(stick, SDL_CONTROLLER_AXIS_LEFTX, 32767);
     for (int i = 0; i < 6; ++i) Host::NextFrame();
     ASSERT_TRUE(Input::IsPointerHeld());
     EXPECT_GT(Input::Touches()[0].position.x, before + 20);
+    EXPECT_TRUE(Window::IsPointerDrawn()) << "the system's may stand still";
     SDL_JoystickSetVirtualButton(stick, SDL_CONTROLLER_BUTTON_A, 0);
     SDL_JoystickSetVirtualAxis(stick, SDL_CONTROLLER_AXIS_LEFTX, 0);
     for (int i = 0; i < 3; ++i) Host::NextFrame();
     EXPECT_FALSE(Input::IsPointerHeld());
+    EXPECT_NEAR(Input::PointerPosition().x, before, 1) << "ready for the next pull";
+    Mouse(SDL_MOUSEMOTION, 10, 10, 0, 0);
+    Host::NextFrame();
+    EXPECT_TRUE(Window::IsPointerDrawn()) << "the window has moved, not the mouse";
+    Mouse(SDL_MOUSEMOTION, 10, 10);
+    Host::NextFrame();
+    EXPECT_FALSE(Window::IsPointerDrawn());
     SDL_JoystickClose(stick);
     SDL_JoystickDetachVirtual(number);
 }
@@ -168,12 +176,57 @@ TEST_F(WindowTest, EveryControllerActsAndMayBePulledOut) {
     EXPECT_TRUE(press(sticks[1]));
     SDL_JoystickSetVirtualButton(sticks[0], SDL_CONTROLLER_BUTTON_A, 1);
     Host::NextFrame();
+    const Vector2 aimed = Input::PointerPosition();
+    SDL_JoystickSetVirtualAxis(sticks[1], SDL_CONTROLLER_AXIS_LEFTX, 32767);
+    press(sticks[1]);
+    EXPECT_TRUE(Input::IsPointerHeld()) << "nobody lets go for another";
+    EXPECT_EQ(Input::PointerPosition(), aimed) << "nor aims";
+    SDL_JoystickSetVirtualAxis(sticks[1], SDL_CONTROLLER_AXIS_LEFTX, 0);
     SDL_JoystickClose(sticks[0]);
     SDL_JoystickDetachVirtual(numbers[0]);  // while its button is held
     for (int i = 0; i < 3; ++i) Host::NextFrame();
     EXPECT_FALSE(Input::IsPointerHeld());
     EXPECT_TRUE(press(sticks[1]));
     SDL_JoystickClose(sticks[1]);
+}
+
+TEST_F(WindowTest, AControllerPressesWhereItsPointerIsDrawn) {
+    int number = SDL_JoystickAttachVirtual(SDL_JOYSTICK_TYPE_GAMECONTROLLER, SDL_CONTROLLER_AXIS_MAX,
+                                           SDL_CONTROLLER_BUTTON_MAX, 0);
+    ASSERT_GE(number, 0) << SDL_GetError();
+    SDL_Joystick* stick = SDL_JoystickOpen(number);
+    const auto push = [stick](SDL_GameControllerButton button) {
+        for (Uint8 isDown : {1, 0}) {
+            SDL_JoystickSetVirtualButton(stick, button, isDown);
+            for (int i = 0; i < 2; ++i) Host::NextFrame();
+        }
+    };
+    const auto expectAtPointer = [&](const char* when) {
+        push(SDL_CONTROLLER_BUTTON_DPAD_LEFT);
+        EXPECT_TRUE(Window::IsPointerDrawn()) << when;
+        const Vector2 drawn = Input::PointerPosition();
+        EXPECT_TRUE((Rect{{0, 0}, Host::ScreenSize()}.Contains(drawn))) << when;
+        push(SDL_CONTROLLER_BUTTON_A);
+        EXPECT_EQ(Input::PointerPosition(), drawn) << when;
+    };
+    Mouse(SDL_MOUSEMOTION, 0, 0);  // there it left the window
+    Host::NextFrame();
+    expectAtPointer("after the mouse");
+    Finger(SDL_FINGERDOWN, 771, 0.75f, 0.5f);
+    Finger(SDL_FINGERUP, 771, 0.75f, 0.5f);
+    for (int i = 0; i < 3; ++i) Host::NextFrame();
+    EXPECT_FALSE(Window::IsPointerDrawn());
+    expectAtPointer("after a finger");
+    SDL_SetWindowSize(window, 1200, 360);
+    Host::NextFrame();
+    SDL_JoystickSetVirtualAxis(stick, SDL_CONTROLLER_AXIS_LEFTX, 32767);
+    while (Input::PointerPosition().x < 2300) Host::NextFrame();
+    SDL_JoystickSetVirtualAxis(stick, SDL_CONTROLLER_AXIS_LEFTX, 0);
+    SDL_SetWindowSize(window, 640, 360);
+    Host::NextFrame();
+    expectAtPointer("in a narrower window");
+    SDL_JoystickClose(stick);
+    SDL_JoystickDetachVirtual(number);
 }
 
 TEST_F(WindowTest, MinimisedItPausesAndForgetsTheFinger) {

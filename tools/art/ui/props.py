@@ -439,6 +439,10 @@ palm = [(-14, -70), (8, -72), (12, -10), (34, -8), (40, 6), (38, 40), (28, 64), 
 HAND += cut(grown(palm, 6), 'paper', 6) + cut(palm, 'fair', 6) + cut(half(palm, (14, 99), (2, -99)), 'fair_dark', 2) + ''.join(cut(box(x, 0, 3.4, 27), 'ruddy_dark') for x in (10, 23)) + cut([(-10, -64), (4, -65), (5, -52), (-10, -51)], 'paper', 3)
 piece('hand', 120, 280, group(HAND, 60, 84))
 
+# What a controller moves; its tip is the middle.
+tip = [(0, 0), (64, 61), (42, 62), (51, 82), (27, 93), (18, 72), (0, 88)]
+piece('pointer', 130, 188, group(cut(tip, 'paper') + folded(grown(tip, -6), 'fire', ((39, 87), (0, 0))), 65, 94))
+
 # ---------------------------------------------------------------- words that are pictures
 
 for name, english, size_, chinese, size_chinese, colour in (
