@@ -46,7 +46,7 @@ void SayPlace(char* address) {
     Say("\n");
 }
 
-void Tell(int signal, siginfo_t*, [[maybe_unused]] void* context) {
+void Tell(int signal, siginfo_t*, void* context) {
     report = open(reportFile.text, O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0644);
     Say(hasDied.text);
     Say(sigabbrev_np(signal));
@@ -57,13 +57,16 @@ void Tell(int signal, siginfo_t*, [[maybe_unused]] void* context) {
             Say("\n");
         }
     Say("Where it was, and who had called that (addr2line -Cfpie PROGRAM NUMBER tells the line):\n");
-#ifdef __x86_64__
     // Where no code is, nothing tells of callers, and backtrace may die of it. But the last one has left his
-    // place on top of the stack.
-    const auto& registers = static_cast<ucontext_t*>(context)->uc_mcontext.gregs;
+    // place: on top of the stack, or in a register.
+    const auto& registers = static_cast<ucontext_t*>(context)->uc_mcontext;
     dl_find_object code{};
-    if (_dl_find_object(reinterpret_cast<void*>(registers[REG_RIP]), &code) != 0)
-        SayPlace(*reinterpret_cast<char**>(registers[REG_RSP]) - 1);
+#if defined(__x86_64__)
+    if (_dl_find_object(reinterpret_cast<void*>(registers.gregs[REG_RIP]), &code) != 0)
+        SayPlace(*reinterpret_cast<char**>(registers.gregs[REG_RSP]) - 1);
+#elif defined(__aarch64__)
+    if (_dl_find_object(reinterpret_cast<void*>(registers.pc), &code) != 0)
+        SayPlace(reinterpret_cast<char*>(registers.regs[30]) - 1);
 #endif
     void* calls[50];
     const int count = backtrace(calls, int(std::size(calls)));
