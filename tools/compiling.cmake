@@ -8,8 +8,10 @@ set(CMAKE_CXX_LINKER_LAUNCHER ${LARGE_PAGES})
 # Objects are the same wherever the clone lies, so clones share one cache.
 find_program(CCACHE ccache)
 if(CCACHE)
+    # It must tell headers apart that differ only in comments (CCACHE_DEPEND): what was compiled of one doesn't go with
+    # the other.
     set(CMAKE_CXX_COMPILER_LAUNCHER ${LARGE_PAGES}
-        CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_MAXSIZE=10G CCACHE_PCH_EXTSUM=1
+        CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_MAXSIZE=10G CCACHE_PCH_EXTSUM=1 CCACHE_DEPEND=1
         CCACHE_SLOPPINESS=pch_defines,time_macros ${CCACHE})
     # Without the path of the header that the compiled one was made of: the cache would take it as it stands.
     set(CMAKE_CXX_COMPILE_OPTIONS_USE_PCH -Xclang -include-pch -Xclang <PCH_FILE>)
@@ -109,7 +111,15 @@ function(compile_together target)
         endif()
         math(EXPR count_${kind} "${count_${kind}} + 1")
         set(last_folder_${kind} ${folder})
-        set_source_files_properties(${source} PROPERTIES UNITY_GROUP ${group_${kind}})
+        set_source_files_properties(${source} PROPERTIES HEADER_FILE_ONLY ON)
+        list(APPEND groups ${group_${kind}})
+        string(APPEND ${group_${kind}} "#include \"${file}\"\n")
     endforeach()
-    set_target_properties(${target} PROPERTIES UNITY_BUILD ON UNITY_BUILD_MODE GROUP)
+    # Not by CMake's own UNITY_BUILD: it writes into these files where the clone lies, and the cache tells them apart.
+    list(REMOVE_DUPLICATES groups)
+    foreach(group IN LISTS groups)
+        file(CONFIGURE OUTPUT together/${group}.cpp CONTENT "${${group}}")
+        target_sources(${target} PRIVATE ${CMAKE_BINARY_DIR}/together/${group}.cpp)
+    endforeach()
+    target_include_directories(${target} PRIVATE ${CMAKE_SOURCE_DIR})
 endfunction()
