@@ -85,7 +85,7 @@ void TakeFinger(const SDL_TouchFingerEvent& event) {
     drawnUntil = 0;
     Vector2 position = ToScreen(event.x, event.y);
     if (event.type == SDL_FINGERDOWN) {
-        int number = 0;
+        int number = presser == NOBODY ? 0 : 1;  // whose button is down is finger 0
         auto isUsed = [&](const auto& finger) { return finger.second == number; };
         while (std::any_of(fingers.begin(), fingers.end(), isUsed)) ++number;
         fingers[event.fingerId] = number;

@@ -190,6 +190,18 @@ TEST_F(WindowTest, EveryControllerActsAndMayBePulledOut) {
     SDL_JoystickClose(sticks[1]);
 }
 
+TEST_F(WindowTest, NoFingerDisturbsWhoeverAims) {
+    Mouse(SDL_MOUSEBUTTONDOWN, 300, 200);
+    Host::NextFrame();
+    const Vector2 aimed = Input::PointerPosition();
+    Finger(SDL_FINGERDOWN, 771, 0.75f, 0.5f);
+    Finger(SDL_FINGERMOTION, 771, 0.8f, 0.5f);
+    Finger(SDL_FINGERUP, 771, 0.8f, 0.5f);
+    for (int i = 0; i < 4; ++i) Host::NextFrame();
+    EXPECT_TRUE(Input::IsPointerHeld());
+    EXPECT_EQ(Input::PointerPosition(), aimed);
+}
+
 TEST_F(WindowTest, AControllerPressesWhereItsPointerIsDrawn) {
     int number = SDL_JoystickAttachVirtual(SDL_JOYSTICK_TYPE_GAMECONTROLLER, SDL_CONTROLLER_AXIS_MAX,
                                            SDL_CONTROLLER_BUTTON_MAX, 0);
