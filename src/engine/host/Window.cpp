@@ -80,6 +80,14 @@ void TakeMouse(int x, int y) {
     MovePointer(MouseToScreen(x, y));
 }
 
+// A desktop that takes the window away from who holds the mouse may keep the release to itself. Nobody has
+// let go: the bow goes back.
+void LoseMouse() {
+    MovePointer(pressedAt);
+    presser = NOBODY;
+    Input::SendTouch(0, TouchPhase::Cancelled, pointer);
+}
+
 void TakeFinger(const SDL_TouchFingerEvent& event) {
     Input::SetIsMouse(false);
     drawnUntil = 0;
@@ -153,6 +161,10 @@ void TakeWindowEvent(const SDL_WindowEvent& event) {
         case SDL_WINDOWEVENT_SHOWN:
             isHidden = false;
             SDL_DisableScreenSaver();
+            break;
+        case SDL_WINDOWEVENT_LEAVE:
+        case SDL_WINDOWEVENT_FOCUS_LOST:
+            if (presser == MOUSE && !SDL_GetMouseFocus() && !SDL_GetKeyboardFocus()) LoseMouse();
             break;
         default:  // also a minimised window says that it is maximised, as soon as its entry flashes
             break;

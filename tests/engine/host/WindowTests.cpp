@@ -241,6 +241,20 @@ TEST_F(WindowTest, AControllerPressesWhereItsPointerIsDrawn) {
     SDL_JoystickDetachVirtual(number);
 }
 
+TEST_F(WindowTest, ADesktopMayTakeTheMouseAwayWhileItIsHeld) {
+    Mouse(SDL_MOUSEBUTTONDOWN, 300, 200);
+    Host::NextFrame();
+    const Vector2 pressed = Input::PointerPosition();
+    Mouse(SDL_MOUSEMOTION, 100, 200);
+    Tell(SDL_WINDOWEVENT_LEAVE);
+    for (int i = 0; i < 3 && Input::IsPointerHeld(); ++i) {
+        Host::NextFrame();
+        EXPECT_FALSE(Input::IsPointerUp()) << "nobody has let go";
+    }
+    EXPECT_FALSE(Input::IsPointerHeld());
+    EXPECT_EQ(Input::PointerPosition(), pressed) << "nothing is drawn any more";
+}
+
 TEST_F(WindowTest, MinimisedItPausesAndForgetsTheFinger) {
     Mouse(SDL_MOUSEBUTTONDOWN, 10, 10);
     Host::NextFrame();
