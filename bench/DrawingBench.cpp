@@ -67,7 +67,7 @@ Costs DrawAnAim() {
     return costs;
 }
 
-void OfAnAim(benchmark::State& state, double Costs::*cost, double aim) {
+void OfAnAim(benchmark::State& state, double Costs::* cost, double aim) {
     static const Costs costs = DrawAnAim();
     for (auto _ : state) Figure(state, costs.*cost, aim);
 }

@@ -52,7 +52,7 @@ public:
     const std::vector<std::string>& Complaints() const { return somebody.complaints; }
     Json Seen() const {
         const int duels = Sum(fought),
-                  most = std::max_element(played.begin(), played.end(), [](auto&a, auto&b) {
+                  most = std::max_element(played.begin(), played.end(), [](auto& a, auto& b) {
                              return a.second < b.second;
                          })->second;
         Json seen = {

@@ -116,9 +116,7 @@ private:
 class PoolManager {
 public:
     static PoolManager& Instance();
-    class Pool& Pool() {
-        return MakePool("Pool");
-    }
+    class Pool& Pool() { return MakePool("Pool"); }
     class Pool& MakePool(const std::string& poolName);
     class Pool* GetPool(const std::string& poolName);  // null when there is none
     void ClearGroup(const std::string& poolName, const Ref<Referable>& blueprint, bool clearWorkList);

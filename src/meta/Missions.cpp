@@ -89,12 +89,16 @@ void MissionBase::InitMission(int parametersIndex) {
 
 // --------------------------------------------------------------------------------------------- each of them
 
-#define MISSION(TYPE, KEY, IS_AVAILABLE)                           \
-    class TYPE : public MissionBase {                              \
-        FIELDS(TYPE, MissionBase)                                  \
-        std::string MissionKey() const override { return KEY; }    \
-        bool IsAvailable() const override { return IS_AVAILABLE; } \
-    };                                                             \
+#define MISSION(TYPE, KEY, IS_AVAILABLE)          \
+    class TYPE : public MissionBase {             \
+        FIELDS(TYPE, MissionBase)                 \
+        std::string MissionKey() const override { \
+            return KEY;                           \
+        }                                         \
+        bool IsAvailable() const override {       \
+            return IS_AVAILABLE;                  \
+        }                                         \
+    };                                            \
     REGISTER(TYPE)
 
 MISSION(MissionAppleShootMatches, "mission_apple_shoot_matches", false)

@@ -69,9 +69,7 @@ void BankView::ShowTooFew() {
     constexpr float SWING = 5, SHAKING = 0.5f, TO_READ = 3;  // degrees, seconds
     tooFew->SetActive(true);
     Entrance::LetDown(*tooFew);
-    Tween::Punch(
-        this, SHAKING, [this](float angle) { Object().SetLocalAngle(angle); }, SWING)
-        .RealTime();
+    Tween::Punch(this, SHAKING, [this](float angle) { Object().SetLocalAngle(angle); }, SWING).RealTime();
     telling.Kill();
     telling = Tween::Call(this, TO_READ, [this] { tooFew->SetActive(false); }).RealTime();
 }

@@ -50,8 +50,7 @@ public:
     }
     void Leave() {
         Ref<CanvasGroup> group = Get<CanvasGroup>();
-        Tween::To(
-            this, STEP_SECONDS, [group](float alpha) { group->SetAlpha(alpha); }, 1.f, 0.f);
+        Tween::To(this, STEP_SECONDS, [group](float alpha) { group->SetAlpha(alpha); }, 1.f, 0.f);
     }
     // To the middle of the stage, where he takes his bow.
     void StepForward() {

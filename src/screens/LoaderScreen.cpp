@@ -20,11 +20,8 @@ void LoaderScreen::GameManager_OnGameLoaded() {
 void LoaderScreen::Hide() {
     Element* drop = canvasGroup->Get<Element>().Get();
     Tween::To(
-        this, fadeDuration,
-        [drop](float height) {
-            drop->SetAnchoredPosition({0, height});
-        },
-        0.f, Host::ScreenSize().y)
+        this, fadeDuration, [drop](float height) { drop->SetAnchoredPosition({0, height}); }, 0.f,
+        Host::ScreenSize().y)
         .SetEase(Ease::InQuad)
         .OnComplete([this] {
             OnLoaderHide();

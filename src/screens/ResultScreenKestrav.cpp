@@ -270,8 +270,7 @@ Routine ResultScreenKestrav::ShowOnStage(float seconds) {
     constexpr float FADES = 1;
     const Ref<Image> room = openedChestBackground;
     room->Object().SetActive(true);
-    Tween::To(
-        this, FADES, [room](float alpha) { room->SetAlpha(alpha); }, 0.f, 1.f);
+    Tween::To(this, FADES, [room](float alpha) { room->SetAlpha(alpha); }, 0.f, 1.f);
     co_await Seconds(seconds);
 }
 
@@ -297,11 +296,8 @@ Routine ResultScreenKestrav::ShowChestReward() {
     if (chest->IsActive()) {
         const Vector3 size = chest->LocalScale();
         Tween::To(
-            this, FOLDS,
-            [=](float height) {
-                chest->SetLocalScale({size.x, size.y * height, size.z});
-            },
-            1.f, 0.f)
+            this, FOLDS, [=](float height) { chest->SetLocalScale({size.x, size.y * height, size.z}); }, 1.f,
+            0.f)
             .SetEase(Ease::InQuad)
             .OnComplete([chest] { chest->SetActive(false); });
     }

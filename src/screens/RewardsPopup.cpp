@@ -68,8 +68,7 @@ void RewardsPopup::ContinueClicked() {
 }
 
 static void FadeOut(const Ref<CanvasGroup>& group, float seconds) {
-    Tween::To(
-        group, seconds, [group](float alpha) { group->SetAlpha(alpha); }, group->Alpha(), 0.f);
+    Tween::To(group, seconds, [group](float alpha) { group->SetAlpha(alpha); }, group->Alpha(), 0.f);
 }
 
 Routine RewardsPopup::Close() {

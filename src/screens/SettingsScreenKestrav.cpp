@@ -96,8 +96,7 @@ class SettingsScreenKestrav : public BaseKestrevScreen {
     void AndroidBackButtonPressed() override {
         if (rewardsManager->Reward().empty()) return GoToMenu("ReturnFromSettings");
         // Who comes from a result is still owed what it brought: the menu hands it over.
-        screenManager->HideCurrentScreen(
-            true, [] { gameManager->StartMenu(); }, true);
+        screenManager->HideCurrentScreen(true, [] { gameManager->StartMenu(); }, true);
     }
 
 private:

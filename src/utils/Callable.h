@@ -26,8 +26,7 @@ public:
         : name(std::move(name)), call(std::move(function)) {}
     template <class F>
     requires(std::is_invocable_v<F, Args...> && !std::is_same_v<std::decay_t<F>, Callable>)
-        Callable(F function)
-        : Callable(std::function<void(Args...)>(std::move(function))) {}
+    Callable(F function) : Callable(std::function<void(Args...)>(std::move(function))) {}
 
     void operator()(Args... args) const { call(args...); }
     explicit operator bool() const { return bool(call); }

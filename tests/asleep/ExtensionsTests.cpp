@@ -51,9 +51,7 @@ TEST(CollectionExtensions, FillAndSizeBuffers) {
     EXPECT_EQ(EnsureLength(buffer, 6, false), Ints(6, 0));
     EXPECT_THAT(FillWith(buffer, [](int i) { return i * i; }), ElementsAre(0, 1, 4, 9, 16, 25));
     int next = 0;
-    EXPECT_THAT(InitWith(
-                    buffer, [&] { return ++next; }, 3),
-                ElementsAre(1, 2, 3));
+    EXPECT_THAT(InitWith(buffer, [&] { return ++next; }, 3), ElementsAre(1, 2, 3));
     EXPECT_THAT(RemoveAt(RemoveAt(buffer, 3), 0), ElementsAre(2, 3));
     std::vector<Ints> grid(2, Ints(2));
     Ints order;

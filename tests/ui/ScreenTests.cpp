@@ -181,11 +181,9 @@ TEST_F(Screens, ChangeBehindTheCurtainAlsoWhilePaused) {
     EXPECT_FALSE(plane->Object().Find("finalBit")->IsActive());
 
     // Shut again before it was quite open: both are called, and it opens once more.
-    plane->ChangeTransitionScale(
-        true, [] { told += "first "; }, 0.3f, true);
+    plane->ChangeTransitionScale(true, [] { told += "first "; }, 0.3f, true);
     Pass(0.1);
-    plane->ChangeTransitionScale(
-        true, [] { told += "second "; }, 0.3f, true);
+    plane->ChangeTransitionScale(true, [] { told += "second "; }, 0.3f, true);
     Pass(0.31);
     EXPECT_EQ(Told(), "first second ");
     EXPECT_TRUE(plane->Object().IsActive());

@@ -75,8 +75,7 @@ TEST_F(SchedulerTest, SchedulingAgainChangesTheInterval) {
 }
 
 TEST_F(SchedulerTest, CancelledCallsAreSkippedInTheSameStep) {
-    scheduler->CallMethodWithDelay(
-        counter, [&] { scheduler->UnscheduleAllMethodForTarget(counter); }, 0);
+    scheduler->CallMethodWithDelay(counter, [&] { scheduler->UnscheduleAllMethodForTarget(counter); }, 0);
     IScheduler::Task task = scheduler->CallMethodWithDelay(counter, Call("cancelled by another"), 0);
     Frame();
     task = scheduler->CallMethodWithDelay(counter, Call("cancelled before"), 0);
@@ -97,8 +96,7 @@ TEST_F(SchedulerTest, CallsOfWhatIsGoneAreDropped) {
 }
 
 TEST_F(SchedulerTest, AnErrorSparesTheOthers) {
-    scheduler->CallMethodWithDelay(
-        counter, [] { throw std::runtime_error("broken"); }, 0);
+    scheduler->CallMethodWithDelay(counter, [] { throw std::runtime_error("broken"); }, 0);
     scheduler->CallMethodWithDelay(counter, Call("next"), 0);
     Frame();
     Frame();

@@ -39,7 +39,7 @@ inline void FillPreDefinedPlacements(AdPlacementsController& placements,
                                      const std::function<bool()>& isAvailable) {
     constexpr const char* UNLIMITED = "Default_WithoutTimeAndMinLevelLimit";
     placements.Add(AdModule::Interstitial, UNLIMITED, {{"Default", isAvailable}});
-    const auto add = [&]<class Data>(const char* name, bool Data::*isOn, const char* rules = "Default") {
+    const auto add = [&]<class Data>(const char* name, bool Data::* isOn, const char* rules = "Default") {
         placements.Add(AdModule::Interstitial, name, {{name, [isOn] { return AbTestData<Data>().*isOn; }}},
                        rules);
     };

@@ -56,7 +56,7 @@ public:
     const Flat2DTextMeshData& Data() const { return data; }
     // Changes any of it: `mesh->Set(&Flat2DTextMeshData::text, "12000")`. The mesh follows after the frame.
     template <class T>
-    void Set(T Flat2DTextMeshData::*member, const std::type_identity_t<T>& value) {
+    void Set(T Flat2DTextMeshData::* member, const std::type_identity_t<T>& value) {
         if constexpr (std::equality_comparable<T>)
             if (data.*member == value) return;
         const int layer = data.renderLayer;

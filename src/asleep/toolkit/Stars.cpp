@@ -14,8 +14,7 @@ TweenHandle Scale(const Ref<Image>& image, float seconds, float from, float to) 
 }
 template <class T>
 TweenHandle FadeIn(const Ref<T>& graphic) {
-    return Tween::To(
-        graphic, BOUNCE_IN, [graphic](float alpha) { graphic->SetAlpha(alpha); }, 0.f, 1.f);
+    return Tween::To(graphic, BOUNCE_IN, [graphic](float alpha) { graphic->SetAlpha(alpha); }, 0.f, 1.f);
 }
 
 // Pictures shrink from twice their size to a little too small, then rest.

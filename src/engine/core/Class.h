@@ -118,7 +118,7 @@ const ValueType& TypeOf() {
         },
         [] {
             bool (*link)(void*, int, SceneObject&) = nullptr;
-            if constexpr (requires(T & t, SceneObject & o) { Value<T>::Link(t, 0, o); })
+            if constexpr (requires(T& t, SceneObject& o) { Value<T>::Link(t, 0, o); })
                 link = [](void* value, int index, SceneObject& element) {
                     return Value<T>::Link(*static_cast<T*>(value), index, element);
                 };
@@ -190,8 +190,8 @@ public:
         info.Inherit(ClassOf<Base>(), OffsetOf(static_cast<Base*>(Here())));
     }
     template <class M, class Owner>
-    void Field(const char* name, M Owner::*member) {
-        M T::*own = member;
+    void Field(const char* name, M Owner::* member) {
+        M T::* own = member;
         std::ptrdiff_t offset;
         static_assert(sizeof(own) == sizeof(offset));
         std::memcpy(&offset, &own, sizeof(offset));
@@ -223,9 +223,7 @@ private:
 };
 
 template <class T>
-concept Described = requires(Class<T>& c) {
-    T::Describe(c);
-};
+concept Described = requires(Class<T>& c) { T::Describe(c); };
 
 // What FIELDS gives a class: REGISTER or UNNAMED makes its table, once, and nobody else compiles it.
 template <class T>

@@ -43,9 +43,7 @@ private:
     }
 
 template <class E>
-concept NamedEnum = std::is_enum_v<E> && requires(E e) {
-    EnumDeclaration(e);
-};
+concept NamedEnum = std::is_enum_v<E> && requires(E e) { EnumDeclaration(e); };
 template <class E>
 concept NamedFlags = NamedEnum<E> && EnumIsFlags(E{});
 

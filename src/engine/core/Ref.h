@@ -47,9 +47,7 @@ private:
 
 // A U* serves as a T*. The compiler answers this much faster than std::is_convertible.
 template <class U, class T>
-concept KindOf = requires(U* from, T* to) {
-    to = from;
-};
+concept KindOf = requires(U* from, T* to) { to = from; };
 
 template <class T>
 class Ref {

@@ -24,7 +24,8 @@ inline std::string ToText(const char* value) {
     return value ? value : "";
 }
 template <class T>
-requires(std::is_integral_v<T> && !std::is_same_v<T, bool>) std::string ToText(T value) {
+requires(std::is_integral_v<T> && !std::is_same_v<T, bool>)
+std::string ToText(T value) {
     if constexpr (std::is_signed_v<T>)
         return ToText(static_cast<long long>(value));
     else

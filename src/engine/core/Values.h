@@ -121,9 +121,8 @@ struct Value<std::vector<T>> {
         to.resize(from.size());
         ItemsOf<T>(from.size()).Copy(to.data(), from.data(), copies);
     }
-    static bool Link(std::vector<T>& value, int index, SceneObject& element) requires requires(T& t) {
-        Value<T>::Link(t, 0, element);
-    }
+    static bool Link(std::vector<T>& value, int index, SceneObject& element)
+    requires requires(T& t) { Value<T>::Link(t, 0, element); }
     {
         if (value.size() <= std::size_t(index)) value.resize(std::size_t(index) + 1);
         return Value<T>::Link(value[std::size_t(index)], 0, element);
@@ -141,10 +140,11 @@ struct Value<std::array<T, N>> {
     static void Copy(std::array<T, N>& to, const std::array<T, N>& from, const CopyMap& copies) {
         ItemsOf<T>(N).Copy(to.data(), from.data(), copies);
     }
-    static bool Link(std::array<T, N>& value, int index, SceneObject& element) requires requires(T& t) {
-        Value<T>::Link(t, 0, element);
+    static bool Link(std::array<T, N>& value, int index, SceneObject& element)
+    requires requires(T& t) { Value<T>::Link(t, 0, element); }
+    {
+        return index >= 0 && std::size_t(index) < N && Value<T>::Link(value[std::size_t(index)], 0, element);
     }
-    { return index >= 0 && std::size_t(index) < N && Value<T>::Link(value[std::size_t(index)], 0, element); }
 };
 
 template <class T>
@@ -199,7 +199,8 @@ struct Value<Dictionary<K, V>> {
 
 // A described record.
 template <class T>
-requires(Described<T> && !std::is_base_of_v<Referable, T>) struct Value<T> {
+requires(Described<T> && !std::is_base_of_v<Referable, T>)
+struct Value<T> {
     static void Read(T& value, const Json& json, Reader& reader) { ClassOf<T>().Read(&value, json, reader); }
     static Json Write(const T& value) { return ClassOf<T>().Write(&value); }
     static void Copy(T& to, const T& from, const CopyMap& copies) {

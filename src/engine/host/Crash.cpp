@@ -26,8 +26,8 @@ std::size_t next = 0;
 int report = -1;
 
 void Say(std::string_view text) {
-    for (int to : {report, STDERR_FILENO})
-        [[maybe_unused]] ssize_t written = write(to, text.data(), text.size());
+    for (int to : {report, STDERR_FILENO}) [[maybe_unused]]
+        ssize_t written = write(to, text.data(), text.size());
 }
 
 // "kestrev 0x1a2b": without folders, which may have the player's name.
@@ -85,12 +85,12 @@ void Crash::Listen(const std::string& program, const std::string& file) {
     static char room[1 << 16];  // the usual stack may be full
     stack_t stack{room, 0, sizeof(room)};
     sigaltstack(&stack, nullptr);
-    struct sigaction action {};
+    struct sigaction action{};
     action.sa_sigaction = Tell;
     action.sa_flags = int(SA_RESETHAND | SA_ONSTACK | SA_SIGINFO);
     sigfillset(&action.sa_mask);  // another fault meanwhile ends the game at once, with what is told by then
     for (int signal : {SIGSEGV, SIGBUS, SIGFPE, SIGILL, SIGABRT}) {
-        struct sigaction other {};
+        struct sigaction other{};
         sigaction(signal, nullptr, &other);
         if (other.sa_handler == SIG_DFL) sigaction(signal, &action, nullptr);  // a sanitizer has its own
     }

@@ -28,7 +28,7 @@ void Signals::Listen() {
     while (read(bell[0], old, sizeof(old)) > 0) {
     }
     hasCome = 0;
-    struct sigaction action {};
+    struct sigaction action{};
     action.sa_handler = Ring;
     action.sa_flags = int(SA_RESETHAND);
     std::signal(SIGPIPE, SIG_IGN);  // whoever drives the game may go first

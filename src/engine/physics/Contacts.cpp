@@ -244,7 +244,7 @@ void PhysicsWorld::Report(const TouchingPair& touch, What what, bool isTrigger) 
 }
 
 void PhysicsWorld::TellNews() {
-    static constexpr void (Component::*HOOKS[2][3])(const Contact&) = {
+    static constexpr void (Component::* HOOKS[2][3])(const Contact&) = {
         {&Component::OnContactBegin, &Component::OnContactStay, &Component::OnContactEnd},
         {&Component::OnTriggerBegin, &Component::OnTriggerStay, &Component::OnTriggerEnd}};
     for (News& one : news) {

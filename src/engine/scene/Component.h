@@ -33,7 +33,8 @@ public:
     // Runs a timed task of this component; none, and an empty handle, on an object that isn't live.
     RoutineHandle StartRoutine(Routine routine);
     template <class Lambda>
-    requires std::is_invocable_r_v<Routine, Lambda&> RoutineHandle StartRoutine(Lambda lambda) {
+    requires std::is_invocable_r_v<Routine, Lambda&>
+    RoutineHandle StartRoutine(Lambda lambda) {
         return StartRoutine(Kept(std::move(lambda)));
     }
     void StopRoutines();

@@ -94,8 +94,9 @@ struct Value<Ref<T>> {
                 if (Referable* copy = copies.Find(dynamic_cast<const Referable*>(from.Get())))
                     to = Ref<T>(dynamic_cast<T*>(copy));
     }
-    static bool Link(Ref<T>& value, int,
-                     SceneObject& element) requires(!std::is_base_of_v<SettingsAsset, T>) {
+    static bool Link(Ref<T>& value, int, SceneObject& element)
+    requires(!std::is_base_of_v<SettingsAsset, T>)
+    {
         if constexpr (std::is_same_v<T, SceneObject>)
             value = &element;
         else

@@ -63,13 +63,16 @@ class ServiceFluentDescriptor : public FluentDescriptorBase<T, ServiceFluentDesc
 public:
     using FluentDescriptorBase<T, ServiceFluentDescriptor<T>>::FluentDescriptorBase;
 
-    ServiceFluentDescriptor& SetImplementationType(
-        const ServiceType& type) requires std::is_same_v<T, Referable> {
+    ServiceFluentDescriptor& SetImplementationType(const ServiceType& type)
+    requires std::is_same_v<T, Referable>
+    {
         this->descriptor.ImplementationType = type;
         return *this;
     }
     template <class Implementation>
-    ServiceFluentDescriptor& SetImplementationType() requires std::is_same_v<T, Referable> {
+    ServiceFluentDescriptor& SetImplementationType()
+    requires std::is_same_v<T, Referable>
+    {
         return SetImplementationType(ServiceType::Of<Implementation>());
     }
 };

@@ -96,8 +96,8 @@ class ServiceFactory {
 public:
     ServiceFactory() = default;
     template <class F>
-    requires std::is_invocable_v<F&, IServiceProvider&> ServiceFactory(F function)
-        : function(std::make_shared<Function>(std::move(function))) {}
+    requires std::is_invocable_v<F&, IServiceProvider&>
+    ServiceFactory(F function) : function(std::make_shared<Function>(std::move(function))) {}
 
     Service<Referable> operator()(IServiceProvider& provider) const { return (*function)(provider); }
     explicit operator bool() const { return function != nullptr; }

@@ -87,8 +87,7 @@ void FatalityEffect::EmitGUICameraEffects(BrutalityEffectType type) {
 
 // --- Looks of the body
 
-#define STRATEGY(NAME) \
-    { #NAME, &FatalityMask::NAME }
+#define STRATEGY(NAME) {#NAME, &FatalityMask::NAME}
 const std::map<std::string_view, FatalityMask::Strategy> FatalityMask::STRATEGIES = {
     STRATEGY(MaskRemoveAll),
     STRATEGY(MaskRemoveHeadByHitHead),

@@ -52,9 +52,7 @@ Routine Moves::Sink(Ref<SceneObject> leaf, Vector3 place, Sway sway, float secon
 Routine Moves::Turn(Ref<SceneObject> guest, float angle, float seconds, Ease ease) {
     if (!guest) co_return;
     const float from = angle + std::remainder(guest->LocalEuler().z - angle, 360.f);  // the shorter way
-    Tween::To(
-        guest, seconds, [guest](float now) { guest->SetLocalAngle(now); }, from, angle)
-        .SetEase(ease);
+    Tween::To(guest, seconds, [guest](float now) { guest->SetLocalAngle(now); }, from, angle).SetEase(ease);
     co_await Seconds(seconds);
 }
 
@@ -94,9 +92,7 @@ void Moves::FoldUp(const Ref<SceneObject>& made, float delay) {
     if (!made->GetBelow<Picture>() && !made->GetBelow<Skeleton>()) return Scene::Destroy(made);
     const Vector3 size = made->LocalScale();
     Tween::Run(made, SECONDS,
-               [made, size](float t) {
-                   made->SetLocalScale({size.x, size.y * (1 - t), size.z});
-               })
+               [made, size](float t) { made->SetLocalScale({size.x, size.y * (1 - t), size.z}); })
         .Delay(delay)
         .OnComplete([made] { Scene::Destroy(made); });
 }

@@ -55,9 +55,10 @@ void CharacterPlacer::Rearrange(const std::function<bool(const CharacterBase&)>&
 
 bool CharacterPlacer::IsBoxesAtTierDestroyed(int tier) const {
     constexpr int TIERS = 6;  // boxes behind the sixth rank protect nobody
-    return tier < 1 || tier >= TIERS || std::all_of(boxes.begin(), boxes.end(), [tier](const auto& box) {
-               return !box || box->Tier() != tier || box->IsDestroyed();
-           });
+    return tier < 1 || tier >= TIERS ||
+           std::all_of(
+               boxes.begin(), boxes.end(),
+               [tier](const auto& box) { return !box || box->Tier() != tier || box->IsDestroyed(); });
 }
 
 std::vector<Rect> CharacterPlacer::Cover() const {

@@ -245,6 +245,7 @@ void VerticalAutoActivation::CalculateActivationTime(WeaponGeneral& weapon, Vect
 bool VerticalAutoActivation::IsNeedActivate(Vector3 position, const std::vector<Vector3>& enemyPositions,
                                             float) {
     return isActivationEnabled && position.y < activationPositionY &&
-           std::any_of(enemyPositions.begin(), enemyPositions.end(),
-                       [&](Vector3 enemy) { return std::abs(enemy.x - position.x) <= activationDistance; });
+           std::any_of(
+               enemyPositions.begin(), enemyPositions.end(),
+               [&](Vector3 enemy) { return std::abs(enemy.x - position.x) <= activationDistance; });
 }

@@ -75,8 +75,7 @@ void SelectAbilityInGameView::Burn() {
     rewardedVideoIcon->SetActive(false);
     abilityImage->SetTint(activeColor);
     SceneObject* object = &Object();
-    Tween::Punch(
-        this, BURN_SECONDS, [object](float more) { object->SetLocalScale(1 + more); }, GROWS, 1, 0);
+    Tween::Punch(this, BURN_SECONDS, [object](float more) { object->SetLocalScale(1 + more); }, GROWS, 1, 0);
 }
 
 // ------------------------------------------------------------------------------------------ coming and going
@@ -260,8 +259,7 @@ void AbilitiesInGameView::LightUp(Side& side, AbilityType ability, const Ref<Sce
         (*icon)->SetTint(highlightedIconColor);
         constexpr float JUMP = 0.5f, SECONDS = 0.4f;
         SceneObject* sign = &(*icon)->Object();
-        Tween::Punch(
-            *icon, SECONDS, [sign](float more) { sign->SetLocalScale(1 + more); }, JUMP, 3, 0.3f);
+        Tween::Punch(*icon, SECONDS, [sign](float more) { sign->SetLocalScale(1 + more); }, JUMP, 3, 0.3f);
     }
     if (ability == AbilityType::None || ability == AbilityType::Hercules || ability == AbilityType::Recruit)
         return;

@@ -174,9 +174,8 @@ bool GameScreenKestrav::MayMissSomebody() const {
 }
 void GameScreenKestrav::TellWhoIsMissing() {
     if (!MayMissSomebody()) return;
-    Later(this, CURTAIN, [this] {
-        turnsLabel->Tell({"", "ui.game.missing", "ui.game.missing.line", {}}, true);
-    });
+    Later(this, CURTAIN,
+          [this] { turnsLabel->Tell({"", "ui.game.missing", "ui.game.missing.line", {}}, true); });
 }
 
 // Before a side's first throw: what some weapons do when they are tapped in flight. Whoever plays alone needs
@@ -329,8 +328,8 @@ TweenSequence GameScreenKestrav::PopOut(const Ref<SceneObject>& sign) {
     TweenSequence sequence(this);
     float from = 0;
     for (auto [scale, seconds] : {std::pair(1.2f, 0.5f), {0.9f, 0.2f}, {1.05f, 0.2f}, {1.f, 0.2f}}) {
-        sequence.Append(Tween::To(
-            this, seconds, [sign](float now) { sign->SetLocalScale(now); }, from, scale));
+        sequence.Append(
+            Tween::To(this, seconds, [sign](float now) { sign->SetLocalScale(now); }, from, scale));
         from = scale;
     }
     return sequence;
@@ -347,8 +346,8 @@ void GameScreenKestrav::ShowFinishHim(bool isMan) {
 
     TweenSequence sequence = PopOut(finishHimContainer);
     sequence.Wait(0.3f);
-    sequence.Append(Tween::To(
-        this, 0.2f, [this](float now) { finishHimContainer->SetLocalScale(now); }, 1.f, 0.f));
+    sequence.Append(
+        Tween::To(this, 0.2f, [this](float now) { finishHimContainer->SetLocalScale(now); }, 1.f, 0.f));
     sequence.Then([this] { finishHimContainer->SetActive(false); });
 }
 

@@ -113,9 +113,6 @@ void ZombiesSigns::ShowWaves(float share) {
     constexpr float SECONDS = 0.5f;
     filling.Kill();
     filling = Tween::To(
-        this, SECONDS,
-        [this](float width) {
-            wavesFill->SetSizeDelta({width, wavesFill->Size().y});
-        },
+        this, SECONDS, [this](float width) { wavesFill->SetSizeDelta({width, wavesFill->Size().y}); },
         wavesFill->Size().x, wholeWidth * share);
 }

@@ -120,8 +120,7 @@ private:
         constexpr float SECONDS = 0.4f, DEGREES = 3;
         Sounds::PlayAudioWithKey("no_money");
         SceneObject* button = &startButton->Object();
-        Tween::Punch(
-            startButton, SECONDS, [button](float angle) { button->SetLocalAngle(angle); }, DEGREES);
+        Tween::Punch(startButton, SECONDS, [button](float angle) { button->SetLocalAngle(angle); }, DEGREES);
     }
     Routine Shine() {
         for (;;) {

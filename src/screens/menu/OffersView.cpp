@@ -130,8 +130,7 @@ private:
         for (co_await Seconds(firstCall);; co_await Seconds(APART)) {
             if (!IsNew()) continue;
             SceneObject* button = &Object();
-            Tween::Punch(
-                this, SECONDS, [button](float angle) { button->SetLocalAngle(angle); }, DEGREES);
+            Tween::Punch(this, SECONDS, [button](float angle) { button->SetLocalAngle(angle); }, DEGREES);
         }
     }
 

@@ -175,7 +175,9 @@ TEST_F(RoutineTest, FreesWhatItHoldsOnceWhereverItStops) {
         EXPECT_EQ(Held::living, 0);
     }
     EXPECT_EQ(Said(), Held().text);
-    { Routine neverStarted = outer(inner, Held()); }
+    {
+        Routine neverStarted = outer(inner, Held());
+    }
     EXPECT_EQ(Held::living, 0);
 }
 

@@ -375,8 +375,8 @@ TEST_F(PaintedWindowTest, ShowsEachChangeAtOnce) {
     };
     // Each change at the back shows at once, and then stays.
     std::vector<std::uint8_t> before;
-    for (auto change : {+[](float&, Camera&) {}, +[](float&x, Camera&) { x = 400; },
-                        +[](float&, Camera&c) { c.background = Color::FromHex("#F2B33D"); }}) {
+    for (auto change : {+[](float&, Camera&) {}, +[](float& x, Camera&) { x = 400; },
+                        +[](float&, Camera& c) { c.background = Color::FromHex("#F2B33D"); }}) {
         change(still, *camera);
         const auto fresh = look(1);
         EXPECT_NE(fresh, before);

@@ -50,16 +50,11 @@ TEST_F(TweenTest, TakesTheTypeOfItsSetter) {
     std::vector<int> counts;
     Color color;
     float alpha = -1;
-    Tween::To(
-        holder.get(), 0.4f, [&](int n) { counts.push_back(n); }, 0, 10)
-        .SetEase(Ease::Linear);
-    Tween::To(
-        holder.get(), 0.4f, [&](const Color& c) { color = c; }, Color{0, 0, 0, 0}, Color{1, 1, 1, 1});
-    Tween::To(
-        holder.get(), 0.4f, [&](float a) { alpha = a; }, 0, 1);  // whole numbers, but no steps
+    Tween::To(holder.get(), 0.4f, [&](int n) { counts.push_back(n); }, 0, 10).SetEase(Ease::Linear);
+    Tween::To(holder.get(), 0.4f, [&](const Color& c) { color = c; }, Color{0, 0, 0, 0}, Color{1, 1, 1, 1});
+    Tween::To(holder.get(), 0.4f, [&](float a) { alpha = a; }, 0, 1);  // whole numbers, but no steps
     Vector2 place(0);
-    Tween::To<Vector2>(
-        holder.get(), 0.4f, [&](Vector2 p) { place = p; }, [&] { return place; }, {4, 8});
+    Tween::To<Vector2>(holder.get(), 0.4f, [&](Vector2 p) { place = p; }, [&] { return place; }, {4, 8});
     Frame();
     EXPECT_FLOAT_EQ(alpha, 0.4375f);
     EXPECT_FLOAT_EQ(color.a, 0.4375f);
@@ -71,9 +66,7 @@ TEST_F(TweenTest, TakesTheTypeOfItsSetter) {
 TEST_F(TweenTest, OneMadeInAFrameBeginsItThere) {
     Clock::Advance(0.1);
     value = 5;
-    Tween::To(
-        holder.get(), 0.2f, [this](float v) { value = v; }, 1, 2)
-        .SetEase(Ease::Linear);
+    Tween::To(holder.get(), 0.2f, [this](float v) { value = v; }, 1, 2).SetEase(Ease::Linear);
     Tween::StepFrame();
     EXPECT_EQ(value, 1);
     Frame();
@@ -83,10 +76,7 @@ TEST_F(TweenTest, OneMadeInAFrameBeginsItThere) {
 TEST_F(TweenTest, RunsInGameOrRealTime) {
     Move(1, 10);
     float real = 0;
-    Tween::To(
-        holder.get(), 1, [&](float v) { real = v; }, 0, 10)
-        .SetEase(Ease::Linear)
-        .RealTime();
+    Tween::To(holder.get(), 1, [&](float v) { real = v; }, 0, 10).SetEase(Ease::Linear).RealTime();
     Clock::SetTimeScale(0);
     Frames(5);
     EXPECT_EQ(value, 0);

@@ -52,12 +52,8 @@ TEST_F(MatchCamera, FollowsWithinItsBoundsAndStopsForAMove) {
 
 TEST_F(MatchCamera, StaysWhereANewMatchPutsIt) {
     const std::function<void()> lastMatch[] = {
-        [&] {
-            camera->LeanTo({500, 0}, 700, 0.3f);
-        },
-        [&] {
-            camera->Show({500, 0}, 900, 0.3f);
-        },
+        [&] { camera->LeanTo({500, 0}, 700, 0.3f); },
+        [&] { camera->Show({500, 0}, 900, 0.3f); },
     };
     for (const auto& move : lastMatch) {
         move();

@@ -32,9 +32,8 @@ protected:
         Sounds::StopAudioWithKey("flag_upgraded_moon_flying", 0.2f);
         Victim().stuck.DropFromBody();
         Victim().SetColliders(false);
-        Tween::Run(this, characterTweenerDuration, [this](float t) {
-            Victim().Object().SetLocalScale({1 + 0.4f * t, Lerp(1, FLAT, t), 1});
-        });
+        Tween::Run(this, characterTweenerDuration,
+                   [this](float t) { Victim().Object().SetLocalScale({1 + 0.4f * t, Lerp(1, FLAT, t), 1}); });
     }
     void StrikeGround() override {
         if (std::exchange(hasLanded, true)) return;

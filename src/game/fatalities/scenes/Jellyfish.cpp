@@ -60,8 +60,7 @@ private:
         Effect("effects/Sparks", bulb->Position() - Vector3(side * RADIUS, 0, 0));
         bulb->GetBelow<Picture>()->ShowPart("dark", false);
         bulb->GetBelow<Picture>()->ShowPart("lit", true);
-        Tween::Punch(
-            bulb, 0.6f, [bulb](float by) { bulb->SetLocalScale(Vector3(1.5f + by)); }, 0.3f, 4);
+        Tween::Punch(bulb, 0.6f, [bulb](float by) { bulb->SetLocalScale(Vector3(1.5f + by)); }, 0.3f, 4);
         Curtain();
     }
 

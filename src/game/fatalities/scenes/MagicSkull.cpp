@@ -90,11 +90,7 @@ private:
         ghost->SetActive(true);
         Wear(skull, ghost, {0, INSIDE, 0}, SIZE);
         Tween::To(
-            ghost, UP,
-            [ghost](float y) {
-                ghost->SetLocalPosition({0, y, 0});
-            },
-            INSIDE, LOOKS_OUT)
+            ghost, UP, [ghost](float y) { ghost->SetLocalPosition({0, y, 0}); }, INSIDE, LOOKS_OUT)
             .SetEase(Ease::OutBack);
         co_await MoveTo(skull, place + Vector3(0, HOP, 0), UP);
         co_await MoveTo(skull, place, DOWN, Ease::InQuad);

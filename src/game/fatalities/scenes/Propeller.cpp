@@ -37,16 +37,13 @@ protected:
         for (float lean : {LEAN, -LEAN, LEAN, 0.f}) co_await Turn(head, lean, SWAYS);
         isOn = false;
         Sounds::PlayAudioWithKey("fatality_pop");
-        Tween::To(
-            this, FLIES_ON, [this](Vector3 at) { hub = at; }, hub, hub + Vector3(0, LOOSE, 0));
+        Tween::To(this, FLIES_ON, [this](Vector3 at) { hub = at; }, hub, hub + Vector3(0, LOOSE, 0));
         co_await Seconds(HANGS);
         Victim().Cry("gasp");
         co_await MoveTo(head, ground, FALLS, Ease::InQuad);
         Thud(FloorAt(ground.x), BODY);
         co_await Seconds(LIES);
-        Tween::To(
-            this, FLIES_ON, [this](Vector3 at) { hub = at; }, hub, ground + hat)
-            .SetEase(Ease::InQuad);
+        Tween::To(this, FLIES_ON, [this](Vector3 at) { hub = at; }, hub, ground + hat).SetEase(Ease::InQuad);
         co_await Seconds(FLIES_ON);
         isOn = true;
         Sounds::PlayAudioWithKey("weapon_hit_metal");

@@ -50,8 +50,7 @@ private:
         Unfold(egg);
         Sounds::PlayAudioWithKey("egg_create");
         co_await Seconds(SEEN);
-        Tween::Punch(
-            egg, HATCHES, [egg](float t) { egg->SetAngle(t); }, WOBBLE, 6);
+        Tween::Punch(egg, HATCHES, [egg](float t) { egg->SetAngle(t); }, WOBBLE, 6);
         co_await Seconds(HATCHES);
         Sounds::PlayAudioWithKey("turkey_egg_hit");
         egg->Get<Picture>()->ShowPart("top", false);
