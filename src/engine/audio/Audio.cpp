@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <cstdlib>
 #include <cstring>
 #include <filesystem>
 #include <fstream>
@@ -195,10 +194,7 @@ void AudioSource::OnDisable() {
 void Audio::Start(bool silent) {
     hasSpeakers = !silent;
     isSuspended = false;
-    if (!hasSpeakers) return;
-    // Left to itself, OpenAL stays with the speakers when the player puts on a headset.
-    setenv("ALSOFT_CONF", Resources::PathOf("openal.conf").c_str(), false);
-    Speakers::Start();
+    if (hasSpeakers) Speakers::Start();
 }
 
 void Audio::Step(double realSeconds) {

@@ -10,6 +10,7 @@
 #include <chrono>
 #include <cmath>
 #include <condition_variable>
+#include <cstdlib>
 #include <map>
 #include <memory>
 #include <mutex>
@@ -18,6 +19,7 @@
 #include <utility>
 
 #include "engine/core/Log.h"
+#include "engine/scene/Resources.h"
 
 namespace {
 
@@ -282,7 +284,10 @@ bool SoundsTheSame(const Voice& a, const Voice& b) {
 }  // namespace
 
 void Speakers::Start() {
-    if (!thread.joinable()) thread = std::thread(Run);
+    if (thread.joinable()) return;
+    // Left to itself, OpenAL stays with the speakers when the player puts on a headset.
+    setenv("ALSOFT_CONF", Resources::PathOf("openal.conf").c_str(), false);
+    thread = std::thread(Run);
 }
 
 void Speakers::Play(std::vector<Voice> voices) {

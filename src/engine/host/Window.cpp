@@ -20,7 +20,7 @@ SDL_Window* window = nullptr;
 std::vector<SDL_GameController*> controllers;  // any of them acts
 bool isClosing = false, isHidden = false;
 constexpr SDL_JoystickID NOBODY = -2, MOUSE = -1;
-SDL_JoystickID presser = NOBODY;      // whose button is down
+SDL_JoystickID presser = NOBODY;      // whose button is down: the controllers count from 0
 Vector2 pointer{0}, pressedAt{0};     // virtual pixels
 double drawnUntil = 0;                // in real time: the pointer of a controller
 std::map<SDL_FingerID, int> fingers;  // the device's numbers and ours, which begin with 0

@@ -105,9 +105,10 @@ float GlyphAtlas::Advance(char32_t sign) {
 
 float GlyphAtlas::Kerning(char32_t left, char32_t right) {
     if (Look(left).font != 0 || Look(right).font != 0) return 0;  // Chinese signs stand as they are
+    // By HarfBuzz: FreeType doesn't read the kerning of newer fonts.
     State& state = TheState();
     auto [found, isNew] = state.kernings.try_emplace(std::uint64_t(left) << 32 | right);
-    if (isNew) {  // FreeType finds none in newer fonts
+    if (isNew) {
         const std::uint32_t signs[] = {left, right};
         hb_buffer_t* pair = hb_buffer_create();
         hb_buffer_add_utf32(pair, signs, 2, 0, 2);

@@ -46,9 +46,9 @@ struct Target {
     }
     void Free() {
         if (!drawn) return;
-        GLuint frames[2] = {drawn, resolved};
+        GLuint frames[2] = {drawn, resolved}, buffers[2] = {samples, depth};
         glDeleteFramebuffers(2, frames);
-        for (GLuint buffer : {samples, depth}) glDeleteRenderbuffers(1, &buffer);
+        glDeleteRenderbuffers(2, buffers);
         glDeleteTextures(1, &pixels);
         drawn = 0;
     }

@@ -111,7 +111,7 @@ protected:
     virtual bool IsNew() const = 0;
     virtual void Update() { newMark->SetActive(IsNew()); }
     // With whom he played last, against anybody.
-    static void DrawFighters() {
+    static void PickFighters() {
         constexpr int FRIENDS = 3;
         Ref<ObjectsSpawner> spawner = levelsManager->ObjectsSpawner();
         levelsManager->FirstSelectedCharacter =
@@ -151,7 +151,7 @@ private:
     }
     // Those two once more, or others.
     void Choose() {
-        if (gameManager->CurrentGameType != GameType::VSHuman) DrawFighters();
+        if (gameManager->CurrentGameType != GameType::VSHuman) PickFighters();
         popupManager->ShowPopup(PopupType::LiveOpsEntrance);
     }
 };
@@ -185,7 +185,7 @@ private:
     // To the next show, for who doesn't want to wait for it.
     void LeafOn() { Offers()->SetNextModeForMultipleModesButton(); }
     void Begin() {
-        DrawFighters();
+        PickFighters();
         gameManager->StartShow(Show().mode);
     }
 

@@ -3,6 +3,8 @@
 #include <SDL.h>
 #include <gtest/gtest.h>
 
+#include <utility>
+
 #include "engine/TemporaryFolder.h"
 #include "engine/core/Clock.h"
 #include "engine/host/Host.h"
@@ -11,6 +13,39 @@
 #include "engine/input/Input.h"
 
 namespace {
+
+// A controller in somebody's hands.
+class Pad {
+public:
+    Pad() {
+        EXPECT_GE(number, 0) << SDL_GetError();
+        Host::NextFrame();
+    }
+    ~Pad() {
+        if (stick) SDL_JoystickClose(stick);
+    }
+    Pad(const Pad&) = delete;
+    Pad& operator=(const Pad&) = delete;
+
+    void Hold(SDL_GameControllerButton button = SDL_CONTROLLER_BUTTON_A) {
+        SDL_JoystickSetVirtualButton(stick, button, 1);
+    }
+    void LetGo(SDL_GameControllerButton button = SDL_CONTROLLER_BUTTON_A) {
+        SDL_JoystickSetVirtualButton(stick, button, 0);
+    }
+    void Tilt(float right) {
+        SDL_JoystickSetVirtualAxis(stick, SDL_CONTROLLER_AXIS_LEFTX, Sint16(right * 32767));
+    }
+    void PullOut() {  // the first that was put in
+        SDL_JoystickClose(std::exchange(stick, nullptr));
+        SDL_JoystickDetachVirtual(number);
+    }
+
+private:
+    int number = SDL_JoystickAttachVirtual(SDL_JOYSTICK_TYPE_GAMECONTROLLER, SDL_CONTROLLER_AXIS_MAX,
+                                           SDL_CONTROLLER_BUTTON_MAX, 0);
+    SDL_Joystick* stick = SDL_JoystickOpen(number);
+};
 
 class WindowTest : public testing::Test {
 protected:
@@ -27,14 +62,13 @@ protected:
     }
     void TearDown() override { Host::End(); }
 
-    static void Mouse(Uint32 type, int x, int y, Uint32 state = 0, int way = 1) {
+    static void Mouse(Uint32 type, int x, int y, bool hasMoved = true) {
         SDL_Event event{};
         event.type = type;
         if (type == SDL_MOUSEMOTION) {
             event.motion.x = x;
             event.motion.y = y;
-            event.motion.state = state;
-            event.motion.xrel = way;
+            event.motion.xrel = hasMoved;
         } else {
             event.button.button = SDL_BUTTON_LEFT;
             event.button.x = x;
@@ -73,7 +107,7 @@ TEST_F(WindowTest, PositionsAreVirtualPixelsWhateverItsSize) {
     EXPECT_TRUE(Input::Touches().empty());
 
     Mouse(SDL_MOUSEBUTTONDOWN, 0, 399);
-    Mouse(SDL_MOUSEMOTION, 10, 399, SDL_BUTTON_LMASK);
+    Mouse(SDL_MOUSEMOTION, 10, 399);
     Mouse(SDL_MOUSEBUTTONUP, 10, 399);
     std::string phases;
     for (int i = 0; i < 3; ++i) {
@@ -125,69 +159,53 @@ TEST_F(WindowTest, FingersAreNumberedFromZero) {
 }
 
 TEST_F(WindowTest, AControllerAimsLikeTheMouse) {
-    int number = SDL_JoystickAttachVirtual(SDL_JOYSTICK_TYPE_GAMECONTROLLER, SDL_CONTROLLER_AXIS_MAX,
-                                           SDL_CONTROLLER_BUTTON_MAX, 0);
-    ASSERT_GE(number, 0) << SDL_GetError();
-    SDL_Joystick* stick = SDL_JoystickOpen(number);
-    Host::NextFrame();
-    SDL_JoystickSetVirtualButton(stick, SDL_CONTROLLER_BUTTON_A, 1);
+    Pad pad;
+    pad.Hold();
     Host::NextFrame();
     EXPECT_TRUE(Input::IsPointerDown());
     const float before = Input::PointerPosition().x;
-    SDL_JoystickSetVirtualAxis(stick, SDL_CONTROLLER_AXIS_LEFTX, 32767);
+    pad.Tilt(1);
     for (int i = 0; i < 6; ++i) Host::NextFrame();
     ASSERT_TRUE(Input::IsPointerHeld());
     EXPECT_GT(Input::Touches()[0].position.x, before + 20);
     EXPECT_TRUE(Window::IsPointerDrawn()) << "the system's may stand still";
-    SDL_JoystickSetVirtualButton(stick, SDL_CONTROLLER_BUTTON_A, 0);
-    SDL_JoystickSetVirtualAxis(stick, SDL_CONTROLLER_AXIS_LEFTX, 0);
+    pad.LetGo();
+    pad.Tilt(0);
     for (int i = 0; i < 3; ++i) Host::NextFrame();
     EXPECT_FALSE(Input::IsPointerHeld());
     EXPECT_NEAR(Input::PointerPosition().x, before, 1) << "ready for the next pull";
-    Mouse(SDL_MOUSEMOTION, 10, 10, 0, 0);
+    Mouse(SDL_MOUSEMOTION, 10, 10, false);
     Host::NextFrame();
     EXPECT_TRUE(Window::IsPointerDrawn()) << "the window has moved, not the mouse";
     Mouse(SDL_MOUSEMOTION, 10, 10);
     Host::NextFrame();
     EXPECT_FALSE(Window::IsPointerDrawn());
-    SDL_JoystickClose(stick);
-    SDL_JoystickDetachVirtual(number);
 }
 
 TEST_F(WindowTest, EveryControllerActsAndMayBePulledOut) {
-    int numbers[2];
-    SDL_Joystick* sticks[2];
-    for (int i : {0, 1}) {
-        numbers[i] = SDL_JoystickAttachVirtual(SDL_JOYSTICK_TYPE_GAMECONTROLLER, SDL_CONTROLLER_AXIS_MAX,
-                                               SDL_CONTROLLER_BUTTON_MAX, 0);
-        ASSERT_GE(numbers[i], 0) << SDL_GetError();
-        sticks[i] = SDL_JoystickOpen(numbers[i]);
-    }
-    Host::NextFrame();
-    auto press = [](SDL_Joystick* stick) {
-        SDL_JoystickSetVirtualButton(stick, SDL_CONTROLLER_BUTTON_A, 1);
+    Pad pads[2];
+    auto press = [](Pad& pad) {
+        pad.Hold();
         Host::NextFrame();
         const bool isSeen = Input::IsPointerDown();
-        SDL_JoystickSetVirtualButton(stick, SDL_CONTROLLER_BUTTON_A, 0);
+        pad.LetGo();
         for (int i = 0; i < 3; ++i) Host::NextFrame();
         return isSeen && !Input::IsPointerHeld();
     };
-    EXPECT_TRUE(press(sticks[0]));
-    EXPECT_TRUE(press(sticks[1]));
-    SDL_JoystickSetVirtualButton(sticks[0], SDL_CONTROLLER_BUTTON_A, 1);
+    EXPECT_TRUE(press(pads[0]));
+    EXPECT_TRUE(press(pads[1]));
+    pads[0].Hold();
     Host::NextFrame();
     const Vector2 aimed = Input::PointerPosition();
-    SDL_JoystickSetVirtualAxis(sticks[1], SDL_CONTROLLER_AXIS_LEFTX, 32767);
-    press(sticks[1]);
+    pads[1].Tilt(1);
+    press(pads[1]);
     EXPECT_TRUE(Input::IsPointerHeld()) << "nobody lets go for another";
     EXPECT_EQ(Input::PointerPosition(), aimed) << "nor aims";
-    SDL_JoystickSetVirtualAxis(sticks[1], SDL_CONTROLLER_AXIS_LEFTX, 0);
-    SDL_JoystickClose(sticks[0]);
-    SDL_JoystickDetachVirtual(numbers[0]);  // while its button is held
+    pads[1].Tilt(0);
+    pads[0].PullOut();  // while its button is held
     for (int i = 0; i < 3; ++i) Host::NextFrame();
     EXPECT_FALSE(Input::IsPointerHeld());
-    EXPECT_TRUE(press(sticks[1]));
-    SDL_JoystickClose(sticks[1]);
+    EXPECT_TRUE(press(pads[1]));
 }
 
 TEST_F(WindowTest, NoFingerDisturbsWhoeverAims) {
@@ -203,15 +221,12 @@ TEST_F(WindowTest, NoFingerDisturbsWhoeverAims) {
 }
 
 TEST_F(WindowTest, AControllerPressesWhereItsPointerIsDrawn) {
-    int number = SDL_JoystickAttachVirtual(SDL_JOYSTICK_TYPE_GAMECONTROLLER, SDL_CONTROLLER_AXIS_MAX,
-                                           SDL_CONTROLLER_BUTTON_MAX, 0);
-    ASSERT_GE(number, 0) << SDL_GetError();
-    SDL_Joystick* stick = SDL_JoystickOpen(number);
-    const auto push = [stick](SDL_GameControllerButton button) {
-        for (Uint8 isDown : {1, 0}) {
-            SDL_JoystickSetVirtualButton(stick, button, isDown);
-            for (int i = 0; i < 2; ++i) Host::NextFrame();
-        }
+    Pad pad;
+    const auto push = [&pad](SDL_GameControllerButton button) {
+        pad.Hold(button);
+        for (int i = 0; i < 2; ++i) Host::NextFrame();
+        pad.LetGo(button);
+        for (int i = 0; i < 2; ++i) Host::NextFrame();
     };
     const auto expectAtPointer = [&](const char* when) {
         push(SDL_CONTROLLER_BUTTON_DPAD_LEFT);
@@ -231,14 +246,13 @@ TEST_F(WindowTest, AControllerPressesWhereItsPointerIsDrawn) {
     expectAtPointer("after a finger");
     SDL_SetWindowSize(window, 1200, 360);
     Host::NextFrame();
-    SDL_JoystickSetVirtualAxis(stick, SDL_CONTROLLER_AXIS_LEFTX, 32767);
-    while (Input::PointerPosition().x < 2300) Host::NextFrame();
-    SDL_JoystickSetVirtualAxis(stick, SDL_CONTROLLER_AXIS_LEFTX, 0);
+    pad.Tilt(1);
+    for (int i = 0; i < 300 && Input::PointerPosition().x < 2300; ++i) Host::NextFrame();
+    ASSERT_GE(Input::PointerPosition().x, 2300);
+    pad.Tilt(0);
     SDL_SetWindowSize(window, 640, 360);
     Host::NextFrame();
     expectAtPointer("in a narrower window");
-    SDL_JoystickClose(stick);
-    SDL_JoystickDetachVirtual(number);
 }
 
 TEST_F(WindowTest, ADesktopMayTakeTheMouseAwayWhileItIsHeld) {
