@@ -1,6 +1,6 @@
-// The headers that most files need, compiled once. Every file pays a little for each of them, so what only
-// a few files use (chrono, filesystem, fstream, random, ...) stays out.
-// What stands here needs no include elsewhere; all else does.
+// Precompiled headers. Each of them costs every file a little compile time, so headers that only a few files
+// use (chrono, filesystem, fstream, random, ...) are left out.
+// Headers listed here needn't be included elsewhere; all others must be.
 #pragma once
 
 #include <algorithm>
@@ -31,8 +31,8 @@
 
 #include <glm/glm.hpp>
 
-// The literals "..."_json make the compiler build the whole JSON parser in every file, half a second each.
-// These two turn their bodies into templates that nobody uses.
+// The operators behind the literals "..."_json make the compiler build the whole JSON parser in every file,
+// half a second each. These two macros move their bodies into templates that are never instantiated.
 #define _json(s, n)  \
     _json(s, n);     \
     template <class> \
@@ -41,17 +41,18 @@
     _json_pointer(s, n);    \
     template <class>        \
     nlohmann::json::json_pointer UnusedPointerLiteral(s, n)
-// Nor are its functions copied into those that call them: reading and writing JSON is never in a hurry.
+// JSON functions aren't inlined: no code that reads or writes JSON needs to be fast.
 #pragma clang attribute push(__attribute__((noinline)), apply_to = function)
 #include <nlohmann/json.hpp>
 #pragma clang attribute pop
 #undef _json
 #undef _json_pointer
 
-// Worked out here once, not in every file.
+// The compiler instantiates this class once, in the precompiled header, instead of in every file.
 extern template class nlohmann::basic_json<nlohmann::ordered_map>;  // compiled in Json.cpp
 static_assert(sizeof(nlohmann::ordered_json) > 0);
-// What the game does with JSON everywhere: worked out here once, not in every file. Nobody calls it.
+// Never called. Uses JSON in the ways that are common in the game, so that the compiler instantiates these
+// templates once, in the precompiled header, instead of in every file.
 inline void UseJson(nlohmann::ordered_json& json) {
     using Json = nlohmann::ordered_json;
     const Json& same = json;
@@ -81,7 +82,7 @@ inline void UseJson(nlohmann::ordered_json& json) {
     json = same.dump();
 }
 
-// Nearly every file has these too.
+// Nearly every file needs these too.
 #include "engine/physics/Physics.h"
 #include "engine/scene/Resources.h"
 #include "engine/scene/Scene.h"

@@ -1,15 +1,16 @@
 #pragma once
-// Something that ends later, on the main thread, with a value or an error. A coroutine can be one:
+// The result of an asynchronous operation, which ends on the main thread with a value or an error. A
+// coroutine can return one:
 //
 //     Task<int> Plugin::CountAsync() {
-//         co_await LoadAsync();      // its error would end this one, too
+//         co_await LoadAsync();      // its error would end this task, too
 //         co_return 5;
 //     }
 //
-// or any code that keeps a TaskSource and calls Complete when it is done. For waits of the game's own time
-// there are routines.
+// So can any code that keeps a TaskSource and calls Complete when it is done. To wait for game time, use a
+// Routine (engine/core/Routine.h).
 //
-// The first piece runs inside the call. Give it values, not references: it outlives the call.
+// A coroutine runs to its first wait inside the call. Give it values, not references: it outlives the call.
 
 #include <coroutine>
 #include <exception>
@@ -25,8 +26,9 @@
 template <class T>
 struct TaskPromise;
 
-// Ends a task. When the last copy goes without having done so, nobody can any more: whoever waits is gone,
-// too. So a coroutine that waits for the task gives its source away, and keeps none.
+// Completes a task. If the last copy is destroyed before that, the task can never end, and the coroutines
+// that wait for it are destroyed. So a coroutine that waits for a task mustn't keep a copy of its source:
+// each would keep the other alive.
 template <class T = void>
 class TaskSource {
 public:
@@ -77,12 +79,12 @@ public:
 
     bool IsCompleted() const { return outcome->IsThere(); }
     std::exception_ptr Error() const { return outcome->error; }
-    // Once it has ended; raises the error that ended it.
+    // Only after the end of the task. Throws the error if there was one.
     T Get() const {
         if (outcome->error) std::rethrow_exception(outcome->error);
         if constexpr (!std::is_void_v<T>) return outcome->result.value();
     }
-    // Runs when the task ends, however it does; at once when it has.
+    // Calls `next` when the task has ended, with or without an error; at once if it already has.
     void Then(std::function<void()> next) const {
         if (IsCompleted())
             next();
@@ -91,7 +93,7 @@ public:
     }
 
     bool await_ready() const { return IsCompleted(); }
-    // This object may lie in the coroutine: nothing here touches it after Then.
+    // The coroutine may own this object and destroy it in Then, so nothing here uses it afterwards.
     void await_suspend(std::coroutine_handle<> waiting) const {
         auto frame = std::make_shared<Frame>();
         frame->handle = waiting;
@@ -100,7 +102,7 @@ public:
     T await_resume() const { return Get(); }
 
 private:
-    struct Frame {  // of a coroutine that waits; it ends with a task that nobody can complete any more
+    struct Frame {  // a suspended coroutine; destroyed if its task can never end
         std::coroutine_handle<> handle;
         ~Frame() {
             if (handle) handle.destroy();
@@ -110,7 +112,7 @@ private:
     std::weak_ptr<typename TaskSource<T>::State> state;
 };
 
-// Ends when all have; with the first error, if there was one.
+// Ends when all tasks have ended, with the first error if there was one.
 Task<> WhenAll(std::vector<Task<>> tasks);
 
 // ---------------------------------------------------------------------------------------- for coroutines
@@ -133,7 +135,7 @@ struct TaskPromise : TaskResult<T> {
 
     Task<T> get_return_object() { return task; }
     std::suspend_never initial_suspend() noexcept { return {}; }
-    // Who waits goes on when everything in the coroutine is gone.
+    // The coroutine's local variables are already destroyed when those that wait for it resume.
     std::suspend_never final_suspend() noexcept {
         if (error)
             task.Fail(error);

@@ -4,7 +4,8 @@
 
 void WarnOfMissingSettings(const std::string& name);
 
-// Base of a settings asset of which there is one: assets/settings/TypeName.json, or the defaults of the type.
+// Base class of settings that exist only once. They are read from assets/settings/TypeName.json; without that
+// file, the type's defaults apply.
 template <class T>
 class AssetBackedSingleton : public SettingsAsset {
 public:

@@ -12,7 +12,7 @@ static Dictionary<std::string, std::string>& GuidMap() {
 }
 
 void GUIDMapper::Parse() {
-    static std::string parsed;  // the assets folder whose table is known
+    static std::string parsed;  // the assets folder whose table was read last
     if (std::exchange(parsed, Resources::Root()) == Resources::Root()) return;
     GuidMap().Clear();
     if (!Resources::Exists("guids")) return;  // most content names its assets by their paths
@@ -22,7 +22,7 @@ void GUIDMapper::Parse() {
     if (!reader.Complaints()) GuidMap() = std::move(read);
 }
 
-// Effects and layouts are blueprints without a file of their own.
+// Effects and layouts are blueprints, but have no file in assets/blueprints.
 static bool IsBlueprint(const std::string& path) {
     return path.starts_with("effects/") || path.starts_with("ui/") ||
            Resources::Exists("blueprints/" + path + ".json");

@@ -1,7 +1,7 @@
 #pragma once
-// A link to an asset that is loaded when it is first needed. In content it is the path of a blueprint
-// ("effects/Hit"), or an identifier that the table assets/guids gives a path: "Resources/..." for a
-// blueprint, "StreamingAssets/..." for any file. Empty links are allowed and give none.
+// A link to an asset, which is loaded when it is first needed. In content, it is the path of a blueprint
+// ("effects/Hit") or an ID. The table assets/guids gives the path for each ID: "Resources/..." for a
+// blueprint, "StreamingAssets/..." for any other file. An empty link is allowed, and gives no asset.
 
 #include "engine/scene/Resources.h"
 
@@ -10,7 +10,7 @@ public:
     virtual ~Asset() = default;
     virtual bool IsLoaded() const = 0;
     virtual void Load() const = 0;
-    // Assets lie on the disk: the callback runs inside this call.
+    // Loads the asset at once: the callback is called before this returns.
     virtual void LoadAsync(const std::function<void()>& callback) const = 0;
     virtual bool Unload() = 0;
 };
@@ -21,7 +21,8 @@ public:
     static constexpr std::string_view STREAMING_ASSETS_FOLDER = "StreamingAssets/";
 
     AssetLink() = default;
-    explicit AssetLink(std::string id) : assetGUID(std::move(id)) {}  // or a whole path, as in the table
+    // `id` may also be a full path, as in the table.
+    explicit AssetLink(std::string id) : assetGUID(std::move(id)) {}
 
     bool IsEmpty() const { return assetGUID.empty(); }
     const std::string& Id() const { return assetGUID; }
@@ -31,11 +32,11 @@ public:
     bool IsAssetExists() const { return !FullPath().empty(); }
     std::string Name() const;                // "Axe"
     std::string ResourcePath() const;        // "weapons/Axe"; empty for other files
-    std::string StreamingAssetPath() const;  // of the file on the disk; empty for blueprints
+    std::string StreamingAssetPath() const;  // path on the disk; empty for blueprints
     bool IsResource() const { return !ResourcePath().empty(); }
     bool IsStreamingAsset() const { return !StreamingAssetPath().empty(); }
 
-    // The blueprint, or none; a missing one is logged once.
+    // The blueprint. Returns an empty reference, and logs an error once, if it is missing.
     Ref<SceneObject> GetAsset() const;
     template <class T>
     Ref<T> GetAsset() const {
@@ -43,14 +44,14 @@ public:
         return object ? object->Get<T>() : Ref<T>();
     }
     Ref<SceneObject> GetInstance() const;               // a new copy of it
-    std::shared_ptr<const std::string> GetWWW() const;  // the whole file, or none
+    std::shared_ptr<const std::string> GetWWW() const;  // the file's content; null if there is none
 
     bool IsLoaded() const override { return loadedAsset || loadedWWW; }
     void Load() const override;
     void LoadAsync(const std::function<void()>& callback) const override;
-    bool Unload() override;  // true when memory was freed: blueprints are shared and stay
+    bool Unload() override;  // true if it freed a file's content; blueprints are shared and stay loaded
 
-    // --- Asleep: nobody calls these yet.
+    // --- Asleep: not used by the game yet.
     std::string CachedWWWStreamingAssetPath() const;
     void GetAssetAsync(const std::function<void(Ref<SceneObject>)>& callback) const { callback(GetAsset()); }
     void GetInstanceAsync(const std::function<void(Ref<SceneObject>)>& callback) const {
@@ -75,13 +76,13 @@ struct Value<AssetLink> : PlainValue<AssetLink> {
     static Json Write(const AssetLink& value) { return value.Id(); }
 };
 
-// Where the assets lie that links name.
+// Finds the path of a linked asset.
 namespace GUIDMapper {
-std::string GUIDToAssetPath(const std::string& guid);  // empty and logged when there is none
-void Parse();                                          // reads the table, once; a damaged one counts as empty
+std::string GUIDToAssetPath(const std::string& guid);  // logs a message and returns "" if there is none
+void Parse();                                          // reads the table once; ignores a damaged one
 }  // namespace GUIDMapper
 
-// What a table keeps for each type.
+// An entry in a table that has a blueprint for each type.
 class AssetLinkTypeBinding {
 public:
     AssetLinkTypeBinding() = default;

@@ -11,7 +11,8 @@ ENUM(AndroidTarget, None = 0, GooglePlay = 1, Amazon = 2, Samsung = 3, Huawei = 
 
 namespace BuildInfo {
 
-// Debug builds log and show developer tools. Set by the build: -DKESTREV_RELEASE leaves both out.
+// Debug builds log messages from the game's code, and have developer tools. Release builds
+// (-DKESTREV_RELEASE) have neither.
 constexpr bool IsDebugBuild() {
 #ifdef KESTREV_RELEASE
     return false;
@@ -25,15 +26,17 @@ inline constexpr std::string_view BranchKey = "GitBranch";
 inline constexpr std::string_view GitCommitHashKey = "GitCommitHash";
 inline constexpr std::string_view BuildInfoFileResourcePath = "jenkins_build_info";
 
-// What the build wrote about itself; nothing when it wrote nothing. A damaged file raises an error each time.
+// The entries of jenkins_build_info.json, which the build may create; empty without that file. Throws if the
+// file is damaged.
 const Dictionary<std::string, std::string>& BuildInfoDictionary();
-// One of its texts, or the empty text.
+// One of these entries, or "".
 std::string GetInfoByKey(const std::string& key);
 
 }  // namespace BuildInfo
 
 namespace PlatformInfo {
-// Services and addresses are chosen by store; a desktop build counts as this one.
+// The app store of this build, which decides on services and addresses. Desktop builds use those for Google
+// Play.
 constexpr ::AndroidTarget AndroidTarget() {
     return ::AndroidTarget::GooglePlay;
 }

@@ -1,6 +1,7 @@
 #pragma once
-// What can be called and compared: a method of an object, or a function under a name. Equal when both name
-// the same of the same receiver. A method of an object that is gone isn't called.
+// A function object that can be compared: a method of an object, or a function with a name. Two are equal if
+// they have the same method and object, or the same name. If the object has been destroyed, a call does
+// nothing.
 
 #include <cstring>
 #include <functional>
@@ -30,7 +31,7 @@ public:
 
     void operator()(Args... args) const { call(args...); }
     explicit operator bool() const { return bool(call); }
-    // Functions without a name equal nothing.
+    // Functions without a name are never equal.
     friend bool operator==(const Callable& a, const Callable& b) {
         return a.receiver == b.receiver && a.identity == b.identity && a.name == b.name &&
                (a.receiver || !a.name.empty());

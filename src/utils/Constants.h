@@ -1,6 +1,5 @@
 #pragma once
-// Marks inside texts: colours of the text drawing ("^C" and RRGGBBAA), and places that localised texts leave
-// open.
+// Tags in texts: colours ("^C" and RRGGBBAA), and placeholders in localised texts.
 
 #include <string_view>
 

@@ -1,6 +1,6 @@
 #pragma once
-// The game's logging front end: it writes in debug builds and is silent in release builds. A message may name
-// the object that it is about.
+// Logging for the game's code. Does nothing in release builds. `context` is the object that a message is
+// about: its path is added.
 
 #include "engine/core/Log.h"
 #include "utils/BuildInfo.h"

@@ -1,7 +1,8 @@
 #pragma once
-// The developers' layer: tells everybody when developer buttons may be drawn (engine/ui/DebugGui.h). With
-// --debug it is there from the start; the right mouse button, four fingers or a few quick clicks into the
-// corner put it away and bring it back. A release build has none.
+// Shows and hides the developer buttons (see engine/ui/DebugGui.h). While they are shown, OnDebugGUI is
+// raised in every frame, and its handlers draw them. With --debug they are shown from the start. A right
+// click, four fingers, or five quick clicks in the top left corner hide them and show them again. Release
+// builds have none.
 
 #include "utils/BuildInfo.h"
 #include "utils/SingletonSceneBehaviour.h"
@@ -21,11 +22,11 @@ private:
     bool IsMultipleClicksSwitchAvailable();
 
     bool needShowDebugGui = true;
-    bool needShowDebugSwitch = false;  // a gesture that has switched is still being held
-    bool shouldStopTouches = false;    // what it lies over gets no input
+    bool needShowDebugSwitch = false;  // the current gesture has already toggled the buttons
+    bool shouldStopTouches = false;    // while the buttons are shown, the game gets no input
     int clicksCount = 5;
     float secondsForClicks = 2;
-    // Where they count, as shares of the screen from the bottom left.
+    // The corner for the quick clicks, in fractions of the screen from the bottom left.
     Vector2 clicksRectMinRelativePosition{0, 0.9f}, clicksRectMaxRelativePosition{0.1f, 1};
     std::vector<double> clickTimes;  // real seconds
 };

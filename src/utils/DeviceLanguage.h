@@ -3,7 +3,7 @@
 
 #include "engine/core/Enum.h"
 
-// The numbers are stored.
+// The numbers are saved: don't change them.
 ENUM(DeviceLanguage, Afrikaans = 0, Arabic = 1, Basque = 2, Belarusian = 3, Bulgarian = 4, Catalan = 5,
      Chinese = 6, Czech = 7, Danish = 8, Dutch = 9, English = 10, Estonian = 11, Faroese = 12, Finnish = 13,
      French = 14, German = 15, Greek = 16, Hebrew = 17, Hungarian = 18, Icelandic = 19, Indonesian = 20,

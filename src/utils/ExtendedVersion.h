@@ -10,7 +10,7 @@ class ExtendedVersion {
 public:
     static constexpr char VersionSeparator = '.';
 
-    // Empty, negative or unreadable ones raise an error.
+    // Throw if the version is empty or not a number, or if a part is negative.
     explicit ExtendedVersion(const std::vector<int>& versionNumbers);
     explicit ExtendedVersion(std::string_view version);
 
@@ -27,5 +27,5 @@ public:
 
 private:
     std::vector<std::string> splitStringRepresentation;  // as written
-    std::vector<int> intRepresentation;                  // as many, none negative
+    std::vector<int> intRepresentation;                  // the same parts as numbers
 };

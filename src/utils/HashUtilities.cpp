@@ -38,7 +38,7 @@ std::string HashUtilities::SHA256HMAC(std::string_view textData, std::string_vie
     if (!HMAC(EVP_sha256(), key.data(), int(key.size()),
               reinterpret_cast<const unsigned char*>(textData.data()), textData.size(), digest.data(), &size))
         throw std::runtime_error("a signature can't be made");
-    std::string text((size + 2) / 3 * 4 + 1, '\0');  // its end is written too
+    std::string text((size + 2) / 3 * 4 + 1, '\0');  // EVP_EncodeBlock also writes a final 0
     EVP_EncodeBlock(reinterpret_cast<unsigned char*>(text.data()), digest.data(), int(size));
     text.pop_back();
     return text;

@@ -1,5 +1,5 @@
 #pragma once
-// Digests of texts and bytes as lower-case hexadecimal text. A salt is put behind what is digested.
+// Hashes, as lower-case hexadecimal text. The salt is appended to the data.
 
 #include <string>
 #include <string_view>

@@ -9,7 +9,7 @@
 namespace {
 
 constexpr int MAX_DEPTH = 256;            // deeper texts would exhaust the stack
-constexpr unsigned REPLACEMENT = 0xFFFD;  // for characters that are none
+constexpr unsigned REPLACEMENT = 0xFFFD;  // replaces invalid characters
 
 enum class TOKEN {
     NONE,
@@ -44,7 +44,7 @@ void AppendUtf8(std::string& text, unsigned code) {
     }
 }
 
-// Bytes of the character at the start, or 0 when it is broken.
+// Returns the length of the first character in bytes, or 0 if it isn't valid UTF-8.
 std::size_t CharacterLength(std::string_view text) {
     const auto first = (unsigned char)(text[0]);
     if (first < 0x80) return 1;
@@ -79,7 +79,8 @@ private:
         return json.substr(start, at - start);
     }
 
-    // Leaves in place what begins a value, and the colon.
+    // Returns the next token and skips it, except for colons and what begins an object, array, string or
+    // number.
     TOKEN NextToken() {
         while (at < json.size() && IsSpace(json[at])) ++at;
         if (at == json.size() || isTooDeep) return TOKEN::NONE;
@@ -135,7 +136,7 @@ private:
 
     Json ParseObject(int depth) {
         Json object = Json::object();
-        // The library looks through all members to find one, which takes for ever with many.
+        // The JSON library searches all members to find one, which is too slow in large objects.
         Json::object_t::Container& members = object.get_ref<Json::object_t&>();
         std::unordered_map<std::string, std::size_t> places;
         ++at;
@@ -216,7 +217,8 @@ private:
         return text;
     }
 
-    // Behind "\u": one character, which may take a second escape. What is none becomes a replacement mark.
+    // Reads a character after "\u". It may need a second escape (a surrogate pair). An invalid one gives
+    // REPLACEMENT.
     unsigned ParseEscaped() {
         auto unit = ParseUnit();
         if (!unit) return REPLACEMENT;
@@ -239,7 +241,7 @@ private:
         return unit;
     }
 
-    // 0 for what is none.
+    // Returns 0 if the number is invalid.
     Json ParseNumber() {
         std::string_view word = NextWord();
         auto parsed = [&](auto number) -> std::optional<Json> {

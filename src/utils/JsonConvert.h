@@ -1,7 +1,7 @@
 #pragma once
-// A forgiving reader of JSON, for texts from servers, plugins and old saves, and a compact writer. What is
-// malformed gives nothing, or the part before it; it never raises an error. Use ParseJson for our own files:
-// it says what is wrong.
+// A lenient JSON parser, for data from servers and plugins and for old saves, and a compact writer. Malformed
+// JSON never throws: the result is null, or what could still be read. Use ParseJson for our own files,
+// because it reports errors.
 
 #include <optional>
 
@@ -10,10 +10,10 @@
 
 namespace JsonConvert {
 
-// As a loose tree. Its numbers have 32 bits: 1e5 and 3000000000 read as 0. Null for malformed texts.
+// Returns a tree with 32-bit numbers: 1e5 and 3000000000 are read as 0. Null if the text is malformed.
 Json DeserializeObject(std::string_view json);
 
-Json ReadTree(std::string_view json);  // the same with numbers as they are
+Json ReadTree(std::string_view json);  // the same, with 64-bit numbers
 Json DateToJson(DateTime date);        // {"__type":"DateTime","iso":"2026-05-01T12:00:00Z"}
 Json CurveToJson(const Json& keys);    // {"__type":"AnimationCurve","keys":[{"time":0,"value":1,...}]}
 std::string WriteTree(const Json& tree);
@@ -26,8 +26,8 @@ protected:
     void Tell(std::string_view) override {}
 };
 
-// As a value of a type. Members that a record doesn't have are left out, and those that don't fit keep their
-// defaults. None for malformed texts.
+// Reads a value of type T. Members that T doesn't have are ignored; members with a wrong type keep their
+// defaults. Returns nullopt if the text is malformed.
 template <class T>
 std::optional<T> DeserializeObject(std::string_view json) {
     Json tree = ReadTree(json);
@@ -44,7 +44,7 @@ Json ToTree(const T& value) {
     return Value<T>::Write(value);
 }
 
-// Without any white space; everything but plain ASCII as \u escapes.
+// Writes no white space, and \u escapes for all characters beyond ASCII.
 template <class T>
 std::string SerializeObject(const T& value) {
     return WriteTree(ToTree(value));

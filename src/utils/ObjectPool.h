@@ -1,16 +1,17 @@
 #pragma once
-// Copies of blueprints that are parked instead of destroyed: effects, numbers, trails. Take one with
-// PoolManager::Instance()->PoolForObject(blueprint)->Pop(), give it back with ObjectPoolHelper::ReturnToPool.
+// Object pools: copies of blueprints (effects, numbers, trails) that are deactivated and used again instead
+// of being destroyed. Take a copy with PoolManager::Instance()->PoolForObject(blueprint)->Pop(), and return
+// it with ObjectPoolHelper::ReturnToPool.
 
 #include "utils/SingletonSceneBehaviour.h"
 
-// For components that want to know when their object leaves and enters its pool.
+// For components that must know when their object is taken from its pool, or returned to it.
 class IPoolCallback {
 public:
     virtual ~IPoolCallback() = default;
-    virtual void OnCreateFromPool() {}  // told to the object and all below it
+    virtual void OnCreateFromPool() {}  // on the object and all objects below it
     virtual void OnReturnToPool() {}
-    virtual void OnPop() {}  // told to the object alone
+    virtual void OnPop() {}  // on the object only
     virtual void OnPush() {}
 };
 
@@ -18,11 +19,11 @@ class ObjectPool : public Component {
 public:
     FIELDS(ObjectPool, Component, blueprint, preInstantiateCount, autoExtend)
 
-    // A live copy; none when all are taken and the pool may not grow.
+    // Returns an active copy. If all are in use and the pool may not grow, returns an empty reference.
     Ref<SceneObject> Pop(const std::function<void(SceneObject&)>& preAction = {});
     void Push(const Ref<SceneObject>& object);
-    Ref<SceneObject> PopObjectForUnload();                     // a parked copy as it lies, or none
-    int GetObjectsCount() const { return int(stack.size()); }  // parked ones
+    Ref<SceneObject> PopObjectForUnload();                     // an inactive copy from the pool, or none
+    int GetObjectsCount() const { return int(stack.size()); }  // without those in use
     int GetStackLength() const { return GetObjectsCount(); }
     Ref<SceneObject> Blueprint() const { return blueprint; }
 
@@ -38,12 +39,12 @@ private:
     std::vector<Ref<SceneObject>> stack;
 };
 
-// Marks a pooled copy and knows its pool.
+// A component of each pooled copy: knows its pool.
 class PoolableObjectInfo : public Component {
 public:
     FIELDS(PoolableObjectInfo, Component)
-    void ReturnToPool();        // unless it is parked already; without a living pool the object is destroyed
-    Ref<ObjectPool> GetPool();  // without one, the pool for copies of its own object
+    void ReturnToPool();        // no effect if it is there already; destroys the object if its pool is gone
+    Ref<ObjectPool> GetPool();  // if it has none: the pool for copies of this object
 
 private:
     friend class ObjectPool;
@@ -55,9 +56,9 @@ class PoolManager : public SingletonSceneBehaviour<PoolManager> {
 public:
     FIELDS(PoolManager, SingletonSceneBehaviour<PoolManager>)
     Ref<ObjectPool> FindPool(const Ref<SceneObject>& blueprint) const;
-    Ref<ObjectPool> PoolForObject(const Ref<SceneObject>& blueprint);  // made when missing
+    Ref<ObjectPool> PoolForObject(const Ref<SceneObject>& blueprint);  // created if missing
     void RemoveObjectPool(const Ref<ObjectPool>& pool);
-    void DestroyAll();  // with all that is parked
+    void DestroyAll();  // including the copies in the pools
     static Ref<SceneObject> PoolObjectsRoot();
 
     void OnWake() override;
@@ -67,11 +68,11 @@ private:
 };
 
 namespace ObjectPoolHelper {
-// A copy from its pool, or a plain one.
+// Returns a copy from the original's pool, or a plain copy if there is no pool, or none is left in it.
 Ref<SceneObject> Clone(const Ref<SceneObject>& original, bool autocreatepool = true,
                        const std::function<void(SceneObject&)>& preAction = {});
-// Parks a pooled object, destroys any other.
+// Returns a pooled object to its pool, and destroys any other.
 void ReturnToPool(const Ref<SceneObject>& object);
-// Far away and switched off.
+// Deactivates an object and moves it far away, below `parent`.
 void Park(SceneObject& object, const Ref<SceneObject>& parent);
 }  // namespace ObjectPoolHelper

@@ -2,7 +2,7 @@
 
 REGISTER(ObserverPhysics)
 
-// By copy: a handler may put another in its place while it runs.
+// Takes a copy of the handler, because that may replace itself while it runs.
 template <class Handler, class Argument>
 static void Tell(Handler handler, const Argument& argument) {
     if (handler) handler(argument);

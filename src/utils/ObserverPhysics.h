@@ -1,5 +1,5 @@
 #pragma once
-// Lets others hear the contacts of an object: put it on the object and set the handlers that you need.
+// Passes on the contacts of an object: add this component to the object, and set the handlers that you need.
 
 #include "engine/physics/Physics.h"
 
@@ -9,7 +9,7 @@ public:
 
     using Handler = std::function<void(const Contact&)>;
     Handler EventCollisionEnter;
-    Handler EventCollisionStay;  // every physics step
+    Handler EventCollisionStay;  // called every physics step
     Handler EventCollisionExit;
     std::function<void(const Ref<Collider>& other)> EventTriggerEnter;
 

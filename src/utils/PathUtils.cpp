@@ -9,7 +9,8 @@
 
 namespace fs = std::filesystem;
 
-// Where the mark stands last, not counting the first and the last character; npos when it doesn't.
+// Returns the last position of a character, not counting the first and last one of the text. npos if there is
+// none.
 static std::size_t LastInside(std::string_view text, char mark) {
     const std::size_t at = text.size() < 2 ? text.npos : text.rfind(mark, text.size() - 2);
     return at == 0 ? text.npos : at;

@@ -1,5 +1,5 @@
 #pragma once
-// Paths of files in the assets, and what is cut from and put to them.
+// Paths of asset files, and functions to change paths.
 
 #include <string>
 #include <string_view>
@@ -20,17 +20,19 @@ std::string GetStreamingAssetsCsv(std::string_view fileName);
 std::string GetStreamingAssetsPng(std::string_view fileName);
 std::string GetStreamingAssetsCaf(std::string_view fileName);
 
-std::string AppendPathComponent(std::string_view path, std::string_view component);  // a rooted one replaces
+// If `component` is an absolute path, returns that alone.
+std::string AppendPathComponent(std::string_view path, std::string_view component);
 std::string AppendPathExtension(std::string_view path, std::string_view extension);
-std::string AppendWwwFilePrefix(std::string_view path);  // unless it is in it anywhere
+std::string AppendWwwFilePrefix(std::string_view path);  // adds the prefix, unless the path contains it
 std::string AppendWwwJarPrefix(std::string_view path);
 std::string RemoveLastPathComponent(std::string_view path);  // empty when there is one component
 std::string RemovePathExtension(std::string_view path);      // unchanged without one
 std::string ShellString(std::string_view text);              // between double quotes
-std::string ValidatePathSeparators(std::string_view path);   // one '/' between the parts, none around them
+std::string ValidatePathSeparators(std::string_view path);   // single slashes, and none at the ends
 
-// The first file or folder anywhere in the assets whose last names match: "Weapons/Axe*". Empty when there is
-// none; more than one are warned about.
+// Searches all assets for a file or folder whose path ends with the pattern. Its last component may have
+// wildcards: "Weapons/Axe*". Returns "" if there is none. If there are several, logs a warning and returns
+// the first.
 std::string FindPathByPattern(std::string_view pathPattern, PathPatternType type);
 bool IsDirectoryInDirectoriesPattern(std::string_view directory, std::string_view directoriesPattern);
 

@@ -98,7 +98,7 @@ void Scheduler::OnFrame() {
         if (task->IsCancelled || task->Paused || !task->Target || !task->Method) continue;
         task->Elapsed += task->IsNeedUnscaledDeltaTime ? real : game;
         if (task->Elapsed < task->Interval) continue;
-        task->Elapsed -= task->Interval;  // at most one call a frame, however late it is
+        task->Elapsed -= task->Interval;  // at most one call per frame, however late it is
         if (task->AutoRemove) task->IsCancelled = true;
         Guarded("scheduled call", [&] { task->Method(); });
     }

@@ -1,6 +1,7 @@
 #pragma once
-// The one runner of delayed and repeating calls, stepped once a frame, also while the game is paused; and the
-// way from other threads to the main one. A call belongs to a target: when that is gone, it is dropped.
+// Runs delayed and repeated calls on the main thread, once per frame, even while the game is paused. Other
+// threads use it to call code on the main thread. Each call belongs to a target, and is dropped when that is
+// destroyed.
 
 #include <atomic>
 #include <functional>
@@ -13,7 +14,7 @@
 
 using Selector = Callable<>;  // what is called
 
-// Other threads may cancel a call or change its interval while it is due.
+// A scheduled call. Other threads may cancel it or change its interval at any time.
 class SchedulerTask {
 public:
     using Owner = Ref<const Referable>;
@@ -34,7 +35,7 @@ public:
     const bool AutoRemove;
     std::atomic<bool> Paused = false;
     const bool IsNeedUnscaledDeltaTime;
-    std::atomic<bool> IsCancelled = false;  // at once, even when it is due in the running step
+    std::atomic<bool> IsCancelled = false;  // takes effect at once, even if the call is due in this frame
 };
 
 class IScheduler {
@@ -43,11 +44,13 @@ public:
     using Task = std::shared_ptr<SchedulerTask>;
     virtual ~IScheduler() = default;
 
-    // Repeats every `interval` seconds (0: every frame). For a call that is scheduled already only the
-    // interval changes, and its time begins anew. One that was cancelled since the last step stays cancelled.
+    // Repeats a call every `interval` seconds (0: every frame). If it is already scheduled, only sets its
+    // interval and starts the wait again. A call that was cancelled since the scheduler last ran stays
+    // cancelled.
     virtual void ScheduleMethod(const Owner& target, Selector selector, float interval = 0,
                                 bool isNeedUnscaledDeltaTime = false) = 0;
-    // Once, after the delay; 0 is the next step, never inside this call. From any thread.
+    // Makes a call once, after `delay` seconds. With 0, that is when the scheduler next runs, never at once.
+    // Any thread may use this.
     virtual Task CallMethodWithDelay(const Owner& target, Selector selector, float delay,
                                      bool isNeedUnscaledDeltaTime = false) = 0;
     virtual Task CallMethodFromLoomThread(const Owner& target, Selector selector) = 0;
@@ -64,8 +67,8 @@ class Scheduler : public Component, public IScheduler {
 public:
     FIELDS(Scheduler, Component)
 
-    // There is one scheduler, made on first use, which must be on the main thread; none while the program
-    // closes.
+    // The only scheduler, created on first use, which must be on the main thread. While the program closes,
+    // none is created.
     static Ref<Scheduler> Instance();
     static Ref<Scheduler> InstanceIfExist();
 
@@ -94,7 +97,7 @@ private:
     static inline Ref<Scheduler> instance;
 };
 
-// One call, so many seconds from now (0: in the next frame), unless the target is gone by then. In a routine,
-// wait with Seconds instead.
+// Calls a function once, after this many seconds of game time (0: when the scheduler next runs), unless the
+// target has been destroyed by then. In a routine, wait with Seconds instead.
 void Later(const Ref<const Referable>& target, float seconds, std::function<void()> call);
 void LaterInRealTime(const Ref<const Referable>& target, float seconds, std::function<void()> call);

@@ -1,17 +1,18 @@
 #pragma once
-// Base of managers: components of which there is one in the scene.
+// Base class of managers: components that exist only once in the scene.
 
 #include "engine/scene/Resources.h"
 
-// For tests that run several games in one program: forgets the managers of the last one.
+// Forgets all managers, so that tests can run several games in one process.
 void ResetSingletons();
 void ResetWithSingletons(void (*reset)());
 
-// On an object of its own below "AutoSingletons": from the blueprint of its name, if there is one.
+// Creates a manager on an object of its own below "AutoSingletons", from the blueprint with its name if there
+// is one.
 Ref<Component> MakeSingleton(const ClassInfo& type);
 void WarnOfSingleton(const std::string& message);
 
-// Which component is the one of its type. Kept apart so that it survives the component.
+// Keeps track of the only component of type T. After it has been destroyed, no new one is created.
 template <class T>
 class LoomSingleton {
 public:
@@ -39,7 +40,7 @@ public:
         instance = nullptr;
     }
     static bool HasFoundInstance() { return bool(instance); }
-    // As before the first one: for tests that run several games in one program.
+    // Forgets the component, and allows a new one.
     static void Reset() {
         instance = nullptr;
         globalInstanceCount = 0;
@@ -52,13 +53,13 @@ private:
     static inline bool destroySingletonCalled = false;
 };
 
-// Base of every manager component. Subclasses that have their own OnWake or OnDestroy call these first.
+// Subclasses that override OnWake or OnDestroy must call these first.
 template <class T>
 class SingletonSceneBehaviour : public Component {
 public:
     static void Describe(Class<SingletonSceneBehaviour<T>>& c) { c.template Extends<Component>(); }
 
-    // The one of this type, made on demand; none after it was torn down.
+    // The manager of this type, created on first use. Empty once it has been destroyed.
     static Ref<T> Instance() { return LoomSingleton<T>::GetSingleton(true); }
     static Ref<T> InstanceIfExist() { return LoomSingleton<T>::GetSingleton(false); }
     static bool HasFoundInstance() { return LoomSingleton<T>::HasFoundInstance(); }

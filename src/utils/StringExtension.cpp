@@ -17,7 +17,7 @@ std::string StringExtension::PascalToSnakeCase(std::string_view text) {
     return snake;
 }
 
-// Digits are cut, never rounded.
+// Digits are cut off, not rounded: 1999 becomes "1.9k".
 static std::string ShortNumber(std::string_view digits) {
     if (digits.size() <= 3) return std::string(digits);
     const std::size_t dropped = digits.size() <= 6 ? 3 : 6, kept = digits.size() - dropped;

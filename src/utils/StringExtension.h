@@ -1,5 +1,5 @@
 #pragma once
-// Texts: reading numbers, short forms of large ones, names in other spellings.
+// String functions: parsing and shortening numbers, changing names, removing characters.
 
 #include <charconv>
 #include <optional>
@@ -18,7 +18,8 @@ inline bool IsNullOrEmpty(std::string_view text) {
     return text.empty();
 }
 
-// The whole text as a decimal number, with a sign and blanks around it; none when it is none or doesn't fit.
+// Parses the whole text as a decimal number. A sign and surrounding white space are allowed. Returns nullopt
+// if it isn't a number or doesn't fit into T.
 template <class T>
 std::optional<T> Parse(std::string_view text) {
     text = Trim(text);
@@ -44,7 +45,7 @@ std::string GetShortNumberForm(std::string_view text);  // "1234 of 1500000" bec
 
 std::string RemoveChars(std::string_view text, char letter);
 std::string RemoveCharsNewline(std::string_view text);
-std::string RemoveCharsWhiteSpace(std::string_view text);  // blanks alone
+std::string RemoveCharsWhiteSpace(std::string_view text);  // only spaces
 std::string RemoveCharsControl(std::string_view text);     // all but line feeds
 std::string ReplaceLastOccurrence(std::string_view source, std::string_view find, std::string_view replace);
 

@@ -1,5 +1,5 @@
 #pragma once
-// What this build of the game is and calls itself: assets/settings/TargetSettings.json.
+// Name, version and identifiers of this build, from assets/settings/TargetSettings.json.
 
 #include "utils/AssetBackedSingleton.h"
 

@@ -10,7 +10,7 @@ public:
     FIELDS(ThreadDispatcher, Component)
 
     static void Initialize();  // once, when the game starts, on the main thread
-    // True also while nobody has recorded the main thread.
+    // Also true for any thread before Initialize.
     static bool IsMainThread(std::thread::id currentThread);
 
     void OnWake() override { mainThread = std::this_thread::get_id(); }

@@ -1,10 +1,10 @@
 #pragma once
-// Names of types as people write them, for messages: "Shop.Table<string, int>".
+// Readable names of types, for messages: "Shop.Table<string, int>".
 
 #include <string>
 #include <typeinfo>
 
 namespace TypeNameHelper {
-// Full names have their namespaces and outer classes before them.
+// With `fullName`, includes namespaces and outer classes.
 std::string GetTypeDisplayName(const std::type_info& type, bool fullName = true);
 }  // namespace TypeNameHelper

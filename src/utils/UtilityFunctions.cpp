@@ -22,7 +22,7 @@ std::string UtilityFunctions::GetTimeString(int totalSeconds, bool onlyDaysIfPos
                              two(rest % SECONDS_IN_MINUTE);
     if (totalSeconds < SECONDS_IN_DAY) return time;
     if (onlyDaysIfPossible) return GetDaysString(totalSeconds, true);
-    const int wholeDays = totalSeconds - rest;  // the rest stands beside them
+    const int wholeDays = totalSeconds - rest;  // the rest is shown as a time
     return GetDaysString(wholeDays, false) + " " + time;
 }
 

@@ -55,7 +55,7 @@ private:
         if (duration > 0 && source.loop) {
             source.position = std::fmod(source.position, duration);
         } else if (duration > 0 && isFirstStep) {
-            source.position = duration;  // whoever looks once a frame must have seen it play
+            source.position = duration;  // however short it is, it must count as playing for one frame
         } else {
             source.End();
             source.hasEnded = true;
@@ -78,8 +78,9 @@ std::map<std::string, std::unique_ptr<AudioClip>, std::less<>>& Clips() {
     return *clips;
 }
 
-// Opening a Vorbis file takes a millisecond, which a frame can't spare for each new sound. Its length stands
-// in its first and its last page: samples a second, and the number of the last sample.
+// Reads the duration of a Vorbis file from its first page (sample rate) and its last page (number of the last
+// sample). Opening the file with a decoder takes a millisecond, which is too long for a frame that starts
+// several new sounds.
 double DurationOf(const std::string& path) {
     constexpr std::size_t USUAL_PAGE = 8192, LARGEST_PAGE = 65307, RATE_AT = 40, SAMPLE_AT = 6;
     std::ifstream file(path, std::ios::binary);
@@ -199,7 +200,7 @@ void Audio::Start(bool silent) {
 
 void Audio::Step(double realSeconds) {
     if (isSuspended) return;
-    // First the speakers: what has just started begins at its beginning.
+    // The speakers come first, so that new sounds start at position 0.
     if (hasSpeakers) Speakers::Play(mixer.Loudest(MOST_VOICES));
     mixer.Step(realSeconds);
 }

@@ -1,6 +1,6 @@
 #pragma once
-// Sources that play sound files. Where each one is, and when it ends, is reckoned from the clock alone, so it
-// is the same with and without hardware and in headless runs. It doesn't heed the time scale.
+// Sources that play sound files. Their positions and ends are computed from the clock alone, so they are the
+// same with and without sound hardware. The time scale doesn't affect them.
 
 #include <cstdint>
 #include <string>
@@ -12,7 +12,7 @@ struct Voice;
 
 class AudioClip : public Referable {
 public:
-    // "sounds/files/button.ogg"; missing: logged once, none
+    // Example: "sounds/files/button.ogg". If the file is missing, logs an error and returns null.
     static Ref<AudioClip> Load(std::string_view path);
     float Duration() const;  // seconds; 0 when the file is damaged
     const std::string& Path() const { return path; }
@@ -30,8 +30,8 @@ struct Value<Ref<AudioClip>> : PlainValue<Ref<AudioClip>> {
     static Json Write(const Ref<AudioClip>& value);
 };
 
-// A source in the scene. On an object that isn't live it is silent and doesn't play; it never starts by
-// itself. Hundreds may play: the loudest are heard.
+// Plays a clip when Play is called, and stops when its object is switched off. Any number of sources can
+// play, but only the loudest are heard.
 class AudioSource : public Component {
 public:
     FIELDS(AudioSource, Component, loop, volume, pitch)
@@ -43,22 +43,22 @@ public:
     bool Loops() const { return loop; }
     void SetVolume(float value);  // 0 to 1
     float Volume() const { return volume; }
-    void SetShare(float value) { share = value; }  // of its volume that is heard
+    void SetShare(float value) { share = value; }  // a second volume factor, for ducking
     float Share() const { return share; }
     void SetPitch(float value);  // a factor above 0; it makes the sound shorter too
     float Pitch() const { return pitch; }
-    void SetPan(float value) { pan = value; }  // -1 left to 1 right; only what has one channel
+    void SetPan(float value) { pan = value; }  // -1 (left) to 1 (right); works for mono files only
     float Pan() const { return pan; }
     void SetMuted(bool on) { muted = on; }  // plays on silently
     bool IsMuted() const { return muted; }
 
-    void Play();  // from the beginning; from Position() when it was paused or set while silent
+    void Play();  // from the beginning, or from Position() if it was paused or set before
     void Pause();
-    void Resume();  // only what was paused
+    void Resume();  // does nothing unless it is paused
     void Stop();
     bool IsPlaying() const { return state == State::Playing; }
     bool IsPaused() const { return state == State::Paused; }
-    bool HasEnded() const { return hasEnded; }  // by itself, since the last Play; at once without a clip
+    bool HasEnded() const { return hasEnded; }  // played to its end since the last Play, or has no clip
     // Seconds. Above 0 from the frame after Play, even for the shortest sound; 0 after the end.
     float Position() const { return float(position); }
     void SetPosition(float seconds);
@@ -75,13 +75,13 @@ private:
     float volume = 1, pitch = 1, share = 1, pan = 0;
     State state = State::Silent;
     double position = 0;
-    std::uint64_t run = 0;  // a new number for each start and jump, by which the speakers follow
+    std::uint64_t run = 0;  // changes with each start and jump, so that Speakers restarts the sound
 };
 
 namespace Audio {
 void Start(bool silent);        // silent: without hardware
-void Step(double realSeconds);  // the frame calls it, after all that starts sounds
-void Suspend(bool suspended);   // in the background positions stand still
+void Step(double realSeconds);  // called every frame, after all that starts sounds
+void Suspend(bool suspended);   // for a minimised game: silences all sounds and halts their positions
 std::vector<Voice> Heard();     // what sounds now, the same with and without hardware
 void Stop();
 }  // namespace Audio

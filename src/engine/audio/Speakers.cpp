@@ -27,10 +27,10 @@ using Seconds = std::chrono::duration<double>;
 
 constexpr double STREAMED_FROM = 12;  // seconds; shorter sounds are decoded once and kept
 constexpr double CHUNK = 0.25;        // seconds in each of a stream's buffers
-constexpr double PLAYS_OUT = 0.3;     // seconds before its end from which a sound isn't cut off
-constexpr double STARTS_FROM = 0.1;   // a run that begins this early keeps its attack, however late it is
-constexpr Seconds CHECK_EVERY{0.05};  // while something sounds
-constexpr Seconds LOOK_EVERY{1};      // whether the device is still there
+constexpr double PLAYS_OUT = 0.3;     // seconds; a sound with less than this left isn't cut off
+constexpr double STARTS_FROM = 0.1;   // seconds; below this position a sound starts at 0, to keep its attack
+constexpr Seconds CHECK_EVERY{0.05};  // how often streams are refilled
+constexpr Seconds LOOK_EVERY{1};      // how often the device is checked
 
 class SoundFile {
 public:
@@ -43,9 +43,9 @@ public:
     double Duration() const { return double(info.frames) / info.samplerate; }
     void Seek(double seconds) { sf_seek(file, sf_count_t(seconds * info.samplerate), SEEK_SET); }
 
-    // The next part, as samples of an OpenAL buffer. False at the end.
+    // Decodes the next part of the file into an OpenAL buffer. False at the end.
     bool ReadInto(ALuint buffer, double seconds) {
-        if (!IsOpen()) return false;  // it was there when its length was read
+        if (!IsOpen()) return false;  // it has disappeared since its duration was read
         std::vector<float> read(std::size_t(std::ceil(seconds * info.samplerate)) *
                                 std::size_t(info.channels));
         sf_count_t frames = sf_readf_float(file, read.data(), sf_count_t(read.size()) / info.channels);
@@ -64,7 +64,7 @@ private:
     SNDFILE* file;
 };
 
-// One source of the device while it sounds.
+// An OpenAL source that plays one sound.
 class Player {
 public:
     Player(const Voice& voice, ALuint whole, double duration) : voice(voice), duration(duration) {
@@ -119,7 +119,7 @@ public:
         if (state != AL_STOPPED) return true;
         ALint queued = 0;
         if (stream) alGetSourcei(source, AL_BUFFERS_QUEUED, &queued);
-        if (queued > 0) alSourcePlay(source);  // it had run dry
+        if (queued > 0) alSourcePlay(source);  // the buffers were refilled too late
         return queued > 0;
     }
 
@@ -147,7 +147,7 @@ private:
 };
 
 struct Sound {
-    ALuint buffer = 0;  // all of it, decoded; 0 for those that are streamed
+    ALuint buffer = 0;  // the whole decoded sound; 0 if it is streamed
     double duration = 0;
 };
 
@@ -155,7 +155,8 @@ class Output {
 public:
     bool Open() {
         device = alcOpenDevice(nullptr);
-        // Small steps: a hit is heard when it is seen. What is too loud together is turned down, not cut off.
+        // A high refresh rate, so that a hit is heard when it is seen. The limiter lowers the volume of
+        // sounds that are too loud together, instead of clipping them.
         constexpr ALCint WISHES[] = {ALC_REFRESH, 94, ALC_HRTF_SOFT, ALC_FALSE, ALC_OUTPUT_LIMITER_SOFT,
                                      ALC_TRUE,    0};
         if (device) context = alcCreateContext(device, WISHES);
@@ -231,7 +232,7 @@ private:
     ALCcontext* context = nullptr;
     std::map<std::string, Sound> sounds;
     std::vector<std::unique_ptr<Player>> players;
-    std::set<std::uint64_t> over;  // runs that ended here before the clock's reckoning ends them
+    std::set<std::uint64_t> over;  // runs that have ended here, but not yet by Audio's clock
 };
 
 std::mutex lock;
@@ -285,7 +286,8 @@ bool SoundsTheSame(const Voice& a, const Voice& b) {
 
 void Speakers::Start() {
     if (thread.joinable()) return;
-    // Left to itself, OpenAL stays with the speakers when the player puts on a headset.
+    // By default, OpenAL stays with the speakers when the player connects a headset. openal.conf changes
+    // that.
     setenv("ALSOFT_CONF", Resources::PathOf("openal.conf").c_str(), false);
     thread = std::thread(Run);
 }

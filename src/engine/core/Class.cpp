@@ -36,7 +36,7 @@ Ref<SceneObject> Reader::ObjectNamed(const std::string&) {
 }
 
 const FieldInfo* ClassInfo::FindField(std::string_view fieldName) const {
-    // From the end: a class may hide a field of its base.
+    // Backwards: if a class and its base have a field of the same name, that of the class counts.
     for (auto field = fields.rbegin(); field != fields.rend(); ++field)
         if (field->name == fieldName) return &*field;
     return nullptr;
@@ -99,7 +99,7 @@ void ClassInfo::AddField(std::string_view fieldName, const ValueType& type, std:
     fields.push_back({std::string(fieldName), &type, offset});
 }
 
-// "height, legs.length": those of a part are stored under their own names too.
+// `names` is a list such as "height, legs.length". A member of a part is stored by its own name: "length".
 void ClassInfo::AddFields(std::string_view names, std::initializer_list<Member> members) {
     for (auto [type, offset] : members) {
         const std::size_t end = std::min(names.find(','), names.size());
@@ -132,7 +132,7 @@ struct Registry {
     std::mutex lock;
     std::map<std::type_index, Entry> classes;
     std::multimap<std::string, const Entry*> byName;          // by simple name
-    std::map<std::type_index, const ClassInfo*> answersOfOf;  // until another class comes
+    std::map<std::type_index, const ClassInfo*> answersOfOf;  // cache of Of(), cleared by each new class
 };
 
 Registry& TheRegistry() {

@@ -1,19 +1,19 @@
 #pragma once
-// One table of fields for each class. It serves the reading of content, copying, JSON, methods called by name
-// and the state dump.
+// Reflection: a table of fields for each class. The tables serve to read content, to copy objects, to read
+// and write JSON, and to call methods by name.
 //
 //     class Molotov : public WeaponGeneral {
 //     public:
 //         FIELDS(Molotov, WeaponGeneral, minDistanceBetweenFires, fireLayers)
 //     };
-//     REGISTER(Molotov)       // in the .cpp, in the same namespace: content can name it
-//     UNNAMED(FatalityBase)   // there, for a class that content can't name
+//     REGISTER(Molotov)       // in the .cpp, in the same namespace: content can name the class
+//     UNNAMED(FatalityBase)   // instead of REGISTER, for a class that content can't name
 //
 //     struct Wave {
 //         RECORD(Wave, height, length)     // a plain struct needs no more
 //     };
 //
-// What else a table may say stands below FIELDS or RECORD:
+// Methods, and fields that are stored under another name, are listed in DescribeMore, below FIELDS or RECORD:
 //
 //     static void DescribeMore(auto& c) {
 //         c.Field("area", &Molotov::fireArea);                       // stored under another name
@@ -41,25 +41,25 @@
 class SceneObject;
 class ClassInfo;
 
-// Knows where we are while content is read, so that every complaint names file and place.
+// Reports errors in content, each with the file and the path of the member that is being read.
 class Reader {
 public:
     explicit Reader(std::string file) : file(std::move(file)) {}
     virtual ~Reader() = default;
 
-    // Logs what is wrong, with the place. The field keeps its default; a check of the content fails.
+    // Logs an error with its file and path. The member keeps its default, and the content check fails.
     void Complain(std::string_view what);
     int Complaints() const { return complaints; }
-    // Stored values may be older than their classes: members that these no longer have are left out then.
+    // For stored data that may be older than its class: skips members that the class no longer has.
     void IgnoreUnknownMembers() { ignoresUnknown = true; }
     bool IgnoresUnknownMembers() const { return ignoresUnknown; }
     static long AllComplaints();  // of all readers since the start
     const std::string& File() const { return file; }
 
-    // What a link names: an object of the same blueprint by name or path, or "@path" for another blueprint.
+    // Resolves a link: an object's name or path in the same blueprint, or "@path" for another blueprint.
     virtual Ref<SceneObject> ObjectNamed(const std::string& link);
 
-    // Names the member that is being read, for as long as this stands.
+    // Scope guard: adds a member's name to the path in error messages.
     class Inside {
     public:
         Inside(Reader& reader, std::string_view name) : reader(reader) { reader.path.emplace_back(name); }
@@ -80,7 +80,7 @@ private:
     bool ignoresUnknown = false;
 };
 
-// While a tree is copied: which copy stands for which original.
+// Maps each original to its copy while a tree of objects is copied.
 class CopyMap {
 public:
     void Add(const Referable& original, Referable& copy) { copies[&original] = &copy; }
@@ -93,7 +93,7 @@ private:
     std::map<const Referable*, Referable*> copies;
 };
 
-// What the tables do with a type of value. Specialise Value<T> for a new one.
+// Reads, writes and copies fields of type T. Specialise it for each new type.
 template <class T>
 struct Value;
 
@@ -101,8 +101,8 @@ struct ValueType {
     void (*read)(void* value, const Json& json, Reader& reader);
     Json (*write)(const void* value);
     void (*copy)(void* to, const void* from, const CopyMap& copies);
-    // Puts an element of a layout into a field that refers to objects (the index counts in lists). Null for
-    // all other types; false when the element has no such component.
+    // Points a reference to an object or to its component; `index` is the position in a field that is a list.
+    // Returns false if there is no such component. Null for types that hold no references.
     bool (*link)(void* value, int index, SceneObject& element);
 };
 
@@ -130,7 +130,7 @@ const ValueType& TypeOf() {
 struct FieldInfo {
     std::string name;
     const ValueType* type;
-    std::ptrdiff_t offset;  // from the start of the class that was asked
+    std::ptrdiff_t offset;  // in bytes, from the start of an object of this class
 };
 
 class ClassInfo {
@@ -141,9 +141,9 @@ public:
     std::vector<FieldInfo> fields;  // inherited ones first
     std::map<std::string, std::function<void(void*)>> methods;
     Referable* (*create)() = nullptr;              // null for abstract classes and records
-    void* (*fromReferable)(Referable*) = nullptr;  // the start of the class in one of its objects
+    void* (*fromReferable)(Referable*) = nullptr;  // casts an object to this class
     bool (*isInstance)(const Referable&) = nullptr;
-    unsigned hooks = 0;  // for components: which life-cycle hooks it has
+    unsigned hooks = 0;  // components only: flags of the hooks that the class overrides
 
     const FieldInfo* FindField(std::string_view fieldName) const;
     // Calls a method by name; false when there is none.
@@ -159,12 +159,12 @@ public:
     // The class of an object, or the nearest base that has a table; null when there is none.
     static const ClassInfo* Of(const Referable& object);
     static std::vector<const ClassInfo*> All();
-    // Unnamed ones are found by Of() alone.
+    // Classes that aren't named are found by Of(), but not by Find() or All().
     static void Register(const std::type_info& type, const ClassInfo& (*info)(), bool isNamed = true);
     static std::string NameOf(const std::type_info& type);
 
 private:
-    // What Class and MakeTable do without knowing the type: compiled once, not for every class.
+    // The parts of Class and MakeTable that don't depend on the type: compiled only once.
     template <class T>
     friend class Class;
     template <class T>
@@ -201,19 +201,21 @@ public:
     void Method(const char* name, R (Owner::*method)()) {
         info.AddMethod(name, [method](void* object) { (static_cast<T*>(object)->*method)(); });
     }
-    // Members by their own names: "height, length".
+    // Adds members under their own names, which are given as "height, length".
     template <class... M>
     void Fields(const char* names, const M&... members) {
         info.AddFields(names, {{&TypeOf<M>(), OffsetOf(&members)}...});
     }
-    // What FIELDS or RECORD and DescribeMore say. The sanitizer would look for an object at Here().
+    // Adds what FIELDS or RECORD and DescribeMore list. No vptr check: the sanitizer would look for a real
+    // object at Here().
     __attribute__((no_sanitize("vptr"))) void Listed() {
         if constexpr (requires { Here()->ListFields(*this); }) Here()->ListFields(*this);
         if constexpr (requires { T::DescribeMore(*this); }) T::DescribeMore(*this);
     }
 
 private:
-    // Any non-null address serves to measure how far a base or a member lies inside.
+    // The address of an imaginary object, to compute the offsets of its bases and members. Any address but
+    // null will do.
     static T* Here() { return reinterpret_cast<T*>(std::uintptr_t(4096)); }
     static std::ptrdiff_t OffsetOf(const void* part) {
         return static_cast<const char*>(part) - reinterpret_cast<const char*>(Here());
@@ -225,7 +227,7 @@ private:
 template <class T>
 concept Described = requires(Class<T>& c) { T::Describe(c); };
 
-// What FIELDS gives a class: REGISTER or UNNAMED makes its table, once, and nobody else compiles it.
+// True for classes with FIELDS: their table is compiled only where REGISTER or UNNAMED stands.
 template <class T>
 concept MadeElsewhere = requires(T& object, Class<T>& c) {
     object.ListFields(c);
@@ -261,7 +263,7 @@ const ClassInfo& ClassOf() {
         return MakeTable<T>();
 }
 
-// Inside a class: what it extends, and which of its members are stored. What follows is public.
+// Inside a class: its name, its base, and the members that are stored. What follows FIELDS is public.
 #define FIELDS(TYPE, BASE, ...)                            \
 public:                                                    \
     friend const ClassInfo& TableOf(Class<TYPE>*);         \
@@ -275,7 +277,7 @@ public:                                                    \
         c.Fields(#__VA_ARGS__ __VA_OPT__(, ) __VA_ARGS__); \
     }
 
-// Inside a plain struct: which of its members are stored.
+// Inside a plain struct: its name and the members that are stored.
 #define RECORD(TYPE, ...)                      \
     template <std::same_as<TYPE> Self>         \
     static void Describe(Class<Self>& c) {     \

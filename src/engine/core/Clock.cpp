@@ -12,7 +12,7 @@ struct State {
     long frame = 0;
     float timeScale = 1;
     bool isInStep = false, isHeld = false;
-    std::optional<DateTime> date;  // virtual: the universal date at real time `dateSetAt`
+    std::optional<DateTime> date;  // virtual date (universal) at the real time `dateSetAt`, if one is set
     double dateSetAt = 0;
     std::optional<TimeSpan> zone;
 };
@@ -83,7 +83,7 @@ TimeSpan ZoneAt(DateTime date, bool isLocal) {
     if (state.zone || state.date) return state.zone.value_or(TimeSpan());
     std::time_t seconds = std::time_t(DateTime(date.Ticks(), DateTime::Kind::Universal).UnixSeconds());
     std::tm parts{};
-    if (isLocal) {  // the device's rules need the parts of a local date
+    if (isLocal) {  // mktime knows the zone's rules, but needs the local date in parts
         gmtime_r(&seconds, &parts);
         parts.tm_isdst = -1;
         std::time_t universal = std::mktime(&parts);

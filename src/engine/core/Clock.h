@@ -1,13 +1,13 @@
 #pragma once
-// The one clock and its five faces: game time, which the time scale stretches and stops; unscaled frame time;
-// real time since the start; the local and the universal date. The host moves it once a frame; in a headless
-// run it is virtual and moves as fast as the machine can.
+// The game's clock: game time, which the time scale slows down or stops; real time; and the date, local or
+// universal. The host advances it once a frame. In a headless run all of it is virtual and passes as fast as
+// the machine can compute frames.
 
 #include "engine/core/DateTime.h"
 
 namespace Clock {
 
-inline constexpr float STEP = 0.02f;  // seconds of one physics step; part of the rules
+inline constexpr float STEP = 0.02f;  // seconds per physics step; another value would change the gameplay
 
 float DeltaTime();          // game seconds of this frame, or STEP inside a physics step
 float UnscaledDeltaTime();  // real seconds of this frame
@@ -20,15 +20,16 @@ void SetTimeScale(float scale);  // 0 stops the physics and all game time
 
 // For the host and for tests.
 void Advance(double realSeconds);           // begins a frame
-void PassWithoutFrame(double realSeconds);  // in the background: real time and the date go on
-void Hold(bool held);  // stops game time whatever the game does to the time scale: behind the device's panels
-void SetInStep(bool inStep);               // between: a physics step runs, DeltaTime() is STEP
+void PassWithoutFrame(double realSeconds);  // advances real time and the date, but not game time
+// Stops game time, whatever the time scale is. Used while an Overlay panel is open.
+void Hold(bool held);
+void SetInStep(bool inStep);               // true during a physics step: DeltaTime() is STEP then
 void SetDate(DateTime universal);          // from now on the date is virtual and moves with real time
-void SetTimeZone(TimeSpan offsetFromUtc);  // fixed; otherwise the device's, or none with a virtual date
+void SetTimeZone(TimeSpan offsetFromUtc);  // default: the device's time zone, or UTC if the date is virtual
 void Reset();                              // as at the start of the program
 
 // For DateTime.
 DateTime UniversalDate();
-TimeSpan ZoneAt(DateTime date, bool isLocal);  // how far local dates are ahead then
+TimeSpan ZoneAt(DateTime date, bool isLocal);  // offset of local time from UTC at a local or universal date
 
 }  // namespace Clock

@@ -1,5 +1,5 @@
 #pragma once
-// A curve through keys, for authored motion.
+// An animation curve, given by keys or by a named easing.
 
 #include <vector>
 
@@ -12,11 +12,11 @@ public:
     struct Key {
         float time = 0, value = 0, slopeIn = 0, slopeOut = 0;
     };
-    Curve() = default;  // empty: answers its argument
+    Curve() = default;  // linear: At(time) returns time
     Curve(Ease ease) : ease(ease) {}
     explicit Curve(std::vector<Key> keys) : keys(std::move(keys)) {}
 
-    float At(float time) const;  // before the first and after the last key the value stays
+    float At(float time) const;  // constant before the first key and after the last one
     float Duration() const { return keys.empty() ? 1 : keys.back().time; }
     bool IsEmpty() const { return keys.empty() && ease == Ease::Linear; }
 

@@ -14,7 +14,8 @@ constexpr std::int64_t PER_DAY = 86400 * TimeSpan::PER_SECOND;
 constexpr std::int64_t MAX_TICKS = 3'652'059 * PER_DAY - 1;  // the last moment of year 9999
 constexpr std::int64_t UNIX_DAYS = 719'162;                  // from the first day of year 1 to 1970
 
-// The binary form: two bits of kind above the ticks. Local dates before year 1 in universal time wrap round.
+// The binary form: the two highest bits hold the kind, the others the ticks. A local date can be before year
+// 1 in universal time: its negative ticks wrap round.
 constexpr std::uint64_t TICKS_MASK = 0x3FFF'FFFF'FFFF'FFFF;
 constexpr std::int64_t TICKS_ROUND = 0x4000'0000'0000'0000;
 constexpr std::uint64_t LOCAL_MARK = 0x8000'0000'0000'0000;
@@ -54,7 +55,7 @@ void Put(std::string& text, std::int64_t number, std::size_t digits) {
     text += part;
 }
 
-// The next piece of a pattern: one letter repeated, or a literal character (quotes are dropped).
+// The next piece of a date pattern: a repeated letter such as yyyy, or literal text without its quotes.
 struct Piece {
     char letter = 0;  // 0: literal
     std::size_t count = 1;
@@ -270,7 +271,7 @@ std::optional<DateTime> DateTime::ParseIso(std::string_view text) {
         text.remove_prefix(1);
         std::size_t digits = std::min(text.find_first_not_of("0123456789"), text.size());
         if (digits == 0) return {};
-        std::string_view kept = text.substr(0, std::min<std::size_t>(digits, 7));  // more than ticks can hold
+        std::string_view kept = text.substr(0, std::min<std::size_t>(digits, 7));  // ticks have 7 decimals
         text.remove_prefix(digits);
         std::size_t count = kept.size();
         date->ticks += TakeNumber(kept, count) * POWERS[7 - count];

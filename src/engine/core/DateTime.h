@@ -1,6 +1,6 @@
 #pragma once
-// Dates and spans of time in ticks of 100 ns. A date counts from the first day of year 1 and knows whether it
-// is local or universal; both survive in its 64-bit binary form, in which dates are stored.
+// Dates and time spans in ticks of 100 ns. A date counts from 1 January of year 1 and knows whether it is
+// local or universal. ToBinary() packs both into 64 bits, the form in which dates are saved.
 
 #include <cstdint>
 #include <optional>
@@ -46,7 +46,7 @@ public:
     DateTime(int year, int month, int day, int hour = 0, int minute = 0, int second = 0,
              Kind kind = Kind::Unspecified);
 
-    // The clock's date (engine/core/Clock.h), which a headless run replaces.
+    // The current date of engine/core/Clock.h, which is virtual in a headless run.
     static DateTime Now();
     static DateTime UtcNow();
     static DateTime FromUnixSeconds(std::int64_t seconds);
@@ -67,7 +67,7 @@ public:
     int Millisecond() const;
     DateTime Date() const;  // midnight of that day
 
-    // Local dates are stored as universal ticks with a mark, so they are negative numbers.
+    // A local date is stored as universal time with the highest bit set, so its number is negative.
     std::int64_t ToBinary() const;
     static std::optional<DateTime> FromBinary(std::int64_t binary);
 
@@ -78,10 +78,10 @@ public:
     std::string ToIso() const;  // 2026-05-01T12:00:00.0000000Z, with the offset when local
     static std::optional<DateTime> ParseIso(std::string_view text);
 
-    // Compares the ticks alone, whatever the kinds.
+    // Compares only the ticks: a local and a universal date aren't converted.
     friend bool operator==(DateTime a, DateTime b) { return a.ticks == b.ticks; }
     friend auto operator<=>(DateTime a, DateTime b) { return a.ticks <=> b.ticks; }
-    // Stops at the first and the last moment of the calendar.
+    // The result is clamped to the years 1 to 9999.
     DateTime operator+(TimeSpan span) const;
     DateTime operator-(TimeSpan span) const { return *this + TimeSpan(-span.Ticks()); }
     TimeSpan operator-(DateTime other) const { return TimeSpan(ticks - other.ticks); }

@@ -1,5 +1,5 @@
 #pragma once
-// A map that keeps the order in which its keys came.
+// A map that keeps its keys in insertion order.
 
 #include <bit>
 #include <cstdint>
@@ -18,7 +18,7 @@ public:
         for (const Entry& entry : list) Set(entry.first, entry.second);
     }
 
-    // Puts a value under its key; a key that is there keeps its place.
+    // Sets the value of a key. An existing key keeps its position.
     V& Set(const K& key, V value) {
         V& stored = (*this)[key];
         stored = std::move(value);
@@ -29,7 +29,7 @@ public:
         V& added = entries.emplace_back(key, V{}).second;
         if (entries.size() * 2 > slots.size())
             Index();
-        else  // the key itself may have been among the entries, and these have moved
+        else  // not SlotOf(key): `key` may refer to one of the entries, which have moved
             slots[SlotOf(entries.back().first)] = std::uint32_t(entries.size() - 1);
         return added;
     }
@@ -44,7 +44,7 @@ public:
             if (entry.first == key) return &entry.second;
         return nullptr;
     }
-    // The value of a key that must be there.
+    // The value of a key; throws if there is none.
     const V& At(const K& key) const {
         if (const V* found = Find(key)) return *found;
         throw std::out_of_range("no such key in a dictionary");
@@ -78,12 +78,12 @@ public:
     bool operator==(const Dictionary& other) const { return entries == other.entries; }
 
 private:
-    static constexpr std::size_t INDEXED_FROM = 17;  // below that, looking through them is faster
+    static constexpr std::size_t INDEXED_FROM = 17;  // entries; with fewer, a linear search is faster
     static constexpr std::uint32_t FREE = std::uint32_t(-1);
 
-    // The slot that tells a key's place, or the free one where it would be told.
+    // The key's slot in the hash table, or the free slot where it belongs.
     std::size_t SlotOf(const K& key) const {
-        const std::size_t hash = std::hash<K>()(key) * 0x9E3779B97F4A7C15u;  // spreads what lies side by side
+        const std::size_t hash = std::hash<K>()(key) * 0x9E3779B97F4A7C15u;  // spreads neighbouring keys
         std::size_t slot = hash >> std::countl_zero(slots.size() - 1);
         while (slots[slot] != FREE && !(entries[slots[slot]].first == key)) slot = (slot + 1) % slots.size();
         return slot;
@@ -97,5 +97,5 @@ private:
     }
 
     std::vector<Entry> entries;
-    std::vector<std::uint32_t> slots;  // where the keys' entries are; none while there are few
+    std::vector<std::uint32_t> slots;  // hash table of indices into `entries`; empty below INDEXED_FROM
 };

@@ -4,7 +4,7 @@
 
 namespace {
 
-float Bounce(float t) {  // out: four hops, each lower
+float Bounce(float t) {  // ease-out: reaches 1, then bounces back three times, less each time
     constexpr float HEIGHT = 7.5625f, LENGTH = 2.75f;
     if (t < 1 / LENGTH) return HEIGHT * t * t;
     if (t < 2 / LENGTH) return HEIGHT * (t - 1.5f / LENGTH) * (t - 1.5f / LENGTH) + 0.75f;
@@ -12,13 +12,13 @@ float Bounce(float t) {  // out: four hops, each lower
     return HEIGHT * (t - 2.625f / LENGTH) * (t - 2.625f / LENGTH) + 0.984375f;
 }
 
-float Elastic(float t) {  // out: swings about the end, weaker and weaker
+float Elastic(float t) {  // ease-out: oscillates about 1, less and less
     constexpr float PERIOD = 0.3f;
     if (t <= 0 || t >= 1) return t;
     return std::pow(2.f, -10 * t) * std::sin((t - PERIOD / 4) * 2 * PI / PERIOD) + 1;
 }
 
-float Back(float t) {  // in: takes a run-up
+float Back(float t) {  // ease-in: pulls back below 0 first
     constexpr float OVERSHOOT = 1.70158f;
     return t * t * ((OVERSHOOT + 1) * t - OVERSHOOT);
 }
@@ -27,7 +27,7 @@ float Sine(float t) {
     return 1 - std::cos(t * PI / 2);
 }
 
-// The other two forms of an easing that starts slowly.
+// Turn an ease-in function into ease-out and ease-in-out.
 template <class In>
 float Out(In in, float t) {
     return 1 - in(1 - t);
@@ -86,7 +86,7 @@ float Eased(Ease ease, float t) {
             return Out(Elastic, t);
         case Ease::OutElastic:
             return Elastic(t);
-        // Flares up, falls back and stays: 0 to 1 in the first part, then down and up again to the end.
+        // Rises to 1 at 60 % of the time, dips to 0.7 and returns to 1.
         case Ease::InFlash:
             return t < 0.6f ? t / 0.6f : 1 - 0.3f * std::sin((t - 0.6f) / 0.4f * PI);
     }

@@ -1,5 +1,5 @@
 #pragma once
-// The named easings.
+// Easing functions.
 
 #include "engine/core/Enum.h"
 
@@ -7,4 +7,4 @@ ENUM(Ease, Linear = 0, InSine, OutSine, InOutSine, InQuad, OutQuad, InOutQuad, I
      InQuart, OutQuart, InOutQuart, InBack, OutBack, InOutBack, InBounce, OutBounce, InElastic, OutElastic,
      InFlash)
 
-float Eased(Ease ease, float t);  // t and the answer run from 0 to 1; backs and elastics go beyond
+float Eased(Ease ease, float t);  // maps 0..1 to 0..1; Back and Elastic overshoot

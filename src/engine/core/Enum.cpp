@@ -9,7 +9,7 @@
 
 namespace {
 
-// Reads values as enumerations give them: numbers, earlier names, |, <<, + and -.
+// Evaluates a value as written in the declaration: numbers, earlier names, |, <<, +, -, ~ and brackets.
 class ValueReader {
 public:
     ValueReader(std::string_view text, const std::vector<std::pair<std::string, int>>& names)
@@ -84,7 +84,7 @@ EnumNames::EnumNames(std::string_view declaration) {
     int next = 0;
     for (const std::string& part : Split(declaration, ',')) {
         std::string_view one = Trim(part);
-        if (one.empty()) continue;  // after a last comma
+        if (one.empty()) continue;  // after a trailing comma
         std::size_t equals = one.find('=');
         if (equals != std::string_view::npos) next = ValueReader(one.substr(equals + 1), names).Read();
         names.emplace_back(Trim(one.substr(0, equals)), next);
@@ -97,7 +97,7 @@ std::string EnumNames::NameOf(int value, bool isFlags) const {
         if (number == value) return name;
     if (!isFlags || value == 0) return ToText(value);
 
-    // The largest flags first, so that a name for several goes before their own.
+    // Try the largest values first: a name for several flags is preferred to their single names.
     auto sorted = names;
     std::stable_sort(sorted.begin(), sorted.end(),
                      [](const auto& a, const auto& b) { return unsigned(a.second) > unsigned(b.second); });

@@ -4,7 +4,8 @@
 //     ENUM(LaunchType, None = 0, Bow = 1, Hand = 2)
 //     FLAGS(HitKind, None = 0, Explode = 1, Collision = 2, Any = 7)    // with |, & and Has()
 //
-// Names are stored data: in saves, in content, in analytics. Values are plain numbers.
+// Saves, content and analytics store the names, so don't rename them. A value is a number or made of earlier
+// names (A | B): it is also parsed at runtime.
 
 #include <string>
 #include <string_view>
@@ -16,9 +17,9 @@ class EnumNames {
 public:
     explicit EnumNames(std::string_view declaration);
     const std::vector<std::pair<std::string, int>>& All() const { return names; }
-    // The name; for flags the names joined by ", "; a number when there is none.
+    // Returns the name, or for flags several names joined by ", ". A value without a name gives its number.
     std::string NameOf(int value, bool isFlags) const;
-    // Reads a name, a number, or for flags several names parted by ",". False when it is none of them.
+    // Reads a name, a number, or for flags several names separated by commas. False if it is none of them.
     bool Parse(std::string_view text, int& value) const;
 
 private:
@@ -77,7 +78,7 @@ template <NamedFlags E>
 constexpr E operator&(E a, E b) {
     return E(int(a) & int(b));
 }
-// Whether they share a flag.
+// True if `value` contains at least one of `flags`.
 template <NamedFlags E>
 constexpr bool Has(E value, E flags) {
     return (int(value) & int(flags)) != 0;

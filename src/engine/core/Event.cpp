@@ -24,7 +24,8 @@ bool EventBase::HasSubscribers() const {
     return list && std::any_of(list->begin(), list->end(), [](const auto& slot) { return slot->IsOn(); });
 }
 
-// Lists are never changed, only replaced: somebody may be walking them. Drops who has gone.
+// Replaces the list instead of changing it, as a running Raise() may still iterate over the old one. Leaves
+// out handlers that have unsubscribed.
 Connection EventBase::Add(Slot* added) {
     const std::shared_ptr<Slot> slot(added);
     std::shared_ptr<const List> old = slots.load(), changed;

@@ -1,9 +1,9 @@
 #pragma once
-// Event<Args...>: tells all who listen, in the order in which they came. Who comes or leaves meanwhile
-// changes the next time. Any thread may begin and end to listen.
+// Event<Args...>: calls its handlers in the order in which they subscribed. Handlers that subscribe during a
+// call are called from the next time on. Any thread may subscribe and unsubscribe.
 //
-//     Hear(fighter->OnHurt, &HealthBar::Show);                 // a component: while it is enabled
-//     fighter->OnHurt.Connect(this, [this](int) { ... });      // anybody: until he is gone
+//     Hear(fighter->OnHurt, &HealthBar::Show);                 // in a component: while it is enabled
+//     fighter->OnHurt.Connect(this, [this](int) { ... });      // elsewhere: until `this` is destroyed
 
 #include <atomic>
 #include <functional>
@@ -14,7 +14,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Ref.h"
 
-// That one listens to one event; end it at will.
+// A subscription to an event. End() unsubscribes.
 class Connection {
 public:
     Connection() = default;
@@ -33,7 +33,7 @@ private:
     std::weak_ptr<std::atomic<bool>> isOn;
 };
 
-// What events do whatever they tell: compiled once.
+// The part of Event that doesn't depend on the arguments: compiled once.
 class EventBase {
 public:
     bool HasSubscribers() const;
@@ -55,7 +55,7 @@ protected:
     ~EventBase();
     EventBase& operator=(const EventBase& other);
 
-    Connection Add(Slot* slot);  // owns it from now on
+    Connection Add(Slot* slot);  // takes ownership of the slot
     std::shared_ptr<const List> Snapshot() const;
 
 private:
@@ -65,7 +65,7 @@ private:
 template <class... Args>
 class Event : public EventBase {
 public:
-    // A function that belongs to a component or service, and ends with it.
+    // Subscribes a function until its owner, such as a component or service, is destroyed.
     Connection Connect(const Ref<const Referable>& owner, std::function<void(Args...)> function) {
         return Add(new Told(owner, std::move(function)));
     }
@@ -75,7 +75,7 @@ public:
                        [owner, method](Args... args) { (owner->*method)(args...); });
     }
 
-    // An error in one who listens is logged and spares the others.
+    // If a handler throws, the error is logged and the other handlers are still called.
     void Raise(Args... args) const {
         auto snapshot = Snapshot();
         if (!snapshot) return;

@@ -5,15 +5,15 @@
 template class nlohmann::basic_json<nlohmann::ordered_map>;
 
 namespace {
-constexpr int MAX_DEPTH = 256;       // deeper texts would exhaust the stack of whoever walks them
-constexpr int MAX_MEMBERS = 10'000;  // of one object: each is compared with all before it
+constexpr int MAX_DEPTH = 256;       // deeper nesting could overflow the stack of recursive functions
+constexpr int MAX_MEMBERS = 10'000;  // per object: each new one is compared with all before it
 }  // namespace
 
 Json ParseJson(std::string_view text, std::string* error) {
     if (error) error->clear();
     std::string message;
     try {
-        std::vector<int> members;  // of the objects around the place that is read
+        std::vector<int> members;  // number of members so far, for each object that is still open
         auto checkSize = [&](int depth, Json::parse_event_t event, Json&) {
             if (depth > MAX_DEPTH) throw std::length_error("nested too deeply");
             if (event == Json::parse_event_t::object_start) members.push_back(0);
@@ -25,7 +25,7 @@ Json ParseJson(std::string_view text, std::string* error) {
         return Json::parse(text, checkSize, true, true);
     } catch (const Json::exception& e) {
         message = e.what();
-        message.erase(0, message.find("] ") + 2);  // the library's own number
+        message.erase(0, message.find("] ") + 2);  // removes "[json.exception.parse_error.101] "
     } catch (const std::length_error& e) {
         message = e.what();
     }

@@ -8,8 +8,8 @@
 using Json = nlohmann::ordered_json;
 extern template class nlohmann::basic_json<nlohmann::ordered_map>;  // compiled once, in Json.cpp
 
-// Reads a text; what is wrong, with line and column, goes into `error` (null: into the log), and the answer
-// is null then. Comments are allowed. Nesting is limited.
+// Parses JSON, which may contain comments. If that fails, returns null and describes the error, with line and
+// column, in `error` (in the log if `error` is null). Nesting is limited.
 Json ParseJson(std::string_view text, std::string* error = nullptr);
 // Compact. Floats read back exactly and keep a decimal point.
 std::string WriteJson(const Json& json);

@@ -18,7 +18,7 @@ struct Sink {
 };
 
 Sink& TheSink() {
-    static auto* sink = new Sink;  // static objects may still speak while the program ends
+    static auto* sink = new Sink;  // never freed: static objects may still log while the program ends
     return *sink;
 }
 
@@ -39,7 +39,7 @@ void Write(Level level, std::string_view message) {
         }
         listener = sink.listener;
     }
-    if (listener) listener(level, std::string(message));  // it may log too
+    if (listener) listener(level, std::string(message));  // outside the lock, as the listener may log, too
 }
 
 void WriteOnce(Level level, std::string_view message) {

@@ -1,5 +1,5 @@
 #pragma once
-// What the game says about itself: on standard error, and in a file beside the player's data when one is set.
+// The log goes to standard error and, after SetFile, to a file as well.
 
 #include <functional>
 #include <string>
@@ -12,10 +12,10 @@ namespace Log {
 enum class Level { Info, Warning, Error };
 
 void Write(Level level, std::string_view message);
-// The same message once a run: for missing sounds, pictures and the like.
+// Writes each message only once per run, for example about a missing sound or image.
 void WriteOnce(Level level, std::string_view message);
 void SetFile(const std::string& path);
-// Sees every message too; tests and the headless run listen here. Null removes it.
+// The listener is called with every message, for tests and scripts. Null removes it.
 void SetListener(std::function<void(Level, const std::string&)> listener);
 void SetQuiet(bool onlyErrors);
 
@@ -32,12 +32,11 @@ void Error(std::string_view pattern, const Values&... values) {
     Write(Level::Error, Format(pattern, values...));
 }
 
-void CaughtError(std::string_view where);  // call inside a catch block
+void CaughtError(std::string_view where);  // logs the current exception: call it in a catch block
 
 }  // namespace Log
 
-// Runs a callback; an error it raises ends it alone, is logged with where it happened, and the game goes on.
-// Answers whether it ran to its end.
+// Runs a callback. If it throws, logs the error with `where` and returns false, so the game goes on.
 template <class F>
 bool Guarded(std::string_view where, F&& callback) {
     try {

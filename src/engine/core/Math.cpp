@@ -23,7 +23,7 @@ Vector3 ToEuler(Quaternion rotation) {
     if (cosX > 0.00001f) {
         radians.y = std::atan2(m[2][0], m[2][2]);
         radians.z = std::atan2(m[0][1], m[1][1]);
-    } else {  // y and z turn about the same axis here: all of it goes to y
+    } else {  // gimbal lock: y and z rotate about the same axis, so z stays 0
         radians.y = std::atan2(-m[0][2], m[0][0]);
     }
     return {WrapAngle(ToDegrees(radians.x)), WrapAngle(ToDegrees(radians.y)),
@@ -43,7 +43,7 @@ Color Color::FromHex(std::string_view text) {
         bytes = bytes << 4 | std::uint32_t(digit);
     }
     if (!isHex) {
-        Log::Error("\"{}\" is no colour", text);
+        Log::Error("\"{}\" isn't a colour: use #RRGGBB or #RRGGBBAA", text);
         return {};
     }
     if (text.size() == 7) bytes = bytes << 8 | 0xFF;

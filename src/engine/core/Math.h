@@ -78,14 +78,14 @@ inline float AngleOf(Vector2 direction) {
 inline float WrapAngle(float degrees) {
     float wrapped = std::fmod(degrees, 360.f);
     if (wrapped < 0) wrapped += 360;
-    return wrapped < 360 ? wrapped : 0;  // tiny negative angles round up to a whole turn
+    return wrapped < 360 ? wrapped : 0;  // a tiny negative angle plus 360 is rounded to 360
 }
 // The shorter way from one angle to the other, in [-180, 180).
 inline float AngleBetween(float from, float to) {
     return WrapAngle(to - from + 180) - 180;
 }
 
-// Turns about z, then x, then y, like the angles that content gives.
+// Rotates about z, then x, then y: the order that content uses.
 Quaternion FromEuler(Vector3 degrees);
 Vector3 ToEuler(Quaternion rotation);
 
@@ -98,7 +98,7 @@ struct Rect {
         return min.x <= o.max.x && max.x >= o.min.x && min.y <= o.max.y && max.y >= o.min.y;
     }
     Vector2 ClosestPoint(Vector2 p) const { return glm::clamp(p, min, max); }
-    // Grows to hold the point; start from Nothing().
+    // Extends the rectangle to contain the point. Start with Nothing().
     void Add(Vector2 p) {
         min = glm::min(min, p);
         max = glm::max(max, p);
@@ -121,9 +121,9 @@ struct Color {
     bool operator==(const Color&) const = default;
     // "#FF4A1C" or "#FF4A1C80"; white and a logged error otherwise.
     static Color FromHex(std::string_view text);
-    // The inks of the content (assets/ui/inks.json), which may be named wherever a colour is read.
+    // The named colours of assets/ui/inks.json. Content may use the names wherever it gives a colour.
     static const Color* Named(std::string_view name);  // null when there is none
     static void SetNamed(std::string_view name, const Color& color);
-    static inline void (*loadNamed)() = nullptr;  // called once, when the first name is asked for
+    static inline void (*loadNamed)() = nullptr;  // called once, before the first lookup of a name
 };
 Color Lerp(const Color& a, const Color& b, float t);

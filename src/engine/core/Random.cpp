@@ -3,7 +3,7 @@
 #include <bit>
 
 void RandomSource::Seed(std::uint64_t seed) {
-    for (std::uint64_t& part : state) {  // splitmix64: near seeds give unlike states, never all zero
+    for (std::uint64_t& part : state) {  // splitmix64: similar seeds give different states, never all zeros
         seed += 0x9E3779B97F4A7C15;
         std::uint64_t z = seed;
         z = (z ^ z >> 30) * 0xBF58476D1CE4E5B9;
@@ -24,7 +24,8 @@ std::uint64_t RandomSource::Next() {  // xoroshiro128++
 int RandomSource::Integer(int min, int max) {
     if (max <= min) return min;
     std::uint64_t range = std::uint64_t(std::int64_t(max) - min);
-    // The upper half of a product with 32 random bits; the few that would favour some numbers are drawn anew.
+    // Lemire's method: multiplies 32 random bits by the range and takes the upper half. Redraws the few
+    // products that would make some results more likely than others.
     std::uint64_t unfair = (std::uint64_t(1) << 32) % range;
     std::uint64_t product;
     do product = (Next() >> 32) * range;

@@ -1,6 +1,6 @@
 #pragma once
-// Random numbers. The rules of the game draw from one generator, so that a seed gives the same match; looks
-// (particles, sways, sounds) draw from another, or the frame rate would change the duel.
+// Random numbers. Gameplay has its own generator, so that a seed always gives the same match. Cosmetic
+// effects (particles, sounds) use a second one: how many numbers they take depends on the frame rate.
 
 #include <cstdint>
 #include <vector>
@@ -23,6 +23,6 @@ private:
     std::uint64_t state[2];
 };
 
-// Both start from fixed seeds; the host gives them others.
-RandomSource& Random();       // for the rules
-RandomSource& LooksRandom();  // for what is only seen or heard
+// Both start with fixed seeds; the host sets others.
+RandomSource& Random();       // for gameplay
+RandomSource& LooksRandom();  // for cosmetic effects: what is only seen or heard

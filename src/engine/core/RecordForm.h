@@ -1,6 +1,6 @@
 #pragma once
-// While one of these exists, records are written for readers who know other forms of dates and curves, and
-// want absent members left out.
+// While a RecordForm exists, records are written to JSON with its formats for dates and curves, and without
+// members that are null. See utils/JsonConvert.h.
 
 #include <utility>
 
@@ -10,12 +10,12 @@
 class RecordForm {
 public:
     using WriteDate = Json (*)(DateTime date);
-    using WriteCurve = Json (*)(const Json& keys);  // out of the usual form
+    using WriteCurve = Json (*)(const Json& keys);  // keys: [[time, value, slope in, slope out], ...]
     RecordForm(WriteDate date, WriteCurve curve)
         : date(date), curve(curve), before(std::exchange(current, this)) {}
     ~RecordForm() { current = before; }
     RecordForm(const RecordForm&) = delete;
-    static const RecordForm* Current() { return current; }  // null: the usual form
+    static const RecordForm* Current() { return current; }  // null: the default formats
 
     const WriteDate date;
     const WriteCurve curve;

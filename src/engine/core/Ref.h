@@ -1,7 +1,7 @@
 #pragma once
-// Ref<T>: a handle to something that can be destroyed. From then on it tests as empty, and using an empty
-// one raises an error instead of crashing. Copying it costs nothing; keep it instead of a pointer whenever
-// something outlives a call.
+// Ref<T>: a weak handle to an object. It becomes empty when the object is destroyed, and using an empty
+// handle throws instead of crashing. It is cheap to copy: store a Ref instead of a pointer wherever it is
+// kept longer than a call.
 
 #include <atomic>
 #include <cstdint>
@@ -9,7 +9,7 @@
 #include <stdexcept>
 #include <type_traits>
 
-// Raised when an empty handle is used.
+// Thrown when an empty handle is used.
 class EmptyReference : public std::logic_error {
 public:
     using std::logic_error::logic_error;
@@ -19,7 +19,7 @@ public:
 // Base of everything a Ref can point to.
 class Referable {
 public:
-    using Life = std::uint64_t;  // slot and generation; never 0 for something that lives
+    using Life = std::uint64_t;  // slot and generation; 0 for no object
 
     Referable();
     virtual ~Referable();
@@ -32,20 +32,20 @@ public:
                                 std::uint32_t(life);
     }
 
-    // From now on every handle to this is empty, though its memory still stands. The scene calls it when it
-    // destroys an object; a running method may finish.
+    // Makes all handles to this object empty, but doesn't free its memory. The scene calls it when it
+    // destroys an object, so that methods that are still running can finish.
     void EndLife();
 
 private:
-    // Generations of all slots; an odd one lives. The pages of this table are only touched as they are
-    // needed.
+    // The generation of each slot: odd while an object has the slot. The table is large, but only pages that
+    // are used take up memory.
     static constexpr std::uint32_t MAX_LIVES = 1u << 21;
     static std::uint32_t generations[MAX_LIVES];
 
     Life life;
 };
 
-// A U* serves as a T*. The compiler answers this much faster than std::is_convertible.
+// True if a U* converts to a T*. Compiles much faster than std::is_convertible.
 template <class U, class T>
 concept KindOf = requires(U* from, T* to) { to = from; };
 
@@ -58,7 +58,7 @@ public:
     template <KindOf<T> U>
     Ref(const Ref<U>& other) : object(other.Get()), life(object ? other.LifeId() : 0) {}
 
-    // The object, or null when it is gone. Don't keep the pointer longer than the call.
+    // The object, or null if it has been destroyed. Don't keep the pointer longer than the call.
     T* Get() const { return Referable::IsAlive(life) ? object : nullptr; }
     explicit operator bool() const { return Referable::IsAlive(life); }
     T* operator->() const { return Checked(); }
@@ -66,7 +66,7 @@ public:
 
     Referable::Life LifeId() const { return life; }
 
-    // The same object seen as another of its types, or empty.
+    // The same object cast to another type; empty if it isn't of that type.
     template <class U>
     Ref<U> As() const {
         return Ref<U>(dynamic_cast<U*>(Get()));
@@ -82,7 +82,7 @@ private:
         if constexpr (std::is_base_of_v<Referable, T>)
             return target->LifeId();
         else
-            return dynamic_cast<const Referable&>(*target).LifeId();  // an interface of a component
+            return dynamic_cast<const Referable&>(*target).LifeId();  // T is an interface of components
     }
     T* Checked() const {
         if (T* alive = Get()) return alive;

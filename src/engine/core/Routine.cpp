@@ -20,22 +20,22 @@ long Passes(Wait::Kind kind) {
 }  // namespace
 
 struct RoutineState {
-    std::optional<Routine> root;  // owns the coroutine and all that it waits for; empty once it has ended
-    Routine::Handle current;      // the innermost one, which is to go on
+    std::optional<Routine> root;  // owns the coroutine and its nested ones; empty once it has ended
+    Routine::Handle current;      // the innermost nested routine: the one to resume
     Ref<const Referable> owner;
     std::function<bool()> isLive;
     bool isExecuting = false, isStopped = false;
-    long waitsSince = 0;  // the pass in which it began to wait: it goes on in a later one
-    double until = 0;     // in the time that it waits for
+    long waitsSince = 0;  // the pass in which the wait began; it ends in a later one
+    double until = 0;     // end of the wait, in game or real seconds
 
     bool IsRunning() const { return root && !isStopped && owner; }
 
     void Stop() {
         isStopped = true;
-        if (isExecuting) return;  // its own doing: it ends when it comes back
+        if (isExecuting) return;  // stopped from within: Continue() or Ask() finishes this
         auto ended = std::exchange(root, std::nullopt);
         isLive = nullptr;
-    }  // what the coroutine holds is destroyed here, after it counts as ended
+    }  // destroys the coroutine's variables; IsRunning() is already false then
 
     bool Ask(const std::function<bool()>& question) {
         bool answer = false;
@@ -46,7 +46,7 @@ struct RoutineState {
         return answer && !isStopped;
     }
 
-    // Whether its owner still wants it; ends it otherwise.
+    // False if its owner is gone or `isLive` returns false; the routine is stopped then.
     bool IsWanted() {
         bool wanted = IsRunning() && (!isLive || Ask(isLive));
         if (!wanted) Stop();
@@ -80,7 +80,7 @@ struct RoutineState {
             }
             if (isStopped) break;
             if (current.done()) {
-                current = promise.outer;  // its co_await passes an error on
+                current = promise.outer;  // the co_await there rethrows an exception
                 continue;
             }
             if (promise.inner) {
@@ -138,14 +138,15 @@ Routine KeptBeside(std::shared_ptr<void>, Routine routine) {
 namespace Routines {
 namespace {
 
-// In the order of starting. Left alone when the program ends: what routines hold may be gone by then.
+// In the order of starting. Never freed: when the program ends, objects that the routines refer to may
+// already be gone.
 auto& all = *new std::vector<std::shared_ptr<RoutineState>>;
 int passesRunning = 0;
 
 template <class Kinds>
 void Step(Kinds isMine) {
     ++passesRunning;
-    std::size_t count = all.size();  // those that start meanwhile wait for the next pass
+    std::size_t count = all.size();  // routines started during this pass wait for the next one
     for (std::size_t i = 0; i < count; ++i) {
         std::shared_ptr<RoutineState> routine = all[i];
         if (routine->isExecuting || !routine->IsWanted()) continue;

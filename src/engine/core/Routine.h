@@ -5,15 +5,15 @@
 //         co_await Seconds(seconds);
 //         Explode();
 //     }
-//     StartRoutine(Burn(2));       // runs to the first wait inside this call
+//     StartRoutine(Burn(2));       // runs to the first co_await, then returns
 //     StartRoutine([this, bolt]() -> Routine {
 //         co_await NextFrame();
 //         Shoot(bolt);
 //     });
 //
-// It stops when its object is deactivated or destroyed. Give it values, not references: it outlives the call.
-// Anywhere else a lambda that is a routine and captures goes through Kept(), or its captures are gone after
-// the first wait.
+// It stops when its object is deactivated or destroyed. Pass values, not references: it outlives the call.
+// StartRoutine keeps a lambda's captures alive. Elsewhere, wrap a lambda that has captures in Kept(), or they
+// are gone after the first co_await.
 
 #include <coroutine>
 #include <exception>
@@ -27,7 +27,7 @@
 class Routine;
 struct RoutineState;
 
-// A running routine. Stop() ends it, but not another one that it waits for.
+// A running routine. Stop() doesn't stop another routine that it waits for with Until().
 class RoutineHandle {
 public:
     RoutineHandle() = default;
@@ -60,26 +60,26 @@ inline Wait EndOfFrame() {  // after drawing
 inline Wait NextStep() {
     return {Wait::Kind::PhysicsStep, 0};
 }
-// Asked once a frame, the first time in the next one.
+// Checked once a frame, from the next frame on.
 struct Condition {
     std::function<bool()> isMet;
 };
 inline Condition Until(std::function<bool()> isMet) {
     return {std::move(isMet)};
 }
-Condition Until(const RoutineHandle& other);  // it has ended
+Condition Until(const RoutineHandle& other);  // until `other` has ended
 
 class [[nodiscard]] Routine {
 public:
     struct promise_type;
     using Handle = std::coroutine_handle<promise_type>;
 
-    // What each wait needs is compiled once: a routine has many of them.
+    // Larger functions are defined in Routine.cpp, so that they aren't compiled for every co_await.
     struct promise_type {
         Wait wait;
-        std::function<bool()> isMet;  // while it waits for a condition
-        Handle inner;                 // the routine that this one runs to its end first
-        Handle outer;                 // the one that waits for this one
+        std::function<bool()> isMet;  // for Wait::Kind::Condition
+        Handle inner;                 // a routine that must end before this one continues
+        Handle outer;                 // the routine that waits for this one
         std::exception_ptr error;
 
         Routine get_return_object() { return Routine(Handle::from_promise(*this)); }
@@ -93,13 +93,13 @@ public:
             return {};
         }
         std::suspend_always await_transform(Condition what);
-        struct Nested {  // runs it, unless it has ended; its errors arrive here
+        struct Nested {  // runs another routine and rethrows its exceptions
             Routine* routine;
             bool await_ready() const { return false; }
             bool await_suspend(Handle waiting) const;
             void await_resume() const;
         };
-        // Runs another routine to its end; it stops with this one.
+        // Runs another routine to its end. Stopping this one stops both.
         Nested await_transform(Routine&& routine) { return {&routine}; }
         Nested await_transform(Routine& routine) { return {&routine}; }
     };
@@ -117,7 +117,7 @@ private:
     Handle handle;
 };
 
-// Keeps the captures of a lambda for as long as its routine runs.
+// Keeps the captures of a lambda alive while its routine runs.
 Routine KeptBeside(std::shared_ptr<void> captures, Routine routine);
 template <class Lambda>
 Routine Kept(Lambda lambda) {
@@ -125,12 +125,12 @@ Routine Kept(Lambda lambda) {
     return KeptBeside(kept, (*kept)());
 }
 
-// Runs the routines of all components; the frame calls it.
+// Runs the routines of all components. The scene calls the Step functions.
 namespace Routines {
-// The first piece runs inside this call. `isLive` ends the routine as soon as it answers false.
+// Runs the routine to its first wait. It is stopped as soon as `isLive` returns false.
 RoutineHandle Start(Routine routine, const Ref<const Referable>& owner, std::function<bool()> isLive = {});
 void StopAllOf(const Ref<const Referable>& owner);
-void StepFrame();  // waits for frames, seconds and conditions
+void StepFrame();  // continues routines that wait for frames, seconds or conditions
 void StepPhysics();
 void StepEndOfFrame();
 int Count();

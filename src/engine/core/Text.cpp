@@ -63,7 +63,7 @@ std::string FormatTexts(std::string_view pattern, const std::vector<std::string>
         if (index < values.size())
             text += values[index];
         else
-            text += pattern.substr(i, end - i + 1);  // nothing to put here: shows as it stands
+            text += pattern.substr(i, end - i + 1);  // no such value: keeps the placeholder
         i = end;
     }
     return text;

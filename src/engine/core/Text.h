@@ -1,5 +1,5 @@
 #pragma once
-// Texts from values, always in the same invariant form, whatever the device's language.
+// Text functions. Numbers are written and read in the same way in every locale.
 
 #include <string>
 #include <string_view>
@@ -32,7 +32,7 @@ std::string ToText(T value) {
         return ToText(static_cast<unsigned long long>(value));
 }
 
-// "{0} of {1}" with the values in their places; "{}" takes the next one. "{{" is a brace.
+// Replaces {0}, {1}, ... by the values, and each {} by the next one. "{{" gives a single brace.
 std::string FormatTexts(std::string_view pattern, const std::vector<std::string>& values);
 template <class... Values>
 std::string Format(std::string_view pattern, const Values&... values) {
@@ -41,12 +41,12 @@ std::string Format(std::string_view pattern, const Values&... values) {
 
 std::vector<std::string> Split(std::string_view text, char separator, bool keepEmpty = true);
 std::string Join(const std::vector<std::string>& parts, std::string_view separator);
-// With all of one text in it, from left to right, replaced by another.
+// Replaces all occurrences of `what`.
 std::string Replaced(std::string_view text, std::string_view what, std::string_view by);
 std::string_view Trim(std::string_view text);
 std::string ToLower(std::string_view text);
 bool EqualsIgnoringCase(std::string_view a, std::string_view b);
 
-// The whole text as a number, or the fallback. Decimal point, no device culture.
+// The whole text as a number, with a decimal point in every locale; `fallback` if it isn't one.
 double ParseNumber(std::string_view text, double fallback = 0);
 long long ParseInteger(std::string_view text, long long fallback = 0);

@@ -157,7 +157,7 @@ void Value<Color>::Read(Color& value, const Json& json, Reader& reader) {
         value = {0, 0, 0, 0};
         return;
     }
-    if (json.is_object()) {  // with each part by name
+    if (json.is_object()) {  // {"r": 1, "g": 1, "b": 1, "a": 1}
         Json named = Json::array();
         for (const char* part : {"r", "g", "b", "a"})
             if (json.contains(part)) named.push_back(json[part]);

@@ -1,5 +1,5 @@
 #pragma once
-// How the tables of fields read, write and copy the ordinary types. Included by Class.h.
+// Value<T> for the common types: how tables of fields read, write and copy them. Included by Class.h.
 
 template <class T>
 struct PlainValue {
@@ -17,17 +17,17 @@ struct Value<std::string> : PlainValue<std::string> {
     static Json Write(const std::string& value);
 };
 
-// Numbers, also as texts: "infinity" is one too. False after a complaint.
+// Reads a number, or a text that contains one, such as "12" or "infinity". Returns false after a complaint.
 bool ReadNumber(double& value, const Json& json, Reader& reader);
 bool ReadWholeNumber(long long& value, long long min, long long max, const Json& json, Reader& reader);
 Json WriteNumber(long long value);
 Json WriteNumber(unsigned long long value);
 Json WriteNumber(double value);
-Json WriteFloat(float value);  // shortest form, never widened
-// Lists of numbers; a single number fills all parts.
+Json WriteFloat(float value);  // in the shortest form: 0.1, not 0.10000000149
+// Reads a list of up to `count` numbers. A single number sets all of them.
 void ReadNumbers(float* values, int count, const Json& json, Reader& reader);
 Json WriteNumbers(const float* values, int count);
-// The value of a name, or a number. False after a complaint.
+// Reads an enumeration value by name or as a number. Returns false after a complaint.
 bool ReadName(int& value, const EnumNames& names, const Json& json, Reader& reader);
 
 template <class T>
@@ -57,7 +57,7 @@ struct Value<T> : PlainValue<T> {
     }
 };
 
-// By name or number; stored as a number.
+// Enumerations: read by name or as a number, written as a number.
 template <NamedEnum T>
 struct Value<T> : PlainValue<T> {
     static void Read(T& value, const Json& json, Reader& reader) {
@@ -80,12 +80,12 @@ struct Value<Rect> : PlainValue<Rect> {  // [x0, y0, x1, y1]
     static Json Write(const Rect& value);
 };
 template <>
-struct Value<Color> : PlainValue<Color> {  // "#RRGGBB", the name of an ink, [r, g, b, a], or null: none
+struct Value<Color> : PlainValue<Color> {  // "#RRGGBB", a colour's name, [r, g, b, a], or null: transparent
     static void Read(Color& value, const Json& json, Reader& reader);
     static Json Write(const Color& value);
 };
 template <>
-struct Value<DateTime> : PlainValue<DateTime> {  // an ISO text
+struct Value<DateTime> : PlainValue<DateTime> {  // ISO 8601, such as "2026-05-01T12:00:00Z"
     static void Read(DateTime& value, const Json& json, Reader& reader);
     static Json Write(DateTime value);
 };
@@ -95,10 +95,10 @@ struct Value<Json> : PlainValue<Json> {
     static Json Write(const Json& value) { return value; }
 };
 
-// Items of one type, side by side. What reading and writing them has in common is compiled once.
+// Values of one type that lie side by side in memory. Not a template, so all lists and arrays share its code.
 struct Items {
     const ValueType& type;
-    std::size_t size, count;  // bytes of each; how many
+    std::size_t size, count;  // bytes per value; number of values
     void Read(void* first, const Json& json, Reader& reader) const;
     Json Write(const void* first) const;
     void Copy(void* to, const void* from, const CopyMap& copies) const;
@@ -160,10 +160,10 @@ struct Value<std::optional<T>> {
     }
 };
 
-// An object whose members are the keys (names for enumerations), or a list of [key, value].
+// A JSON object whose member names are the keys, or a list of [key, value] pairs.
 template <class K, class V>
 struct Value<Dictionary<K, V>> {
-    // An entry whose key can't be read is left out: under another key it would be a wrong value.
+    // Skips an entry whose key can't be read: its value would be stored under the default key.
     static void ReadEntry(Dictionary<K, V>& value, const Json& keyJson, const Json& json, Reader& reader) {
         K key{};
         const int complaints = reader.Complaints();
@@ -197,14 +197,14 @@ struct Value<Dictionary<K, V>> {
     }
 };
 
-// A described record.
+// Records: structs with a table of fields.
 template <class T>
 requires(Described<T> && !std::is_base_of_v<Referable, T>)
 struct Value<T> {
     static void Read(T& value, const Json& json, Reader& reader) { ClassOf<T>().Read(&value, json, reader); }
     static Json Write(const T& value) { return ClassOf<T>().Write(&value); }
     static void Copy(T& to, const T& from, const CopyMap& copies) {
-        to = from;  // what the table leaves out
+        to = from;  // also copies members that aren't in the table
         ClassOf<T>().Copy(&to, &from, copies);
     }
 };

@@ -13,7 +13,8 @@
 
 namespace {
 
-// All that a fault needs lies ready: it may have come in the middle of asking for memory.
+// The signal handler allocates no memory, as the crash may have happened during an allocation. So all that it
+// needs is stored here in advance.
 template <std::size_t SIZE>
 struct Line {
     char text[SIZE] = {};
@@ -21,7 +22,7 @@ struct Line {
 };
 Line<100> hasDied;
 Line<4096> reportFile;
-Line<160> events[20];  // the next one takes the place of the oldest
+Line<160> events[20];  // a ring buffer: the newest event overwrites the oldest
 std::size_t next = 0;
 int report = -1;
 
@@ -30,9 +31,9 @@ void Say(std::string_view text) {
         ssize_t written = write(to, text.data(), text.size());
 }
 
-// "kestrev 0x1a2b": without folders, which may have the player's name.
+// Writes a code address as "kestrev 0x1a2b". Leaves out folders, as they may contain the player's name.
 void SayPlace(char* address) {
-    dl_find_object code{};  // dladdr would wait for whoever is just loading a library
+    dl_find_object code{};  // dladdr could block: it waits for a thread that is loading a library
     const bool isKnown = _dl_find_object(address, &code) == 0;
     const std::string_view library = isKnown ? code.dlfo_link_map->l_name : "?",
                            path = library.empty() ? program_invocation_short_name : library;
@@ -57,8 +58,8 @@ void Tell(int signal, siginfo_t*, void* context) {
             Say("\n");
         }
     Say("Where it was, and who had called that (addr2line -Cfpie PROGRAM NUMBER tells the line):\n");
-    // Where no code is, nothing tells of callers, and backtrace may die of it. But the last one has left his
-    // place: on top of the stack, or in a register.
+    // After a jump to an address without code, backtrace finds no callers, and may crash itself. So the
+    // caller is found by its return address, which is on top of the stack or in a register.
     const auto& registers = static_cast<ucontext_t*>(context)->uc_mcontext;
     dl_find_object code{};
 #if defined(__x86_64__)
@@ -70,9 +71,10 @@ void Tell(int signal, siginfo_t*, void* context) {
 #endif
     void* calls[50];
     const int count = backtrace(calls, int(std::size(calls)));
-    // The first two are this function and the signal. Of callers it tells where they go on.
+    // Skips this function and the signal frame. The next address is that of the crash; the others are return
+    // addresses, and one less lies within the call.
     for (int i = 2; i < count; ++i) SayPlace(static_cast<char*>(calls[i]) - (i > 2));
-    raise(signal);  // now it ends the game in the usual way
+    raise(signal);  // the default handler now ends the game
 }
 
 }  // namespace
@@ -81,14 +83,15 @@ void Crash::Listen(const std::string& program, const std::string& file) {
     hasDied.Set(program + " has died by SIG");
     reportFile.Set(file);
     void* call;
-    backtrace(&call, 1);        // the first time loads a library
-    static char room[1 << 16];  // the usual stack may be full
+    backtrace(&call, 1);        // the first call loads a library
+    static char room[1 << 16];  // a stack of our own, in case the usual one has overflowed
     stack_t stack{room, 0, sizeof(room)};
     sigaltstack(&stack, nullptr);
     struct sigaction action{};
     action.sa_sigaction = Tell;
     action.sa_flags = int(SA_RESETHAND | SA_ONSTACK | SA_SIGINFO);
-    sigfillset(&action.sa_mask);  // another fault meanwhile ends the game at once, with what is told by then
+    // A second crash in the handler kills the game at once; the report keeps what was written so far.
+    sigfillset(&action.sa_mask);
     for (int signal : {SIGSEGV, SIGBUS, SIGFPE, SIGILL, SIGABRT}) {
         struct sigaction other{};
         sigaction(signal, nullptr, &other);
@@ -98,7 +101,7 @@ void Crash::Listen(const std::string& program, const std::string& file) {
 
 void Crash::Remember(std::string_view event, const Json& details) {
     std::string line(event);
-    for (const Json& value : details) {  // names and numbers: a text or a path may tell who plays
+    for (const Json& value : details) {  // only names and numbers: free text or a path could reveal who plays
         const std::string text = value.is_string() ? value.get<std::string>() : WriteJson(value);
         if (text.find_first_of(" /{[") == std::string::npos) line += " " + text;
     }

@@ -1,13 +1,12 @@
 #pragma once
-// What is found after the game has died by a fault: crash.txt among the player's data, and the same on
-// standard error, tells by which one, what had happened last, and where it was. Nothing in it tells who
-// played.
+// Writes a crash report: the signal that ended the game, the last events and the call stack. The report goes
+// to standard error and to crash.txt in the player's data folder. It doesn't reveal who played.
 
 #include <string>
 
 #include "engine/core/Json.h"
 
 namespace Crash {
-void Listen(const std::string& program, const std::string& file);  // in place of the last one's
+void Listen(const std::string& program, const std::string& file);  // a new report overwrites the old one
 void Remember(std::string_view event, const Json& details);
 }  // namespace Crash

@@ -32,7 +32,8 @@ void Crew::Help() {
     }
 }
 
-// Nobody waits for a helper who is slow to wake up: the others have done his share by then.
+// Each thread takes parts until none is left. So a thread that wakes up late delays nothing: the others have
+// done its share.
 void Crew::TakeParts(std::unique_lock<std::mutex>& lock) {
     while (taken < parts) {
         const int part = taken++;

@@ -1,5 +1,5 @@
 #pragma once
-// Threads that help with a piece of work that falls into equal parts, and sleep in between.
+// A thread pool: runs the parts of one job in parallel, and sleeps between jobs.
 
 #include <condition_variable>
 #include <functional>
@@ -9,9 +9,9 @@
 
 class Crew {
 public:
-    explicit Crew(int size);  // who calls Do included
+    explicit Crew(int size);  // number of threads, including the one that calls Do
     ~Crew();
-    // Answers when work(0) up to work(parts - 1) are done, in no order.
+    // Runs work(0) to work(parts - 1) in any order, and returns when all of them are done.
     void Do(int parts, std::function<void(int)> work);
 
 private:

@@ -46,7 +46,8 @@ public:
         }
     }
     bool Flush() { return fsync(number) == 0; }
-    // False only when somebody else holds it: not every disk knows locks.
+    // False only if another program holds the lock. Some file systems don't support locks: that counts as
+    // success.
     bool Lock() { return flock(number, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK; }
     bool Close() {
         int closing = std::exchange(number, -1);
@@ -62,7 +63,7 @@ std::string FolderOf(const std::string& path) {
     return folder.empty() ? "." : folder;
 }
 
-// Once: what can't be written now is tried again and again.
+// Logs each error only once, as failed saves are repeated every few seconds.
 bool Fail(std::string_view what, const std::string& path) {
     Log::WriteOnce(Log::Level::Error, Format("{}: {}: {}", path, what, std::strerror(errno)));
     return false;
@@ -80,12 +81,12 @@ std::optional<std::string> Files::Read(const std::string& path) {
 
 bool Files::WriteWhole(const std::string& path, std::string_view content, bool isPrivate) {
     const std::string folder = FolderOf(path), beside = path + ".new";
-    std::error_code ignored;  // opening the file tells what is wrong
+    std::error_code ignored;  // any error shows when the file is opened
     std::filesystem::create_directories(folder, ignored);
     unlink(beside.c_str());
 
     OpenFile file(beside, O_WRONLY | O_CREAT | O_EXCL, isPrivate ? 0600 : 0644);
-    // The content must lie on the disk before the name points to it.
+    // The content must be on the disk before the rename: otherwise a power cut could leave an empty file.
     bool isWritten = file.IsOpen() && file.Write(content) && file.Flush() && file.Close();
     if (!isWritten || rename(beside.c_str(), path.c_str()) != 0) {
         Fail("can't be written", path);
@@ -136,7 +137,7 @@ std::string Files::UserFolder() {
     if (userFolder.empty()) {
         const char* data = std::getenv("XDG_DATA_HOME");
         const char* home = std::getenv("HOME");
-        // The standard says to ignore relative paths.
+        // The XDG standard says to ignore relative paths.
         std::string base = data && data[0] == '/' ? data : std::string(home ? home : ".") + "/.local/share";
         SetUserFolder(base + "/" + program_invocation_short_name);
     }

@@ -1,5 +1,5 @@
 #pragma once
-// Files of the player's folder. What fails is logged.
+// Reads and writes files, mostly in the player's data folder. Errors are logged.
 
 #include <optional>
 #include <string>
@@ -7,17 +7,18 @@
 
 namespace Files {
 std::optional<std::string> Read(const std::string& path);  // none when it is missing or can't be read
-// Writes beside the target and renames, so that a kill leaves the old or the new content. Private: only the
-// player may read it. Folders on the way are made.
+// Writes a new file and renames it over the old one, so that a crash leaves either the old or the new
+// content. Creates missing folders. With isPrivate, only the user can read the file.
 bool WriteWhole(const std::string& path, std::string_view content, bool isPrivate = false);
-bool Append(const std::string& path, std::string_view line);  // and a line break
+bool Append(const std::string& path, std::string_view line);  // adds a line break
 bool Exists(const std::string& path);
-bool IsMissing(const std::string& path);  // for certain: not only hidden from this user
+bool IsMissing(const std::string& path);  // false if it may exist, but access is denied
 bool Delete(const std::string& path);
 // Renames a damaged file, so that a new one can take its place. Returns the name under which it is kept.
 std::string KeepAside(const std::string& damaged);
 std::string UserFolder();  // made on first use; --profile replaces it
 void SetUserFolder(const std::string& folder);
-// Keeps a folder for this program, until it ends or claims another ("": none). False when another one has it.
+// Locks a folder until the program ends or claims another one; "" only releases the lock. False if another
+// program holds it.
 bool Claim(const std::string& folder);
 }  // namespace Files

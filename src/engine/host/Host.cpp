@@ -42,9 +42,9 @@ namespace {
 using namespace std::chrono;
 
 constexpr double HEADLESS_FRAME = 1.0 / 60;
-constexpr double LONGEST_FRAME = 0.1;        // after a longer one the game goes on where it was
-constexpr double BACKGROUND_WAIT = 1;        // for news of the window; requests are answered that often
-constexpr auto OUTSIDE_LIMIT = seconds(20);  // for what other threads do
+constexpr double LONGEST_FRAME = 0.1;        // seconds that one frame may advance the game
+constexpr double BACKGROUND_WAIT = 1;        // seconds between updates while minimised, at most
+constexpr auto OUTSIDE_LIMIT = seconds(20);  // how long a headless frame waits for threads
 constexpr double SAVE_EVERY = 5;
 
 struct OptionInfo {
@@ -74,17 +74,17 @@ struct Run {
     std::ofstream events;
     std::vector<std::function<void(const std::string&, const Json&)>> observers;
     steady_clock::time_point lastFrame;
-    double lastSave = 0;  // by the game's clock
+    double lastSave = 0;  // in real time
     std::shared_ptr<void> outside = std::make_shared<int>();
-    double owedSeconds = 0;  // by which the frames' even lengths lag behind the clock
-    int earlyFrames = 0;     // in a row
+    double owedSeconds = 0;  // by which the rounded frame times lag behind the clock
+    int earlyFrames = 0;     // recent frames that came too early
     bool hasToldOfSaving = false, hasToldOfDamage = false;
 };
 Run run;
 
 // -------------------------------------------------------------------------------------------- command line
 
-// What is wrong with it, or "".
+// Returns the error, or "".
 std::string ReadOptions(const std::vector<std::string>& arguments) {
     for (std::size_t i = 0; i < arguments.size(); ++i) {
         const std::string& argument = arguments[i];
@@ -121,7 +121,7 @@ void TellHelp() {
     Script::TellHelp();
 }
 
-// Reads and cuts everything; answers how much is wrong.
+// Loads all content, including all drawings, and returns the number of errors.
 int CheckContent() {
     int complaints = Resources::CheckAll();
     const std::vector<std::string> drawings = Resources::List("", ".svg");
@@ -136,7 +136,7 @@ int CheckContent() {
 
 // ------------------------------------------------------------------------------------------------ beginning
 
-// The assets lie beside the program or above it.
+// The assets folder is beside the program or in a folder above it.
 std::string FindAssets() {
     std::error_code error;
     auto folder = std::filesystem::read_symlink("/proc/self/exe", error).parent_path();
@@ -146,8 +146,8 @@ std::string FindAssets() {
     }
 }
 
-// Where whoever started the game can read it, from a terminal or by a click. Then the game ends: until
-// somebody has clicked, its data are free and signals end it at once.
+// Shows an error in the terminal and in a message box, before the game ends. As the box waits for the player,
+// the data folder is released first, and signals end the game at once.
 void Complain(const std::string& why) {
     std::cerr << why << "\n";
     Files::Claim("");
@@ -155,14 +155,16 @@ void Complain(const std::string& why) {
     if (!run.isHeadless) Window::ShowMessage(run.game.name, why);
 }
 
-// Whoever starts the game without a standard stream would find the next file that it opens there.
+// Opens /dev/null for standard streams that are closed. Otherwise the next file opened would take the place
+// of one, and messages would be written into that file.
 void FillStandardStreams() {
     int file = open("/dev/null", O_RDWR);
     while (file >= 0 && file <= STDERR_FILENO) file = open("/dev/null", O_RDWR);
     if (file >= 0) close(file);
 }
 
-// False when another game plays with the same data: what one of them saves, the other would undo.
+// Opens the player's data. False if they can't be read or if another instance of the game uses them, as each
+// would overwrite what the other one saves.
 bool OpenProfile() {
     std::string name = ToLower(run.game.name);
     if (Host::HasOption("profile")) {
@@ -184,10 +186,10 @@ bool OpenProfile() {
     }
     Crash::Listen(run.game.name + " " + run.game.version, Files::UserFolder() + "/crash.txt");
     const std::string log = Files::UserFolder() + "/log";
-    std::error_code ignored;  // there is none at the first start
+    std::error_code ignored;  // there is no log at the first start
     std::filesystem::rename(log + ".txt", log + ".last.txt", ignored);
     Log::SetFile(log + ".txt");
-    // Where it is a link, what it leads to is kept up to date.
+    // If player.json is a symbolic link, it stays one: its target is written.
     const std::string data = Files::UserFolder() + "/player.json",
                       real = std::filesystem::weakly_canonical(data, ignored);
     const std::string unreadable = Preferences::Open(real.empty() ? data : real);
@@ -216,22 +218,22 @@ void SetChance() {
     if (Host::HasOption("clock")) Clock::SetDate(DateTime::ParseIso(Host::Option("clock"))->ToUniversal());
 }
 
-// A trial leaves nothing to the player's session, and takes nothing from it.
+// False for a headless run or with --profile: these leave the player's desktop reminders alone.
 bool IsPlayersOwn() {
     return !run.isHeadless && !Host::HasOption("profile");
 }
 
 void AddWorkToFrames() {
-    static bool isAdded = false;  // it stays for good
+    static bool isAdded = false;  // work can't be removed, so it is added only once
     if (std::exchange(isAdded, true)) return;
     Scene::AddWork(Scene::Phase::Layout, 1000, DebugGui::Run);
     Scene::AddWork(Scene::Phase::Sounds, 1000, [] { Audio::Step(Clock::UnscaledDeltaTime()); });
 }
 
-// A display that goes away ends the program from within the library that speaks to it: there is still time to
-// save, and none to clear away.
+// Exit handler. If the display server is gone, the library that talks to it calls exit: the data can still be
+// saved, but a normal shutdown isn't possible any more.
 void EndWithoutDisplay() {
-    if (run.game.name.empty()) return;  // it has ended by itself
+    if (run.game.name.empty()) return;  // the game has ended normally
     Preferences::Save();
     std::_Exit(1);
 }
@@ -255,13 +257,13 @@ bool OpenWindow() {
 
 // ------------------------------------------------------------------------------------------------- the frame
 
-// Seconds since the last frame. The display shows frames at even distances, so they get even lengths; what
-// the clock says otherwise is made good little by little.
+// Seconds since the last frame, rounded to whole frames of the display, as that is how long they are visible.
+// The rounding error is made up for little by little.
 double MeasureFrame() {
     const double perFrame = Window::SecondsPerFrame();
     auto now = steady_clock::now();
-    // When the display doesn't hold us back (a covered window, no vertical sync), we do it ourselves. One
-    // early frame tells nothing: it may follow a late one.
+    // Limits the frame rate if vertical sync doesn't, because it is off or the window is covered. A single
+    // early frame is no sign of that: it may follow a late one.
     auto after = [&](double frames) {
         return run.lastFrame + duration_cast<steady_clock::duration>(duration<double>(perFrame * frames));
     };
@@ -274,7 +276,7 @@ double MeasureFrame() {
     const double measured = duration<double>(now - run.lastFrame).count();
     run.lastFrame = now;
     const double even = std::round(measured / perFrame) * perFrame;
-    if (even == 0 || std::abs(measured - even) > perFrame / 4) return measured;  // no fixed rate
+    if (even == 0 || std::abs(measured - even) > perFrame / 4) return measured;  // not at the display's rate
     run.owedSeconds += measured - even;
     const double paid = run.owedSeconds * 0.1;
     run.owedSeconds -= paid;
@@ -358,7 +360,7 @@ bool Host::Begin(const std::vector<std::string>& arguments, const Game& game) {
     SetWindowSize({float(width), SCREEN_HEIGHT});
     Log::SetQuiet(run.isHeadless || !HasOption("debug"));
     if (HasOption("events")) {
-        std::error_code ignored;  // opening the file tells what is wrong
+        std::error_code ignored;  // any error shows when the file is opened
         std::filesystem::create_directories(std::filesystem::path(Option("events")).parent_path(), ignored);
         run.events.open(Option("events"));
         if (!run.events) {
@@ -388,7 +390,8 @@ bool Host::Begin(const std::vector<std::string>& arguments, const Game& game) {
     return true;
 }
 
-// A virtual clock would run away from servers and threads, however fast they answer.
+// Waits for servers and other threads before each frame of a headless run: its virtual clock would run ahead
+// of them.
 static void AwaitOutside() {
     Http::Settle();
     const auto end = steady_clock::now() + OUTSIDE_LIMIT;
@@ -407,11 +410,12 @@ bool Host::NextFrame() {
     else
         RunFrame(seconds);
     Preferences::FrameHasEnded();
-    if (run.isHeadless) Preferences::FinishWriting();  // a virtual clock would run away from the disk, too
+    if (run.isHeadless) Preferences::FinishWriting();  // the virtual clock would run ahead of the disk, too
     run.events.flush();
     if (const double now = Clock::RealTime(); now - run.lastSave > SAVE_EVERY) {
         run.lastSave = now;
-        // A headless game that is killed leaves what it has saved itself: the same on any machine.
+        // Not in a headless run: there only the game itself saves, so that a killed run leaves the same data
+        // on any machine.
         if (!run.isHeadless) Preferences::SaveSoon();
         if (!Preferences::CanSave() && !std::exchange(run.hasToldOfSaving, true) && run.game.cantSave)
             Guarded("the notice about saving", run.game.cantSave);
@@ -423,7 +427,7 @@ bool Host::NextFrame() {
 }
 
 int Host::End() {
-    run.isOver = true;  // for the panels' answers
+    run.isOver = true;  // first, as the panels' callbacks check it
     Overlay::CloseAll();
     Scene::Close();
     CutAhead::End();
@@ -527,7 +531,7 @@ void Host::SetInBackground(bool hidden) {
 
 // ----------------------------------------------------------------------------------------------- observers
 
-// Game seconds without the crumbs of adding up frames.
+// Game time in seconds, without the rounding errors of adding up frames.
 static double TimeToTell() {
     return std::round(Clock::GameTime() * 10'000) / 10'000;
 }

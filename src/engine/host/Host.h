@@ -1,6 +1,6 @@
 #pragma once
-// The program around the game: the window or the headless run, its command line, what the device tells, and
-// the events and the state that an observer sees.
+// Runs the game in a window or headless: command line, main loop, services of the desktop, and the events and
+// state that scripts and tests observe.
 
 #include <functional>
 #include <memory>
@@ -13,60 +13,62 @@
 
 namespace Host {
 
-// A command that only this game's scripts have.
+// A script command that the game adds to the general ones.
 struct Command {
     std::string name, arguments, help;
-    std::function<std::string(const std::vector<std::string>& words)> run;  // answers what went wrong
+    std::function<std::string(const std::vector<std::string>& words)> run;  // returns the error, or ""
 };
 
 struct Game {
-    std::string name;                       // "Kestrev": the window's title, the user's folder
+    std::string name;                       // "Kestrev": window title and name of the data folder
     std::string version;                    // for --version
     std::function<void()> start;            // makes the first objects
-    std::function<void(Json& state)> dump;  // adds the game's own to the state ("level" and so on)
-    std::function<void()> cantSave;         // once, when the player's data can't be written
-    std::function<void()> wereDataDamaged;  // once, soon after the start
-    std::vector<std::string> options;       // that the game reads itself, for HasOption and Option
+    std::function<void(Json& state)> dump;  // adds the game's part of the state: "level" and so on
+    std::function<void()> cantSave;         // called once, if the player's data can't be saved
+    std::function<void()> wereDataDamaged;  // called once after the start, if the data were damaged
+    std::vector<std::string> options;       // the game's own command line options
     std::vector<Command> commands;
 };
 
-// Reads the command line, runs the game to its end and answers the exit status.
+// Reads the command line, runs the game until it ends, and returns the exit status.
 int Run(int argc, char** argv, const Game& game);
 
 bool IsHeadless();
 bool HasOption(std::string_view name);      // --debug
 std::string Option(std::string_view name);  // --name VALUE
-void Quit(int status = 0);                  // at the end of the frame; the first status holds
+void Quit(int status = 0);                  // after this frame; later calls don't change the status
 bool IsOver();
 
-// One line of --events: {"time", "frame", "event": name, ...}. The last ones are also found after a crash.
+// Reports an event: one line of the --events file, {"time", "frame", "event": name, ...}. A crash report
+// contains the last ones.
 void Report(std::string_view event, const Json& details = Json::object());
 bool IsObserved();
-// Hears every report, for `until` and for tests.
+// The observer is called for each event. Used by the script command `until` and by tests.
 void AddObserver(std::function<void(const std::string& event, const Json& line)> observer);
 
-// For work on another thread: the clock of a headless run stands for as long as somebody holds it.
+// For work on another thread: while the returned pointer is held, a headless run waits before its next frame,
+// as its virtual clock would run ahead.
 std::shared_ptr<void> WorkOutside();
 
-// False where there is no such thing, as in a headless run.
+// These return false if the device can't do it, as in a headless run.
 bool OpenAddress(const std::string& address);  // in the browser; https only
 bool CopyText(const std::string& text);        // to the clipboard
 bool Rumble(float strength, float seconds);    // of a game controller
-void CallAttention();                          // lets the minimised window's entry flash
-void ComeForward();                            // opens the minimised window
+void CallAttention();                          // flashes the minimised window's taskbar entry
+void ComeForward();                            // restores the minimised window
 
 bool IsInBackground();              // minimised; no frames run then
-void SetInBackground(bool hidden);  // the window and scripts tell it
+void SetInBackground(bool hidden);  // called when the window is minimised or restored, and by scripts
 
-// Full-screen panels of the device lie over the game and stop its time: engine/host/Overlay.h.
+// For panels above the game, such as messages and ads, see engine/host/Overlay.h.
 
-// --- The run in pieces, for tests: Begin, then frames and a player's commands, then End. Without --headless
-// a window opens.
+// --- Running the game step by step, for tests: Begin, then NextFrame and Do, then End. Opens a window unless
+// --headless is given.
 bool Begin(const std::vector<std::string>& arguments, const Game& game);
-bool NextFrame();                            // a sixtieth of a second in a headless run; false: it is over
-std::string Do(const std::string& command);  // a line of a script; answers what went wrong, or nothing
+bool NextFrame();                            // 1/60 s in a headless run; false if the game has ended
+std::string Do(const std::string& command);  // runs a script command; returns the error, or ""
 Json State();                                // what `dump` writes
-bool DrawNow();                              // the picture of this moment; a headless run draws no other
+bool DrawNow();                              // draws a frame now, which a headless run doesn't do by itself
 int End();
 
 }  // namespace Host

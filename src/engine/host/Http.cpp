@@ -27,7 +27,7 @@ struct Transfer : HttpCall {
     std::chrono::steady_clock::time_point begin = std::chrono::steady_clock::now();
     int redirects = 0;
     bool isAnswered = false, isOver = false;
-    bool staysHere = false;  // began on this machine, so it may not lead elsewhere
+    bool staysHere = false;  // plain http, which mustn't leave this machine
     char message[CURL_ERROR_SIZE] = "";
 
     ~Transfer() override { Release(); }
@@ -78,7 +78,8 @@ bool IsHeader(const std::string& name, const std::string& value) {
     }) && value.find_first_of(std::string_view("\r\n\0", 3)) == std::string::npos;
 }
 
-// Why a request isn't sent at all; empty when it may be. Never quotes what could be secret.
+// Returns why a request may not be sent, or "". Doesn't quote the address or the headers, which may contain
+// secrets.
 std::string Refusal(const HttpRequest& request) {
     constexpr std::array METHODS{"GET", "POST", "PUT", "DELETE", "HEAD"};
     const std::string scheme = Http::SchemeOf(request.address);
@@ -112,13 +113,13 @@ std::size_t TakeHeader(char* data, std::size_t, std::size_t size, void* to) {
     std::string_view line(data, size);
     std::size_t colon = line.find(':');
     if (line.starts_with("HTTP/"))
-        transfer.response.headers.clear();  // another answer begins, after a redirect for instance
+        transfer.response.headers.clear();  // those were of an interim response, e.g. a proxy's
     else if (colon != std::string_view::npos)
         transfer.response.headers.emplace_back(line.substr(0, colon), Trim(line.substr(colon + 1)));
     return size;
 }
 
-// Runs when a connection stands, before anything is sent through it.
+// Called when a connection is established, before anything is sent.
 int CheckConnection(void* to, char* remote, char*, int, int) {
     const Transfer& transfer = *static_cast<const Transfer*>(to);
     return transfer.staysHere && !IsThisMachine(remote) ? CURL_PREREQFUNC_ABORT : CURL_PREREQFUNC_OK;
@@ -183,7 +184,7 @@ bool IsSameServer(const std::string& a, const std::string& b) {
     return true;
 }
 
-// Goes where the answer leads. What we say to one server is not for another.
+// Follows a redirect. Headers and body are meant for the first server: another one doesn't get them.
 void Follow(Transfer& transfer, int status, const std::string& address) {
     HttpRequest& request = transfer.request;
     HttpRequest next = request;
@@ -227,7 +228,7 @@ void Finish(Transfer& transfer, CURLcode result) {
     transfer.isAnswered = true;
 }
 
-// Takes in what has come.
+// Reads what has arrived, and finishes completed transfers.
 void Receive() {
     int running = 0, left = 0;
     curl_multi_perform(network, &running);
@@ -269,7 +270,7 @@ std::shared_ptr<HttpCall> Http::Send(HttpRequest request, std::function<void(con
 void Http::Pump() {
     if (transfers.empty()) return;
     if (network) Receive();
-    // Callbacks may send and abort.
+    // A copy of the list, as callbacks may send and abort requests.
     std::vector<std::shared_ptr<Transfer>> current = transfers;
     for (const auto& transfer : current) {
         if (!transfer->isAnswered || transfer->isOver) continue;

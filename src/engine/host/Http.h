@@ -1,7 +1,7 @@
 #pragma once
-// Requests to servers: https only (plain http to this machine alone), with limits on time and size. They are
-// pumped once a frame and answer on the main thread. A redirect is followed, but neither headers nor data go
-// along to another server.
+// An HTTP client: https only, or plain http to this machine, with limits on time and size. Callbacks run on
+// the main thread, in Pump. Redirects are followed, but neither headers nor the body are sent on to another
+// server.
 
 #include <functional>
 #include <memory>
@@ -16,32 +16,32 @@ struct HttpRequest {
     std::string method = "GET";  // or POST, PUT, DELETE, HEAD
     HttpHeaders headers;
     std::string body;
-    double timeLimit = 15;            // seconds for everything
-    std::size_t sizeLimit = 1 << 20;  // of the answer
+    double timeLimit = 15;            // seconds in total, redirects included
+    std::size_t sizeLimit = 1 << 20;  // bytes of the response's body
 };
 
 struct HttpResponse {
-    int status = 0;             // 0: there was no answer, or it broke a limit
-    bool networkError = false;  // the network failed; not set for a request that was refused here
-    std::string error;          // for people
+    int status = 0;             // 0: refused, failed, or over a limit
+    bool networkError = false;  // the transfer failed; false for requests that were refused
+    std::string error;          // a readable message
     HttpHeaders headers;
     std::string body;
-    std::string Header(std::string_view name) const;  // whatever its case
+    std::string Header(std::string_view name) const;  // ignores case; "" if there is none
 };
 
-class HttpCall {  // keep it to abort; letting go of it doesn't
+class HttpCall {  // keep it to be able to abort; releasing it doesn't abort
 public:
     virtual ~HttpCall() = default;
-    virtual void Abort() = 0;  // no answer comes then
+    virtual void Abort() = 0;  // the callback isn't called then
     virtual bool IsDone() const = 0;
 };
 
 namespace Http {
 std::shared_ptr<HttpCall> Send(HttpRequest request, std::function<void(const HttpResponse&)> done);
-void Pump();    // the frame calls it
-void Settle();  // waits until all are answered; the callbacks run in the next Pump
+void Pump();    // called every frame
+void Settle();  // waits for all responses; the next Pump runs the callbacks
 void Stop();    // aborts all
-std::string SchemeOf(const std::string& address);  // "https"; empty when it is no address
-// Answers instead of the network, for tests; null: the network again.
+std::string SchemeOf(const std::string& address);  // "https"; empty if the address is invalid
+// For tests: a function that responds in place of the network. Null restores the network.
 void SetStandIn(std::function<HttpResponse(const HttpRequest&)> standIn);
 }  // namespace Http

@@ -48,7 +48,8 @@ void End(int number, int button) {
     if (ended.content.closed) Guarded("a panel's answer", [&] { ended.content.closed(button); });
 }
 
-// The first button is the main one: it stands on the right, and the larger one of two.
+// The rectangle of a button. The first one is the main button: it is on the right, and larger if there are
+// two.
 Rect PlaceIn(const OverlayPanel& panel, int button) {
     const Vector2 screen = Host::ScreenSize(), middle = screen * 0.5f;
     if (panel.kind == PanelKind::Fullscreen)
@@ -72,7 +73,7 @@ int ButtonAt(Vector2 position) {
     return -1;
 }
 
-// ---------------------------------------------------------------------------------------------- its looks
+// ------------------------------------------------------------------------------------------------ drawing
 
 void DrawButtons(DrawList& list, const Panel& panel, Vector2 shift) {
     if (panel.age < panel.content.buttonsAfter) return;
@@ -90,7 +91,7 @@ void DrawButtons(DrawList& list, const Panel& panel, Vector2 shift) {
     }
 }
 
-// A sheet that comes down on its threads.
+// A popup: a sheet of paper that drops in on two threads.
 void DrawSheet(DrawList& list, const Panel& panel, Vector2 middle) {
     const float fallen = Eased(Ease::OutBack, std::min(1.f, float(panel.age / FALL_SECONDS)));
     const Vector2 shift(0, (1 - fallen) * 1000);
@@ -108,7 +109,7 @@ void DrawSheet(DrawList& list, const Panel& panel, Vector2 middle) {
 }
 
 void DrawFullScreen(DrawList& list, const Panel& panel, Vector2 middle) {
-    // He dances while one waits: a hop to each beat, from one foot to the other.
+    // A showman dances while the panel is open: one hop per beat, from one foot to the other.
     constexpr double BEAT = 0.5;                             // seconds
     constexpr float STEP = 30, HEIGHT = 26, STRETCHES = 20;  // pixels
     const double beats = panel.age / BEAT * PI;
@@ -165,7 +166,7 @@ void Overlay::Close(int number) {
 }
 
 void Overlay::CloseAll() {
-    // Answers may show further panels: those go as well, but not for ever.
+    // Callbacks may open further panels, which are closed as well. The limit prevents an endless loop.
     for (int i = 0; i < 100 && !panels.empty(); ++i) End(panels.back().number, -1);
     panels.clear();
     Clock::Hold(false);

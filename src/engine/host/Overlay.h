@@ -1,7 +1,7 @@
 #pragma once
-// The device's own panels above the game: a message with buttons, a short notice, a placeholder that counts
-// down. While a panel stands, it takes all input and the back key, which presses the button of a full-screen
-// one, and game time stands still. Notices and banners leave the game alone.
+// The device's panels above the game: popups with buttons, full-screen panels such as ads, short notices
+// (toasts) and banners. Popups and full-screen panels take all input and pause the game. The back key presses
+// the first button of a full-screen panel.
 
 #include <functional>
 #include <map>
@@ -18,31 +18,31 @@ ENUM(PanelKind, Popup = 0, Toast, Fullscreen, Banner)
 struct OverlayPanel {
     PanelKind kind = PanelKind::Popup;
     std::string title, message;
-    // Up to three; a press closes the panel, then calls back with its index.
+    // Up to three. Pressing one closes the panel, then calls `closed` with the button's index.
     std::vector<std::string> buttons;
     bool canCancel = false;           // the back key closes it with index -1
-    std::map<std::string, int> keys;  // others that close it, and with which index
-    double seconds = 0;  // closes by itself then, with index -1; shown as a countdown if fullscreen
-    std::string countdown = "{0} s";  // how those are written
+    std::map<std::string, int> keys;  // other keys that close it, with their indices for `closed`
+    double seconds = 0;  // closes itself after this time, with index -1; full-screen panels show a countdown
+    std::string countdown = "{0} s";  // text of the countdown; {0}: seconds left
     double buttonsAfter = 0;          // seconds until the buttons can be pressed
-    Vector2 size{0}, anchor{0};       // of a banner; (0.5, 1): at the top in the middle
-    std::function<void(int)> closed;  // exactly once, whatever ends it
+    Vector2 size{0}, anchor{0};       // of a banner; (0.5, 1): top centre
+    std::function<void(int)> closed;  // called exactly once, however the panel is closed
 };
 
 namespace Overlay {
-int Show(OverlayPanel panel);  // its number
-void Close(int number);        // calls back with -1
+int Show(OverlayPanel panel);  // returns its number, for Close
+void Close(int number);        // calls `closed` with -1
 void CloseAll();
-bool IsOpen();  // a panel that takes all input
+bool IsOpen();  // true if a panel takes all input
 
-// What a player can read and press: the panel that takes the input, else the newest notice, else null.
+// The panel that takes the input, or else the newest notice or banner, or null.
 const OverlayPanel* Top();
-double SecondsLeft();    // of its countdown
+double SecondsLeft();    // until the top panel closes by itself
 bool Press(int button);  // false when it isn't there or can't be pressed yet
 Rect ButtonPlace(int button);
 
-// --- For the frame.
+// --- Called every frame.
 void Step(double realSeconds);
-void TakeInput();           // right after Input::Sample: what a panel catches, the game doesn't see
-void Draw(DrawList& list);  // last of all, in virtual pixels from the bottom left
+void TakeInput();           // right after Input::Sample: hides input for a panel from the game
+void Draw(DrawList& list);  // above all else, in virtual pixels from the bottom left
 }  // namespace Overlay

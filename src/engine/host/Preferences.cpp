@@ -21,18 +21,18 @@ using Preference = std::variant<int, float, std::string>;
 using Values = std::map<std::string, Preference, std::less<>>;
 Values values;
 std::string file;
-bool isChanged = false;  // since it was read, written or handed to the writer
+bool isChanged = false;  // since the values were last read, saved or given to the writer
 bool isSavingDue = false, wereDamaged = false;
 std::atomic<bool> canSave = true;
 
-// No picture waits for the disk: a thread of its own writes there.
+// A separate thread writes the file, so that no frame waits for the disk.
 std::mutex lock;
 std::condition_variable_any hasChanged;
-std::string due;  // what it writes next; the latest text replaces those before
+std::string due;  // what it writes next: only the latest content counts
 bool isWriting = false;
-std::jthread writer;  // ends before the rest goes
+std::jthread writer;  // declared last, so that it ends before the others are destroyed
 
-// The copy from before the last saving.
+// The backup: the file as it was before the last save.
 std::string CopyOf(const std::string& path) {
     return path + ".last";
 }
@@ -57,8 +57,9 @@ void Set(std::string_view key, Preference value) {
 
 constexpr const char* COUNT = "#";
 
-// One value a line. The form keeps the kind: 3 is an integer, 3.0 a float, "3" a text. The first line tells
-// how many there are: a piece that is cut out leaves no other trace.
+// Returns the content of the file: JSON with one value per line. The notation keeps the type: 3 is an
+// integer, 3.0 a float, "3" a text. The first line contains the number of values, as nothing else would
+// reveal that lines are missing.
 std::string Written() {
     std::string text = Format("{{\n\"{}\": {}", COUNT, values.size());
     for (const auto& [key, value] : values) {
@@ -89,12 +90,12 @@ void Take(const Json& json, Values& found) {
                      : value.is_number_integer() && std::in_range<std::int32_t>(value.get<std::int64_t>()))
             found[key] = value.get<std::int32_t>();
         else
-            Log::Warning("{}: \"{}\" is no value that can be kept, and was left out", file, key);
+            Log::Warning("{}: \"{}\" has a value that can't be stored, and was left out", file, key);
     }
 }
 
-// What the text holds, and what is wrong with it, or "". A line is read by itself, so that a damaged one
-// costs only its own value.
+// Reads the values from the text; returns what is wrong with it, or "". Each line is parsed by itself, so
+// that a damaged one loses only its own value.
 std::string ReadLines(const std::string& text, Values& found) {
     std::string error = text.ends_with("\n}\n") ? "" : "its end is missing", why;
     std::size_t start = 0, number = 0;
@@ -110,7 +111,7 @@ std::string ReadLines(const std::string& text, Values& found) {
             error = Format("line {}: {}", number, why);
     }
     if (error.empty()) return "";
-    // Somebody may have written it in another form.
+    // It may be valid JSON with other line breaks, for example after an edit by hand.
     Json json = ParseJson(text, &why);
     if (!json.is_object()) return error;
     found.clear();
@@ -127,14 +128,15 @@ std::string ReadFrom(const std::string& text, Values& found) {
 }
 
 bool Write(const std::string& path, const std::string& text) {
-    // The file that is about to be replaced stays as the copy. It never leaves its own name before.
+    // The current file becomes the backup. That is done by a hard link, so that the file is never missing
+    // under its own name.
     const std::string copy = CopyOf(path), link = copy + ".new";
     std::error_code ignored;
     std::filesystem::remove(link, ignored);
     std::filesystem::create_hard_link(path, link, ignored);
     if (ignored) std::filesystem::copy_file(path, link, ignored);
     std::filesystem::rename(link, copy, ignored);
-    std::filesystem::remove(link, ignored);  // still there when both were the same file already
+    std::filesystem::remove(link, ignored);  // rename does nothing if both are the same file already
     return Files::WriteWhole(path, text, true);
 }
 
@@ -151,7 +153,7 @@ void WriteWhatIsDue(const std::stop_token& end) {
     }
 }
 
-// What failed is tried again, also when nothing has changed since.
+// False after a failed write, so that it is repeated even if nothing has changed since.
 bool IsSaved() {
     return file.empty() || (!isChanged && canSave);
 }
@@ -170,12 +172,12 @@ std::string Preferences::Open(const std::string& path) {
     std::vector<std::pair<std::string, std::string>> damaged;  // files, and what is wrong with them
     for (const std::string& candidate : {file, CopyOf(file)}) {
         if (Files::IsMissing(candidate)) continue;
-        // A device has no end, and belongs to everybody.
+        // Read only regular files: a device such as /dev/zero has no end, and mustn't be renamed.
         std::error_code ignored;
         const bool isFile = std::filesystem::is_regular_file(candidate, ignored);
         const std::optional<std::string> text = isFile ? Files::Read(candidate) : std::nullopt;
         if (!text) {
-            file.clear();  // nothing of it is touched
+            file.clear();  // so that nothing is ever written to it
             return candidate;
         }
         Values found;
@@ -183,11 +185,11 @@ std::string Preferences::Open(const std::string& path) {
         if (error.empty()) {
             remains = std::move(found);
             isChanged = candidate != file;
-            if (isChanged) Log::Warning("the player's data were taken from {}", candidate);
+            if (isChanged) Log::Warning("the player's data were restored from {}", candidate);
             break;
         }
         damaged.emplace_back(candidate, error);
-        remains.merge(found);  // what both have is taken from the newer one
+        remains.merge(found);  // if both files have a value, the newer file's counts
     }
     for (const auto& [name, error] : damaged)
         Log::Error("{} is damaged ({}). It is kept as {}", name, error, Files::KeepAside(name));

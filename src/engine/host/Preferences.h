@@ -1,7 +1,7 @@
 #pragma once
-// The player's data: texts and numbers by key, in one file that is replaced whole, so that a kill at any
-// moment leaves the old or the new one. Reading and writing work in memory; Save writes the file, and the end
-// of a frame in which somebody has asked for it begins to: what happens together reaches the disk as a whole.
+// The player's data: texts and numbers by key, stored in one file. Getters and setters work in memory. Saving
+// replaces the whole file at once, so that a crash leaves either the old or the new one. SaveWithFrame waits
+// for the end of the frame, so that changes made together are saved together.
 
 #include <cstdint>
 #include <string>
@@ -9,19 +9,20 @@
 #include <vector>
 
 namespace Preferences {
-// A damaged file is kept beside the new one and named in the log; the copy from before it is taken then. When
-// both are damaged, every value that can still be read counts. A file that can't be opened, such as another
-// user's, isn't damaged: its name is the answer, and nothing of it is touched.
-std::string Open(const std::string& file);  // "": in memory only
-bool WereDamaged();                         // when they were opened
-void SaveWithFrame();                       // once the running frame has ended
-void FrameHasEnded();                       // the host tells it
-bool Save();           // false, logged, when it could not be written; nothing is lost then
-void SaveSoon();       // the same in the background; the host does it every few seconds
-void FinishWriting();  // waits for that
+// Reads the file. If it is damaged, it is renamed and logged, and the backup from before the last save is
+// used. If both are damaged, all values that can still be read are kept. If a file can't be opened, for
+// example because it belongs to another user, Open changes nothing and returns the file's name; otherwise it
+// returns "".
+std::string Open(const std::string& file);  // file "": in memory only
+bool WereDamaged();                         // true if Open found a damaged file
+void SaveWithFrame();                       // saves in the background after the current frame
+void FrameHasEnded();                       // called by the host
+bool Save();           // false if writing failed: logged, and tried again by the next save
+void SaveSoon();       // saves in the background; the host calls it every few seconds
+void FinishWriting();  // waits for the background thread
 bool CanSave();        // whether the last writing worked
 
-// A value of another kind reads as the fallback.
+// These return the fallback if the value is missing or of another type.
 int GetInt(std::string_view key, int fallback = 0);
 float GetFloat(std::string_view key, float fallback = 0);
 std::string GetText(std::string_view key, std::string_view fallback = "");

@@ -20,11 +20,11 @@ struct Reminder {
 };
 std::vector<Reminder> reminders;
 
-// ----------------------------------------------------------------------------------- what the desktop shows
+// -------------------------------------------------------------------------------------------- notifications
 
-dbus_uint32_t shown = 0;  // its number there; the next one takes its place
+dbus_uint32_t shown = 0;  // the notification's ID, so that the next one replaces it; 0: none
 
-// Null, and the error, when there is no desktop to speak to.
+// The connection to the desktop session, or null and an error if there is none.
 DBusConnection* Desktop(DBusError* error) {
     DBusConnection* bus = dbus_bus_get(DBUS_BUS_SESSION, error);
     if (bus) dbus_connection_set_exit_on_disconnect(bus, false);
@@ -32,13 +32,13 @@ DBusConnection* Desktop(DBusError* error) {
 }
 
 constexpr const char* NAME = "org.freedesktop.Notifications";
-constexpr int MILLISECONDS = 1000;  // at most, until it answers
+constexpr int MILLISECONDS = 1000;  // timeout for the desktop's reply
 
 DBusMessage* Call(const char* operation) {
     return dbus_message_new_method_call(NAME, "/org/freedesktop/Notifications", NAME, operation);
 }
 
-bool IsGnome() {  // two of its relatives show reminders as all others do
+bool IsGnome() {  // false for two variants that show notifications like all other desktops
     const char* told = std::getenv("XDG_CURRENT_DESKTOP");
     const std::string_view desktop = told ? told : "";
     return desktop.find("GNOME") != desktop.npos && !desktop.starts_with("GNOME-Flashback") &&
@@ -72,21 +72,22 @@ void Show(const Reminder& one) {
         const auto add = [&](int type, auto value) {
             dbus_message_iter_append_basic(&arguments, type, &value);
         };
-        add(DBUS_TYPE_STRING, one.title.c_str());  // the program
+        add(DBUS_TYPE_STRING, one.title.c_str());  // application name
         add(DBUS_TYPE_UINT32, shown);
-        add(DBUS_TYPE_STRING, dbus_validate_utf8(icon.c_str(), nullptr) ? icon.c_str() : "");  // or it aborts
+        // D-Bus ends the program if a text isn't valid UTF-8.
+        add(DBUS_TYPE_STRING, dbus_validate_utf8(icon.c_str(), nullptr) ? icon.c_str() : "");
         add(DBUS_TYPE_STRING, one.title.c_str());
         add(DBUS_TYPE_STRING, one.text.c_str());
         dbus_message_iter_open_container(&arguments, DBUS_TYPE_ARRAY, "s", &list);
-        if (!IsGnome()) {  // GNOME brings the game back at a click itself, and only if there is no button
+        if (!IsGnome()) {  // GNOME restores the window on a click by itself, but only if there are no actions
             dbus_bus_add_match(desktop, "interface='org.freedesktop.Notifications'", nullptr);
-            for (const char* word : {"default", one.title.c_str()})  // XFCE makes a button of it
+            for (const char* word : {"default", one.title.c_str()})  // action and its label: a button in XFCE
                 dbus_message_iter_append_basic(&list, DBUS_TYPE_STRING, &word);
         }
         dbus_message_iter_close_container(&arguments, &list);
         dbus_message_iter_open_container(&arguments, DBUS_TYPE_ARRAY, "{sv}", &list);  // no hints
         dbus_message_iter_close_container(&arguments, &list);
-        add(DBUS_TYPE_INT32, dbus_int32_t(-1));  // for as long as it likes
+        add(DBUS_TYPE_INT32, dbus_int32_t(-1));  // the desktop's default duration
         DBusMessage* answer = dbus_connection_send_with_reply_and_block(desktop, call, MILLISECONDS, &error);
         dbus_message_unref(call);
         if (answer) {
@@ -110,7 +111,7 @@ void TakeBack() {
     shown = 0;
 }
 
-// Nobody waits for it or hears its complaints: there may be no session.
+// Runs a command in the background and ignores its errors, as there may be no systemd session.
 void Run(std::vector<std::string> words) {
     words.insert(words.begin(), {"sh", "-c", R"("$@" >/dev/null 2>&1 &)", "sh"});
     std::vector<char*> arguments;
@@ -123,7 +124,8 @@ void Run(std::vector<std::string> words) {
 
 }  // namespace
 
-// One timer for all: of those that were missed while the machine slept, it too shows only the latest.
+// A single timer for all reminders: if several were missed while the machine slept, only the latest one is
+// shown, as in Step.
 void Reminders::LeaveToSession() {
     if (reminders.empty()) return;
     constexpr const char* SHOW =
@@ -155,7 +157,7 @@ int Reminders::Count() {
     return int(reminders.size());
 }
 
-// Of those that were missed while the machine slept, only the latest still makes sense.
+// If several reminders were missed while the machine slept, only the latest one is shown.
 void Reminders::Step() {
     HearClicks();
     const DateTime now = DateTime::Now();
@@ -167,6 +169,6 @@ void Reminders::Step() {
     });
     if (!latest) return;
     Host::Report("Reminder", {{"title", latest->title}, {"text", latest->text}});
-    if (!IsGnome()) Host::CallAttention();  // there it would be a second notice: "Kestrev" is ready
+    if (!IsGnome()) Host::CallAttention();  // GNOME would add a notification: "Kestrev" is ready
     if (!Host::IsHeadless()) Show(*latest);
 }

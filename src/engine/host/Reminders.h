@@ -1,6 +1,6 @@
 #pragma once
-// Calls the player back while the game is minimised: at a set time the desktop shows a text, and the game's
-// entry among the windows flashes. Once the program has ended, the session shows the text while it lasts.
+// Desktop notifications that call the player back. While the game is minimised, it shows them itself and
+// flashes its taskbar entry. After it has ended, the desktop session shows them, until the user logs out.
 
 #include <string>
 
@@ -8,9 +8,9 @@
 
 namespace Reminders {
 void Schedule(DateTime local, const std::string& title, const std::string& text);
-void CancelAll();  // also what is shown
+void CancelAll();  // also closes the one that is shown
 int Count();
-void LeaveToSession();   // at the end of the program
-void TakeFromSession();  // at its next start
-void Step();             // while the game is in the background
+void LeaveToSession();   // at the end of the program: the session shows the remaining ones
+void TakeFromSession();  // at the next start: the session forgets them
+void Step();             // called while the game is minimised
 }  // namespace Reminders

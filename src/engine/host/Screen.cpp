@@ -18,7 +18,7 @@ Rect Host::SafeArea() {
 }
 
 Rect Host::PictureArea(Vector2 size) {
-    constexpr float MOST_CUT = 1.03f;  // rather than a sliver of black beside the picture
+    constexpr float MOST_CUT = 1.03f;  // enlarge the view by up to 3 % to avoid thin black bars
     const Vector2 screen = ScreenSize(), scales = size / screen;
     const float whole = std::min(scales.x, scales.y), filled = std::max(scales.x, scales.y);
     return Rect::Around(size * 0.5f, glm::round(screen * (filled < whole * MOST_CUT ? filled : whole)));

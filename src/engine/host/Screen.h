@@ -1,5 +1,5 @@
 #pragma once
-// The virtual screen, in whose units the interface is laid out, and where a window shows it.
+// The virtual screen, in whose pixels the interface is laid out, and its place in the window.
 
 #include "engine/core/Math.h"
 
@@ -7,11 +7,11 @@ namespace Host {
 
 inline constexpr float SCREEN_HEIGHT = 1080, SMALLEST_WIDTH = 1920, LARGEST_WIDTH = 2520;
 
-// 1080 high, as wide as the window's aspect says: 1920 to 2520.
+// In virtual pixels: 1080 high, and 1920 to 2520 wide, depending on the window's aspect ratio.
 Vector2 ScreenSize();
 Rect SafeArea();
-// Where it is shown in a window of that size (real pixels). Windows narrower than 16:9 or wider than 21:9
-// have bars beside it; where those would be slivers, the picture fills the window, and a little of it is cut.
+// The area of a window (in real pixels) that shows the virtual screen. Windows narrower than 16:9 or wider
+// than 21:9 get black bars. If these would be very thin, the view is enlarged instead and slightly cropped.
 Rect PictureArea(Vector2 windowSize);
 
 Vector2 WindowSize();  // in real pixels

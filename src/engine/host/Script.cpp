@@ -30,13 +30,13 @@ struct Failure : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
 
-struct HasEnded {};  // the game ended in the normal way while a command ran
+struct HasEnded {};  // thrown if the game ends normally while a command runs
 
 constexpr double UNTIL_SECONDS = 60, DRAG_SECONDS = 0.3, TAP_SECONDS = 0.05;
 constexpr std::string_view PANEL = "Panel/";  // "Panel/0": the first button of the device's panel
 
-std::deque<std::string> heard;  // events since the last command that did something
-std::optional<Vector2> finger;  // where it is down
+std::deque<std::string> heard;  // for `until`: events since the last command with isAct
+std::optional<Vector2> finger;  // its position while it is down
 
 // ------------------------------------------------------------------------------------------------ arguments
 
@@ -72,7 +72,7 @@ private:
     std::string_view rest;
 };
 
-// --------------------------------------------------------------------------------------------------- passing
+// ---------------------------------------------------------------------------------------- frames and touches
 
 std::optional<Video> video;
 std::ofstream trace;
@@ -105,11 +105,11 @@ void Frame() {
 }
 
 void Pass(double seconds) {
-    // Half a frame of tolerance: sums of sixtieths are never exact.
+    // 5 ms of tolerance, as sums of 1/60 s are never exact.
     for (double end = Clock::RealTime() + seconds - 0.005; Clock::RealTime() < end;) Frame();
 }
 
-// Until the game has seen all that was sent.
+// Runs frames until the game has seen all input that was sent.
 void Settle() {
     if (Host::IsInBackground()) throw Failure("nobody can touch a minimised game");
     do Frame();
@@ -243,7 +243,7 @@ void Trace(Arguments& arguments) {
 struct Command {
     const char *name, *arguments, *help;
     void (*run)(Arguments&);
-    bool isAct = true;  // an `until` after it hears what it brought about
+    bool isAct = true;  // a later `until` finds only events since this command
 };
 
 constexpr Command COMMANDS[] = {
@@ -275,7 +275,7 @@ constexpr Command COMMANDS[] = {
 
 std::vector<Host::Command> ofTheGame;
 
-// False when the game has no such command either.
+// Runs one of the game's own commands. False if there is none of that name.
 bool RunOfTheGame(const std::string& name, Arguments& arguments) {
     auto command = std::find_if(ofTheGame.begin(), ofTheGame.end(),
                                 [&](const Host::Command& one) { return one.name == name; });
@@ -306,7 +306,8 @@ void Run(std::string_view line) {
 class Lines {
 public:
     explicit Lines(int file) : file(file) {}
-    // None at the end, or when the game has ended meanwhile. While it waits, a window goes on.
+    // The next line; none at the end of the file, or if the game has ended. With a window, the game goes on
+    // while this waits for input.
     std::optional<std::string> Next() {
         std::size_t end;
         while ((end = buffer.find('\n')) == std::string::npos) {

@@ -1,5 +1,5 @@
 #pragma once
-// Plays a script: what a player, the device and the clock do, and looks at the game.
+// Runs scripts: commands that act as the player, the device or the clock, and commands that inspect the game.
 
 #include <string>
 #include <vector>
@@ -9,10 +9,10 @@
 namespace Script {
 void Learn(std::vector<Host::Command> ofTheGame);
 void TellHelp();
-void Prepare();  // before the game starts: `until` hears events from then on
-// Runs one command; answers what went wrong, or nothing.
+void Prepare();  // called before the game starts, so that `until` sees all events
+// Runs one command; returns the error, or "".
 std::string Do(const std::string& line);
-// A file, whose first failure ends the run with status 1; or standard input ("-"), where each line is
-// answered.
+// Runs a script file: its first error ends the run with status 1. "-" stands for standard input: each line is
+// answered with "ok" or the error.
 void Play(const std::string& file);
 }  // namespace Script

@@ -11,7 +11,7 @@
 namespace {
 
 volatile std::sig_atomic_t hasCome = 0;
-int bell[2] = {-1, -1};  // a signal rings it, so that whoever waits wakes up
+int bell[2] = {-1, -1};  // a pipe: the signal handler writes to it to wake up WaitToRead
 
 void Ring(int) {
     int before = errno;
@@ -31,8 +31,8 @@ void Signals::Listen() {
     struct sigaction action{};
     action.sa_handler = Ring;
     action.sa_flags = int(SA_RESETHAND);
-    std::signal(SIGPIPE, SIG_IGN);  // whoever drives the game may go first
-    std::signal(SIGXFSZ, SIG_IGN);  // a file that may not grow is a failed writing, no reason to die
+    std::signal(SIGPIPE, SIG_IGN);  // the program that reads our output may end first
+    std::signal(SIGXFSZ, SIG_IGN);  // exceeding the file size limit is a write error, not a crash
     for (int signal : {SIGTERM, SIGINT, SIGHUP}) sigaction(signal, &action, nullptr);
 }
 

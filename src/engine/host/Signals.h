@@ -5,6 +5,7 @@ namespace Signals {
 void Listen();    // a second one of the same kind ends it at once
 void LetGo();     // from now on the first signal ends the game at once
 bool HaveCome();  // since Listen
-// Waits until the file can be read, or until a signal comes (false).
+// Waits until the file can be read. False if a signal came first, or if `block` is false and there is nothing
+// to read yet.
 bool WaitToRead(int file, bool block);
 }  // namespace Signals

@@ -17,15 +17,15 @@
 namespace {
 
 SDL_Window* window = nullptr;
-std::vector<SDL_GameController*> controllers;  // any of them acts
+std::vector<SDL_GameController*> controllers;  // all that are connected; each can be used
 bool isClosing = false, isHidden = false;
 constexpr SDL_JoystickID NOBODY = -2, MOUSE = -1;
-SDL_JoystickID presser = NOBODY;      // whose button is down: the controllers count from 0
+SDL_JoystickID presser = NOBODY;      // whose button is held; controllers count from 0
 Vector2 pointer{0}, pressedAt{0};     // virtual pixels
-double drawnUntil = 0;                // in real time: the pointer of a controller
-std::map<SDL_FingerID, int> fingers;  // the device's numbers and ours, which begin with 0
+double drawnUntil = 0;                // until when the controller's cursor is drawn, in real time
+std::map<SDL_FingerID, int> fingers;  // SDL's finger IDs and our numbers, which start at 0
 
-Vector2 ToScreen(float x, float y) {  // shares of the window, y down
+Vector2 ToScreen(float x, float y) {  // x, y: 0 to 1 across the window, y down
     const Vector2 size = Window::Size();
     const Rect picture = Host::PictureArea(size);
     return (Vector2(x, 1 - y) * size - picture.min) / picture.Size() * Host::ScreenSize();
@@ -42,7 +42,7 @@ void ToggleFullScreen() {
     SDL_SetWindowFullscreen(window, isFull ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
 }
 
-bool MayPoint(SDL_JoystickID who) {  // nobody disturbs whoever aims
+bool MayPoint(SDL_JoystickID who) {  // while one device holds a button, the others can't move the pointer
     return presser == NOBODY || presser == who;
 }
 
@@ -53,10 +53,11 @@ void MovePointer(Vector2 position) {
     if (presser != NOBODY) Input::SendTouch(0, TouchPhase::Moved, pointer);
 }
 
-// Many a desktop lets no program move the mouse's arrow: whoever has a controller is drawn another.
+// Shows and moves the controller's cursor. Wayland doesn't let programs move the mouse cursor, so controllers
+// get a cursor of their own.
 void PointByController(Vector2 way = Vector2(0)) {
-    constexpr double REST_SECONDS = 3;  // then it is in nobody's way
-    constexpr float SEEN = 30;          // at the edges
+    constexpr double REST_SECONDS = 3;  // after which the cursor disappears
+    constexpr float SEEN = 30;          // pixels of the cursor that stay visible at the edges
     drawnUntil = Clock::RealTime() + REST_SECONDS;
     const bool hadMouse = SDL_ShowCursor(SDL_DISABLE) == SDL_ENABLE;
     if (hadMouse && !SDL_GetMouseFocus()) pointer = Host::ScreenSize() * 0.5f;
@@ -70,7 +71,7 @@ void TakePress(SDL_JoystickID who, bool isDown) {
     if (isDown)
         pressedAt = pointer;
     else if (who != MOUSE)
-        MovePointer(pressedAt);  // for the next pull: a stick's way back is long
+        MovePointer(pressedAt);  // ready for the next pull: moving back by stick takes long
 }
 
 void TakeMouse(int x, int y) {
@@ -80,8 +81,8 @@ void TakeMouse(int x, int y) {
     MovePointer(MouseToScreen(x, y));
 }
 
-// A desktop that takes the window away from who holds the mouse may keep the release to itself. Nobody has
-// let go: the bow goes back.
+// If the window loses the focus while the mouse button is held, the release may never be reported. The
+// pointer returns to where the press began, so that a drawn bow doesn't shoot.
 void LoseMouse() {
     MovePointer(pressedAt);
     presser = NOBODY;
@@ -93,7 +94,7 @@ void TakeFinger(const SDL_TouchFingerEvent& event) {
     drawnUntil = 0;
     Vector2 position = ToScreen(event.x, event.y);
     if (event.type == SDL_FINGERDOWN) {
-        int number = presser == NOBODY ? 0 : 1;  // whose button is down is finger 0
+        int number = presser == NOBODY ? 0 : 1;  // 0 is the device that holds a button
         auto isUsed = [&](const auto& finger) { return finger.second == number; };
         while (std::any_of(fingers.begin(), fingers.end(), isUsed)) ++number;
         fingers[event.fingerId] = number;
@@ -115,7 +116,8 @@ void TakeKey(const SDL_KeyboardEvent& event) {
     Input::SendKey(key == SDLK_AC_BACK ? "Escape" : SDL_GetKeyName(key), isDown);
 }
 
-// The left stick moves the pointer, A presses, B goes back, and the D-pad leafs as the wheel does.
+// The left stick moves the pointer, A presses, B and Start go back, and the D-pad scrolls like the mouse
+// wheel.
 void TakeControllerButton(const SDL_ControllerButtonEvent& event) {
     const bool isDown = event.type == SDL_CONTROLLERBUTTONDOWN;
     if (MayPoint(event.which)) PointByController();
@@ -145,7 +147,7 @@ void MovePointerByController() {
     }
     float tilt = Length(stick);
     if (tilt < DEAD_ZONE) return;
-    // Twice as far is four times as fast, so that small tilts aim finely.
+    // The speed grows with the square of the tilt, so that small tilts aim precisely.
     PointByController(Vector2(stick.x, -stick.y) * tilt * PIXELS_PER_SECOND * Clock::UnscaledDeltaTime());
 }
 
@@ -154,8 +156,8 @@ void TakeWindowEvent(const SDL_WindowEvent& event) {
         case SDL_WINDOWEVENT_MINIMIZED:
         case SDL_WINDOWEVENT_HIDDEN:
             isHidden = true;
-            presser = NOBODY;         // nobody may tell of the release
-            SDL_EnableScreenSaver();  // nobody looks
+            presser = NOBODY;         // the release may never be reported
+            SDL_EnableScreenSaver();  // the game isn't visible
             break;
         case SDL_WINDOWEVENT_RESTORED:
         case SDL_WINDOWEVENT_SHOWN:
@@ -166,7 +168,7 @@ void TakeWindowEvent(const SDL_WindowEvent& event) {
         case SDL_WINDOWEVENT_FOCUS_LOST:
             if (presser == MOUSE && !SDL_GetMouseFocus() && !SDL_GetKeyboardFocus()) LoseMouse();
             break;
-        default:  // also a minimised window says that it is maximised, as soon as its entry flashes
+        default:  // ignores MAXIMIZED: a minimised window reports it when its taskbar entry flashes
             break;
     }
 }
@@ -180,7 +182,8 @@ void Take(const SDL_Event& event) {
             TakeWindowEvent(event.window);
             break;
         case SDL_MOUSEMOTION:
-            // Where the arrow rests is told, too, whenever the window comes to lie under it.
+            // The mouse also reports its position when the window appears below it. While a controller is
+            // used, only real movements count.
             if (event.motion.xrel || event.motion.yrel || SDL_ShowCursor(SDL_QUERY) == SDL_ENABLE)
                 TakeMouse(event.motion.x, event.motion.y);
             break;
@@ -240,12 +243,12 @@ SDL_Window* MakeWindow(const std::string& title, Uint32 flags, int samples = 0) 
                             flags | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | SDL_WINDOW_HIDDEN);
 }
 
-// Loading a driver takes a while: not when there is nothing that it could drive.
+// Loading a driver is slow, so it is skipped if there is no graphics card.
 bool MayHaveGraphicsCard() {
     constexpr const char* DEVICES[] = {"/dev/dri", "/dev/nvidiactl", "/dev/dxg"};
     return std::any_of(std::begin(DEVICES), std::end(DEVICES), Files::Exists);
 }
-// Or does the current context's driver imitate one?
+// False if the current context is a software renderer.
 bool HasGraphicsCard() {
     const GLubyte* told = glGetString(GL_RENDERER);
     const std::string renderer = told ? reinterpret_cast<const char*>(told) : "";
@@ -272,25 +275,26 @@ void ShowIcon(const std::string& file) {
 
 std::string Window::Open(const std::string& title, const std::string& icon) {
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");  // the host has its own
-    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // a finger is no mouse,
-    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");  // and a mouse no finger
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // touches don't also count as mouse events,
+    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");  // nor the mouse as touches
     SDL_SetHint(SDL_HINT_VIDEO_MINIMIZE_ON_FOCUS_LOSS, "0");
-    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");  // who clicks back into the window draws at once
+    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");  // the click that activates the window counts, too
     SDL_SetHint(SDL_HINT_APP_NAME, title.c_str());
-    SDL_setenv("SDL_VIDEO_X11_WMCLASS", title.c_str(), 0);  // what task bars call it
+    SDL_setenv("SDL_VIDEO_X11_WMCLASS", title.c_str(), 0);  // its name in taskbars
     SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");  // GLX ends the program when a driver can't be loaded
 
     if (SDL_Init(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER) != 0) return SDL_GetError();
-    // Without a display SDL draws into memory, which only tests ask for.
+    // Without a display, SDL chooses its offscreen driver. That is an error, unless a test has asked for it.
     const char* driver = SDL_GetCurrentVideoDriver();
     if (!SDL_GetHint(SDL_HINT_VIDEODRIVER) && driver && SDL_strcmp(driver, "offscreen") == 0)
         return "there is no display";
 
     window = MayHaveGraphicsCard() ? MakeWindow(title, SDL_WINDOW_OPENGL) : nullptr;
     SDL_GLContext context = window ? SDL_GL_CreateContext(window) : nullptr;  // Device draws with it
-    // What suits the machine takes another window. Nobody has seen this one yet.
+    // Now the driver is known, and this window has never been visible. Replace it by one that suits the
+    // driver: with antialiasing, or without OpenGL if there is only a software renderer.
     if (context && HasGraphicsCard()) {
-        SDL_Window* finer = MakeWindow(title, SDL_WINDOW_OPENGL, 4);  // with smooth edges
+        SDL_Window* finer = MakeWindow(title, SDL_WINDOW_OPENGL, 4);  // with 4x antialiasing
         if (finer && SDL_GL_CreateContext(finer)) {
             SDL_GL_DeleteContext(context);
             SDL_DestroyWindow(std::exchange(window, finer));

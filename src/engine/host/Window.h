@@ -1,25 +1,26 @@
 #pragma once
-// The window, and what its system tells: pointer, keys, controllers, closing and hiding.
+// The game's window, and what the system reports about it: mouse, touches, keys, controllers, closing and
+// minimising.
 
 #include <string>
 
 #include "engine/core/Math.h"
 
 namespace Window {
-// Answers why there can't be one, or "". The icon is a PNG file; without one it has none.
+// Returns the error, or "". The icon is a PNG file, and may be missing.
 std::string Open(const std::string& title, const std::string& icon);
 void Close();
 void* Handle();
-void ShowMessage(const std::string& title, const std::string& text);  // and waits; with or without the window
+void ShowMessage(const std::string& title, const std::string& text);  // waits until closed; needs no window
 Vector2 Size();                                                       // in real pixels
 double SecondsPerFrame();                                             // of its display
 
-// Passes on to the game's input what came since the last call.
+// Passes the events since the last call on to Input.
 void Poll();
 void WaitForNews(double seconds);
-bool IsClosing();       // somebody closed it
+bool IsClosing();       // the player has closed it
 bool IsHidden();        // minimised
-bool IsPointerDrawn();  // by the game: whoever points by controller has no other
+bool IsPointerDrawn();  // true if the game has to draw the cursor, as for controllers
 
 bool Rumble(float strength, float seconds);
 void CallAttention();

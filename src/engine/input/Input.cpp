@@ -11,8 +11,8 @@ struct SentKey {
     bool isDown;
 };
 
-std::vector<Touch> touches, taken;  // of this frame: the game's, and those of what lies above it
-std::vector<Touch> sentTouches;     // for this frame and later ones
+std::vector<Touch> touches, taken;  // in this frame: the game's, and those taken by panels above it
+std::vector<Touch> sentTouches;     // not processed yet
 std::vector<SentKey> sentKeys;
 std::set<std::string, std::less<>> heldKeys, pressedKeys;
 Vector2 pointer{0}, sentPointer{0};
@@ -27,7 +27,7 @@ Touch* Find(std::vector<Touch>& list, int finger) {
     return found == list.end() ? nullptr : &*found;
 }
 
-// Begins the frame of a list: who was lifted in the last one is gone, the others rest.
+// Prepares a list for a new frame: removes touches that have ended, and sets the others to Stationary.
 void Rest(std::vector<Touch>& list) {
     std::erase_if(list, IsOver);
     for (Touch& touch : list) touch.phase = TouchPhase::Stationary;
@@ -40,7 +40,7 @@ bool Accept(const Touch& sent) {
 
     if (!touch) {
         if (sent.phase == TouchPhase::Began) touches.push_back(sent);
-        return true;  // of a finger that isn't down nothing else can come
+        return true;  // any other phase is ignored, as the finger isn't down
     }
     if (sent.phase == TouchPhase::Began && !IsOver(*touch)) return true;
     bool isMove = sent.phase == TouchPhase::Moved || sent.phase == TouchPhase::Stationary;
@@ -113,7 +113,7 @@ bool Input::HasPending() {
 void Input::Sample() {
     Rest(touches);
     Rest(taken);
-    std::set<int> waitingFingers;  // of which something must wait, and so all that came later
+    std::set<int> waitingFingers;  // their later touches must wait, too
     std::erase_if(sentTouches, [&](const Touch& sent) {
         if (!waitingFingers.contains(sent.finger) && Accept(sent)) return true;
         waitingFingers.insert(sent.finger);
@@ -122,7 +122,7 @@ void Input::Sample() {
 
     pressedKeys.clear();
     std::erase_if(sentKeys, [&](const SentKey& sent) {
-        // A key that went down and up again is held for this frame.
+        // If the key was pressed in this frame, its release waits for the next one.
         if (pressedKeys.contains(sent.key)) return false;
         if (!sent.isDown)
             heldKeys.erase(sent.key);

@@ -1,7 +1,7 @@
 #pragma once
-// Fingers, the mouse and keys, as they are in this frame. Positions are virtual pixels (1080 high) from the
-// bottom left. The mouse is finger 0. Nothing gets lost between frames: a finger that began, moved and ended
-// since the last one does so in frames of its own.
+// Touches, mouse and keys in the current frame. Positions are virtual pixels (1080 high) from the bottom
+// left. The mouse is finger 0. No event gets lost: if a finger touches, moves and is lifted between two
+// frames, each of these steps gets a frame of its own.
 
 #include <string_view>
 #include <vector>
@@ -25,19 +25,19 @@ bool IsPointerHeld();
 bool IsPointerUp();                    // released in this frame
 bool IsKeyDown(std::string_view key);  // "Escape", "Space", "A", "Left", "MouseRight", "WheelUp"
 bool IsKeyHeld(std::string_view key);
-bool IsMouse();  // hints may speak of clicks, and buttons rise under it
+bool IsMouse();  // true for a mouse or controller, false for a touch screen
 
-// From the host, a script or a test; seen from the next frame on.
+// Input from the host, a script or a test. The game sees it from the next frame on.
 void SendTouch(int finger, TouchPhase phase, Vector2 position);
 void SendHover(Vector2 position);  // the mouse moves without a button
 void SendKey(std::string_view key, bool down);
 void SetIsMouse(bool mouse);
-void CancelTouches();  // the window was hidden: nobody will tell of the releases
+void CancelTouches();  // when the window is minimised, as releases may not be reported
 bool HasPending();     // something was sent that no frame has seen
 
 void Sample();  // begins a frame
-// For what lies above the game. The game sees no more of this finger until it is lifted; what it had seen
-// begin is cancelled.
+// For panels above the game: hides a finger from the game until it is lifted. If the game has already seen
+// the touch, it is cancelled there.
 void TakeFinger(int finger);
 const std::vector<Touch>& TakenTouches();
 void TakeKeys();  // the game sees no key in this frame

@@ -12,7 +12,7 @@ void RigidBody::OnDisable() {
     PhysicsWorld::Get().Remove(*this);
 }
 
-// ----------------------------------------------------------------------------------------------------- kind
+// ----------------------------------------------------------------------------------------------------- type
 
 void RigidBody::SetKinematic(bool kinematic) {
     if (isKinematic == kinematic) return;
@@ -50,17 +50,18 @@ void RigidBody::SetFrozen(FreezeAxes axes) {
 
 // --------------------------------------------------------------------------------------------------- motion
 
-// The body as it moves by itself, with its weight and shape up to date; null when nothing can push it.
+// Returns the Box2D body, with mass and shape up to date. Null if forces can't move the body, because it is
+// kinematic or isn't running.
 b2Body* RigidBody::Pushable() const {
     if (!state || isKinematic) return nullptr;
     PhysicsWorld::Get().UpdateTouchable();
     return state->box;
 }
 
-// One body that is nowhere would take all that it touches along.
+// A position or velocity that isn't finite would spread to all bodies that this one touches.
 static bool IsFinite(float sum, const RigidBody& body) {
     if (std::isfinite(sum)) return true;
-    Log::Error("{} was to be moved by no number", body.Object().Path());
+    Log::Error("{}: ignored a force or velocity that isn't a finite number", body.Object().Path());
     return false;
 }
 

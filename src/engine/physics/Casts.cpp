@@ -2,7 +2,7 @@
 
 namespace {
 
-constexpr float FARTHEST = 200'000;  // beyond that, numbers get coarse
+constexpr float FARTHEST = 200'000;  // world units; beyond that, floats aren't precise enough
 
 bool Accepts(const CastFilter& filter, ColliderState& state) {
     Collider& collider = *state.collider;

@@ -1,6 +1,6 @@
-// Who touches whom. Box2D tells of pairs with a dynamic body; the swept pass finds those that it misses:
-// colliders moved by code among each other and against what stands still, and triggers that something fast
-// jumped over.
+// Finds and reports contacts. Box2D finds those of dynamic bodies. The swept pass finds what Box2D misses:
+// contacts of colliders that code moves, with each other or with static ones, and triggers that something
+// fast has jumped over.
 
 #include "engine/core/Log.h"
 #include "engine/physics/World.h"
@@ -11,7 +11,7 @@ bool IsTrigger(const TouchingPair& touch) {
     return touch.a->collider->IsTrigger() || touch.b->collider->IsTrigger();
 }
 
-// A collider begins its life where it is, whatever way its body came.
+// The movement of a collider in this step. A new collider has none, even if its body has moved.
 Motion MotionOf(const ColliderState& collider, long step) {
     Motion motion = collider.home->motion;
     if (collider.sinceStep == step) {
@@ -21,7 +21,7 @@ Motion MotionOf(const ColliderState& collider, long step) {
     return motion;
 }
 
-// Around all its way in this step, a little too large.
+// The bounding box of the collider's whole path in this step, slightly enlarged.
 b2AABB AreaOfWay(const ColliderState& collider) {
     const Motion& motion = collider.home->motion;
     b2AABB area = collider.fixture->GetAABB(0);  // where it is now
@@ -33,7 +33,7 @@ b2AABB AreaOfWay(const ColliderState& collider) {
     return area;
 }
 
-// The first point of contact, and the way from the second collider to the first.
+// Sets the first point of contact, and the normal from the second collider to the first.
 void Locate(TouchingPair& touch) {
     b2Fixture *a = touch.a->fixture, *b = touch.b->fixture;
     if (touch.contact && touch.contact->GetManifold()->pointCount > 0) {
@@ -111,7 +111,7 @@ void PhysicsWorld::SweepMovers() {
     const bool areTriggers = std::any_of(colliders.begin(), colliders.end(),
                                          [](const ColliderState* one) { return one->collider->isTrigger; });
     for (BodyState* body : movers) {
-        // Box2D misses nothing but triggers then.
+        // Box2D moved this body itself: it can only have missed triggers.
         if (body->IsDynamic() && !body->isMovedByCode && !areTriggers) continue;
         for (ColliderState* collider : body->colliders) {
             if (!collider->fixture) continue;
@@ -124,10 +124,10 @@ void PhysicsWorld::SweepPair(ColliderState& mover, ColliderState& other) {
     BodyState &own = *mover.home, &others = *other.home;
     bool isBoxAware = own.IsDynamic() || others.IsDynamic();
     if (isBoxAware) {
-        // It misses triggers that something jumped over, and leaps that code made.
+        // Box2D can only have missed triggers, and contacts of a body that code has moved.
         if (!mover.collider->isTrigger && !other.collider->isTrigger && !own.isMovedByCode) return;
     } else if (!own.isMobile && !others.isMobile) {
-        return;  // scenery
+        return;  // both are scenery
     }
     if (!MayTouch(mover, other)) return;
 
@@ -135,7 +135,7 @@ void PhysicsWorld::SweepPair(ColliderState& mover, ColliderState& other) {
     auto known = std::find_if(touches.begin(), touches.end(), [&](const TouchingPair& touch) {
         return (touch.a == &mover && touch.b == &other) || (touch.a == &other && touch.b == &mover);
     });
-    // Those who touch already may come a little apart, as the solver lets them.
+    // A pair that already touches may come apart a little, as in Box2D.
     float gap = Gap(mover.shape, motion.At(1), other.shape, otherMotion.At(1));
     bool endsTogether = gap < (known == touches.end() ? TOUCHING : 1 * METRES);
     std::optional<Meeting> meeting;
@@ -156,13 +156,13 @@ void PhysicsWorld::SweepPair(ColliderState& mover, ColliderState& other) {
     } else {
         Locate(touch);
     }
-    if (isBoxAware) {  // from now on Box2D looks after them, if both are awake
+    if (isBoxAware) {  // wakes them, so that Box2D handles the pair from now on
         own.box->SetAwake(true);
         others.box->SetAwake(true);
     }
 }
 
-// ------------------------------------------------------------------------------------------------ the news
+// ----------------------------------------------------------------------------------------------- reporting
 
 void PhysicsWorld::CollectNews() {
     news.clear();
@@ -190,7 +190,8 @@ unsigned HookFor(PhysicsWorld::What what, bool isTrigger) {
     return isTrigger ? Component::HOOK_TRIGGER : Component::HOOK_CONTACT;
 }
 
-// The object that has the body, or else the collider's own; null when nobody there wants to know.
+// Returns the object that gets the contact event: that of the body, or the collider's own if there is no
+// body. Null if none of its components handles such events.
 SceneObject* ReceiverOf(const ColliderState* state, const Ref<Collider>& collider, unsigned hook) {
     SceneObject* object;
     if (state) {
@@ -207,13 +208,13 @@ SceneObject* ReceiverOf(const ColliderState* state, const Ref<Collider>& collide
 void Tell(const Ref<SceneObject>& receiver, const Contact& contact, unsigned hook,
           void (Component::*tell)(const Contact&)) {
     if (!receiver) return;
-    // Who is added meanwhile hears of the next one.
+    // Components that are added by a handler get the next event, not this one.
     for (std::size_t i = 0, count = receiver->Components().size(); i < count; ++i) {
         Component* component = receiver->Components()[i];
         if ((component->Hooks() & hook) && component->IsRunning()) try {
                 (component->*tell)(contact);
             } catch (...) {
-                Log::CaughtError("a contact of " + (receiver ? receiver->Name() : "something that is gone"));
+                Log::CaughtError("a contact of " + (receiver ? receiver->Name() : "a destroyed object"));
             }
         if (!receiver || !contact.own || !contact.other) return;
         count = std::min(count, receiver->Components().size());
@@ -249,8 +250,8 @@ void PhysicsWorld::TellNews() {
         {&Component::OnTriggerBegin, &Component::OnTriggerStay, &Component::OnTriggerEnd}};
     for (News& one : news) {
         Contact& contact = one.contact;
-        if (!contact.own || !contact.other) continue;  // gone meanwhile
-        // What an earlier handler has switched off touches nothing more.
+        if (!contact.own || !contact.other) continue;  // destroyed by an earlier handler
+        // If an earlier handler has disabled a collider, only the end of its contacts is still reported.
         if (one.what != END && (!contact.own->IsRunning() || !contact.other->IsRunning())) continue;
 
         unsigned hook = HookFor(one.what, one.isTrigger);

@@ -1,7 +1,7 @@
 #include "engine/physics/World.h"
 #include "engine/scene/Resources.h"
 
-// -------------------------------------------------------------------------------------- as content has them
+// ----------------------------------------------------------------------------------------------- components
 
 UNNAMED(Joint)
 REGISTER(HingeJoint)
@@ -25,7 +25,8 @@ void Joint::Break() {
     Scene::Destroy(Ref<Component>(this));
 }
 
-// At once: "where both are now" means this moment, not the next step.
+// Connects the bodies again at once, not in the next step: a default anchor is where the bodies are at this
+// moment.
 void Joint::Changed() {
     if (!IsRunning()) return;
     PhysicsWorld& world = PhysicsWorld::Get();
@@ -54,7 +55,7 @@ void SpringJoint::Set(float newSpring, float newDamping, Vector2 ownAnchor, Vect
     SetAnchors(ownAnchor, otherAnchor);
 }
 
-// --------------------------------------------------------------------------------------------- in the world
+// ----------------------------------------------------------------------------------------------- simulation
 
 void PhysicsWorld::Add(Joint& joint) {
     joints.push_back(&joint);
@@ -84,7 +85,7 @@ void PhysicsWorld::Build(Joint& joint) {
     if ((!ownBody && joint.hasHeld) || (!joint.connected && joint.connected.LifeId() != 0))
         return Scene::Destroy(Ref<Component>(&joint));
     BodyState *own = StateOf(ownBody), *other = StateOf(joint.connected);
-    if (!own || (joint.connected && !other) || own == other) return;  // waits until both are there
+    if (!own || (joint.connected && !other) || own == other) return;  // waits until both bodies are running
 
     auto* state = joint.state = new JointState{own, other};
     joint.hasHeld = true;
@@ -105,7 +106,7 @@ void PhysicsWorld::Build(Joint& joint) {
         BuildHinge(*hinge, *state);
     } else {
         state->isSpring = true;
-        // Linked bodies don't touch; hinges see to that themselves.
+        // Makes the fixtures again, so that the connected bodies no longer touch. Box2D does that for hinges.
         for (ColliderState* collider : own->colliders) collider->isOld = true;
         auto pull = [&](b2Body* body, b2Vec2 local) -> b2Joint* {
             if (body->GetType() != b2_dynamicBody) return nullptr;
@@ -131,7 +132,7 @@ void PhysicsWorld::BuildHinge(HingeJoint& hinge, JointState& state) {
     def.localAnchorA = state.otherAnchor;
     def.localAnchorB = state.anchor;
     def.referenceAngle = def.bodyB->GetAngle() - def.bodyA->GetAngle();
-    // A mirrored pair turns the other way round.
+    // If the bodies are mirrored, so are their angles.
     float side = Place::Of(state.other ? *state.other->object : *state.own->object).scale.y < 0 ? -1.f : 1.f;
     if (hinge.zeroAngle) def.referenceAngle = side * ToRadians(*hinge.zeroAngle);
     def.enableLimit = hinge.hasLimits;
@@ -157,8 +158,8 @@ void PhysicsWorld::Release(Joint& joint) {
     delete state;
 }
 
-// Box2D's angles never wrap: a child at 175 degrees on a parent at -170 would whirl round to reach its
-// limits. Takes whole turns away from whoever is that far off, down the chain.
+// Angles in Box2D don't wrap: a body at 175 degrees with a hinge to one at -170 would spin round to get
+// within its limits. Removes such full turns, for all bodies of a chain.
 void PhysicsWorld::Unwind() {
     bool isDone = false;
     for (std::size_t round = 0; !isDone && round < joints.size(); ++round) {
@@ -179,8 +180,8 @@ void PhysicsWorld::Unwind() {
     }
 }
 
-// A spring between two bodies pulls both to the point between them that their masses keep still, each with
-// the strength that makes the force right.
+// A spring between two bodies pulls both anchors towards a point between them, which is nearer to the heavier
+// body. As each anchor has only a part of the way to go, its stiffness is raised to give the same force.
 void PhysicsWorld::PullSprings() {
     for (Joint* joint : joints) {
         if (!joint->state || !joint->state->isSpring) continue;
@@ -188,7 +189,7 @@ void PhysicsWorld::PullSprings() {
         JointState& state = *joint->state;
         b2Vec2 own = state.own->box->GetWorldPoint(state.anchor);
         b2Vec2 other = state.other ? state.other->box->GetWorldPoint(state.otherAnchor) : state.otherAnchor;
-        float ownShare = 1, otherShare = 1;  // of the way that each one goes
+        float ownShare = 1, otherShare = 1;  // the part of the distance that each anchor has to go
         if (state.joint && state.second) {
             float ownMass = state.own->box->GetMass(), otherMass = state.other->box->GetMass();
             ownShare = otherMass / (ownMass + otherMass);

@@ -12,7 +12,7 @@ constexpr int MAX_LAYERS = 32;
 [[maybe_unused]] const bool isAdded =
     (Scene::AddWork(Scene::Phase::Solve, 0, [] { PhysicsWorld::Get().Step(); }), true);
 
-// For each layer, a bit for each one that it touches.
+// For each layer, a bit mask of the layers that it touches.
 std::array<unsigned, MAX_LAYERS> ReadMatrix() {
     std::array<unsigned, MAX_LAYERS> matrix{};
     Json json = Resources::ReadJson("settings/PhysicsLayers.json");

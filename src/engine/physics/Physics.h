@@ -1,10 +1,11 @@
 #pragma once
-// Bodies, colliders and joints in the plane. Lengths are world units (1 cm), speeds units a second, spins
-// radians a second, masses kilograms. Gravity is -981.
+// Bodies, colliders and joints in 2D. Lengths are in world units (1 cm), speeds in units per second, spins in
+// radians per second, masses in kilograms.
 //
-// Contacts are collected while a step is solved and delivered after it, so handlers may create, destroy and
-// change anything. Colliders that code moves (no body, or a kinematic one) touch each other too, even when
-// they jump over thin ones in a single step; more than 400 units in a step is a new place, not a way.
+// Contacts are reported after the physics step, so handlers may create, destroy and change anything.
+// Colliders that code moves (without a body, or with a kinematic one) also touch each other, even if one
+// jumps over the other in a single step. Moving more than 400 units in a step counts as a teleport: nothing
+// on the way is touched.
 
 #include <functional>
 #include <span>
@@ -14,7 +15,7 @@
 
 class Collider;
 class RigidBody;
-struct BodyState;  // what stands for them in the simulation: engine/physics/World.h
+struct BodyState;  // used by the simulation: see engine/physics/World.h
 struct ColliderState;
 struct JointState;
 struct FlatShape;
@@ -26,39 +27,40 @@ struct Contact {
     Ref<Collider> own;
     Ref<Collider> other;
     Vector3 point{0};             // the first point of contact
-    Vector3 normal{0};            // from the other one to the own
-    Vector3 relativeVelocity{0};  // of the own one, before the solve
+    Vector3 normal{0};            // from the other collider to the own one
+    Vector3 relativeVelocity{0};  // of the own collider relative to the other, before the collision
     Ref<RigidBody> OwnBody() const;
     Ref<RigidBody> OtherBody() const;
 };
 
-// Shape of a thing that touches. Its layer is its object's. It belongs to the nearest RigidBody on its own
-// object or above; without one it stands still or is moved by code. It follows the place, heading, mirror and
-// scale of its object, but is never scaled to nothing. Everything may be changed at any time, also inside a
-// contact: a touching pair that changes between solid and trigger ends and begins anew.
+// Base class of the shapes that can touch each other. A collider has the layer of its object. It belongs to
+// the nearest RigidBody on its object or above; without one it is static, or moved by code. It follows the
+// position, angle, mirroring and scale of its object, but never shrinks to nothing. Everything may be changed
+// at any time, even in a contact handler. If a touching pair changes between solid and trigger, its contact
+// ends and a new one begins.
 class Collider : public Component {
 public:
     FIELDS(Collider, Component, isTrigger, bounciness, friction)
 
-    bool IsTrigger() const { return isTrigger; }  // felt, but lets pass
+    bool IsTrigger() const { return isTrigger; }  // reports contacts, but blocks nothing
     void SetTrigger(bool trigger);
     float Bounciness() const { return bounciness; }
     void SetBounciness(float value);
     void SetFriction(float value);
     Ref<RigidBody> Body() const;
-    Rect Bounds() const;                             // around it in the world; also without a physics step
-    Vector3 ClosestPoint(Vector3 to) const;          // of the shape itself
-    Vector3 ClosestPointOnBounds(Vector3 to) const;  // of the box around it
-    // Convex, counter-clockwise, in the world; a circle as a polygon.
+    Rect Bounds() const;                             // world-space bounding box, always up to date
+    Vector3 ClosestPoint(Vector3 to) const;          // on the shape; `to` itself if it is inside
+    Vector3 ClosestPointOnBounds(Vector3 to) const;  // the same for the bounding box
+    // The outline in world space: convex, counter-clockwise. A circle becomes a polygon.
     std::vector<Vector2> Outline() const;
-    // These two colliders don't touch each other.
+    // Prevents contacts between these two colliders, or with false allows them again.
     void Ignore(const Ref<Collider>& other, bool ignore = true);
 
     void OnEnable() override;
     void OnDisable() override;
 
 protected:
-    void ShapeChanged();                    // after any change of measures
+    void ShapeChanged();                    // call it after any change of the shape
     virtual FlatShape Measure() const = 0;  // in the object's own space
 
 private:
@@ -99,7 +101,7 @@ private:
     Vector2 center{0};
 };
 
-// Convex; more than eight corners are thinned out, hollows are filled.
+// The convex hull of the points, reduced to at most eight corners.
 class PolygonCollider : public Collider {
 public:
     FIELDS(PolygonCollider, Collider, points)
@@ -113,9 +115,9 @@ private:
     std::vector<Vector2> points;
 };
 
-// Gives its object, and the colliders on it and below it, to the physics. Kinematic: moved by code alone, and
-// at rest as soon as it is. A dynamic one can be moved by code too: it goes on from there with its velocity.
-// Velocities are those of the centre of mass; a body that isn't live has none.
+// Lets the physics move its object, together with the colliders on the object and below it. A kinematic body
+// is moved only by code, and its velocity is 0. Code may also move a dynamic body, which keeps its velocity.
+// Velocities are those of the centre of mass. A body that isn't running has velocity 0 and can't be pushed.
 class RigidBody : public Component {
 public:
     FIELDS(RigidBody, Component, isKinematic, useGravity, mass, maxSpin, drag, angularDrag, frozen)
@@ -128,21 +130,23 @@ public:
 
     Vector3 Velocity() const;
     void SetVelocity(Vector3 velocity);
-    float Spin() const;  // radians a second about z, counter-clockwise
+    float Spin() const;  // radians per second, counter-clockwise
     void SetSpin(float radiansPerSecond);
     void SetMaxSpin(float radiansPerSecond);
     void SetDrag(float linear, float angular);
     void SetFrozen(FreezeAxes axes);
     FreezeAxes Frozen() const { return frozen; }
 
-    void AddForce(Vector3 force, ForceMode mode = ForceMode::Force);  // Force acts for one step
+    // ForceMode::Force and Acceleration push for one physics step; the others change the velocity at once.
+    void AddForce(Vector3 force, ForceMode mode = ForceMode::Force);
     void AddForceAt(Vector3 force, Vector3 point, ForceMode mode = ForceMode::Force);
     void AddTorque(float torque, ForceMode mode = ForceMode::Force);
     void Sleep();
-    Vector3 CenterOfMass() const;  // in the world; of a body that isn't live: where its object is
-    // Sweeps the body's colliders along; the first solid thing in the way, or none.
+    Vector3 CenterOfMass() const;  // in world space; if the body isn't running, its object's position
+    // Moves the body's colliders along a line, without moving the body itself. Returns the first solid
+    // collider that they hit, if any.
     std::optional<struct CastHit> Sweep(Vector2 direction, float distance) const;
-    std::vector<Ref<class Joint>> Joints() const;  // all that hold this body, its own and others'
+    std::vector<Ref<class Joint>> Joints() const;  // including joints on other objects
     std::vector<Ref<Collider>> Colliders() const;
 
     void OnEnable() override;
@@ -157,18 +161,20 @@ private:
     BodyState* state = nullptr;
 };
 
-// Holds the body on its own object to another one, or to the world. Linked bodies don't touch. While one of
-// them isn't live it rests, and takes hold anew afterwards; when one of them is gone it is destroyed.
+// Connects the body on its own object to another one, or to a fixed point in the world. Connected bodies
+// don't touch each other. While one of them isn't running, the joint is inactive; afterwards it connects them
+// again. It is destroyed with either body.
 class Joint : public Component {
 public:
     FIELDS(Joint, Component, connected, anchor, connectedAnchor)
     Ref<RigidBody> Body() const { return Get<RigidBody>(); }
     Ref<RigidBody> Connected() const { return connected; }
     void Connect(const Ref<RigidBody>& other);
-    // Where they hold together: on the own object, and on the other one; without the latter where both are
-    // now.
+    // The points that the joint holds together: `own` is local to this object, `others` to the connected one
+    // (if there is none, it is in world space). By default, `others` is where `own` lies at the moment.
     void SetAnchors(Vector2 own, std::optional<Vector2> others);
-    // Lets go at once, and is destroyed. Scene::Destroy alone lets it hold until the end of the frame.
+    // Releases the bodies at once, and destroys the joint. With Scene::Destroy alone, it would hold until the
+    // end of the frame.
     void Break();
     void OnEnable() override;
     void OnDisable() override;
@@ -177,8 +183,8 @@ protected:
     friend class PhysicsWorld;
     void Changed();
     Ref<RigidBody> connected;
-    Vector2 anchor{0};                       // on the own object, local
-    std::optional<Vector2> connectedAnchor;  // on the other one, local; otherwise where the anchor lies now
+    Vector2 anchor{0};                       // local to the own object
+    std::optional<Vector2> connectedAnchor;  // local to the other object; see SetAnchors
     bool hasHeld = false;
     JointState* state = nullptr;
 };
@@ -187,9 +193,8 @@ class HingeJoint : public Joint {
 public:
     FIELDS(HingeJoint, Joint, hasLimits, lower, upper, zeroAngle)
     void SetAnchor(Vector2 local) { SetAnchors(local, connectedAnchor); }
-    // Degrees around the angle that counts as 0: the one at which the other body sees this one's x axis, by
-    // default that of the moment. In a mirrored pair all turns the other way round, so that the same numbers
-    // hold.
+    // Limits the angle between the bodies, in degrees. `zeroAngle` is the angle of this body relative to the
+    // other one that counts as 0, by default the current one. If the bodies are mirrored, so are the limits.
     void SetLimits(float lower, float upper, std::optional<float> zeroAngle = {});
 
 private:
@@ -199,7 +204,7 @@ private:
     std::optional<float> zeroAngle;
 };
 
-// Pulls its anchor to the other's with spring * distance, softly and stably at any strength.
+// Pulls the two anchors together with the force spring * distance. Stable at any strength.
 class SpringJoint : public Joint {
 public:
     FIELDS(SpringJoint, Joint, spring, damping)
@@ -222,7 +227,7 @@ struct CastFilter {
     unsigned layers = ~0u;  // bits; Physics::LayerMask({"Ground", ...})
     bool triggers = true;
     Ref<SceneObject> ignoreBelow{};  // no colliders on or below this object
-    int asLayer = -1;                // only what a collider of this layer would touch
+    int asLayer = -1;                // only colliders that touch this layer; -1: all
     std::function<bool(Collider&)> accept{};
 };
 
@@ -230,7 +235,7 @@ namespace Physics {
 
 inline constexpr float GRAVITY = -981;
 
-int Layer(std::string_view name);  // a complaint and layer 0 for an unknown name
+int Layer(std::string_view name);  // logs an error and returns 0 for an unknown name
 std::string LayerName(int layer);
 unsigned LayerMask(std::initializer_list<std::string_view> names);
 bool LayersTouch(int a, int b);  // the matrix of assets/settings/PhysicsLayers.json

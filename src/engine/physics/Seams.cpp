@@ -1,11 +1,12 @@
-// The ground is laid in pieces, and what slides over it would stumble at every seam: there it hits the edge
-// of the next piece, which is hidden behind this one. Such a contact doesn't count.
+// The ground consists of several colliders. A body that slides over it would stumble at each seam (a "ghost
+// collision"): it hits the edge of the next piece, although that is hidden behind the current one. Such
+// contacts are disabled.
 
 #include "engine/physics/World.h"
 
 void PhysicsWorld::FindNeighbours() {
     areNeighboursOld = false;
-    constexpr float SEAM = 1 * METRES;  // wider ones are steps and cracks
+    constexpr float SEAM = 1 * METRES;  // wider gaps are real steps and cracks
     for (ColliderState* piece : colliders) piece->neighbours.clear();
     for (ColliderState* piece : colliders) {
         if (!piece->home->IsScenery() || piece->shape.count < 3 || piece->collider->isTrigger) continue;
@@ -21,7 +22,8 @@ void PhysicsWorld::FindNeighbours() {
 
 namespace {
 
-// The side of a shape that a point lies farthest outside of, as its normal and its offset along that.
+// A side of a shape: its normal, and its distance from the origin along the normal. SideTowards returns the
+// side beyond which a point lies farthest.
 struct Side {
     b2Vec2 normal{0, 0};
     float offset = 0;
@@ -51,7 +53,7 @@ void PhysicsWorld::PreSolve(b2Contact* contact, const b2Manifold*) {
     b2WorldManifold manifold;
     contact->GetWorldManifold(&manifold);
     b2Vec2 out = contact->GetFixtureA() == piece->fixture ? manifold.normal : -manifold.normal;
-    // A point off the outline of the piece, which has its skin outside.
+    // A point at the distance LOOK from the outline of the piece. The outline doesn't include Box2D's skin.
     FlatShape ahead;
     ahead.Add(manifold.points[0] + (LOOK - b2_polygonRadius - manifold.separations[0] / 2) * out);
     b2Transform here({0, 0}, b2Rot(0));
@@ -61,7 +63,8 @@ void PhysicsWorld::PreSolve(b2Contact* contact, const b2Manifold*) {
         b2Vec2 away = ahead.points[0] - b2Clamp(ahead.points[0], area.lowerBound, area.upperBound);
         if (away.LengthSquared() > LOOK * LOOK) continue;
 
-        // The way out of the piece leads along the neighbour or into it, and the piece doesn't rise above it.
+        // The edge is hidden if the normal points along the neighbour or into it, and the piece doesn't rise
+        // above the neighbour.
         const b2Transform& at = neighbour->home->box->GetTransform();
         if (Gap(ahead, here, neighbour->shape, at) > 0.9998f * LOOK) continue;
         Side side = SideTowards(neighbour->shape.Moved(at), ahead.points[0]);

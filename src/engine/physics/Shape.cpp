@@ -7,7 +7,7 @@ Place Place::Of(const SceneObject& object) {
 
     Place place;
     place.position = ToMetres(Flat(object.Position()));
-    if (Flat(right) == Vector2(0))  // seen edge on
+    if (Flat(right) == Vector2(0))  // turned edge-on to the viewer
         place.angle = std::atan2(-up.x, up.y);
     else
         place.angle = std::atan2(right.y, right.x);
@@ -57,7 +57,7 @@ bool FlatShape::IsNear(const FlatShape& other) const {
 }
 
 b2PolygonShape FlatShape::Solid(bool isInset) const {
-    // How thick it is: the least width across any side.
+    // The thickness: the smallest width, measured at right angles to a side.
     float width = count < 3 ? 0 : b2_maxFloat;
     for (int i = 0; i < count && count > 2; ++i) {
         b2Vec2 side = points[(i + 1) % count] - points[i];
@@ -68,7 +68,7 @@ b2PolygonShape FlatShape::Solid(bool isInset) const {
     }
     b2PolygonShape polygon;
     constexpr float THINNEST = 1 * METRES;
-    if (width < THINNEST) {  // a stick between the two ends that lie farthest apart
+    if (width < THINNEST) {  // too thin for Box2D: use a bar between the two corners that are farthest apart
         b2Vec2 from = Center(), to = from;
         for (int i = 0; i < count; ++i)
             for (int j = 0; j < i; ++j)
@@ -88,7 +88,8 @@ b2PolygonShape FlatShape::Solid(bool isInset) const {
         b2Vec2 in = points[i] - points[(i + count - 1) % count], out = points[(i + 1) % count] - points[i];
         in.Normalize();
         out.Normalize();
-        // Both sides move inwards; a sharp tip less far than that would take it.
+        // Moves both sides at this corner inwards. At a sharp corner the movement is limited, as it would
+        // become very long.
         b2Vec2 inwards = b2Cross(1.f, in) + b2Cross(1.f, out);
         corners[i] = points[i] + (inset / std::max(1 + b2Dot(in, out), 0.5f)) * inwards;
     }
@@ -116,7 +117,7 @@ FlatShape FlatShape::Hull(std::vector<b2Vec2> points) {
               [](b2Vec2 a, b2Vec2 b) { return a.x != b.x ? a.x < b.x : a.y < b.y; });
     auto turnsLeft = [](b2Vec2 a, b2Vec2 b, b2Vec2 c) { return b2Cross(b - a, c - b) > 1e-9f; };
 
-    // Along the lower side, then back along the upper one.
+    // Monotone chain algorithm: first along the lower side, then back along the upper one.
     std::vector<b2Vec2> hull;
     hull.reserve(points.size() + 1);
     for (int side = 0; side < 2; ++side) {
@@ -129,7 +130,7 @@ FlatShape FlatShape::Hull(std::vector<b2Vec2> points) {
         hull.pop_back();
         std::reverse(points.begin(), points.end());
     }
-    // The corners that matter least go first.
+    // Removes the corners that change the area least.
     while (hull.size() > b2_maxPolygonVertices) {
         std::size_t least = 0;
         float leastArea = b2_maxFloat;
@@ -170,8 +171,9 @@ float Reach(const FlatShape& shape) {
 
 }  // namespace
 
-// Moves on by what can't yet close the gap, until there is none. With n from A's closest point to B's, no
-// point of A gets nearer to B along n than the way of both along n, and what their turning adds.
+// Conservative advancement: moves forward in time by steps too short to close the gap, until the shapes
+// touch. The gap shrinks at most by the relative movement along the line between the closest points, plus
+// what rotation can add (`turning`).
 std::optional<Meeting> FirstMeeting(const FlatShape& a, const Motion& motionA, const FlatShape& b,
                                     const Motion& motionB) {
     if (a.count == 0 || b.count == 0) return {};
@@ -196,7 +198,7 @@ std::optional<Meeting> FirstMeeting(const FlatShape& a, const Motion& motionA, c
             toB = b2Mul(input.transformB, b.Center()) - b2Mul(input.transformA, a.Center());
         float gap = closest.distance - a.radius - b.radius;
         if (gap < TOUCHING) {
-            if (closest.distance == 0 && way.LengthSquared() > 0) toB = way;  // inside each other
+            if (closest.distance == 0 && way.LengthSquared() > 0) toB = way;  // they overlap
             toB.Normalize();
             return Meeting{time, closest.pointB - b.radius * toB, -toB};
         }

@@ -1,5 +1,5 @@
 #pragma once
-// Flat convex shapes and how they meet. Lengths here are metres, as Box2D has them; angles radians.
+// Convex 2D shapes and collision tests for them. Lengths are in metres, as in Box2D; angles are in radians.
 
 #include <box2d/b2_distance.h>
 #include <box2d/box2d.h>
@@ -8,7 +8,7 @@
 
 #include "engine/scene/SceneObject.h"
 
-inline constexpr float METRES = 0.01f;  // in a world unit
+inline constexpr float METRES = 0.01f;  // per world unit
 
 inline b2Vec2 ToMetres(Vector2 units) {
     return {units.x * METRES, units.y * METRES};
@@ -17,18 +17,20 @@ inline Vector2 ToUnits(b2Vec2 metres) {
     return {metres.x / METRES, metres.y / METRES};
 }
 
-// Where an object is in the plane.
+// Position, angle and scale of an object in 2D.
 struct Place {
     b2Vec2 position{0, 0};
     float angle = 0;
     b2Vec2 scale{1, 1};  // y is negative where it is mirrored
 
     static Place Of(const SceneObject& object);
-    // From the object's own space (world units) into a frame that has its position and angle.
+    // Converts a point from the object's space, in world units, to a space with the object's position and
+    // angle, in metres.
     b2Vec2 InFrame(Vector2 local) const { return {local.x * scale.x * METRES, local.y * scale.y * METRES}; }
 };
 
-// Up to eight corners, counter-clockwise, and a skin of `radius` around them. A circle has one.
+// A convex polygon with up to eight corners, counter-clockwise, enlarged by `radius` on all sides. A circle
+// has one corner.
 struct FlatShape {
     b2Vec2 points[b2_maxPolygonVertices];
     int count = 0;
@@ -41,16 +43,16 @@ struct FlatShape {
     b2AABB Bounds(const b2Transform& at) const;
     bool IsNear(const FlatShape& other) const;
 
-    // For the solver, which gives polygons a skin of 1 cm. Inset by that they are drawn touching; pieces of
-    // ground are not, for between them it would open notches.
+    // The polygon for Box2D, which adds a skin of 1 cm to it. `isInset` shrinks it by as much, so that bodies
+    // are seen to touch. Pieces of ground aren't shrunk: that would open notches between them.
     b2PolygonShape Solid(bool isInset) const;
     static FlatShape Box(Vector2 size, Vector2 center = {0, 0});  // world units
     static FlatShape Circle(float radius, Vector2 center = {0, 0});
-    // The hull of any points, thinned out to eight corners.
+    // The convex hull of the points, reduced to at most eight corners.
     static FlatShape Hull(std::vector<b2Vec2> points);
 };
 
-// How something moves during a step.
+// The movement of a body or shape during a step.
 struct Motion {
     b2Vec2 from{0, 0}, to{0, 0};
     float fromAngle = 0, toAngle = 0;
@@ -60,12 +62,13 @@ struct Motion {
 };
 
 struct Meeting {
-    float time;     // 0 to 1
+    float time;     // 0 to 1: fraction of the movement
     b2Vec2 point;   // on the second shape
     b2Vec2 normal;  // from the second to the first
 };
 
-// When two moving shapes touch first; at 0 when they do already.
+// When and where two moving shapes first touch; time is 0 if they already do. Returns nullopt if they don't
+// meet.
 std::optional<Meeting> FirstMeeting(const FlatShape& a, const Motion& motionA, const FlatShape& b,
                                     const Motion& motionB);
 // The gap between two shapes, 0 when they overlap.

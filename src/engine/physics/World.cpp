@@ -6,16 +6,17 @@
 namespace {
 
 constexpr int VELOCITY_ROUNDS = 10, POSITION_ROUNDS = 6;
-constexpr float LEAP = 400 * METRES;  // further than this in one step is a new place, not a way
-constexpr float FAST = 8 * METRES;    // less than this in one step jumps over nothing
+constexpr float LEAP = 400 * METRES;  // moving further in one step counts as a teleport
+constexpr float FAST = 8 * METRES;    // moving less in one step can't skip a collider
 constexpr float SAME_PLACE = 0.01f * METRES, SAME_ANGLE = 0.0002f;
-constexpr float JOINTED_STRIDE = 4 * METRES;  // linked bodies that go further are solved in several strides
+constexpr float JOINTED_STRIDE = 4 * METRES;  // if jointed bodies move further, the step is split up
 constexpr int MOST_STRIDES = 8;
-constexpr float SLOWEST_BOUNCE = 30 * METRES;  // slower things come to rest instead
+constexpr float SLOWEST_BOUNCE = 30 * METRES;  // per second; slower bodies come to rest instead
 
-// Falling gains a little speed in each step. What bounces back by more than that would hop for ever: it comes
-// to rest from a higher speed. Of two colliders the lower speed counts, so those that don't bounce have no
-// say.
+// Returns the speed below which a collider doesn't bounce. Gravity adds a little speed in each step. If a
+// bounce takes away less than that, the collider would hop for ever, so a bouncy one needs a higher limit.
+// Box2D uses the lower limit of two colliders: those that don't bounce return the maximum, which has no
+// effect.
 float SlowestBounce(float bounciness) {
     if (bounciness <= 0) return b2_maxFloat;
     const float gained = -Physics::GRAVITY * METRES * Clock::STEP;
@@ -28,7 +29,8 @@ int DepthOf(const SceneObject& object) {
     return depth;
 }
 
-// The angle that means the same and lies nearest, so that joints don't wind up.
+// Returns the same angle, plus or minus full turns, as near as possible to `to`. Otherwise joints would wind
+// up.
 float Nearest(float angle, float to) {
     return to + std::remainder(angle - to, 2 * b2_pi);
 }
@@ -36,7 +38,7 @@ float Nearest(float angle, float to) {
 }  // namespace
 
 PhysicsWorld& PhysicsWorld::Get() {
-    static auto* world = new PhysicsWorld;  // outlives every static object
+    static auto* world = new PhysicsWorld;  // never deleted: static objects may use it until the very end
     return *world;
 }
 
@@ -44,7 +46,8 @@ PhysicsWorld::PhysicsWorld() {
     StartAfresh();
 }
 
-// An old world's memory decides in which order pairs are solved; a new one makes the same scene run the same.
+// Replaces the Box2D world. The order in which Box2D solves contacts depends on what was in its world before;
+// in a new one, the same scene always runs the same way.
 void PhysicsWorld::StartAfresh() {
     box = std::make_unique<b2World>(b2Vec2(0, Physics::GRAVITY * METRES));
     box->SetContactListener(this);
@@ -73,7 +76,7 @@ int PhysicsWorld::BodyCount() const {
     return int(std::count_if(bodies.begin(), bodies.end(), [](BodyState* body) { return body->owner; }));
 }
 
-// ------------------------------------------------------------------------------------------ coming and going
+// --------------------------------------------------------------------------------------- adding and removing
 
 BodyState* PhysicsWorld::NewBody(RigidBody* owner, SceneObject& object) {
     Place place = Place::Of(object);
@@ -140,13 +143,13 @@ void PhysicsWorld::Renew(Collider& collider) {
     if (collider.state) collider.state->isOld = true;
 }
 
-// ------------------------------------------------------------------------------- what the scene has changed
+// ------------------------------------------------------------------------------------- changes in the scene
 
 void PhysicsWorld::Follow(bool onlyTouchable) {
     if (seenHierarchy != Scene::HierarchyVersion()) FollowHierarchy();
 
-    // Limbs and the weapons in hands move with every pose, but most of the time nothing is in the air that
-    // could hit them. Then they wait, and the solver may sleep.
+    // Limbs and held weapons move with every pose, but most of the time nothing is in the air that could hit
+    // them. Their bodies aren't updated then, so that the solver can sleep.
     const bool mayWait = onlyTouchable && !areHomesOld && !areJointsOld;
     unsigned layers = 0;
     for (const ColliderState* collider : colliders) layers |= 1u << collider->object->Layer();
@@ -178,7 +181,8 @@ void PhysicsWorld::Follow(bool onlyTouchable) {
     isOrderOld = false;
 }
 
-// Something of these layers. What is about to change must be looked at, too.
+// True if the body could touch a collider on one of these layers. Also true if its own colliders have
+// changed: they must be updated first.
 bool PhysicsWorld::CouldTouch(const BodyState& body, unsigned layers) {
     if (body.IsDynamic() || !body.joints.empty()) return true;
     return std::any_of(body.colliders.begin(), body.colliders.end(), [layers](const ColliderState* own) {
@@ -186,7 +190,7 @@ bool PhysicsWorld::CouldTouch(const BodyState& body, unsigned layers) {
     });
 }
 
-// Who stands below something else may belong to another body.
+// A collider whose object got another parent may belong to another body.
 void PhysicsWorld::FollowHierarchy() {
     seenHierarchy = Scene::HierarchyVersion();
     for (BodyState* body : bodies) body->depth = DepthOf(*body->object);
@@ -263,7 +267,7 @@ void PhysicsWorld::SetHome(ColliderState& collider, BodyState* home) {
     collider.isOld = true;
 }
 
-// When the centre of a spinning body moves, Box2D turns a part of its spin into speed.
+// When the centre of mass of a spinning body changes, Box2D changes its velocity, too. This restores it.
 template <class F>
 static void KeepSpeed(b2Body& body, F change) {
     const b2Vec2 velocity = body.GetLinearVelocity();
@@ -308,7 +312,7 @@ void PhysicsWorld::MakeFixture(ColliderState& collider) {
     home.box->SetAwake(true);
 }
 
-// ---------------------------------------------------------------------------------------- what kind of body
+// -------------------------------------------------------------------------------------------- type and mass
 
 void PhysicsWorld::SetKinds(BodyState& body) {
     const RigidBody& owner = *body.owner;
@@ -319,7 +323,7 @@ void PhysicsWorld::SetKinds(BodyState& body) {
         box2d.SetLinearVelocity({0, 0});
         box2d.SetAngularVelocity(0);
         for (ColliderState* collider : body.colliders)
-            collider->isOld = true;  // contacts at once, not a step later
+            collider->isOld = true;  // so that contacts begin at once, not a step later
         for (const Ref<Joint>& joint : std::vector(body.joints)) Renew(*joint);
     }
     body.isMobile = true;
@@ -336,7 +340,8 @@ void PhysicsWorld::SetMassOld(BodyState& body) {
     body.isMassOld = isMassOld = true;
 }
 
-// As density, for Box2D forgets a given mass at every change. Triggers weigh nothing beside solid colliders.
+// Sets the mass through the density of the fixtures, because Box2D computes it anew whenever they change.
+// Triggers have no mass, unless the body has no solid colliders.
 void PhysicsWorld::Weigh(BodyState& body) {
     body.isMassOld = false;
     if (!body.owner || !body.IsDynamic()) return;
@@ -360,7 +365,7 @@ void PhysicsWorld::Weigh(BodyState& body) {
     }
 }
 
-// Frozen axes are held by a joint to the ground, so that whatever pushes the body feels it.
+// Holds frozen axes with a joint to the ground, so that the body resists when others push it.
 void PhysicsWorld::Freeze(BodyState& body) {
     if (body.lock) box->DestroyJoint(std::exchange(body.lock, nullptr));
     FreezeAxes frozen = body.owner->frozen & (FreezeAxes::X | FreezeAxes::Y);
@@ -372,7 +377,7 @@ void PhysicsWorld::Freeze(BodyState& body) {
         def.collideConnected = true;
         body.lock = box->CreateJoint(&def);
     } else {
-        b2WheelJointDef def;  // without a spring: free along one line, and to turn
+        b2WheelJointDef def;  // without a spring: the body can move along one line, and rotate
         def.Initialize(ground, body.box, center, frozen == FreezeAxes::X ? b2Vec2(0, 1) : b2Vec2(1, 0));
         def.collideConnected = true;
         body.lock = box->CreateJoint(&def);
@@ -393,7 +398,8 @@ void PhysicsWorld::WakeTouching(BodyState& body) {
 
 // False when all are asleep and nothing has changed.
 bool PhysicsWorld::Solve() {
-    // Kinematic bodies go their way during the solve, so that they push what is in it.
+    // Kinematic bodies are already at their new positions. Puts them back, and gives them the velocity to get
+    // there during the solve, so that they push what is in their way.
     for (BodyState* body : movers) {
         const Motion& motion = body->motion;
         body->velocity = (1 / Clock::STEP) * (motion.to - motion.from);
@@ -403,7 +409,7 @@ bool PhysicsWorld::Solve() {
         body->box->SetAngularVelocity((motion.toAngle - motion.fromAngle) / Clock::STEP);
     }
     bool isStill = movers.empty();
-    float fastest = 0;  // of linked bodies, squared
+    float fastest = 0;  // of jointed bodies, squared
     for (BodyState* body : bodies) {
         if (!body->owner) continue;
         if (body->IsDynamic()) {
@@ -415,8 +421,8 @@ bool PhysicsWorld::Solve() {
     }
     if (isStill) return false;
 
-    // A limb that hits the ground stops there at once, while the others fly on until the end of the solve:
-    // the shorter that is, the less a thrown figure is torn.
+    // When a limb hits the ground, it stops at once, but the others fly on until the end of the substep. With
+    // short substeps, a thrown fighter isn't torn apart.
     int strides = int(std::ceil(std::sqrt(fastest) * Clock::STEP / JOINTED_STRIDE));
     strides = std::clamp(strides, 1, MOST_STRIDES);
     for (int i = 0; i < strides; ++i)
@@ -436,7 +442,7 @@ void PhysicsWorld::WriteBack() {
         if (!body->IsDynamic()) continue;
         b2Body& box2d = *body->box;
         SceneObject& object = *body->object;
-        // A sleeping one may lie below one that was moved.
+        // Even a sleeping body must be put back if its object has moved along with its parent.
         if (!box2d.IsAwake() && object.PlaceVersion() == body->seenPlace) continue;
 
         float spin = box2d.GetAngularVelocity(), limit = body->owner->maxSpin;

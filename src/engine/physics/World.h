@@ -1,6 +1,6 @@
 #pragma once
-// What lies behind Physics.h: the bodies and shapes in Box2D, and who touches whom. Only the files of this
-// folder use it. Lengths are metres, see Shape.h.
+// The implementation behind Physics.h: simulates bodies and colliders with Box2D, and keeps track of
+// contacts. Used only by the files in this folder. Lengths are in metres, see Shape.h.
 
 #include <memory>
 
@@ -10,23 +10,23 @@
 // A bit for each layer that this one touches.
 unsigned LayersTouching(int layer);
 
-// A body in Box2D: that of a RigidBody, or of a single collider that has none.
+// A Box2D body, either for a RigidBody or for a single collider that doesn't belong to one.
 struct BodyState {
     RigidBody* owner;     // null for a collider without a RigidBody
-    SceneObject* object;  // whose place it has
+    SceneObject* object;  // moves with the body
     b2Body* box;
-    unsigned seenPlace = 0;  // version of the object's place when both last agreed
+    unsigned seenPlace = 0;  // PlaceVersion() of the object when both were last synchronised
     b2Vec2 scale{1, 1};      // of the object
-    int depth = 0;           // of the object below the top of the scene
+    int depth = 0;           // of the object in the scene's hierarchy; 0: at the top
     std::vector<ColliderState*> colliders{};
     std::vector<Ref<Joint>> joints{};
 
-    Motion motion{};  // since the end of the last step; starts where it ends after a leap
+    Motion motion{};  // its movement in this step; none if it was teleported
     long sinceStep = 0;
     b2Vec2 velocity{0, 0};   // before the solve
-    bool isMobile = false;   // moved by code at least once; scenery never is
-    bool isMover = false;    // this step's swept pass looks at it
-    bool isWaiting = false;  // nothing could touch it, so its object went on alone
+    bool isMobile = false;   // has a RigidBody or was moved by code; otherwise it is scenery
+    bool isMover = false;    // it is in `movers`: the swept pass checks it in this step
+    bool isWaiting = false;  // not synchronised with its object, because nothing could touch it
     bool isMovedByCode = false;
     bool isMassOld = true;
     b2Joint* lock = nullptr;  // holds frozen axes
@@ -38,35 +38,35 @@ struct BodyState {
 struct ColliderState {
     Collider* collider;
     SceneObject* object;
-    int number;  // in the order of coming
+    int number;  // in the order in which colliders were added
     BodyState* home = nullptr;
     b2Fixture* fixture = nullptr;
     FlatShape measure{};                       // in the object's space
-    FlatShape shape{};                         // in the frame of its body
-    std::vector<ColliderState*> neighbours{};  // scenery that this piece of scenery adjoins
-    unsigned seenPlace = 0;                    // version of its object's place
+    FlatShape shape{};                         // in the space of its body
+    std::vector<ColliderState*> neighbours{};  // if it is scenery: the scenery next to it, see Seams.cpp
+    unsigned seenPlace = 0;                    // PlaceVersion() of its object at the last update
     int layer = 0;
     long sinceStep = 0;
-    bool isOld = true;  // to be made anew
+    bool isOld = true;  // the fixture must be made again
 };
 
 struct JointState {
     BodyState* own;
     BodyState* other;           // null: the world
     b2Joint* joint = nullptr;   // pulls or holds the own body
-    b2Joint* second = nullptr;  // of a spring: pulls the other one
+    b2Joint* second = nullptr;  // springs only: pulls the other body
     b2Vec2 anchor{0, 0}, otherAnchor{0, 0};
     bool isSpring = false;
 };
 
 // Two colliders that touch.
 struct TouchingPair {
-    ColliderState* a;  // null once it is gone
+    ColliderState* a;  // null once that collider is gone
     ColliderState* b;
     Ref<Collider> colliderA, colliderB;
-    b2Contact* contact = nullptr;  // while Box2D has them together
-    long seenStep = -1;            // when the swept pass, or Box2D for a moment, last saw them together
-    bool isHeld = false;           // the swept pass left them together
+    b2Contact* contact = nullptr;  // null unless Box2D has a contact for the pair
+    long seenStep = -1;            // last step in which Box2D or the swept pass found them touching
+    bool isHeld = false;           // still touching after the swept pass; only for pairs that Box2D ignores
     bool isTold = false, isTrigger = false;
     b2Vec2 point{0, 0}, normal{0, 0};  // from b to a
     b2Vec2 velocity{0, 0};             // of a, relative to b
@@ -77,8 +77,9 @@ public:
     static PhysicsWorld& Get();
 
     void Step();
-    // Takes over what the scene has changed since the last time. Everything that looks at bodies calls it
-    // first. Who only pushes them may leave out what nothing could touch.
+    // Applies what has changed in the scene since the last call. Must be called before bodies are used.
+    // UpdateTouchable leaves out bodies that nothing could touch: that is enough for a physics step, or to
+    // push a body.
     void Update() { Follow(false); }
     void UpdateTouchable() { Follow(true); }
 
@@ -86,16 +87,16 @@ public:
     void Remove(RigidBody& body);
     void Add(Collider& collider);
     void Remove(Collider& collider);
-    void Renew(Collider& collider);  // after a change that Box2D can't take over
+    void Renew(Collider& collider);  // after a change for which the fixture or joint must be made again
     void Add(Joint& joint);
     void Remove(Joint& joint);
     void Renew(Joint& joint);
     void UpdateJoints();
 
-    void SetKinds(BodyState& body);  // kinematic, gravity, drags, frozen axes
+    void SetKinds(BodyState& body);  // applies type, gravity, drag and frozen axes
     void SetMassOld(BodyState& body);
 
-    // Everything in the way of a shape, in the order of meeting.
+    // Adds everything in the way of a moving shape to `hits`, the nearest first.
     void Cast(const FlatShape& shape, const Motion& way, const CastFilter& filter,
               std::vector<CastHit>& hits);
     std::optional<CastHit> Sweep(const BodyState& body, b2Vec2 way);
@@ -109,9 +110,9 @@ public:
     static ColliderState& StateOf(b2Fixture* fixture) {
         return *reinterpret_cast<ColliderState*>(fixture->GetUserData().pointer);
     }
-    // The nearest body on the object or above that counts (or counted before the object went to sleep).
+    // The nearest enabled RigidBody on the object or above it, even if the object isn't live.
     static RigidBody* BodyAbove(const SceneObject& object);
-    enum What { BEGIN, STAY, END };  // happened to a touching pair
+    enum What { BEGIN, STAY, END };  // what happened to a touching pair
 
 private:
     PhysicsWorld();
@@ -162,25 +163,25 @@ private:
     template <class F>
     void Query(const b2AABB& area, F&& visit) const;  // visit(ColliderState&)
 
-    struct News {  // for those who want to know
+    struct News {  // a contact event, reported after the step
         What what;
         bool isTrigger;
         Ref<SceneObject> receivers[2];
-        Contact contact;  // as the first one sees it
+        Contact contact;  // from the view of receivers[0]
     };
     void Report(const TouchingPair& touch, What what, bool isTrigger);
 
     std::unique_ptr<b2World> box;
     b2Body* ground = nullptr;
-    std::vector<BodyState*> bodies;  // upper ones before those below them
+    std::vector<BodyState*> bodies;  // parents before their children
     std::vector<ColliderState*> colliders;
     std::vector<Joint*> joints;
     std::vector<BodyState*> movers;
     std::vector<TouchingPair> touches;
     std::vector<News> news;
-    std::vector<ColliderState*> old;  // scratch of Update
-    long step = 0;                    // how many have ended
-    unsigned seenHierarchy = 0;       // version of the scene's
+    std::vector<ColliderState*> old;  // used only by Follow: keeps its memory
+    long step = 0;                    // number of completed steps
+    unsigned seenHierarchy = 0;       // Scene::HierarchyVersion() at the last update
     int nextNumber = 0;
     bool areNeighboursOld = false, areHomesOld = false, areJointsOld = false, areAnglesOld = false,
          isOrderOld = false, isMassOld = false;

@@ -63,9 +63,9 @@ Art::MadeSilhouette& Art::Made(int part, std::span<const int> without) const {
     for (MadeSilhouette& made : silhouettes)
         if (made.part == part && std::ranges::equal(made.without, without)) return made;
     Shapes shapes;
-    for (const Outline& outline : outlines)  // thin paper throws none
+    for (const Outline& outline : outlines)  // mostly transparent ones cast no shadow
         if (outline.opacity >= 0.5f && IsIn(outline.part, part, without)) shapes.push_back(&outline.rings);
-    // Most of a drawing lies within its few largest shapes, and adds nothing to the outline of all.
+    // Leaves out the many shapes that lie inside one of the largest: they add nothing to the outline.
     const Shapes largest = LargestOf(shapes, 12);
     std::erase_if(shapes, [&](const auto* shape) {
         const Rect box = Tessellator::BoundsOf(*shape);
@@ -111,7 +111,7 @@ bool Art::IsIn(int inner, int part, std::span<const int> without) const {
 }
 
 static auto& Loaded() {
-    static std::map<std::pair<std::string, bool>, std::unique_ptr<Art>> loaded;  // true: as a sheet
+    static std::map<std::pair<std::string, bool>, std::unique_ptr<Art>> loaded;  // by path; true: as a sheet
     return loaded;
 }
 
@@ -124,7 +124,7 @@ Ref<Art> Art::Load(std::string_view path, bool asSheet) {
     if (std::string svg = art ? "" : Resources::Text(file); !svg.empty())
         Guarded("a drawing", [&] { art = FromSvg(svg, file, asSheet); });
     else if (!art && Files::Exists(Resources::PathOf(file)))
-        Log::Error("{}: there is nothing in it", file);
+        Log::Error("{} is empty", file);
     if (art) art->path = path;
     return art.get();
 }

@@ -1,6 +1,7 @@
 #pragma once
-// Drawings: SVG files cut into triangles once, each triangle with one ink. A drawing has named parts (the
-// groups of its file, nested ones included), and knows the silhouettes from which their shadows are made.
+// Drawings: SVG files that are cut into triangles once, each triangle in a single colour. A drawing has named
+// parts (the shapes and groups with an id, nested ones included), and provides the silhouettes for their
+// shadows.
 
 #include <map>
 #include <memory>
@@ -15,7 +16,7 @@
 #include "engine/core/Math.h"
 #include "engine/core/Ref.h"
 
-// What is wrong with a file of ours, and where.
+// A fault in a drawing or a skeleton file; the message says what is wrong, and where.
 class ContentError : public std::runtime_error {
 public:
     using std::runtime_error::runtime_error;
@@ -26,19 +27,19 @@ struct ArtVertex {
     std::uint32_t color;  // RGBA bytes, red first in memory
 };
 
-// One group of a drawing (or one shape with an id). Lengths are those of the file, y up; everything is in the
-// drawing's space unless it says otherwise.
+// A named part of a drawing: an SVG group or shape with an id. Lengths are those of the file, but y points
+// up. Coordinates are in the drawing's space unless noted otherwise.
 struct ArtPart {
     std::string name;
-    int parent = -1;      // the part around it; -1 only for part 0, which is the drawing itself
-    int end = 0;          // the parts inside it are those from its own index + 1 up to here
-    bool hidden = false;  // opacity 0 in the file: drawn only when it is asked for itself
-    Matrix4 place{1};     // from the group's own space to the drawing's ("transform" of the group and above)
-    Rect bounds = Rect::Nothing();  // of what it draws itself, without parts inside it
+    int parent = -1;      // index of the enclosing part; -1 for part 0, the drawing itself
+    int end = 0;          // its nested parts have the indices from its own + 1 up to here (exclusive)
+    bool hidden = false;  // opacity 0 in the file: drawn only when requested explicitly
+    Matrix4 place{1};     // from the part's space to the drawing's: SVG transforms of it and its ancestors
+    Rect bounds = Rect::Nothing();  // of its own shapes only, without those of nested parts
     std::vector<std::pair<std::string, std::string>> data;  // its data-... attributes
     std::string Data(std::string_view key) const;           // "" when it has none
-    int firstRun = 0, endRun = 0;                           // of Art::Runs, parts inside it included
-    int hiddenBy = -1;                                      // the nearest hidden part around it, or itself
+    int firstRun = 0, endRun = 0;                           // range in Art::Runs, nested parts included
+    int hiddenBy = -1;                                      // itself or nearest hidden ancestor; -1: none
 };
 
 class Art : public Referable {
@@ -49,43 +50,45 @@ public:
     int PartIndex(std::string_view name) const;  // -1 when there is none; "" is the drawing itself
     const ArtPart* Part(std::string_view name) const;
     std::string Data(std::string_view key) const { return parts[0].Data(key); }
-    Rect BoundsOf(int part) const;  // with the parts inside it that aren't hidden
+    Rect BoundsOf(int part) const;  // with its nested parts, except hidden ones
 
     const std::vector<ArtVertex>& Vertices() const { return vertices; }
-    const std::vector<std::uint32_t>& Indices() const { return indices; }  // of triangles
-    // Which triangles belong to which part, in the order of drawing. Neighbours follow each other without a
-    // gap in both lists.
+    const std::vector<std::uint32_t>& Indices() const { return indices; }  // three per triangle
+    // Consecutive triangles that belong to the same part, in drawing order. Each run begins where the one
+    // before it ends, in both lists.
     struct Run {
         int part;
-        std::uint32_t first, count;              // indices
-        std::uint32_t firstVertex, vertexCount;  // the vertices that they use
+        std::uint32_t first, count;              // range in Indices()
+        std::uint32_t firstVertex, vertexCount;  // range in Vertices()
     };
     const std::vector<Run>& Runs() const { return runs; }
 
-    // A part as one shape, with what is inside it but for hidden parts and those of `without` (and all in
-    // them). `raised`: moved up by so much, without most of what it covers itself then. Made when it is first
-    // asked for.
+    // A part as one shape, together with its nested parts, except for hidden ones and those in `without`.
+    // `raised` moves the shape up by this length and cuts out most of what the part itself covers. Made on
+    // first use, then kept.
     struct Silhouette {
         std::vector<Vector2> points;
         std::vector<std::uint32_t> indices;
     };
     const Silhouette& SilhouetteOf(int part, std::span<const int> without = {}, float raised = 0) const;
-    // Of that shape: outer ones counter-clockwise, those of holes clockwise.
+    // The contours of that shape: outer ones counter-clockwise, holes clockwise.
     std::span<const std::vector<Vector2>> EdgesOf(int part, std::span<const int> without = {}) const;
 
-    // The paths of a part, flattened. For colliders.
+    // The shapes of a part as polygons, for colliders.
     std::vector<std::vector<Vector2>> Outlines(std::string_view part) const;
 
-    // Loads "figures/RobinHood" (assets/figures/RobinHood.svg), once. Missing or damaged: logged, and none.
-    // A sheet ends at its viewBox, so that sheets can lie side by side; elsewhere things may stick out.
+    // Loads a drawing once: "figures/RobinHood" is assets/figures/RobinHood.svg. Returns null and logs an
+    // error if the file is missing or damaged. A sheet (a scenery layer of a place) is clipped to its
+    // viewBox, so that copies fit side by side; other drawings may extend beyond theirs.
     static Ref<Art> Load(std::string_view path, bool asSheet = false);
-    static void UnloadSheets(const std::set<std::string>& besides);  // pictures load them anew
-    // Raises ContentError.
+    // Unloads all sheets except those with these paths. A Picture loads its sheet again when it needs it.
+    static void UnloadSheets(const std::set<std::string>& besides);
+    // Throws ContentError.
     static std::unique_ptr<Art> FromSvg(std::string_view svg, const std::string& name, bool asSheet = false);
 
 private:
     friend class SvgCutter;
-    struct Outline {  // one shape of the file
+    struct Outline {  // a shape of the SVG file
         int part;
         float opacity;
         std::vector<std::vector<Vector2>> rings;
@@ -94,7 +97,7 @@ private:
         int part;
         std::vector<int> without;
         std::vector<std::vector<Vector2>> edges;
-        std::vector<std::vector<Vector2>> covers;  // the largest shapes in it
+        std::vector<std::vector<Vector2>> covers;  // its largest shapes, cut out of raised silhouettes
         std::map<float, Silhouette> raised;
     };
     MadeSilhouette& Made(int part, std::span<const int> without) const;
@@ -110,5 +113,5 @@ private:
     mutable std::vector<MadeSilhouette> silhouettes;
 };
 
-// The shadows of a place's sheets: how far up they are raised, in units, and how dark they are.
+// The shadows of a sheet: how far up each is moved, in the drawing's units, and its opacity.
 inline constexpr std::pair<float, float> SHEET_SHADOWS[] = {{15.f, 0.05f}, {9.f, 0.06f}, {4.f, 0.08f}};

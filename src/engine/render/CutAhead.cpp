@@ -12,7 +12,7 @@ namespace {
 struct Store {
     std::mutex lock;
     std::map<std::pair<std::string, bool>, std::unique_ptr<Art>> drawings;
-    std::jthread cutter;  // ends before the rest goes
+    std::jthread cutter;  // the last member: ends before the others are destroyed
 };
 
 Store& TheStore() {
@@ -32,9 +32,9 @@ void CutAll(const std::stop_token& end, const std::vector<std::string>& folders)
             try {
                 art = Art::FromSvg(Resources::Text(file), file, isSheet);
             } catch (const ContentError&) {
-                continue;  // whoever needs it says so
+                continue;  // Art::Load reports it if the drawing is needed
             }
-            // The shadows that it is sure to throw, with its head in a round frame, too.
+            // Also makes the silhouettes for its shadows, and for the head in round portraits.
             if (isSheet)
                 for (auto [height, strength] : SHEET_SHADOWS) art->SilhouetteOf(0, {}, height);
             else if (!art->Data("shadow").empty() || file.starts_with("figures/"))

@@ -1,14 +1,14 @@
 #pragma once
-// Cuts drawings into triangles while the game begins, in a thread of its own: a second's work, for which
-// nobody then waits when a room first opens.
+// Cuts drawings into triangles in a background thread while the game starts. It is about a second of work in
+// all, which would otherwise delay screens when they first open.
 
 #include <memory>
 
 #include "engine/render/Art.h"
 
 namespace CutAhead {
-void Begin(std::vector<std::string> folders);                      // of the assets, in this order
-void Finish();                                                     // waits until all is cut
-void End();                                                        // also when there is more to cut
-std::unique_ptr<Art> Take(const std::string& path, bool asSheet);  // null: it must be cut now
+void Begin(std::vector<std::string> folders);                      // folders in assets/, in this order
+void Finish();                                                     // waits until all drawings are cut
+void End();                                                        // stops after the current drawing
+std::unique_ptr<Art> Take(const std::string& path, bool asSheet);  // null: the caller has to cut it
 }  // namespace CutAhead

@@ -19,14 +19,14 @@
 
 namespace {
 
-constexpr int SAMPLES = 4;  // of pictures in memory
+constexpr int SAMPLES = 4;  // per pixel, for images that are read back
 
-// A window that no graphics card draws in: the processor paints its picture.
+// Shows software-rendered frames in a window.
 class Easel {
 public:
     Easel(SDL_Window* window, int width, int height)
         : painter(width, height), window(window), width(width), height(height) {
-        // Only Wayland takes no pictures without a driver.
+        // Except on Wayland, SDL can show an image without a graphics driver.
         if (std::string_view(SDL_GetCurrentVideoDriver()) != "wayland")
             SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
     }
@@ -46,9 +46,9 @@ private:
     const int width, height;
 };
 
-// Corners come in virtual pixels of the screen. From here on, alpha is multiplied into the colours. EVEN is
-// "flat" where a triangle has one colour: without a graphics card, blending three equal ones costs a fifth of
-// the picture.
+// Vertex positions are in virtual pixels of the screen. The vertex shader premultiplies alpha. EVEN is "flat"
+// for triangles of a single colour: without a graphics card, interpolating three equal colours takes a fifth
+// of the time for a frame.
 constexpr const char* CORNER_SHADER = R"(
     uniform vec2 screen;
     in vec2 place, texturePlace;
@@ -95,14 +95,14 @@ struct State {
     EGLContext context = EGL_NO_CONTEXT;
     EGLSurface surface = EGL_NO_SURFACE;
     int width = 0, height = 0;
-    GLint windowSamples = 0;  // a pixel
+    GLint windowSamples = 0;  // per pixel
 
-    GLuint paper = 0, shaded = 0, letters = 0, aside = 0, textured = 0;  // programs
+    GLuint paper = 0, shaded = 0, letters = 0, aside = 0, textured = 0;  // shader programs
     GLuint corners = 0, indices = 0, textCorners = 0, textIndices = 0, atlas = 0;
-    std::size_t textRoom = 0;  // glyphs that textIndices serve
+    std::size_t textRoom = 0;  // the number of glyphs for which textIndices is long enough
     std::map<TextureRef, GLuint> textures;
     Target picture, sheetAside;
-    std::unique_ptr<Easel> easel;  // instead of all these
+    std::unique_ptr<Easel> easel;  // used instead of all the above when drawing in software
 
     FrameList list;
     Color background;
@@ -113,7 +113,7 @@ State device;
 bool wasStarted = false;
 
 bool Fail(const std::string& why) {
-    Log::Error("nothing can be drawn: {}", why);
+    Log::Error("can't draw: {}", why);
     Device::Stop();
     return false;
 }
@@ -123,10 +123,10 @@ bool MakeContext() {
         const bool hasContext = SDL_GL_GetCurrentWindow() == device.window && SDL_GL_GetCurrentContext();
         device.windowContext = hasContext ? SDL_GL_GetCurrentContext() : SDL_GL_CreateContext(device.window);
         if (!device.windowContext) return Fail(SDL_GetError());
-        if (SDL_GL_SetSwapInterval(-1)) SDL_GL_SetSwapInterval(1);  // late frames at once, if that can be had
+        if (SDL_GL_SetSwapInterval(-1)) SDL_GL_SetSwapInterval(1);  // adaptive vsync, if supported
         return true;
     }
-    // Without any surface where the driver can, else with a tiny one in memory.
+    // Offscreen: without a surface if the driver can do that, else with a tiny one in memory.
     device.display = eglGetPlatformDisplay(EGL_PLATFORM_SURFACELESS_MESA, EGL_DEFAULT_DISPLAY, nullptr);
     if (device.display == EGL_NO_DISPLAY || !eglInitialize(device.display, nullptr, nullptr)) {
         device.display = eglGetDisplay(EGL_DEFAULT_DISPLAY);
@@ -167,7 +167,7 @@ GLuint MakeProgram(const char* pixels, bool isEven) {
     if (isLinked) return program;
     char why[1000] = "";
     glGetProgramInfoLog(program, sizeof(why), nullptr, why);
-    Log::Error("a shader is wrong: {}", why);
+    Log::Error("can't link a shader program: {}", why);
     glDeleteProgram(program);
     return 0;
 }
@@ -195,7 +195,7 @@ bool MakeTools() {
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-    SendAtlasRows(0, GlyphAtlas::SIDE);  // the letters of another device before it
+    SendAtlasRows(0, GlyphAtlas::SIDE);  // the atlas may already have glyphs from an earlier device
     return true;
 }
 
@@ -204,7 +204,7 @@ void SendAtlas() {
     if (GlyphAtlas::TakeNews(first, end)) SendAtlasRows(first, end);
 }
 
-// Each when it is first drawn; those that nobody else holds any more go.
+// Uploads textures that are drawn for the first time, and deletes those that only the device still holds.
 void SendTextures() {
     std::erase_if(device.textures, [](const auto& sent) {
         if (sent.first.use_count() > 1) return false;
@@ -226,7 +226,7 @@ void SendTextures() {
     }
 }
 
-// Two triangles for each four corners of a glyph.
+// Makes textIndices long enough: two triangles for the four vertices of each glyph.
 void MakeTextIndices(std::size_t glyphs) {
     if (glyphs <= device.textRoom) return;
     device.textRoom = glyphs * 2;
@@ -260,7 +260,7 @@ void DescribeCorners(GLuint buffer) {
     }
 }
 
-struct {  // they stay when the device is made anew
+struct {  // not in State: kept when the device restarts
     Color cloth{0, 0, 0, 1}, fold{0, 0, 0, 1}, hem{0, 0, 0, 1};
 } drapes;
 
@@ -271,10 +271,10 @@ void Clear(const Rect& area, Color color) {
     glClear(GL_COLOR_BUFFER_BIT);
 }
 
-// What hangs beside the picture; fill(area, colour) draws it.
+// Draws the curtain beside the image: calls fill(area, colour) for each piece of it.
 template <class F>
 void HangDrapes(const Rect& picture, F&& fill) {
-    constexpr float FOLDS = 36, HEM = 0.008f;  // in the window's width, of the picture's height
+    constexpr float FOLDS = 36, HEM = 0.008f;  // number per window width; fraction of the image's height
     const Vector2 window(device.width, device.height), hem(std::ceil(HEM * picture.Size().y));
     if (picture.min.x <= 0 && picture.min.y <= 0) return;
     const float width = window.x / FOLDS;
@@ -309,13 +309,13 @@ void DrawBatch(const FrameList::Batch& batch, Vector2 screen) {
     glDrawElements(GL_TRIANGLES, GLsizei(count), GL_UNSIGNED_INT, reinterpret_cast<const void*>(first * 4));
 }
 
-// Draws what was gathered.
+// Draws the gathered frame with OpenGL.
 void Draw(GLuint frameBuffer, int samples) {
     const FrameList& list = device.list;
     const Vector2 screen = list.ScreenSize();
     const Rect picture = Host::PictureArea({device.width, device.height});
     const Vector2 corner = glm::floor(picture.min), pixels = picture.Size();
-    auto show = [&](const Rect& area) {  // nothing outside it is touched
+    auto show = [&](const Rect& area) {  // sets the scissor box, from virtual pixels
         glm::ivec2 low(corner + area.min / screen * pixels),
             high(glm::ceil(corner + area.max / screen * pixels));
         glScissor(low.x, low.y, std::max(0, high.x - low.x), std::max(0, high.y - low.y));
@@ -333,7 +333,7 @@ void Draw(GLuint frameBuffer, int samples) {
     glClear(GL_COLOR_BUFFER_BIT);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
 
-    // Large opaque areas come first, from the front: what they hide then costs the card next to nothing.
+    // Large opaque areas are drawn first, front to back: the depth test then skips the pixels that they hide.
     using Batch = FrameList::Batch;
     const std::vector<Batch>& batches = list.Batches();
     auto isFirst = [](const Batch& batch) { return batch.kind == Batch::OpaquePaper && !batch.isAside; };
@@ -386,7 +386,7 @@ void Gather() {
     device.list.Finish();
 }
 
-// To the driver.
+// Uploads the gathered frame to the driver.
 void Deliver() {
     SendAtlas();
     SendTextures();
@@ -396,8 +396,9 @@ void Deliver() {
     Send(GL_ARRAY_BUFFER, device.textCorners, std::span(device.list.TextCorners()));
 }
 
-// A driver makes a program ready when something is first drawn with it, and a player would see the wait. So
-// each kind of thing is drawn once before the first picture, as it is and on the sheet for what fades.
+// Drivers finish a shader program when something is first drawn with it, which players would notice as a
+// pause. So the common kinds of batch are drawn once before the first frame, both into the window and into
+// the render target for fades.
 void Rehearse() {
     const Vector2 screen = Host::ScreenSize();
     const std::uint32_t solid = PackColor({1, 1, 1, 1}), thin = PackColor({1, 1, 1, 0.5f});
@@ -419,7 +420,7 @@ void Rehearse() {
     Draw(0, device.windowSamples);
 }
 
-// `scale`: pixels of the painter for one of the window's.
+// `scale`: pixels of the painter per pixel of the window.
 void HangDrapes(Painter& painter, float scale) {
     HangDrapes(Host::PictureArea({device.width, device.height}), [&](const Rect& area, Color color) {
         painter.Fill({area.min * scale, area.max * scale}, color);
@@ -431,7 +432,8 @@ void MakeEasel() {
     HangDrapes(device.easel->painter, 1);
 }
 
-// With the smooth edges that take too long in a window: out of four times as many pixels.
+// Draws the last frame with antialiasing, which would be too slow for each frame in a window: at twice the
+// width and height, then scaled down.
 Device::Pixels PaintSmoothly() {
     Painter painter(2 * device.width, 2 * device.height);
     HangDrapes(painter, 2);
@@ -555,7 +557,8 @@ const Device::Figures& Device::LastFrame() {
     return device.figures;
 }
 
-// In builds that stop at memory errors: what graphics drivers do with their own memory isn't ours to mend.
+// For sanitizer builds: ignores mismatched deallocations, and also leaks if a device was started, as graphics
+// drivers cause them.
 #if __has_feature(address_sanitizer)
 extern "C" const char* __asan_default_options();
 extern "C" int __lsan_is_turned_off();

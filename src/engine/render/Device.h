@@ -1,6 +1,6 @@
 #pragma once
-// Draws the world and the canvas, in a window or without a display: with OpenGL ES 3, or with the processor
-// alone where there is no graphics card.
+// Draws the world and the canvas, into a window or without a display: with OpenGL ES 3, or in software if
+// there is no graphics card.
 
 #include <string>
 #include <vector>
@@ -8,28 +8,27 @@
 #include "engine/core/Math.h"
 
 namespace Device {
-// The window: an SDL_Window that the host made, in which DrawFrame shows the picture. Where it is one for
-// OpenGL ES 3, the device makes its context; in any other the processor paints. Offscreen it draws into
-// memory, without a display. False, with a message, when the machine can't draw at all; the game then runs on
-// without pictures.
+// `window`: the SDL_Window in which DrawFrame shows the image. If it was made for OpenGL, the device uses
+// OpenGL ES 3, otherwise it draws in software. `offscreen`: draws into memory, without a display. Returns
+// false and logs an error if the machine can't draw at all.
 bool Start(int width, int height, bool offscreen, void* window = nullptr);
 void Resize(int width, int height);
 void DrawFrame();                           // the scene, the canvas, DebugGui::Draw, Overlay::Draw
-bool SavePicture(const std::string& file);  // the picture last drawn, as PNG
+bool SavePicture(const std::string& file);  // the last frame, as PNG
 struct Pixels {
     int width = 0, height = 0;
     std::vector<std::uint8_t> colors;  // red, green, blue, alpha; rows from bottom to top
 };
-Pixels ReadPicture();  // the picture last drawn; without pixels where nothing can be drawn
+Pixels ReadPicture();  // the last frame; without pixels if nothing can be drawn
 bool SavePng(const Pixels& pixels, const std::string& file);
-// The curtain beside a picture that doesn't fill its window: cloth, folds and hem. Black until it is set.
+// Colours of the curtain that is drawn beside the image if that doesn't fill the window. Black by default.
 void SetDrapes(Color cloth, Color fold, Color hem);
 void Stop();
-std::string GraphicsName();  // as its driver calls it; empty while nothing is drawn
+std::string GraphicsName();  // the name that the driver reports; "none": drawn in software, "": not started
 
 struct Figures {
     int drawCalls = 0, triangles = 0;
-    double cpuSeconds = 0;  // until the driver got the last call
+    double cpuSeconds = 0;  // to gather what is drawn, without the driver's work
 };
 const Figures& LastFrame();
 }  // namespace Device

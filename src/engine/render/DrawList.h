@@ -1,15 +1,15 @@
 #pragma once
-// What one frame draws: triangles and glyphs, each with a place and a tint, from back to front. Renderers and
-// the canvas write it; the device (engine/render/Device.h) gathers it into a few draw calls.
+// The interface for drawing a frame: triangles and glyphs, each with a transform and a tint, from back to
+// front. Renderers and the canvas call it; FrameList gathers everything into a few draw calls for the device.
 
 #include <span>
 
 #include "engine/render/Art.h"
 
-// A picture out of pixels. The device keeps it for as long as somebody else does.
+// An image. The device keeps a copy on the graphics card until it holds the only reference.
 struct Texture2D {
     int width = 0, height = 0;
-    std::vector<std::uint8_t> pixels;  // red, green, blue, alpha, multiplied into them; rows from the top
+    std::vector<std::uint8_t> pixels;  // RGBA with premultiplied alpha; rows from the top
 };
 using TextureRef = std::shared_ptr<Texture2D>;
 
@@ -17,27 +17,29 @@ class DrawList {
 public:
     virtual ~DrawList() = default;
 
-    // How a part inside another is drawn, all that is inside it included.
+    // Changes how a nested part is drawn, along with everything inside it.
     struct PartPose {
         int part;
-        bool isShown = true;  // also when it is hidden in the file
-        Matrix4 move{1};      // from where it is at rest; in the drawing's space
+        bool isShown = true;  // true shows it even if it is hidden in the file
+        Matrix4 move{1};      // relative to its rest pose, in the drawing's space
     };
 
-    // What a part draws itself, without the parts inside it; also a hidden one. -1: the whole drawing, as it
-    // is in its file. The tint multiplies its colours.
+    // Draws a part without its nested parts, even if it is hidden. -1 draws the whole drawing, except for
+    // hidden parts. Its colours are multiplied by `tint`.
     virtual void Part(const Art& art, int part, const Matrix4& place, Color tint = {}) = 0;
-    // A part with all that is inside it, but for hidden parts. Poses of outer parts come first.
+    // Draws a part with its nested parts, except for hidden ones. In `poses`, a part must come before the
+    // parts inside it.
     virtual void Group(const Art& art, int part, const Matrix4& place, Color tint = {},
                        std::span<const PartPose> poses = {}) = 0;
-    // A part as one shape of one colour: shadows, flashes, rims. Parts of `without` are left out.
+    // Draws a part with its nested parts as one shape in a single colour, for shadows, flashes and outlines.
+    // Leaves out the parts in `without`.
     virtual void Silhouette(const Art& art, int part, const Matrix4& place, Color color,
                             std::span<const int> without = {}) = 0;
-    // Loose triangles. Their colours are straight: alpha isn't multiplied in.
+    // Draws any triangles. Their colours have straight alpha, not premultiplied.
     virtual void Triangles(std::span<const ArtVertex> vertices, std::span<const std::uint32_t> indices,
                            const Matrix4& place = Matrix4(1), Color tint = {}) = 0;
-    // Glyphs from the atlas of engine/render/Text.h, or pieces of a texture: position, place in there (its
-    // pixels, from the top) and colour for each corner, four corners around each glyph or piece.
+    // Draws quads with four vertices each, using a texture or, without one, the glyph atlas.
+    // GlyphVertex::texture holds texture coordinates in pixels from the top left.
     struct GlyphVertex {
         Vector2 position, texture;
         std::uint32_t color;
@@ -45,27 +47,27 @@ public:
     virtual void Glyphs(std::span<const GlyphVertex> quads, const Matrix4& place, Color tint = {},
                         const TextureRef& texture = {}) = 0;
 
-    // What follows is seen only inside this area of the screen (virtual pixels from the bottom left), until
-    // the next call; Nothing(): everywhere.
+    // Clips everything drawn from now on to an area of the screen, in virtual pixels from the bottom left.
+    // Rect::Nothing() ends the clipping.
     virtual void Clip(const Rect& area) = 0;
-    // What is drawn until EndFade is faded as one picture: nothing in it shines through what lies above. Not
-    // one inside the other.
+    // Fades everything that is drawn until EndFade as a whole, so that overlapping things don't show through
+    // each other. Can't be nested.
     virtual void BeginFade(float alpha) = 0;
     virtual void EndFade() = 0;
-    // From the space of what follows to virtual pixels of the screen, from the bottom left: the camera's, the
-    // canvas's. At first there is none: places are pixels.
+    // Sets the transform from the space of what is drawn next (the world, the canvas) to virtual pixels of
+    // the screen, from the bottom left. At first there is none: coordinates are virtual pixels.
     virtual void View(const Matrix4& view) = 0;
-    // From this place to real pixels of the picture, from the bottom left.
+    // The transform from the space of `place` to real pixels of the image, from the bottom left.
     virtual Matrix4 ToPixels(const Matrix4& place) const = 0;
 
-    // The two paper shadows of a part in the world. They lie `unit` times this way off, behind it and below,
-    // and twice as far, in the view's space, however it is turned; behind is where a mirrored thing has its
-    // front.
+    // Draws the two paper shadows of a part in the world, offset by SHADOW_WAY times `unit` and by about
+    // twice as much. The offset doesn't rotate with the part: it points down and backwards, which is to the
+    // left, or to the right if the part is mirrored.
     static constexpr Vector2 SHADOW_WAY{-1.5f, -2.2f};
     void Shadow(const Art& art, int part, const Matrix4& place, float strength = 1, float unit = 1,
                 std::span<const int> without = {});
-    // The same where a part is mirrored without the thing that it belongs to, or the other way round: wings
-    // that beat, paper that turns over.
+    // The same for parts that are mirrored independently of their object, such as beating wings or paper that
+    // turns over. `isMirrored` is that of the object.
     void Shadow(const Art& art, int part, const Matrix4& place, float strength, float unit,
                 std::span<const int> without, bool isMirrored);
 };
@@ -76,7 +78,7 @@ std::uint32_t PackColor(const Color& color);
 inline bool IsMirrored(const Matrix4& place) {
     return place[0].x * place[1].y < place[0].y * place[1].x;
 }
-inline Matrix4 Moved(const Matrix4& place, Vector2 by) {  // in the space around it
+inline Matrix4 Moved(const Matrix4& place, Vector2 by) {  // by an offset in the parent's space
     Matrix4 moved = place;
     moved[3] += Vector4(by, 0, 0);
     return moved;

@@ -58,7 +58,8 @@ using Book = std::map<std::string, std::vector<EffectPart>, std::less<>>;
 
 std::string language;
 
-// Pieces are ours or belong to a weapon. Of words that are cut out, the one in the player's language.
+// Finds the drawing of a piece among those of effects and weapons. Prefers one in the player's language, as
+// some pieces are cut-out words.
 Ref<Art> FindPiece(const std::string& piece) {
     for (const std::string& name : {piece + "_" + language, piece})
         for (const char* folder : {"effects/pieces/", "weapons/pieces/", "weapons/"})
@@ -69,7 +70,7 @@ Ref<Art> FindPiece(const std::string& piece) {
 
 EffectPart ReadPart(Json json, Reader& reader) {
     EffectPart part;
-    // What a person writes shorter than the table takes it.
+    // Expands the short forms that effects.json may use.
     if (json.contains("piece") && json["piece"].is_string()) json["piece"] = Json::array({json["piece"]});
     if (json.contains("layer")) {
         part.isBehind = json["layer"] == "back";
@@ -83,7 +84,7 @@ EffectPart ReadPart(Json json, Reader& reader) {
 Book& TheBook() {
     static Book* book = [] {
         auto* read = new Book;
-        Reader reader("effects/effects.json"), canvasReader("ui/effects.json");  // that only buttons have
+        Reader reader("effects/effects.json"), canvasReader("ui/effects.json");  // for the UI only
         for (Reader* file : {&reader, &canvasReader}) {
             Json json = Resources::ReadJson(file->File());
             if (!json.is_object()) continue;
@@ -116,7 +117,7 @@ const std::vector<EffectPart>* Effects::Find(std::string_view name) {
     for (EffectPart& part : found->second) {
         if (!part.art.empty() && part.language == language) continue;
         part.language = language;
-        part.art.resize(part.piece.size());  // some of them may be in the air
+        part.art.resize(part.piece.size());  // never cleared: flying pieces still use it
         std::transform(part.piece.begin(), part.piece.end(), part.art.begin(), FindPiece);
     }
     return &found->second;

@@ -1,6 +1,6 @@
 #pragma once
-// assets/effects/effects.json, read once: what an effect throws out and how it flies. The format is told in
-// tools/art/effects/format.md.
+// Particle effects: which pieces they emit, and how these fly. Read once from effects/effects.json and
+// ui/effects.json in assets/; for the format, see tools/art/effects/format.md.
 
 #include <optional>
 #include <string>
@@ -9,18 +9,18 @@
 #include "engine/core/Class.h"
 #include "engine/render/Art.h"
 
-// Drawn between the two anew for each piece.
+// A range from which a random value is drawn for each piece.
 struct Range {
     float low = 0, high = 0;
-    float Draw() const;  // from the random numbers of looks
+    float Draw() const;  // with the cosmetic random generator
 };
 template <>
-struct Value<Range> : PlainValue<Range> {  // one number or two
+struct Value<Range> : PlainValue<Range> {  // in JSON: one number or [low, high]
     static void Read(Range& value, const Json& json, Reader& reader);
     static Json Write(const Range& value);
 };
 
-// Width and height over time, straight from key to key.
+// Scale of width and height over time, interpolated linearly between keys.
 class SizeCurve {
 public:
     Vector2 At(float time) const;
@@ -30,17 +30,17 @@ private:
     std::vector<Vector3> keys;  // time, width, height
 };
 template <>
-struct Value<SizeCurve> : PlainValue<SizeCurve> {  // [[time, both] or [time, width, height], ...]
+struct Value<SizeCurve> : PlainValue<SizeCurve> {  // in JSON: [[time, both] or [time, width, height], ...]
     static void Read(SizeCurve& value, const Json& json, Reader& reader);
     static Json Write(const SizeCurve& value);
 };
 
 struct EffectText {
-    float size = 0;  // 0: there is none
+    float size = 0;  // 0: no text
     Color color;
 };
 template <>
-struct Value<EffectText> : PlainValue<EffectText> {  // [size, colour]
+struct Value<EffectText> : PlainValue<EffectText> {  // in JSON: [size, colour]
     static void Read(EffectText& value, const Json& json, Reader& reader);
     static Json Write(const EffectText& value);
 };
@@ -51,18 +51,18 @@ struct EffectPart {
            size, opacity, text)
 
     std::string name;
-    std::string effect, then;        // other effects: played there, and where a piece ends
-    std::vector<std::string> piece;  // a bare name is a list of one
-    std::vector<Ref<Art>> art;       // of the pieces, loaded when the effect is first asked for
-    std::string language;            // of the words on them
-    float frames = 0;                // pictures a second; 0: each piece takes one of them at random
+    std::string effect, then;        // other effects: played instead of pieces; played where a piece ends
+    std::vector<std::string> piece;  // names of its drawings; in JSON, a single one needs no list
+    std::vector<Ref<Art>> art;       // these drawings, loaded when the effect is first used
+    std::string language;            // in which `art` was loaded, as some pieces have words on them
+    float frames = 0;                // drawings per second, in turn; 0: each piece shows one at random
 
     float at = 0, rate = 0, time = INFINITE;
     Range count{1, 1};
     Vector2 place{0}, area{0};
     Range ring, angle{0, 360}, speed;
     float gravity = 0, drag = 0;
-    std::optional<Vector3> orbit;  // width, height, turns a second
+    std::optional<Vector3> orbit;  // horizontal and vertical radius, turns per second
     std::optional<float> flutter, sway, land;
     Range turn, spin, scale{1, 1};
     bool aim = false, stick = false, shadow = true, isBehind = false;
@@ -70,14 +70,14 @@ struct EffectPart {
     SizeCurve size, opacity;
     EffectText text;
 
-    // Thrown forwards, and not up, down or all around.
+    // True if its pieces fly forwards, and not up, down or in all directions.
     bool IsDirected() const { return std::abs(angle.low + angle.high) < 1; }
 };
 
 namespace Effects {
-// The parts of an effect, back to front. Null, and logged once, when there is none of that name.
+// Returns the parts of an effect, back to front. If no effect has this name, returns null and logs it once.
 const std::vector<EffectPart>* Find(std::string_view name);
 std::vector<std::string> Names();
-// With "chinese", the piece NAME_chinese is shown where it exists.
+// After SetLanguage("chinese"), the drawing NAME_chinese replaces NAME if it exists.
 void SetLanguage(std::string name);
 }  // namespace Effects

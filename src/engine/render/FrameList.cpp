@@ -2,7 +2,8 @@
 
 namespace {
 
-// Multiplies packed colours; neighbours mostly have the same one.
+// Multiplies packed colours by a tint. Remembers the last result, as neighbouring vertices mostly have the
+// same colour.
 class Tinter {
 public:
     explicit Tinter(const Color& tint) : tint(tint), isPlain(tint == Color{}) {}
@@ -19,7 +20,7 @@ public:
 private:
     Color tint;
     bool isPlain;
-    std::uint32_t last = 0, tinted = 0;  // nothing times anything is nothing
+    std::uint32_t last = 0, tinted = 0;  // already correct: 0 with any tint is 0
 };
 
 }  // namespace
@@ -27,7 +28,7 @@ private:
 void FrameList::Begin(Vector2 screenSize, float pixelScale) {
     screen = {Vector2(0), screenSize};
     pixels = pixelScale;
-    if (corners.empty()) {  // enough for a duel: growing in the midst of one takes a while
+    if (corners.empty()) {  // room for a match, as growing during one is slow
         corners.resize(150'000);
         indices.resize(300'000);
     }
@@ -66,7 +67,8 @@ FrameList::Batch& FrameList::BatchFor(Batch::Kind kind, int texture) {
     return batches.back();
 }
 
-// Room for new corners, which the new indices count from `firstCorner`.
+// Adds the indices, and returns room for their vertices. `firstCorner` is the index that the first vertex has
+// in `newIndices`.
 ArtVertex* FrameList::Take(std::span<const std::uint32_t> newIndices, std::size_t newCorners,
                            std::uint32_t firstCorner, Batch::Kind kind) {
     BatchFor(kind).count += std::uint32_t(newIndices.size());
@@ -103,7 +105,7 @@ void FrameList::Group(const Art& art, int part, const Matrix4& place, Color tint
     if (tint.a <= 0) return;
     const ArtPart& group = art.Parts()[std::size_t(part)];
     const Flat atRest = ToScreen(place);
-    Art::Run all{-1, 0, 0, 0, 0};  // neighbours that lie still are copied in one go
+    Art::Run all{-1, 0, 0, 0, 0};  // successive runs without a pose are copied at once
     auto flush = [&] {
         if (all.count) Add(art, all, atRest, tint);
         all.count = 0;
@@ -177,8 +179,9 @@ void FrameList::BeginFade(float alpha) {
     fade = {alpha, batches.size(), cornerCount, textCorners.size()};
 }
 
-// A popup lies on a veil over the whole screen. Faded by itself, that needs no sheet as large as the screen;
-// nobody sees that it then shines through the popup too.
+// Popups lie on a half-transparent veil that covers the screen. It is faded by itself, so that only the
+// popup's own area goes through the render target. The veil then shows through the fading popup too, which
+// isn't noticeable.
 void FrameList::TakeOutVeil(Fade& from) {
     if (from.firstCorner == cornerCount || batches[from.firstBatch].kind != Batch::Paper) return;
     const std::uint32_t ink = corners[from.firstCorner].color;
@@ -207,7 +210,7 @@ void FrameList::EndFade() {
     for (std::size_t i = ended.firstTextCorner; i < textCorners.size(); ++i)
         area.Add(textCorners[i].position);
     if (area.IsNothing()) return;
-    area = {screen.ClosestPoint(area.min - 2.f), screen.ClosestPoint(area.max + 2.f)};  // with soft edges
+    area = {screen.ClosestPoint(area.min - 2.f), screen.ClosestPoint(area.max + 2.f)};  // for smooth edges
 
     const std::uint32_t ink = PackColor({1, 1, 1, ended.alpha});
     const ArtVertex sheet[] = {
@@ -219,8 +222,8 @@ void FrameList::EndFade() {
 }
 
 void FrameList::Finish() {
-    // Blending costs about as much as all else in a pixel. A draw call more costs something too, so it must
-    // be worth it.
+    // Blending makes up about half the cost of a pixel. But drawing without it takes an extra draw call,
+    // which is only worth it for large areas.
     const float large = screen.max.x * screen.max.y / 20;
     static std::vector<Batch> finished;
     finished.clear();
@@ -236,7 +239,7 @@ void FrameList::Finish() {
         }
         const std::size_t firstRun = finished.size();
         Batch run = batch;
-        float area = 0;  // of the run
+        float area = 0;  // of the run's triangles
         auto begin = [&](Batch::Kind kind) {
             run.kind = kind;
             run.first = kept;

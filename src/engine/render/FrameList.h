@@ -1,6 +1,6 @@
 #pragma once
-// Gathers what a frame draws: everything goes into a few large lists, already where it will be on the screen,
-// so that the device needs few calls.
+// Gathers everything that a frame draws into a few large vertex and index lists, already in screen
+// coordinates, so that the device needs few draw calls.
 
 #include <optional>
 
@@ -12,22 +12,23 @@ public:
         enum Kind {
             Paper,
             OpaquePaper,  // nothing shines through, so it needs no blending
-            ShadedPaper,  // its triangles' corners differ in colour
+            ShadedPaper,  // the vertices of its triangles differ in colour
             Text,
-            Aside,  // what the batches before it drew aside: two triangles whose tint fades it
+            Aside,  // draws the render target of the isAside batches before it, with its vertices' alpha
         };
         Kind kind;
-        bool isAside;                // drawn on a sheet of its own, not into the picture
-        std::uint32_t first, count;  // indices; for text the number of glyphs' corners
-        Rect clip;                   // Nothing(): everywhere
-        int texture;                 // that its text is cut from; -1: the atlas of letters
+        bool isAside;                // drawn into a separate render target, not into the image
+        std::uint32_t first, count;  // range in Indices(), for Text in TextCorners()
+        Rect clip;                   // Nothing(): no clipping
+        int texture;                 // for Text: index in Textures(); -1: the glyph atlas
     };
 
-    // Empties it. The screen in virtual pixels, and how many real pixels each of them has.
+    // Clears the list for a new frame. `screenSize` is in virtual pixels; `pixelScale` is the number of real
+    // pixels per virtual pixel.
     void Begin(Vector2 screenSize, float pixelScale);
 
-    // When all is there: leaves out the triangles beside the screen, and finds the large opaque areas and
-    // those of more than one colour.
+    // Called when everything has been added. Removes triangles outside the screen, and gives large opaque
+    // areas and triangles of several colours their own batches.
     void Finish();
 
     // In virtual pixels from the bottom left.
@@ -54,11 +55,11 @@ public:
     Matrix4 ToPixels(const Matrix4& place) const override;
 
 private:
-    struct Flat {  // a place in the plane
+    struct Flat {  // a 2D transform
         Vector2 x, y, origin;
         Vector2 operator*(Vector2 p) const { return x * p.x + y * p.y + origin; }
     };
-    struct Fade {  // and where in the lists it began
+    struct Fade {  // a fade that has begun, and the sizes of the lists at that time
         float alpha;
         std::size_t firstBatch, firstCorner, firstTextCorner;
     };
@@ -70,7 +71,8 @@ private:
     Batch& BatchFor(Batch::Kind kind, int texture = -1);
     void TakeOutVeil(Fade& from);
 
-    // Larger than what is in use: filling them with zeros each frame would cost more than the rest.
+    // These two only grow; cornerCount and indexCount tell how much is in use. Resizing them in each frame
+    // would fill them with zeros, which costs more than everything else here.
     std::vector<ArtVertex> corners;
     std::vector<std::uint32_t> indices;
     std::size_t cornerCount = 0, indexCount = 0;

@@ -13,8 +13,8 @@
 
 namespace {
 
-// Of the packages fonts-lato and fonts-noto-cjk. The second has the signs that the first lacks, in the shapes
-// of simplified Chinese.
+// From the packages fonts-lato and fonts-noto-cjk. The second provides the characters that the first lacks;
+// its face 2 is for simplified Chinese.
 constexpr struct {
     const char* file;
     int face;
@@ -43,7 +43,7 @@ struct State {
 
     State() {
         if (FT_Init_FreeType(&library) || FT_Stroker_New(library, &stroker)) {
-            Log::Error("letters can't be drawn");
+            Log::Error("FreeType can't be started: no text will be shown");
             return;
         }
         for (const auto& font : FONTS) {
@@ -74,7 +74,7 @@ const Sign& Look(char32_t code) {
     return sign;
 }
 
-// Puts a picture into the atlas; false when there is no room left.
+// Copies a bitmap into the atlas. Returns false if there is no room left.
 bool Pack(const FT_Bitmap& bitmap, GlyphAtlas::Glyph& glyph) {
     State& state = TheState();
     constexpr int SIDE = GlyphAtlas::SIDE;
@@ -104,8 +104,8 @@ float GlyphAtlas::Advance(char32_t sign) {
 }
 
 float GlyphAtlas::Kerning(char32_t left, char32_t right) {
-    if (Look(left).font != 0 || Look(right).font != 0) return 0;  // Chinese signs stand as they are
-    // By HarfBuzz: FreeType doesn't read the kerning of newer fonts.
+    if (Look(left).font != 0 || Look(right).font != 0) return 0;  // no kerning for Chinese
+    // Uses HarfBuzz, as FreeType doesn't read the kerning of newer fonts.
     State& state = TheState();
     auto [found, isNew] = state.kernings.try_emplace(std::uint64_t(left) << 32 | right);
     if (isNew) {
@@ -144,7 +144,7 @@ const GlyphAtlas::Glyph& GlyphAtlas::Find(char32_t code, int pixelSize, int rim)
         auto* picture = reinterpret_cast<FT_BitmapGlyph>(shape);
         if (Pack(picture->bitmap, glyph))
             glyph.corner = {picture->left, picture->top - int(picture->bitmap.rows)};
-        constexpr int SPARE = 256;  // rows: the rest of this frame fits in
+        constexpr int SPARE = 256;  // rows that are kept free for the rest of the frame
         if (state.y > SIDE - SPARE) state.isFull = true;
     }
     FT_Done_Glyph(shape);

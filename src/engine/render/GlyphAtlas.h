@@ -1,6 +1,6 @@
 #pragma once
-// Letters as the device draws them: one grey picture that takes each glyph when it is first needed, in the
-// size in which it is seen.
+// The texture atlas for text: a greyscale image to which each glyph is added when it is first needed, in the
+// size in which it is shown.
 
 #include <vector>
 
@@ -11,19 +11,20 @@ public:
     static constexpr int SIDE = 2048;
 
     struct Glyph {
-        Vector2 corner{0}, size{0};  // its lower left corner from the pen, in pixels, y up
+        Vector2 corner{0}, size{0};  // its lower left corner, relative to the pen; in pixels, y up
         Vector2 texture{0};          // its upper left corner in the atlas
     };
-    // `rim`: how far it is fattened all around, in pixels.
+    // `rim`: by how many pixels the glyph is thickened on all sides, for outlines.
     static const Glyph& Find(char32_t sign, int pixelSize, int rim = 0);
 
     // In ems.
     static float Advance(char32_t sign);
     static float Kerning(char32_t left, char32_t right);
 
-    // --- For the device. What of the picture is new since the last call: rows from `first` up to `end`.
+    // --- For the device. TakeNews returns true if the atlas has changed since the last call: in the rows
+    // from `first` up to `end` (exclusive).
     static const std::vector<std::uint8_t>& Pixels();
     static bool TakeNews(int& first, int& end);
-    // Before a frame: empties it when it has become full.
+    // Called before each frame. Clears the atlas if it is nearly full.
     static void MakeRoom();
 };

@@ -6,28 +6,28 @@
 
 namespace {
 
-constexpr int TILE_WIDTH = 256, TILE_HEIGHT = 64;  // what is painted there stays in the processor's cache
+constexpr int TILE_WIDTH = 256, TILE_HEIGHT = 64;  // pixels; a tile fits into the processor's cache
 
-// Four pixels at once, or their eight halves with room for a product each.
+// SIMD vectors: four pixels, or eight colour channels with 16 bits each, which leaves room for a product.
 using Floats = float __attribute__((vector_size(16)));
 using Ints = std::int32_t __attribute__((vector_size(16)));
 using Pixels = std::uint32_t __attribute__((vector_size(16)));
 using Halves = std::uint16_t __attribute__((vector_size(16)));
 
-// As pixels have it: alpha is multiplied into the colours.
+// Converts a colour to the format of the pixels: premultiplied alpha, blue in the low byte.
 std::uint32_t Ink(std::uint32_t color) {
     const std::uint32_t alpha = color >> 24;
     auto part = [&](int shift) { return ((color >> shift & 255) * alpha + 127) / 255; };
     return alpha << 24 | part(0) << 16 | part(8) << 8 | part(16);
 }
 
-// So much of it, of 256.
+// Multiplies a colour by `share` / 256.
 std::uint32_t Part(std::uint32_t ink, std::uint32_t share) {
     return (((ink & 0xFF00FF) * share + 0x800080) >> 8 & 0xFF00FF) |
            (((ink >> 8 & 0xFF00FF) * share + 0x800080) & 0xFF00FF00);
 }
 
-std::uint32_t Through(std::uint32_t ink) {  // how much of what lies below is seen, of 256
+std::uint32_t Through(std::uint32_t ink) {  // how much of the pixel below stays visible, 0 to 256
     const std::uint32_t alpha = ink >> 24;
     return 256 - alpha - (alpha >> 7);
 }
@@ -36,7 +36,7 @@ void Lay(std::uint32_t& pixel, std::uint32_t ink) {
     pixel = Part(pixel, Through(ink)) + ink;
 }
 
-// Up to three pixels behind them are written too, as they are.
+// Draws a colour over a row of pixels. Up to three pixels after these are written too, but keep their colour.
 void Lay(std::uint32_t* pixels, int count, std::uint32_t ink) {
     const auto through = std::uint16_t(Through(ink));
     if (through == 0 && count > 16) return void(std::fill_n(pixels, count, ink));
@@ -54,13 +54,13 @@ void Lay(std::uint32_t* pixels, int count, std::uint32_t ink) {
     }
 }
 
-// The first pixel whose middle lies behind a place.
+// The first pixel whose centre lies after `place`, within the range from `low` to `high`.
 int Nearest(float place, int low, int high) {
     return int(std::max(float(low), std::min(place, float(high))) + 0.5f);
 }
 
-// Calls row(y, from, to) for the pixels whose middles lie in a triangle. Neighbours share each pixel without
-// a gap or an overlap, as a point on an edge is always worked out from its upper end.
+// Calls row(y, from, to) for the pixels whose centres lie in a triangle. Adjacent triangles neither overlap
+// nor leave gaps, as points on an edge are always calculated from its upper end.
 template <class Piece, class F>
 void ForRows(const Piece& piece, F&& row) {
     const Vector2 a = piece.a, b = piece.b, c = piece.c;
@@ -87,11 +87,11 @@ Vector4 Parts(std::uint32_t ink) {
     return {ink & 255, ink >> 8 & 255, ink >> 16 & 255, ink >> 24};
 }
 std::uint32_t Whole(Vector4 parts) {
-    const glm::uvec4 bytes(glm::clamp(parts, 0.f, std::max(0.f, parts.w)) + 0.5f);  // no colour without alpha
+    const glm::uvec4 bytes(glm::clamp(parts, 0.f, std::max(0.f, parts.w)) + 0.5f);  // no colour above alpha
     return bytes.x | bytes.y << 8 | bytes.z << 16 | bytes.w << 24;
 }
 
-// How much of a place in the atlas is covered, of 256; between four of its pixels.
+// Coverage at a point of the glyph atlas, 0 to 256, with bilinear filtering.
 std::uint32_t Covered(Vector2 spot) {
     constexpr int SIDE = GlyphAtlas::SIDE;
     const Vector2 corner = glm::clamp(spot - 0.5f, 0.f, float(SIDE - 2));
@@ -102,7 +102,7 @@ std::uint32_t Covered(Vector2 spot) {
     return std::uint32_t(covered + covered / 255) >> 8;
 }
 
-// What a texture has at a place, between four of its pixels.
+// The colour at a point of a texture, with bilinear filtering.
 Vector4 Texel(const Texture2D& texture, Vector2 spot) {
     const glm::ivec2 last(texture.width - 1, texture.height - 1);
     const Vector2 corner = glm::clamp(spot - 0.5f, Vector2(0), Vector2(last));
@@ -138,7 +138,7 @@ void Painter::Fill(const Rect& area, Color color) {
 
 void Painter::Paint(const FrameList& list, const Rect& picture, Color background) {
     int first = 0, end = 0;
-    const bool areLettersMoved = GlyphAtlas::TakeNews(first, end) && first == 0;  // into an empty atlas
+    const bool areLettersMoved = GlyphAtlas::TakeNews(first, end) && first == 0;  // the atlas was cleared
     const bool areOthers = list.Textures() != textures;
     textures = list.Textures();
     for (Tile& tile : tiles) {
@@ -149,7 +149,8 @@ void Painter::Paint(const FrameList& list, const Rect& picture, Color background
         if (areLettersMoved || areOthers) tile.piecesBefore.clear();
     }
     ShareOut(list, picture, background);
-    // Tiles side by side in one go, as each touches the next one's first pixels.
+    // Each thread paints whole rows of tiles, as painting a tile also writes the first pixels of the next
+    // one.
     crew.Do(int(tiles.size()) / columns, [&](int row) {
         for (int i = row * columns; i < (row + 1) * columns; ++i) PaintTile(tiles[std::size_t(i)]);
     });
@@ -174,7 +175,7 @@ void Painter::ShareOut(const FrameList& list, const Rect& picture, Color backgro
                     0,           batch.clip.IsNothing() ? whole : areaOf(batch.clip),
                     {},          {},
                     {},          0};
-        // The same way over a triangle as from one corner to the others.
+        // Adds the triangle, with values that are interpolated linearly between its corners.
         using Corners = std::array<Vector4, 3>;
         auto addSloping = [&](const auto&... values) {
             const Vector2 ab = piece.b - piece.a, ac = piece.c - piece.a;
@@ -228,7 +229,7 @@ void Painter::ShareOut(const FrameList& list, const Rect& picture, Color backgro
     }
 }
 
-// To each tile on which it may lie.
+// Adds a piece to each tile that it may touch.
 void Painter::Add(Piece piece, std::span<const Slope> slopes) {
     Area area = piece.area;
     if (piece.kind <= Piece::Textured) {

@@ -1,7 +1,7 @@
 #pragma once
-// Paints a window with the processor alone, where no graphics card does it. Nearly all of a frame is
-// triangles of one colour, which take a fraction of what a driver needs that imitates a card; and a tile of
-// the picture on which the same lies as before stays as it is.
+// Software renderer for windows without a graphics card. It is much faster than a driver that emulates one:
+// nearly all triangles have a single colour, and a tile of the image is only painted if its content has
+// changed.
 
 #include "engine/host/Crew.h"
 #include "engine/render/FrameList.h"
@@ -9,21 +9,22 @@
 class Painter {
 public:
     Painter(int width, int height);
-    // Areas are in pixels from the bottom left. Nothing beside `picture` is painted, so what is filled there
-    // stays.
+    // Areas are in pixels from the bottom left. Paint draws only inside `picture`, so what Fill has drawn
+    // around it stays.
     void Fill(const Rect& area, Color color);
     void Paint(const FrameList& list, const Rect& picture, Color background);
 
-    // Rows from the top, `Stride` apart; in each pixel blue is the low byte, then green, red and alpha.
+    // Rows from the top, Stride() pixels apart. Each pixel has blue in its low byte, then green, red and
+    // alpha.
     const std::vector<std::uint32_t>& Pixels() const { return pixels; }
     int Stride() const { return stride; }
 
 private:
-    struct Area {  // rows from the top
+    struct Area {  // in pixels from the top left
         std::int16_t left, top, right, bottom;
         bool operator==(const Area&) const = default;
     };
-    struct Slope {  // what changes evenly over a triangle: its colour, or the place in atlas or texture
+    struct Slope {  // a value that changes linearly over a triangle: its colour or its texture coordinates
         Vector4 origin, x, y;
         bool operator==(const Slope&) const = default;
     };
@@ -31,10 +32,10 @@ private:
         enum Kind : std::uint16_t { Even, Shaded, Letter, Textured, Ground, Sheet };
         Kind kind;
         bool isAside;
-        std::uint32_t ink;    // where it is textured: which texture
-        Area area;            // nothing outside it is touched
-        Vector2 a, b, c;      // corners of a triangle, from above
-        std::uint32_t slope;  // which of the tile's; where it is textured, the place's follows the colour's
+        std::uint32_t ink;    // the colour; for Textured the index of the texture, for Sheet the alpha
+        Area area;            // pixels outside it aren't painted
+        Vector2 a, b, c;      // corners of a triangle, from top to bottom
+        std::uint32_t slope;  // index in Tile::slopes; Textured has two: colour, then texture coordinates
         bool operator==(const Piece&) const = default;
     };
     struct Tile {
@@ -46,7 +47,7 @@ private:
     void PaintTile(Tile& tile);
 
     const int width, height, stride, columns;
-    std::vector<std::uint32_t> pixels, aside;  // `aside` is transparent whenever nobody paints there
+    std::vector<std::uint32_t> pixels, aside;  // `aside`: render target for fades, transparent between them
     std::vector<Tile> tiles;
     std::vector<TextureRef> textures;  // of the last frame
     Crew crew;

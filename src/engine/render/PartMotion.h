@@ -1,21 +1,21 @@
 #pragma once
-// What moves by itself within a drawing: sails turn, wings beat, boats rock.
+// Endless motions of a drawing's parts: turning sails, beating wings, rocking boats.
 
 #include "engine/core/Class.h"
 
 class Picture;
 
-// One named part. It turns all the time, or swings and sways to and fro about where it rests. With a pause
-// between its rounds it only goes out and back.
+// The motion of one named part. It rotates continuously, or it swings (rotates) and sways (moves) to both
+// sides of its rest position. If it pauses between cycles, it moves to one side only and back.
 struct PartMotion {
     RECORD(PartMotion, part, turn, swing, sway, period, rest, phase)
     std::string part;
-    float turn = 0;              // degrees a second
+    float turn = 0;              // degrees per second
     float swing = 0;             // degrees to either side
     Vector2 sway{0};             // units to either side
-    float period = 2, rest = 0;  // seconds of a round, and of the pause after it
-    float phase = 0;             // share of both
+    float period = 2, rest = 0;  // seconds of a cycle, and of the pause after it
+    float phase = 0;             // where in the cycle it starts, 0 to 1; the pause counts too
 };
 
-// Puts all of them where they are at that time.
+// Moves all these parts to where they are at `time`, in seconds.
 void MoveParts(Picture& drawing, const std::vector<PartMotion>& motions, float time);

@@ -14,17 +14,17 @@ REGISTER(ParticleEffect)
 
 namespace {
 
-constexpr float LONGEST_STEP = 0.01f;  // seconds of the flight; longer ones are parted
-constexpr float FOLDING = 0.2f;        // seconds in which a stopped effect folds up what had no end
+constexpr float LONGEST_STEP = 0.01f;  // seconds per simulation step; longer frames are split
+constexpr float FOLDING = 0.2f;        // seconds in which endless pieces fold up after Stop
 constexpr float PAPER = 3;             // units above the ground at which paper lies
 
-// Where an effect of that layer draws what lies behind others.
+// The sorting layer in which an effect in `layer` draws its pieces that are behind the fighters.
 std::string BackOf(const std::string& layer) {
     static const Json backs = Resources::ReadJson("settings/SortingLayers.json")["backs"];
     return backs.value(layer, backs.value("Default", layer));
 }
 
-// Whether any of it, or of what it sets off, lies there.
+// True if the effect, or another one that it starts, has pieces behind the fighters.
 bool HasBack(const std::vector<EffectPart>& parts) {
     for (const EffectPart& part : parts) {
         if (part.isBehind || part.orbit) return true;
@@ -62,18 +62,18 @@ struct EffectPlace {
     float ground = 0;
 };
 
-// The pieces of one effect in the air. Places are those of the world (or the canvas), headings those of the
-// effect as if it looked to the right.
+// Simulates the pieces of one effect. Positions are in world space (or that of the canvas). Angles are those
+// of the effect when it faces right.
 class ParticleField {
 public:
     struct Piece {
         const EffectPart* part;
         int order;
-        const Art* art;  // null: it shows its part's pictures in turn
+        const Art* art;  // null: shows the drawings of its part in turn
         float age, life, turn, spin, scale, phase, share;
         Vector2 at, speed, middle;
-        float mirror;  // -1 when the effect looked to the left
-        float facing;  // of those that fly in circles: -1 on their way back
+        float mirror;  // -1 if the effect faced left when it was emitted
+        float facing;  // for pieces in orbit: -1 while they fly backwards
         bool lies, isBehind;
     };
     struct Changed {  // by SetPart
@@ -93,7 +93,7 @@ public:
         const Vector2 way = now.at - carrier.at;
         const int parts = std::max(int(std::ceil(seconds / LONGEST_STEP)), 1);
         carrier = now;
-        for (int i = 0; i < parts; ++i) {  // what is thrown on the way lies along it
+        for (int i = 0; i < parts; ++i) {  // so that new pieces are spread along the way
             Carry(way / float(parts));
             time += seconds / float(parts);
             Fly(seconds / float(parts));
@@ -124,7 +124,7 @@ private:
         const EffectPart* part;
         int order;
         Vector2 at;
-        bool isTurned;  // goes the effect's way
+        bool isTurned;  // follows the effect's direction
         double begin, next;
     };
 
@@ -146,7 +146,7 @@ private:
         return carrier.direction.value_or(part.IsDirected() ? carrier.heading : 0);
     }
 
-    // Lets go what is due. What is thrown may be an effect of its own, which begins at once.
+    // Emits what is due. This can be another effect, which starts at once.
     void Throw() {
         for (std::size_t i = 0; i < sources.size(); ++i) {
             while (sources[i].next < time + 1e-6) {
@@ -242,14 +242,14 @@ private:
             if (*part.land > 0 && piece.speed.y < -90 * unit) {
                 piece.speed *= Vector2(0.7f, -*part.land);
                 piece.spin *= -0.6f;
-            } else {  // flat, but never quite
+            } else {  // comes to rest nearly flat
                 piece.lies = true;
                 piece.turn = 180 * std::round(piece.turn / 180) + (piece.phase - 0.5f) * 40;
             }
         }
     }
 
-    // Its width and height now.
+    // Its current scale in x and y.
     Vector2 SizeOf(const Piece& piece) const {
         const EffectPart& part = *piece.part;
         Vector2 size = part.size.At(part.life ? piece.age / piece.life : piece.age) * piece.scale;
@@ -296,7 +296,7 @@ void ParticleField::Draw(DrawList& list, bool behind, Color all, Vector2 stuckBy
             TextStyle style;
             style.size = part.text.size;
             style.color = part.text.color;
-            // Mirrored paper leans the other way, but nobody reads mirrored writing.
+            // The text is rotated like its mirrored piece, but not mirrored itself.
             Writing::Draw(list, Writing::Set(number, style, 0), style, placed(piece.turn * piece.mirror, 1),
                           color.a);
         }
@@ -315,7 +315,7 @@ Rect ParticleField::Bounds() const {
 
 // ---------------------------------------------------------------- the component
 
-// Of the same effect, what is behind the fighters: it needs a layer of its own.
+// Draws those pieces of an effect that are behind the fighters, as they need a sorting layer of their own.
 class BackOfEffect : public Renderer {
 public:
     FIELDS(BackOfEffect, Renderer)
@@ -383,7 +383,7 @@ float ParticleEffect::Duration() const {
 }
 
 void ParticleEffect::SetPart(std::string_view name, float rate, float width) {
-    constexpr float WIDTH = 100;  // of such a part as it is drawn
+    constexpr float WIDTH = 100;  // units; the drawings of such parts are this wide
     if (!field) field = std::make_unique<ParticleField>();
     std::erase_if(field->changes, [&](const auto& change) { return change.name == name; });
     field->changes.push_back({std::string(name), rate, width / WIDTH});
@@ -410,14 +410,15 @@ void ParticleEffect::OnDisable() {
 }
 
 void ParticleEffect::OnFrame() {
-    // Made, and only then put into its place: it begins there.
+    // If the object was moved between Play and its first frame, the effect starts again at the new position.
     if (std::optional<unsigned> begun = std::exchange(begunAt, {});
         begun && *begun != Object().PlaceVersion()) {
         Play();
         begunAt.reset();
     }
     Step(Clock::DeltaTime());
-    // Somebody has put all that is on this object into one layer.
+    // Code may have set one sorting layer for all renderers of this object: choose one for the pieces behind
+    // the fighters again.
     if (back && back->SortingLayer() == sortingLayer) ShowBack();
 }
 
@@ -430,7 +431,8 @@ void ParticleEffect::ShowBack() {
     back = drawer;
 }
 
-// Pieces that go with the effect go with what is drawn of it, between two physics steps.
+// How far the effect is drawn from its current position, as it is interpolated between physics steps. Pieces
+// that stick to it are drawn with the same offset.
 Vector2 ParticleEffect::StuckBy() const {
     return Flat(ShownPlace()[3]) - field->CarrierAt();
 }

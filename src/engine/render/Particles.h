@@ -1,7 +1,7 @@
 #pragma once
-// Plays an effect of assets/effects/effects.json: paper that is thrown, turns, flutters and lies still. It
-// runs on game time, with or without a screen. The scale of its object goes for all lengths; where that is
-// mirrored, so is the effect, but for texts.
+// Plays a particle effect (see engine/render/EffectData.h): pieces of paper that fly, flutter and come to
+// rest. Runs on game time, also without a display. The scale of its object applies to all lengths. If the
+// object is mirrored, so is the effect, except for its texts.
 
 #include <optional>
 
@@ -13,39 +13,39 @@ public:
     ParticleEffect();
     ~ParticleEffect() override;
 
-    void SetEffect(std::string name);  // a running one begins anew
+    void SetEffect(std::string name);  // starts at once if an effect has been played before
     const std::string& Effect() const { return effect; }
     void Play();  // from the beginning
-    void Stop();  // throws out no more; what would stay for ever folds up
+    void Stop();  // emits no more pieces; those that would stay forever fold up
     void StopAndClear();
     void Pause() { isPaused = true; }  // until Resume or Play
     void Resume() { isPaused = false; }
-    bool IsAlive() const;  // still throwing, waiting for its delay, or with pieces left
+    bool IsAlive() const;  // still emitting, waiting for its delay, or with pieces left
     bool IsPlaying() const { return IsAlive() && !isPaused; }
     bool IsPaused() const { return isPaused; }
-    float Duration() const;  // until the last piece is gone; endless ones answer INFINITE
-    // Which way it goes; 0: forwards. Unless it is set, parts that are thrown forwards go where the object's
-    // x axis points, and all others rise and fall as they would anywhere.
+    float Duration() const;  // seconds until the last piece is gone; INFINITE for endless effects
+    // Rotates the effect to this direction; 0: forwards. Unless it is set, parts that fly forwards follow the
+    // object's x axis, and all others keep their angles however the object is turned.
     void SetDirection(float degrees) { direction = degrees; }
-    // What parts with `text` write; without it they aren't seen.
+    // Sets the text that parts with `text` show; without it they are invisible.
     void SetNumber(std::string text) { number = std::move(text); }
-    // Rate and width (units) of a part that the effect names, as far as it has it.
+    // Sets the rate (per second) and width (in units) of the part with this name, if the effect has one.
     void SetPart(std::string_view name, float rate, float width);
     void SetGround(float worldY) { ground = worldY; }
-    // Moves it on by itself: it does so in each frame.
+    // Advances the effect. Called automatically in each frame.
     void Step(float seconds);
 
     Rect Bounds() const override;
-    void Draw(DrawList& list) const override;       // what isn't behind the fighters
-    void DrawAll(DrawList& list, Color all) const;  // for the canvas, which has no fighters
+    void Draw(DrawList& list) const override;       // without the pieces that are behind the fighters
+    void DrawAll(DrawList& list, Color all) const;  // all pieces, for the canvas
     void OnEnable() override;
     void OnDisable() override;
     void OnFrame() override;
 
     bool playOnEnable = true;
     bool destroyWhenDone = false;
-    float speed = 1;  // of its time
-    float delay = 0;  // before it begins
+    float speed = 1;  // 2: twice as fast
+    float delay = 0;  // seconds before it begins
     Event<ParticleEffect*> OnDone;
 
 private:
@@ -58,7 +58,7 @@ private:
     std::optional<float> direction;
     float ground = 0;
     bool isPaused = false, isDone = true;
-    std::optional<unsigned> begunAt;  // the version of its place, until its first frame
+    std::optional<unsigned> begunAt;  // PlaceVersion() at Play, until the next frame
     std::unique_ptr<class ParticleField> field;
-    Ref<Renderer> back;  // draws what is behind the fighters
+    Ref<Renderer> back;  // draws the pieces that are behind the fighters
 };

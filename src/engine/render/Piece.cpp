@@ -4,7 +4,8 @@
 
 namespace {
 
-// How a length is stretched to another: margins at both ends keep theirs, as long as there is room for them.
+// Nine-slice scaling along one axis: the margins at both ends keep their size if there is enough room, and
+// what lies between them is stretched.
 struct Stretch {
     float from, length, wanted, low, high;
     float operator()(float at) const {
@@ -15,7 +16,7 @@ struct Stretch {
     }
 };
 
-// The three shadows: how far below, how dark.
+// The three shadows: their distance below the piece, and their opacity.
 constexpr std::pair<float, float> SHADOWS[] = {{12.f, 0.07f}, {7.f, 0.13f}, {3.f, 0.2f}};
 
 Matrix4 Below(const Matrix4& place, float distance) {
@@ -42,7 +43,7 @@ void Pieces::Draw(DrawList& list, const Art& piece, const Matrix4& middle, Vecto
         Vector2 scale = size / own, origin = corner - bounds.min * scale;
         Matrix4 place =
             middle * Matrix4({scale.x, 0, 0, 0}, {0, scale.y, 0, 0}, {0, 0, 1, 0}, {origin, 0, 1});
-        // Its shadows lie as far below it however large it is.
+        // Keeps the shadows at the same distance, however large the piece is drawn.
         if (lift > 0) Shadow(list, piece, 0, place, lift / scale.y, tint.a);
         return list.Group(piece, 0, place, tint);
     }

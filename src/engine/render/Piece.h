@@ -1,13 +1,15 @@
 #pragma once
-// Pieces of the interface: drawings that stretch by their slices (data-slice) and throw three shadows
-// (data-shadow), as tools/art/ui/format.md tells.
+// Draws pieces of the interface: drawings with nine-slice scaling (data-slice) and three shadows
+// (data-shadow). See tools/art/ui/format.md.
 
 #include "engine/render/DrawList.h"
 
 namespace Pieces {
-// `middle`: the place of its middle. `fill`: so much of its width, from the left end.
+// `middle`: the transform of its centre. `fill`: makes it narrower, to this fraction of its width; the left
+// end stays in place.
 void Draw(DrawList& list, const Art& piece, const Matrix4& middle, Vector2 size, Color tint = {},
           float fill = 1);
-// The three shadows of anything on the canvas; `lift` is how far it hangs in front.
+// Draws the three shadows that things on the canvas have. `lift` multiplies their distance: how far the thing
+// hangs in front.
 void Shadow(DrawList& list, const Art& art, int part, const Matrix4& place, float lift = 1, float alpha = 1);
 }  // namespace Pieces

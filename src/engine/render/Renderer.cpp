@@ -101,7 +101,8 @@ void Picture::SetSheet(bool on) {
 }
 
 Picture::PartChange& Picture::Change(std::string_view name) {
-    for (std::size_t i = 0; i < changes.size(); ++i) {  // mostly the same one again, or the next
+    // Starts with the last result: callers mostly ask for the same part again, or for the next one.
+    for (std::size_t i = 0; i < changes.size(); ++i) {
         const std::size_t at = (lastChanged + i) % changes.size();
         if (changes[at].name != name) continue;
         lastChanged = at;
@@ -146,7 +147,7 @@ Rect Picture::Bounds() const {
     Ref<Art> drawn = Drawing();
     int index = drawn ? PartIndex(*drawn) : -1;
     Matrix4 place = Object().ToWorld();
-    if (index < 0) return Rect::Around(Vector2(place[3]), Vector2(0));  // others are placed by it
+    if (index < 0) return Rect::Around(Vector2(place[3]), Vector2(0));  // callers still need its position
     if (flipped) place[0] = -place[0];
     return Placed(sheet ? drawn->Bounds() : drawn->BoundsOf(index), place * PlaceInObject(*drawn, index));
 }
@@ -184,7 +185,7 @@ void Picture::Draw(DrawList& list) const {
         throwShadow(index, place);
         Matrix4 where = place;
         for (std::size_t i = 0; i < poses.size(); ++i) {
-            // Parts that move throw shadows of their own.
+            // Parts that move cast their own shadows.
             bool isShown = poses[i].isShown;
             where = place;
             for (std::size_t k = 0; k <= i; ++k) {
@@ -202,7 +203,7 @@ void Picture::Draw(DrawList& list) const {
 
 // ---------------------------------------------------------------------------------------------------- lines
 
-// Triangles of a strip through points; the width and colour of each are asked for.
+// Draws a strip through the points, with the width widthOf(i) and the colour colorOf(i) at each.
 template <class WidthOf, class ColorOf>
 static void DrawStrip(DrawList& list, const std::vector<Vector2>& points, WidthOf widthOf, ColorOf colorOf) {
     if (points.size() < 2) return;
@@ -261,7 +262,7 @@ Rect Trail::Bounds() const {
 }
 
 void Trail::Draw(DrawList& list) const {
-    // The thing itself is drawn a little behind its true place; its trail must not overtake it.
+    // Leaves out points ahead of the object, which is drawn a little behind its true position.
     Vector2 head = Vector2(ShownPlace()[3]);
     std::size_t count = trail.size();
     while (count > 1 && glm::dot(Flat(trail[count - 1].place) - head,
@@ -285,7 +286,7 @@ void Trail::Draw(DrawList& list) const {
     DrawStrip(list, points, widthAt, [&](std::size_t i) { return Lerp(tint, endTint, ages[i]); });
 }
 
-// -------------------------------------------------------------------------------------------------- writing
+// ----------------------------------------------------------------------------------------------------- text
 
 REGISTER(WorldText)
 

@@ -1,6 +1,6 @@
 #pragma once
-// What can be seen in the world. Draw order: sorting layer, then order, then depth (far first), then
-// creation. Sorting layers, back to front, stand in assets/settings/SortingLayers.json.
+// Base of everything that is drawn in the world. Draw order: sorting layer, then order, then depth (far
+// first), then creation. The sorting layers are listed in assets/settings/SortingLayers.json, back to front.
 
 #include "engine/render/Art.h"
 #include "engine/scene/Scene.h"
@@ -20,18 +20,19 @@ public:
     bool IsFlipped() const { return flipped; }  // mirrored about its own y axis
     void SetFlipped(bool flip) { flipped = flip; }
 
-    // Around all that it shows, in the world; also without a screen. Of a picture or a skeleton that shows
-    // nothing its place alone, of others Nothing().
+    // World-space bounding box of what it shows; also works without a display. If it shows nothing: an empty
+    // box at its position for pictures and skeletons, Rect::Nothing() for others.
     virtual Rect Bounds() const = 0;
     virtual void Draw(DrawList& list) const = 0;
 
-    // Drawing lies between the last two physics steps. The places of objects are seen to (ShownPlace); what
-    // has a pose of its own keeps the last two that it was told to remember, once in each frame that had
-    // steps, after all hooks, and draws itself at StepBlend() between them.
+    // Frames show a moment between the last two physics steps. ShownPlace() interpolates the transform of the
+    // object. A renderer with a pose of its own, such as a skeleton, interpolates that itself: it saves the
+    // pose in RememberPose, which is called in each frame that had physics steps, and draws a blend of the
+    // last two (see StepBlend).
     virtual void RememberPose() {}
 
-    // Somebody else draws it from now on: a puppet that holds it, an element of the canvas. Null, or when
-    // that one is gone: it is drawn by itself again.
+    // Leaves the drawing to another component: a skeleton that holds it, or an element of the canvas. With
+    // null, or once that component is destroyed, it is drawn on its own again.
     void DrawBy(const Ref<Component>& other) { drawnBy = other; }
     bool IsDrawnByOther() const { return bool(drawnBy); }
     const Ref<Component>& DrawnBy() const { return drawnBy; }
@@ -44,9 +45,10 @@ public:
     static void SetSortingLayerBelow(SceneObject& object, const std::string& layer);
     static void SetOrderBelow(SceneObject& object, int order);
 
-    // Where its object is drawn in this frame, `flipped` included; for Draw alone.
+    // The interpolated transform with which it is drawn in this frame, `flipped` included. Only call it in
+    // Draw.
     Matrix4 ShownPlace() const;
-    static float StepBlend();  // 0: the remembered pose before the last, 1: the last
+    static float StepBlend();  // 0: the remembered pose before the last one, 1: the last one
 
 protected:
     std::string sortingLayer = "Default";
@@ -61,7 +63,7 @@ private:
     Ref<Component> drawnBy;
 };
 
-// One drawing, or one part of it, which then stands with its joint on the object.
+// Shows a drawing, or one part of it. A part is placed with its joint on the object's position.
 class Picture : public Renderer {
 public:
     FIELDS(Picture, Renderer, art, part, shadow, sheet, size)
@@ -72,14 +74,14 @@ public:
     void SetDrawing(const Ref<Art>& drawing, std::string partName = "");
     void SetArt(std::string path, std::string partName = "");
     const std::string& ArtPath() const { return art; }
-    // Shows or hides a named group inside it, or turns it about its joint (degrees, from where it is at
-    // rest).
+    // Shows or hides a named part of the drawing, or rotates it about its joint (in degrees, from its rest
+    // position).
     void ShowPart(std::string_view name, bool show);
     void TurnPart(std::string_view name, float angle);
-    void MovePart(std::string_view name, Vector2 by);  // from where it is at rest, in its drawing's units
+    void MovePart(std::string_view name, Vector2 by);  // from its rest position, in the drawing's units
     void SetShadow(bool on) { shadow = on; }
-    // A sheet of a place: it covers its drawing's whole area, nothing sticks out of it, and its shadow is the
-    // raised one.
+    // A sheet is a scenery layer of a place: it is clipped to its viewBox, which is also its bounds, and has
+    // the raised shadows of SHEET_SHADOWS.
     void SetSheet(bool on);
 
 private:
@@ -95,13 +97,13 @@ private:
 
     std::string art, part;
     bool shadow = true, sheet = false;
-    Vector2 size{0};  // of the drawing's whole area; 0: as drawn
+    Vector2 size{0};  // size of the drawing's viewBox; 0: unscaled
     mutable Ref<Art> drawing;
     std::vector<PartChange> changes;
-    std::size_t lastChanged = 0;  // in there
+    std::size_t lastChanged = 0;  // index in `changes`
 };
 
-// A string between two points or through several.
+// A line through two or more points.
 class LineRenderer : public Renderer {
 public:
     FIELDS(LineRenderer, Renderer, points, width, endWidth)
@@ -111,7 +113,7 @@ public:
     float width = 2, endWidth = 2;
 };
 
-// What a moving thing leaves behind it: a strip that narrows and goes with its age.
+// The trail of a moving object: a strip that becomes narrower and more transparent with age.
 class Trail : public Renderer {
 public:
     FIELDS(Trail, Renderer, time, width, endWidth, endTint, edge, edgeTint, isEmitting)
@@ -123,7 +125,7 @@ public:
     float time = 0.3f;  // seconds that a point stays
     float width = 8, endWidth = 0;
     Color endTint{1, 1, 1, 0};
-    float edge = 0;  // on both sides, in a colour of its own
+    float edge = 0;  // width of the border on each side
     Color edgeTint{1, 1, 1, 1};
     bool isEmitting = true;
 
@@ -135,7 +137,7 @@ private:
     std::vector<Point> trail;
 };
 
-// Writing in the world; see TextStyle in engine/render/Text.h.
+// Text in the world. For its fields, see TextStyle in engine/render/Text.h.
 class WorldText : public Renderer {
 public:
     FIELDS(WorldText, Renderer, text, size, rim, figures)
@@ -143,25 +145,25 @@ public:
     void Draw(DrawList& list) const override;
     std::string text;
     float size = 40;
-    std::string rim;       // an ink around the letters, or none
-    bool figures = false;  // in the cut-out alphabet
+    std::string rim;       // colour of the outline, by name or as hex; "": no outline
+    bool figures = false;  // uses the cut-out digits (see TextStyle)
 
 private:
     struct TextStyle Style() const;
 };
 
-// The orthographic camera of the world: the last one that was enabled. One with `canvas` set only answers for
-// the canvas, whose world has 0, 0 in the middle of the screen.
+// An orthographic camera. The world is shown by the one that was enabled last. With `canvas` set, it only
+// converts coordinates of the canvas, which has 0, 0 in the middle of the screen.
 class Camera : public Component {
 public:
     FIELDS(Camera, Component, orthographicSize, background, canvas)
     float OrthographicSize() const { return orthographicSize; }  // half of the visible height
     void SetOrthographicSize(float size) { orthographicSize = size; }
-    // Its picture takes so much of the screen's height, in the middle; the rest is black.
+    // How much of the screen's height the view fills, 0 to 1. It is centred between black bars.
     void SetBand(float share) { band = std::clamp(share, 0.001f, 1.f); }
-    Rect Band() const;  // on the screen
+    Rect Band() const;  // the view's area on the screen, in virtual pixels
     Rect VisibleArea() const;
-    // Virtual pixels of the screen, from the bottom left.
+    // Screen coordinates are virtual pixels from the bottom left.
     Vector3 WorldToScreen(Vector3 world) const;
     Vector3 ScreenToWorld(Vector3 screen) const;
     static Ref<Camera> Main();

@@ -7,11 +7,12 @@
 
 namespace {
 
-// In a single step nothing runs so far, or turns so much; it was put there.
-constexpr float JUMP = 250, JUMP_COSINE = 0.5f;  // units; of half the angle: 120 degrees
-constexpr int MOST_STEPS = 5;                    // with more between two pictures nobody can see a motion
+// An object that moves or turns further than this in a single physics step was put there, so it isn't
+// interpolated.
+constexpr float JUMP = 250, JUMP_COSINE = 0.5f;  // units; cosine of half the angle: 120 degrees
+constexpr int MOST_STEPS = 5;                    // with more steps per frame, motion isn't interpolated
 
-struct Pose {  // in the parent
+struct Pose {  // relative to the parent
     Vector3 position{0};
     Quaternion rotation{1, 0, 0, 0};
     Vector3 scale{1};
@@ -23,11 +24,11 @@ struct Moving {
     SceneObject* object = nullptr;
     Ref<SceneObject> parent;
     Ref<Camera> camera;
-    Pose before, after;  // at the last two pictures that came after steps
-    Pose seen;           // earlier in this frame
+    Pose before, after;  // in the last two drawn frames that had physics steps
+    Pose seen;           // when last checked in this frame
     bool isMovedByHooks = false;
-    bool movesWithoutSteps = false;  // after-frame hooks moved it in a frame that had none
-    long picture = -10;              // the last one that it was in
+    bool movesWithoutSteps = false;  // after-frame hooks moved it in a frame without physics steps
+    long picture = -10;              // the last drawn frame that it was in
     Matrix4 place{1};
     float zoom = 0;
 
@@ -39,12 +40,12 @@ struct Moving {
 
 std::unordered_map<Referable::Life, Moving> all;
 long picture = 0, pictureFrame = -10;
-int pendingSteps = 0;         // since the last picture
-int newSteps = 0, steps = 1;  // between the last one and this; between the last two that had any
+int pendingSteps = 0;         // since the last drawn frame
+int newSteps = 0, steps = 1;  // physics steps for this frame; for the last frame that had any
 
 template <class F>
 void ForAllShown(F&& look) {
-    if (pictureFrame < Clock::FrameCount() - 1) return;  // nobody draws
+    if (pictureFrame < Clock::FrameCount() - 1) return;  // nothing is being drawn
     for (auto& [life, moving] : all)
         if (moving.picture == picture && Referable::IsAlive(life)) look(moving);
 }
@@ -65,7 +66,8 @@ void WatchTheFrame() {
     });
 }
 
-// Where the way to a new place begins: at the old one, but for what changed too much for a motion.
+// The pose from which an object moves to its new one: the old pose, except for what changed too much for a
+// motion.
 Pose StartOf(const Pose& old, const Pose& now) {
     if (Distance(old.position, now.position) > JUMP * float(steps)) return now;
     Pose start = old;
@@ -76,8 +78,8 @@ Pose StartOf(const Pose& old, const Pose& now) {
     return start;
 }
 
-// After-frame hooks let things follow others: the background the camera, a mark a fighter. So what they move
-// goes with the steps, unless it moves in frames without any.
+// After-frame hooks make objects follow others: the background follows the camera, a marker a fighter. What
+// they move is therefore interpolated too, unless it also moves in frames without physics steps.
 void TakeNote(Moving& moving) {
     Pose now = moving.Now();
     bool isLate = !(now == moving.seen);

@@ -1,20 +1,21 @@
 #pragma once
-// Drawing happens more often than the physics steps, or less. What steps move is therefore drawn between its
-// last two places, and everything that hangs on it with it; what code moves in each frame is drawn where it
-// is.
+// Smooths motion, as frames and physics steps have different rates. What physics steps move is drawn between
+// its last two positions, together with its children. What code moves in each frame is drawn where it is.
 
 #include "engine/scene/SceneObject.h"
 
 class Camera;
 
 namespace Smoothing {
-// Begins a picture: looks how many steps there were since the last one.
+// Called when a frame is drawn. Counts the physics steps since the last drawn frame.
 void Begin();
-bool HasStepped();  // since the last picture
-// How far this picture is between the places at the last two pictures that came after steps.
+bool HasStepped();  // since the last drawn frame
+// The interpolation factor for this frame: 0 is where things were before the last physics steps, 1 where they
+// are after them.
 float Blend();
 
-// Where an object is in this picture. Everything that may move between pictures must be asked for in each.
+// The transform with which to draw an object in this frame. Call it in every frame for each object that may
+// move: after a gap, there is nothing to interpolate from.
 const Matrix4& PlaceOf(SceneObject& object);
 float ZoomOf(Camera& camera);  // half of the visible height
 }  // namespace Smoothing

@@ -9,7 +9,7 @@ Vector3 SharesAt(Vector2 a, Vector2 b, Vector2 c, Vector2 place) {
     return {1 - toB - toC, toB, toC};
 }
 
-// The colour of a place in a triangle.
+// The interpolated colour at a point in a triangle.
 static std::uint32_t ColorAt(const ArtVertex& a, const ArtVertex& b, const ArtVertex& c, Vector2 place) {
     if (a.color == b.color && a.color == c.color) return a.color;
     const Vector3 shares = SharesAt(a.position, b.position, c.position, place);
@@ -47,13 +47,13 @@ void Snippet::Add(const Art& art, int part, const Matrix4& place) {
 
 float Snippet::CutTo(std::span<const Ring> edges) {
     const float whole = AreaOf(*this);
-    if (!(whole > 0 && whole < INFINITE)) {  // of something that is scaled to nothing
+    if (!(whole > 0 && whole < INFINITE)) {  // something is scaled to 0
         *this = {};
         return 0;
     }
     static thread_local Tessellator cutter;
     constexpr std::uint32_t NONE = ~0u;
-    std::vector<std::uint32_t> kept(corners.size(), NONE);  // where the corners of whole triangles are now
+    std::vector<std::uint32_t> kept(corners.size(), NONE);  // new indices of vertices in whole triangles
     std::vector<Vector2> points;
     Snippet cut;
     for (std::size_t i = 0; i < indices.size(); i += 3) {

@@ -1,18 +1,18 @@
 #pragma once
-// Paper that is cut to the shape of other paper, and so seen only where that is. Once cut, it is drawn like
-// any loose triangles.
+// Triangles that are clipped to a shape, such as a wound that ends at the edge of a body part. Once clipped,
+// they can be drawn with DrawList::Triangles.
 
 #include "engine/render/Art.h"
 
-// How much a place in a triangle has of each of its corners.
+// The barycentric coordinates of a point in the triangle a, b, c.
 Vector3 SharesAt(Vector2 a, Vector2 b, Vector2 c, Vector2 place);
 
 struct Snippet {
     std::vector<ArtVertex> corners;
-    std::vector<std::uint32_t> indices;  // of triangles
+    std::vector<std::uint32_t> indices;  // three per triangle
 
-    void Add(const Art& art, int part, const Matrix4& place);  // with what is inside it, but for hidden parts
-    // Leaves what lies within the edges, as Art::EdgesOf and Tessellator::Outline give them. Returns how much
-    // of its area that is.
+    void Add(const Art& art, int part, const Matrix4& place);  // with its nested parts, except hidden ones
+    // Keeps only what lies inside the edges (from Art::EdgesOf or Tessellator::Outline). Returns the fraction
+    // of the area that is left.
     float CutTo(std::span<const std::vector<Vector2>> edges);
 };

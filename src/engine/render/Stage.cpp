@@ -21,7 +21,7 @@ Matrix4 ViewOf(Camera& camera, Vector2 screenSize) {
     return view;
 }
 
-// What the camera's picture leaves free above and below it.
+// The black bars above and below the view (see Camera::SetBand).
 void DrawBars(DrawList& list, const Rect& band, Vector2 screen) {
     const std::uint32_t black = PackColor({0, 0, 0, 1}), triangles[] = {0, 1, 2, 0, 2, 3};
     for (auto [low, high] : {std::pair(0.f, band.min.y), {band.max.y, screen.y}}) {

@@ -1,5 +1,5 @@
 #pragma once
-// All that can be seen in the world, and the order in which it is drawn.
+// Keeps all enabled renderers and cameras of the world, and draws them in the right order.
 
 #include "engine/render/Renderer.h"
 

@@ -1,5 +1,5 @@
-// Reads the SVG that our art is made of: paths, circles, ellipses, rectangles and polygons in nested groups,
-// with fill, opacity and transform.
+// Reads the subset of SVG that our drawings use: paths, circles, ellipses, rectangles and polygons in nested
+// groups, with fill, opacity and transform.
 
 #include <charconv>
 #include <cstring>
@@ -10,9 +10,9 @@
 
 namespace {
 
-constexpr float FINENESS = 0.15f;  // how far a snip may lie off its curve, in units
+constexpr float FINENESS = 0.15f;  // how far a line segment may lie off its curve, in units
 
-// Rows of a 2 x 3 matrix, as SVG writes them.
+// A 2 x 3 matrix, with its values in the order of SVG's matrix(a b c d e f).
 struct Affine {
     float a = 1, b = 0, c = 0, d = 1, e = 0, f = 0;
     Vector2 operator*(Vector2 p) const { return {a * p.x + c * p.y + e, b * p.x + d * p.y + f}; }
@@ -23,7 +23,8 @@ struct Affine {
     float Scale() const { return std::sqrt(std::abs(a * d - b * c)); }
 };
 
-// Cuts away what lies on one side of an upright or level line.
+// Clips a ring at the line x = `line` (axis 0) or y = `line` (axis 1). With `side` 1 it keeps the larger
+// coordinates, with -1 the smaller ones.
 void CutAt(Ring& ring, int axis, float line, float side) {
     Ring kept;
     for (std::size_t i = 0; i < ring.size(); ++i) {
@@ -67,10 +68,10 @@ private:
         float opacity;
         int part;
         bool isPart = false;
-        bool isSkipped = false;  // opacity 0 without a name
-        int thinGroup = 0;       // the half-transparent group that it is in
+        bool isSkipped = false;  // opacity 0 without an id: never drawn
+        int thinGroup = 0;       // number of the half-transparent group that it is in; 0: none
     };
-    struct Ink {  // of an outline
+    struct Ink {  // of the shape with the same index in Art::outlines
         std::uint32_t color;
         int thinGroup;
     };
@@ -130,10 +131,10 @@ private:
 
     // ------------------------------------------------------------------------------------------- numbers
 
-    // Larger ones would be cut into points without end.
+    // Larger values are errors: their curves would get far too many points.
     static constexpr float LARGEST = 100'000, LARGEST_SCALE = 1000;
 
-    // The next number of a list; false at its end.
+    // Takes the next number from the front of a list. Returns false if there is none.
     bool NextNumber(std::string_view& list, float& value) const {
         std::size_t start = list.find_first_not_of(" ,\t\r\n");
         if (start == std::string_view::npos) return false;
@@ -245,7 +246,7 @@ private:
         part.name = Get("id");
         part.parent = art.parts.empty() ? -1 : level.part;
         if (part.parent >= 0) part.hiddenBy = art.parts[std::size_t(level.part)].hiddenBy;
-        const Affine& m = level.place;  // y turned back on the inner side too
+        const Affine& m = level.place;  // y points up in the part's own space too
         part.place = Matrix4({m.a, m.b, 0, 0}, {-m.c, -m.d, 0, 0}, {0, 0, 1, 0}, {m.e, m.f, 0, 1});
         for (const auto& [key, value] : attributes)
             if (key.starts_with("data-")) part.data.emplace_back(key.substr(5), value);
@@ -266,7 +267,7 @@ private:
         art.outlines.push_back({level.part, level.opacity, rings});
     }
 
-    // As the element has them.
+    // Reads the outlines of the element, in its own coordinates.
     void ReadRings() {
         rings.clear();
         if (tag == "path") {
@@ -292,7 +293,8 @@ private:
         }
     }
 
-    // On the sheet, without what lies beyond its edges, and without what encloses nothing.
+    // Transforms the rings to the drawing's space, clips them if it is a sheet, and removes those with fewer
+    // than three points.
     void PlaceRings(const Affine& place) {
         Rect bounds = Rect::Nothing();
         for (Ring& ring : rings) {
@@ -302,7 +304,7 @@ private:
             }
         }
         if (isSheet) {
-            Rect sheet{art.bounds.min, art.bounds.max + Vector2(0.5f, 0)};  // a hair hides the joins
+            Rect sheet{art.bounds.min, art.bounds.max + Vector2(0.5f, 0)};  // overlap that hides seams
             if (bounds.min.x < sheet.min.x) Cut(0, sheet.min.x, 1);
             if (bounds.max.x > sheet.max.x) Cut(0, sheet.max.x, -1);
             if (bounds.min.y < sheet.min.y) Cut(1, sheet.min.y, 1);
@@ -315,7 +317,7 @@ private:
         std::erase_if(rings, [](const Ring& ring) { return ring.size() < 3; });
     }
 
-    // Black when it has no fill; nothing when that is "none".
+    // Black without a "fill" attribute; nothing if that is "none".
     std::optional<Color> FillColor() {
         std::string_view fill = Get("fill");
         if (fill.empty()) return Color{0, 0, 0, 1};
@@ -339,7 +341,8 @@ private:
         for (std::size_t i = 0, end; i < art.outlines.size(); i = end) {
             const Art::Outline& outline = art.outlines[i];
             const std::uint32_t ink = inks[i].color;
-            // Overlaps in a half-transparent group must not show: neighbours of one ink become one shape.
+            // Overlaps inside a half-transparent group must not show, so successive shapes of the same colour
+            // become one.
             std::vector<const std::vector<Ring>*> shapes;
             for (end = i; end == i || (inks[i].thinGroup && end < inks.size() && inks[end].color == ink &&
                                        inks[end].thinGroup == inks[i].thinGroup &&
@@ -387,8 +390,9 @@ private:
         art.runs.back().vertexCount += std::uint32_t(points.size());
     }
 
-    // Sheets lie on sheets: a sky is a dozen of them, each as large as the screen. What a large one covers
-    // isn't worth drawing. Covers are a little smaller than their shapes, so that no gap can show.
+    // Large shapes lie on top of each other: a sky has a dozen, each as large as the screen. So what an
+    // opaque one covers is cut out of the large shapes below it. Covers are slightly smaller than their
+    // shapes, so that no gaps show.
     struct Cover {
         std::size_t outline;
         Rect bounds;
@@ -401,7 +405,7 @@ private:
         if (std::min(size.x, size.y) < LARGE) return false;
         float area = 0;
         for (const Ring& ring : rings) area += Tessellator::Area(ring);
-        return std::abs(area) > size.x * size.y / 4;  // no cloud of dots
+        return std::abs(area) > size.x * size.y / 4;  // false for scattered dots
     }
     std::vector<Cover> FindCovers() const {
         std::vector<Cover> covers;
@@ -418,7 +422,7 @@ private:
         return covers;
     }
 
-    // For shapes whose whole edge can be seen from their middle.
+    // For star-shaped rings, whose whole edge is visible from the middle. Returns false for others.
     static bool ShrinkToMiddle(Ring& ring, Vector2 middle) {
         float nearest = INFINITE;
         for (std::size_t i = 0; i < ring.size(); ++i) {
@@ -436,7 +440,7 @@ private:
         for (std::size_t i = 0; i < ring.size(); ++i) {
             Vector2 p = ring[i], q = ring[i + 1 == ring.size() ? 0 : i + 1];
             bool isBottom = isLow(p) && isLow(q) && p.x < q.x;
-            if (!isBottom && q.x > p.x) return false;  // counter-clockwise, the line runs to the left
+            if (!isBottom && q.x > p.x) return false;  // counter-clockwise, the upper line runs to the left
         }
         for (Vector2& p : ring)
             if (!isLow(p)) p.y = std::max(p.y - MARGIN, bounds.min.y);
@@ -460,7 +464,8 @@ private:
         rings.push_back(std::move(ring));
     }
 
-    // To a point along an arc, as SVG gives it: radii, their turn, the larger one or not, clockwise or not.
+    // Adds an arc to a point, with the parameters of SVG's A command: radii, rotation, large-arc flag, sweep
+    // flag.
     void Arc(Vector2 r, float turn, bool isLarge, bool isClockwise, Vector2 to) {
         Ring& ring = rings.back();
         Vector2 from = ring.back();
@@ -469,9 +474,9 @@ private:
         Vector2 x = Direction(turn), y(-x.y, x.x);
         Vector2 half((from - to) * 0.5f), flat(glm::dot(half, x) / r.x, glm::dot(half, y) / r.y);
         float far = glm::dot(flat, flat);
-        if (far > 1) r *= std::sqrt(far), flat /= std::sqrt(far), far = 1;  // too small to reach: it grows
+        if (far > 1) r *= std::sqrt(far), flat /= std::sqrt(far), far = 1;  // too small: enlarge the radii
         float k = std::sqrt(std::max(0.f, 1 / far - 1)) * (isLarge == isClockwise ? -1.f : 1.f);
-        Vector2 middle(k * flat.y, -k * flat.x);  // on the unit circle, from the middle of the chord
+        Vector2 middle(k * flat.y, -k * flat.x);  // centre of the unit circle, from the middle of the chord
         Vector2 a = flat - middle, b = -flat - middle;
         float start = std::atan2(a.y, a.x), sweep = std::atan2(b.y, b.x) - start;
         if (isClockwise && sweep < 0) sweep += 2 * PI;
@@ -525,7 +530,7 @@ private:
                 float x = number();
                 return origin + Vector2(x, number());
             };
-            auto flag = [&] {  // flags may stand without a gap
+            auto flag = [&] {  // flags need no gap between them
                 std::size_t digit = list.find_first_not_of(" ,\t\r\n");
                 if (digit == std::string_view::npos || (list[digit] != '0' && list[digit] != '1'))
                     Fail("an arc's flags are 0 or 1");
@@ -582,7 +587,7 @@ private:
     std::vector<Vector2> points;
     std::vector<Ink> inks;
     int thinGroups = 0;
-    float pixel = 1;  // units of the drawing for one of the shape's
+    float pixel = 1;  // drawing units per unit of the current shape
     Tessellator tessellator;
 };
 

@@ -1,5 +1,5 @@
 #pragma once
-// A picture in the driver's memory: drawn with several samples a pixel, then brought down to one.
+// A render target with multisampling, and the texture into which it is resolved.
 
 #include <GLES3/gl3.h>
 
@@ -7,7 +7,9 @@
 #include <vector>
 
 struct Target {
-    GLuint drawn = 0, samples = 0, depth = 0, resolved = 0, pixels = 0;  // frame buffers and what they hold
+    // The framebuffer `drawn` has the renderbuffers `samples` and `depth`; the framebuffer `resolved` has the
+    // texture `pixels`.
+    GLuint drawn = 0, samples = 0, depth = 0, resolved = 0, pixels = 0;
     int width = 0, height = 0, fineness = 0;
 
     bool Make(int newWidth, int newHeight, int samplesAPixel, bool hasDepth = false) {
@@ -52,7 +54,7 @@ struct Target {
         glDeleteTextures(1, &pixels);
         drawn = 0;
     }
-    // Within the scissors.
+    // Copies the antialiased image to the texture, but only inside the scissor box.
     void Resolve() {
         glBindFramebuffer(GL_READ_FRAMEBUFFER, drawn);
         glBindFramebuffer(GL_DRAW_FRAMEBUFFER, resolved);

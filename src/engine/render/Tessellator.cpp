@@ -6,16 +6,16 @@
 #include <span>
 #include <utility>
 
-// What the library's callbacks fill.
+// The data that GLU's callbacks fill.
 struct Tessellator::Work {
     struct Corner {
         double place[3];
-        int index = -1;  // in `points`, once a triangle uses it
+        int index = -1;  // in `points`; -1 until a triangle uses it
     };
     std::deque<Corner> corners;
     std::vector<Vector2>* points = nullptr;
     std::vector<std::uint32_t>* indices = nullptr;
-    std::vector<Ring>* edges = nullptr;  // instead of triangles
+    std::vector<Ring>* edges = nullptr;  // if set, collects edges instead of triangles
 
     Corner& Add(double x, double y) { return corners.emplace_back(Corner{{x, y, 0}}); }
 };
@@ -24,7 +24,7 @@ namespace {
 
 using Callback = void (*)();
 
-// Turns only one way, and only once.
+// True if the ring turns in one direction only, and only once around.
 bool IsConvex(const Ring& ring) {
     int turn = 0, changes = 0, heading = 0;
     Vector2 before = ring[0] - ring.back();
@@ -46,12 +46,11 @@ bool IsConvex(const Ring& ring) {
     return changes <= 2;
 }
 
-// Turns the shared side of two triangles wherever the other diagonal of their quadrangle is shorter. The
-// shape stays as it is, but its triangles become plump: slivers cost a graphics chip far more than what they
-// cover.
+// Flips the edge between two triangles if the other diagonal of their quadrilateral is shorter. The shape
+// stays the same, but has fewer slivers, which graphics chips draw far more slowly than their area suggests.
 void AvoidSlivers(const std::vector<Vector2>& points, std::span<std::uint32_t> corners) {
-    // A side begins at its corner and ends at the next one of its triangle. The same side of the neighbour
-    // runs the other way.
+    // Side i runs from corner i to the next corner of its triangle. Its twin is the same side of the
+    // neighbouring triangle, and runs the other way.
     constexpr std::uint32_t NONE = ~0u;
     auto next = [](std::uint32_t side) { return side % 3 == 2 ? side - 2 : side + 1; };
     auto last = [](std::uint32_t side) { return side % 3 == 0 ? side + 2 : side - 1; };
@@ -96,7 +95,8 @@ void AvoidSlivers(const std::vector<Vector2>& points, std::span<std::uint32_t> c
         }
 }
 
-// What of a ring lies to the left of a line. Where that falls apart, edges on the line hold it together.
+// Clips a ring to the left side of a line. If that leaves several pieces, edges along the line keep them
+// joined.
 Ring LeftOf(const Ring& ring, Vector2 start, Vector2 way) {
     Ring left;
     auto side = [&](Vector2 p) { return way.x * (p.y - start.y) - way.y * (p.x - start.x); };
@@ -129,7 +129,8 @@ int Tessellator::SideOf(const Rect& box, std::span<const Ring> edges) {
     for (const Ring& ring : edges)
         for (std::size_t i = 0, last = ring.size() - 1; i < ring.size(); last = i++) {
             Vector2 a = ring[last], b = ring[i];
-            // An edge that may touch the box: not wholly on one side of it, nor all its corners on one side.
+            // An edge can only touch the box if their bounds overlap and the box has corners on both sides of
+            // the edge's line.
             if (std::max(a.x, b.x) >= box.min.x && std::min(a.x, b.x) <= box.max.x &&
                 std::max(a.y, b.y) >= box.min.y && std::min(a.y, b.y) <= box.max.y) {
                 Vector2 middle = box.Center() - a, half = box.Size() * 0.5f, edge = b - a;
@@ -151,7 +152,7 @@ Tessellator::Tessellator() : handle(gluNewTess()), work(new Work) {
                         if (w->edges) w->edges->emplace_back();
                     }));
     gluTessCallback(tess, GLU_TESS_EDGE_FLAG_DATA,
-                    Callback(+[](GLboolean, Work*) {}));  // plain triangles only
+                    Callback(+[](GLboolean, Work*) {}));  // makes GLU emit separate triangles, not strips
     gluTessCallback(tess, GLU_TESS_VERTEX_DATA, Callback(+[](Work::Corner* corner, Work* w) {
                         Vector2 place(corner->place[0], corner->place[1]);
                         if (w->edges) return w->edges->back().push_back(place);
@@ -179,7 +180,7 @@ void Tessellator::AddRing(const Ring& ring, bool backwards) {
         Work::Corner& corner = work->Add(place.x, place.y);
         gluTessVertex(tess, corner.place, &corner);
     };
-    // Opposite many short sides, a long one would make slivers: it gets corners of its own.
+    // A long side opposite many short ones would make slivers, so it is divided.
     float longest = INFINITE;
     if (!work->edges && ring.size() > 8) {
         longest = 0;
@@ -237,8 +238,8 @@ std::vector<Ring> Tessellator::Edges(const std::vector<const std::vector<Ring>*>
 }
 
 std::vector<Ring> Tessellator::Outline(const std::vector<const std::vector<Ring>*>& shapes) {
-    // Shapes with holes, or drawn in both directions, can only be added up with others once their real edges
-    // are turned the right way.
+    // Shapes of several rings can have holes, or be drawn in both directions. Before they can be united with
+    // others, their contours have to run in the right direction.
     std::deque<std::vector<Ring>> turned;
     std::vector<const std::vector<Ring>*> all;
     for (const auto* shape : shapes) {
@@ -250,7 +251,8 @@ std::vector<Ring> Tessellator::Outline(const std::vector<const std::vector<Ring>
 
 void Tessellator::Unite(const std::vector<const std::vector<Ring>*>& shapes, std::vector<Vector2>& points,
                         std::vector<std::uint32_t>& indices) {
-    // Uniting is slow; printed light is hundreds of dots that never touch.
+    // The union is slow, so shapes that touch no others are filled directly: printed light, for example, is
+    // hundreds of separate dots.
     std::vector<std::pair<Rect, std::size_t>> fromLeft;
     for (std::size_t i = 0; i < shapes.size(); ++i) fromLeft.emplace_back(BoundsOf(*shapes[i]), i);
     std::sort(fromLeft.begin(), fromLeft.end(),

@@ -16,24 +16,24 @@ public:
 
     static float Area(const Ring& ring);  // above 0: counter-clockwise
     static Rect BoundsOf(const std::vector<Ring>& rings);
-    // Above 0: the box lies wholly in what the edges enclose; below: wholly beside it; 0: maybe across one.
+    // 1: the box lies completely inside the edges; -1: completely outside; 0: it may cross an edge.
     static int SideOf(const Rect& box, std::span<const Ring> edges);
 
-    // Adds the triangles of what the rings enclose, holes left open (winding number not zero).
+    // Adds the triangles of the area that the rings enclose, without holes (nonzero winding rule).
     void Fill(const std::vector<Ring>& rings, std::vector<Vector2>& points,
               std::vector<std::uint32_t>& indices);
-    // Adds the triangles of several shapes as one, nothing covered twice.
+    // Adds the triangles of the union of several shapes, so that none overlap.
     void Unite(const std::vector<const std::vector<Ring>*>& shapes, std::vector<Vector2>& points,
                std::vector<std::uint32_t>& indices);
 
-    // Adds the triangles of what the rings enclose and none of the covers does.
+    // Adds the triangles of the area that the rings enclose, minus the covers. These must be
+    // counter-clockwise.
     void Subtract(const std::vector<Ring>& rings, const std::vector<const Ring*>& covers,
                   std::vector<Vector2>& points, std::vector<std::uint32_t>& indices);
-    // Adds the triangles of what lies in a convex ring and in a shape, of which it takes the edges that
-    // Outline makes.
+    // Adds the triangles of the intersection of a convex ring and a shape, whose edges come from Outline.
     void Intersect(const Ring& convex, std::span<const Ring> edges, std::vector<Vector2>& points,
                    std::vector<std::uint32_t>& indices);
-    // The edges of several shapes as one: outer ones counter-clockwise, those of holes clockwise.
+    // Returns the contours of the union of several shapes: outer ones counter-clockwise, holes clockwise.
     std::vector<Ring> Outline(const std::vector<const std::vector<Ring>*>& shapes);
 
 private:

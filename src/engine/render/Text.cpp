@@ -65,7 +65,7 @@ float WidthOf(const Signs& line) {
     return width;
 }
 
-// A figure, or a sign of sums, that is cut out of cardboard. None for signs that aren't.
+// The drawing of a cut-out digit or of +, - or x; null for other characters.
 Ref<Art> Figure(char32_t sign) {
     std::string name = sign == '+'   ? "plus"
                        : sign == '-' ? "minus"
@@ -75,7 +75,7 @@ Ref<Art> Figure(char32_t sign) {
     return isCut ? Art::Load("ui/pieces/figure_" + name) : Ref<Art>();
 }
 
-constexpr float FIGURES_APART = 0.18f;  // ems that part thousands from hundreds
+constexpr float FIGURES_APART = 0.18f;  // width of the thousands separator, in ems
 
 float FullWidth(const Signs& line, const TextStyle& style) {
     if (!style.figures) return WidthOf(line) * style.size + style.spacing * float(line.size());
@@ -88,12 +88,12 @@ float FullWidth(const Signs& line, const TextStyle& style) {
     return width;
 }
 
-// ------------------------------------------------------------------------------------------------- breaking
+// ---------------------------------------------------------------------------------------------- line breaks
 
 enum class Break { AfterSentences, BetweenWords, Anywhere };
 
-// Pieces that must stay whole. Chinese breaks after its punctuation; if it has none, or where it must, after
-// any sign.
+// Splits a text into parts that must stay whole. Chinese text can be broken after its punctuation; if it has
+// none, or if necessary, after any character.
 std::vector<Signs> Unbreakable(const Signs& text, Break where) {
     std::vector<Signs> parts;
     std::size_t i = 0;
@@ -118,7 +118,7 @@ std::vector<Signs> Unbreakable(const Signs& text, Break where) {
         } else if (IsSpace(text[i])) {
             take(IsSpace);
         } else {
-            take([](char32_t sign) { return sign == U'（'; });  // never the last of its line
+            take([](char32_t sign) { return sign == U'（'; });  // an opening bracket never ends a line
             if (i < text.size() && IsEastern(text[i]))
                 parts.back() += text[i++];
             else
@@ -141,7 +141,8 @@ std::vector<Signs> Filled(const std::vector<Signs>& parts, float limit) {
     return lines;
 }
 
-// In so many lines at most, as even as they get: with the least width that does.
+// Breaks a text into at most `count` lines of similar length: searches for the smallest width at which they
+// fit.
 std::vector<Signs> Broken(const Signs& text, int count, Break where) {
     const std::vector<Signs> parts = Unbreakable(text, where);
     std::vector<Signs> best{text};
@@ -174,7 +175,7 @@ std::vector<Signs> SplitLines(const Signs& text) {
     return lines;
 }
 
-// In as few lines as fit, broken between sentences if there are any.
+// Breaks a text into as few lines as fit the width, preferably between sentences.
 std::vector<Signs> InFewLines(const Signs& text, const TextStyle& style, float width) {
     const bool hasSentences = text.find_first_of(U"，。！？.?!") != text.npos;
     std::vector<Signs> lines;
@@ -185,7 +186,8 @@ std::vector<Signs> InFewLines(const Signs& text, const TextStyle& style, float w
             if (Widest(lines, style) <= width) return lines;
         }
     }
-    // None fit. Before a sentence gets hard to read, it is rather cut in two.
+    // Nothing fits, so the text will be scaled down. If that would make it hard to read, it is broken inside
+    // sentences, too.
     constexpr float READABLE = 0.8f;
     for (int count = 2; count <= style.lines && Widest(lines, style) * READABLE > width; ++count)
         lines = Broken(text, count, Break::Anywhere);
@@ -194,7 +196,8 @@ std::vector<Signs> InFewLines(const Signs& text, const TextStyle& style, float w
 
 // -------------------------------------------------------------------------------------------------- drawing
 
-// Glyphs in the size in which they are seen; above 64 pixels not each size gets its own.
+// The size at which glyphs are rasterised: as on the screen, but rounded up to larger steps above 64 pixels,
+// so that fewer sizes are needed.
 int PixelSize(float size) {
     int step = size <= 64 ? 1 : size <= 160 ? 4 : 16;
     return std::clamp(int(std::ceil(size / float(step))) * step, 4, 480);
@@ -250,7 +253,7 @@ static TextLayout SetAnew(std::string_view text, const TextStyle& style, float w
     return layout;
 }
 
-// Most texts stand unchanged for many frames, and finding even lines is slow.
+// Layouts are cached: most texts stay the same for many frames, and finding lines of similar length is slow.
 TextLayout Writing::Set(std::string_view text, const TextStyle& style, float width) {
     static std::map<std::tuple<std::string, float, float, int, bool, float>, TextLayout> known;
     if (known.size() > 1000) known.clear();
@@ -266,7 +269,7 @@ void Writing::Draw(DrawList& list, const TextLayout& layout, const TextStyle& st
     const float size = style.size * layout.scale;
     const Matrix4 toPixels = list.ToPixels(middle);
     const int pixelSize = PixelSize(size * Length(Vector2(toPixels[1])));
-    const float unit = size / float(pixelSize);  // of a glyph's pixels
+    const float unit = size / float(pixelSize);  // units per pixel of a glyph
     static std::vector<DrawList::GlyphVertex> quads;
     quads.clear();
 
@@ -278,7 +281,7 @@ void Writing::Draw(DrawList& list, const TextLayout& layout, const TextStyle& st
             Vector2 pen(StartOf(line.width, layout.size.x, style.align),
                         -size * (Writing::BASELINE + Writing::LINE_HEIGHT * linesDown + lower));
             if (toPixels[0].y == 0 &&
-                toPixels[1].x == 0) {  // upright: lines stand on whole pixels, and sharp
+                toPixels[1].x == 0) {  // not rotated: baselines on whole pixels, for sharp text
                 float height = toPixels[1].y * pen.y + toPixels[3].y;
                 pen.y += (std::round(height) - height) / toPixels[1].y;
             }

@@ -1,5 +1,6 @@
 #pragma once
-// Writing: Lato Black, and Noto Sans CJK SC Bold for Chinese; glyphs are drawn on demand into one atlas.
+// Text layout and drawing, in Lato Black, or Noto Sans CJK SC Bold for Chinese. The glyphs come from
+// GlyphAtlas.
 
 #include <string>
 #include <string_view>
@@ -14,30 +15,32 @@ ENUM(TextAlign, Middle = 0, Left, Right)
 
 struct TextStyle {
     float size = 40;
-    float spacing = 0;  // after each letter
+    float spacing = 0;  // added after each glyph
     int lines = 1;      // at most
     TextAlign align = TextAlign::Middle;
     Color color;
     bool hasShade = false, hasRim = false;
-    Color shade, rim;      // the same text behind it, 5.5 % of the size lower; an ink around it, 12 % wide
-    bool figures = false;  // in the cut-out alphabet of assets/ui/pieces/figure_…
+    // `shade`: the same text behind it, 5.5 % of the size lower. `rim`: an outline, 12 % of the size wide.
+    Color shade, rim;
+    bool figures = false;  // uses the cut-out digits assets/ui/pieces/figure_…
 };
 
-// A text set into lines: broken as evenly as they get, smaller as a whole when it is still too wide.
+// A text that is broken into lines of similar length, and scaled down if these are still too wide.
 struct TextLayout {
     struct Line {
         std::string text;
         float width;
     };
     std::vector<Line> lines;
-    float scale = 1;  // below 1 when it had to shrink
+    float scale = 1;  // below 1 if it had to shrink
     Vector2 size{0};
 };
 
 namespace Writing {
 float Width(std::string_view text, const TextStyle& style);
-TextLayout Set(std::string_view text, const TextStyle& style, float width);  // width 0: all the room it wants
-// Of the size: from line to line, and from a line's middle down to its baseline. Capitals are centred.
+TextLayout Set(std::string_view text, const TextStyle& style, float width);  // width 0: unlimited
+// Fractions of the font size: the distance between lines, and the distance from the middle of a line down to
+// its baseline. Capitals are vertically centred.
 inline constexpr float LINE_HEIGHT = 1.2f, BASELINE = 0.36f;
 void Draw(DrawList& list, const TextLayout& layout, const TextStyle& style, const Matrix4& middle,
           float alpha = 1);

@@ -6,7 +6,7 @@
 
 #include "engine/core/Text.h"
 
-// As one word of the shell, whatever it holds.
+// Quotes a text for the shell.
 static std::string Quoted(const std::string& text) {
     std::string quoted = "'";
     for (char letter : text) quoted += letter == '\'' ? std::string("'\\''") : std::string(1, letter);

@@ -1,5 +1,5 @@
 #pragma once
-// A video of what the game draws, thirty pictures a second. ffmpeg writes it.
+// Records a video of the game with ffmpeg, at 30 frames per second.
 
 #include <cstdio>
 #include <string>
@@ -8,14 +8,14 @@
 
 class Video {
 public:
-    // Throws a message where ffmpeg is missing.
+    // Throws std::runtime_error if ffmpeg is missing or can't be started.
     Video(const std::string& file, int width, int height);
     ~Video() { Close(); }
     Video(const Video&) = delete;
     Video& operator=(const Video&) = delete;
 
     void Add(const Device::Pixels& picture);
-    bool Close();  // false when the file couldn't be written
+    bool Close();  // false if the file couldn't be written
 
 private:
     std::FILE* pipe = nullptr;

@@ -21,7 +21,7 @@ std::string FileOf(std::string_view path) {
     return Resources::PathOf("blueprints/" + std::string(path) + ".json");
 }
 
-// The text of a blueprint, read once. Null when it is missing or damaged.
+// The JSON of a blueprint, read once. Null if the file is missing or damaged.
 const Json& FileContent(std::string_view path) {
     auto& files = TheStore().files;
     auto found = files.find(path);
@@ -38,11 +38,11 @@ const Json& FileContent(std::string_view path) {
     return files.emplace(path, std::move(json)).first->second;
 }
 
-// Builds one blueprint: first all objects and components, so that links in any direction find them, also
-// between blueprints that name each other; then their fields.
+// Builds a blueprint in two passes: first all objects and components, then their fields. So links find their
+// target wherever it is, even if two blueprints link to each other.
 class Builder {
 public:
-    // The path of the blueprint, if it has one: nothing that it copies may copy it.
+    // `path` is the blueprint's own, if it has one: a blueprint that copies itself is a complaint.
     explicit Builder(std::string_view path = "") : copying{std::string(path)} {}
     void Build(SceneObject& top, const Json& json, const std::string& file) {
         ContentReader& reader = ReaderFor(file, top, json);
@@ -51,7 +51,7 @@ public:
     void ReadFields();
 
 private:
-    // What one file says about a component.
+    // What one file sets in a component.
     struct Members {
         const Json* json;
         ContentReader* reader;
@@ -63,8 +63,8 @@ private:
     void AddComponents(SceneObject& object, const Json& list, ContentReader& reader);
     void AddChildren(SceneObject& object, const Json& list, ContentReader& reader);
 
-    std::vector<std::unique_ptr<ContentReader>> readers;  // one for each file and place of a copy
-    std::vector<std::string> copying;                     // to find blueprints that copy themselves
+    std::vector<std::unique_ptr<ContentReader>> readers;  // one per file and object that it describes
+    std::vector<std::string> copying;                     // paths of the files being copied, to detect cycles
     std::vector<std::pair<Ref<Component>, std::vector<Members>>> components;
 };
 
@@ -208,7 +208,7 @@ void Builder::AddChildren(SceneObject& object, const Json& list, ContentReader& 
 
 void Builder::ReadFields() {
     for (auto& [component, members] : components) {
-        if (!component) continue;  // removed again
+        if (!component) continue;  // removed by another file
         const ClassInfo& type = component->Type();
         for (std::size_t i = 0; i < members.size(); ++i) {
             auto [json, reader] = members[i];

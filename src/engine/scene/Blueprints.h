@@ -1,22 +1,22 @@
 #pragma once
-// Reads blueprints and what links in content mean. Only the files of this folder use it.
+// Internal to engine/scene: reads blueprints, and resolves links in content.
 
 #include "engine/scene/Resources.h"
 
-// Reads members of objects, components and settings.
+// The reader for blueprints and settings: it also resolves links.
 class ContentReader : public Reader {
 public:
     using Reader::Reader;
     Ref<SceneObject> ObjectNamed(const std::string& link) override;
 
-    // Fills the fields of an object of that class; whatever goes wrong is a complaint.
+    // Fills the fields of an object of that class. If reading throws, that is reported as a complaint, too.
     void ReadFields(const ClassInfo& type, Referable& object, const Json& fields);
 
-    SceneObject* top = nullptr;  // what links without "@" are looked for in
-    std::string topName;         // as the file calls it
+    SceneObject* top = nullptr;  // top object of the blueprint: links without "@" are looked up in it
+    std::string topName;         // its name in this file; a blueprint that copies the file may rename it
 };
 
-// The content of a file that must be there. Null after a complaint.
+// Reads a JSON file of the content. A missing or damaged file is a complaint and gives null.
 Json ReadContent(const std::string& file);
 
 namespace Blueprints {

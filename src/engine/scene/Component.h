@@ -1,5 +1,5 @@
 #pragma once
-// Base of all behaviour in the scene. Override the hooks that you need; the scene calls no others.
+// Base class of components, which give the scene's objects their behaviour. Override the hooks that you need.
 
 #include <type_traits>
 
@@ -22,7 +22,7 @@ public:
     bool IsRunning() const { return isRunning; }
     const ClassInfo& Type() const { return *type; }
 
-    // Shorthands for the object's own.
+    // Shorthands for methods of Object().
     const std::string& Name() const { return object->Name(); }
     Vector3 Position() const { return object->Position(); }
     template <class T>
@@ -30,7 +30,8 @@ public:
         return object->Get<T>();
     }
 
-    // Runs a timed task of this component; none, and an empty handle, on an object that isn't live.
+    // Starts a routine that belongs to this component. If the object isn't live, nothing starts and the
+    // handle is empty.
     RoutineHandle StartRoutine(Routine routine);
     template <class Lambda>
     requires std::is_invocable_r_v<Routine, Lambda&>
@@ -39,7 +40,8 @@ public:
     }
     void StopRoutines();
 
-    // Listens for as long as this is enabled: call it in OnEnable, with a method of this or any function.
+    // Subscribes to an event until this component is disabled. Call it in OnEnable, with a method of this
+    // class or any other function.
     template <class... Args, class Handler>
     void Hear(Event<Args...>& event, Handler handler) {
         Remember(event.Connect(this, std::move(handler)));
@@ -49,24 +51,24 @@ public:
         Hear(event, [self = static_cast<Self*>(this), method](Args... args) { (self->*method)(args...); });
     }
 
-    // --- Life cycle. An error in one ends that call alone.
-    virtual void OnWake() {}        // once, inside Instantiate or Add; before OnEnable
-    virtual void OnEnable() {}      // whenever it comes alive, inside the call that did it
+    // --- Life cycle. If a hook throws, the error is logged and the game goes on.
+    virtual void OnWake() {}        // once, as soon as the object is live; before OnEnable
+    virtual void OnEnable() {}      // whenever IsRunning() becomes true, inside the call that caused it
     virtual void OnStart() {}       // once, before its first step or frame
     virtual void OnStep() {}        // before each physics step of Clock::STEP; not at time scale 0
     virtual void OnFrame() {}       // each frame, also while paused
     virtual void OnAfterFrame() {}  // after all OnFrame, tweens and routines
     virtual void OnDisable() {}
-    virtual void OnDestroy() {}   // after OnDisable; everything is still readable
+    virtual void OnDestroy() {}   // after OnDisable; the whole object still exists
     virtual void OnDebugGui() {}  // developer buttons, engine/ui/DebugGui.h
 
-    // --- Device. Pause: minimised or in the background.
+    // --- Device. Paused means minimised or in the background.
     virtual void OnAppPause(bool /*paused*/) {}
     virtual void OnAppFocus(bool /*focused*/) {}
     virtual void OnAppQuit() {}
 
-    // --- Contacts, delivered after the physics step to the object that has the body (without one: to the
-    // collider's own object). Stay comes every step, for sleeping bodies too.
+    // --- Contacts. Called after the physics step, on the components of the object that has the body, or of
+    // the collider's own object if there is no body. Stay is called every step, for sleeping bodies, too.
     virtual void OnContactBegin(const Contact&) {}
     virtual void OnContactStay(const Contact&) {}
     virtual void OnContactEnd(const Contact&) {}
@@ -85,7 +87,7 @@ public:
         HOOK_TRIGGER_STAY = 128,
         HOOK_START = 256
     };
-    // Which hooks a class overrides; its table of fields remembers it.
+    // The flags of all hooks that a class overrides. ClassInfo::hooks stores them.
     template <class T>
     static constexpr unsigned HooksOf() {
         using Plain = void (Component::*)();
@@ -119,7 +121,7 @@ private:
     SceneObject* object = nullptr;
     const ClassInfo* type = nullptr;
     unsigned hooks = 0;
-    int places[4] = {-1, -1, -1, -1};  // in the scene's lists of hooks
+    int places[4] = {-1, -1, -1, -1};  // index in each of the scene's hook lists; -1: not in it
     std::vector<Connection> heard;
     bool isEnabled = true, isRunning = false, isAwake = false, hasStarted = false, hasRoutines = false,
          isLeaving = false;

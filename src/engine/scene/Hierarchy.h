@@ -1,9 +1,9 @@
 #pragma once
-// For those who remember what stands above an object of the scene.
+// For code that caches what it found among an object's parents.
 
 namespace Scene {
 
-// Another number whenever an object was put under another one.
+// Changes whenever an object has been moved to another parent.
 unsigned HierarchyVersion();
 
 }  // namespace Scene

@@ -2,8 +2,8 @@
 
 namespace {
 
-// Components whose hook is due, in the order in which they came alive. Who leaves while the list is being
-// called leaves a hole, so that all keep their places until the call is over.
+// The enabled components that have a certain hook, in the order in which they were enabled. A component that
+// is disabled leaves a null behind, so that the others keep their index while the list is being called.
 struct HookList {
     std::vector<Component*> components;
     int holes = 0;
@@ -33,7 +33,7 @@ constexpr unsigned HOOK_OF_LIST[] = {Component::HOOK_STEP, Component::HOOK_FRAME
 
 }  // namespace
 
-// ------------------------------------------------------------------------------------------------- making
+// ----------------------------------------------------------------------------------------------- creating
 
 SceneObject* SceneKeeper::NewObject(std::string name, SceneObject* parent) {
     auto* object = new SceneObject(std::move(name));
@@ -53,7 +53,7 @@ Component* SceneKeeper::NewComponent(SceneObject& object, const ClassInfo& type)
     auto* component = dynamic_cast<Component*>(made);
     if (!component) {
         delete made;
-        Log::Error("{} is no component that can be added to {}", type.name, object.Path());
+        Log::Error("{} can't be added to {}: it is abstract or not a component", type.name, object.Path());
         return nullptr;
     }
     component->object = &object;
@@ -98,7 +98,7 @@ SceneObject* SceneKeeper::Copy(const SceneObject& original, SceneObject* parent)
     auto* copy = new SceneObject(original.name);
     copy->isBlueprint = parent && parent->isBlueprint;
     CollectCopies(original, *copy, copies, components);
-    Attach(*copy, parent);  // only now: the parent may be a part of the original
+    Attach(*copy, parent);  // only now: if the parent is part of the original, the copy would copy itself
     for (auto [from, to] : components) {
         auto* source = const_cast<Component*>(from);
         from->type->Copy(from->type->fromReferable(to), from->type->fromReferable(source), copies);
@@ -140,7 +140,7 @@ void SceneKeeper::SetLive(SceneObject& object, bool live, std::vector<Ref<SceneO
         if (child->isLive != live && MayLive(*child)) SetLive(*child, live, changed);
 }
 
-// Hooks may change anything, the objects of the list included, so each step looks again at how things are.
+// Hooks may change anything, even the objects in `changed`, so each is checked again before its turn.
 void SceneKeeper::RefreshLife(SceneObject& object) {
     bool live = MayLive(object) && (object.parent ? object.parent->isLive : !object.isBlueprint);
     if (live == object.isLive) return;
@@ -213,10 +213,10 @@ void SceneKeeper::DestroyNow(SceneObject& object) {
     FinishDestroying(object);
 }
 
-// What a disable hook has moved elsewhere lives on; from here on nothing leaves any more.
+// Objects that OnDisable has moved to another parent survive. From here on, none can leave the tree.
 void SceneKeeper::FinishDestroying(SceneObject& object) {
-    for (bool wereTold = true; wereTold;) {  // again for what hooks have moved in here meanwhile
-        if (!Referable::IsAlive(object.LifeId())) return;  // went with an upper one
+    for (bool wereTold = true; wereTold;) {  // repeated, because hooks may add objects to the tree
+        if (!Referable::IsAlive(object.LifeId())) return;  // a hook has destroyed a parent, and so this
         wereTold = false;
         std::vector<Ref<SceneObject>> tree;
         CollectTree(object, tree);
@@ -232,7 +232,7 @@ void SceneKeeper::FinishDestroying(SceneObject& object) {
 
 bool SceneKeeper::TellDestroyed(Component& component) {
     if (!component.isAwake) return false;
-    Refresh(component);  // whoever is switching it off right now hasn't come to it yet
+    Refresh(component);  // calls OnDisable now if a running DisableAll hasn't got to this component yet
     if (!component.isAwake) return true;
     component.isAwake = false;
     Guard(component, "OnDestroy", [&] { component.OnDestroy(); });
@@ -260,7 +260,7 @@ void SceneKeeper::DestroyNow(Component& component) {
     TheBooks().buried.push_back({&component, TheBooks().frame});
 }
 
-// Methods of what was destroyed may still be running in this frame, so memory goes one later.
+// Frees what was destroyed in the frame before: in its own frame, methods of it may still be running.
 void SceneKeeper::EndFrame() {
     Books& books = TheBooks();
     std::vector<Referable*> old;
@@ -275,7 +275,7 @@ void SceneKeeper::EndFrame() {
 
 void SceneKeeper::Close() {
     ForAllRunning("OnAppQuit", [](Component& component) { component.OnAppQuit(); });
-    // Hooks may still make new objects; they go the same way, but not for ever.
+    // Hooks may create new objects, which are destroyed in the next round. The rounds are limited.
     Books& books = TheBooks();
     for (int round = 0; !books.roots.empty() && round < 100; ++round) {
         std::vector<Ref<SceneObject>> roots(books.roots.begin(), books.roots.end());
@@ -298,7 +298,7 @@ const std::vector<SceneObject*>& SceneKeeper::Roots() {
 
 void SceneKeeper::StartAll() {
     std::vector<Ref<Component>>& toStart = TheBooks().toStart;
-    // What a start hook creates is started too, after it.
+    // Components that are created in OnStart are added to the list, and start in the same loop.
     for (std::size_t i = 0; i < toStart.size(); ++i) {
         Ref<Component> component = toStart[i];
         if (!component || !component->isRunning || component->hasStarted) continue;
@@ -318,7 +318,7 @@ void SceneKeeper::Call(List which, const char* name, void (Component::*hook)()) 
     }
     ++list.calls;
     const bool haveAllStarted = TheBooks().toStart.empty();
-    // Who comes alive meanwhile is called the next time.
+    // Components that are enabled by these hooks are called the next time.
     for (std::size_t i = 0, count = components.size(); i < count; ++i)
         if (Component* component = components[i]; component && (haveAllStarted || component->hasStarted))
             Guard(*component, name, [&] { (component->*hook)(); });

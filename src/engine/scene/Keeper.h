@@ -1,26 +1,27 @@
 #pragma once
-// The scene's own books: which objects stand in it, whose hooks are due, and who waits for the end. Only the
-// files of this folder use it.
+// Internal to engine/scene: keeps track of the objects in the scene, the components whose hooks must be
+// called, and the destroyed objects that are still to be freed.
 
 #include "engine/scene/Scene.h"
 
 class SceneKeeper {
 public:
-    // --- Making. Nothing wakes before RefreshLife.
+    // --- Creating. No component wakes before RefreshLife.
     static SceneObject* NewObject(std::string name, SceneObject* parent);
     static SceneObject* NewBlueprint(std::string name);
     static Component* NewComponent(SceneObject& object, const ClassInfo& type);
     static void RemoveFromBlueprint(SceneObject& object);
     static void RemoveFromBlueprint(Component& component);
-    // With all below; what refers into the original refers into the copy.
+    // Copies an object with its components and children. References within the original refer to the copy.
     static SceneObject* Copy(const SceneObject& original, SceneObject* parent);
 
-    // --- Hierarchy, as bare links.
+    // --- Hierarchy. Changes only the links between parent and child.
     static void Attach(SceneObject& object, SceneObject* parent);
     static void Detach(SceneObject& object);
     static std::vector<SceneObject*>& SiblingsOf(const SceneObject& object);
 
-    // --- Life. Wakes and enables, or disables, as the switches of the object and of those above it say.
+    // --- Life. Wakes and enables components, or disables them, depending on whether the object and its
+    // parents are active.
     static void RefreshLife(SceneObject& object);
     static void Wake(Component& component);
     static void Refresh(Component& component);

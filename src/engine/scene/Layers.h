@@ -7,5 +7,5 @@
 namespace Layers {
 int Find(std::string_view name);  // -1 when there is none
 std::string NameOf(int layer);    // its number when it has no name
-void Clear();                     // reads the file anew
+void Clear();                     // the file is read again at the next call
 }  // namespace Layers

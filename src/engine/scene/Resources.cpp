@@ -21,7 +21,7 @@ auto& StoredOnes() {
     return *stored;
 }
 
-long complaintsBefore = 0;  // those that Clear() forgot
+long complaintsBefore = 0;  // number of complaints before the last Clear()
 
 }  // namespace
 
@@ -72,7 +72,7 @@ bool Resources::Exists(std::string_view relative) {
 }
 
 std::string Resources::Text(std::string_view relative) {
-    if (Exists(relative)) {  // a folder could be opened, too
+    if (Exists(relative)) {  // an ifstream can open a folder, too
         std::ifstream file(PathOf(relative), std::ios::binary | std::ios::ate);
         std::string text(file ? std::size_t(file.tellg()) : 0, '\0');
         if (file.seekg(0).read(text.data(), std::streamsize(text.size()))) return text;
@@ -180,8 +180,8 @@ int Resources::CheckAll() {
     for (const std::string& name : NamesIn("blueprints")) Blueprint(name);
     for (const std::string& name : NamesIn("ui/layouts")) Blueprint("ui/" + name);
     for (const std::string& name : NamesIn("settings")) {
-        // Files without a class are read as the type of their name; others are tables that no class stands
-        // for.
+        // A file without "class" is named after its type. If there is no such type, it is a plain table, such
+        // as PhysicsLayers.json.
         const ClassInfo* type = ClassInfo::Find(name);
         Json json = type ? Json() : ReadContent("settings/" + name + ".json");
         if (type || (json.is_object() && json.contains("class"))) ResourceStore::Load(name, type);

@@ -1,6 +1,6 @@
 #pragma once
-// Everything that lies in assets/: blueprints, settings, texts. Loaded on first use and shared from then on.
-// A missing or damaged file is logged with its name and place, once, and gives none.
+// Access to the files in assets/: blueprints, settings, texts. Blueprints and settings are loaded on first
+// use and then shared. A missing or damaged file is logged once and gives an empty result.
 
 #include <string>
 #include <string_view>
@@ -8,8 +8,8 @@
 
 #include "engine/scene/Scene.h"
 
-// Base of settings assets: data of one type, read from assets/settings/. A type of which there is one lies in
-// the file of its own name.
+// Base class of settings, which are read from assets/settings/. If a type has only one file, that is named
+// after the type.
 class SettingsAsset : public Referable {
 public:
     static void Describe(Class<SettingsAsset>&) {}
@@ -25,12 +25,12 @@ namespace Resources {
 
 void SetRoot(const std::string& assetsFolder);
 const std::string& Root();
-std::string PathOf(std::string_view relative);  // on the disk
+std::string PathOf(std::string_view relative);  // path on the disk
 
 bool Exists(std::string_view relative);       // "texts/English.csv"
 std::string Text(std::string_view relative);  // whole file; empty and logged when missing
 Json ReadJson(std::string_view relative);     // null and logged when missing or damaged
-// All files in a folder and below it, sorted, as Text() takes them.
+// All files in a folder and its subfolders, sorted. Text() takes the paths as they are.
 std::vector<std::string> List(std::string_view folder, std::string_view extension = "");
 
 // assets/blueprints/PATH.json: the format is in assets/README.md.
@@ -42,12 +42,12 @@ Ref<T> Blueprint(std::string_view path) {
 }
 // A blueprint from JSON, for tests and generated content.
 Ref<SceneObject> MakeBlueprint(const Json& json, const std::string& nameForMessages = "json");
-// An empty one to be built by code: what is created in it or added to it never wakes.
+// An empty blueprint to be built by code. Objects and components that are added to it never wake.
 Ref<SceneObject> NewBlueprint(std::string name);
-// Where "@ui/NAME" comes from: the canvas sets it.
+// Sets the function that loads layouts, for links such as "@ui/NAME".
 void SetLayoutLoader(std::function<Ref<SceneObject>(const std::string& name)> loader);
 
-// assets/settings/PATH.json, made as the class that its "class" names (T when it names none).
+// Loads assets/settings/PATH.json. Its "class" names the type; without it, the file is read as `type` or T.
 Ref<SettingsAsset> Settings(std::string_view path, const ClassInfo& type);
 template <class T>
 Ref<T> Settings(std::string_view path) {
@@ -58,15 +58,15 @@ Ref<T> Settings() {
     return Settings<T>(ClassOf<T>().name);
 }
 
-// Reads every blueprint, setting and layout there is and answers the number of complaints.
+// Loads all blueprints, layouts and settings. Returns the number of complaints.
 int CheckAll();
-void Clear();  // forgets all; references become empty
+void Clear();  // unloads everything; references become empty
 
 }  // namespace Resources
 
 // Links in content. An object or component: by name or path inside the same blueprint, or "@path" for another
 // blueprint. A settings asset: by its path.
-std::string ReadLink(const Json& json, Reader& reader);  // empty for none, also after a complaint
+std::string ReadLink(const Json& json, Reader& reader);  // empty for null, and after a complaint
 void ComplainOfLink(const std::string& link, Reader& reader);
 void ReadObjectLink(void* ref, const ValueType& type, const Json& json, Reader& reader);
 Json WriteLink(const Referable* target);

@@ -14,7 +14,7 @@ struct Work {
     std::function<void()> run;
 };
 
-// Destroyed at the end of the frame in which its time has come.
+// An object or component to be destroyed at the end of the first frame that reaches `gameTime`.
 struct Doomed {
     Ref<SceneObject> object;
     Ref<Component> component;
@@ -22,9 +22,9 @@ struct Doomed {
 };
 
 struct State {
-    std::list<Work> works[int(Phase::EndOfFrame) + 1];  // work may add work while it runs
+    std::list<Work> works[int(Phase::EndOfFrame) + 1];  // lists, as work may add work while it runs
     std::vector<Doomed> doomed;
-    double untilStep = 0;  // game seconds that no physics step has covered yet
+    double untilStep = 0;  // game seconds since the last physics step
     bool isInFrame = false, isClosing = false;
 
     State() {
@@ -69,7 +69,7 @@ void RunSteps() {
 
 void DestroyDoomed() {
     std::vector<Doomed>& doomed = TheState().doomed;
-    // Hooks may doom others, which go in the same frame; the limit is for those that never come to an end.
+    // Hooks may destroy further objects, which go in the same frame. The limit is for hooks that never stop.
     std::size_t limit = doomed.size() + 100'000;
     for (std::size_t i = 0; i < doomed.size() && i < limit; ++i) {
         Doomed one = doomed[i];
@@ -84,7 +84,7 @@ void DestroyDoomed() {
 
 }  // namespace
 
-// ------------------------------------------------------------------------------------ making and destroying
+// ---------------------------------------------------------------------------------- creating and destroying
 
 Ref<SceneObject> Create(std::string name, const Ref<SceneObject>& parent) {
     SceneObject* object = SceneKeeper::NewObject(std::move(name), parent.Get());
@@ -151,7 +151,7 @@ const std::vector<SceneObject*>& Roots() {
 
 void RunFrame(const Frame& frame) {
     State& state = TheState();
-    if (state.isInFrame) return Log::Error("a frame was asked for inside a frame");
+    if (state.isInFrame) return Log::Error("RunFrame was called inside a frame");
     state.isInFrame = true;
 
     Clock::Advance(frame.realSeconds);
@@ -206,7 +206,7 @@ void Close() {
     state.isClosing = false;
     if (state.isInFrame) return;
     SceneKeeper::EndFrame();
-    SceneKeeper::EndFrame();  // nothing of theirs is running any more
+    SceneKeeper::EndFrame();  // twice, to free everything now: none of the objects' methods is running
 }
 
 bool IsClosing() {

@@ -1,5 +1,5 @@
 #pragma once
-// The one scene: making, copying, finding and destroying objects, and the order of a frame.
+// The one scene: creating, copying, finding and destroying objects, and the order of a frame.
 
 #include <functional>
 #include <string>
@@ -10,21 +10,22 @@
 
 namespace Scene {
 
-// A new empty object, alive at once. In a blueprint it is a part of the blueprint, and never wakes.
+// Creates an empty object, which is live at once. If the parent is part of a blueprint, so is the new object,
+// and it never wakes.
 Ref<SceneObject> Create(std::string name, const Ref<SceneObject>& parent = nullptr);
 
-// A deep copy of a blueprint or of a live object: links inside it point into the copy, links to anything else
-// are shared. It has the plain name of its original. OnWake and OnEnable have run when this returns; OnStart
-// comes later. Without a parent it stands at the top of the scene. The local place is kept.
+// Makes a deep copy of a blueprint or of an object in the scene. References within the original refer to the
+// copy; references to other objects are shared. The copy keeps the name and the local place; without a parent
+// it becomes a root of the scene. OnWake and OnEnable are called before Instantiate returns, OnStart later.
 Ref<SceneObject> Instantiate(const Ref<SceneObject>& original, const Ref<SceneObject>& parent = nullptr);
 Ref<SceneObject> Instantiate(const Ref<SceneObject>& original, Vector3 position, float angle = 0,
                              const Ref<SceneObject>& parent = nullptr);
-// The same for the object of a component; answers the component of the copy.
+// Copies the object of a component and returns the component's copy.
 template <class T>
 Ref<T> Instantiate(const Ref<T>& original, const Ref<SceneObject>& parent = nullptr);
 
-// Takes effect at the end of the frame: disable hooks, destroy hooks, then every reference is empty. Until
-// then the object works on. An empty reference is no error.
+// Takes effect at the end of the frame: OnDisable and OnDestroy are called, then all references become empty.
+// Until then the object works as before. An empty reference is ignored.
 void Destroy(const Ref<SceneObject>& object, float afterGameSeconds = 0);
 void Destroy(const Ref<Component>& component);
 void DestroyNow(const Ref<SceneObject>& object);
@@ -34,26 +35,27 @@ const std::vector<SceneObject*>& Roots();
 template <class T>
 std::vector<Ref<T>> FindAll(bool inactiveToo = false);
 
-// --- The frame; the host calls it.
+// --- The frame. The host calls RunFrame.
 struct Frame {
     double realSeconds = 1.0 / 60;
-    std::function<void()> input;  // samples input and gives the canvas its touches
+    std::function<void()> input;  // samples the input and sends touches to the canvas
     std::function<void()> draw;   // may be empty
 };
 void RunFrame(const Frame& frame);
-float StepFraction();  // how far drawing is between the last two physics steps, 0 to 1
+float StepFraction();  // for drawing between the last two physics steps: 0 to 1
 
-// Extra work at fixed places of the frame, for engine parts; in order of `order`, then of adding. It stays
-// for good. Components come first in BeforeStep (OnStep), Frame (OnFrame) and AfterFrame (OnAfterFrame); work
-// with an order below 0 comes before them. In Frame, routines run at ROUTINES and tweens at TWEENS.
+// The phases of a frame. Parts of the engine can add work to a phase, which stays for good and runs by
+// `order`, then in the order of adding. Components are called in BeforeStep (OnStep), Frame (OnFrame) and
+// AfterFrame (OnAfterFrame): after work with a negative order and before all other work. In Frame, routines
+// run at ROUTINES and tweens at TWEENS.
 enum class Phase { BeforeSteps, BeforeStep, Solve, AfterStep, Frame, AfterFrame, Layout, Sounds, EndOfFrame };
 inline constexpr int ROUTINES = 100, TWEENS = 200;
 void AddWork(Phase phase, int order, std::function<void()> work);
-void TellDebugGui();  // OnDebugGui of all; the canvas calls it while it draws
+void TellDebugGui();  // calls OnDebugGui of all components; for engine/ui/DebugGui.h
 
 void TellPause(bool paused);
 void TellFocus(bool focused);
-// Quit hooks of all, disable all, destroy all.
+// Calls OnAppQuit of all components, then disables and destroys all objects.
 void Close();
 bool IsClosing();
 
@@ -61,12 +63,12 @@ bool IsClosing();
 
 template <class T>
 Ref<T> Scene::Instantiate(const Ref<T>& original, const Ref<SceneObject>& parent) {
-    // The same component of the copy: by its place in the list.
+    // Find the component in the copy by its index.
     SceneObject& from = original->Object();
     std::size_t index = 0;
     while (from.Components()[index] != static_cast<Component*>(original.Get())) ++index;
     Ref<SceneObject> copy = Instantiate(Ref<SceneObject>(&from), parent);
-    if (!copy) return {};  // it destroyed itself while it woke
+    if (!copy) return {};  // the copy destroyed itself in OnWake or OnEnable
     return Ref<T>(static_cast<T*>(copy->Components()[index]));
 }
 template <class T>

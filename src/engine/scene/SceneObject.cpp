@@ -10,7 +10,7 @@ Vector3 SignsOf(Vector3 scale) {
     return {scale.x < 0 ? -1 : 1, scale.y < 0 ? -1 : 1, scale.z < 0 ? -1 : 1};
 }
 
-// The turn as it looks from the other side of mirrors across the axes.
+// The rotation as it looks after mirroring the axes whose sign is -1.
 Quaternion Mirrored(Quaternion turn, Vector3 signs) {
     Vector3 axis = signs * (signs.x * signs.y * signs.z);
     return {turn.w, turn.x * axis.x, turn.y * axis.y, turn.z * axis.z};
@@ -84,7 +84,7 @@ void SceneObject::SetParent(const Ref<SceneObject>& newParent, bool keepWorldPla
         localRotation = ToLocalRotation(rotation);
         localScale = Vector3(1);
         worldIsOld = true;
-        Vector3 unit = Scale();  // what scale 1 comes to here
+        Vector3 unit = Scale();  // the world scale that a local scale of 1 gives
         for (int i = 0; i < 3; ++i) localScale[i] = unit[i] != 0 ? scale[i] / unit[i] : scale[i];
         MarkMoved();
     }
@@ -149,7 +149,7 @@ Ref<Component> SceneObject::Add(const ClassInfo& type) {
 
 // -------------------------------------------------------------------------------------------------- place
 
-// What is below an old place is old too, so the way down ends early.
+// The children of an outdated object are outdated already, so the recursion can stop there.
 void SceneObject::MarkMoved() {
     if (worldIsOld) return;
     worldIsOld = true;
@@ -183,7 +183,7 @@ void SceneObject::UpdateWorld() const {
 
 static bool IsFinite(float sum, const SceneObject& object) {
     if (std::isfinite(sum)) return true;
-    Log::Error("{} was to be placed at no number", object.Path());
+    Log::Error("{}: ignored a position, rotation or scale that isn't a finite number", object.Path());
     return false;
 }
 
@@ -279,7 +279,7 @@ void SceneObject::SetAngle(float degrees) {
 
 void SceneObject::TurnInPlane(float angle) {
     UpdateWorld();
-    if (worldRotation.x == 0 && worldRotation.y == 0) return SetAngle(angle);  // nothing else to keep
+    if (worldRotation.x == 0 && worldRotation.y == 0) return SetAngle(angle);  // only rotated about z
     float turn = AngleBetween(Angle(), angle);
     if (turn != 0) SetRotation(AboutZ(turn) * Rotation());
 }
@@ -303,7 +303,7 @@ Vector3 SceneObject::PointToLocal(Vector3 point) const {
     const Vector3 acrossX = glm::cross(y, z), acrossY = glm::cross(z, x), acrossZ = glm::cross(x, y);
     if (const float volume = glm::dot(x, acrossX); std::abs(volume) > 1e-12f)
         return Vector3(glm::dot(acrossX, away), glm::dot(acrossY, away), glm::dot(acrossZ, away)) / volume;
-    // Scaled to nothing along some axis: what lies there is all in one place.
+    // The scale is 0 along an axis, so the matrix has no inverse. The coordinate on that axis becomes 0.
     Vector3 turned = glm::inverse(worldRotation) * away, scale = Scale();
     for (int i = 0; i < 3; ++i) turned[i] = std::abs(scale[i]) > 1e-6f ? turned[i] / scale[i] : 0;
     return turned;

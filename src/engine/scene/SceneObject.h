@@ -1,6 +1,6 @@
 #pragma once
-// A thing in the scene: a name, a place, children, and components that give it its behaviour. The same class
-// stands for blueprints: readable objects that never woke and are not in the world.
+// An object in the scene: a name, a place, children, and components that give it its behaviour. Blueprints
+// are SceneObjects, too, but aren't in the scene and never wake.
 
 #include <string>
 #include <string_view>
@@ -24,9 +24,9 @@ public:
     void SetTag(std::string newTag) { tag = std::move(newTag); }
     bool IsBlueprint() const { return isBlueprint; }
 
-    // --- Activation. An object is live when it and all above it are active.
-    bool IsActive() const { return isActive; }  // its own switch
-    bool IsLive() const { return isLive; }      // in the world, with all above it active
+    // --- Activation. An object is live if it and all its parents are active.
+    bool IsActive() const { return isActive; }  // as set by SetActive, whatever its parents are
+    bool IsLive() const { return isLive; }      // in the scene, and all its parents are active, too
     void SetActive(bool active);
 
     // --- Physics layer, by name as in assets/settings/PhysicsLayers.json.
@@ -34,24 +34,26 @@ public:
     std::string LayerName() const;
     void SetLayer(std::string_view layerName);
     void SetLayer(int newLayer);
-    void SetLayerOfAll(std::string_view layerName);  // this one and all below
+    void SetLayerOfAll(std::string_view layerName);  // of this object and all below it
 
     // --- Hierarchy.
     Ref<SceneObject> Parent() const { return parent; }
-    // Keeps the place in the world, or else the local one. Null: the top of the scene.
+    // Keeps the place in the world, or the local one if `keepWorldPlace` is false. Null: makes it a root of
+    // the scene.
     void SetParent(const Ref<SceneObject>& newParent, bool keepWorldPlace = true);
     const std::vector<SceneObject*>& Children() const { return children; }
     Ref<SceneObject> Child(int index) const;
     void SetAsFirstChild();
     int IndexInParent() const;
-    bool IsBelow(const SceneObject& other) const;  // or the same
+    bool IsBelow(const SceneObject& other) const;  // also true for the object itself
     Ref<SceneObject> Root() const;
-    // By path ("arm_l/forearm_l"), inactive ones too. A bare name is looked for below, depth first.
+    // Finds an object below this one, active or not: by path ("arm_l/forearm_l"), or by name, depth first.
     Ref<SceneObject> Find(std::string_view path) const;
     std::string Path() const;  // for messages
 
-    // --- Components. T may also be an interface that components implement. In the order of adding; "Below"
-    // searches this object first, then all under it depth first; "Above" this one first, then upwards.
+    // --- Components, in the order of adding. T may also be an interface that components implement. "Below"
+    // searches this object, then all objects below it, depth first; "Above" searches this object, then its
+    // parents.
     template <class T>
     Ref<T> Add();
     Ref<Component> Add(const ClassInfo& type);
@@ -69,7 +71,7 @@ public:
     std::vector<Ref<T>> GetAllAbove(bool inactiveToo = true) const;
     const std::vector<Component*>& Components() const { return components; }
 
-    // --- Place. Local to the parent, or in the world.
+    // --- Place: position, rotation and scale, local to the parent or in the world.
     Vector3 LocalPosition() const { return localPosition; }
     Quaternion LocalRotation() const { return localRotation; }
     Vector3 LocalScale() const { return localScale; }
@@ -80,30 +82,30 @@ public:
     Vector3 LocalEuler() const { return ToEuler(localRotation); }
     void SetLocalEuler(Vector3 degrees) { SetLocalRotation(FromEuler(degrees)); }
     void SetLocalAngle(float degrees) { SetLocalEuler({0, 0, degrees}); }
-    void ResetLocal();  // zero, no turn, scale 1
+    void ResetLocal();  // position 0, no rotation, scale 1
 
     Vector3 Position() const;
     Quaternion Rotation() const;
-    Vector3 Scale() const;  // with signs, where nothing is skewed
+    Vector3 Scale() const;  // negative where mirrored; inexact if the parents skew it
     void SetPosition(Vector3 position);
     void SetRotation(Quaternion rotation);
     void SetEuler(Vector3 degrees) { SetRotation(FromEuler(degrees)); }
     Vector3 Euler() const { return ToEuler(Rotation()); }
-    // The heading of the local x axis in the plane, in [0, 360): what physics and aiming go by.
+    // The direction of the local x axis in the x-y plane, in [0, 360). Physics and aiming use this angle.
     float Angle() const;
-    void SetAngle(float degrees);  // and no turn about x or y
-    bool IsMirrored() const;       // drawn as in a mirror: turned half about y, or one scale negative
-    Vector3 Right() const;         // where the local x axis points, as it is drawn
+    void SetAngle(float degrees);  // removes any rotation about x and y
+    bool IsMirrored() const;       // rotated by 180 degrees about y, or one scale is negative
+    Vector3 Right() const;         // world direction of the local x axis, mirroring included
     Vector3 Up() const;
-    void LookAlong(Vector3 right);  // turns the local x axis that way, in the plane; a mirrored one stays so
-    // What physics writes: place and heading in the plane. Depth, mirror and tilt stay.
+    void LookAlong(Vector3 right);  // points the local x axis that way in the x-y plane; keeps it mirrored
+    // Sets position and angle in the x-y plane, for physics. Keeps z, mirroring and rotation about x and y.
     void SetPlace(Vector2 position, float angle);
 
     const Matrix4& ToWorld() const;
     Vector3 PointToWorld(Vector3 local) const;
     Vector3 PointToLocal(Vector3 world) const;
-    Vector3 DirectionToWorld(Vector3 local) const;  // turned and mirrored, not scaled
-    // Another number whenever the place in the world has changed; physics and drawing compare it.
+    Vector3 DirectionToWorld(Vector3 local) const;  // rotated and mirrored, not scaled
+    // Changes whenever the place in the world does, so that physics and drawing notice.
     unsigned PlaceVersion() const;
 
 private:
@@ -129,7 +131,7 @@ private:
     Vector3 localScale{1};
     mutable Matrix4 world{1};
     mutable Quaternion worldRotation{1, 0, 0, 0};
-    mutable Vector3 worldSigns{1};  // of the scale: -1 where it mirrors
+    mutable Vector3 worldSigns{1};  // signs of the world scale: -1 where mirrored
     mutable bool worldIsOld = true;
     mutable unsigned placeVersion = 0;
 };

@@ -6,8 +6,8 @@ REGISTER(BoneFollower)
 
 namespace {
 
-// The turn about z that lays the x axis along a direction; as long as that one. The tangent of half an angle
-// is sin / (1 + cos), and (1 - cos) / sin.
+// The rotation about z that turns the x axis to a direction, as a quaternion that isn't normalised. Avoids
+// trigonometric functions: the tangent of half an angle is sin / (1 + cos), or (1 - cos) / sin.
 Quaternion TurnTo(Vector2 direction) {
     const float length = Length(direction);
     if (direction.x < 0) return {direction.y, 0, 0, length - direction.x};
@@ -23,7 +23,7 @@ void BoneFollower::Follow(const Ref<Skeleton>& newSkeleton, std::string boneName
     if (IsRunning()) OnEnable();
 }
 
-// Without a link it follows the puppet above it, and without a name the bone that its object is named after.
+// By default, it follows the nearest skeleton above its object, and the bone that has its object's name.
 void BoneFollower::OnEnable() {
     if (!skeleton) skeleton = Object().GetAbove<Skeleton>();
     if (bone.empty()) bone = Name();
@@ -43,12 +43,13 @@ void BoneFollower::FindBone() {
     Place();
 }
 
-// The puppet may have been moved since its last pose.
+// The skeleton's object may have moved since the last pose.
 void BoneFollower::OnAfterFrame() {
     if (skeleton && skeleton->Object().PlaceVersion() != placeVersion) Place();
 }
 
-// All this is flat, and done for every limb in every step: headings stay directions, never angles.
+// This runs for every limb in every step. To be fast, it calculates in 2D, and with directions instead of
+// angles.
 void BoneFollower::Place() {
     if (!skeleton || index < 0) return;
     SceneObject& object = Object();
@@ -63,7 +64,7 @@ void BoneFollower::Place() {
     const float depth = above[2].z != 0 ? (puppet[3].z - above[3].z) / above[2].z : 0;
     object.SetLocalPosition({place.at, depth});
     if (followAngle) {
-        const bool isShown = SquaredLength(place.x) > 1e-6f;  // else its scale is 0
+        const bool isShown = SquaredLength(place.x) > 1e-6f;  // otherwise the bone's scale is 0
         object.SetLocalRotation(
             TurnTo(isShown ? place.x : toLocal.Turned(Direction(skeleton->BoneWorldAngle(index)))));
     }

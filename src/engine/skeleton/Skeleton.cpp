@@ -40,7 +40,7 @@ void Skeleton::OnWake() {
     }
 }
 
-// Who comes back later, maybe from a pool, comes back somewhere else: nothing blends out of the old pose.
+// When it is enabled again, perhaps by an object pool, it is somewhere else: don't blend from the old pose.
 void Skeleton::OnDisable() {
     Renderer::OnDisable();
     if (pose) pose->Forget();
@@ -71,7 +71,7 @@ Ref<TrackEntry> Skeleton::Queue(int track, std::string_view name, bool loops, fl
     Ref<AnimationClip> clip = pose ? pose->data->Find(name) : nullptr;
     if (!clip) return {};
     Ref<TrackEntry> entry = pose->Queue(track, clip, loops, delay);
-    TellNews();  // on an empty track it has begun
+    TellNews();  // on an empty track, it has started at once
     return entry;
 }
 
@@ -108,7 +108,7 @@ float Skeleton::DurationOf(std::string_view name) const {
 void Skeleton::Step(float seconds) {
     if (!pose) return;
     Ref<Skeleton> self = this;
-    // Whoever is told something may destroy this puppet or set it up anew.
+    // Handlers may destroy this skeleton, or set it up again.
     const SkeletonPose* stepped = pose.get();
     auto isGone = [&] { return !self || pose.get() != stepped; };
 
@@ -130,7 +130,7 @@ void Skeleton::TellNews() {
     SkeletonPose* told = pose.get();
     std::vector<SkeletonPose::News> news = std::move(pose->news);
     for (const SkeletonPose::News& one : news) {
-        // It was replaced by somebody who heard of an earlier moment of this very step.
+        // A handler of an earlier event may have replaced this entry.
         TrackEntry& entry = *one.entry;
         if (!Referable::IsAlive(entry.LifeId())) continue;
         switch (one.kind) {
@@ -171,7 +171,7 @@ void Skeleton::SetSlotsToRest() {
 
 // ---------------------------------------------------------------- bones
 
-// A mirrored puppet is mirrored in its object's space: x and headings turn round.
+// If the skeleton is flipped, x and angles are mirrored in the object's space.
 
 int Skeleton::Bone(std::string_view name) const {
     return pose ? pose->data->BoneIndex(name) : -1;
@@ -304,13 +304,13 @@ void Skeleton::DrawAt(DrawList& list, Matrix4 place, Color all) const {
 
 void Skeleton::DrawPose(DrawList& list, const Matrix4& place, Color all) const {
     if (!pose) return;
-    // A pose that physics steps made is drawn between the last two of them, any other as it is.
+    // Poses made in physics steps are interpolated between the last two; others are drawn as they are.
     bool isBetween = !pose->isNewer && pose->remembered == 2;
     float blend = StepBlend(), unit = Length(Vector3(place[1]));
     bool isMirrored = IsMirrored(place);
     for (std::uint16_t slot : pose->order) {
         const int holder = pose->data->Slots()[slot].bone;
-        if (pose->codeScales[std::size_t(holder)] == Vector2(0)) continue;  // nor what is held there
+        if (pose->codeScales[std::size_t(holder)] == Vector2(0)) continue;  // also hides what is held there
         if (!held.empty()) DrawHeld(list, slot, false);
         const SkeletonPose::SlotState& state = pose->slots[slot];
         const SkeletonPose::Piece* piece = state.hidden ? nullptr : pose->Shown(slot);
@@ -383,6 +383,6 @@ Rect Skeleton::Bounds() const {
              {part.min, part.max, Vector2(part.min.x, part.max.y), Vector2(part.max.x, part.min.y)})
             bounds.Add(place * corner);
     }
-    if (bounds.IsNothing()) bounds.Add(object.at);  // others are placed by it
+    if (bounds.IsNothing()) bounds.Add(object.at);  // it shows nothing: return its position
     return bounds;
 }

@@ -1,6 +1,6 @@
 #pragma once
-// Skeletal puppets: fighters, props, weapons that move, skeletons of the interface. The files' format is
-// tools/art/animation/format.md. A puppet stands at 0,0 and faces right.
+// Skeletal animation of fighters, props, some weapons and parts of the interface. The file format is
+// described in tools/art/animation/format.md. At rest, a skeleton stands at 0,0 and faces right.
 
 #include <map>
 #include <memory>
@@ -35,22 +35,24 @@ struct SlotData {
     std::string name;
     int bone = -1;
     std::string art;     // the part that it shows at rest
-    bool shadow = true;  // whether that throws one
+    bool shadow = true;  // whether that part throws a shadow
 };
 
-// Bones and slots of one build, shared by all who have it.
+// The bones and slots of one build, shared by all skeletons that use it.
 class SkeletonData : public Referable {
 public:
-    // "animation/skeleton" with build "normal", "props/Crab", "weapons/Phone", "ui/skeletons/chest". Without
-    // a build: the first.
+    // Examples: "animation/skeleton" with build "normal", "props/Crab", "weapons/Phone",
+    // "ui/skeletons/chest". Without a build, returns the first one.
     static Ref<SkeletonData> Load(std::string_view path, std::string_view build = "");
 
     const std::vector<BoneData>& Bones() const { return bones; }
     const std::vector<SlotData>& Slots() const { return slots; }
     int BoneIndex(std::string_view name) const;  // -1 when there is none
     int SlotIndex(std::string_view name) const;
-    const std::vector<Vector2>* Box(std::string_view slot) const;  // convex, on the slot's bone
-    // From its own file, or from assets/animation/animations. None, logged once, when there is none.
+    // The slot's collision shape: convex, in the space of its bone. Null if it has none.
+    const std::vector<Vector2>* Box(std::string_view slot) const;
+    // Finds an animation in the skeleton's own file or, if that has none, in assets/animation/animations and
+    // assets/props. If it is missing, logs an error once and returns an empty reference.
     Ref<AnimationClip> Find(std::string_view animation) const;
     bool Has(std::string_view animation) const;
     const std::string& Build() const { return build; }
@@ -68,21 +70,21 @@ private:
 
 class Skeleton;
 
-// One playing of an animation on a track. It lives until it is replaced, has ended or its track is cleared.
+// An animation that plays on a track. Exists until it is replaced, has faded out or its track is cleared.
 class TrackEntry : public Referable {
 public:
     const std::string& Animation() const { return clip->Name(); }
     float Duration() const { return clip->Duration(); }
     int Track() const { return track; }
 
-    // All writable while it plays.
-    // Seconds since its start; grows beyond the duration in loops. What code skips forwards is still told:
-    // events on the way, and the end.
+    // These values may be changed while it plays.
+    // `time`: seconds since its start; in a loop, it grows beyond the duration. If code moves it forwards,
+    // the events in between are still raised.
     float time = 0;
-    float endTime = INFINITE;  // it stands still there; no later than the duration when it doesn't loop
-    float blendTime = 0;       // seconds that it takes out of the pose before it
+    float endTime = INFINITE;  // stops there; without `loop`, at the duration at the latest
+    float blendTime = 0;       // seconds of the blend from the previous pose
     float speed = 1;
-    float strength = 1;  // of what a higher track adds
+    float strength = 1;  // weight: below 1, track 0 blends with the rest pose, and higher tracks add less
     bool loop = false;
 
     Event<const std::string&> OnEvent;
@@ -94,14 +96,14 @@ private:
     friend class SkeletonPose;
     Ref<AnimationClip> clip;
     int track = 0;
-    float told = -1;    // events up to this time have been told
-    float stood = 0;    // seconds that it has stood at its end
+    float told = -1;    // events up to this time have been raised
+    float stood = 0;    // seconds that have passed since it stopped at its end
     float blended = 0;  // seconds of its blend that have passed
     float fadeTime = 0, fadeLeft = 0;
-    float startAt = 0;  // while it waits: the time of the one before it at which it starts
+    float startAt = 0;  // while it is queued: starts when the entry before it reaches this time
 };
 
-// A puppet in the scene: its pose, its tracks and how it is drawn.
+// Draws and animates a skeleton in the scene.
 class Skeleton : public Renderer {
 public:
     FIELDS(Skeleton, Renderer, skeleton, build, art, animation, loop, speed)
@@ -109,80 +111,85 @@ public:
     Skeleton();
     ~Skeleton() override;
 
-    // Loads skeleton and drawing anew and starts in the pose of rest. Left empty: the fighters' skeleton, the
-    // build that the drawing was made for, the drawing that has the name of the skeleton.
+    // Loads a skeleton and its drawing, and starts in the rest pose. Defaults for empty arguments: the
+    // fighters' skeleton; the build for which the drawing was made; the drawing with the skeleton's name.
     void SetUp(std::string skeletonPath, std::string buildName, std::string artPath);
     Ref<SkeletonData> Data() const;
     Ref<Art> Drawing() const;
 
-    // --- Playing. A missing animation is logged and changes nothing, and the entry is empty then.
+    // --- Playing. If an animation is missing, an error is logged, nothing changes, and the returned entry is
+    // empty.
     Ref<TrackEntry> Play(int track, std::string_view animation, bool loop);
-    // After the last one of its track: when that completes (a loop: at the end of its running round), or so
-    // many seconds after that one's start.
+    // Plays an animation after the last one of the track: when that completes (if it loops: at the end of its
+    // current round) or, with a delay, this many seconds after its start.
     Ref<TrackEntry> Queue(int track, std::string_view animation, bool loop, float delay = 0);
     void FadeOut(int track, float seconds);
-    void ClearTrack(int track);  // 0: the pose stays as it is; others take back what they added
+    void ClearTrack(int track);  // track 0 leaves its pose as it is; others remove what they added
     void ClearTracks();
     Ref<TrackEntry> Playing(int track) const;
     std::string PlayingName(int track) const;
     bool Has(std::string_view animation) const;
     float DurationOf(std::string_view animation) const;  // 0 when there is none
 
-    // Moves it on. By itself it steps each frame; with SetManual the game steps it. 0 seconds pose it.
+    // Advances the animation. Called every frame, unless SetManual(true) leaves that to the game. Step(0)
+    // only applies the current pose.
     void Step(float seconds);
     void SetManual(bool manual) { isManual = manual; }
     float speed = 1;
-    // What animations, a ragdoll and ShowInSlot did. Scales, tints and other switches of code stay.
+    // Undoes what animations, a ragdoll and ShowInSlot have changed. Scales, tints, and hidden or frozen
+    // slots stay as they are.
     void SetToRest();
     void SetBonesToRest();
     void SetSlotsToRest();
 
-    // Of any track.
+    // For entries of all tracks.
     Event<TrackEntry*> OnStart, OnComplete;
     Event<const std::string&> OnEvent;
     Event<> OnRebuilt;  // after SetUp
-    // Between the animation of track 0 and the final places of the bones: a ragdoll writes its bones here.
-    // What higher tracks add comes on top.
+    // Raised after track 0 was applied, but before the final positions of the bones are known: a ragdoll
+    // places its bones here. Changes by higher tracks are added afterwards.
     Event<> OnPosed;
-    Event<> OnUpdated;  // all bones stand
+    Event<> OnUpdated;  // all bones are in their final positions
 
-    // --- Bones. Places are in the space of this object unless they say world.
+    // --- Bones. Positions and angles are in this object's space, unless the name says World.
     int Bone(std::string_view name) const;
     Vector2 BonePosition(int bone) const;
-    float BoneAngle(int bone) const;      // where its x axis points, also while its scale is 0
+    float BoneAngle(int bone) const;      // degrees; direction of its x axis, even if its scale is 0
     bool IsBoneMirrored(int bone) const;  // in the space of this object
     Matrix4 BoneToWorld(int bone) const;
     Vector3 BoneWorldPosition(int bone) const;
     float BoneWorldAngle(int bone) const;
-    // Puts a bone somewhere for this pose alone; call it in OnPosed, in any order. In the space of this
-    // object.
+    // Places a bone, for this pose only. Call it in OnPosed; the order of the bones doesn't matter.
     void PlaceBone(int bone, Vector2 position, float angle);
-    // A factor that stays until it is changed: 0 hides what hangs on the bone.
+    // An additional scale, which stays until it is changed. 0 hides everything that is attached to the bone.
     void SetBoneScale(int bone, Vector2 scale);
 
-    // --- Slots. What code puts there stays until an animation keys that slot or it is reset.
+    // --- Slots. What code shows in a slot stays until an animation changes that slot, or until it is reset.
     int Slot(std::string_view name) const;
-    void ShowInSlot(int slot, std::string_view artPart);  // a part of its own drawing, "" for nothing
-    // Parts of another drawing stand with their own 0,0 on the slot's bone; those of a figure as on that
-    // figure.
+    // Shows a part of its own drawing or, if that lacks it, of a lent or shared one. "" empties the slot.
+    void ShowInSlot(int slot, std::string_view artPart);
+    // Shows a part of another drawing, with that part's origin on the slot's bone. If it is a fighter's
+    // drawing, the part is placed as on that fighter.
     void ShowInSlot(int slot, const Ref<Art>& other, std::string_view artPart);
-    // What its animations show and its own drawing lacks comes from there, rather than from what all have.
+    // Adds a drawing whose parts animations can show if the skeleton's own drawing lacks them. It comes
+    // before the drawings that all skeletons from the same file share.
     void Lend(const Ref<Art>& things);
     std::string ShownInSlot(int slot) const;
     void TintSlot(int slot, Color color);
     void HideSlot(int slot, bool hide = true);      // whatever animations say
     void FreezeSlot(int slot, bool freeze = true);  // keeps what it shows, whatever animations say
 
-    // Another thing drawn between the slots, at its own place: a weapon in the hand, a rider on a seat. It
-    // ends with that thing, or when somebody else draws it.
+    // Draws another renderer in front of a slot or behind it, at that renderer's own position: a weapon in
+    // the hand, a rider on a seat. Ends when the renderer is destroyed, or drawn by another component.
     void DrawWith(int slot, const Ref<Renderer>& renderer, bool inFront = true);
-    // Prints a picture, such as a wound, on the part that a slot shows: it ends at the part's edge, and
-    // moves, fades and goes with it. It lies in the space of the slot's bone, and stays until its owner is
-    // gone or prints another (in no slot, -1: none). Returns how much of it is seen.
+    // Prints an image, such as a wound, on the part that a slot shows. It is clipped to the part's outline,
+    // and moves, fades and disappears with the part. `picture` is in the space of the slot's bone. Each owner
+    // has one print: it is removed when the owner is destroyed or prints again (slot -1 only removes it).
+    // Returns the visible fraction of its area.
     float Print(int slot, Snippet picture, const Ref<const Referable>& owner);
 
     Rect Bounds() const override;
-    Rect DrawnOn(int bone) const;  // what is seen of its own drawing there, in the bone's space
+    Rect DrawnOn(int bone) const;  // bounds of its own drawing on this bone, in the bone's space
     void Draw(DrawList& list) const override;
     void DrawAt(DrawList& list, Matrix4 place, Color all) const;  // for the canvas
     void RememberPose() override;
@@ -214,14 +221,14 @@ private:
     std::vector<Printed> prints;
 };
 
-// Keeps its object where a bone is, in the world.
+// Moves its object along with a bone.
 class BoneFollower : public Component {
 public:
     FIELDS(BoneFollower, Component, skeleton, bone, followAngle, followScale, followMirror)
     void Follow(const Ref<Skeleton>& newSkeleton, std::string boneName);
     const std::string& BoneName() const { return bone; }
     Ref<Skeleton> Puppet() const { return skeleton; }
-    void Place();  // at once, not only after the next pose
+    void Place();  // follows the bone at once; called after each pose
     void OnEnable() override;
     void OnDisable() override;
     void OnAfterFrame() override;

@@ -89,7 +89,7 @@ int ClipTracks::ArtAt(const SlotTrack& slot, float time) const {
     return keys[i].art;
 }
 
-// How the bones of a build move. All builds have their keys in one list.
+// Reads how an animation moves the bones of one build. The keys of all builds are in one list.
 static void ReadMoves(const Json& json, const SkeletonData& build, ClipTracks::Build& made,
                       std::vector<ClipTracks::Key>& allKeys) {
     static const std::pair<const char*, ClipTracks::Channel> CHANNELS[] = {
@@ -171,7 +171,7 @@ void SkeletonFile::ReadSlotKeys(const Json& json, ClipTracks& tracks) {
 
 std::string SkeletonFile::ClipPath(std::string_view animation) const {
     if (!ownAnimations.is_null() || animation.empty()) return "";
-    // Those who take part in one scene alone have their animations beside its props.
+    // Animations for a single finishing scene or game mode are in the folder of its props.
     for (const char* folder : {"animation/animations/", "props/"})
         if (std::string file = folder + std::string(animation) + ".json"; Resources::Exists(file))
             return file;

@@ -1,12 +1,14 @@
 #pragma once
-// A skeleton's file and its animations, read once and kept in flat lists: what playing needs has no texts.
+// A skeleton file with its animations. It is read once, into flat lists that refer to bones, slots and art by
+// index, so that playing an animation needs no strings.
 
 #include "engine/skeleton/Skeleton.h"
 
-// One animation. Bones, slots and art are numbers of the skeleton and its file.
+// The movements of one animation. Bones and slots are indices in SkeletonData, art is an index in
+// SkeletonFile::ArtNames().
 struct ClipTracks {
     static constexpr int NOTHING = -1;  // art of an empty slot
-    static constexpr int REST = -2;     // what the lower track shows
+    static constexpr int REST = -2;     // what the lower track shows; on track 0 the art at rest
 
     enum class Channel : std::uint8_t { Angle, X, Y, ScaleX, ScaleY };
     struct Key {
@@ -15,10 +17,10 @@ struct ClipTracks {
     struct Curve {
         std::uint16_t bone;
         Channel channel;
-        std::uint32_t first, count;  // of keys
+        std::uint32_t first, count;  // range in `keys`
     };
     struct Build {
-        std::vector<std::uint16_t> bones;  // all that it names
+        std::vector<std::uint16_t> bones;  // all bones that the animation moves
         std::vector<Curve> curves;
     };
     struct SlotKey {
@@ -27,7 +29,7 @@ struct ClipTracks {
     };
     struct SlotTrack {
         std::uint16_t slot;
-        std::uint32_t first, count;  // of slotKeys
+        std::uint32_t first, count;  // range in `slotKeys`
     };
     struct FrontKey {
         float time;
@@ -46,26 +48,26 @@ struct ClipTracks {
 
 class SkeletonFile {
 public:
-    // Null, and logged, when it is missing or damaged.
+    // Returns null and logs an error if the file is missing or damaged.
     static SkeletonFile* Load(std::string_view path);
 
     const std::string& Path() const { return path; }
     const std::vector<std::unique_ptr<SkeletonData>>& Builds() const { return builds; }
     Ref<AnimationClip> Find(std::string_view animation);
     bool Has(std::string_view animation) const;
-    // Seconds that an animation takes out of the pose of the one before it.
+    // Seconds of the blend from one animation to another.
     float BlendTime(std::string_view from, std::string_view to) const;
 
-    // All art that slots and animations name, by number.
+    // The names of all art that slots and animations use.
     const std::vector<std::string>& ArtNames() const { return artNames; }
-    int ArtNumber(std::string_view name);                        // a new one gets a number
-    const std::vector<int>& RestArt() const { return restArt; }  // for each slot
-    // Drawings of things that belong to all who have this skeleton.
+    int ArtNumber(std::string_view name);                        // index in ArtNames(); adds new names
+    const std::vector<int>& RestArt() const { return restArt; }  // index for each slot, or NOTHING
+    // Paths of drawings whose parts all skeletons from this file can show.
     const std::vector<std::string>& Things() const { return things; }
 
 private:
     struct Blend {
-        std::string from, to;  // with one "*": any that begins and ends so
+        std::string from, to;  // names of animations; one * stands for any text
         float seconds;
     };
 

@@ -7,19 +7,19 @@
 
 namespace {
 
-constexpr int UNKNOWN = -2;     // art that nobody has looked for yet
-constexpr float TIMING = 1e-6;  // slots change that much earlier, or a key would be missed by a rounded time
+constexpr int UNKNOWN = -2;     // art that wasn't needed yet
+constexpr float TIMING = 1e-6;  // seconds by which slots change early, so that rounding can't skip a key
 
 float Sign(float value) {
     return value < 0 ? -1.f : 1.f;
 }
 
-// How far an animation can run.
+// The time at which an entry stops.
 float EndOf(const TrackEntry& entry) {
     return entry.loop ? entry.endTime : std::min(entry.endTime, entry.Duration());
 }
 
-// The moment of the animation that an entry shows.
+// The time within the animation that an entry shows.
 float MomentOf(const TrackEntry& entry) {
     float time = std::min(entry.time, EndOf(entry)), round = entry.Duration();
     return entry.loop && round > 0 && time > round ? std::fmod(time, round) : time;
@@ -35,7 +35,7 @@ Affine Affine::Inverse() const {
     return inverse;
 }
 
-// Axes keep their lengths on the way, or what turns fast would shrink.
+// Also interpolates the lengths of the axes. Otherwise, what rotates fast would shrink between two poses.
 Affine Affine::Between(const Affine& a, const Affine& b, float t) {
     auto turned = [t](Vector2 from, Vector2 to) {
         Vector2 axis = from + (to - from) * t;
@@ -122,7 +122,7 @@ void SkeletonPose::DropWaiting(Track& track) {
 void SkeletonPose::Start(Track& track, std::shared_ptr<TrackEntry> entry) {
     const TrackEntry* last = track.entry.get();
     if (track.number != 0 && last && last->clip == entry->clip && last->fadeTime == 0) {
-        // The same once more, as aiming does with each move of the finger: what runs goes on.
+        // The same animation again, as when the player moves the finger to aim: continues the current blend.
         entry->blendTime = last->blendTime;
         entry->blended = last->blended;
     } else if (track.number != 0 || hasMoved) {
@@ -189,13 +189,14 @@ void SkeletonPose::Run(Track& track, float seconds) {
 }
 
 void SkeletonPose::TellUntil(const std::shared_ptr<TrackEntry>& entry, float time) {
-    // Times of a loop grow on and on; each event has one time in each round, so that none is told twice.
+    // In a loop, the time grows with each round. So each event has a time of its own in every round, and is
+    // raised only once.
     float& told = entry->told;
-    if (entry->time < told) told = std::nextafter(entry->time, -1.f);  // code has turned it back
+    if (entry->time < told) told = std::nextafter(entry->time, -1.f);  // code has moved the time back
     const auto& events = entry->clip->events;
     float round = entry->Duration();
     bool isLoop = entry->loop && round > 0;
-    constexpr float MOST_ROUNDS = 16;  // when code moves the time far ahead
+    constexpr float MOST_ROUNDS = 16;  // limits the events if code moves the time far ahead
     float first = isLoop ? std::floor(std::max(told, 0.f) / round) - 1 : 0;
     if (isLoop) first = std::max({first, std::floor(time / round) - MOST_ROUNDS, 0.f});
     for (float i = first; i * round <= time; ++i) {
@@ -210,7 +211,7 @@ void SkeletonPose::TellUntil(const std::shared_ptr<TrackEntry>& entry, float tim
 
 // ---------------------------------------------------------------- bones
 
-// Puts the moves of an animation on top of those that are there.
+// Adds the changes of an animation to `moves`.
 void SkeletonPose::Evaluate(const TrackEntry& entry, std::vector<Move>& moves) const {
     const ClipTracks& clip = *entry.clip->tracks;
     float time = MomentOf(entry);
@@ -237,7 +238,8 @@ void SkeletonPose::Evaluate(const TrackEntry& entry, std::vector<Move>& moves) c
     }
 }
 
-// What is mirrored on one side turns over in a quarter of the time: edge-on, nobody would see it.
+// A scale that changes its sign does so in the middle quarter of the blend, because near 0 the bone can't be
+// seen.
 static float BetweenScales(float a, float b, float t) {
     constexpr float HASTE = 4;
     return Lerp(a, b, a * b < 0 ? std::clamp((t - 0.5f) * HASTE + 0.5f, 0.f, 1.f) : t);
@@ -273,8 +275,9 @@ void SkeletonPose::PlaceBone(int bone, Vector2 position, float angle) {
     hasPlaced = true;
 }
 
-// Writes the bones that were placed into the base, parents first. Who leads whole limbs leads a body: what it
-// hangs on has its full width then, even if he was just turning round.
+// Writes the bones that were placed into `base`, parents first. If a bone and its parent were both placed, a
+// ragdoll moves the skeleton: the bones above them get their full scale, even if the fighter was just turning
+// round.
 void SkeletonPose::TakePlaced() {
     for (std::size_t i = 0; i < base.size(); ++i) {
         const int parent = data->Bones()[i].parent;

@@ -1,12 +1,12 @@
 #pragma once
-// The pose of one puppet: what plays on its tracks, where its bones are and what its slots show. Flat lists:
-// a step neither compares texts nor takes memory.
+// The state of one skeleton: what plays on its tracks, where its bones are and what its slots show. It is
+// kept in flat lists, so that a step neither compares strings nor allocates memory.
 
 #include <deque>
 
 #include "engine/skeleton/SkeletonFile.h"
 
-// A place in the plane with its scales: a point p lies at x * p.x + y * p.y + at.
+// An affine 2D transform: moves a point p to x * p.x + y * p.y + at.
 struct Affine {
     Vector2 x{1, 0}, y{0, 1}, at{0};
 
@@ -36,22 +36,22 @@ public:
     void ClearAll();
     TrackEntry* Playing(int track) const;
 
-    // --- A step, in this order. What it has to tell is in `news`.
+    // --- A step: call these in this order. Afterwards, `news` has what happened.
     void Advance(float seconds);
-    void PoseBase(bool withPlaces);  // without what higher tracks add
+    void PoseBase(bool withPlaces);  // applies track 0 only; `withPlaces` also updates `world`
     void PlaceBone(int bone, Vector2 position, float angle);
     void PoseShown();
 
-    // What happened to an entry.
+    // An event of an entry, which Skeleton raises after the step.
     struct News {
         enum class Kind { Start, Event, Complete, End };
         Kind kind;
-        std::shared_ptr<TrackEntry> entry;  // its Ref is empty when it was replaced meanwhile
+        std::shared_ptr<TrackEntry> entry;  // Refs to it are empty if it was replaced in the meantime
         const std::string* event;
     };
     std::vector<News> news;
 
-    void Forget() {  // what was seen before
+    void Forget() {  // the next pose isn't blended or interpolated with the last one
         hasMoved = false;
         remembered = 0;
         for (const auto& track : tracks)
@@ -59,25 +59,25 @@ public:
     }
     void SetBonesToRest();
     void SetSlotsToRest();
-    float Heading(int bone) const;  // where its x axis points, also at scale 0
+    float Heading(int bone) const;  // degrees; direction of its x axis, even if its scale is 0
 
     // --- Slots.
     void Show(int slot, int piece);        // -1: nothing
     int FindPiece(std::string_view name);  // -1 when nothing is called so
     int AddPiece(const Ref<Art>& art, int part);
-    void Lend(const Ref<Art>& art);  // before what all who have this skeleton can show
+    void Lend(const Ref<Art>& art);  // its parts come before those of the shared drawings
 
-    // What a slot can show.
+    // A part of a drawing that a slot can show.
     struct Piece {
         Ref<Art> art;
         int part = -1;
-        bool asAtRest = false;     // moves as its bone has moved from where it is at rest
+        bool asAtRest = false;     // drawn where it is in the rest pose; moves with the bone from there
         Affine fromArt;            // else: from the drawing's space to the part's own
-        std::vector<int> without;  // parts inside it that have slots of their own
-        std::vector<int> parts;    // when there are such: what it draws instead of all
+        std::vector<int> without;  // nested parts that have slots of their own
+        std::vector<int> parts;    // if there are any: the parts to draw, instead of the whole
     };
     struct SlotState {
-        int base = -1, shown = -1;  // pieces; what track 0 or code put there, and what is seen
+        int base = -1, shown = -1;  // pieces: from track 0 or code; with those of higher tracks
         Color tint;
         bool hidden = false, frozen = false;
     };
@@ -89,13 +89,13 @@ public:
     Ref<SkeletonData> data;
     Ref<Art> drawing;
     std::vector<SlotState> slots;
-    std::vector<std::uint16_t> order;   // of slots, back to front
-    std::vector<Vector2> codeScales;    // of bones
-    std::vector<Affine> world;          // of bones, in the puppet's own space
+    std::vector<std::uint16_t> order;   // slots from back to front
+    std::vector<Vector2> codeScales;    // factors from SetBoneScale
+    std::vector<Affine> world;          // transforms of the bones, in the skeleton's own space
     std::vector<std::int8_t> mirrored;  // of bones: 1 or -1
-    std::vector<Affine> before, now;    // the last two that were remembered
-    int remembered = 0;                 // how many of them hold something
-    bool isNewer = false;               // world has changed since
+    std::vector<Affine> before, now;    // `world` at the last two calls of RememberPose
+    int remembered = 0;                 // how many of these two are valid
+    bool isNewer = false;               // `world` has changed since then
 
 private:
     struct Move {
@@ -105,8 +105,8 @@ private:
         int number = 0;
         std::shared_ptr<TrackEntry> entry;
         std::deque<std::shared_ptr<TrackEntry>> waiting;
-        std::vector<Move> from;   // what its animation blends out of
-        std::vector<Move> added;  // of higher tracks: what they add now
+        std::vector<Move> from;   // the pose from which its animation is blended
+        std::vector<Move> added;  // higher tracks only: what they add to the pose
     };
 
     Track& At(int number);
@@ -117,7 +117,7 @@ private:
     void Run(Track& track, float seconds);
     void TellUntil(const std::shared_ptr<TrackEntry>& entry, float time);
     static Move Between(const Move& a, const Move& b, float t);
-    static float Left(const TrackEntry& entry);  // of its strength
+    static float Left(const TrackEntry& entry);  // weight: strength and fading
     void Evaluate(const TrackEntry& entry, std::vector<Move>& moves) const;
     void TakePlaced();
     void ShowSlots(const TrackEntry& entry, bool isBase);
@@ -126,14 +126,14 @@ private:
     int PieceOf(int artNumber);
 
     SkeletonFile& file;
-    std::vector<std::unique_ptr<Track>> tracks;  // by number
-    // Of the bones, in their parents. The base is what track 0 or a ragdoll left; were higher tracks added to
-    // it, they would pile up.
+    std::vector<std::unique_ptr<Track>> tracks;  // sorted by number
+    // Bones relative to their parents. `base` is the pose from track 0 or a ragdoll. The changes of higher
+    // tracks are added to `shown`, because in `base` they would accumulate.
     std::vector<Move> rest, base, shown;
-    std::vector<Move> seenBase;               // of the last step: blends begin there
-    const std::vector<Move>* angles = &base;  // the one that `world` was made of
-    bool hasMoved = false;                    // from rest, so that there is something to blend out of
-    std::vector<Affine> fromRest;             // from the puppet's space to each bone's at rest
+    std::vector<Move> seenBase;               // `base` in the last step: blends start from it
+    const std::vector<Move>* angles = &base;  // the list from which `world` was computed
+    bool hasMoved = false;                    // false: still in the rest pose, with nothing to blend from
+    std::vector<Affine> fromRest;             // from the skeleton's space to that of each bone at rest
     struct Placed {
         bool isPlaced = false;
         Vector2 position{0};
@@ -142,7 +142,7 @@ private:
     std::vector<Placed> placed;
     bool hasPlaced = false;
     std::vector<Piece> pieces;
-    std::vector<int> wardrobe;     // for each art number its piece; UNKNOWN until it is first shown
-    std::vector<Ref<Art>> things;  // drawings whose parts all who have this skeleton can show
+    std::vector<int> wardrobe;     // the piece for each art number; UNKNOWN until it is needed
+    std::vector<Ref<Art>> things;  // shared and lent drawings; later ones come first
     const std::vector<std::uint16_t>* front = nullptr;  // slots that are drawn last
 };

@@ -14,16 +14,17 @@ constexpr double TOLERANCE = 1e-6;  // seconds; sums of frame times are never ex
 struct TweenState {
     Tween::Owner owner;
     double seconds = 0, delay = 0;
-    double elapsed = 0;  // the delay counts
+    double elapsed = 0;  // seconds, including the delay
     std::function<void(float)> step;
     std::function<void()> onUpdate, onComplete;
     Curve curve = Ease::OutQuad;
     int loops = 1;
     bool yoyo = false, isRealTime = false;
     bool hasStarted = false, isPaused = false, hasEnded = false;
-    bool isInSequence = false;                // which then moves it
-    long begunInFrame = Clock::FrameCount();  // whose time it doesn't spend
-    // For sequences: spends the time itself and answers what is left over, or less than 0 while it goes on.
+    bool isInSequence = false;                // advanced by the sequence instead of StepFrame
+    long begunInFrame = Clock::FrameCount();  // the tween doesn't advance in this frame
+    // For sequences: advances the steps. Returns the seconds left over after the end, or less than 0 if it
+    // hasn't ended.
     std::function<double(double)> spend;
 
     bool IsWanted() const { return owner.LifeId() == 0 || owner; }
@@ -46,7 +47,7 @@ struct TweenState {
         if (onComplete) Guarded("tween", onComplete);
     }
 
-    // Answers the time that is left over after its end, or less than 0 while it goes on.
+    // Returns the seconds left over after the end, or less than 0 if the tween hasn't ended.
     double Advance(double time) {
         if (hasEnded || !IsWanted()) {
             hasEnded = true;
@@ -87,7 +88,7 @@ Quaternion Between(const Quaternion& a, const Quaternion& b, float t) {
 
 namespace {
 
-// In the order of making: the later one writes last. Left alone when the program ends.
+// In the order of creation: if two tweens set the same value, the later one wins. Never freed.
 auto& all = *new std::vector<std::shared_ptr<TweenState>>;
 int stepsRunning = 0;
 
@@ -136,7 +137,7 @@ int Count() {
 
 void StepFrame() {
     ++stepsRunning;
-    for (std::size_t i = 0; i < all.size(); ++i) {  // those made meanwhile show their first values at once
+    for (std::size_t i = 0; i < all.size(); ++i) {  // tweens created meanwhile set their start values
         std::shared_ptr<TweenState> tween = all[i];
         if (tween->isInSequence) continue;
         bool isNew = tween->begunInFrame == Clock::FrameCount();
@@ -214,10 +215,10 @@ void TweenHandle::Resume() {
 // ------------------------------------------------------------------------------------------- sequences
 
 struct TweenSequence::Steps {
-    std::vector<std::vector<std::shared_ptr<TweenState>>> steps;  // those of one step run at once
+    std::vector<std::vector<std::shared_ptr<TweenState>>> steps;  // all tweens of one step run together
     std::size_t current = 0;
 
-    // The time that is left over after the last step, or less than 0 while they go on.
+    // Returns the seconds left over after the last step, or less than 0 if the sequence hasn't ended.
     double Spend(double time, const TweenState& whole) {
         while (current < steps.size() && !whole.hasEnded) {
             double left = time;

@@ -1,10 +1,10 @@
 #pragma once
-// Values that move by themselves.
+// Tweens: values that change over time.
 //
 //     Tween::To(this, 0.3f, [this](float a) { group->SetAlpha(a); }, 0, 1).SetEase(Ease::OutQuad).RealTime();
 //
-// A tween belongs to something and ends with it, without a last call. It runs on inactive objects too. Its
-// first values are set in the frame in which it was made.
+// A tween stops when its owner is destroyed, without reaching its end value or calling OnComplete. It also
+// runs on inactive objects. Without a delay, it sets its start value in the frame in which it was created.
 
 #include <functional>
 #include <memory>
@@ -22,16 +22,16 @@ public:
     explicit TweenHandle(std::shared_ptr<TweenState> state) : state(std::move(state)) {}
 
     TweenHandle& Delay(float seconds);
-    TweenHandle& SetEase(Ease ease);  // quadratic ease-out when nothing is said
+    TweenHandle& SetEase(Ease ease);  // default: OutQuad
     TweenHandle& SetCurve(const Curve& curve);
-    TweenHandle& RealTime(bool real = true);           // runs on while the game is paused
-    TweenHandle& Loops(int count, bool yoyo = false);  // -1: endless
+    TweenHandle& RealTime(bool real = true);           // also runs while the game is paused
+    TweenHandle& Loops(int count, bool yoyo = false);  // count -1: endless; yoyo: back and forth
     TweenHandle& OnUpdate(std::function<void()> callback);
     TweenHandle& OnComplete(std::function<void()> callback);
 
     bool IsPlaying() const;
-    void Kill(bool complete = false);  // complete: jumps to its end and calls back
-    void Rewind();                     // to its start, paused; one that has ended can play again
+    void Kill(bool complete = false);  // complete: jumps to the end and calls OnComplete
+    void Rewind();                     // to the start, paused; Resume() plays it, even if it had ended
     void Pause();
     void Resume();
 
@@ -41,9 +41,9 @@ private:
 };
 
 namespace Tween {
-using Owner = Ref<const Referable>;  // empty from the start: belongs to nobody
+using Owner = Ref<const Referable>;  // null: the tween has no owner
 
-// What lies between two values; t goes below 0 and above 1 with some easings.
+// Interpolates between two values. With some easings t goes below 0 or above 1.
 template <class T>
 T Between(const T& a, const T& b, float t) {
     if constexpr (std::is_integral_v<T>)
@@ -54,7 +54,7 @@ T Between(const T& a, const T& b, float t) {
 Color Between(const Color& a, const Color& b, float t);
 Quaternion Between(const Quaternion& a, const Quaternion& b, float t);
 
-// The type of the one argument that a function takes.
+// The parameter type of a function with one parameter.
 template <class F>
 struct ArgumentOf : ArgumentOf<decltype(&F::operator())> {};
 template <class R, class A>
@@ -68,11 +68,11 @@ struct ArgumentOf<R (C::*)(A) const> : ArgumentOf<R (*)(A)> {};
 template <class T, class Set>
 using Moved = typename std::conditional_t<std::is_void_v<T>, ArgumentOf<Set>, std::type_identity<T>>;
 
-// Calls with the eased 0 to 1.
+// Calls `step` in each frame with the eased progress, from 0 to 1.
 TweenHandle Run(const Owner& owner, float seconds, std::function<void(float)> step);
 
-// Calls `set` with values on the way, of the type that it takes. `start` is a value, or a function that reads
-// it when the tween really starts, after its delay.
+// Calls `set` in each frame with a value between `start` and `end`, of the type that it takes. `start` may
+// also be a function that returns the value: it is called when the tween starts, after its delay.
 template <class T = void, class Set, class Start = typename Moved<T, Set>::type,
           class End = typename Moved<T, Set>::type>
 TweenHandle To(const Owner& owner, float seconds, Set set, Start start, End end) {
@@ -90,23 +90,23 @@ TweenHandle To(const Owner& owner, float seconds, Set set, Start start, End end)
                });
 }
 TweenHandle Call(const Owner& owner, float afterSeconds, std::function<void()> callback);
-// Calls with the distance from the resting value: swings to `amount`, beyond zero and back, ever less, and
-// ends at 0. Elasticity: how far it goes beyond, 0 to 1.
+// Calls `step` with an offset that swings to `amount`, then to the other side and back, less each time, and
+// ends at 0. `elasticity` scales the swings to the other side: 0 to 1.
 TweenHandle Punch(const Owner& owner, float seconds, std::function<void(float)> step, float amount,
                   int swingsPerSecond = 10, float elasticity = 1);
 
 void KillAllOf(const Owner& owner, bool complete = false);
 int Count();
-void StepFrame();  // the frame calls it
+void StepFrame();  // called by the scene in each frame
 void Clear();
 }  // namespace Tween
 
-// Several tweens one after another or at once; it starts by itself.
+// Plays several tweens one after another or at the same time. Starts by itself.
 class TweenSequence {
 public:
     explicit TweenSequence(const Tween::Owner& owner);
-    TweenSequence& Append(const TweenHandle& tween);  // after all so far
-    TweenSequence& Join(const TweenHandle& tween);    // together with the last one
+    TweenSequence& Append(const TweenHandle& tween);  // starts after all tweens before it
+    TweenSequence& Join(const TweenHandle& tween);    // starts together with the last one
     TweenSequence& Wait(float seconds);
     TweenSequence& Then(std::function<void()> callback);
     TweenSequence& RealTime(bool real = true);
@@ -115,6 +115,6 @@ public:
 
 private:
     struct Steps;
-    std::shared_ptr<TweenState> whole;  // moves the others
+    std::shared_ptr<TweenState> whole;  // parent tween: advances the steps
     std::shared_ptr<Steps> steps;
 };

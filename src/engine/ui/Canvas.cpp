@@ -1,4 +1,4 @@
-// What lies on the canvas, from back to front: for drawing, for touches, and for scripts.
+// Collects the elements of the canvas from back to front, for drawing, touches and scripts.
 
 #include <glm/gtc/matrix_transform.hpp>
 
@@ -17,7 +17,7 @@ struct Held {
     int finger;
     Vector2 start;
     Ref<TouchTarget> target;
-    Ref<ScrollView> scroll;  // around it, or itself
+    Ref<ScrollView> scroll;  // the scroll view around the target, or the target itself
     bool isDragging = false;
 };
 std::vector<Held> fingers;
@@ -25,7 +25,7 @@ Ref<TouchTarget> hovered;
 struct {
     Vector2 place;
     Ref<TouchTarget> target;
-    double time = -INFINITE;  // real
+    double time = -INFINITE;  // real time
 } lastClick;
 
 [[maybe_unused]] const bool isAdded = (Scene::AddWork(Scene::Phase::Layout, 0, Ui::LayOut), true);
@@ -135,7 +135,7 @@ Ref<TouchTarget> CanvasKeeper::TargetAt(const std::vector<Item>& items, Vector2 
         if (!item->catches) continue;
         for (Component* component : item->element->Object().Components()) {
             auto* target = dynamic_cast<TouchTarget*>(component);
-            // A button that is switched off still hides what is below it.
+            // A disabled button still blocks touches for what is below it.
             bool isThere = target && (target->IsRunning() || dynamic_cast<Button*>(target));
             if (isThere && target->Catches(screen)) return target;
         }
@@ -155,12 +155,12 @@ bool Ui::IsOverUi(Vector2 screen) {
     return bool(TargetAt(screen));
 }
 
-// The second touch of a double click isn't meant for what the first one has brought to its place, unless
-// somebody leafs: then the next one in the strip has come there.
+// False for the second tap of a double click if the first one brought a new element under the finger.
+// Exception: in a scroll view, the next item is meant, as the player is paging through.
 static bool IsMeant(const Touch& touch, const Ref<TouchTarget>& target) {
     constexpr double SECONDS = 0.4;
     constexpr float APART = 20;                              // pixels
-    if (Clock::RealTime() < lastClick.time) lastClick = {};  // another game has begun
+    if (Clock::RealTime() < lastClick.time) lastClick = {};  // the clock was reset for another game
     const Ref<ScrollView> strip = target->Object().GetAbove<ScrollView>();
     const bool isNext =
         strip && lastClick.target && lastClick.target->Object().GetAbove<ScrollView>() == strip;
@@ -172,13 +172,13 @@ static void Begin(const Touch& touch) {
     Ref<TouchTarget> target = Ui::TargetAt(touch.position);
     if (!target || !IsMeant(touch, target)) return;
     for (const Held& other : fingers)
-        if (other.target == target) return;  // one finger for each
+        if (other.target == target) return;  // each target follows only one finger
     Held held{touch.finger, touch.position, target, target.As<ScrollView>()};
     for (const Ref<ScrollView>& above : target->Object().GetAllAbove<ScrollView>())
         if (!held.scroll && above->IsRunning()) held.scroll = above;
     if (held.scroll) held.scroll->StopMovement();
     std::erase_if(fingers,
-                  [&touch](const Held& old) { return old.finger == touch.finger; });  // its end was lost
+                  [&touch](const Held& old) { return old.finger == touch.finger; });  // its release was lost
     fingers.push_back(held);
     target->TouchBegan(touch.finger, touch.position);
 }
@@ -199,7 +199,7 @@ static void Move(Held& held, Vector2 position) {
 }
 
 void Ui::DispatchTouches() {
-    LayOut();  // what the last frame's end has opened
+    LayOut();  // screens may have opened at the end of the last frame
     hovered = nullptr;
     if (Input::IsMouse() && !Input::IsPointerHeld()) hovered = TargetAt(Input::PointerPosition());
     for (const Touch& touch : std::vector(Input::Touches())) {
@@ -266,13 +266,13 @@ bool Ui::Press(std::string_view path, std::string& why) {
     Ref<Button> button = target.As<Button>();
     if (!button) return why = Format("{} is no button", path), false;
     if (!button->IsInteractable()) return why = Format("{} can't be pressed now", path), false;
-    lastClick = {};  // who names it, means it
+    lastClick = {};  // so that this press isn't taken for a double click
     Input::SendTouch(0, TouchPhase::Began, middle);
     Input::SendTouch(0, TouchPhase::Ended, middle);
     return true;
 }
 
-// Screens and popups hang in the canvas's areas, which go without saying.
+// The path of an object. Leaves out the canvas and its areas, which contain all screens and popups.
 static std::string NamedPath(const SceneObject& object) {
     Ref<SceneObject> parent = object.Parent();
     if (!parent || !parent->Parent()) return "";

@@ -1,27 +1,28 @@
 #pragma once
-// How the canvas is laid out, and what lies on it in which order. Only the files of this folder use it.
+// The canvas's layout, drawing order and hit testing. Used only by the files in this folder.
 
 #include "engine/ui/Widgets.h"
 
 class CanvasKeeper {
 public:
     // --- Layout.
-    // The topmost of this element and those above it whose layout is old, laid out with all below it.
+    // If the layout of this element or of one above it is outdated, updates the topmost of these, with
+    // everything below it.
     static void Settle(const Element& element);
-    static void SettleAll();             // each element, once a frame
-    static inline bool isAnyOld = true;  // else there is nothing to settle
-    // Where its anchors are, in the parent's space.
+    static void SettleAll();             // updates all outdated layouts, once per frame
+    static inline bool isAnyOld = true;  // false: no layout is outdated
+    // The point from which the element's position is measured, in the parent's space.
     static Vector2 Reference(const Element& element);
     static Rect Around(const Element& element);  // the parent's rectangle, or the screen's
     static Rect OwnRect(const Element& element);
 
-    // --- What there is to see and to touch, from back to front.
+    // --- Elements in drawing order, from back to front, for drawing and hit testing.
     struct Item {
         const Element* element = nullptr;
         int order = 0;
-        float alpha = 1;                      // of all groups around it
-        const CanvasGroup* fading = nullptr;  // the outermost half-transparent one: it fades as one picture
-        Vector2 shift{0};                     // what lies on a pressed button sinks with it
+        float alpha = 1;                      // of all groups around it, multiplied
+        const CanvasGroup* fading = nullptr;  // the outermost half-transparent group, which fades as a whole
+        Vector2 shift{0};                     // how far from its place it is drawn, e.g. on a pressed button
         bool catches = true;                  // false: its groups let touches pass
     };
     static std::vector<Item> Gather();  // all that is on the screen
@@ -32,9 +33,9 @@ public:
 
 private:
     static void SettleBelow(const SceneObject& object);
-    struct Flow {  // what a row or column says about one of its elements
+    struct Flow {  // what a row or column sets for one of its elements
         int axis;
-        float length, place;  // of its pivot, from the middle of the row
+        float length, place;  // place: of the pivot, from the middle of the row
     };
     static void LayOut(const SceneObject& object);
     static void LayOut(Element& element, const Flow* flow);

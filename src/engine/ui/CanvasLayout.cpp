@@ -1,5 +1,5 @@
-// Gives the elements their rectangles, from the top of the canvas downwards. The lengths of rows come from
-// below: from what they hold.
+// Computes the rectangles of the elements, from the top of the tree downwards. Only the length of a row or
+// column depends on its children.
 
 #include "engine/host/Screen.h"
 #include "engine/scene/Hierarchy.h"
@@ -7,7 +7,7 @@
 
 namespace {
 
-// The children of a row that take room, in its order.
+// The active children of a row or column, in the order of their places.
 std::vector<Element*> InFlow(const SceneObject& object, const LayoutGroup& group) {
     std::vector<Element*> elements;
     for (SceneObject* child : object.Children())
@@ -71,7 +71,7 @@ void CanvasKeeper::LayOut(Element& element, const Flow* flow) {
     const Vector2 reference = Reference(element);
     Ref<SceneObject> parent = object.Parent();
     const Referable::Life in = parent ? parent->LifeId() : 0;
-    // Somebody may have moved the object, also into another parent.
+    // The object may have been moved, also into another parent.
     if (now != element.placed)
         element.position =
             in == element.laidOutIn ? element.position + now - element.placed : now - reference;
@@ -121,7 +121,7 @@ void CanvasKeeper::Arrange(const SceneObject& object, const LayoutGroup& group) 
     }
 }
 
-// ------------------------------------------------------------------------------------------- when it is due
+// ------------------------------------------------------------------------------------------------- updating
 
 void CanvasKeeper::Settle(const Element& element) {
     const SceneObject* top = nullptr;
@@ -147,7 +147,7 @@ void CanvasKeeper::SettleAll() {
 
 void CanvasKeeper::SettleBelow(const SceneObject& object) {
     if (!object.IsLive()) return;
-    // Those above are settled already.
+    // The elements above are up to date already.
     if (const Element* element = Element::Of(object)) {
         const SceneObject* parent = object.Parent().Get();
         if (element->isOld || element->laidOutIn != (parent ? parent->LifeId() : 0)) Settle(*element);

@@ -20,9 +20,9 @@ struct Shown {
     bool isButton;
 };
 
-std::vector<Shown> shown;    // in the last run
-std::string armed, pressed;  // labels: to be pressed in the next run, pressed in this one
-std::string held;            // under the finger
+std::vector<Shown> shown;    // buttons and labels of the last Run
+std::string armed, pressed;  // labels of the buttons to press: in the next Run, in this one
+std::string held;            // label of the button under the finger
 int holdingFinger = -1;
 bool isSwitchedOn = false;
 

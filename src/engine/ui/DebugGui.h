@@ -1,7 +1,6 @@
 #pragma once
-// Developer buttons, drawn from a component's OnDebugGui. Rectangles are virtual pixels from the top left.
-// Shown only when the game was started with --debug, or somebody has switched them on; scripts may press them
-// by label ("debug LABEL").
+// Buttons for developers, which components create in OnDebugGui. They are shown only with --debug or after
+// SwitchOn. Scripts can press them by label ("debug LABEL"). Positions are virtual pixels from the top left.
 
 #include <string_view>
 
@@ -17,8 +16,8 @@ void Label(float x, float y, std::string_view text);
 bool HoldsPointer();
 bool Press(std::string_view label);  // in the next frame; false when there is no such button now
 
-// --- For the frame.
-void TakeInput();           // right after Input::Sample: a finger on a button isn't the game's
-void Run();                 // calls OnDebugGui of all, when somebody would see or press the buttons
+// --- Called every frame.
+void TakeInput();           // right after Input::Sample: hides touches on buttons from the game
+void Run();                 // calls OnDebugGui of all components, if the buttons are shown or one is pressed
 void Draw(DrawList& list);  // in virtual pixels from the bottom left
 }  // namespace DebugGui

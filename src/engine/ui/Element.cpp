@@ -119,7 +119,7 @@ void Element::OnDisable() {
     MarkForLayout();  // its row closes the gap
 }
 
-// ------------------------------------------------------------------------------------------- what it is in
+// -------------------------------------------------------------------------------------------------- groups
 
 REGISTER(LayoutGroup)
 
@@ -156,7 +156,7 @@ void SkeletonSeat::Follow() {
     Ref<Skeleton> skeleton = above ? above->Get<Skeleton>() : nullptr;
     Ref<SkeletonData> data = skeleton ? skeleton->Data() : nullptr;
     isShown = false;
-    // While everything is scaled to nothing, it stays where it was.
+    // If the parent is scaled to 0, its matrix has no inverse: the element stays at its last place.
     if (!data || std::abs(glm::determinant(above->ToWorld())) < 1e-9f) return;
     for (int slot = 0; slot < int(data->Slots().size()) && !isShown; ++slot) {
         if (std::find(on.begin(), on.end(), skeleton->ShownInSlot(slot)) == on.end()) continue;

@@ -14,24 +14,27 @@ public:
     // The element of an object, or null.
     static Element* Of(const SceneObject& object);
 
-    // Anchors: a point of the parent's rectangle (min = max), or two between which it is stretched.
+    // Anchors, as fractions of the parent's rectangle: one point (min = max), or two, between which the
+    // element is stretched.
     Vector2 AnchorMin() const { return anchorMin; }
     Vector2 AnchorMax() const { return anchorMax; }
     void SetAnchors(Vector2 min, Vector2 max);
     void SetAnchor(Vector2 point) { SetAnchors(point, point); }
     Vector2 Pivot() const { return pivot; }
     void SetPivot(Vector2 newPivot);
-    // From the anchor to the pivot. Who moves the object itself changes it too. Along a row or column, the
-    // place is that one's to give.
+    // From the anchor to the pivot. Moving the object changes it, too. In a row or column, the LayoutGroup
+    // sets the position along its axis instead.
     Vector2 AnchoredPosition() const;
     void SetAnchoredPosition(Vector2 newPosition);
-    // The size, or what is added to the stretched one. Where 0 was given, it is that of its piece.
+    // The size, or what is added to it between two anchors. If 0 is given and the element isn't stretched, it
+    // takes the size of its piece or, for a row or column, the length of its content.
     Vector2 SizeDelta() const;
     void SetSizeDelta(Vector2 size);
-    // Distances to the stretched rectangle's corners; 0 and 0 fill the parent.
+    // Distances of the bottom left and top right corners from the anchors; 0 and 0 fill the area between
+    // them.
     void SetOffsets(Vector2 min, Vector2 max);
 
-    Rect LocalRect() const;  // around the pivot; lays out what is pending first
+    Rect LocalRect() const;  // relative to the pivot; updates the layout first
     Vector2 Size() const { return LocalRect().Size(); }
     std::array<Vector2, 4> WorldCorners() const;  // from the bottom left, clockwise
     Matrix4 MiddleToWorld() const;
@@ -39,10 +42,10 @@ public:
     Vector2 FromScreen(Vector2 screen) const;  // a screen point in this element's own space
     Vector2 ToScreen(Vector2 local) const;
 
-    void MarkForLayout();  // done at the end of the frame, or as soon as somebody asks
+    void MarkForLayout();  // it is updated at the end of the frame, or earlier if needed
     void LayOutNow() const;
 
-    // All names that the layout gave it, parted by spaces; its object has the first.
+    // All names from the layout file, separated by spaces. The first one is also the object's name.
     const std::string& Names() const { return names; }
 
     void OnEnable() override;
@@ -57,39 +60,40 @@ private:
     Vector2 pieceSize{0};
     std::string names;
 
-    // As it was laid out last.
+    // Results of the last layout.
     Vector2 size{0}, placed{0};
     Referable::Life laidOutIn = 0;
     bool isOld = true;
     Ref<SkeletonSeat> seat;
 };
 
-// Lays its children side by side or one under the other. Those that are off leave no hole; scaled ones take
-// the room that they would take unscaled. With size 0 along it, its element becomes as long as what it holds.
+// Arranges its children in a row or column. Inactive children take no room, scaled ones as much as if they
+// were unscaled. If the element's size along the row is 0, it becomes as long as its content.
 class LayoutGroup : public Component {
 public:
     FIELDS(LayoutGroup, Component, vertical, gap, pad, align, isReversed)
     bool vertical = false;
     float gap = 0, pad = 0;               // between them, and at both ends
-    TextAlign align = TextAlign::Middle;  // where a row begins; Right runs leftwards
+    TextAlign align = TextAlign::Middle;  // of a row; Right: from right to left
     bool isReversed = false;              // the last child first
     void OnEnable() override;
 };
 
-// Fades all that it holds, and can close it to touches.
+// Fades its element with everything in it, and can disable touches there.
 class CanvasGroup : public Component {
 public:
     FIELDS(CanvasGroup, Component, alpha, blocksTouches, interactable)
     float Alpha() const { return alpha; }
     void SetAlpha(float value) { alpha = value; }
     bool blocksTouches = true;  // false: touches pass through all in it
-    bool interactable = true;   // false: its buttons don't answer
+    bool interactable = true;   // false: its buttons can't be pressed
 
 private:
     float alpha = 1;
 };
 
-// A canvas of its own: drawn and touched among all canvases by its order, whatever it hangs in.
+// Sets the drawing order of its element and everything in it, instead of their place in the tree. Touches
+// follow the same order: the highest number is in front.
 class Canvas : public Component {
 public:
     FIELDS(Canvas, Component, order)
@@ -100,15 +104,15 @@ private:
     int order = 0;
 };
 
-// Draws its element and all in it a little beside its place, where touches still find it.
+// Draws its element, with everything in it, a little beside its real place. Touches still hit the real place.
 class DrawnAside : public Component {
 public:
     FIELDS(DrawnAside, Component)
     virtual Vector2 Shift() const = 0;  // pixels of the screen
 };
 
-// Keeps its element on one of these pieces of art of the skeleton that the element above it shows. While none
-// of them is shown, neither is the element.
+// Attaches its element to the skeleton of its parent: the element moves with the piece of art in `on` that is
+// shown. If none of them is shown, the element is hidden.
 class SkeletonSeat : public Component {
 public:
     FIELDS(SkeletonSeat, Component, on)
@@ -121,5 +125,5 @@ private:
     friend class CanvasKeeper;
     void Follow();
     bool isShown = false;
-    Matrix4 moved{1};  // from where that piece is at rest, in the space of the element above
+    Matrix4 moved{1};  // movement of that piece from its rest pose, in the parent's space
 };

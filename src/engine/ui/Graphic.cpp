@@ -22,7 +22,7 @@ namespace {
 
 std::string language;
 
-// A piece, or none where it may be missing: not all have a pressed look or a Chinese one.
+// Returns a piece, or null if there is none: not every piece has a pressed or a Chinese version.
 Ref<Art> FindPiece(const std::string& name) {
     static std::unordered_map<std::string, std::pair<bool, Ref<Art>>> known;
     auto [found, isNew] = known.try_emplace(name);
@@ -96,7 +96,7 @@ void Image::Draw(DrawList& list, const Element& element, float alpha) const {
 
 namespace {
 
-// Takes away what of a convex shape lies to the right of the line from `a` to `b`.
+// Clips a convex shape: keeps what is on the left side of the line from `a` to `b`.
 void KeepLeftOf(std::vector<Vector2>& shape, Vector2 a, Vector2 b) {
     auto side = [&](Vector2 p) { return (b.x - a.x) * (p.y - a.y) - (b.y - a.y) * (p.x - a.x); };
     if (std::all_of(shape.begin(), shape.end(), [&](Vector2 p) { return side(p) >= 0; })) return;
@@ -110,13 +110,15 @@ void KeepLeftOf(std::vector<Vector2>& shape, Vector2 a, Vector2 b) {
     shape = std::move(left);
 }
 
-constexpr float SHADOW_UNIT = 0.7f;  // the world's things cast theirs with 1
+constexpr float SHADOW_UNIT = 0.7f;  // scale of the shadows; 1 in the world
 
 }  // namespace
 
 void Image::CutOut(const Art& drawing, int part, const Matrix4& place, float scale) const {
     std::vector<Vector2> shape;
-    float room = std::numeric_limits<float>::max();  // whatever lies so near to the middle stays whole
+    // Radius of the largest circle around the middle that fits into the outline: shapes inside it need no
+    // clipping.
+    float room = std::numeric_limits<float>::max();
     for (std::size_t i = 0; i < cutout.size(); ++i) {
         const Vector2 from = cutout[i], side = glm::normalize(cutout[(i + 1) % cutout.size()] - from);
         room = std::min(room, from.x * side.y - from.y * side.x);
@@ -288,7 +290,7 @@ void EffectGraphic::OnEnable() {
     Ref<ParticleEffect> effect = Get<ParticleEffect>();
     if (!effect) return;
     effect->DrawBy(this);
-    effect->SetGround(-Host::ScreenSize().y / 2);  // what falls lies at the screen's lower edge
+    effect->SetGround(-Host::ScreenSize().y / 2);  // particles land on the lower edge of the screen
 }
 
 void EffectGraphic::Draw(DrawList& list, const Element&, float alpha) const {
@@ -311,7 +313,7 @@ void WorldCanvas::Draw(DrawList& list) const {
     CanvasKeeper::Draw(list, CanvasKeeper::Gather(Object()), nullptr);
 }
 
-// ------------------------------------------------------------------------------------------ looks of texts
+// ---------------------------------------------------------------------------------- text styles in content
 
 void Value<TextStyle>::Read(TextStyle& style, const Json& json, Reader& reader) {
     if (!json.is_object()) return reader.Complain("a look such as {\"ink\": \"paper\"} is needed");

@@ -1,5 +1,5 @@
 #pragma once
-// What elements show: pieces, texts, skeletons, effects.
+// Components that draw elements: images, texts, skeletons, effects.
 
 #include <functional>
 #include <optional>
@@ -9,11 +9,11 @@
 #include "engine/render/Renderer.h"
 #include "engine/ui/Element.h"
 
-// Its place in the order is that of its object in the tree. Touches pass through it.
+// Draws its element, in the order of the object tree. Lets touches pass through.
 class Graphic : public Component {
 public:
     FIELDS(Graphic, Component, tint)
-    Color Tint() const { return tint; }  // a text's colour; all colours of a picture are multiplied by it
+    Color Tint() const { return tint; }  // a text's colour; all colours of an image are multiplied by it
     void SetTint(Color color) { tint = color; }
     void SetAlpha(float alpha) { tint.a = alpha; }
     void SetInk(std::string_view name);  // of assets/ui/inks.json; the alpha stays
@@ -24,8 +24,7 @@ protected:
     Color tint;
 };
 
-// A piece of assets/ui/pieces: stretched by its slices, with its shadow, sinking when pressed; or any
-// drawing.
+// Shows a piece of assets/ui/pieces, stretched by its slices and with its shadow, or any other drawing.
 class Image : public Graphic {
 public:
     FIELDS(Image, Graphic, piece, art, artPart, artOffset, artScale, fill)
@@ -33,18 +32,19 @@ public:
     void SetPiece(std::string name);  // "" shows nothing
     // Any drawing or part of one, as large as fits into the element: "figures/RobinHood", "head".
     void SetArt(std::string artPath, std::string part = "");
-    // The same where the content wants it: its own 0,0 so far from the middle, and its scale.
+    // The same with a given scale, and with the art's own 0,0 at `offset` from the element's middle.
     void SetArt(std::string artPath, std::string part, Vector2 offset, float scale);
-    // Art is seen only inside this convex outline around the middle, counter-clockwise; {}: all of it.
+    // Clips the art to this outline around the element's middle. It must be convex and counter-clockwise; {}
+    // shows all of the art.
     void SetCutout(std::vector<Vector2> outline);
     float Fill() const { return fill; }
-    void SetFill(float amount) { fill = amount; }  // shows so much of it from the left, 0 to 1
+    void SetFill(float amount) { fill = amount; }  // shows only this fraction of it, from the left; 0 to 1
     Vector2 PieceSize() const;
     bool isPressed = false;  // shows the piece NAME_pressed, if there is one
-    float Sink() const;      // how far that one's face lies lower
+    float Sink() const;      // how far the face of the pressed piece is lowered
     void Draw(DrawList& list, const Element& element, float alpha) const override;
 
-    // Words that are cut out have pieces in other languages: with "chinese", NAME_chinese is shown where it
+    // Some pieces contain words. They have translated versions: with "chinese", NAME_chinese is shown if it
     // exists.
     static void SetLanguage(std::string name);
 
@@ -56,24 +56,24 @@ private:
     std::optional<Vector2> artOffset;
     float artScale = 1, fill = 1;
     std::vector<Vector2> cutout;
-    mutable std::vector<ArtVertex> cutCorners;  // what is left of the art; made when it is first drawn
+    mutable std::vector<ArtVertex> cutCorners;  // the clipped art, computed when it is first drawn
     mutable std::vector<std::uint32_t> cutTriangles;
 };
 
-// A text in the canvas. A key of the texts' table is shown in the player's language and follows it.
+// Shows a text. If it is set by its key in the text table, it is translated, also after a change of language.
 class Label : public Graphic {
 public:
     FIELDS(Label, Graphic, key, values, text, style)
-    const std::string& Text() const;    // as it is shown
-    void SetText(std::string newText);  // as it stands
+    const std::string& Text() const;    // after translation
+    void SetText(std::string newText);  // shown as it is, without translation
     void SetKey(std::string newKey, std::vector<std::string> newValues = {});
-    TextStyle style;  // but for the colour, which is the tint
-    // Takes over the colours around the letters, and the ink: content names looks of texts like this.
+    TextStyle style;  // except for its colour: the tint is used instead
+    // Copies only the colours of a text style: ink, shade and rim.
     void SetInks(const TextStyle& look);
     void Draw(DrawList& list, const Element& element, float alpha) const override;
-    Vector2 TextSize() const;  // with all the room it wants
+    Vector2 TextSize() const;  // on one line, however long
 
-    // How keys become texts; the localisation sets it, and calls RefreshAll when the language changes.
+    // Sets the function that translates keys. After a change of language, RefreshAll updates all texts.
     static void SetTranslator(std::function<std::string(const std::string& key)> translator);
     static void RefreshAll();
 
@@ -84,13 +84,13 @@ private:
     std::string key;
     std::vector<std::string> values;
     mutable std::string text;
-    mutable int translated = -1;  // in which round of RefreshAll
+    mutable int translated = -1;  // count of RefreshAll when `text` was translated
     mutable TextLayout layout;
     mutable TextStyle layoutStyle;
     mutable float layoutWidth = -1;
 };
 
-// A figure, a chest, a card: the Skeleton on its object, 0,0 in the middle of its element.
+// Draws the Skeleton on the same object (a fighter, a chest, a card), with its 0,0 in the element's middle.
 class SkeletonGraphic : public Graphic {
 public:
     FIELDS(SkeletonGraphic, Graphic)
@@ -98,7 +98,7 @@ public:
     void Draw(DrawList& list, const Element& element, float alpha) const override;
 };
 
-// The ParticleEffect on its object, a pixel for each unit.
+// Draws the ParticleEffect on the same object, at one pixel per unit.
 class EffectGraphic : public Graphic {
 public:
     FIELDS(EffectGraphic, Graphic)
@@ -106,7 +106,8 @@ public:
     void Draw(DrawList& list, const Element& element, float alpha) const override;
 };
 
-// Shows the elements below its object in the world, a unit for each pixel: amounts that rise from a fighter.
+// Draws the elements below its object in the world, at one world unit per pixel: for example, amounts that
+// rise from a fighter.
 class WorldCanvas : public Renderer {
 public:
     FIELDS(WorldCanvas, Renderer)
@@ -114,7 +115,7 @@ public:
     void Draw(DrawList& list) const override;
 };
 
-// Looks of texts in content: {"ink": "paper", "shade": "fire_dark", "rim": ...}.
+// The colours of a text in content files: {"ink": "paper", "shade": "fire_dark", "rim": ...}.
 template <>
 struct Value<TextStyle> : PlainValue<TextStyle> {
     static void Read(TextStyle& style, const Json& json, Reader& reader);

@@ -8,7 +8,7 @@
 
 namespace {
 
-// Knows the elements and other layouts by their names, for what `set` says.
+// Resolves the names in `set`: elements of this layout, other layouts and blueprints.
 class LayoutReader : public Reader {
 public:
     using Reader::Reader;
@@ -21,7 +21,7 @@ bool HasName(const Element& element, std::string_view name) {
     return std::find(names.begin(), names.end(), name) != names.end();
 }
 
-// The first of that name: this one, or from here downwards, each with all that it holds before the next.
+// Finds an element by its name: this one, or the first one below it, depth first.
 SceneObject* FindNamed(SceneObject& object, std::string_view name) {
     if (const Element* element = Element::Of(object); element && HasName(*element, name)) return &object;
     for (SceneObject* child : object.Children())
@@ -47,7 +47,7 @@ public:
     const Ref<SceneObject>& Blueprint() const { return blueprint; }
     void Load(const Json& json) {
         Build(*blueprint, Joined(json));
-        // Links lead in any direction, so they come when everything stands.
+        // Fields may link to any element, so they are set after all elements exist.
         for (const Owner& owner : owners) Fill(owner);
         CheckCalls();
     }
@@ -60,7 +60,7 @@ private:
         Json set;
     };
 
-    // A layout with what it copies.
+    // Merges a layout with the one that its `copy` names.
     Json Joined(const Json& own) {
         if (!own.is_object() || !own.contains("copy")) return own;
         const std::string name = own["copy"].is_string() ? own["copy"].get<std::string>() : "";
@@ -166,7 +166,7 @@ private:
         return word == "left" ? TextAlign::Left : word == "right" ? TextAlign::Right : TextAlign::Middle;
     }
 
-    // ---------------------------------------------------------------------------------------------- looks
+    // ------------------------------------------------------------------------------------------- graphics
 
     void AddGraphics(SceneObject& object, const Json& json) {
         Ref<Graphic> graphic;
@@ -183,7 +183,7 @@ private:
         } else if (json.contains("effect")) {
             Ref<ParticleEffect> effect = object.Add<ParticleEffect>();
             effect->SetEffect(Word(json, "effect"));
-            effect->playOnEnable = effect->Duration() == INFINITE;  // the others are the code's to play
+            effect->playOnEnable = effect->Duration() == INFINITE;  // code starts all others
             graphic = object.Add<EffectGraphic>();
         } else {
             return;
@@ -292,7 +292,8 @@ private:
         if (linked == 0) reader.Complain("nothing is called so; if that is meant, set it to null");
     }
 
-    // Of a part that has no class of its own, whoever shows it has the method.
+    // Checks that the `call` of each button names a method of a class above it. A part without a class of its
+    // own isn't checked: the layout that contains it has the method.
     void CheckCalls() {
         if (lacksClasses) return;
         for (const Ref<Button>& button : blueprint->GetAllBelow<Button>(true)) {

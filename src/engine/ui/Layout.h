@@ -1,13 +1,13 @@
 #pragma once
-// Screens, popups and parts of them from layout files; tools/art/ui/format.md tells what they say. Elements
-// are put into the fields of their components by name; a field that gets none is one line in the log.
+// Creates screens, popups and parts of them from layout files, which tools/art/ui/format.md describes. Fields
+// of the components are linked to elements of the same name. If there is none, an error is logged.
 
 #include "engine/ui/Widgets.h"
 
 namespace Layouts {
-// As a blueprint, also under "@ui/NAME": Scene::Instantiate makes living copies.
+// Returns the layout as a blueprint, for Scene::Instantiate. Content files call it "@ui/NAME".
 Ref<SceneObject> Load(std::string_view name);
-// A living copy in a parent, or in the canvas's safe area.
+// Creates a live copy in the parent, or by default in the canvas's safe area.
 Ref<SceneObject> Make(std::string_view name, const Ref<SceneObject>& parent = nullptr);
 template <class T>
 Ref<T> Make(std::string_view name, const Ref<SceneObject>& parent = nullptr) {

@@ -17,7 +17,7 @@ ScrollView::Ends ScrollView::EndsNow() const {
     return {view.min - held.min, held.max - view.max};
 }
 
-// From where the content is to where it may rest.
+// How far the content has to move to be within its bounds again.
 Vector2 ScrollView::WayBack() const {
     const Ends ends = EndsNow();
     Vector2 way(0);
@@ -29,7 +29,7 @@ Vector2 ScrollView::WayBack() const {
             way[i] = ends.low[i];
         else if (ends.high[i] < 0)
             way[i] = -ends.high[i];
-        if (std::abs(way[i]) < 0.01f) way[i] = 0;  // no more than what rounding does
+        if (std::abs(way[i]) < 0.01f) way[i] = 0;  // a rounding error
     }
     return way;
 }
@@ -73,10 +73,10 @@ void ScrollView::TouchMoved(int, Vector2 screen) {
     if (!isDragging || !content) return;
     MoveBy(contentStart + Viewport()->FromScreen(screen) - fingerStart - content->AnchoredPosition());
     if (!isBound) return;
-    // Beyond its ends it follows ever more slowly, and never a whole view far.
+    // Beyond its ends, the content follows the finger more and more slowly, and never by a whole view.
     const Vector2 back = WayBack(), view = Viewport()->Size();
     auto give = [](float beyond, float length) {
-        constexpr float ELASTICITY = 0.55f;  // of the first pixel
+        constexpr float ELASTICITY = 0.55f;  // fraction of the finger's movement, at first
         return length <= 0 ? 0 : beyond / (1 + std::abs(beyond) * ELASTICITY / length) * ELASTICITY;
     };
     MoveBy(back - Vector2(give(back.x, view.x), give(back.y, view.y)));
@@ -102,7 +102,7 @@ void ScrollView::OnDisable() {
 
 void ScrollView::OnFrame() {
     constexpr float SMOOTHING = 0.1f, RETURN = 0.06f;  // seconds
-    constexpr float SLOWEST = 0.003f, CLOSE = 0.5f;    // pixels a second, pixels
+    constexpr float SLOWEST = 0.003f, CLOSE = 0.5f;    // pixels per second; pixels
     const float seconds = Clock::UnscaledDeltaTime();
     Ref<Element> content = Content();
     if (!content || seconds <= 0) return;

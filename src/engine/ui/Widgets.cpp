@@ -42,7 +42,7 @@ void Button::Click() {
         for (Component* component : std::vector(at->Components()))
             if (!isCalled) isCalled = component->Type().Call(*component, call);
     if (!isCalled)
-        Log::WriteOnce(Log::Level::Error, Format("{}: nothing above has {}", Object().Path(), call));
+        Log::WriteOnce(Log::Level::Error, Format("{}: no parent has a method {}", Object().Path(), call));
     if (self) OnClick();
 }
 
@@ -75,7 +75,7 @@ Button::Lift Button::LiftNow() const {
     if (CanvasKeeper::Hovered() == this && IsInteractable()) lift.piece = lift.content = HOVER;
     const float t = releasedAt < 0 ? 1 : float(Clock::RealTime() - releasedAt) / SECONDS;
     if (t >= 1) return lift;
-    // Up and a little beyond its place in two thirds of the time, then back to it.
+    // After a release, the button rises and overshoots its place in two thirds of the time, then settles.
     const float rise = std::min(1.f, t * 1.5f), rest = std::max(0.f, t * 3 - 2);
     const float face = Lerp(-sink, TOO_FAR, rise) - TOO_FAR * rest;
     return {std::max(0.f, face), face, face < -sink / 2};

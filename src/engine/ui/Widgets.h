@@ -1,12 +1,12 @@
 #pragma once
-// What answers touches. Only these catch them; pictures and texts let them pass.
+// Elements that react to touches. Only these catch touches: images and texts let them pass through.
 
 #include "engine/ui/Graphic.h"
 
 class ScrollView;
 
-// Catches touches on its rectangle, but for a hole in its middle. By itself it only keeps them from what is
-// below.
+// Catches touches on its rectangle, except for a hole of the given size in the middle. This base class only
+// keeps touches from what is below.
 class TouchTarget : public Component {
 public:
     FIELDS(TouchTarget, Component, hole)
@@ -16,30 +16,30 @@ public:
     virtual void TouchBegan(int /*finger*/, Vector2 /*screen*/) {}
     virtual void TouchMoved(int /*finger*/, Vector2 /*screen*/) {}
     virtual void TouchEnded(int /*finger*/, Vector2 /*screen*/, bool /*inside*/) {}
-    virtual void TouchCancelled(int /*finger*/) {}  // a drag took over, or it went away
+    virtual void TouchCancelled(int /*finger*/) {}  // a drag took over, or the touch was cancelled
 };
 
-// While it is held, the piece on its object shows its pressed look, and all that lies on it sinks along.
+// While the button is held, its image shows the pressed piece, and everything on it sinks with it.
 class Button : public TouchTarget {
 public:
     FIELDS(Button, TouchTarget, interactable, sound, call)
     Event<> OnClick;  // pressed and released on it, without a drag taking over
     Event<> OnPress, OnRelease;
-    bool IsInteractable() const;  // also as the groups around it have it
+    bool IsInteractable() const;  // false also if a CanvasGroup around it disables its buttons
     void SetInteractable(bool value) { interactable = value; }
     bool IsPressed() const { return isPressed; }
     void SetPressed(bool pressed);  // as if a finger did it; no click follows
-    void Click();                   // as a player would; nothing when it can't be pressed
-    std::string sound = "button";   // "" is silence
-    std::string call;               // a method of the nearest component above that has it
+    void Click();                   // as if the player clicked it; does nothing if that isn't possible
+    std::string sound = "button";   // played on a click; "": none
+    std::string call;               // method that a click calls, of the nearest component above that has it
 
     void TouchBegan(int finger, Vector2 screen) override;
     void TouchEnded(int finger, Vector2 screen, bool inside) override;
     void TouchCancelled(int finger) override;
     void OnDisable() override;
 
-    static inline Event<const Button&> OnAnyClick;  // before the button's own work
-    // The sound front end takes the keys of pressed buttons here.
+    static inline Event<const Button&> OnAnyClick;  // raised before the button's own handlers
+    // Raised with the key of a sound that should be played: the game's audio code subscribes to it.
     static inline Event<const std::string&> OnSound;
 
 protected:
@@ -47,7 +47,7 @@ protected:
 
 private:
     friend class CanvasKeeper;
-    // How far the cardboard and what lies on it stand above their places, in its own pixels.
+    // How far the button's image and the elements on it are drawn above their places, in unscaled pixels.
     struct Lift {
         float piece = 0, content = 0;
         bool looksPressed = false;
@@ -58,7 +58,7 @@ private:
     double releasedAt = -1;  // real time
 };
 
-// Inside a class, below FIELDS: its methods that buttons may name in the `call` of a layout.
+// Lists the methods of a class that a button's `call` may name in layouts. Stands in the class, below FIELDS:
 //     CALLS(KestrevPauseScreen, Resume, Leave)
 #define CALLS(TYPE, ...)                           \
     static void DescribeMore(auto& c) {            \
@@ -88,7 +88,7 @@ private:
     bool isOn = false;
 };
 
-// Moves the right end of one element and the place of another to its value.
+// Shows a value by moving the right edge of `fillRect` and all of `handleRect`.
 class Slider : public Component {
 public:
     FIELDS(Slider, Component, value, fillRect, handleRect)
@@ -100,15 +100,15 @@ private:
     Ref<Element> fillRect, handleRect;
 };
 
-// Its first child is what moves. Nothing is cut off at its edge.
+// Scrolls its first child. The content isn't clipped at the edges.
 class ScrollView : public TouchTarget {
 public:
     FIELDS(ScrollView, TouchTarget, horizontal, vertical, isBound, decelerationRate)
     Ref<Element> Content() const;
     Ref<Element> Viewport() const { return Get<Element>(); }
     bool horizontal = true, vertical = false;
-    bool isBound = true;                 // comes back when it is drawn beyond its ends
-    float decelerationRate = 0.135f;     // of its speed that is left after a second
+    bool isBound = true;                 // springs back when it is dragged beyond its ends
+    float decelerationRate = 0.135f;     // fraction of the speed that is left after a second
     Vector2 NormalizedPosition() const;  // 0 left and bottom; 0 when there is nothing to scroll
     void SetNormalizedPosition(Vector2 position);
     Vector2 Velocity() const { return velocity; }
@@ -116,20 +116,20 @@ public:
     void StopMovement() { velocity = Vector2(0); }
     bool IsDragging() const { return isDragging; }
     Event<> OnDragBegin, OnDragEnd;
-    Event<Vector2> OnTap;  // on nothing inside; where on the screen
+    Event<Vector2> OnTap;  // a tap on the view, but on no element in it; screen position
 
     void OnFrame() override;
     void OnDisable() override;
     void TouchMoved(int finger, Vector2 screen) override;
     void TouchEnded(int finger, Vector2 screen, bool inside) override;
     void TouchCancelled(int finger) override;
-    // A finger that began here or on something inside has moved far enough.
+    // Called when a touch on the view, or on an element in it, has moved far enough to scroll.
     virtual void DragBegan(Vector2 screen);
     virtual void DragEnded();
 
 private:
     struct Ends {
-        Vector2 low, high;  // how far the content's ends stand out beyond those of the view
+        Vector2 low, high;  // how far the content extends beyond the view at each end
     };
     Ends EndsNow() const;
     Vector2 WayBack() const;
@@ -141,17 +141,18 @@ private:
 };
 
 namespace Ui {
-// Whether a canvas element catches touches at this point of the screen: no aiming starts there.
+// True if an element catches touches at this point of the screen, so that no aiming starts there.
 bool IsOverUi(Vector2 screen);
-// The element that would catch it.
+// The topmost target that catches touches there, or null.
 Ref<TouchTarget> TargetAt(Vector2 screen);
-void DispatchTouches();  // the frame calls it, before anything else sees them
+void DispatchTouches();  // called every frame, before the game sees the touches
 void LayOut();
 void Draw(DrawList& list);
 
-// "Game/pauseButton": by the names of live elements, the topmost first, gaps allowed.
+// Finds an element by a path of names, such as "Game/pauseButton". Levels may be left out. If several live
+// elements match, returns the topmost.
 Ref<Element> FindElement(std::string_view path);
-// Taps the middle of an element; false, and why, when a player couldn't.
+// Taps the middle of an element. If a player couldn't press it, returns false and sets `why`.
 bool Press(std::string_view path, std::string& why);
-Json Dump();  // [{"path", "text", "x", "y", "width", "height", "touchable"}]
+Json Dump();  // buttons and texts: [{"path", "text", "x", "y", "width", "height", "touchable"}]
 }  // namespace Ui

@@ -1,6 +1,6 @@
 #pragma once
-// Carries events between parts of the game that don't know each other: whoever subscribed to the type of an
-// event receives it.
+// Passes events between parts of the game that don't know each other. Subscribers get all events of the type
+// that they subscribed to.
 //
 //     struct ChangeSoundStateEvent : IEvent { bool isMuted; };
 //     auto token = EventDispatcher::Subscribe<ChangeSoundStateEvent>([](const auto& event) { ... });
@@ -12,7 +12,7 @@
 #include "engine/core/Ref.h"
 #include "framework/Task.h"
 
-// An event that derives from another one names it: using BaseEvent = ... . All others stand below IEvent.
+// Base of all events. An event that derives from another one must name it: using BaseEvent = ... .
 struct IEvent {};
 
 template <class T>
@@ -22,7 +22,7 @@ public:
     virtual Task<> OnHandleEventAsync(const T& event) = 0;
 };
 
-// One subscription. Those of one object to the same events are equal.
+// One subscription. If an object subscribes to the same events twice, the tokens are equal.
 class SubscriptionToken {
 public:
     explicit operator bool() const { return subscriber != nullptr; }
@@ -34,7 +34,7 @@ private:
     friend class EventAggregator;
     bool IsGone() const { return object.LifeId() && !object; }
 
-    std::type_index event = typeid(void);  // void: whatever the object handles
+    std::type_index event = typeid(void);  // void: all events that the object handles
     const void* subscriber = nullptr;
     Ref<Referable> object;  // empty for functions
     std::shared_ptr<const std::function<Task<>(const IEvent&)>> function;
@@ -42,9 +42,9 @@ private:
 
 class EventAggregator : public Referable {
 public:
-    // Calls the handlers one after another, in the order in which they came; who comes or leaves meanwhile
-    // changes the next time. The task ends when all handlers have. An error that a handler raises at once
-    // arrives here, and the others aren't called.
+    // Calls the handlers in the order in which they subscribed. Subscribing or unsubscribing inside a handler
+    // takes effect with the next event. The task ends when all handlers have. If a handler throws directly,
+    // the exception reaches the caller, and the remaining handlers aren't called.
     template <class T>
     Task<> PublishEventAsync(const T& event) {
         std::lock_guard guard(lock);
@@ -75,7 +75,7 @@ public:
         token.subscriber = token.function.get();
         return Add(token);
     }
-    // For every event of which the object is an IEventSubscriber, and for those below.
+    // For all events that the object handles as an IEventSubscriber, and for events that derive from them.
     SubscriptionToken AddSubscriber(const Ref<Referable>& subscriber) {
         return subscriber ? Add(TokenOf(subscriber)) : SubscriptionToken();
     }
@@ -87,7 +87,7 @@ public:
     }
     bool RemoveSubscriber(const Ref<Referable>& subscriber) { return RemoveSubscriber(TokenOf(subscriber)); }
 
-    // Takes away together what was subscribed through it, at the latest when it ends.
+    // Unsubscribes everything that was subscribed through it, on Dispose or destruction.
     class Scope {
     public:
         explicit Scope(EventAggregator& eventAggregator) : eventAggregator(&eventAggregator) {}
@@ -153,7 +153,7 @@ private:
     std::vector<SubscriptionToken> subscribers;
 };
 
-// The one that the whole game shares.
+// The event aggregator that the whole game shares.
 namespace EventDispatcher {
 
 EventAggregator& Aggregator();

@@ -1,6 +1,6 @@
 #pragma once
-// How the container constructs a class. One that can be made without arguments needs nothing; any other lists
-// its constructors:
+// Tells the container how to construct a class. A class with a default constructor needs nothing; any other
+// lists its constructors:
 //
 //     class Archer : public Referable, public IArcher {
 //     public:
@@ -9,7 +9,8 @@
 //         using Constructors = ConstructorList<Constructor<IBow, AllServicesOf<IArrow>>, Constructor<IBow>>;
 //     };
 //
-// The one with the most parameters that are registered is taken. Included by ServiceContainer.h.
+// The container uses the constructor with the most parameters, among those whose services are all registered.
+// Included by ServiceContainer.h.
 
 #include <tuple>
 
@@ -33,7 +34,7 @@ struct Constructor {
     static ServiceConstructor For() {
         return {{ServiceArgument<Parameters>::Parameter()...},
                 []([[maybe_unused]] IServiceProvider& provider) -> Service<Referable> {
-                    // Braces resolve the arguments from left to right.
+                    // Braces evaluate the arguments from left to right.
                     std::tuple<decltype(ServiceArgument<Parameters>::Get(provider))...> arguments{
                         ServiceArgument<Parameters>::Get(provider)...};
                     return std::apply([](auto&... all) { return std::make_shared<T>(std::move(all)...); },

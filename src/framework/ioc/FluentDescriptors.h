@@ -1,12 +1,12 @@
 #pragma once
-// Descriptions of services, built call by call and then handed to the container:
+// Builds service descriptors with chained calls, and registers them in the container:
 //
 //     CreateService<Archer>(container).BindTo<IArcher>().AsSingleton();
 
 #include "engine/scene/Resources.h"
 #include "framework/ioc/ServiceContainer.h"
 
-// T is the implementation; Self is what the calls answer.
+// T: the implementation. Self: the derived class, which the chained calls return.
 template <class T, class Self>
 class FluentDescriptorBase {
 public:
@@ -35,7 +35,7 @@ public:
         return static_cast<Self&>(*this);
     }
 
-    // What the container would get.
+    // Returns the descriptor without registering it.
     ServiceDescriptor Build() const {
         ServiceDescriptor built = descriptor;
         if (built.ImplementationType) return built;
@@ -57,7 +57,7 @@ private:
     IServiceContainer* container;
 };
 
-// Without a class of its own it takes that of the instance.
+// Without T, the implementation type is the one set by SetImplementationType, or that of the instance.
 template <class T = Referable>
 class ServiceFluentDescriptor : public FluentDescriptorBase<T, ServiceFluentDescriptor<T>> {
 public:
@@ -99,7 +99,7 @@ public:
         resource->shouldKeepReference = keep;
         return *this;
     }
-    // Otherwise the resource itself is the service.
+    // true: each service is a new copy of the resource; false: the resource itself is the service.
     LoomFluentDescriptor& SetInstantiateOnDemand(bool instantiate) {
         resource->shouldInstantiate = instantiate;
         return *this;

@@ -111,7 +111,7 @@ void ServiceContainer::AddService(const ServiceDescriptor& descriptor) {
             Format("Unable to add a new service of type '{0}'. The service container "
                    "already contains a service with the same type.",
                    type.Name()));
-    // All are checked before any is stored.
+    // Check all bindings before storing any.
     std::vector<std::shared_ptr<const Entities>> changed;
     for (const ServiceBinding& binding : descriptor.Bindings) {
         auto entities = std::make_shared<Entities>();
@@ -189,7 +189,7 @@ void ServiceContainer::Dispose() {
 
 // ----------------------------------------------------------------------------------------------- call sites
 
-// The classes whose constructors are being chosen, to find circles.
+// The classes whose constructors are being chosen: detects circular dependencies.
 class ServiceContainer::CallSiteChain {
 public:
     void Add(const ServiceType& type) {
@@ -208,7 +208,8 @@ private:
 };
 
 namespace {
-// What is being made on this thread. Constructors tell what they need; factories just ask, also in a circle.
+// The services that are being created on this thread. Detects circular dependencies between factories, which
+// don't declare what they need.
 class InTheMaking {
 public:
     explicit InTheMaking(const ServiceEntity& entity) {
@@ -239,7 +240,7 @@ Service<Referable> ServiceContainer::Resolve(const Entity& entity, ServiceScope&
 
 const ServiceContainer::CallSite& ServiceContainer::GetCallSite(ServiceEntity& entity, CallSiteChain& chain) {
     if (entity.callSite) return entity.callSite;
-    if (entity.ImplementationInstance.LifeId())  // one that has gone is not made anew
+    if (entity.ImplementationInstance.LifeId())  // a destroyed instance isn't created again
         entity.callSite = [instance = entity.ImplementationInstance](ServiceScope&) { return instance; };
     else if (entity.ImplementationFactory)
         entity.callSite = ApplyLifetime(entity.ImplementationFactory, entity);
@@ -270,7 +271,7 @@ ServiceContainer::CallSite ServiceContainer::CreateConstructorCallSite(const Ser
     chain.Add(type);
     const ServiceConstructor* chosen = nullptr;
     for (const ServiceConstructor& constructor : constructors) {
-        // Without the requirement all are looked at, too: it finds circles.
+        // CanResolve is needed even with AllowToInjectDefaults: it detects circular dependencies.
         bool isUsable = true;
         for (const auto& parameter : constructor.parameters)
             if (!CanResolve(parameter, chain) && !options.AllowToInjectDefaults) {

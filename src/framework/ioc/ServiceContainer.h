@@ -1,7 +1,7 @@
 #pragma once
-// Keeps services under the abstractions through which other code asks for them, and makes their objects when
-// they are first wanted. A missing service is no error: it comes as an empty handle, unless it is required.
-// Several threads may register and ask at once.
+// The service container (dependency injection). Services are registered under abstractions, by which other
+// code requests them, and are created on the first request. If a service is missing, the handle is empty;
+// only the GetRequired functions throw. Thread-safe.
 
 #include <atomic>
 #include <mutex>
@@ -52,10 +52,11 @@ private:
 
 class IServiceContainer : public IServiceProvider {
 public:
-    virtual int Count() const = 0;  // of implementation types; a new container has registered itself 3 times
-    // Each implementation type once. A refused registration changes nothing.
+    virtual int Count() const = 0;  // number of implementation types; 3 in a new container, for itself
+    // Throws, and changes nothing, if the implementation type is already registered or an exclusive binding
+    // forbids the new one.
     virtual void AddService(const ServiceDescriptor& descriptor) = 0;
-    // Only one that equals what was registered; answers whether it was there.
+    // The descriptor must equal the registered one. Returns false if it isn't there.
     virtual bool RemoveService(const ServiceDescriptor& descriptor) = 0;
 };
 
@@ -65,7 +66,7 @@ public:
     virtual std::shared_ptr<ServiceScope> CreateScope() = 0;
 };
 
-// A service that has something to close. The container calls it for objects that it made itself.
+// A service that has to clean up. The container calls Dispose for the objects that it created and kept.
 class IDisposable {
 public:
     virtual ~IDisposable() = default;
@@ -74,10 +75,10 @@ public:
 
 struct ServiceContainerOptions {
     bool CaptureDisposableTransientServices = false;
-    bool AllowToInjectDefaults = false;  // constructors get empty handles for what isn't registered
+    bool AllowToInjectDefaults = false;  // constructors get empty handles for unregistered services
 };
 
-// Has the scoped services to itself. Singletons live in the container's own scope.
+// Has its own objects of scoped services. Singletons belong to the container's root scope.
 class ServiceScope : public Referable, public IServiceProvider {
 public:
     explicit ServiceScope(::ServiceContainer& container);
@@ -88,7 +89,7 @@ public:
     using IServiceProvider::GetService, IServiceProvider::GetServices;
 
     IServiceContainer& ServiceContainer() const;
-    void Dispose();  // the last made first
+    void Dispose();  // in reverse order of creation
 
 private:
     friend class ::ServiceContainer;
@@ -98,9 +99,9 @@ private:
     void CaptureDisposable(const Service<Referable>& service);
 
     Ref<::ServiceContainer> container;
-    std::recursive_mutex lock;  // held while its services are constructed, which may ask for others
+    std::recursive_mutex lock;  // recursive: a service may request others while it is constructed
     std::unordered_map<std::type_index, Service<Referable>> resolvedServices;
-    std::vector<Service<Referable>> made;  // in that order
+    std::vector<Service<Referable>> made;  // in order of creation
     std::atomic<bool> isDisposed = false;
 };
 
@@ -126,11 +127,11 @@ private:
     using CallSite = std::function<Service<Referable>(ServiceScope&)>;
 
     void CheckAlive() const;
-    // Never changed, only replaced: others may be reading it.
+    // The list is never changed, only replaced, as other threads may be reading it.
     std::shared_ptr<const Entities> EntitiesOf(const ServiceType& abstraction) const;
     Service<Referable> Resolve(const Entity& entity, ServiceScope& scope);
 
-    // How an object comes to be; found out once for each service.
+    // The function that creates the service's object. It is chosen once per service.
     const CallSite& GetCallSite(ServiceEntity& entity, CallSiteChain& chain);
     CallSite CreateConstructorCallSite(const ServiceType& type, CallSiteChain& chain);
     bool CanResolve(const ServiceConstructor::Parameter& parameter, CallSiteChain& chain);

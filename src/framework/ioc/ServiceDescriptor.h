@@ -1,6 +1,6 @@
 #pragma once
-// What the container is told about a service: how long its objects live, of which class they are or how they
-// are made, and under which abstractions others ask for them.
+// Describes a service to the container: the lifetime of its objects, their class or how to create them, and
+// the abstractions by which other code requests them.
 
 #include <functional>
 #include <memory>
@@ -18,8 +18,8 @@ class IServiceProvider;
 ENUM(ServiceLifetime, Singleton = 0, Scoped = 1, Transient = 2)
 FLAGS(ServiceBindingOptions, None = 0, Exclusive = 1, Default = 0)
 
-// A handle to a service. Where the container made the object, the handle keeps it alive; components and
-// settings belong to the scene.
+// A handle to a service. It keeps objects alive that the container constructed; components and settings
+// belong to the scene.
 template <class T>
 class Service : public Ref<T> {
 public:
@@ -33,7 +33,7 @@ public:
     template <KindOf<T> U>
     Service(const Service<U>& other) : Ref<T>(static_cast<const Ref<U>&>(other)), share(other.share) {}
 
-    // The same service seen as another of its types, or empty.
+    // Casts the service to another type; empty if it doesn't have that type.
     template <class U>
     Service<U> As() const {
         Service<U> seen(Ref<T>::template As<U>());
@@ -59,7 +59,7 @@ public:
 
     std::string Name() const { return type ? TypeNameHelper::GetTypeDisplayName(*type) : ""; }
     std::type_index Key() const { return type ? *type : typeid(void); }
-    // None for classes that are known by an object alone.
+    // Empty for a type that was taken from an object.
     std::vector<ServiceConstructor> Constructors() const;
     // Whether the object is of this type, or of one that derives from it.
     bool Accepts(const Referable& object) const {
@@ -80,7 +80,7 @@ private:
     IsInstance isInstance = nullptr;
 };
 
-// One way to construct a class, and what it asks for.
+// A constructor of a service, and the services that it needs.
 struct ServiceConstructor {
     struct Parameter {
         ServiceType type;
@@ -91,7 +91,7 @@ struct ServiceConstructor {
     Service<Referable> (*create)(IServiceProvider& provider);
 };
 
-// Two are equal when one is a copy of the other.
+// Creates a service. Two factories are equal if one is a copy of the other.
 class ServiceFactory {
 public:
     ServiceFactory() = default;

@@ -1,6 +1,6 @@
 #include "framework/ioc/Services.h"
 
-// Never closed: others may ask for their services while the program ends.
+// Never destroyed, as other objects may request services while the program ends.
 static ServiceContainer*& TheContainer() {
     static auto* container = new ServiceContainer;
     return container;

@@ -1,6 +1,5 @@
 #pragma once
-// The one container of the game, and short ways to what is asked for most. A service that isn't there comes
-// as an empty handle.
+// The game's service container, with shortcuts for common services. A missing service gives an empty handle.
 
 #include "framework/ioc/FluentDescriptors.h"
 
@@ -15,13 +14,13 @@ class StatisticsManager;
 }
 using IStatisticsManager = General::StatisticsManager;
 
-// A service that is only known to be there, or not.
+// A service of which only the presence matters.
 struct IMarkedService {
     virtual ~IMarkedService() = default;
 };
-// Asks the player for consent. Without one, back ends start with consent.
+// Asks the player for consent. If there is no such service, back ends start with consent.
 struct IPrivacyManager : IMarkedService {};
-// Nobody registers these here: a desktop has no use for them.
+// Not registered on a desktop, which doesn't need them.
 struct IAdvertisingManagerSettings : IMarkedService {};
 struct IAnalyticsManagerSettings : IMarkedService {};
 struct IAtTrackingManager : IMarkedService {};
@@ -41,7 +40,7 @@ public:
         return Container().GetRequiredService<T>();
     }
 
-    // Once found, they stay. Whoever calls one includes the header of its abstraction.
+    // Cached once found. The caller must include the header of the abstraction.
     // clang-format off
     template <class T = IAbTestService> static Ref<T> AbTestService() { return Cached<T>(); }
     template <class T = IAdvertisingManager> static Ref<T> AdvertisingManager() { return Cached<T>(); }
@@ -58,7 +57,7 @@ public:
     template <class T = ISystemPopupService> static Ref<T> SystemPopupService() { return Cached<T>(); }
     // clang-format on
 
-    // A description that is registered with Apply, AsSingleton, AsScoped or AsTransient.
+    // Describes a service. Register it with Apply, AsSingleton, AsScoped or AsTransient.
     template <class Abstraction, class T>
     static ServiceFluentDescriptor<T> CreateService() {
         return ::CreateService<T>(Container()).template BindTo<Abstraction>();
@@ -71,7 +70,7 @@ public:
     static void CreateServiceSingleton() {
         CreateService<Abstraction, T>().AsSingleton();
     }
-    // Registers an object. One that is known by its abstraction only must be a T, or nothing happens.
+    // Registers an existing object. Does nothing if the object isn't a T.
     template <class Abstraction, class T>
     static void CreateServiceSingleton(const Service<Abstraction>& instance) {
         if (Service<T> known = instance.template As<T>())
@@ -92,7 +91,7 @@ public:
         return descriptor;
     }
 
-    // As at the start of the program: for tests that run several games.
+    // Starts again with a new container, for tests that run several games.
     static void Reset();
 
 private:

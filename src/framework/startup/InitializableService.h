@@ -1,5 +1,5 @@
 #pragma once
-// What a service is to the start-up queue: something that starts, and says when it has.
+// A service that InitializationQueue starts.
 
 #include "framework/ioc/ServiceContainer.h"
 
@@ -11,19 +11,19 @@ public:
     using ErrorCallback = std::function<void(const Ref<Referable>& service, InitializationStatus status)>;
     virtual ~IInitializableService() = default;
 
-    // Calls one of the two, once, inside this call or later on the main thread. After Warning the game goes
-    // on with the service; any other status stops the start for good.
+    // Starts the service. Must call one of the callbacks, once: inside this call, or later on the main
+    // thread. After Warning the game goes on with the service; any other status stops the start for good.
     virtual void InitializeService(IServiceContainer& container, CompleteCallback onCompleteCallback,
                                    ErrorCallback onErrorCallback) = 0;
-    // While there is a question on the screen, the start waits as long as the player does.
+    // True while the service waits for an answer from the player: then it has no time limit.
     virtual bool IsWaitingForPlayer() const { return false; }
 };
 
-// When a class is started, and under which abstraction it is registered then. Subclasses inherit it.
+// When a service class is started, and its abstraction in the container. Subclasses inherit both.
 struct InitQueueServiceAttribute {
-    int Order = 0;  // ascending
+    int Order = 0;  // lower ones start first
     ServiceType BindTo;
-    std::vector<ServiceType> Dependencies;  // for the reader; the order decides
+    std::vector<ServiceType> Dependencies;  // only for information: Order decides
 
     static const InitQueueServiceAttribute* Of(const ClassInfo& type);
     static void Attach(const ClassInfo& (*type)(), InitQueueServiceAttribute attribute);

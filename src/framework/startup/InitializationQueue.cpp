@@ -8,7 +8,7 @@
 #include "utils/Scheduler.h"
 
 REGISTER(InitializationQueueConfiguration)
-INIT_QUEUE_SERVICE(Scheduler, -250, IScheduler)  // it knows no queue itself
+INIT_QUEUE_SERVICE(Scheduler, -250, IScheduler)  // here, as utils/Scheduler.cpp doesn't know the queue
 
 // ---------------------------------------------------------------------------------------------- declarations
 
@@ -118,7 +118,7 @@ Service<Referable> InitializationQueue::Create(const InitializableService& servi
     const ClassInfo& type = *service.serviceType;
     auto isOne = [&](const Referable& object) { return type.isInstance(object); };
 
-    // Somebody may have needed it earlier.
+    // Another service may have needed and created it earlier.
     if (service.attribute.BindTo)
         for (const auto& known : defaultContainer.GetServices(service.attribute.BindTo))
             if (known && isOne(*known)) return known;
@@ -146,7 +146,7 @@ void InitializationQueue::StartNext() {
     }
     const Entry entry = queue.front();
     queue.pop_front();
-    // Not before its turn: an earlier one may need it and make it.
+    // Create it only when its turn comes: an earlier service may need and create it.
     Guarded("making " + entry->serviceType->name, [&] { entry->registerable = Create(*entry); });
     if (!entry->registerable) return StartNext();
     started.push_back(entry);
@@ -154,7 +154,7 @@ void InitializationQueue::StartNext() {
 
     auto service = entry->registerable.As<IInitializableService>();
     if (!service) return Complete(entry);
-    const Ref<InitializationQueue> self = this;  // the answer may come when the queue is gone
+    const Ref<InitializationQueue> self = this;  // the callbacks may be called after the queue is gone
     bool isStarted = Guarded("the start of " + entry->serviceType->name, [&] {
         service->InitializeService(
             defaultContainer,
@@ -179,7 +179,7 @@ void InitializationQueue::Watch(const Entry& entry) {
         if (entry->hasAnswered) return;
         auto service = entry->registerable.As<IInitializableService>();
         if (service && service->IsWaitingForPlayer()) return Watch(entry);
-        Log::Error("{} doesn't answer; the game goes on without it", entry->serviceType->name);
+        Log::Error("{} didn't start in time; the game goes on without it", entry->serviceType->name);
         entry->isLeftBehind = true;
         StartNext();
     });

@@ -1,7 +1,7 @@
 #pragma once
-// Starts the services of the game one after another, in their declared order, and registers each that has
-// started. It never hangs: a service that raises an error or doesn't answer in time is named in the log and
-// left behind. Only a service that reports Failed stops the game, on purpose.
+// Starts the game's services one after another, by their order, and registers each one that has started. If a
+// service throws or doesn't report in time, this is logged, and the next one starts. Only a service that
+// reports an error stops the start, on purpose.
 
 #include <deque>
 
@@ -34,7 +34,7 @@ private:
 
 class InitializationQueue : public Referable {
 public:
-    static constexpr float TIME_LIMIT = 15;  // real seconds for a service to answer; most have shorter ones
+    static constexpr float TIME_LIMIT = 15;  // real seconds for a service to start
 
     static InitializationQueue& Instance();
     static void Reset();  // before Services::Reset, for tests that run several games
@@ -47,7 +47,7 @@ public:
         return *this;
     }
     void Apply(const InitializationQueueConfiguration& configuration);
-    void Apply();  // what was added
+    void Apply();  // starts the services that were added
     InitializationQueue& SetOnComplete(std::function<void()> callback);
     InitializationQueue& SetOnError(IInitializableService::ErrorCallback callback);
     int ServicesCount() const { return int(services.size()); }
@@ -63,7 +63,7 @@ private:
         Ref<SettingsAsset> serviceAsset;
         Service<Referable> registerable;  // the service, once it has been made
         bool hasAnswered = false;
-        bool isLeftBehind = false;  // the next ones didn't wait for it
+        bool isLeftBehind = false;  // too slow: the next services didn't wait for it
     };
     using Entry = std::shared_ptr<InitializableService>;
 
@@ -78,7 +78,7 @@ private:
     IServiceContainer& defaultContainer;
     std::vector<InitializableService> services;
     std::deque<Entry> queue;
-    std::vector<Entry> started;  // keeps those alive that are registered nowhere
+    std::vector<Entry> started;  // keeps services alive that aren't in the container
     std::function<void()> onComplete;
     IInitializableService::ErrorCallback onError;
 };

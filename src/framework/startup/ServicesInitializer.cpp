@@ -67,7 +67,7 @@ void ServicesInitializer::StartOnWorker(const BackEnd& service) {
         }
         if (!scheduler || !self) return;
         scheduler->CallMethodFromLoomThread(self, [self, service] {
-            if (self->onWorker != service) return;  // it took too long
+            if (self->onWorker != service) return;  // it was too slow: the next one has started
             self->onWorker = nullptr;
             self->StartNext();
         });
@@ -97,7 +97,7 @@ void ServicesInitializer::Watch(const BackEnd& service) {
         {
             std::lock_guard guard(serviceInitializationLock);
             if (std::ranges::find(initializingServices, service) == initializingServices.end()) return;
-            Log::Error("{} doesn't answer; the game goes on without it", NameOf(service));
+            Log::Error("{} didn't start in time; the game goes on without it", NameOf(service));
             HandleReport(service, InitializationStatus::Skipped);
         }
         if (onWorker != service) return;

@@ -1,7 +1,7 @@
 #pragma once
-// Base of a service that stands before several back ends, such as ad networks: starts them one after another
-// without waiting for their answers, knows which are available, and reports once all have answered. A back
-// end that raises an error has failed; one that stays silent is left aside until it does answer.
+// Base class of a service with several back ends, such as ad networks. Starts the back ends without waiting
+// for their reports, keeps track of which are available, and raises OnInitialized when all have reported. A
+// back end that throws has failed; one that doesn't report in time is skipped until it does.
 
 #include <deque>
 #include <mutex>
@@ -14,11 +14,11 @@ class IInitializable {
 public:
     virtual ~IInitializable() = default;
 
-    // To be raised from any thread, at any time after Initialize was called, also inside it.
+    // Reports the back end's status. It may be raised from any thread, inside Initialize or later.
     Event<Ref<IInitializable>, InitializationStatus> OnServiceInitialized;
 
     virtual bool IsAsyncInitializationEnabled() const { return false; }  // Initialize runs on another thread
-    virtual void PreInitialize() {}                                      // before that, on the main one
+    virtual void PreInitialize() {}                                      // before it, on the main thread
     virtual void SetUserConsent(bool isConsentAvailable) = 0;
     virtual void Initialize() = 0;
 };
@@ -32,17 +32,17 @@ public:
 class ServicesInitializer : public Referable {
 public:
     static constexpr float TIME_LIMIT = 10;  // real seconds for a back end to answer
-    using BackEnd = Ref<IInitializable>;     // whoever configures the service owns them
+    using BackEnd = Ref<IInitializable>;     // owned by the caller of Initialize
 
     void Initialize(const std::vector<BackEnd>& services);
-    // None without back ends; Failed once any of them has failed. On the main thread. Back ends that answer
-    // later or again cause another report.
+    // Raised on the main thread when all back ends have reported, and again if one reports later. The status
+    // is None without back ends, Failed if any back end has ever failed, else Success.
     Event<InitializationStatus>& OnInitialized() { return onInitialized; }
 
 protected:
     virtual void BeforeInitializationCallback(InitializationStatus) {}
     virtual void AfterInitializationCallback(InitializationStatus) {}
-    // A back end has become available, or is no longer. On the thread that reports, under the lock.
+    // Called on the reporting thread, with the lock held, when a back end becomes available or unavailable.
     virtual void AvailableServices_OnCollectionChanged(const BackEnd&, bool /*isAvailable*/) {}
 
 private:
@@ -58,6 +58,6 @@ private:
     bool isAnyServiceInitializationFailed = false;
     bool isConsentShouldBeSet = false;
     std::deque<BackEnd> waiting;  // to be started
-    BackEnd onWorker;             // whose start the next ones wait for
+    BackEnd onWorker;             // being started on another thread; the next ones wait for it
     Event<InitializationStatus> onInitialized;
 };

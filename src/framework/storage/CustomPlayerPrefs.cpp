@@ -17,7 +17,7 @@ static void SaveIf(bool isSaveImmediately) {
     if (isSaveImmediately) Save();
 }
 
-// Once: some values are read in every frame.
+// Logs it only once, as some values are read every frame.
 static void TellDamaged(std::string_view key, std::string_view why) {
     Log::WriteOnce(Log::Level::Error,
                    Format("the stored value \"{}\" is damaged and was left aside: {}", key, why));
@@ -94,7 +94,7 @@ std::string GetString(std::string_view key, std::string_view defaultValue) {
 Json ReadStored(std::string_view key, const std::string& text) {
     std::string error;
     Json json = ParseJson(text, &error);
-    if (!error.empty()) json = JsonConvert::ReadTree(text);  // older builds wrote and read more loosely
+    if (!error.empty()) json = JsonConvert::ReadTree(text);  // older builds wrote less strict JSON
     if (json.is_null()) TellDamaged(key, error);
     return json;
 }

@@ -1,7 +1,7 @@
 #pragma once
-// The player's stored values by key, each kind in its fixed form: booleans as 1 and 0, doubles with 17
-// digits, dates as the text of their 64-bit binary form, objects as JSON. A damaged value reads as the
-// default, is named in the log, and stays as it is.
+// The player's data by key. Each type has a fixed format: booleans are 1 and 0, doubles have 17 digits, dates
+// are the text of their 64-bit binary form, objects are JSON. If a value is damaged, its getter logs this and
+// returns the default; the stored value stays as it is.
 
 #include "engine/core/Class.h"
 #include "engine/core/DateTime.h"
@@ -21,7 +21,7 @@ void SetString(std::string_view key, std::string_view value, bool isSaveImmediat
 
 bool GetBool(std::string_view key, bool defaultValue = false);
 int GetInt(std::string_view key, int defaultValue = 0);
-int GetCount(std::string_view key, int defaultValue = 0);  // at least 0, and one more always fits
+int GetCount(std::string_view key, int defaultValue = 0);  // 0 or more; adding 1 never overflows
 float GetFloat(std::string_view key, float defaultValue = 0);
 double GetDouble(std::string_view key, double defaultValue = 0);
 DateTime GetDateTime(std::string_view key, DateTime defaultValue = {});
@@ -30,14 +30,15 @@ std::string GetString(std::string_view key, std::string_view defaultValue = "");
 bool HasKey(std::string_view key);
 void DeleteKey(std::string_view key);  // and saves
 void DeleteAll();                      // likewise
-// All that is set in this frame, before and after this call, reaches the disk at its end, as a whole: a kill
-// in the middle of a payment leaves all of it undone. A write that saves "immediately" asks for the same.
+// Saves all values at the end of the frame, together: those set before this call and those set after it. If
+// the game is killed during a purchase, either all of it is stored or nothing. The parameter
+// isSaveImmediately has the same effect.
 void Save();
 
-// The tree of a stored JSON text; null, and a message, when it can't be read at all.
+// Parses a stored JSON text. If it can't be read at all, logs an error and returns null.
 Json ReadStored(std::string_view key, const std::string& text);
 
-// An object that is absent (an empty std::optional) is stored as the empty text.
+// An empty std::optional is stored as "".
 template <class T>
 void SetObjectValue(std::string_view key, const T& value, bool saveImmediately = false) {
     Json json = Value<T>::Write(value);
@@ -54,7 +55,7 @@ T GetObjectValue(std::string_view key, T defaultValue = {}) {
     reader.IgnoreUnknownMembers();
     T value{};
     Value<T>::Read(value, json, reader);
-    // Of lists and records what fits is kept.
+    // Lists and records keep all that could be read.
     return reader.Complaints() && !json.is_structured() ? defaultValue : value;
 }
 

@@ -11,7 +11,8 @@ static std::string FileName() {
     return Files::UserFolder() + "/persistent_storage";
 }
 
-// None when the file is there but can't be read now: it must not be replaced by one without its texts.
+// Returns nullopt if the file exists but can't be read now. It mustn't be overwritten then, or its texts
+// would be lost.
 static std::optional<Json> ReadAll() {
     const std::string file = FileName();
     if (Files::IsMissing(file)) return Json::object();
@@ -20,7 +21,7 @@ static std::optional<Json> ReadAll() {
     std::string error;
     Json all = ParseJson(*text, &error);
     if (all.is_object()) return all;
-    Log::Error("{} is damaged ({}). It is kept as {}", file, error, Files::KeepAside(file));
+    Log::Error("{} is damaged ({}) and was renamed to {}", file, error, Files::KeepAside(file));
     return Json::object();
 }
 
@@ -31,7 +32,7 @@ static bool Change(const std::function<void(Json&)>& change) {
     return Files::WriteWhole(FileName(), WriteJson(*all), true);
 }
 
-// The log names the keys alone: a value may tell who the player is.
+// Logs only the key, as the value may reveal who the player is.
 bool PersistentStorage::Set(const std::string& key, const std::string& value) {
     const bool isWritten = Change([&](Json& all) { all[key] = value; });
     CustomDebug::LogFormat("Persistent Storage: Set with result {} for key {}", isWritten ? "True" : "False",

@@ -1,6 +1,6 @@
 #pragma once
-// A few texts that are kept apart from the player's data, such as the identity of this installation. Each
-// change is on the disk when the call returns. Nothing here raises an error.
+// Stores a few texts separately from the player's data, such as the ID of this installation. Each change is
+// on the disk when the function returns. The functions don't throw.
 
 #include <string>
 

@@ -21,7 +21,7 @@ public:
     bool IsSoundEnabled() const { return CustomPlayerPrefs::GetBool("settings_sound_state", true); }
     void SetIsSoundEnabled(bool value) { CustomPlayerPrefs::SetBool("settings_sound_state", value); }
 
-    // These write nothing while the value stays what it is.
+    // These setters write only if the value changes.
     int CurrentLevelNumber() const { return CustomPlayerPrefs::GetInt("current_level_number", 1); }
     void SetCurrentLevelNumber(int value) {
         if (Change("current_level_number", CurrentLevelNumber(), value)) OnCurrentLevelChanged(value);
@@ -46,4 +46,4 @@ private:
 
 }  // namespace General
 
-using IStatisticsManager = General::StatisticsManager;  // as services ask the container for it
+using IStatisticsManager = General::StatisticsManager;  // services get it from the container by this name

@@ -1,5 +1,5 @@
 #pragma once
-// A value of the player's data in one line of a class: its reader, and a setter that writes it.
+// Declares a getter and a setter for a value of the player's data, in one line of a class:
 //
 //     STORED(Int, int, BirdsKilled, "birds_killed", 0)     // BirdsKilled(), SetBirdsKilled(int)
 
