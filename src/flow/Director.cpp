@@ -17,7 +17,7 @@
 #include "ui/PopupManager.h"
 #include "ui/ScreenManager.h"
 
-// The first one of everybody who has joined the player, and of whoever is about to play.
+// The first weapon of each character that the player owns, and of the one who is about to play.
 static std::vector<WeaponType> WeaponsOfCast() {
     std::vector<WeaponType> weapons = ShopManager::Instance()->AvailableWeapons();
     const Ref<Character>& own = LevelsManager::Instance()->FirstSelectedCharacter;
@@ -65,7 +65,7 @@ MatchNumbers Director::Numbers() {
         others.count = levels->SecondSelectedCount;
         numbers.place = levels->SelectedPlace;
         if (type == GameType::VSHuman && numbers.place == LocationType::None)
-            numbers.place = LocationsManager::Instance()->DrawOther();  // an evening sees many
+            numbers.place = LocationsManager::Instance()->DrawOther();  // not one of the last two
     }
     return numbers;
 }
@@ -91,7 +91,7 @@ static bool CanOffer() {
            GameManager::Instance()->CurrentGameType == GameType::VSComputer;
 }
 
-// Everything stands still until the player has answered. In a break nobody asks him.
+// Pauses the game until the player has answered. If it is already paused, waits for that to end first.
 static Routine Offer(PopupType type, std::string event = "") {
     while (GameTime::IsPaused()) co_await NextFrame();
     Ref<BaseKestrevPopup> offer = PopupManager::Instance()->ShowPopup(type);
@@ -106,7 +106,7 @@ Routine Director::OfferResurrection(Level& match) {
     Ref<StagesManager> campaign = StagesManager::Instance();
     if (!CanOffer() || campaign->IsResurrectionUsed || !TutorialManager::Instance()->IsAllTutorialsComplete())
         co_return;
-    // Where all have fallen at once, one of them.
+    // At least one opponent is left, even if all of them fell at the same time.
     campaign->SetEnemyArchersLeftAlive(std::max(1, int(match.teams.AliveSecondCharacters().size())));
     co_await Offer(PopupType::Resurrection, "squad_resurrection_show");
 }
@@ -129,7 +129,7 @@ Routine Director::CountDown() {
         while (countdown && !countdown->IsHiding()) co_await NextFrame();
 }
 
-// An advert, and a break that began at the last moment: the result waits for the end of both.
+// Shows an ad. The result waits until it has closed, and until the game isn't paused any more.
 Routine Director::BeforeResult(Level& match) {
     auto isAdvertOver = std::make_shared<bool>(false);
     if (Ref<CustomAdvertisingManager> ads = CustomAdvertisingManager::InstanceIfExist())

@@ -1,6 +1,6 @@
 #pragma once
-// Answers what a match asks of the evening: the campaign's numbers, or those of a duel for its own sake; and
-// what is offered to the player in the middle of it.
+// Connects a match with the rest of the game: provides its numbers, from the campaign or as the player has
+// chosen them, and shows offers, ads and the countdown while the match waits.
 
 #include "game/MatchDirector.h"
 

@@ -1,4 +1,4 @@
-// What adverts have to know of the game, and what the game makes of them.
+// Tells the ad services about the state of the game, and counts the ads that were shown.
 
 #include "flow/GameManager.h"
 #include "game/match/GameType.h"
@@ -51,7 +51,7 @@ private:
     }
 };
 
-// Stands beside the manager of adverts.
+// On the same object as the CustomAdvertisingManager.
 class GameAdvertising : public Component {
 public:
     FIELDS(GameAdvertising, Component)

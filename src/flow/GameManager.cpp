@@ -35,11 +35,11 @@ Event<> GameManager::OnGameStart, GameManager::OnGameStop, GameManager::OnGameLo
     GameManager::OnMatchLeft;
 Event<>& GameManager::OnAndroidBackButtonClicked = PopupManager::OnBackKey;
 
-// A step without which there is nothing to play: when it fails, so does the game.
+// Runs a step that the game can't do without: if it throws, the game quits.
 template <class F>
 static void DoOrEnd(std::string_view what, const F& step) {
     if (Guarded(what, step)) return;
-    Log::Error("The game can't go on without it and ends");
+    Log::Error("The game can't go on without this step and quits");
     Host::Quit(1);
 }
 
@@ -51,21 +51,23 @@ void GameManager::OnWake() {
 
 void GameManager::OnDestroy() {
     SingletonSceneBehaviour::OnDestroy();
-    GameTime::Begin();  // nobody is left to let a held breath go
+    GameTime::Begin();  // forgets a slow motion that is still running
 }
 
 void GameManager::OnEnable() {
-    // All managers that hear the same, but for SideShows, are made later, and so hear it later.
+    // Handlers are called in the order in which they subscribe. Apart from SideShows, the other managers that
+    // handle these events are created later, so MatchRecords comes before them.
     Hear(Level::OnStageLevelStart, &MatchRecords::Begin);
     Hear(Level::OnDecided, &MatchRecords::End);
-    // After a duel outside the campaign the winner is shown for a moment; then the player is led back.
+    // After a duel outside the campaign, shows the winner for a moment, then leaves the match or offers a
+    // rematch.
     Hear(Level::OnStageLevelEnd, [this](bool isLeftWinner) {
-        isGameRunning = false;  // nobody takes a break from what is over
+        isGameRunning = false;  // the match can't be paused any more
         if (StagesManager::Instance()->IsActive || IsForPoints(CurrentGameType)) return;
         const bool isForRevenge = CurrentGameType == GameType::VSHuman && IsShowFromMenu;
         StartRoutine([=, this, match = LevelsManager::Instance()->CurrentLevel()]() -> Routine {
             constexpr float APPLAUSE = 2, GLANCE = 0.6f;         // seconds
-            co_await Seconds(isForRevenge ? GLANCE : APPLAUSE);  // the offer shows the winner again
+            co_await Seconds(isForRevenge ? GLANCE : APPLAUSE);  // the next screen shows the winner, too
             if (!match) co_return;
             if (isForRevenge)
                 OfferRevenge(isLeftWinner);
@@ -75,7 +77,7 @@ void GameManager::OnEnable() {
     });
 }
 
-// Some are there already, as others have asked for them.
+// Skips managers that exist already: others have created them by calling Instance().
 void GameManager::CreateManagers(std::vector<Ref<SceneObject>>& blueprints) {
     for (const Ref<SceneObject>& blueprint : std::exchange(blueprints, {}))
         if (blueprint && !Scene::FindLive(blueprint->Name())) Scene::Instantiate(blueprint, &Object());
@@ -117,10 +119,11 @@ void GameManager::StartMenu() {
     profile->ResetStatistics();
     if (!tutorials->IsAllTutorialsComplete() && !tutorials->IsTutorialEnabled())
         tutorials->TurnOffTutorials();
-    // Whoever has played two matches knows how to fight, whatever was left out in the first.
+    // After two matches the first tutorial counts as complete, even if steps were left out.
     if (profile->MatchesCount() >= 2 && !tutorials->IsTutorialComplete(TutorialType::Fight))
         tutorials->CompleteTutorial(TutorialType::Fight);
-    // Before that the game begins with a duel. Whoever asks for the menu meanwhile gets it.
+    // A new player begins with a match instead of the menu. Once the application has started, the menu always
+    // opens.
     if (hasApplicationStarted || profile->MatchesCount() >= 2)
         ShowMenu();
     else
@@ -130,7 +133,7 @@ void GameManager::StartMenu() {
 void GameManager::GoOnWithCampaign() {
     StartRoutine([this]() -> Routine {
         if (!hasApplicationStarted) {
-            // Behind the first picture, which stays for as long.
+            // Shut the curtain behind the loader screen, which also stays for 1 s.
             ScreenManager::Instance()->CachedTransitionPlane()->ChangeTransitionScale(
                 true, {}, TransitionPlane::SCALE_ANIMATION_DURATION, false);
             co_await Seconds(1);
@@ -139,7 +142,8 @@ void GameManager::GoOnWithCampaign() {
     });
 }
 
-// What waits for the player comes one after the other: news, what he has won, a tutorial, today's gift.
+// Shows what waits for the player in the menu, one thing after another: What's New, rewards or a request for
+// a rating, a tutorial, the daily gift.
 static Routine GreetPlayer() {
     Ref<PopupManager> popups = PopupManager::Instance();
     Ref<ProposalManager> offers = ProposalManager::Instance();
@@ -167,17 +171,17 @@ void GameManager::ShowMenu() {
         GUIScreenType::MenuKestrev, [this] { StartRoutine(GreetPlayer()); }, false, true);
 }
 
-// The campaign goes on where the player stands; the very first match teaches.
+// Starts the campaign's next match. In the very first one, the tutorial runs.
 void GameManager::StartCampaignMatch() {
     Ref<StatisticsManager> profile = StatisticsManager::InstanceIfExist();
-    // A player who has finished the first tutorial keeps his coins, even when the count of matches got lost.
+    // The tutorial sets the player's coins: don't start it again if only the number of matches was lost.
     if (profile->MatchesCount() <= 0 && !TutorialManager::Instance()->IsTutorialComplete(TutorialType::Fight))
         TutorialManager::Instance()->ActivateTutorial(TutorialType::Fight);
 
     Ref<StagesManager> campaign = StagesManager::InstanceIfExist();
     campaign->SetWorld(profile->WorldIndex());
     if (campaign->IsStageBegun()) {
-        campaign->ResumeLastSavedGame();  // the duels of this stage that are won stay won
+        campaign->ResumeLastSavedGame();  // continues after the duels that were won
     } else {
         campaign->SetCurrentCharacterAccessType(CharacterAccessType::Free);
         campaign->ResetStageAvailableCharacters();
@@ -197,7 +201,7 @@ void GameManager::StartGame() {
     auto createLevel = [self] {
         DoOrEnd("the match", [self] {
             Ref<LevelsManager> levels = LevelsManager::Instance();
-            static Director director;  // keeps nothing for itself
+            static Director director;  // has no state
             levels->CreateLevel(self->CurrentGameType, self->cameraController, &director);
             if (!levels->CurrentLevel()->teams.CharacterFirst())
                 throw std::runtime_error("there is nobody to fight");
@@ -221,7 +225,7 @@ void GameManager::StopGame() {
     isGameRunning = false;
     LevelsManager::InstanceIfExist()->RemoveLevel();
     StatisticsManager::InstanceIfExist()->SetLastPlayedStage(StagesManager::InstanceIfExist()->StageNumber());
-    Sounds::StopLoops();  // whoever has forgotten his
+    Sounds::StopLoops();  // in case a component hasn't stopped its own
     OnGameStop();
 }
 
@@ -234,7 +238,7 @@ void GameManager::RestartGame(bool needResetLevelProgress) {
     if (needResetLevelProgress)
         campaign->ResetLevelProgress();
     else
-        abilities->UpdateAbilities(tricks);  // whoever comes back has those that he had chosen
+        abilities->UpdateAbilities(tricks);  // a resurrected team keeps its abilities
     Ref<ScreenManager> screens = ScreenManager::InstanceIfExist();
     if (!screens->HasScreen(GUIScreenType::Versus)) return StartGame();
     screens->HideCurrentAndShow(GUIScreenType::Versus, {}, true);
@@ -244,7 +248,7 @@ bool GameManager::IsDuelFromBackstage() const {
     return !IsShowFromMenu && !StagesManager::InstanceIfExist()->IsActive;
 }
 
-// Whoever has lost to a friend wants to fight him again.
+// After a duel of two players: shows the winner, and offers a rematch.
 void GameManager::OfferRevenge(bool isLeftWinner) {
     WinnerOfTwo = isLeftWinner ? 1 : 2;
     auto tell = [self = Ref<GameManager>(this)] {
@@ -269,7 +273,8 @@ void GameManager::LeaveMatch() {
 
 void GameManager::OnFrame() {
     if (!IsGamePaused()) {
-        // The camera goes on while time is held: it shakes, and closes in on what has happened.
+        // In slow motion the camera still moves at full speed, to shake and to zoom in: give it the time that
+        // the match has missed.
         if (const float missed = GameTime::Breathe(); missed > 0 && cameraController)
             cameraController->UpdateCameraController(missed);
         if (Ref<TouchManager> touches = TouchManager::Instance()) touches->UpdateTouches();
@@ -277,7 +282,7 @@ void GameManager::OnFrame() {
     if (hasApplicationStarted && Input::IsKeyDown("Escape")) AndroidBackButtonPressed();
 }
 
-// One press does one thing: a popup that closes itself doesn't take the screen below along.
+// One press does one thing: if it closes a popup, the screen below stays open.
 void GameManager::AndroidBackButtonPressed() {
     if (ScreenManager::InstanceIfExist()->IsCurtainMoving()) return;
     const bool wasPopupOpen = bool(PopupManager::InstanceIfExist()->ActivePopup());

@@ -1,7 +1,7 @@
 #pragma once
-// The application: makes the managers in two waves, boots the services, opens the menu or the first match,
-// starts and stops matches, owns the pause, steps the running match, and stores the player's data when the
-// device takes over.
+// Runs the application: creates the managers, some before the services start and the others after that; opens
+// the menu or the first match; starts, pauses, updates and ends matches; saves the player's data when the
+// game is minimised or quits.
 
 #include "flow/ServiceInitialization.h"
 #include "game/GameTime.h"
@@ -26,20 +26,20 @@ public:
     bool IsGameRunning() const { return isGameRunning && !IsGamePaused(); }
 
     void StartMenu();
-    void ShowMenu();                // without one, the campaign's next match
-    void StartGame();               // a match of the current kind
-    void StartShow(GameType show);  // beside the campaign, with whom LevelsManager has selected
-    void StopGame();                // shows no screen: who calls it opens what follows
+    void ShowMenu();                // if there is no menu, starts the campaign's next match
+    void StartGame();               // a match of CurrentGameType
+    void StartShow(GameType show);  // a mode outside the campaign, with the fighters set in LevelsManager
+    void StopGame();                // shows no screen: the caller opens the next one
     void RestartGame(bool needResetLevelProgress);
-    void LeaveMatch();  // to the menu, or to where the duel was started
+    void LeaveMatch();  // to the menu, or to the debug menu if the match was started there
     bool IsDuelFromBackstage() const;
     bool CanShowMenu() const;
     void AndroidBackButtonPressed();
 
     GameType CurrentGameType{};
-    GameType LastShow{};          // until the menu, which leads to it again, has seen it
-    bool IsShowFromMenu = false;  // a match outside the campaign leads back there, not backstage
-    int WinnerOfTwo = 0;          // player 1 or 2, of their last duel
+    GameType LastShow{};          // mode that StartShow started last; reset by the menu's mode button
+    bool IsShowFromMenu = false;  // matches outside the campaign return to the menu, not to the debug menu
+    int WinnerOfTwo = 0;          // player 1 or 2, in the last match for two players
 
     void OnWake() override;
     void OnEnable() override;

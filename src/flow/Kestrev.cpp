@@ -22,7 +22,7 @@
 #include "utils/Scheduler.h"
 #include "utils/ThreadDispatcher.h"
 
-// Layouts find the managers that they take for granted, but no game begins.
+// For --layout: creates the managers that layouts need, but doesn't start the game.
 static void StartForLayout() {
     Scene::Create("GameManager")->Add<GameManager>()->SetEnabled(false);
     Scene::Create("ScreenManager")->Add<ScreenManager>()->SetEnabled(false);
@@ -33,7 +33,7 @@ static void StartForLayout() {
     LayoutViewer::Start();
 }
 
-void CutDrawingsAhead() {  // what a newcomer sees first comes first
+void CutDrawingsAhead() {  // in the order in which a new player sees them
     CutAhead::Begin({"places/Village", "figures", "weapons", "ui/pieces", "places", "props"});
 }
 

@@ -1,8 +1,8 @@
 #pragma once
-// The whole game, as a host runs it.
+// The whole game, ready to be run by Host::Run.
 
 #include "engine/host/Host.h"
 
 Host::Game Kestrev();
-void CutDrawingsAhead();  // as the game does in a window
-void ForgetGame();        // that has ended, for programs that run several
+void CutDrawingsAhead();  // prepares drawings in the background, as the game does when it starts
+void ForgetGame();        // resets all global state after a game, for programs that run several

@@ -26,7 +26,7 @@ static AnalyticsParameters MatchParameters(const StatisticsManager& profile) {
     return parameters;
 }
 
-// The duels proper tell about the campaign too.
+// The events of these modes also include campaign parameters.
 static bool IsBattle(GameType type) {
     return Has(type, GameType::VSComputer | GameType::Tournament | GameType::VSHuman);
 }
@@ -45,7 +45,8 @@ void MatchRecords::Begin() {
     Ref<StatisticsManager> profile = StatisticsManager::Instance();
     Ref<StagesManager> campaign = StagesManager::Instance();
     const GameType type = LevelsManager::Instance()->LastGameType();
-    // Between two people anybody fights, also who is still to be won.
+    // Two players may choose any character, even one that isn't unlocked: don't store that as the player's
+    // own.
     const Ref<Character> own = LevelsManager::Instance()->FirstSelectedCharacter;
     if (own && type != GameType::VSHuman) profile->SetLastCharacterNameType(own->CharacterNameType());
 

@@ -1,6 +1,6 @@
 #pragma once
-// The player's counts, and what analytics learn of each match: as soon as it has begun, and as soon as it is
-// decided. The end is told before anybody moves on to the next match.
+// Counts matches, wins and losses, and sends analytics events when a match has begun and when it is decided.
+// The latter happens before other handlers go on to the next match.
 
 namespace MatchRecords {
 void Begin();

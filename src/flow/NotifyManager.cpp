@@ -1,4 +1,5 @@
-// Whoever has played a few matches, and wants it, is called back to the stage: three times a day for a week.
+// Schedules reminders to play, for players who have played a few matches: three times a day for a week. They
+// are only shown if the player allows it.
 
 #include "meta/StatisticsManager.h"
 #include "services/device/NotificationManager.h"

@@ -16,7 +16,7 @@ void ServiceInitialization::Initialize() {
         })
         .SetOnError([](const Ref<Referable>&, InitializationStatus status) {
             CustomDebug::LogFormat("Error has occured while initialization: {0}", status);
-            if (status == InitializationStatus::Failed) Log::Error("The game doesn't start without it");
+            if (status == InitializationStatus::Failed) Log::Error("The game needs this service to start");
         })
         .Apply(*InitializationQueueConfiguration::Instance());
 }

@@ -1,6 +1,6 @@
 #pragma once
-// Starts the services that settings/InitializationQueueConfiguration.json names, and says when all have
-// started.
+// Starts the services listed in assets/settings/InitializationQueueConfiguration.json. Raises an event when
+// all have started.
 
 #include "engine/core/Event.h"
 

@@ -1,4 +1,5 @@
-// What the shows for points leave behind: points, records, a prize; and where the player goes from there.
+// Handles the results of shows, the modes played for points: totals, high scores, the reward, and the next
+// screen.
 
 #include "flow/GameManager.h"
 #include "game/match/LevelsManager.h"
@@ -12,7 +13,7 @@ class SideShows : public Component {
 public:
     FIELDS(SideShows, Component)
     void OnEnable() override {
-        Pay();  // whoever was torn out of the last one
+        Pay();  // for a show that was cut off when the game ended
         Hear(Level::OnScored, &SideShows::CountPoints);
         Hear(Level::OnCoinsFound, [](int coins) { StatisticsManager::Instance()->AddCoins(coins); });
         Hear(Level::OnDecided, &SideShows::Decide);
@@ -30,13 +31,14 @@ private:
 };
 REGISTER(SideShows)
 
-static constexpr const char* OWED_COINS = "owed_show_coins";  // of the running show, or the last
+static constexpr const char* OWED_COINS = "owed_show_coins";  // not paid yet, of the current or last show
 
 static Ref<LevelForPoints> Show() {
     return LevelsManager::Instance()->CurrentLevel().As<LevelForPoints>();
 }
 
-// No result page follows when the zombies have won: the offer to stand up again has told it.
+// True if the result screen follows. It doesn't if the zombies have won: the offer of a revival has already
+// made that clear.
 static bool HasBill(const LevelForPoints& show, bool isWon) {
     return isWon || show.GameType() != GameType::Zombies;
 }
@@ -45,7 +47,7 @@ void SideShows::CountPoints(int points) {
     Ref<StatisticsManager> profile = StatisticsManager::Instance();
     Ref<MicroachievementsManager> awards = MicroachievementsManager::Instance();
     const GameType type = LevelsManager::Instance()->LastGameType();
-    // All of this at once: whoever leaves in the middle has it, too.
+    // Store everything now, so that it counts even if the player leaves the show.
     if (type == GameType::AppleShoot) {
         profile->SetFruitsSmashed(profile->FruitsSmashed() + points);
         awards->CheckLevelAchievementReaching(MicroachievementType::Fruitslayer, profile->FruitsSmashed());

@@ -10,7 +10,7 @@ constexpr float HELD_BREATH_SPEED = 0.04f, RECOVERY_SPEED = 0.3f;
 
 bool isPaused = true;
 float heldBreath = 0;                      // real seconds left
-float recovery = 0, recoveryDuration = 0;  // after it
+float recovery = 0, recoveryDuration = 0;  // return to normal speed: real seconds left, and in all
 
 }  // namespace
 

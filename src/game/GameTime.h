@@ -1,16 +1,18 @@
 #pragma once
-// The game's time: who stops it, and how it holds its breath when something has struck.
+// Game time: the pause, and the hit stop, a short slow motion after strong hits.
 
 #include "engine/core/Event.h"
 
 namespace GameTime {
 inline Event<bool> OnPause;
 
-void Begin();  // counts as paused, though time runs until somebody changes that
+void Begin();  // sets IsPaused without stopping the time
 bool IsPaused();
 void SetIsPaused(bool isPaused);
-// Time all but stops for a moment, and comes back to its speed in so many more real seconds.
+// Hit stop: time almost stands still for that many seconds, then returns to normal speed within
+// secondsToRecover. Both are real time.
 void HoldBreath(float seconds, float secondsToRecover = 0);
-// Each frame. Answers how many seconds more have passed for those who don't wait.
+// Called every frame. Returns the real seconds that a hit stop has taken from game time in this frame: the
+// camera uses them to move on.
 float Breathe();
 }  // namespace GameTime

@@ -1,5 +1,5 @@
 #pragma once
-// What finishes a fighter off, as he and the weapons know it. Its one class is FatalityManager.
+// The interface through which fighters and weapons start finishing scenes. Implemented by FatalityManager.
 
 #include "engine/core/Event.h"
 #include "engine/scene/Component.h"
@@ -15,7 +15,7 @@ public:
 
     virtual void Init(const Ref<Match>& level) = 0;
     virtual void StartFatality(CollisionInfo& info) = 0;
-    virtual void Cut(CollisionInfo& info) = 0;         // begins the scene, or goes on in one that is running
+    virtual void Cut(CollisionInfo& info) = 0;         // starts the scene, or continues the running one
     virtual void UpdateFatality(float deltaTime) = 0;  // each physics step
     virtual Ref<FatalityBase> ActiveFatality() const = 0;
 };

@@ -1,5 +1,5 @@
 #pragma once
-// What the match, the weapons and the finishing scenes ask of the display of the match.
+// Interfaces of the match's HUD, for the match, the weapons and the finishing scenes.
 
 #include <functional>
 
@@ -13,7 +13,7 @@ class TurnTimer;
 enum class WeaponType : int;
 struct TouchInfo;
 
-// The tag with power and angle that follows the finger.
+// The label with power and angle that follows the finger while the player aims.
 class IDraggerGizmos {
 public:
     virtual ~IDraggerGizmos() = default;
@@ -22,10 +22,10 @@ public:
     virtual void SetScale(float factor) = 0;
     virtual void SetParameters(float ratio, int angle) = 0;
     virtual void SetColor(Color color) = 0;
-    virtual void Praise(bool isRight) = 0;  // of an aim that is as the tutorial has it
+    virtual void Praise(bool isRight) = 0;  // true while the aim matches the tutorial's
 };
 
-// Tells at the edge of the screen how far away the others stand.
+// Shows at the edge of the screen how far away the opponents are.
 class IDistanceMark {
 public:
     virtual ~IDistanceMark() = default;
@@ -37,7 +37,7 @@ public:
     virtual int Distance() const = 0;
     virtual void SetDistance(int distance) = 0;
     virtual void SetMainCam(const Ref<Camera>& camera) = 0;
-    virtual void SetPosition() = 0;  // to the edge at which the others are, on the ground
+    virtual void SetPosition() = 0;  // to the edge nearest to the opponents, at ground level
 };
 
 class IGameScreen {
@@ -50,18 +50,18 @@ public:
     virtual void SetFirstPlayerHealthFill(float value, float barSize, bool immediately) = 0;
     virtual void SetSecondPlayerHealthFill(float value, float barSize, bool immediately) = 0;
     virtual void SetTurnTimerFill(float value, bool immediately) = 0;
-    virtual void SetIsTurnClockAwake(bool isAwake) = 0;  // near the end of a turn's time
+    virtual void SetIsTurnClockAwake(bool isAwake) = 0;  // when the turn's time is nearly over
     virtual void HideHeader(float duration, std::function<void()> callback) = 0;
     virtual void ShowFinishHim(bool isMan) = 0;
     virtual void ShowWinner(int team) = 0;
     virtual bool IsTouchOnGameField(const TouchInfo& touch) const = 0;
-    // For the side modes.
+    // Only for side shows (AppleShoot, BirdsHunt, Zombies).
     virtual void UpdateAppleMisses(int missCount) = 0;
     virtual void SetZombiesProgressBarValue(float value) = 0;
-    // Moments at which a display may show something. This game's lets them pass.
-    virtual void ShowJollivenAnnouncer() {}  // a word about another game, after the player's first turn
-    virtual void ShowGuiCameraEffects(const AssetLink&) {}  // at a grander finishing scene
-    virtual void ShowWeapons(bool /*immediately*/) {}       // in shows: the next one is handed out
-    virtual void SetFirstWeapon(WeaponType) {}              // and this is it
+    // Optional: this game's HUD doesn't implement these.
+    virtual void ShowJollivenAnnouncer() {}  // advertises another game, after the player's first turn
+    virtual void ShowGuiCameraEffects(const AssetLink&) {}  // for a Brutality, the grander finishing scene
+    virtual void ShowWeapons(bool /*immediately*/) {}       // side shows: the next weapon is handed out
+    virtual void SetFirstWeapon(WeaponType) {}              // side shows: the weapon that was handed out
     bool IsBarInterrup = false;
 };

@@ -10,11 +10,11 @@ ENUM(LevelObjectType, None = 0, Character = 1, Weapon = 2, Bird = 4, Target = 5,
 class LevelObject : public Component {
 public:
     FIELDS(LevelObject, Component, type)
-    static inline Event<Vector3> OnJumpingOtOfWaterSplash;  // where somebody has come out of it
+    static inline Event<Vector3> OnJumpingOtOfWaterSplash;  // where a fighter has jumped out of the water
 
     LevelObjectType Type() const { return type; }
-    // Moves all that can be seen of the target (none: of this object) before or behind the dark of a
-    // finishing scene.
+    // Moves all renderers of the target (by default this object) in front of the dark overlay of a finishing
+    // scene. The second function puts them behind everything else there.
     void SetFatalityIgnoreLayer(const Ref<SceneObject>& target = nullptr);
     void SetFatalityDimIgnoreLayerBack(const Ref<SceneObject>& target = nullptr);
 

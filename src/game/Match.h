@@ -1,6 +1,6 @@
 #pragma once
-// A match as those know it who take part in it: fighters, weapons, finishing scenes. They ask who is who and
-// where they are, and say what the turn is to wait for. How the match goes on is told in Level.
+// The match, as its fighters, weapons and finishing scenes see it: who is on which team, where everything is,
+// and the pending actions for which the turn waits. Level derives from it and runs the match.
 
 #include "engine/scene/Scene.h"
 
@@ -25,52 +25,52 @@ class Match : public Component {
 public:
     static Ref<Match> Running() { return running; }  // none between two matches
 
-    // --- What it tells everybody.
+    // --- Events.
     static inline Event<> OnStageLevelStart, OnPlayerTurnStart, OnCameraReachedPlayerOnTurnStart,
         OnEnemyTurnStart, OnPlayerShoot;
     static inline Event<> OnThrow;                        // the first weapon of a turn is on its way
-    static inline Event<> OnTapped;                       // a weapon in flight, and it answered
-    static inline Event<int> OnPlayerChanged;             // the number of the team that acts now
-    static inline Event<bool> OnDecided;                  // at the last blow: whether team 1 has won
-    static inline Event<bool> OnStageLevelEnd;            // the same, when all have seen it
-    static inline Event<AbilityType> OnAbilityActivated;  // of the acting team
-    static inline Event<int> OnScored;                    // points of the running match
-    static inline Event<int> OnCoinsFound;                // the player's at once
+    static inline Event<> OnTapped;                       // a tap has triggered the weapon's second stage
+    static inline Event<int> OnPlayerChanged;             // number of the team whose turn begins
+    static inline Event<bool> OnDecided;                  // whether team 1 wins, as soon as that is certain
+    static inline Event<bool> OnStageLevelEnd;            // the same, when the match is over
+    static inline Event<AbilityType> OnAbilityActivated;  // of the active team
+    static inline Event<int> OnScored;                    // points to add to the score
+    static inline Event<int> OnCoinsFound;                // coins to give to the player at once
 
     // --- Its parts.
-    const Teams& teams;     // who is who
-    WeaponsInPlay& inPlay;  // what is thrown
+    const Teams& teams;
+    WeaponsInPlay& inPlay;  // all weapons, held and thrown
     Ref<::ObjectsSpawner> ObjectsSpawner;
     Ref<::CameraController> CameraController;
     Ref<::Location> Location() const { return location; }
-    Ref<SceneObject> FXsTransform() const { return fxsTransform; }  // effects hang below it
-    virtual Ref<WeaponGeneral> ActiveWeapon() const = 0;            // of who acts: held, or thrown last
+    Ref<SceneObject> FXsTransform() const { return fxsTransform; }  // parent of the effects
+    virtual Ref<WeaponGeneral> ActiveWeapon() const = 0;            // of the active fighter: held or thrown
 
-    // --- What it is.
+    // --- Kind and state of the match.
     virtual const MatchNumbers& Numbers() const = 0;
     virtual bool IsDuel() const { return true; }           // fighters stand on both sides
-    virtual bool IsAgainstCrowd() const { return false; }  // blasts strike harder then
+    virtual bool IsAgainstCrowd() const { return false; }  // Zombies: some weapons act differently
     virtual bool IsMultiplayerSecondaryPlayer() const { return false; }
-    virtual float PercentOf(AbilityType trick) const = 0;  // its strength for the acting team, as a factor
+    virtual float PercentOf(AbilityType trick) const = 0;  // strength for the active team, as a factor
     bool IsTurnable() const { return isTurnable; }
     bool IsSoundAvailable() const { return isSoundAvailable; }
     bool AreAwardsEarned() const { return areAwardsEarned; }
-    bool IsEarnedBy(const Ref<CharacterBase>& victim) const;  // by striking him now
+    bool IsEarnedBy(const Ref<CharacterBase>& victim) const;  // a hit now counts for the player's awards
 
-    // --- Whom something reaches.
-    virtual std::vector<Ref<Character>> Exposed() const = 0;  // by itself, as a ray, a fire or a trap does
+    // --- Damage to an area.
+    virtual std::vector<Ref<Character>> Exposed() const = 0;  // whom rays, fires and traps can hit
     virtual void Explode(const ExplosionInfo& explosionInfo) = 0;
     virtual void ApplyPeriodicalDamage(const PeriodicalDamageInfo& damageInfo,
                                        bool checkIfAllWeaponsReleased) = 0;
 
     // --- The turn.
-    // Adds or releases pending actions; the component only names who does it. Prefer a TurnAction (its own
-    // header).
+    // Adds pending actions, or releases them if negative; the turn waits until none is left. The component is
+    // unused. Prefer a TurnAction (its own header), which releases itself.
     void TurnActionsChangeCount(int exchangeCount, const Component*) {
         if (isForceTurnsChangeDisabled && !IsMultiplayerSecondaryPlayer()) turnActiveActions += exchangeCount;
     }
     int TurnActiveActions() const { return turnActiveActions; }
-    virtual void WeaponReparent(const Ref<WeaponGeneral>& weapon) = 0;  // it leaves the hand
+    virtual void WeaponReparent(const Ref<WeaponGeneral>& weapon) = 0;  // when it leaves the hand
     virtual void RegisterShoot() = 0;
     virtual bool IsAllWeaponsReleased() const = 0;
     virtual bool IsMainBattleFinished() const = 0;
@@ -78,16 +78,17 @@ public:
     int FirstTeamShotsCount = 0, SecondTeamShotsCount = 0;
 
     // --- Places of fighters.
-    virtual bool IsKillDistance(const Ref<CharacterBase>& character) const = 0;  // too far out to go on
-    virtual std::vector<Rect> Cover(bool isFirstTeam) const = 0;                 // what still stands of it
+    virtual bool IsKillDistance(const Ref<CharacterBase>& character) const = 0;  // too far out to survive
+    virtual std::vector<Rect> Cover(bool isFirstTeam) const = 0;                 // boxes not yet destroyed
 
-    // --- What is seen.
-    virtual Ref<SceneObject> Sight() const = 0;                                          // what all look at
-    virtual void SetCameraFollowToCharacter(Vector3 startVelocity, float duration) = 0;  // of who waits
-    virtual void SetCameraFollowToPlace() = 0;                                           // where they stand
-    virtual IGameScreen* GameScreen() const = 0;  // the display of the match, or null
+    // --- Camera and effects.
+    // The fallen fighter or flying weapon at which the other fighters look.
+    virtual Ref<SceneObject> Sight() const = 0;
+    virtual void SetCameraFollowToCharacter(Vector3 startVelocity, float duration) = 0;  // of the other team
+    virtual void SetCameraFollowToPlace() = 0;                                           // to their formation
+    virtual IGameScreen* GameScreen() const = 0;  // the match's HUD, or null
     bool IsNeedFollowArcherOrWeapon = false;
-    // Gone after so many seconds (0: never).
+    // Removed after that many seconds (0: never).
     virtual Ref<SceneObject> ShowEffect(InGameCharactersVfxType kind, Vector3 place, float seconds) = 0;
     virtual void ShowLabel(InGameUiVfxType kind, Vector3 place) = 0;
     virtual Ref<AmountFx> ShowDamageFx(Vector3 position, int value, bool isCritical, bool isKilled) = 0;
@@ -101,7 +102,7 @@ protected:
 
     // Settings of the blueprint.
     Ref<SceneObject> fxsTransform;
-    bool isForceTurnsChangeDisabled = true;  // the pending actions end a turn
+    bool isForceTurnsChangeDisabled = true;  // if false, turns don't wait for pending actions
     bool isTurnable = true, isSoundAvailable = true;
-    bool areAwardsEarned = false;  // by the player
+    bool areAwardsEarned = false;  // hits and wins count for the player's awards
 };

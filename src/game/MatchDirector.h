@@ -1,6 +1,7 @@
 #pragma once
-// Who directs the evening: says what a match is to be, and answers where it can't decide alone. The match
-// waits for each answer. Without a director it is a duel for its own sake.
+// Connects a match with the rest of the game: supplies its settings, and makes the player offers such as a
+// second chance. The match waits until an offer is closed. Without a director, it uses the defaults of its
+// kind and makes no offers.
 
 #include <optional>
 #include <string>
@@ -15,51 +16,53 @@ enum class AbilityType : int;
 enum class LocationType : int;
 enum class WeaponType : int;
 
-// What a match is to be. What isn't said is as its kind has it.
+// Settings of a match. What is left at its default comes from the blueprint.
 struct MatchNumbers {
     struct Side {
         int count = 0;
         float health = -1;
-        std::optional<float> damage;             // of each hit
-        std::string formation;                   // by name; else one for so many
-        Dictionary<AbilityType, int> abilities;  // how far each is improved
+        std::optional<float> damage;             // replaces the weapons' base damage
+        std::string formation;                   // its name; if empty, chosen by count
+        Dictionary<AbilityType, int> abilities;  // upgrade levels
     };
     Side sides[2];
     LocationType place{};
-    int experience = 0;         // matches that the player has won: the ground grows rougher with them
-    bool isPlayersOwn = false;  // the result is the player's, not that of two who are equal
-    bool leadsOn = false;       // whoever wins goes straight on to the next duel
-    bool isAimTaught = false;   // the path of a good shot is shown
-    bool isBrutal = false;      // whoever is finished off pays for it twice
-    // Of a show for points.
+    int experience = 0;         // matches won, or played by two people; the more, the rougher the ground
+    bool isPlayersOwn = false;  // campaign: the player wins or loses; otherwise the two sides are equal
+    bool leadsOn = false;       // after a win, the next duel of the stage follows directly
+    bool isAimTaught = false;   // tutorial: shows the trajectory of a good shot
+    bool isBrutal = false;      // finishing scenes become Brutalities
+    // Only for side shows.
     int record = 0;                   // the best so far
-    std::vector<WeaponType> weapons;  // that the player's cast has
-    bool hasMisteryBox = false;       // one may turn up
+    std::vector<WeaponType> weapons;  // of all fighters that the player has unlocked
+    bool hasMisteryBox = false;       // a mystery box may appear
 };
 
-// How the computer is to shoot. In the campaign assets/numbers/computer.json says how well.
+// How the computer player aims. In the campaign, assets/numbers/computer.json says how well.
 struct ComputerAim {
     float hitProbability = 1;
-    bool triggersWeapon = true;  // in flight
+    bool triggersWeapon = true;  // uses the second stage of weapons in flight
 };
 
 class MatchDirector : public Referable {
 public:
     virtual MatchNumbers Numbers() { return {}; }
-    // For the first shot, the second …; none: as well as the fighter can.
+    // The parameter is the number of shots that the computer player has already had. If the result is empty,
+    // the fighter's own settings say how well he aims.
     virtual std::optional<ComputerAim> AimOfComputer(int) { return {}; }
-    virtual void UseOpponentsAbility() {}  // the next one, if he has any left
+    virtual void UseOpponentsAbility() {}  // the next one, if any is left
 
-    virtual IGameScreen* GameScreen() const { return nullptr; }  // what displays the match
+    virtual IGameScreen* GameScreen() const { return nullptr; }  // the match's HUD
 
-    // The player's last one is about to be finished off. Whoever takes the offer begins another match.
+    // Called before the player's last fighter is finished off. If the player accepts, another match begins.
     virtual Routine OfferResurrection(Level&) { co_return; }
-    // The player's finishing shot has missed. Taken, it sets IsSecondChanceUsed.
+    // Called after the player has missed with the finishing throw. If the player accepts, this sets
+    // IsSecondChanceUsed.
     virtual Routine OfferSecondChance(Level&) { co_return; }
-    // A box that somebody has struck. Taken, it opens.
+    // Called after a weapon has hit the mystery box. If the player accepts, the box opens.
     virtual Routine OfferMisteryBox(Level&) { co_return; }
-    // Zombies have eaten everybody. Taken, the team stands up again.
+    // Called after the zombies have eaten the whole team. If the player accepts, it stands up again.
     virtual Routine OfferRevival(Level&) { co_return; }
-    virtual Routine CountDown() { co_return; }  // to the start of a show, or back into it
+    virtual Routine CountDown() { co_return; }  // before a side show starts or goes on
     virtual Routine BeforeResult(Level&) { co_return; }
 };

@@ -1,6 +1,7 @@
 #pragma once
-// One pending action of a turn: taken when made, released exactly once, at the latest when this goes. One
-// that wasn't counted, as another device decides when the turn ends, isn't taken off a later turn either.
+// A pending action, for which the turn waits. The constructor adds it; Release, or at the latest the
+// destructor, removes it exactly once. If another device decides when the turn ends, the action isn't counted
+// at all.
 
 #include "engine/core/Ref.h"
 

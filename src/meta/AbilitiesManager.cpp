@@ -79,7 +79,8 @@ void AbilitiesManager::LoadPlayerAbilities() {
     for (AbilityType ability : Profile()->SelectedPlayerAbilities())
         if (GetAbilitySettings(ability) && !Holds(stored, ability)) stored.push_back(ability);
     if (stored.empty()) return;
-    // Who has stepped in meanwhile may have more places, or fewer: what was drawn for him fills them.
+    // The player may have changed fighters since then, which changes the number of slots. Abilities that were
+    // just drawn fill up free slots; those beyond the last slot are dropped.
     for (AbilityType drawn : availablePlayerAbilities)
         if (!Holds(stored, drawn)) stored.push_back(drawn);
     stored.resize(std::min(stored.size(), std::size_t(maxSelectedAbilitiesAmount)));
@@ -105,7 +106,8 @@ void AbilitiesManager::RerollAbilities(const std::vector<AbilityType>& abilities
         parameters["ability_" + ToText(slot)] = ToText(abilities[slot]);
     StatisticsManager::SendFirebaseGdAnalytics("reroll_accept", parameters);
 
-    // What is paid for stays, even when this duel is left and begun anew.
+    // Stores the abilities with the payment: they stay paid for if the player leaves this duel and starts it
+    // again.
     payingForReroll = StartRoutine([this]() -> Routine {
         co_await NextFrame();
         co_await NextFrame();

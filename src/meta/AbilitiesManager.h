@@ -1,6 +1,6 @@
 #pragma once
-// The abilities of both sides: which ones the player owns and has taken along, what using and improving them
-// costs, and the news that somebody uses one.
+// The abilities of both teams: which ones the player owns and has selected, what it costs to use and upgrade
+// them, and events when one is used.
 
 #include "game/characters/CharacterAccessType.h"
 #include "utils/SingletonSceneBehaviour.h"
@@ -18,31 +18,32 @@ public:
 
     const std::vector<Ref<AbilitySettingsBase>>& AbilitySettings() const { return abilitySettings; }
     std::vector<Ref<AbilitySettingsBase>> UpgradableAbilities() const;
-    Ref<AbilitySettingsBase> GetAbilitySettings(AbilityType type) const;  // none for None
+    Ref<AbilitySettingsBase> GetAbilitySettings(AbilityType type) const;  // null for None
 
-    // --- Before a stage: what the player takes along, in as many slots as he has.
+    // --- The abilities that the player takes into a stage, at most MaxSelectedAbilitiesAmount().
     void SetAvailableAbilitiesAmount(int amount) { maxSelectedAbilitiesAmount = amount; }
-    void SetAvailableAbilitiesAmount(CharacterAccessType access);  // one more for who paid
+    void SetAvailableAbilitiesAmount(CharacterAccessType access);  // one more if the fighter cost coins
     int MaxSelectedAbilitiesAmount() const { return maxSelectedAbilitiesAmount; }
-    // The stage's own first, then any that the player owns.
+    // Selects these, then fills up the free slots with random ones that the player owns.
     void SetInitialPlayerAbilities(const std::vector<AbilityType>& abilities);
     const std::vector<AbilityType>& AvailablePlayerAbilities() const { return availablePlayerAbilities; }
     void UpdateAbilities(const std::vector<AbilityType>& abilities) { availablePlayerAbilities = abilities; }
     void ResetAbilities() { availablePlayerAbilities.clear(); }
-    void LoadPlayerAbilities();  // of the stage that goes on; as they are when nothing was stored
+    void LoadPlayerAbilities();  // those of an interrupted stage; without any, keeps the current ones
     void SavePlayerAbilities();
 
     bool HasEnoughMoneyToReroll() const;
-    int InGameReRollPrice() const { return rerollPrice; }  // below 0: never
+    int InGameReRollPrice() const { return rerollPrice; }  // coins; negative: rerolling is off
     void RerollAbilities(const std::vector<AbilityType>& abilities);
 
-    // --- The opponent uses his in this order, one in a turn.
+    // --- The opponent's abilities. He uses them in this order, one per turn.
     void SetEnemyAbilities(const Dictionary<AbilityType, int>& abilities);
     void ResetEnemyAbilities() { SetEnemyAbilities({}); }
     std::vector<AbilityType> SelectedEnemyAbilities() const;
     bool EnemyHasAbilities() const { return !enemyAbilities.IsEmpty(); }
 
-    // --- What the player owns. New ones are won, but not yet unlocked on their page.
+    // --- The abilities that the player owns. A new one has been won, but the upgrade screen hasn't unlocked
+    // it yet.
     bool IsAbilityUnlocked(AbilityType type) const;
     std::vector<AbilityType> LockedPlayerAbilities() const;
     void UnlockAbility(AbilityType type);
@@ -50,38 +51,39 @@ public:
     std::vector<AbilityType> GetNewAbilities() const;
     bool IsHasNewAbility() const { return !GetNewAbilities().empty(); }
 
-    // --- Levels and upgrades. For some the price is a number of videos in all.
+    // --- Levels and upgrades. Some abilities cost videos instead of coins: the price is how many to watch in
+    // total.
     int GetAbilityLevel(AbilityType type) const;
     int GetAbilityMaxLevel(AbilityType type) const;
     int GetAbilityLevelForTeam(AbilityType type) const;  // of the team whose turn it is
     bool HasAvailableUpgrade(AbilityType type) const;
-    int UpgradePrice(AbilityType type) const;  // 0 when there is none
+    int UpgradePrice(AbilityType type) const;  // 0 at the highest level
     bool HasEnoughMoneyToUpgrade(AbilityType type) const;
     bool HasWatchedEnoughAdsToUpgrade(AbilityType type) const;
-    std::string RewardedViewsUpgradePrice(AbilityType type) const;  // "1/3"
+    std::string RewardedViewsUpgradePrice(AbilityType type) const;  // "1/3": videos watched, and needed
     void AddViewForRewardedAbility(AbilityType type);
     bool TryUpgradeAbility(AbilityType type);
 
     // --- In the match.
     int AbilityActivatePrice(AbilityType type) const;  // 0 is free, above 0 costs a video, -1: used up
     void ActivatePlayerAbility(AbilityType type);
-    void ActivateEnemyAbility();  // the next one, if he has any left
+    void ActivateEnemyAbility();  // uses the opponent's next one, if any is left
     const Dictionary<AbilityType, int>& AbilityActivatingCounts() const { return abilityActivatingCounts; }
     bool IsAbilityActivatedThisTurn = false;
 
     void OnEnable() override;
 
 private:
-    AbilityType GetRandomAbility() const;  // owned and not taken yet; None when there is none
+    AbilityType GetRandomAbility() const;  // one that is owned but not selected yet, or None
     void Upgrade(AbilityType type);
     void Level_OnPlayerShoot() { IsAbilityActivatedThisTurn = false; }
     void Level_OnStageLevelStart();
 
     std::vector<Ref<AbilitySettingsBase>> abilitySettings;
     int rerollPrice = 0, maxSelectedAbilitiesAmount = 3;
-    std::vector<AbilityType> availablePlayerAbilities;  // slot by slot; None is an empty one
+    std::vector<AbilityType> availablePlayerAbilities;  // selected for this stage, slot by slot
     Dictionary<AbilityType, int> enemyAbilities, abilityActivatingCounts;
     bool isEnemysTurn = false;
-    int currentEnemyAbilityNumber = 0;  // how many the opponent has used in this duel
+    int currentEnemyAbilityNumber = 0;  // index of the ability that the opponent uses next
     RoutineHandle payingForReroll;
 };

@@ -111,7 +111,7 @@ void AchievementsManager::Store() const {
     CustomPlayerPrefs::SetObjectValue(GAME_EVENTS, data);
 }
 
-// The last one of its type counts.
+// If a type has several configs, the last one counts.
 Ref<AchievementConfig> AchievementsManager::ConfigOf(AchievementType type) const {
     Ref<AchievementConfig> found;
     for (const Ref<AchievementConfig>& config : achievementConfigs)
@@ -133,8 +133,8 @@ void AchievementsManager::RegisterEvent(AchievementType type, int value) {
     Claim(*config, reached);
 }
 
-// The coins come a moment later. Until then they are owed, and stored together with the total that they are
-// for.
+// Pays the coins after a short delay. Until then they are stored as owed, together with the new total, so
+// that they aren't lost if the game ends.
 void AchievementsManager::Claim(const AchievementConfig& config, int level) {
     const int coins = RewardsManager::Worth(config.GetCoins(level));
     CustomPlayerPrefs::SetInt(OWED_COINS, CustomPlayerPrefs::GetCount(OWED_COINS) + coins, true);
@@ -143,7 +143,8 @@ void AchievementsManager::Claim(const AchievementConfig& config, int level) {
     CustomPlayerPrefs::SetObjectValue(UNTOLD, won);
 }
 
-// Never over the names of who meets next, nor over a duel: there is the aim to look at, and the last blow.
+// True if achievements may be announced now. On the versus screen and during a match the popup would be in
+// the way; when the match's result is shown, it isn't.
 static bool CanTell() {
     Ref<PopupManager> popups = PopupManager::InstanceIfExist();
     Ref<ScreenManager> screens = ScreenManager::InstanceIfExist();
@@ -154,7 +155,7 @@ static bool CanTell() {
 }
 
 Routine AchievementsManager::TellWon() {
-    constexpr float CALM = 0.6f;  // seconds before each
+    constexpr float CALM = 0.6f;  // seconds to wait before the popup
     for (;;) {
         co_await Until([this] { return !won.empty() && CanTell(); });
         co_await Seconds(CALM);
@@ -175,7 +176,7 @@ void IAchievementRewardView::Show(const std::vector<AchievementRewardViewData>& 
     if (!popups) return;
     const Ref<BaseKestrevPopup> below = popups->ActivePopup();
     Ref<BaseKestrevPopup> popup = popups->ShowPopup(PopupType::AchievementsReward);
-    popups->SetActivePopup(below);  // the new one asks for nothing: the back key is for the popup below
+    popups->SetActivePopup(below);  // the back key still goes to the popup below
     auto* view = dynamic_cast<IAchievementRewardView*>(popup.Get());
     if (!view) return;
     view->Init(all);

@@ -1,7 +1,7 @@
 #pragma once
-// Counts how far the player has come with each achievement, and pays him. An achievement has levels; each
-// pays once, when its total is reached. Whoever sees a deed tells it with RegisterEvent. In a match only the
-// player's own deeds count, and only in kinds of match whose blueprint says "areAwardsEarned".
+// Counts the player's progress towards each achievement and pays the rewards. An achievement has levels; each
+// is rewarded once, when its total is reached. Report progress with RegisterEvent. Damage and finishing
+// scenes only count if they hit the player's opponents, in game modes whose blueprint sets "areAwardsEarned".
 
 #include "engine/scene/Resources.h"
 #include "game/characters/AchievementType.h"
@@ -9,12 +9,13 @@
 
 struct AchievementLevel {
     int Value = 0;      // the total that is needed
-    std::string Image;  // a piece
+    std::string Image;  // a piece of assets/ui/pieces
     int Coins = 0;
     RECORD(AchievementLevel, Value, Image, Coins)
 };
 
-// assets/settings/achievements/. Levels are counted from 0; -1 means that all are reached.
+// An achievement, from assets/settings/achievements/. Levels are counted from 0; -1 means that all are
+// reached.
 class AchievementConfig : public SettingsAsset {
 public:
     FIELDS(AchievementConfig, SettingsAsset, name, description, achievementType, hasLevels, image, coins,
@@ -33,11 +34,11 @@ public:
 private:
     const AchievementLevel* At(int level) const;
 
-    std::string name, description;  // keys of texts
+    std::string name, description;  // localisation keys
     ::AchievementType achievementType = ::AchievementType::None;
     bool hasLevels = true;
-    std::string image;  // without levels
-    int coins = 0;      // without levels, each time
+    std::string image;  // if hasLevels is false
+    int coins = 0;      // if hasLevels is false: paid each time
     std::vector<AchievementLevel> levels;
 };
 
@@ -49,23 +50,24 @@ struct AchievementRewardViewData {
 struct AchievementViewData {
     std::string Name, Description, Image;
     bool HasLevels = false;
-    int TargetValue = 0, Value = 0;  // 0 of how many: all is reached
-    int Coins = 0;                   // that the next level pays
+    int TargetValue = 0, Value = 0;  // TargetValue is 0 if all levels are reached
+    int Coins = 0;                   // reward for the next level
 };
 
-// "Finish in style 15 times", out of a text's key.
+// Returns a description such as "Finish in style 15 times". The key's text may contain "{targetValue}" and
+// "{times}".
 std::string DescribeAward(const std::string& textKey, int target);
 
-// What shows that an achievement was reached.
+// The popup that announces achievements.
 class IAchievementRewardView {
 public:
     virtual ~IAchievementRewardView() = default;
     virtual void Init(const AchievementRewardViewData& data) = 0;
-    // One sign for all of them: "Hat-trick +2". Nobody wants to read for a minute.
+    // Announces all of them in a single popup, such as "Hat-trick +2".
     static void Show(const std::vector<AchievementRewardViewData>& won);
 };
 
-// What the player's data keep.
+// The stored progress of an achievement.
 struct GameEventData {
     ::AchievementType AchievementType = ::AchievementType::None;
     int Value = 0;
@@ -82,7 +84,7 @@ public:
     FIELDS(AchievementsManager, SingletonSceneBehaviour<AchievementsManager>, achievementConfigs)
     static Event<AchievementType, int> OnEventRegistered;
 
-    void RegisterEvent(AchievementType type, int value);  // pays one level at most
+    void RegisterEvent(AchievementType type, int value);  // reaches one level at most
     std::vector<AchievementViewData> GetAchievementsViewData() const;
 
     void OnWake() override;
@@ -98,5 +100,5 @@ private:
 
     std::vector<Ref<AchievementConfig>> achievementConfigs;
     Dictionary<AchievementType, int> valuesMap, levelsMap;
-    std::vector<AchievementRewardViewData> won;  // and not told yet
+    std::vector<AchievementRewardViewData> won;  // not announced yet
 };

@@ -46,10 +46,11 @@ std::int64_t GiftsManager::NextMidnight() const {
 }
 
 void GiftsManager::AdvanceDay() {
-    // Somebody whose clock ran ahead when he took the last one needn't wait for that day.
+    // The device's clock was ahead when the last gift was taken: the next one is due at midnight, not on that
+    // later date.
     if (Data().nextGiftTimeStamp > NextMidnight()) {
         dailyGiftData->nextGiftTimeStamp = NextMidnight();
-        SaveDailyGiftData();  // or each start would put it off again
+        SaveDailyGiftData();  // otherwise each start of the game would postpone it again
     }
     if (HasRewardToCollect() || !IsTimeToNextGift()) return;
     dailyGiftData->hasRewardToCollect = true;

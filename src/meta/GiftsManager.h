@@ -1,45 +1,44 @@
 #pragma once
-// A gift for each day on which the player comes, in a round of seven. Whoever stays away for a while goes on
-// where he was.
+// A daily gift, in a cycle of seven days. A player who has missed some days continues where they were.
 
 #include "engine/core/DateTime.h"
 #include "engine/scene/Resources.h"
 #include "meta/StageReward.h"
 #include "utils/SingletonSceneBehaviour.h"
 
-// What the player's data keep.
+// The stored progress of the daily gifts.
 struct DailyGiftData {
     int dayIndex = 0;                    // 0 to 6
     std::int64_t nextGiftTimeStamp = 0;  // Unix seconds; after it the next one is due
-    bool isRewardWasSeen = false;        // its page has been shown
+    bool isRewardWasSeen = false;        // the gift screen has shown it
     bool hasRewardToCollect = true;
     RECORD(DailyGiftData, dayIndex, nextGiftTimeStamp, isRewardWasSeen, hasRewardToCollect)
 };
 
-// assets/settings/DailyGiftSettings.json, made of the numbers in assets/numbers/economy.json.
+// assets/settings/DailyGiftSettings.json, generated from assets/numbers/economy.json.
 class DailyGiftSettings : public SettingsAsset {
 public:
     FIELDS(DailyGiftSettings, SettingsAsset, rewards)
-    std::vector<StageRewardItem> rewards;  // one for each day of the round
+    std::vector<StageRewardItem> rewards;  // one per day of the cycle
 };
 
 class GiftsManager : public SingletonSceneBehaviour<GiftsManager> {
 public:
     static constexpr int DAYS = 7;
     FIELDS(GiftsManager, SingletonSceneBehaviour<GiftsManager>)
-    static Event<> OnAddDayToCheatTime;  // a developer has turned the calendar
+    static Event<> OnAddDayToCheatTime;  // a developer has skipped a day
 
     DateTime CurrentTime() const { return DateTime::Now() + TimeSpan::FromDays(cheatMultiplier); }
     int DayIndex() const { return Data().dayIndex; }
     bool HasRewardToCollect() const { return Data().hasRewardToCollect; }
     bool IsTimeToNextGift() const;
-    StageRewardItem DailyReward() const;                   // a copy: doubling it changes no other day
-    bool NeedToShowDailyGiftScreen() const;                // by itself, once for each gift
-    bool NeedShowDailyGiftButtonOnMainMenuScreen() const;  // not before the first tutorials are over
+    StageRewardItem DailyReward() const;                   // a copy, which the caller may change
+    bool NeedToShowDailyGiftScreen() const;                // true once per gift: the screen opens by itself
+    bool NeedShowDailyGiftButtonOnMainMenuScreen() const;  // false during the first two tutorials
 
-    void AdvanceDay();  // to the next gift, when the last one is taken and its day has come
+    void AdvanceDay();  // moves on to the next gift if the last one was taken and the next is due
     void SetGiftWasSeen();
-    // Pay the reward in the same frame.
+    // Pay the reward in the same frame: then both are saved together.
     void SetGiftCollected();
     void SaveDailyGiftData();
 
@@ -53,5 +52,5 @@ private:
     void CustomGUI_OnDebugGUI();
 
     mutable std::optional<DailyGiftData> dailyGiftData;
-    int cheatMultiplier = 0;  // days
+    int cheatMultiplier = 0;  // days that a developer has skipped
 };

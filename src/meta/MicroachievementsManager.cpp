@@ -61,7 +61,8 @@ std::string MicroachievementInfo::LeveledDescription(int level) const {
     return Replaced(Replaced(description, "{targetValue}", target), "{times}", level == 0 ? "time" : "times");
 }
 
-// Of what adds up by itself the profile knows more than the last target.
+// The current total, for achievements that add up over many matches; 0 for others. ReachedValue() only knows
+// the last target that was reached.
 static int ProgressOf(const MicroachievementInfo& info) {
     Ref<StatisticsManager> profile = StatisticsManager::Instance();
     switch (info.type) {
@@ -87,7 +88,7 @@ AchievementViewData MicroachievementInfo::ViewData() const {
     const int levels = int(targetValues.size());
     int next = 0;
     while (next < levels && targetValues[std::size_t(next)] <= ReachedValue()) ++next;
-    const int shown = std::min(next, levels - 1);  // the last one stays when it is reached
+    const int shown = std::min(next, levels - 1);  // once all targets are reached, shows the last one
     const int target = targetValues[std::size_t(shown)];
     return {LocalisationName(shown + 1),
             DescribeAward(localisationDescription, target),
@@ -105,7 +106,7 @@ void MicroachievementInfo::SaveAchievement(int reachedCount) {
         const int min = minCollapsedReachedCountLimitation, max = maxCollapsedReachedCountLimitation;
         const bool isLimited = min != 0 || max != 0;
         const int rewards = isLimited ? std::min(reachedCount, Random().Integer(min, max)) : reachedCount;
-        SetLastRewardsCount(Within((long long)(LastRewardsCount()) + rewards));  // with those not yet claimed
+        SetLastRewardsCount(Within((long long)(LastRewardsCount()) + rewards));  // adds to unclaimed ones
     }
     SetReachedCount(Within((long long)(reachedCount) + ReachedCount()));
 }
@@ -120,8 +121,9 @@ void MicroachievementInfo::ClaimReward() {
 
 // ------------------------------------------------------------------------------------------ all achievements
 
-// Only against the computer: two players could arrange it. Once a match is decided, no opponent acts any
-// more: the last one may have fallen in his own turn.
+// True if achievements count now: not in a match for two players, who could arrange them, and not on the
+// opponent's turn. Once the match is decided, it doesn't matter whose turn it was: the last opponent may have
+// fallen in his own.
 static bool IsEarnedNow() {
     Ref<LevelsManager> levels = LevelsManager::InstanceIfExist();
     Ref<Level> match = levels ? levels->CurrentLevel() : nullptr;
@@ -139,7 +141,7 @@ void MicroachievementsManager::CheckLevelAchievementReaching(MicroachievementTyp
     if (found == achievements.end()) return;
     MicroachievementInfo info = *found;
 
-    // A collapsed achievement counts as it comes, any other by the target that it reaches.
+    // A collapsed achievement takes the value as it is, any other the highest target that it reaches.
     std::optional<int> reached;
     if (info.isCollapsed == (value != 0)) reached = value;
     if (!reached)
@@ -185,10 +187,10 @@ std::vector<AchievementViewData> MicroachievementsManager::GetAchievementsViewDa
     return views;
 }
 
-// ----------------------------------------------------------------------------------- what earns some of them
+// ------------------------------------------------------------------------------------- events that earn them
 
 void MicroachievementsManager::OnEnable() {
-    // Whoever is glued together again goes on in the same duel.
+    // After a resurrection the match starts again, but it is still the same duel.
     Hear(AchievementsManager::OnEventRegistered,
          [this](AchievementType type, int) { goesOn |= type == AchievementType::SecondLife; });
     Hear(Level::OnStageLevelStart, [this] {
@@ -199,7 +201,7 @@ void MicroachievementsManager::OnEnable() {
     Hear(Level::OnCameraReachedPlayerOnTurnStart, [this] { deeds.turnBegan = Clock::GameTime(); });
     Hear(Level::OnPlayerShoot, &MicroachievementsManager::Shoot);
     Hear(CharacterBase::OnStruck, &MicroachievementsManager::Strike);
-    Hear(FatalityManager::OnFatalityStart, [this] { deeds.isHitDue = false; });  // the last blow has hit, too
+    Hear(FatalityManager::OnFatalityStart, [this] { deeds.isHitDue = false; });  // the finishing throw hits
     Hear(Level::OnDecided, &MicroachievementsManager::Decide);
     Hear(AbilitiesManager::OnPlayerAbilityActivated,
          [this](AbilityType) { Report(MicroachievementType::SkillShot, ++deeds.tricks); });
@@ -208,7 +210,8 @@ void MicroachievementsManager::OnEnable() {
 
 void MicroachievementsManager::Report(MicroachievementType type, int value) {
     if (value <= 0) return;
-    for (const MicroachievementInfo& one : achievements)  // a first hit may be far enough for three levels
+    // A single value may reach several levels: report each of them.
+    for (const MicroachievementInfo& one : achievements)
         for (int target : one.targetValues)
             if (one.type == type && target < value) CheckLevelAchievementReaching(type, target);
     CheckLevelAchievementReaching(type, value);
@@ -221,7 +224,7 @@ void MicroachievementsManager::Shoot() {
 }
 
 void MicroachievementsManager::Strike(CharacterBase* victim, const CollisionInfo& blow) {
-    constexpr float METRE = 100;  // as the match tells distances
+    constexpr float METRE = 100;  // world units, as on the distance mark
     Ref<Match> match = victim->GetLevel();
     deeds.isHurt |= match->teams.IsFirstTeamCharacter(victim);
     if (!match->IsEarnedBy(victim)) return;
@@ -238,7 +241,7 @@ void MicroachievementsManager::Strike(CharacterBase* victim, const CollisionInfo
 void MicroachievementsManager::Decide(bool isWon) {
     Ref<Match> match = Match::Running();
     if (!isWon || !match || !match->AreAwardsEarned()) return;
-    constexpr float LAST_THREAD = 0.1f;  // of the whole side's health
+    constexpr float LAST_THREAD = 0.1f;  // fraction of the team's health
     const float left = match->teams.FirstCharactersHealthSum() / match->teams.FirstCharactersMaxHealthSum();
     Report(MicroachievementType::Win, StatisticsManager::Instance()->WinsCount());
     if (!deeds.hasMissed && !deeds.isHitDue) Report(MicroachievementType::Bullseye, 1);
@@ -246,7 +249,7 @@ void MicroachievementsManager::Decide(bool isWon) {
     if (left <= LAST_THREAD) Report(MicroachievementType::TryHard, 1);
 }
 
-// ------------------------------------------------------------------------------------- shown and paid, later
+// ------------------------------------------------------------------------------------- announcing and paying
 
 void MicroachievementsManager::OnWake() {
     SingletonSceneBehaviour::OnWake();
@@ -271,7 +274,7 @@ static bool IsGoodMoment() {
 }
 
 Routine MicroachievementsManager::ShowReached() {
-    constexpr float CALM = 1;  // seconds before the sign
+    constexpr float CALM = 1;  // seconds to wait before the popup
     for (;;) {
         co_await Until([this] { return !queueAhievements.empty() && IsGoodMoment(); });
         co_await Seconds(CALM);
@@ -285,7 +288,7 @@ void MicroachievementsManager::ClaimAll() {
         MicroachievementInfo info = queueAhievements.front();
         won.push_back({info.LocalisationName(), info.image, info.CoinsAward()});
         queueAhievements.pop_front();
-        if (info.isCollapsed)  // it pays for all of its kind that wait
+        if (info.isCollapsed)  // the reward covers all queued ones of this type
             std::erase_if(queueAhievements,
                           [&info](const MicroachievementInfo& one) { return one.type == info.type; });
         info.ClaimReward();

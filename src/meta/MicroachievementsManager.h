@@ -1,7 +1,7 @@
 #pragma once
-// Small achievements, for what happens within one duel and for what adds up by itself. Reaching one remembers
-// how often and at which value, and queues it. It is shown and paid when nobody is disturbed, also after a
-// new start.
+// Small achievements, for feats within one duel and for totals over many matches. When one is reached, its
+// count and value are stored and it is queued. It is announced and paid later, when it doesn't disturb the
+// player, if need be after a restart.
 
 #include <deque>
 
@@ -13,7 +13,7 @@
 class CharacterBase;
 struct CollisionInfo;
 
-// The names are part of stored keys.
+// The names are part of stored keys: don't rename them.
 ENUM(MicroachievementType, None = 0, Win = 1, Sniper = 2, Hunter = 3, Competitor = 4, Headshot = 5,
      Bullseye = 6, Fatality = 7, FirstWin = 8, ShotSpee = 9, TrickShot = 10, SkillShot = 11,
      ArrowToTheKnee = 12, ImAPro = 13, Domination = 14, TryHard = 15, Fruitslayer = 16, GreatHunt = 17,
@@ -27,16 +27,16 @@ struct MicroachievementInfo {
                                 *LAST_REWARDS_COUNT_KEY = "_last_rewards_count",
                                 *ACHIEVEMENT_AWARD_PREFIX = "+";
 
-    std::string name, description;  // texts or their keys; the latter may hold "{targetValue}" and "{times}"
-    std::string image;              // a piece
+    std::string name, description;  // texts; the description may contain "{targetValue}" and "{times}"
+    std::string image;              // a piece of assets/ui/pieces
     MicroachievementType type = MicroachievementType::None;
     int coinsAward = 0, gemsAward = 0, priority = 0;
-    bool isRepeating = false;  // can be had again
-    bool isCollapsed = false;  // several at once are shown as one, which pays for each
+    bool isRepeating = false;  // can be reached more than once
+    bool isCollapsed = false;  // several in the queue are announced as one, with the sum of their rewards
     int minCollapsedReachedCountLimitation = 0, maxCollapsedReachedCountLimitation = 0;
     int currentValue = 0;
-    std::vector<int> targetValues;                          // rising
-    std::string localisationName, localisationDescription;  // keys of texts
+    std::vector<int> targetValues;                          // in ascending order
+    std::string localisationName, localisationDescription;  // localisation keys
     std::vector<std::string> iconSpriteName;                // one for each level
     bool isEveryTimeAchieved = false;
     std::string achievementPostfix;
@@ -51,16 +51,16 @@ struct MicroachievementInfo {
     STORED(Int, int, LastRewardsCount, Key(LAST_REWARDS_COUNT_KEY), 0)
     bool IsSavedAchievement() const { return ReachedCount() > 0; }
 
-    int AchievementLevel() const;  // of the last target that is reached, from 0
+    int AchievementLevel() const;  // index of the highest target that currentValue reaches, or 0
     std::string CurrentSpriteName() const;
     int CoinsAward() const;
     std::string AwardString() const { return ACHIEVEMENT_AWARD_PREFIX + ToText(CoinsAward()); }
-    std::string Name(int level = 0) const;  // "Sniper II"; 0: the current one
+    std::string Name(int level = 0) const;  // "Sniper II"; levels start at 1, and 0 is the current one
     std::string LocalisationName(int level = 0) const;
-    std::string LeveledName(int level) const;  // here levels are counted from 0
+    std::string LeveledName(int level) const;  // levels start at 0 here
     std::string LeveledDescription(int level) const;
 
-    AchievementViewData ViewData() const;  // the next target, and how far he has come
+    AchievementViewData ViewData() const;  // the next target, and the progress towards it
 
     void SaveAchievement(int reachedCount);
     void ClaimReward();
@@ -76,7 +76,8 @@ public:
     using Queue = std::deque<MicroachievementInfo>;
     static inline Event<const Queue&> OnReachedAchievement;
 
-    // Tells a value for a type. During a match it counts only while a player acts who plays alone here.
+    // Reports a value for an achievement. During a match it counts only on the player's own turn or once the
+    // match is decided, and never in a match for two players.
     void CheckLevelAchievementReaching(MicroachievementType type, int value,
                                        CharacterNameType restoredCharacter = CharacterNameType::None);
     void ReachLevelAchievement(const MicroachievementInfo& info, int reachedCount) {
@@ -99,7 +100,7 @@ private:
         bool isHitDue = false, hasMissed = false, isHurt = false, isQuick = false;
         double turnBegan = 0;
     };
-    void Report(MicroachievementType type, int value);  // nothing is no deed
+    void Report(MicroachievementType type, int value);  // ignores 0 and less
     void Shoot();
     void Strike(CharacterBase* victim, const CollisionInfo& blow);
     void Decide(bool isWon);
@@ -111,7 +112,7 @@ private:
                           int reachedCount);
 
     std::vector<MicroachievementInfo> achievements;
-    std::vector<MicroachievementInfo> reachedLevelAchievements;  // in this match
+    std::vector<MicroachievementInfo> reachedLevelAchievements;  // in this duel
     Queue queueAhievements;
     Deeds deeds;
     bool goesOn = false;  // the next match is the same duel

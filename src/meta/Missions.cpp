@@ -87,7 +87,7 @@ void MissionBase::InitMission(int parametersIndex) {
     SetCurrentMissionParameters(rung);
 }
 
-// --------------------------------------------------------------------------------------------- each of them
+// ------------------------------------------------------------------------------------------------ each type
 
 #define MISSION(TYPE, KEY, IS_AVAILABLE)          \
     class TYPE : public MissionBase {             \
@@ -119,7 +119,8 @@ class MissionTournamentWins : public MissionBase {
 };
 REGISTER(MissionTournamentWins)
 
-// Nobody is asked for more of his cast than he has; the first rung is for everybody.
+// Missions that need different characters. Leaves out steps that need more characters than the player owns,
+// but always keeps the first step.
 class MissionByCharacters : public MissionBase {
 public:
     FIELDS(MissionByCharacters, MissionBase)
@@ -148,7 +149,7 @@ class MissionWinsByDifferentCharacters : public MissionByCharacters {
 };
 REGISTER(MissionWinsByDifferentCharacters)
 
-// One win with each of some characters, who are drawn from those that the player has.
+// Asks for one win with each of several characters, drawn at random from those that the player owns.
 class MissionOneWinByCharacters : public MissionByCharacters {
     FIELDS(MissionOneWinByCharacters, MissionByCharacters)
     std::string MissionKey() const override { return "mission_one_win_by_characters"; }
@@ -193,7 +194,7 @@ class MissionOneWinByCharacters : public MissionByCharacters {
 };
 REGISTER(MissionOneWinByCharacters)
 
-// ---------------------------------------------------------------------------------------------- handing out
+// ------------------------------------------------------------------------------- starting and counting them
 
 void MissionsManager::OnEnable() {
     Hear(Level::OnPlayerShoot, [this] { Count(MissionType::ShotsCount); });
@@ -210,7 +211,7 @@ void MissionsManager::OnEnable() {
     });
 }
 
-// Only what the player does in his own duels.
+// Only counts in game modes in which the player earns awards.
 void MissionsManager::Count(MissionType type) {
     Ref<Match> match = Match::Running();
     Ref<Character> own = LevelsManager::Instance()->FirstSelectedCharacter;
@@ -245,7 +246,7 @@ Ref<MissionBase> MissionsManager::ClaimReward(MissionBase& mission) {
     return BeginNext(&mission);
 }
 
-// The last rung can be had again and again.
+// The step after the last one that was started. The highest step repeats.
 static int NextRung(const MissionBase& mission) {
     const std::optional<MissionParameters> last = mission.CurrentMissionParameters();
     const std::vector<MissionParameters> rungs = mission.Parameters();
@@ -255,7 +256,7 @@ static int NextRung(const MissionBase& mission) {
     return next;
 }
 
-// The first kind that waits after the last one, so that all have their turn.
+// Starts the next available type after `last`, so that all of them get their turn.
 Ref<MissionBase> MissionsManager::BeginNext(const Ref<MissionBase>& last) {
     Missions order = missions;
     const auto place = std::find(order.begin(), order.end(), last);

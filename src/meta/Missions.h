@@ -1,6 +1,7 @@
 #pragma once
-// Tasks with a prize, on a ladder for each kind: beat the management 5 times, then 10 times. A mission
-// remembers its rung, how far it has come and whether the prize was taken. MissionsManager hands them out.
+// Missions: tasks with a reward, in steps of rising difficulty, such as 3 wins against the computer, then 6.
+// Each type of mission stores its current step, its progress, and whether the reward was claimed.
+// MissionsManager starts them.
 
 #include "engine/scene/Resources.h"
 #include "utils/SingletonSceneBehaviour.h"
@@ -11,7 +12,7 @@ ENUM(MissionType, BirdHunt = 0, FruitSmash = 1, WinsByDifferentCharacters = 2, H
      MultiplayerWins = 4, ShotsCount = 5, MatchesVsHuman = 6, TournamentWins = 7, WinsVsComputer = 8,
      OneWinByCharacters = 9, AppleShootMatches = 10, BirdHuntMatches = 11, ZombiesKilled = 12)
 
-// A rung.
+// One step of a mission type, called a rung in the code.
 struct MissionParameters {
     int actionCount = 0, reward = 0;  // how often, for how many coins
     RECORD(MissionParameters, actionCount, reward)
@@ -26,7 +27,7 @@ struct MissionProgress {
 };
 std::string ToText(const MissionProgress& progress);  // "0/5"
 
-// assets/settings/missions/. Each kind has a class, in Missions.cpp.
+// A type of mission, from assets/settings/missions/. Each has its own class in Missions.cpp.
 class MissionBase : public SettingsAsset {
 public:
     FIELDS(MissionBase, SettingsAsset, type, parameters, descriptionStringStartKey, descriptionStringEndKey)
@@ -34,27 +35,27 @@ public:
     MissionType Type() const { return type; }
     virtual bool IsAvailable() const { return false; }
     MissionProgress CurrentProgress() const;
-    virtual std::vector<MissionParameters> Parameters() const { return parameters; }  // that can be reached
+    virtual std::vector<MissionParameters> Parameters() const { return parameters; }  // the reachable steps
     virtual std::string DescriptionString() const;                                    // "Win 5 duels"
-    virtual std::string MissionKey() const = 0;                                       // in the player's data
+    virtual std::string MissionKey() const = 0;                                       // prefix of stored keys
     virtual void ResetProgress();
-    virtual void InitMission(int parametersIndex);  // begins that rung; raises an error when there is none
+    virtual void InitMission(int parametersIndex);  // starts that step; throws if there is none
 
-    int Reward() const;                                                 // in coins, as they are worth now
-    std::optional<MissionParameters> CurrentMissionParameters() const;  // none: it hasn't begun
+    int Reward() const;                                                 // coins, scaled by the open worlds
+    std::optional<MissionParameters> CurrentMissionParameters() const;  // empty: it hasn't started
     void SetCurrentMissionParameters(const std::optional<MissionParameters>& rung);
     bool WasRewardClaimed() const;
     void SetWasRewardClaimed(bool wasClaimed);
     bool IsCompleted() const;
-    bool HasReward() const { return IsCompleted() && !WasRewardClaimed(); }  // that waits to be taken
+    bool HasReward() const { return IsCompleted() && !WasRewardClaimed(); }
 
-    // What it asks for has been done, by that member of the cast.
+    // Counts one action of this type. `who` is the character that the player uses.
     void Count(CharacterNameType who);
 
 protected:
     virtual bool DoesCount(CharacterNameType) { return true; }
     std::string StartText() const;
-    // For those missions that ask who it was.
+    // Characters that the mission has to remember: those that have won, or that have yet to win.
     std::vector<CharacterNameType> Characters() const;
     void SetCharacters(const std::vector<CharacterNameType>& characters);
 
@@ -64,8 +65,8 @@ private:
     std::string descriptionStringStartKey, descriptionStringEndKey;
 };
 
-// Three missions at a time, each of another kind. Whose prize is taken makes room for a kind that has waited,
-// a rung higher than it was before.
+// Keeps three missions of different types running. When a reward is claimed, the next available type starts,
+// one step further than the last time.
 class MissionsManager : public SingletonSceneBehaviour<MissionsManager> {
 public:
     static constexpr std::size_t AT_A_TIME = 3;
@@ -74,7 +75,7 @@ public:
 
     Missions Current() const;
     bool HasReward() const;
-    Ref<MissionBase> ClaimReward(MissionBase& mission);  // pays once; the one that begins in its place
+    Ref<MissionBase> ClaimReward(MissionBase& mission);  // pays once; returns the mission that replaces it
 
     void OnEnable() override;
     void OnStart() override;

@@ -26,7 +26,7 @@ bool ProposalManager::IsMatchRunning() {
     return levels && levels->CurrentLevel();
 }
 
-// ------------------------------------------------------------------------------------------------- by itself
+// ------------------------------------------------------------------------------------------------ life cycle
 
 void ProposalManager::OnWake() {
     SingletonSceneBehaviour::OnWake();
@@ -53,7 +53,7 @@ void ProposalManager::OnStart() {
     CatchUpModeButton();
 }
 
-// By the date: no frames come while the game is minimised, or the machine sleeps.
+// Measures time by the date: no frames run while the game is minimised or the machine sleeps.
 void ProposalManager::OnFrame() {
     const DateTime now = DateTime::UtcNow();
     const float passed = std::max(0.f, float((now - std::exchange(lastFrame, now)).TotalSeconds()));
@@ -61,7 +61,7 @@ void ProposalManager::OnFrame() {
     modeButtonTimer.UpdateTimer(passed);
 }
 
-// A new player isn't shown what is new in this version.
+// Shows What's New, but not to a new player.
 void ProposalManager::LoaderScreen_OnLoaderHide() {
     const bool isTold = AreNewsDue();
     if (isTold) PopupManager::Instance()->ShowPopup(PopupType::WhatsNew);
@@ -99,7 +99,7 @@ void ProposalManager::GetProposalResult(const std::function<void(bool)>& callbac
         callback(false);
     } else if (taken == ProposalResultType::Video) {
         lastFreeVideo = DateTime::Now();
-        callback(true);  // who asked shows the video
+        callback(true);  // the caller shows the video
     }
 }
 
@@ -149,9 +149,9 @@ bool ProposalManager::IsSocialSubscribeAvailable() const {
            !(profile->IsSubscribedToInstagram() && profile->IsSubscribedToTwitter());
 }
 
-// ------------------------------------------------------------------------------------------- a star on trial
+// ---------------------------------------------------------------------------------------- a character to try
 
-// Draws who is offered on trial: neither of the last two, if there are others.
+// Draws the character on offer: neither of the last two, if there are others.
 void ProposalManager::DrawTryCharacter() {
     ShopManager::Characters candidates = ShopManager::Instance()->AvailableCharacters();
     std::erase_if(candidates, [](const auto& one) { return one->Availible() || !one->CanBuyInShop(); });
@@ -226,7 +226,8 @@ void ProposalManager::StartFreeChestTimer() {
     if (opened > 0 && !freeChestTimerDurations.empty()) {
         const double whole = freeChestTimerDurations[std::min(opened, freeChestTimerDurations.size()) - 1];
         const DateTime now = DateTime::Now();
-        // The clock ran ahead: the wait begins now, and not anew with each start of the game.
+        // The device's clock was ahead when the last chest was opened: the wait starts now. This is stored,
+        // or each start of the game would restart the wait.
         if (LastFreeChestTimerStart() > now) SetLastFreeChestTimerStart(now);
         left = std::max(0.0, whole - (now - LastFreeChestTimerStart()).TotalSeconds());
     }
@@ -249,7 +250,7 @@ void ProposalManager::TakeFreeChest(int coins) {
     StartFreeChestTimer();
 }
 
-// --------------------------------------------------------------------------- the button for other kinds
+// -------------------------------------------------------------------------------------- the mode button
 
 void ProposalManager::CatchUpModeButton() {
     const int index = CurrentModeButtonIndex();

@@ -1,7 +1,7 @@
 #pragma once
-// Proposals around the matches: a character to try, a free chest now and then, more time in a match, another
-// kind of match every while. It keeps their times and conditions and answers what may be offered; the menu
-// shows them. Prices and times stand in blueprints/managers/ProposalManager.json.
+// Decides which proposals are due: a character to try, the free chest, a rating, What's New, and the menu
+// button that offers a show. The menu displays them. Prices and times are set in
+// assets/blueprints/managers/ProposalManager.json.
 
 #include "framework/storage/Stored.h"
 #include "services/ads/CustomAdvertisingManager.h"
@@ -15,11 +15,11 @@ ENUM(ProposalMenuType, None = 0, TryNew = 1, FreeCoins = 4, Gift = 5, NextChest 
      SuperGift = 11, SocialSubscribe = 12)
 ENUM(ProposalResultType, None = 0, Rate = 1, Video = 2, Chest = 3)
 
-// What the button for other kinds of match shows in its turn.
+// One of the game modes that the mode button in the menu offers in turn.
 struct ModeButtonInfo {
     GameType mode{};
-    std::string iconName;      // a piece
-    std::string modeTitleKey;  // key of a text
+    std::string iconName;      // a piece of assets/ui/pieces
+    std::string modeTitleKey;  // localisation key
     RECORD(ModeButtonInfo, mode, iconName, modeTitleKey)
 };
 
@@ -39,36 +39,37 @@ public:
     static inline Event<> OnCurrentModeButtonIndexChanged;
 
     // --- After a match
-    void GetProposalResult(const std::function<void(bool)>& callback);  // takes up what was generated
+    void GetProposalResult(const std::function<void(bool)>& callback);  // acts on CurrentProposalResult
     ProposalResultType CurrentProposalResult = ProposalResultType::None;
 
     // --- In the menu
-    void GenerateProposalMenu(bool needUpdateMenuProposals = true);  // draws a character, chooses a proposal
+    void GenerateProposalMenu(bool needUpdateMenuProposals = true);  // draws TryCharacter, chooses a proposal
     ProposalMenuType CurrentProposalMenu() const { return currentProposalMenu; }
     bool ProposalMenuConditionByType(ProposalMenuType type) const;
     bool IsFreeCoinsAvailable() const { return false; }
     bool IsSocialSubscribeAvailable() const;
-    bool IsRateUsForcedAvailable() const;  // to tell what is new in this version
-    bool AreNewsDue() const;               // they come first, before all that waits in the menu
-    bool IsRatingDue() const;              // after some wins in a row, where there is a store to go to
-    bool IsNeedShowInvitePopup = false;    // until the start is over
+    bool IsRateUsForcedAvailable() const;  // What's New hasn't been shown for this version
+    bool AreNewsDue() const;               // What's New is about to open; the rest of the menu waits for it
+    bool IsRatingDue() const;              // after some wins in a row, if the game has a page in a store
+    bool IsNeedShowInvitePopup = false;    // true until the loader screen is hidden
 
-    // --- A character to try: lent until the next one
+    // --- A character to try. The player keeps it until they try the next one.
     bool IsTryCharacterAvailable() const;
     Ref<ShopItemCharacter> TryCharacter() const { return tryCharacter; }  // on offer
-    Ref<ShopItemCharacter> BuyCharacter() const { return buyCharacter; }  // lent
-    void SpendCoinsForTryCharacter();                                     // ask first whether they suffice
+    Ref<ShopItemCharacter> BuyCharacter() const { return buyCharacter; }  // being tried
+    void SpendCoinsForTryCharacter();                                     // the caller checks the balance
     void ResetBuyCharacter();
-    void TryCharacterAnswered();  // the next one comes in a while
+    void TryCharacterAnswered();  // restarts the wait for the next offer
     int PriceForTryCharacter() const { return priceForTryCharacter; }
 
     // --- The free chest
-    bool HasFreeChests() const;  // one waits, or will
+    bool HasFreeChests() const;  // true once the player has played enough matches
     bool IsFreeChestAvailable() const;
     void TakeFreeChest(int coins);
     GUITimer& FreeChestTimer() { return freeChestTimer; }
 
-    // --- The button that offers another kind of match every while. It rests until the first one is set.
+    // --- The menu's mode button, which offers another game mode from time to time. Its timer starts when the
+    // first mode is set.
     int CurrentModeButtonIndex() const { return CustomPlayerPrefs::GetInt(MODE_BUTTON_INDEX, NO_MODE); }
     ModeButtonInfo CurrentModeButtonInfo() const;
     std::vector<GameType> ModesCombinedInMultipleModesButton() const;
@@ -76,7 +77,7 @@ public:
     void SetNextModeForMultipleModesButton();
     GUITimer& ModeButtonTimer() { return modeButtonTimer; }
 
-    // --- During a match. Prices are coins, or gems.
+    // --- Asleep: not used by the game yet. Offers during a match, with prices in coins or gems.
     int priceMoreAmmo = 0, priceMoreAmmoInGems = 0, weaponMoreAmmo = 0;
     int missesRemovedOnCoins = 2, missesRemovedOnVideo = 3;
     int priceMoreTime = 0, priceMoreTimeInGems = 0, secondsMoreTime = 0;
@@ -86,9 +87,9 @@ public:
     int priceMoreLifeTournament = 0, priceMoreLifeTournamentInGems = 0, percentMoreLifeTournament = 0;
     int priceForSecondFatalityChanseInGems = 0, gemsForSaveTournamentPrice = 0;
 
-    // --- Dates and numbers of the last proposals
+    // --- Stored dates and counts of the last proposals
     STORED(DateTime, DateTime, LastRate, "last_rate", DateTime::Now() - TimeSpan::FromDays(10))
-    STORED(String, std::string, ForcedRateGame, "forced_rate_game", "")  // the version whose news were seen
+    STORED(String, std::string, ForcedRateGame, "forced_rate_game", "")  // version whose What's New was shown
     STORED(DateTime, DateTime, LastModeButtonChangeDate, "last_mode_button_change_date", DateTime(1970, 1, 1))
     STORED(DateTime, DateTime, LastTryCharacter, "last_try_character", DateTime())
     STORED(Int, int, LastTryCharacterMatches, "last_try_character_matches", 0)
@@ -97,27 +98,27 @@ public:
     STORED(String, std::string, LastButOneTryCharacterId, "last_but_one_try_character_id", "")
     STORED(DateTime, DateTime, LastFreeChestTimerStart, "last_free_chest_timer_start", DateTime())
 
-    void LoaderScreen_OnLoaderHide();  // the start is over
+    void LoaderScreen_OnLoaderHide();  // shows What's New if it is due
 
     void OnWake() override;
     void OnEnable() override;
     void OnStart() override;
     void OnFrame() override;
 
-    // --- Asleep: nobody calls these yet.
+    // --- Asleep: not used by the game yet.
     bool IsFreeVideoAvalaible() const;
     bool IsRewardVideoShowing() const { return isRewardVideoShowing; }
     void GenerateProposalResult() { CurrentProposalResult = ProposalResultType::Video; }
     Ref<ShopItemCharacter> GiftCharacter() const { return giftCharacter; }
     STORED(Int, int, SuperGiftNumber, "super_gift_number", 0)
-    bool IsBuyCharacterAvalaible() const;  // he has just been played
+    bool IsBuyCharacterAvalaible() const;  // the character being tried was played last
     void SpendGemsForTryCharacter();
     bool IsAvalaibleMoreAmmo() const { return IsMatchRunning(); }
     bool IsAvalaibleMoreTime() const { return IsMatchRunning(); }
     bool IsAvalaibleMoreLife() const { return IsMatchRunning(); }
     bool IsAvalaibleSecondFatalityChanse() const { return IsMatchRunning(); }
     bool IsOnVideoFinishEventSubscribed() const { return videoFinish.IsOn(); }
-    void SetIsOnVideoFinishEventSubscribed(bool isSubscribed);  // until the next one ends
+    void SetIsOnVideoFinishEventSubscribed(bool isSubscribed);  // until the next video ends
     void ShowVideoForSaveTournametResult(const std::function<void(bool)>& callback);
     STORED(DateTime, DateTime, LastFreeCoins, "last_free_coins", DateTime())
     STORED(DateTime, DateTime, LastFreeChestAccelerator, "last_free_chest_accelerator", DateTime())
@@ -140,15 +141,15 @@ private:
     int priceForTryCharacter = 0, priceForTryCharacterGems = 0;  // coins, gems
 
     int minMatchesForFreeChest = 0;
-    std::vector<int> freeChestTimerDurations;  // seconds after each that was opened; the last one repeats
+    std::vector<int> freeChestTimerDurations;  // seconds after each opened chest; the last value repeats
     float freeChestJumpDelay = 0;
 
     int secondsBeforeFirstGift = 0;
     Ref<ShopItemCharacter> giftCharacter;
-    int minSessionsSocialSubscribe = 0, matchNumberSocialSubscribe = 0;  // the match of the day
+    int minSessionsSocialSubscribe = 0, matchNumberSocialSubscribe = 0;  // matches are counted per day
     int minutesToChangeMode = 0;
     std::vector<ModeButtonInfo> modeButtonInfos;
-    std::vector<ProposalMenuType> proposalsMenuPriority;  // the first that is possible is offered
+    std::vector<ProposalMenuType> proposalsMenuPriority;  // the first one available is offered
     bool isWhatsNewAvailable = false;
 
     DateTime lastFreeVideo;

@@ -1,5 +1,5 @@
 #pragma once
-// Sends the player to the game's page in the store, and remembers that he was sent.
+// Opens the game's page in the store, where the player can rate it, and remembers that.
 
 #include "services/device/Updates.h"
 #include "utils/SingletonSceneBehaviour.h"
@@ -10,5 +10,5 @@ public:
 
     static std::string ITunesLinkRateMe() { return InAppUpdateChecker::PageAddress(); }
     bool IsRateMeAvalaible() const;
-    void RateAppAction();  // he isn't asked again, whether the page opened or not
+    void RateAppAction();  // even if the page doesn't open, the player isn't asked again
 };

@@ -10,7 +10,7 @@ Event<RewardType> RewardsManager::OnReceiveReward;
 
 static constexpr const char* REGISTERED_REWARDS = "registered_rewards";
 
-// Takes up what was won but not yet paid when the last run ended.
+// Pays what was still unpaid when the last run ended.
 void RewardsManager::OnWake() {
     SingletonSceneBehaviour::OnWake();
     registeredReward = CustomPlayerPrefs::GetObjectValue<std::vector<StageRewardItem>>(REGISTERED_REWARDS);
@@ -25,8 +25,8 @@ void RewardsManager::Store() {
 }
 
 int RewardsManager::Worth(int coins) {
-    constexpr int STEP = 5;       // nobody pays 37
-    constexpr float MOST = 1e7f;  // of them: a damaged record may promise anything
+    constexpr int STEP = 5;       // rewards are multiples of this
+    constexpr float MOST = 1e7f;  // limit in steps, as stored data may be damaged
     Ref<RewardsManager> self = InstanceIfExist();
     Ref<StatisticsManager> profile = StatisticsManager::InstanceIfExist();
     if (!self || !profile || self->worth.empty()) return coins;
@@ -47,7 +47,7 @@ void RewardsManager::SetStageReward(const std::vector<StageRewardItem>& rewards)
     Ref<StatisticsManager> profile = StatisticsManager::InstanceIfExist();
     for (const StageRewardItem& item : rewards) {
         if (item.rewardType == RewardType::AbilityUnlock) {
-            // Won once for all, also while its page hasn't unlocked it yet.
+            // An ability can only be won once. Skip it if it is unlocked, or won and still to be unlocked.
             if (profile->IsUnlockedAbility(item.abilityType) ||
                 std::ranges::count(profile->GetNewAbilities(), item.abilityType) > 0)
                 continue;
@@ -74,7 +74,7 @@ void RewardsManager::EnrollReward() {
     const std::vector<StageRewardItem> paid = std::exchange(registeredReward, {});
     Store();
     for (const StageRewardItem& item : paid)
-        Guarded("paying a reward", [&] {  // whoever fails at hearing of one doesn't cost the others
+        Guarded("paying a reward", [&] {  // if a handler throws, the others are still paid
             if (item.rewardType == RewardType::Coins) profile->AddCoins(std::max(item.count, 0), true);
             if (item.rewardType == RewardType::Character) profile->JoinUnseen(item.character);
             OnReceiveReward(item.rewardType);

@@ -1,6 +1,6 @@
 #pragma once
-// What the player has won and not yet taken. It lies in the player's data until it is paid: whoever is torn
-// out of the game meanwhile has it when he returns.
+// Rewards that the player has won, but not received yet. They are stored until they are paid, so they aren't
+// lost if the game ends in between.
 
 #include "engine/scene/Resources.h"
 #include "meta/StageReward.h"
@@ -11,24 +11,24 @@ public:
     FIELDS(RewardsManager, SingletonSceneBehaviour<RewardsManager>, worth)
     static Event<RewardType> OnReceiveReward;  // each item, once it is paid
 
-    // What lies beside the campaign pays along with its stages: gifts, missions, achievements and shows, by
-    // the farthest world that is open.
+    // Scales a reward from outside the campaign (gift, mission, achievement, show) by the highest world that
+    // is open, so that it keeps up with the rewards of the stages.
     static int Worth(int coins);
 
     const std::vector<StageRewardItem>& Reward() const { return registeredReward; }
-    int RegisteredCoins() const;  // all that will be paid, as it is shown
-    // Copies: doubling one changes no stage.
+    int RegisteredCoins() const;  // sum of the coins that will be paid
+    // Add rewards to those to be paid. They are copied, so DoubleCoins doesn't change the stage's settings.
     void SetStageReward(const std::vector<StageRewardItem>& rewards);
     void SetStageReward(const StageRewardItem& reward);
     void DoubleCoins();
-    void EnrollReward();  // pays all of it
+    void EnrollReward();  // pays all registered rewards
     void EnrollCurrentReward() { EnrollReward(); }
 
     void OnWake() override;
-    void OnDisable() override;  // nothing is lost when the game ends meanwhile
+    void OnDisable() override;  // pays what is left when the game ends
 
 private:
     void Store();
-    std::vector<float> worth{1};  // of a coin, from the tutorial's world on
+    std::vector<float> worth{1};  // factors for Worth, by world; the first is the tutorial's
     std::vector<StageRewardItem> registeredReward;
 };

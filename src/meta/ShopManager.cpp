@@ -17,7 +17,8 @@ static const std::string LOCKED_CHARACTER = "locked_character",
 
 // -------------------------------------------------------------------------------------------------- an entry
 
-// The cast's own mark: whom the campaign has given is no longer on offer.
+// Reads the same key as StatisticsManager::IsCharacterUnlocked: a character that was won in the campaign
+// counts as bought.
 bool ShopItem::Bought() const {
     return CustomPlayerPrefs::GetBool(shopItemID + UNLOCKED);
 }

@@ -1,7 +1,7 @@
 #pragma once
-// The catalogue of characters on offer, for missions and for those who are lent to be tried: who is in it,
-// what he costs, and which weapons the player has through those he owns. It is the cast of
-// CharactersDatabase, made from the same table; whoever is unlocked there is bought here.
+// The catalogue of characters, for missions and for the character to try: prices, which ones the player owns,
+// and the weapons that come with them. It lists the same characters as CharactersDatabase; one that was
+// unlocked anywhere in the game counts as bought here.
 
 #include "engine/scene/Resources.h"
 #include "game/abilities/BuyState.h"
@@ -35,7 +35,7 @@ private:
 
 struct ShopItemCharacterInfo {
     ::CharacterNameType characterNameType = ::CharacterNameType::None;
-    std::string localizedName, localizedDescription, localizedWeaponDescription;  // keys of texts
+    std::string localizedName, localizedDescription, localizedWeaponDescription;  // localisation keys
     RECORD(ShopItemCharacterInfo, characterNameType, localizedName, localizedDescription,
            localizedWeaponDescription)
 };
@@ -60,9 +60,9 @@ public:
            matchesForUnlock, buyState, lockedByAdsInfo, upgradeInfo)
 
     std::vector<ShopItemCharacterInfo> infos;
-    bool defaultCharacter = false;  // the player's from the start
+    bool defaultCharacter = false;  // owned from the start
     int priceCoins = 500;
-    // How else he is had.
+    // Other ways to get the character.
     bool isPremium = false, isDailySpecialGift = false, isVideoSpecialGift = false, isWithoutRoulette = false,
          isMultiplayerWinsGift = false, isLegendaryTournamentReward = false, isInviteReward = false,
          isUnavailableInShop = false, isEventGift = false, isLockedByTimer = false,
@@ -70,7 +70,7 @@ public:
     int matchesForUnlock = 0;
     LockedByAdsInfo lockedByAdsInfo;
     std::vector<UpgradeInfo> upgradeInfo;
-    bool IsTry = false;  // lent
+    bool IsTry = false;  // lent to the player (see ProposalManager)
 
     bool Availible() const { return AvailableForMissions() || IsTry; }
     bool AvailableForMissions() const { return Bought() || defaultCharacter; }
@@ -81,14 +81,14 @@ public:
     int UpgradeLevel() const;
     UpgradeInfo GetUpgradeInfo(int level) const;  // all zero when there is none
     UpgradeInfo CharacterUpgradeInfo() const { return GetUpgradeInfo(UpgradeLevel()); }
-    ::CharacterNameType CurrentCharacter() const;  // as he is at that level
+    ::CharacterNameType CurrentCharacter() const;  // at the current upgrade level
 
-    // --- Asleep: nobody calls these yet.
+    // --- Asleep: not used by the game yet.
     void OpenCharacter(bool isPurchasedCharacter, bool isSavingCharacter, const std::string& unlockType);
     void SendUnlockAnalytics(const std::string& unlockType);
-    bool IsTimeEnded() const;  // of the lock that opens by itself
+    bool IsTimeEnded() const;  // the character's timed lock has opened
     void SetIsTimeEnded(bool isEnded);
-    void SetUpgradeLevel(int level);  // only while there is a next one
+    void SetUpgradeLevel(int level);  // ignored at the highest level
     void UpgradeCharacterLevel(int levelAddition) { SetUpgradeLevel(UpgradeLevel() + levelAddition); }
     void ClearCharacterLevel();
     UpgradeInfo NextLevelCharacterUpgradeInfo() const { return GetUpgradeInfo(UpgradeLevel() + 1); }
@@ -111,9 +111,9 @@ public:
     Characters AvailableCharacters() const;  // all in the catalogue
     Characters UnlockedCharacters() const;
     Characters AvailableForMissionsCharacters() const;
-    std::vector<WeaponType> AvailableWeapons() const;  // the first of everybody who is unlocked
+    std::vector<WeaponType> AvailableWeapons() const;  // the first weapon of each unlocked character
 
-    // --- Asleep: nobody calls these yet.
+    // --- Asleep: not used by the game yet.
     const Characters& EasyCharacters() const { return easyCharacters; }
     const Characters& NewCharacters() const { return newCharacters; }
     Characters BoughtCharacters() const;
@@ -121,7 +121,7 @@ public:
     Ref<ShopItemCharacter> GetShopItemCharacter(const std::string& shopItemID) const;
     bool IsCoinsEnoughForPurchase(int additionalCoins) const;
     int UserLanguageNumber() const;
-    void SetUserLanguageNumber(int number);  // only the first one counts
+    void SetUserLanguageNumber(int number);  // only the first call has an effect
 
 private:
     std::vector<Ref<ShopItem>> availibleInApps, testAvailibleInApps;

@@ -1,5 +1,5 @@
 #pragma once
-// What a stage pays.
+// The rewards of a stage.
 
 #include "engine/core/Class.h"
 

@@ -1,4 +1,4 @@
-// What the profile tells analytics.
+// The part of StatisticsManager that sends events and user properties to analytics.
 
 #include "game/characters/CharacterNameType.h"
 #include "game/match/GameType.h"

@@ -27,7 +27,7 @@ Event<> StatisticsManager::OnServerTimeUpdate;
 
 namespace {
 constexpr int COIN_STEP = 5;
-constexpr const char* WAS_CHOSEN = "was_character_choose";  // who of the cast, so far
+constexpr const char* WAS_CHOSEN = "was_character_choose";  // key: characters played so far
 
 struct UnclaimedRewardsData {
     std::vector<AbilityType> isNewAbilityTypes;
@@ -115,19 +115,20 @@ void StatisticsManager::ReportSpending(const char* currency, int amount, const s
 }
 void StatisticsManager::MakeRoomForWorlds(const std::vector<int>& stages) {
     std::vector<WorldModel>& worlds = Worlds().worlds;
-    // Whoever has played stands in the first real world at least.
+    // Progress was lost if no world is open. After the first match, the tutorial's world doesn't count.
     const bool isLost = std::none_of(worlds.begin(), worlds.end(), [&](const WorldModel& world) {
         return world.isOpen && (&world != &worlds.front() || MatchesCount() == 0);
     });
     if (worlds.size() >= stages.size() && !isLost) return;
     worlds.resize(std::max(worlds.size(), stages.size()));
-    // Should the record be lost, whatever the player has reached stays open, at the stage played last.
+    // Rebuild lost progress: open all worlds up to the last one that the player has reached, and set that to
+    // the stage played last.
     const int reached = std::max({WorldIndex(), LastPlayedWorld(), int(MatchesCount() > 0)});
-    int stage = LastPlayedStage();  // through all worlds
+    int stage = LastPlayedStage();  // counted through all worlds
     for (int i = 0; isLost && i < int(stages.size()) && i <= reached; ++i) {
         WorldModel& world = worlds[std::size_t(i)];
         const int count = stages[std::size_t(i)];
-        world.isOpen = count > 0;  // some are still to come
+        world.isOpen = count > 0;  // a world without stages is still to come
         if (i == reached) world.stageIndex = std::clamp(stage, 0, std::max(0, count - 1));
         stage -= count;
     }
@@ -384,14 +385,15 @@ void StatisticsManager::SkipNextInterstitials() {
 
 // --- Dates
 
-// The time played, whatever the device's clock is set to.
+// Play time since the stored total was last updated. Measured in real time: changing the device's date has no
+// effect.
 TimeSpan StatisticsManager::GameTime() const {
     return TimeSpan::FromSeconds(std::max(0.0, Clock::RealTime() - countedUntil));
 }
 TimeSpan StatisticsManager::TotalGameTime() const {
     return CustomPlayerPrefs::GetDateTime("total_game_time") - DateTime() + GameTime();
 }
-// Adds the time since the last call.
+// Adds the play time since the last call to the stored total.
 void StatisticsManager::CountGameTime() {
     const TimeSpan played = TotalGameTime();
     countedUntil = Clock::RealTime();
@@ -399,7 +401,7 @@ void StatisticsManager::CountGameTime() {
 }
 void StatisticsManager::OnAppPause(bool isPaused) {
     CountGameTime();
-    if (isPaused) countedUntil = std::numeric_limits<double>::infinity();  // nobody plays a minimised game
+    if (isPaused) countedUntil = std::numeric_limits<double>::infinity();  // stops counting while minimised
 }
 void StatisticsManager::OnDestroy() {
     SingletonSceneBehaviour::OnDestroy();
@@ -417,7 +419,7 @@ void StatisticsManager::SetLastRoulettePlayedDay(DateTime value) {
     SetRoulettePlayedCharacters({});
 }
 
-// --- To others
+// --- Other
 
 bool StatisticsManager::IsNeedShowJollivenAnnouncer() const {
     return !IsJollivenButtonClicked() && MatchesCount() > minMatchesToShowJollivenAnnouncer &&

@@ -1,6 +1,6 @@
 #pragma once
-// The player's profile: everything that outlives a session, each value under its own key of the player's
-// data, which other builds of the game read too. Also the score of the running match, play time, and the way
+// The player's profile: all values that are kept between sessions. Don't rename their keys, as other builds
+// of the game read them, too. Also keeps the score of the running match and the play time, and sends events
 // to analytics.
 
 #include "framework/storage/Stored.h"
@@ -18,7 +18,7 @@ struct InGameAbTestDataKestrev;
 
 ENUM(TimeState, None = 0, Normal = 1, Cheated = 2, Undefined = 3)
 
-// For content that names a price or a prize.
+// For prices and rewards in content.
 ENUM(CurrencyType, None = 0, Coins = 1, Gems = 2)
 struct CurrencyTypeValuePair {
     CurrencyType type = CurrencyType::None;
@@ -33,7 +33,8 @@ public:
 
     static Event<int> OnCoinsChanged, OnGemsChanged, OnScoreChanged, OnMatchesCountChanged;
 
-    // --- Money. Credits are rounded down to multiples of 5; debits go through whatever the balance is.
+    // --- Money. Coins that are added are rounded down to a multiple of 5. Spending doesn't check the
+    // balance: the caller does.
     int Coins() const { return std::max(0, CustomPlayerPrefs::GetInt("Coins", startCoinsAmount)); }
     void SetCoins(int value);
     void AddCoins(int value, bool isNotSavingMoney = false);
@@ -53,12 +54,14 @@ public:
     STORED(Int, int, LastPlayedStage, "last_played_stage", 0)
     STORED(Int, int, LastPlayedWorld, "last_played_world", 0)
     STORED(Int, int, LastSelectedCharacterAccessType, "last_selected_character_access_type", -1)
-    STORED(Int, int, FinishedWorld, "finished_world", 0)  // until the menu has celebrated it
-    STORED(Bool, bool, HasPaidForAbilities, "has_paid_for_abilities", false)  // in the stage that is begun
+    STORED(Int, int, FinishedWorld, "finished_world", 0)  // 0: none, or the menu has celebrated it
+    STORED(Bool, bool, HasPaidForAbilities, "has_paid_for_abilities", false)  // for a reroll in this stage
     STORED(Int, int, ArchersLeftAlive, "archers_left_alive", 0)
     STORED(Int, int, EnemyArchersLeftAlive, "enemy_archers_left_alive", 0)
     STORED(Count, int, ConsecutiveWins, "consecutive_wins", 0)
-    void MakeRoomForWorlds(const std::vector<int>& stages);  // so many in each of those that there are now
+    // Adds missing worlds to the stored progress, and rebuilds it if it was lost. `stages`: how many each
+    // world has.
+    void MakeRoomForWorlds(const std::vector<int>& stages);
     int GetWorldProgress(int worldIndex);
     void SetWorldProgress(int worldIndex, int stageIndex);
     bool IsWorldOpen(int worldIndex);
@@ -75,7 +78,7 @@ public:
     int WinsCount() const { return CustomPlayerPrefs::GetCount("wins_count"); }
     void SetWinsCount(int value);
     STORED(Count, int, LosesCount, "loses_count", 0)
-    STORED(Bool, bool, HasTappedWeapon, "has_tapped_weapon", false)  // in flight, and it answered
+    STORED(Bool, bool, HasTappedWeapon, "has_tapped_weapon", false)  // true once a tap has triggered a weapon
     STORED(Count, int, MatchesCountVSHuman, "matches_count_vs_human", 0)
     STORED(Count, int, MatchesCountMultiplayer, "matches_count_multiplayer", 0)
     STORED(Count, int, MatchesCountZombie, "match_count_zombie", 0)
@@ -87,11 +90,11 @@ public:
     STORED(Int, int, HighScoreZombies, "highscore_zombies", 0)
     STORED(Int, int, FruitsSmashed, "fruits_smashed", 0)
     STORED(Int, int, HighScoreFruitsSmashed, "highscore_fruits_smashed", 0)
-    // Of the shows for points.
+    // The best score in a show.
     int HighScore(GameType type) const;
     int Score() const { return score; }  // of the running match
     void SetScore(int value);
-    bool IsRecordBroken = false;  // by that score
+    bool IsRecordBroken = false;  // the score is a new high score
     void ResetStatistics() {
         SetScore(0);
         IsRecordBroken = false;
@@ -103,18 +106,18 @@ public:
     // --- Cast and abilities.
     CharacterNameType LastCharacterNameType() const;
     void SetLastCharacterNameType(CharacterNameType value);
-    CharacterNameType OwnStar() const;  // who comes from the cast, and stays for what follows; or None
+    CharacterNameType OwnStar() const;  // chosen from the cast, and kept for the following stages; or None
     void SetOwnStar(CharacterNameType value);
     bool IsStarOwn() const { return OwnStar() == LastCharacterNameType(); }
     STORED(Count, int, UnlockCharactersCount, "unlock_characters_count", 1)
     STORED_OBJECT(std::vector<int>, RoulettePlayedCharacters, "roulette_played_characters")
     void SetUnlockCharacter(CharacterNameType type);
-    void JoinUnseen(CharacterNameType type);  // he bows to whoever looks at him first
+    void JoinUnseen(CharacterNameType type);  // unlocks a character whom the cast screen has yet to welcome
     bool IsNewcomer(CharacterNameType type) const;
     void SetIsNewcomer(CharacterNameType type, bool isNew);
     void CountUnlockedCharacter();
     bool IsCharacterUnlocked(CharacterNameType type) const;
-    int CastCount() const;  // UnlockCharactersCount rises also when somebody is won again
+    int CastCount() const;  // characters owned; UnlockCharactersCount also counts repeated unlocks
     void SetUnlockAbility(AbilityType type);
     bool IsUnlockedAbility(AbilityType type) const;
     void SetAbilityProgress(AbilityType type, int value);
@@ -132,7 +135,7 @@ public:
     void SetTotalUpgrades(int value);
     STORED(Int, int, UpgradeAbilityIndex, "last_queued_ability_index", 0)
 
-    // --- Sessions, adverts, settings.
+    // --- Sessions, ads, settings.
     void BeginSession();
     int TotalSessionCount() const { return CustomPlayerPrefs::GetCount("TotalSeesionCount"); }
     void SetTotalSessionCount(int value);
@@ -148,17 +151,17 @@ public:
     STORED(Bool, bool, IsSubscribedToTwitter, "is_subscribed_to_twitter", false)
     bool RewardWatcher() const { return RewardedVideosWatchedCount() > 0; }
     bool IsNewUser() const { return CustomPlayerPrefs::GetBool("is_new_user"); }
-    void SetIsNewUser(bool value);  // only the first time counts
+    void SetIsNewUser(bool value);  // only the first call has an effect
     std::optional<bool> IsTutorialEnabled() const;
     void SetIsTutorialEnabled(bool value) { CustomPlayerPrefs::SetBool("tutorial_enabled", value); }
     DeviceLanguage CurrentLanguage() const;
     void SetCurrentLanguage(DeviceLanguage value) { CustomPlayerPrefs::SetInt("language_type", int(value)); }
     int SkipNextInsterstitialAds = 0;
-    void SkipNextInterstitials();  // after a video
+    void SkipNextInterstitials();  // called after a rewarded video
     static const InGameAbTestDataKestrev& InGameAbTestData();
 
-    // --- Dates. Without one it was two days ago, or now.
-    TimeSpan GameTime() const;  // since the last time it was counted
+    // --- Dates.
+    TimeSpan GameTime() const;  // play time that isn't in the stored total yet
     TimeSpan TotalGameTime() const;
     DateTime FirstLaunchTime() const;
     STORED(DateTime, DateTime, LastWinDate, "last_win_date", TwoDaysAgo())
@@ -170,9 +173,9 @@ public:
     DateTime LastRoulettePlayedDay() const {
         return CustomPlayerPrefs::GetDateTime("last_roulette_played_day", DateTime::Now());
     }
-    void SetLastRoulettePlayedDay(DateTime value);  // a day after the last one it begins anew; not before
-    // A date still to come was noted while the clock ran ahead: it counts as equally long past, so that
-    // nobody waits for it.
+    void SetLastRoulettePlayedDay(DateTime value);  // only after a whole day; clears RoulettePlayedCharacters
+    // Time since a date. A future date was stored while the device's clock was ahead. It counts as equally
+    // far in the past, so that the player doesn't have to wait for it.
     static TimeSpan Since(DateTime date) {
         const DateTime now = DateTime::Now();
         return date < now ? now - date : date - now;
@@ -182,38 +185,38 @@ public:
     int DaysSinceLastSocialSubscribe() const { return Since(LastSocialSubscribe()).Days(); }
     int SecondsSinceLastMisteryBox() const { return SecondsSince(LastMisteryBox()); }
 
-    // --- The date as a server has it.
-    static constexpr int USER_TIME_IN_MINUTES_OFFSET = 5;  // so far ahead a clock may run
+    // --- The server's time, to detect a device clock that was set ahead.
+    static constexpr int USER_TIME_IN_MINUTES_OFFSET = 5;  // how far the device's clock may be ahead
     using TimeCallback = std::function<void(TimeSpan, TimeState)>;
     static Event<> OnServerTimeUpdate;
     void TryCheckServerTime(TimeCallback callback = {});
     void SetCheatedTime(TimeSpan ahead);
     void SetCurrentTimeState(TimeState state);
     bool IsTimeWalid() const;
-    bool WasServerTimeChecked = false;  // since the game was last left or entered
+    bool WasServerTimeChecked = false;  // a server has answered since the game last gained or lost focus
 
-    // --- To analytics. After each event of the game the player's properties are told anew.
+    // --- Analytics. SendFirebaseGdAnalytics also sends the user properties again.
     static void SendFirebaseGdAnalytics(const std::string& event, const AnalyticsParameters& parameters = {},
                                         bool isNeedSetScreenName = true);
     static void SendAdjustGdAnalytics(const std::string& event, const AnalyticsParameters& parameters = {});
     static void SetUserProperty(const std::string& name, const std::string& value);
     static void ProcessUserProperties();
     static void SetAnalyticsScreenName();
-    static std::string GetAnalyticsScreenName();   // "pause": the popup, or the screen when there is none
+    static std::string GetAnalyticsScreenName();   // "pause": the active popup, or else the screen
     static std::string GetAnalyticsScreenClass();  // "game": the screen
     static std::string GetPlacement() { return GetAnalyticsScreenName(); }
     AnalyticsParameters DictionaryWithMinutesInGame() const;
     AnalyticsParameters LiveOpsBaseDictionary() const { return DictionaryWithMinutesInGame(); }
     AnalyticsParameters LiveOpsExtendedDictionary() const;
     std::string AnalyticsMatchType() const;
-    void TrySendDeviceSpecs();  // once
+    void TrySendDeviceSpecs();  // only the first call sends them
 
     void OnEnable() override;
     void OnAppPause(bool isPaused) override;
     void OnAppFocus(bool isFocused) override;
     void OnDestroy() override;
 
-    // --- Asleep: nobody calls these yet.
+    // --- Asleep: not used by the game yet.
     void DecreaseGems(int value, const std::string& contentClass, const std::string& contentType);
     STORED(Float, float, TotalDamageApplied, "total_damage_applied", 0)
     STORED(String, std::string, LastCharacterID, "last_character", "")
@@ -229,20 +232,20 @@ public:
     STORED(Bool, bool, WasSentAppsflyerID, "appsflyer_id_was_sended", false)
     STORED(Bool, bool, IsJollivenButtonClicked, "jolli_ven_button_clicked", false)
     STORED(Int, int, LastMatchShowedJollivenAnnouncer, "last_match_showed_jolli_ven_announcer", 0)
-    bool IsNeedShowJollivenAnnouncer() const;  // who speaks of another game
+    bool IsNeedShowJollivenAnnouncer() const;  // the announcer who advertises another game
     STORED(DateTime, DateTime, LastPromoFetcher, "last_promo_fetcher", TwoDaysAgo())
     STORED(DateTime, DateTime, LastOfferwallEnter, "last_offerwall_enter", TwoDaysAgo())
     STORED(DateTime, DateTime, LastOfferwallProposal, "last_offerwall_proposal", TwoDaysAgo())
     int DaysSinceLastPromoFetcher() const { return Since(LastPromoFetcher()).Days(); }
     int DaysSinceLastOfferwallEnter() const { return Since(LastOfferwallEnter()).Days(); }
     float DaysSinceLastOfferwallProposal() const { return float(Since(LastOfferwallProposal()).TotalDays()); }
-    TimeSpan CheatedTime() const { return cheatedTime; }  // by which the player's clock runs ahead
+    TimeSpan CheatedTime() const { return cheatedTime; }  // how far the device's clock is ahead
     TimeState CurrentTimeState() const { return currentTimeState; }
     DateTime CheckedDate() const;
 
 private:
     static DateTime TwoDaysAgo() { return DateTime::Now() - TimeSpan::FromDays(2); }
-    // A date that was never set lies further back than an int reaches.
+    // Clamped, as the time since a date that was never set doesn't fit into an int.
     static int SecondsSince(DateTime date) { return int(std::clamp(Since(date).TotalSeconds(), -2e9, 2e9)); }
     void ReportSpending(const char* currency, int amount, const std::string& contentClass,
                         const std::string& contentType) const;
@@ -256,7 +259,7 @@ private:
     int startCoinsAmount = 300;
     int minMatchesToShowJollivenAnnouncer = 8, matchesCountStepToShowJollivenAnnouncer = 5;
     int score = 0;
-    double countedUntil = 0;  // real time
+    double countedUntil = 0;  // real time up to which the stored total counts
     std::shared_ptr<HttpCall> timeCheck;
     std::vector<TimeCallback> timeCallbacks;
     TimeSpan cheatedTime;

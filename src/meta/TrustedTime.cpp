@@ -1,4 +1,5 @@
-// Whether the player's clock runs ahead of the server's.
+// The part of StatisticsManager that compares the device's clock with the server's, to detect players who set
+// it ahead.
 
 #include "meta/StatisticsManager.h"
 #include "services/device/Answers.h"
@@ -12,7 +13,7 @@ void StatisticsManager::OnAppFocus(bool) {
     TryCheckServerTime();
 }
 
-// One question at a time, and its answer for all who have asked.
+// Sends only one request at a time. All callers get its answer.
 void StatisticsManager::TryCheckServerTime(TimeCallback callback) {
     if (callback) timeCallbacks.push_back(std::move(callback));
     if (timeCheck && !timeCheck->IsDone()) return;
@@ -25,7 +26,7 @@ void StatisticsManager::TryCheckServerTime(TimeCallback callback) {
         tell();
     };
     timeCheck = AskServerTime(TargetSettings::VersionName(), take);
-    if (!timeCheck) tell();  // there is no server
+    if (!timeCheck) tell();  // no server is configured
 }
 
 void StatisticsManager::TakeServerTime(const HttpResponse& response) {
@@ -60,7 +61,7 @@ bool StatisticsManager::IsTimeWalid() const {
     return WasServerTimeChecked && ReachabilityHandler::IsReachable();
 }
 
-// Never before the last date that a server has confirmed.
+// The date by the server's clock, and never before the last date that a server has confirmed.
 DateTime StatisticsManager::CheckedDate() const {
     return std::max(DateTime::UtcNow() - cheatedTime, LastRealUtcDate());
 }

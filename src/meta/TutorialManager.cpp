@@ -24,9 +24,9 @@ namespace {
 constexpr const char* TUTORIAL_DATA = "tutorial_data";
 
 struct StepManner {
-    bool isPausing;            // the match stands still behind its page
-    const char *shown, *done;  // what analytics hear
-    float nextAfter;           // seconds until the next page; below 0 somebody asks for it
+    bool isPausing;            // pauses the match while its page is shown
+    const char *shown, *done;  // analytics events
+    float nextAfter;           // seconds until the next page; WHEN_ASKED: it waits for ExecuteStep()
 };
 constexpr float WHEN_ASKED = -1;
 
@@ -53,7 +53,7 @@ Ref<Level> CurrentLevel() {
     return LevelsManager::InstanceIfExist()->CurrentLevel();
 }
 
-// An ability can only be asked for when there is one to press, and be chosen where they lie.
+// True if the control that the step's page points at can be used now.
 bool HasSomethingToPointAt(TutorialStepType step) {
     Ref<AbilitiesManager> abilities = AbilitiesManager::InstanceIfExist();
     Ref<Level> match = CurrentLevel();
@@ -68,7 +68,7 @@ bool HasSomethingToPointAt(TutorialStepType step) {
         case TutorialStepType::RerollClick:
             return areTricksShown && abilities->HasEnoughMoneyToReroll();
         case TutorialStepType::SkillsUpgradeClick:
-            return !abilities->IsHasNewAbility();  // that is shown first
+            return !abilities->IsHasNewAbility();  // new abilities are shown first
         case TutorialStepType::ChooseRerollSkill:
         case TutorialStepType::RerollApplyClick:
             return ScreenManager::InstanceIfExist()->IsOnTop(GUIScreenType::AbilityRerollKestrev);
@@ -116,7 +116,7 @@ void TutorialManager::SetIsTutorialEnabled(bool isEnabled) {
     StatisticsManager::InstanceIfExist()->SetIsTutorialEnabled(isEnabled);
 }
 
-// ------------------------------------------------------------------------------------------- what others ask
+// --------------------------------------------------------------------------------------------------- queries
 
 std::optional<TutorialStepType> TutorialManager::ActiveStep() const {
     const auto* steps = activeTutorial ? tutorialSettings.Find(*activeTutorial) : nullptr;
@@ -164,7 +164,7 @@ bool TutorialManager::ShouldStartCharacterBuyTutorial() const {
            !IsTutorialComplete(TutorialType::CharacterBuy);
 }
 
-// ---------------------------------------------------------------------------------------------- step by step
+// ---------------------------------------------------------------------------------------- running a tutorial
 
 void TutorialManager::ActivateTutorial(TutorialType type) {
     if (!tutorialSettings.Contains(type)) throw std::logic_error(Format("tutorial {0} has no steps", type));
@@ -172,10 +172,11 @@ void TutorialManager::ActivateTutorial(TutorialType type) {
     activeTutorial = type;
     tutorialStepIndex = 0;
     duelsOfLesson = 0;
-    if (type == TutorialType::Fight) {  // it begins when the camera has come to the fighter
+    if (type == TutorialType::Fight) {  // its first page waits for the camera
         Ref<StatisticsManager> profile = StatisticsManager::InstanceIfExist();
         const int price = AbilitiesManager::InstanceIfExist()->InGameReRollPrice();
-        // Whoever begins it again keeps what he has won meanwhile.
+        // Give the player the coins for a reroll. If the tutorial starts again, they keep what they have
+        // earned since.
         const bool hasEarned = profile->CoinsIncome() > 0;
         return profile->SetCoins(hasEarned ? std::max(profile->Coins(), price) : price);
     }
@@ -184,7 +185,7 @@ void TutorialManager::ActivateTutorial(TutorialType type) {
 }
 
 void TutorialManager::CheckIfNeedToActivateTutorial() {
-    // Whoever has taken today's gift needs nobody to show him where it lies.
+    // Skip the gift tutorial if the player has already taken today's gift.
     if (ShouldStartDailyGiftTutorial() && !GiftsManager::Instance()->HasRewardToCollect())
         CompleteTutorial(TutorialType::DailyGift);
     if (ShouldStartUpgradeSkillTutorial()) {
@@ -204,18 +205,20 @@ void TutorialManager::ExecuteStep() {
     if (step == TutorialStepType::Shoot) nextPage = StartRoutine(ShowPullAgain());
 }
 
-// The page would freeze him half-way up.
+// Shows the page of the current step. Waits until the fighter stands: the page pauses the match, and would
+// freeze him on his way up.
 Routine TutorialManager::TeachWhoStands() {
     constexpr float TO_GET_READY = 0.25f;  // seconds
     const Ref<Character> fighter = CurrentLevel()->teams.ActiveCharacter();
     if (fighter)
         co_await Until([fighter] { return !fighter || !(fighter->IsInRagdoll() || fighter->IsRising()); });
-    // He greets nobody now: whoever is taught to aim sees him ready for it.
+    // The page explains aiming, so the fighter has to take aim instead of playing his idle animation.
     if (fighter && ActiveStep() == TutorialStepType::Shoot) {
         fighter->UserAimingActionDetected();
         co_await Seconds(TO_GET_READY);
     }
-    // Whoever pulls already isn't interrupted. Once he has thrown, it is too late for the page.
+    // Don't interrupt a player who is already aiming. If they throw, the page isn't needed any more: that
+    // stops this routine.
     co_await Until([] {
         const Ref<Level> match = CurrentLevel();
         return match && !match->ArrowDragger->IsPlayerDragging();
@@ -223,7 +226,7 @@ Routine TutorialManager::TeachWhoStands() {
     ExecuteStep();
 }
 
-// To somebody who has agreed, and then only looks.
+// Shows the aiming page again if the player has closed it, but doesn't aim.
 Routine TutorialManager::ShowPullAgain() {
     constexpr float PATIENCE = 5;  // seconds
     co_await Until([] {
@@ -246,12 +249,12 @@ void TutorialManager::Done(TutorialStepType step) {
     const StepManner& manner = MannerOf(step);
     const bool wasShown = isStepShown;
     HidePage();
-    // The match waits until the new abilities are chosen.
+    // After RerollClick the match stays paused until the new abilities are chosen.
     if (manner.isPausing && wasShown && step != TutorialStepType::RerollClick) GameTime::SetIsPaused(false);
     SendTutorialAnalytics(manner.done);
     ++tutorialStepIndex;
     if (!ActiveStep()) {
-        if (!IsInMatch()) CompleteTutorial(*activeTutorial);  // that one ends with the duel
+        if (!IsInMatch()) CompleteTutorial(*activeTutorial);  // the first tutorial ends with the duel
     } else if (manner.nextAfter >= 0) {
         ExecuteStepAfter(manner.nextAfter);
     }
@@ -267,7 +270,7 @@ void TutorialManager::ExecuteStepAfter(float seconds) {
 
 void TutorialManager::MenuShown() {
     LeaveMenuLesson();
-    // What was won is handed over first; tutorials come after that.
+    // If there are rewards to show, the tutorial starts after them.
     if (std::exchange(isNextDue, false) && RewardsManager::Instance()->Reward().empty())
         CheckIfNeedToActivateTutorial();
 }
@@ -314,7 +317,7 @@ void TutorialManager::OnEnable() {
     Hear(Level::OnPlayerShoot, &TutorialManager::Level_OnPlayerShoot);
     Hear(Level::OnEnemyTurnStart, &TutorialManager::Level_OnEnemyTurnStart);
     Hear(Level::OnDecided, [this](bool) { DuelIsOver(); });
-    // Whoever would rather fight than be taught in the menu has learnt enough.
+    // A player who starts a match skips the rest of a menu tutorial.
     Hear(Level::OnStageLevelStart, &TutorialManager::LeaveMenuLesson);
     Hear(AbilitiesManager::OnPlayerAbilityActivated, [this](AbilityType) {
         Done(TutorialStepType::AbilityFirstClick);
@@ -331,13 +334,15 @@ void TutorialManager::Level_OnPlayerShoot() {
         SendTutorialAnalytics("tutor_aim_" + ToText(match->FirstTeamShotsCount + 1),
                               {{"success", match->ArrowDragger->AlignedTutorialShot() ? "True" : "False"}});
     ShotInstead();
-    // Whoever throws away from his opponent has pulled the wrong way. His next turn shows him again.
+    // A throw away from the opponent means that the player has dragged the wrong way. The page is shown again
+    // on their next turn.
     const Ref<Character> thrower = match ? match->teams.ActiveCharacter() : nullptr;
     if (ActiveStep() == TutorialStepType::Shoot && thrower && thrower->IsFlipped()) return HidePage();
     Done(TutorialStepType::Shoot);
 }
 
-// Whoever throws instead has seen the page, and that is enough. What would follow from it is left out.
+// The player has thrown instead of doing what the page asks for. That ends the step, and skips those that
+// depend on it.
 void TutorialManager::ShotInstead() {
     const std::optional<TutorialStepType> step = ActiveStep();
     if (!IsInMatch() || step == TutorialStepType::Shoot) return;
@@ -348,7 +353,8 @@ void TutorialManager::ShotInstead() {
         tutorialStepIndex = tutorialSettings.Find(*activeTutorial)->size();
 }
 
-// A short first duel leaves the rest of the tutorial to the second. Then it is over, whatever was left out.
+// If the first duel ends too early, the tutorial goes on in the second. After that it is complete, even if
+// steps were left out.
 void TutorialManager::DuelIsOver() {
     constexpr int DUELS = 2;
     if (!IsInMatch()) return;
@@ -379,7 +385,7 @@ void TutorialManager::CustomGUI_OnDebugGUI() {
     if (DebugGui::Button(0, 625, 200, 100, "CompleteTutorial")) TurnOffTutorials();
 }
 
-// By now all others have stored what they had.
+// By now the other managers have stored their data, so it can be deleted for good.
 void TutorialManager::OnDestroy() {
     SingletonSceneBehaviour::OnDestroy();
     if (!needClearPrefsBeforeExit) return;

@@ -10,7 +10,7 @@ ENUM(TutorialStepType, Shoot = 0, AbilityFirstClick, RerollClick, ChooseRerollSk
      GiftScreenFirstButtonClick, GiftScreenSecondButtonClick, MainMenuBattleButtonClick,
      BuyCharacterButtonClick)
 
-// What the player's data keep.
+// The stored progress of a tutorial.
 struct Tutorial {
     TutorialType type = TutorialType::Fight;
     bool isComplete = false;
@@ -34,11 +34,11 @@ public:
     bool IsTutorialActive() const { return activeTutorial.has_value(); }
     std::optional<TutorialType> ActiveTutorial() const { return activeTutorial; }
     int StepIndex() const { return int(tutorialStepIndex); }
-    bool CanShowAbilities() const;                   // not before the first shot
-    bool CanReroll() const;                          // not before the tutorial comes to it
-    bool IsRerollOnTheHouse() const;                 // whoever is taught it watches no video for it
-    bool IsMatchHeldByLesson() const;                // the match stands still behind the page
-    bool CanShowMainMenuButtonOnPausePopup() const;  // not in the very first match
+    bool CanShowAbilities() const;                   // false until the first throw
+    bool CanReroll() const;                          // false until the tutorial gets to it
+    bool IsRerollOnTheHouse() const;                 // the tutorial's reroll needs no video
+    bool IsMatchHeldByLesson() const;                // the match is paused behind a tutorial page
+    bool CanShowMainMenuButtonOnPausePopup() const;  // false during the first tutorial
     bool NeedShowMainMenuDailyGiftButton() const;
     bool IsRerollAbilitiesScreenScrollEnable() const;
     bool ShouldStartUpgradeSkillTutorial() const;
@@ -46,15 +46,17 @@ public:
     bool ShouldStartCharacterBuyTutorial() const;
 
     void ActivateTutorial(TutorialType type);
-    void CheckIfNeedToActivateTutorial();  // the next one of the menu
+    void CheckIfNeedToActivateTutorial();  // starts the next one in the menu, if it is due
     void CompleteTutorial(TutorialType type);
     void TurnOffTutorials();
 
-    // What the player has done. It ends the step that asks for it, shown or not.
+    // Call it when the player has done what a step asks for. Ends that step if it is the current one, even if
+    // its page wasn't shown.
     void Done(TutorialStepType step);
-    // The next page has something to point at: it shows now.
+    // Shows the page of the current step, if the control that it points at can be used now.
     void ExecuteStep();
-    // Whoever is back in the menu has gone his own way: a tutorial begun there is over, the next one begins.
+    // Called when the menu is shown. A menu tutorial that the player has left counts as complete, and the
+    // next one starts.
     void MenuShown();
 
     static void SendTutorialAnalytics(const std::string& event,
@@ -75,13 +77,13 @@ private:
     void ShotInstead();
     void DuelIsOver();
     void LeaveMenuLesson();
-    bool IsFirstShots(const class Level& match) const;  // of somebody who still learns
+    bool IsFirstShots(const class Level& match) const;  // false once all tutorials are complete
     void Level_OnPlayerShoot();
     void Level_OnEnemyTurnStart();
     void CustomGUI_OnDebugGUI();
 
     Dictionary<TutorialType, std::vector<TutorialStepType>> tutorialSettings;
-    bool isTutorialEnabled = true;  // until the player's data say otherwise
+    bool isTutorialEnabled = true;  // default, if the player's data have no value
     mutable std::optional<TutorialData> tutorialData;
     std::optional<TutorialType> activeTutorial;
     std::size_t tutorialStepIndex = 0;

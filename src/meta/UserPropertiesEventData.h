@@ -1,5 +1,5 @@
 #pragma once
-// What analytics knows about the player at any time.
+// The user properties that are sent to analytics.
 
 #include "services/analytics/EventLog.h"
 
@@ -7,6 +7,6 @@ class StatisticsManager;
 
 struct UserPropertiesEventData {
     static AnalyticsParameters GetData(const StatisticsManager& profile);
-    static float Rate(int nominator, int denominator);  // 0 of nothing
+    static float Rate(int nominator, int denominator);  // 0 if the denominator is 0
     static bool IsTester() { return false; }
 };

@@ -20,7 +20,7 @@ std::string VersionUpgradeService::Version::Text() const {
     return Join(texts, ".");
 }
 
-// A new player needs nothing mended. Whoever played before there was a mark needs all of it.
+// If no version is stored, a new player needs no steps, but one who has played before needs all of them.
 VersionUpgradeService::VersionUpgradeService(std::vector<Step> steps) : upgrades(std::move(steps)) {
     if (!CustomPlayerPrefs::HasKey(LastVersionUpgradePrefsKey))
         SetLastAppVersion(Version::Parse(CustomPlayerPrefs::HasKey("TotalSeesionCount")

@@ -1,5 +1,5 @@
 #pragma once
-// Runs what must be mended once in the player's data when a newer version of the game meets them.
+// Migrates the player's data after an update of the game. Each step runs once.
 
 #include <functional>
 #include <string>
@@ -14,21 +14,22 @@ public:
     static constexpr const char* StartVersionUpgrade = "1.0.0";
     static constexpr const char* LastVersionUpgradePrefsKey = "last_version_upgrade";
 
-    // Two to four numbers. Text that is none ends the number; without any it is the start version.
+    // Up to four numbers, such as 1.2.0. Parsing stops at the first part that isn't a number; without any
+    // number, the result is StartVersionUpgrade.
     struct Version {
         std::vector<int> parts;
         static Version Parse(std::string_view text);
         std::string Text() const;
     };
     struct Step {
-        std::string versionApp;  // that brought it
+        std::string versionApp;  // the first version that needs it
         std::function<void()> upgrade;
     };
 
-    // Steps rise by their versions.
+    // The steps must be sorted by version.
     explicit VersionUpgradeService(std::vector<Step> steps = AllSteps());
     Version LastAppVersion() const { return lastAppVersion; }
-    void Upgrade();  // a step that raises an error runs again at the next start
+    void Upgrade();  // if a step throws, it runs again at the next start
 
     static VersionCompareStatus GetCompareStatus(const Version& current, const Version& compareTo);
 

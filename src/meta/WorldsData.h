@@ -1,12 +1,12 @@
 #pragma once
-// What the player's data keep of the campaign.
+// The stored progress of the campaign.
 
 #include <vector>
 
 #include "engine/core/Class.h"
 
 struct StagesInfo {
-    std::vector<int> winsCount;  // by the stage's place in its world
+    std::vector<int> winsCount;  // by the stage's index in its world
     int StageWinsCount(int stageIndex) const;
     void AddWinsCount(int stageIndex);
     RECORD(StagesInfo, winsCount)

@@ -74,7 +74,7 @@ void AbilityCardView::Turn(bool toBack) {
     isDescriptionOpen = toBack;
     if (!toBack)
         PrepareToCloseFocus();
-    else if (isFocused)  // it has just been unlocked
+    else if (isFocused)  // just unlocked, so it is lifted already
         StartRoutine(ChangeFocus(true));
     else
         PrepareToFocus();
@@ -126,14 +126,14 @@ void AbilityCardView::SetFocused(bool focused) {
         OnUnfocused();
 }
 
-// ----------------------------------------------------------------------------------------- chosen for a duel
+// ------------------------------------------------------------------------------------------------- selecting
 
 void AbilityCardRerollSelectView::SetInteractable(bool interactable) {
     isInteractable = interactable;
     SetAbilityImage(isInteractable);
 }
 
-// What was used before costs a video again, also when it is chosen anew.
+// An ability that was used before costs a video again, even if it is selected anew.
 void AbilityCardRerollSelectView::UpdateView() {
     AbilityCardView::UpdateView();
     rewardedVideoIcon->SetActive(abilitiesManager->AbilityActivatePrice(AbilityType()) > 0);
@@ -147,7 +147,7 @@ void AbilityCardRerollSelectView::OnClick() {
         OnSelect(AbilityType());
 }
 
-// -------------------------------------------------------------------------------------------------- improved
+// ------------------------------------------------------------------------------------------------- upgrading
 
 void AbilityCardUpgradeView::OnClick() {
     if (isFocused && !IsBusy()) return Unfocus();
@@ -209,7 +209,7 @@ void AbilityCardUpgradeView::Unlock() {
     PrepareToFocus();
     animatedPart->SetToRest();
     ShowSide("open_skill");
-    animatedPart->Step(0);  // at rest it lies open already
+    animatedPart->Step(0);  // apply the first frame at once: at rest the card is open
     Burst(cardOpenEffect);
 }
 
@@ -219,7 +219,7 @@ void AbilityCardUpgradeView::Unfocus() {
     ShowSide("open_skill_back_to_normal");
 }
 
-// --------------------------------------------------------------------------------------------------- a place
+// ----------------------------------------------------------------------------------------------------- slots
 
 void AbilityRerollSlotView::Select(::AbilityType type, const std::string& picture) {
     AbilityType = type;

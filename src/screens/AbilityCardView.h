@@ -1,6 +1,6 @@
 #pragma once
-// An ability as a card: its picture, name and level in front, what it does on the back. Whoever turns one
-// lifts it over everything else.
+// An ability as a card: image, name and level on the front, its description on the back. Turning a card lifts
+// it above everything else.
 
 #include "engine/skeleton/Skeleton.h"
 #include "engine/tween/Tween.h"
@@ -19,7 +19,7 @@ public:
 
     void Init(const AbilitySettingsBase& settings);
     ::AbilityType AbilityType() const { return abilityType; }
-    bool IsBusy() const { return isBusy; }  // on its way up or down
+    bool IsBusy() const { return isBusy; }  // while the card is being turned
     virtual void SetSelected(bool isSelected);
     virtual void Unfocus() { CloseDescription(); }
     virtual void UpdateView();
@@ -59,7 +59,7 @@ private:
     bool isBusy = false;
 };
 
-// Chosen for a duel, or not.
+// A card of the reroll screen, where abilities are selected for the rest of a duel.
 class AbilityCardRerollSelectView : public AbilityCardView {
 public:
     FIELDS(AbilityCardRerollSelectView, AbilityCardView, rewardedVideoIcon)
@@ -76,7 +76,7 @@ private:
     bool isInteractable = false;
 };
 
-// To be improved; what was won is unlocked here.
+// A card of the upgrade screen, which also unlocks newly won abilities.
 class AbilityCardUpgradeView : public AbilityCardView {
 public:
     FIELDS(AbilityCardUpgradeView, AbilityCardView, upgradeCostContainer, upgradeCostLabel, rewardedAdIcon,
@@ -103,7 +103,7 @@ private:
     TweenHandle growing;
 };
 
-// A place for one that is chosen.
+// A slot for a selected ability.
 class AbilityRerollSlotView : public BaseOneButtonView {
 public:
     FIELDS(AbilityRerollSlotView, BaseOneButtonView, selected, deselected, abilityImage)

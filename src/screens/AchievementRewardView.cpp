@@ -1,4 +1,4 @@
-// Comes in from the side when an achievement is reached, whatever is going on, and leaves by itself.
+// Announces an achievement as soon as it is reached: slides in from the side, and leaves by itself.
 
 #include "engine/scene/Resources.h"
 #include "meta/AchievementsManager.h"
@@ -17,16 +17,16 @@ class AchievementRewardView : public BaseKestrevPopup, public IAchievementReward
         icon->SetPiece(data.Image);
     }
 
-    // It doesn't follow to the next page, where it might lie on a button.
+    // Closes when the screen changes: on the next one, it might cover a button.
     void OnEnable() override {
         BaseKestrevPopup::OnEnable();
         Hear(screenManager->ScreenChangeInited, [this](GUIScreenType) { HideImmediately(); });
     }
-    void OnStart() override {}  // it hangs where Show has put it
+    void OnStart() override {}  // the base class would undo the position set by Show
 
-    // Another one that is won meanwhile takes its place.
+    // Called again with new contents if another achievement is reached meanwhile.
     void Show(Action onFinished, bool, float delay) override {
-        constexpr float UNDER_PURSE = 434;  // pixels higher: where the result leaves room
+        constexpr float UNDER_PURSE = 434;  // pixels up, where the result popup has free space
         BaseKestrevPopup::Show(std::move(onFinished), true, delay);
         const Vector2 besidesUpgrade(0, -214);  // below the abilities' cards
         Get<Element>()->SetAnchoredPosition(

@@ -64,7 +64,7 @@ void BankView::SayTooFew() {
     OnTooFew();
 }
 
-// A tag comes down below the purse, which shakes its head.
+// Shakes the purse, and lets down a tag below it.
 void BankView::ShowTooFew() {
     constexpr float SWING = 5, SHAKING = 0.5f, TO_READ = 3;  // degrees, seconds
     tooFew->SetActive(true);
@@ -80,7 +80,7 @@ void BankView::SendCoins(const SceneObject& from, const Ref<SceneObject>& to) {
     OnReceiveCoinsReward(from.Position(), to ? std::optional(to->Position()) : std::nullopt);
 }
 
-// Coins burst apart, then rush after one another into the purse, which gulps at each.
+// The coins burst apart, then fly into the purse one after the other. Its icon swells for a moment at each.
 void BankView::MoveCoins(Vector3 startPosition, std::optional<Vector3> endPosition) {
     constexpr float APART = 0.03f, GULP = 0.15f;  // seconds
     Sounds::PlayAudioWithKey("coins_fligh");

@@ -1,5 +1,6 @@
 #pragma once
-// The player's purse in the corner of many screens. Coins fly to it, and it counts them.
+// The purse: shows the player's coins in the corner of many screens. Coins that are won fly to it while it
+// counts up.
 
 #include "engine/render/Particles.h"
 #include "engine/tween/Tween.h"
@@ -11,15 +12,16 @@ public:
     FIELDS(BankView, BaseScreenView, coinsValueText, coinsParticles, getCoinsParticles, coinIconTransform,
            tooFew)
 
-    // Who pays sends them on their way, from one place of the canvas to another, or to the purse itself. The
-    // balance changes by itself.
+    // Lets coins fly from one element to another, or to the purse. Only an animation: doesn't change the
+    // balance.
     static void SendCoins(const SceneObject& from, const Ref<SceneObject>& to = nullptr);
-    // Shows the numbers in between, ticking when they rise.
+    // Counts from one number to the other and calls `show` with each number in between. Ticks if the number
+    // rises.
     static TweenHandle Count(const Tween::Owner& owner, int from, int to, std::function<void(int)> show);
 
     static std::string Gain(int coins) { return "+" + StringExtension::InGroups(coins); }
-    static void ShowPrice(const Ref<Label>& label, int price);  // pale while the purse doesn't hold it
-    static void SayTooFew();                                    // for what the player wants to buy
+    static void ShowPrice(const Ref<Label>& label, int price);  // dimmed if the player has too few coins
+    static void SayTooFew();                                    // when the player can't afford something
 
     void OnEnable() override;
 
@@ -34,6 +36,6 @@ private:
     Ref<Label> coinsValueText;
     Ref<SceneObject> coinsParticles, coinIconTransform, tooFew;
     std::vector<Ref<ParticleEffect>> getCoinsParticles;
-    int coins = 0;  // as they are shown
+    int coins = 0;  // the number shown at the moment
     TweenHandle coinsChangeTween, telling;
 };

@@ -1,5 +1,5 @@
 #pragma once
-// The cast on the screens: living puppets, portraits and names.
+// Shows fighters on screens: animated figures, portraits and names.
 
 #include "engine/skeleton/Skeleton.h"
 #include "engine/ui/Graphic.h"
@@ -7,16 +7,16 @@
 enum class CharacterNameType : int;
 
 namespace Fighters {
-// In an element that a layout keeps free for one.
+// Plays a fighter's animation in a skeleton element of a layout.
 void Show(Skeleton& puppet, CharacterNameType who, const std::string& animation);
-// The same, with what he throws in his hand.
+// The same, with the fighter's weapon in his hand.
 void ShowArmed(Skeleton& puppet, CharacterNameType who, const std::string& animation);
-// "select_main_1" or "select_main_2", and the like; never the same twice running, so that neighbours differ.
+// Appends "_1" or "_2" to the animation's name, alternately, so that neighbours on a screen differ.
 std::string Either(std::string_view animation);
-std::string Bow();  // one of the five ways to take one
+std::string Bow();  // one of the five animations of a bow, at random
 void ShowHead(Image& image, CharacterNameType who);
-void ShowWhole(Image& image, CharacterNameType who);  // on the lower edge
-// Keys of texts.
+void ShowWhole(Image& image, CharacterNameType who);  // stands on the lower edge
+// Localisation keys.
 std::string Name(CharacterNameType who);
 std::string ShortName(CharacterNameType who);
 }  // namespace Fighters

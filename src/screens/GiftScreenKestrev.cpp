@@ -1,4 +1,4 @@
-// A gift for each day: seven of them along a thread, and today's on the stage, waiting to be opened.
+// The daily gift: seven days along a thread, and today's gift box on the stage, waiting to be opened.
 
 #include "engine/scene/Resources.h"
 #include "meta/GiftsManager.h"
@@ -122,7 +122,7 @@ private:
         for (const Ref<Button>& button : Answers()) Entrance::Grow(button->Object(), RISE);
     }
 
-    // Pays the gift at once: it is the player's, whatever ends the game now.
+    // Grants the gift at once, so that it isn't lost if the game ends now.
     void Take() {
         isTaken = true;
         SetButtonsUsable(false);
@@ -136,7 +136,7 @@ private:
     }
     void Double() {
         ForVideo([this] {
-            if (!GiftsManager::Instance()->HasRewardToCollect()) return;  // taken while the video came
+            if (!GiftsManager::Instance()->HasRewardToCollect()) return;  // taken while the video loaded
             const int before = reward.count;
             reward.count *= 2;
             Take();

@@ -39,13 +39,13 @@ void KestrevAbilityRerollScreen::OnStart() {
     }
     scroll->Init(cards);
     const bool isLesson = !TutorialManager::Instance()->IsRerollAbilitiesScreenScrollEnable();
-    scroll->ScrollTo(isLesson ? 1 : 2, true, true);  // the first ones in sight: those are everybody's
+    scroll->ScrollTo(isLesson ? 1 : 2, true, true);  // begins at the first cards, which every player owns
     scroll->SetActive(!isLesson);
     const int price = abilitiesManager->InGameReRollPrice();
     BankView::ShowPrice(reRollPriceLabel, price);
     reRollPriceLabel->Object().Parent()->SetActive(price > 0);
     UpdateNextAvailableSlot();
-    Clock::SetTimeScale(1);  // the cards move while the match stands still
+    Clock::SetTimeScale(1);  // lets the cards move while the match is paused
 }
 
 Ref<AbilityRerollSlotView> KestrevAbilityRerollScreen::GetSlot(AbilityType type) const {
@@ -59,7 +59,7 @@ Ref<AbilityCardRerollSelectView> KestrevAbilityRerollScreen::GetSelectView(Abili
     return {};
 }
 
-// Whoever owns fewer abilities than he has places takes them all.
+// The player can confirm when all slots are full, or when no ability is left for the empty ones.
 void KestrevAbilityRerollScreen::UpdateNextAvailableSlot() {
     const bool isAnyLeft = std::any_of(
         abilitySelectViews.begin(), abilitySelectViews.end(),
@@ -114,7 +114,7 @@ void KestrevAbilityRerollScreen::BackToMatch() {
     gameManager->SetIsGamePaused(false);
 }
 
-// ------------------------------------------------------------------------------------- a card that is turned
+// ----------------------------------------------------------------------------------------------- turned card
 
 void KestrevAbilityRerollScreen::Focus(const Ref<AbilityCardView>& card) {
     constexpr int OVER_THE_CARDS = 50, BELOW_ALL = -1;

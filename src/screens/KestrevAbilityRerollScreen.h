@@ -1,5 +1,5 @@
 #pragma once
-// In the middle of a duel: other abilities for the rest of it.
+// Lets the player select other abilities in the middle of a duel, for the rest of it.
 
 #include "game/abilities/AbilityType.h"
 #include "screens/AbilityCardView.h"
@@ -15,7 +15,7 @@ public:
     CALLS(KestrevAbilityRerollScreen, ConfirmButton_OnClick, OnTintButtonClicked, AndroidBackButtonPressed)
     static Event<> OnRerollConfirmButtonClicked, OnRerollAbilitySelected, OnRerollApplyButtonAppear;
 
-    void AndroidBackButtonPressed() override;  // the old ones stay
+    void AndroidBackButtonPressed() override;  // keeps the old abilities
     void OnStart() override;
 
 private:

@@ -1,4 +1,4 @@
-// Missions first, then all achievements on sheets of a few, and how far each has come.
+// The first page shows the missions, the others all achievements and their progress.
 
 #include "engine/scene/Resources.h"
 #include "meta/MicroachievementsManager.h"

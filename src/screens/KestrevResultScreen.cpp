@@ -1,5 +1,5 @@
-// The result of a side show (that of a campaign stage is ResultScreenKestrav): a plain list of what was won,
-// and the way into the same show again.
+// The result of a show, or of a duel between two players: the score or the winner, the reward, and a button
+// to play again. ResultScreenKestrav shows the result of a campaign stage.
 
 #include "engine/scene/Resources.h"
 #include "flow/GameManager.h"
@@ -31,7 +31,7 @@ public:
                        "winning_2");
         UpdateRewardValue();
         if (rewardsManager->Reward().empty())
-            bill->SetAnchoredPosition(Vector2(0));  // it has the sheet alone
+            bill->SetAnchoredPosition(Vector2(0));  // centred, as no reward is beside it
         if (Ref<CustomAdvertisingManager> ads = CustomAdvertisingManager::InstanceIfExist())
             ads->LockAd(AdModule::Banner, "hardcode");
         Hear(RewardsManager::OnReceiveReward, [this](RewardType type) {
@@ -54,13 +54,13 @@ private:
     void OnGetRewardButtonClick() {
         rewardsManager->EnrollReward();
         UpdateRewardValue();
-        constexpr float SLIDES = 0.4f;  // to the middle: the prize has left its side empty
+        constexpr float SLIDES = 0.4f;  // seconds; moves to the centre when the reward has gone
         Tween::To(
             this, SLIDES, [this](Vector2 place) { bill->SetAnchoredPosition(place); },
             bill->AnchoredPosition(), Vector2(0))
             .SetEase(Ease::InOutSine);
     }
-    // Nobody has to ask for what he has won.
+    // All buttons grant the reward.
     void OnAgainButtonClick() {
         rewardsManager->EnrollReward();
         gameManager->StartGame();
@@ -71,7 +71,7 @@ private:
         screenManager->HideCurrentScreen(true, openMenu, true);
     }
 
-    Ref<Skeleton> winner;  // or whoever has played
+    Ref<Skeleton> winner;  // with one player: that player's fighter
     Ref<Element> bill;
     Ref<Label> rewardText;
     Ref<SceneObject> rewardContainer, coinsStartPosition, coinsEndPosition;

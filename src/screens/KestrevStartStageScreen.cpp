@@ -1,4 +1,5 @@
-// Who goes on tonight? Somebody for free, somebody stronger for a video, or a star who wants coins.
+// The player chooses a fighter for the next campaign stage: one for free, a stronger one for a rewarded
+// video, or a star for coins.
 
 #include "engine/render/Particles.h"
 #include "engine/scene/Resources.h"
@@ -17,7 +18,7 @@
 #include "utils/Scheduler.h"
 #include "utils/StringExtension.h"
 
-// One of the three stages on offer.
+// One of the three fighters on offer.
 class StageOfferView : public Component {
 public:
     FIELDS(StageOfferView, Component, animation, nameText, amountText, multipleRoot, animationPrefix)
@@ -31,13 +32,13 @@ public:
         nameText->SetKey(Fighters::ShortName(character));
         amountText->SetText(Format("x{}", fighters));
         amountText->Object().SetActive(fighters > 1);
-        int place = 1;  // those who come along stand behind him
+        int place = 1;  // the rest of the team stands behind him
         for (const Ref<Image>& image : multipleRoot->GetAllBelow<Image>(true)) {
             image->Object().SetActive(place++ < fighters);
             Fighters::ShowWhole(*image, character);
         }
     }
-    // As the figures of a picture book do when the page is turned.
+    // The fighter unfolds like a figure in a pop-up book.
     void StandUp(float after) {
         constexpr float FOOT = -316, SECONDS = 0.35f;  // pixels, real seconds
         Element* place = Get<Element>().Get();
@@ -52,7 +53,7 @@ public:
         Ref<CanvasGroup> group = Get<CanvasGroup>();
         Tween::To(this, STEP_SECONDS, [group](float alpha) { group->SetAlpha(alpha); }, 1.f, 0.f);
     }
-    // To the middle of the stage, where he takes his bow.
+    // Moves the chosen fighter to the middle of the stage, where he takes a bow.
     void StepForward() {
         rising.Kill(true);
         Element* place = Get<Element>().Get();
@@ -67,7 +68,7 @@ public:
 private:
     static constexpr float STEP_SECONDS = 0.4f;
 
-    std::optional<Vector2> home;  // where he stands at first
+    std::optional<Vector2> home;  // position in the layout
     TweenHandle rising;
     Ref<Skeleton> animation;
     Ref<Label> nameText, amountText;
@@ -98,7 +99,7 @@ class KestrevStartStageScreen : public BaseKestrevScreen {
         for (const Ref<StageOfferView>& offer : {freeCharacter, adCharacter, paidCharacter})
             offer->StandUp(std::exchange(after, after + APART));
         stageValueText->SetKey(stage->Name());
-        chosenCharacterNameText->Object().SetActive(false);  // all three names stand below
+        chosenCharacterNameText->Object().SetActive(false);  // the three names below suffice at first
         BankView::ShowPrice(paidCharacterPriceText, stagesManager->PaidCharacterPrice());
     }
     void AndroidBackButtonPressed() override {
@@ -106,8 +107,8 @@ class KestrevStartStageScreen : public BaseKestrevScreen {
     }
 
 private:
-    static constexpr float APART = 0.07f;             // seconds from one who stands up to the next
-    static constexpr float NEXT_SCREEN_DELAY = 2.5f;  // the chosen one takes his bow
+    static constexpr float APART = 0.07f;             // seconds between one fighter and the next
+    static constexpr float NEXT_SCREEN_DELAY = 2.5f;  // seconds for the chosen fighter's bow
 
     void ChooseFree() {
         Choose(*freeCharacter, CharacterAccessType::Free);
@@ -115,7 +116,7 @@ private:
     }
     void ChooseForVideo() {
         ForVideo([this] {
-            if (hasChosen) return;  // while the video came
+            if (hasChosen) return;  // chosen while the video loaded
             AchievementsManager::Instance()->RegisterEvent(AchievementType::GetAdCharacters, 1);
             Choose(*adCharacter, CharacterAccessType::Ad);
             Sounds::PlayAudioWithKey("buy_character_common");

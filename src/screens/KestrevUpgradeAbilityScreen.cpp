@@ -1,4 +1,4 @@
-// Between matches: abilities are improved, and new ones are unlocked one after the other.
+// Upgrades abilities between matches, and unlocks newly won ones, one after the other.
 
 #include "engine/scene/Resources.h"
 #include "flow/campaign/StagesManager.h"
@@ -92,7 +92,7 @@ void KestrevUpgradeAbilityScreen::ScrollTo(const Ref<AbilityCardView>& card) {
     scroll->ScrollTo(int(place - views.begin()), false, false);
 }
 
-// ----------------------------------------------------------------------------------------------- what is new
+// --------------------------------------------------------------------------------------------- new abilities
 
 void KestrevUpgradeAbilityScreen::UnlockAbilities() {
     const std::vector<AbilityType> won = abilitiesManager->GetNewAbilities();
@@ -113,7 +113,7 @@ void KestrevUpgradeAbilityScreen::OnUnlockScrollEnd() {
     Entrance::Grow(goOnButton->Object(), 0.4f);
 }
 
-// ------------------------------------------------------------------------------------------------- which one
+// ------------------------------------------------------------------------------------------------- selection
 
 void KestrevUpgradeAbilityScreen::SelectCard(const Ref<AbilityCardView>& card) {
     if (!card) return;
@@ -132,7 +132,7 @@ void KestrevUpgradeAbilityScreen::UpdateUpgradeAbilityButton() {
     const bool isForVideos = settings && settings->buyState == BuyState::RewardedVideoViews;
     const int price = abilitiesManager->UpgradePrice(type);
     upgradePriceIcon->SetPiece(isForVideos ? "icon_video" : "coin");
-    upgradePriceLabel->SetText(StringExtension::InGroups(price));  // the whole button turns pale
+    upgradePriceLabel->SetText(StringExtension::InGroups(price));  // if too high, the whole button is dimmed
     const bool isPayable = isForVideos || price <= statisticsManager->Coins();
     upgradeAbilityButton->Get<Image>()->SetPiece(isPayable ? "button_large_fire" : "button_large_disabled");
     for (const Ref<Label>& label : {upgradeLabel, upgradePriceLabel}) {
@@ -143,7 +143,7 @@ void KestrevUpgradeAbilityScreen::UpdateUpgradeAbilityButton() {
     TellWhereWon(isOwned ? AbilityType::None : type);
 }
 
-// Names the stage that an ability is won at, if the player lacks it.
+// Names the stage at which the ability can be won, if the player doesn't own it.
 void KestrevUpgradeAbilityScreen::TellWhereWon(AbilityType type) {
     const std::vector<std::string> place = stagesManager->WhereWon([type](const StageRewardItem& prize) {
         return type != AbilityType::None && prize.rewardType == RewardType::AbilityUnlock &&
@@ -153,7 +153,7 @@ void KestrevUpgradeAbilityScreen::TellWhereWon(AbilityType type) {
     if (!place.empty()) wonAtLabel->SetKey("ui.common.won_at", place);
 }
 
-// Tells what the ability does now, and would do after the upgrade.
+// Shows the ability's strength now and after the next upgrade.
 void KestrevUpgradeAbilityScreen::TellStrength(AbilityType type) {
     Ref<AbilitySettingsBase> settings = abilitiesManager->GetAbilitySettings(type);
     strength->SetActive(settings && abilitiesManager->IsAbilityUnlocked(type) && !focusView);
@@ -175,13 +175,13 @@ void KestrevUpgradeAbilityScreen::Focus(const Ref<AbilityCardView>& card) {
     tintButton->SetInteractable(bool(card));
     scroll->Hold(bool(card));
     if (card) {
-        strength->SetActive(false);  // it would look out from under the card
+        strength->SetActive(false);  // the lifted card wouldn't cover it completely
         return ScrollTo(card);
     }
     goOnButton->Object().SetActive(false);
     SelectCard(before);
     UnlockAbilities();
-    TutorialManager::Instance()->ExecuteStep();  // a tutorial waits until what is new has been seen
+    TutorialManager::Instance()->ExecuteStep();  // a tutorial may wait until new abilities have been seen
 }
 void KestrevUpgradeAbilityScreen::OnTintButtonClicked() {
     if (!focusView || focusView->IsBusy()) return;
@@ -189,7 +189,7 @@ void KestrevUpgradeAbilityScreen::OnTintButtonClicked() {
     focusView->Unfocus();
 }
 
-// ------------------------------------------------------------------------------------------------- the price
+// ---------------------------------------------------------------------------------------------------- buying
 
 void KestrevUpgradeAbilityScreen::OnUpgradeButtonClicked() {
     const AbilityType type = selectedView ? selectedView->AbilityType() : AbilityType::None;

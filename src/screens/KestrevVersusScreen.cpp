@@ -1,4 +1,4 @@
-// The curtain of names: the player's fighter against everybody who waits in this stage. Then the duel begins.
+// Introduces a match of the campaign: the player's fighter against all opponents of the stage.
 
 #include "engine/scene/Resources.h"
 #include "flow/GameManager.h"
@@ -18,7 +18,7 @@ public:
            background, beaten, backgroundCharactersRoot, dimmedBackgroundColor, dimmedCharacterColor,
            namePlate, abilitiesRow)
 
-    // `number`: from left to right on the board. Each strikes a pose of his own.
+    // `number` counts the cards from left to right. It offsets their animations, so that the poses differ.
     void SetUp(const CharacterScreenInfo& info, const std::string& name, int amount, int number) {
         constexpr float BEATEN_SPEED = 0.1f, POSE_SECONDS = 1.85f;
         Fighters::ShowArmed(*skeleton, info.nameType, info.isDefeated ? "finish_him" : "select_main_1");
@@ -43,7 +43,7 @@ public:
     }
 
 private:
-    // Whoever has no abilities needs no room for them.
+    // Moves a fighter without abilities down, into the space of the missing icons.
     void StandLower() {
         const Vector2 down(0, abilitiesRow->AnchoredPosition().y - namePlate->AnchoredPosition().y);
         for (const Ref<Element>& part : {namePlate, Ref<Element>(Element::Of(skeleton->Object()))})
@@ -61,7 +61,7 @@ private:
 };
 REGISTER(CharacterCardView)
 
-// Places for so many opponents.
+// The opponents' cards. There is one container each for one, two and three opponents.
 class VersusScreenRightLineContainer : public Component {
 public:
     FIELDS(VersusScreenRightLineContainer, Component, lineObjects, enemyCharacterCards)
@@ -98,7 +98,7 @@ class KestrevVersusScreen : public BaseKestrevScreen {
     }
 
 private:
-    // A single opponent leaves as much room as the player.
+    // With a single opponent, both sides get the same space: the sign moves to the centre.
     void MeetInTheMiddle(const VersusScreenRightLineContainer& line) {
         for (const Ref<SceneObject>& part : {clash, versus, rule}) {
             Element* element = Element::Of(*part);
@@ -114,11 +114,12 @@ private:
                    ? stagesManager->TeamSizes().second
                    : stagesManager->StageConfig()->LevelConfig(duel)->EnemyCount();
     }
-    // What is harder than usual in the duel that comes; or why the player is somebody else all at once.
+    // Tells what makes the next duel harder than usual, or why the player has a different fighter in the
+    // second match.
     void TellRule() {
         constexpr int WHOLE = 100;  // points of health
         const Ref<LevelConfiguration> duel = stagesManager->LevelConfig();
-        const bool isAlone = duel && duel->PlayerCount() == 1 && OwnCount() == 1;  // has hired nobody
+        const bool isAlone = duel && duel->PlayerCount() == 1 && OwnCount() == 1;  // no extra fighters hired
         const char* text = !duel                                    ? nullptr
                            : statisticsManager->MatchesCount() == 1 ? "ui.versus.understudy"
                            : duel->Health() < WHOLE                 ? "ui.versus.half_health"
@@ -128,7 +129,7 @@ private:
         rule->SetActive(text);
         if (text) ruleLabel->SetKey(text);
     }
-    // One after the other they come down on their threads; the sign between them strikes last.
+    // The fighters' cards come down one by one; the VS sign lands last.
     Routine Introduce(Ref<VersusScreenRightLineContainer> line, int enemies) {
         constexpr float APART = 0.16f;  // seconds
         Entrance::LetDown(playerCharacterCard->Object());

@@ -1,4 +1,4 @@
-// Two people at one screen choose whom they send against each other. Tonight anybody comes, and for nothing.
+// Two players on one device choose their fighters. All fighters are available, for free.
 
 #include "engine/core/Random.h"
 #include "engine/input/Input.h"
@@ -12,7 +12,7 @@
 #include "sound/Sounds.h"
 #include "ui/BaseKestrevPopup.h"
 
-// One of the two.
+// Lets one of the two players choose a fighter.
 class FighterOfTwoView : public BaseScreenView {
 public:
     FIELDS(FighterOfTwoView, BaseScreenView, fighter, nameLabel, anyButton, facing)
@@ -21,7 +21,7 @@ public:
     void Begin(Ref<Character>& newChoice) {
         constexpr float SIZE = 1.26f;
         fighter->Object().SetLocalScale({facing * SIZE, SIZE, 1});
-        const Vector2 corner = anyButton->AnchoredPosition();  // behind his back, where no hat reaches
+        const Vector2 corner = anyButton->AnchoredPosition();  // behind the fighter, where no hat covers it
         anyButton->SetAnchoredPosition({-facing * std::abs(corner.x), corner.y});
         choice = &newChoice;
         Choose((*choice)->CharacterNameType());
@@ -53,7 +53,7 @@ private:
     Ref<Skeleton> fighter;
     Ref<Label> nameLabel;
     Ref<Element> anyButton;
-    float facing = 1;  // -1: to the left
+    float facing = 1;  // 1: right, -1: left
     Ref<Character>* choice = nullptr;
 };
 REGISTER(FighterOfTwoView)

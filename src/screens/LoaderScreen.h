@@ -1,5 +1,5 @@
 #pragma once
-// The picture in front of everything while the game loads.
+// The loading screen: covers everything while the game starts.
 
 #include "engine/ui/Widgets.h"
 
@@ -7,9 +7,9 @@ class LoaderScreen : public Component {
 public:
     FIELDS(LoaderScreen, Component, canvasGroup, fadeDuration)
 
-    static inline Event<> OnLoaderHide;  // it is gone
+    static inline Event<> OnLoaderHide;  // it has moved out of view
 
-    void Hide();  // it is drawn up out of the picture, and removes itself
+    void Hide();  // moves it up out of view, then destroys it
 
     void OnEnable() override;
 
@@ -17,5 +17,5 @@ private:
     void GameManager_OnGameLoaded();
 
     Ref<CanvasGroup> canvasGroup;
-    float fadeDuration = 0.45f;  // seconds; the curtain behind it shuts meanwhile
+    float fadeDuration = 0.45f;  // seconds
 };

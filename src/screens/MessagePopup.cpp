@@ -1,4 +1,4 @@
-// What only wants to be read: no connection, no video, something went wrong.
+// A message that only has to be closed: no connection, no video, an error.
 
 #include "ui/BaseKestrevPopup.h"
 

@@ -1,4 +1,4 @@
-// The first sheet of the achievements: what the management would like to see, and what it pays.
+// The first page of the achievements: the current missions and their rewards.
 
 #include "engine/scene/Resources.h"
 #include "meta/Missions.h"
@@ -44,7 +44,7 @@ private:
         Replace(next);
     }
 
-    // What is done is torn off and falls; the next slip takes its place.
+    // The slip of the completed mission is torn off and falls; the next mission takes its place.
     void Replace(const Ref<MissionBase>& next) {
         constexpr float FALL = 0.5f, DEPTH = 1100, TURN = -38, GROWS = 0.35f;  // seconds, pixels, degrees
         SceneObject* sheet = &slip->Object();

@@ -1,4 +1,4 @@
-// Asks a player who has been winning for a good word in the store.
+// Asks players who have won several times in a row to rate the game in the store.
 
 #include "engine/scene/Resources.h"
 #include "meta/ProposalManager.h"

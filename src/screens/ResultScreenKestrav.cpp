@@ -58,7 +58,7 @@ private:
 };
 REGISTER(ResultScreenLevelResultView)
 
-// ----------------------------------------------------------------------------------------------- as it opens
+// --------------------------------------------------------------------------------------------------- opening
 
 void ResultScreenKestrav::OnEnable() {
     BaseKestrevPopup::OnEnable();
@@ -83,7 +83,7 @@ void ResultScreenKestrav::Init(bool hasWon) {
     isWin = hasWon;
     winArtContainer->SetActive(isWin);
     loseArtContainer->SetActive(!isWin);
-    // Whoever has lost in the tutorial goes on into the first world all the same.
+    // A player who loses the tutorial continues to the first world all the same.
     if (!isWin && statisticsManager->WorldIndex() == 0) {
         CustomPlayerPrefs::Save();
         retryButton->Object().SetActive(false);
@@ -92,7 +92,8 @@ void ResultScreenKestrav::Init(bool hasWon) {
     }
     Fighters::Show(*starAnimation, stagesManager->CurrentStagePlayerInfo().nameType,
                    isWin ? Fighters::Bow() : "lose");
-    // After the last stage of all, the first world is next.
+    // After its last stage the campaign starts again at the first world, so WorldIndex is below
+    // FinishedWorld.
     isEnd = isWin && statisticsManager->FinishedWorld() > statisticsManager->WorldIndex();
     ShowLadder();
     for (const StageRewardItem& item : rewardsManager->Reward()) {
@@ -107,7 +108,7 @@ void ResultScreenKestrav::Init(bool hasWon) {
     if (isEnd) StartRoutine(Celebrate());
 }
 
-// Once the page hangs still, the one who was beaten last is ticked off; or tomatoes fly.
+// When the page hangs still, ticks off the beaten opponent; after a defeat, throws tomatoes.
 Routine ResultScreenKestrav::Mark() {
     constexpr float FALLS = 0.4f, APART = 0.18f;  // seconds
     co_await Seconds(FALLS);
@@ -118,7 +119,7 @@ Routine ResultScreenKestrav::Mark() {
     }
 }
 
-// The campaign is over: one sentence, and paper rains.
+// The campaign is won: shows a closing line under a rain of confetti.
 Routine ResultScreenKestrav::Celebrate() {
     constexpr float TO_READ_VICTORY = 0.5f;  // seconds
     levelResultsParent->Object().SetActive(false);
@@ -143,11 +144,11 @@ bool ResultScreenKestrav::IsFirstMatch() const {
     return match && match->GameType() == GameType::VSComputer && statisticsManager->MatchesCount() == 1;
 }
 
-// The first chest is a present. Where no videos are shown, later ones can't be had.
+// The first chest is free. Later ones cost a rewarded video, and are hidden if none can be shown.
 void ResultScreenKestrav::ShowWaysOn() {
     isFree = IsFirstMatch();
     openChestForAdImage->Object().SetActive(!isFree);
-    if (isFree) {  // it is the only way on, and looks like it
+    if (isFree) {  // the only button, so it gets the main button's look
         constexpr float FONT = 76;
         const Ref<Element> chest = openChestButton->Get<Element>(), wayOn = retryButton->Get<Element>();
         chest->SetAnchoredPosition(wayOn->AnchoredPosition());
@@ -169,7 +170,7 @@ void ResultScreenKestrav::ShowWaysOn() {
     doNotOpenChestButton->Object().SetActive(!isFree && openChestButton->Object().IsActive());
 }
 
-// ----------------------------------------------------------------------------------------------- the ways on
+// --------------------------------------------------------------------------------------------------- buttons
 
 bool ResultScreenKestrav::Take(Road next) {
     if (road >= next) return false;
@@ -184,7 +185,7 @@ void ResultScreenKestrav::OnOpenChestButtonClicked() {
     auto open = [this] {
         if (!Take(Road::ToChest)) return;
         Ref<StageConfiguration> stage = stagesManager->StageConfigForAdReward;
-        // The chest is the player's from now on, whatever ends the game while it opens.
+        // Registers the chest's reward at once, so that it isn't lost if the game ends while the chest opens.
         TakeStageReward([this] { StartRoutine(OpenChest()); });
         statisticsManager->SetOpenedChestsCount(statisticsManager->OpenedChestsCount() + 1);
         if (stage) rewardsManager->SetStageReward(isWin ? stage->GetWinAdReward() : stage->GetLoseAdReward());
@@ -217,7 +218,8 @@ void ResultScreenKestrav::TakeStageReward(std::function<void()> then) {
     rewardsManager->EnrollCurrentReward();
 }
 
-// What this stage has brought. What was left behind by "Again" is paid along with it, and not told twice.
+// The coins won in this stage. Coins that the player left behind by pressing "Again" are granted too, but not
+// shown a second time.
 int ResultScreenKestrav::StageCoins() const {
     int coins = 0;
     for (const StageRewardItem& item : rewardsManager->Reward())
@@ -226,21 +228,21 @@ int ResultScreenKestrav::StageCoins() const {
 }
 
 TweenHandle ResultScreenKestrav::CountCoins(const Ref<Label>& label, int from, int to) {
-    Tween::KillAllOf(label);  // the coins may still be being counted
+    Tween::KillAllOf(label);  // stop a count that is still running
     auto show = [label](int coins) { label->SetText(BankView::Gain(coins)); };
     show(from);
     return BankView::Count(label, from, to, show);
 }
 
-// The back key skips the chest: all rewards are paid at once. But one that was still meant for the duel, or a
-// tap, turns no page that nobody has seen.
+// The back key skips the chest and grants all rewards at once. It is ignored until the buttons have appeared:
+// a key or tap that was meant for the duel must not close a page that nobody has seen.
 void ResultScreenKestrav::OnAndroidBackButtonClicked() {
     if (!IsActivePopup() || !areWaysShown) return;
     if (road == Road::Open) return DoNoOpenChestButtonClicked();
     if (road == Road::ChestShown) return ConfirmReceiveChestReward();
     if (!Take(Road::Away)) return;
     StopRoutines();
-    Tween::KillAllOf(coinsLabel);  // once counted, they would lead on too
+    Tween::KillAllOf(coinsLabel);  // or its OnComplete would continue too
     rewardsManager->EnrollCurrentReward();
     GoOn();
 }
@@ -265,7 +267,7 @@ Routine ResultScreenKestrav::OpenChest() {
     co_await ShowChestReward();
 }
 
-// Clears the page for what comes out of the chest, or for a new member of the cast.
+// Covers the page with an empty stage, for the chest's contents or a new fighter.
 Routine ResultScreenKestrav::ShowOnStage(float seconds) {
     constexpr float FADES = 1;
     const Ref<Image> room = openedChestBackground;
@@ -274,7 +276,7 @@ Routine ResultScreenKestrav::ShowOnStage(float seconds) {
     co_await Seconds(seconds);
 }
 
-// What was in it leaps out, and the chest folds behind it.
+// The rewards leap out of the chest, which folds up behind them.
 Routine ResultScreenKestrav::ShowChestReward() {
     constexpr float FOLDS = 0.2f, TO_APPLAUD = 0.7f;  // seconds
     if (!Take(Road::ChestShown)) co_return;
@@ -306,7 +308,7 @@ Routine ResultScreenKestrav::ShowChestReward() {
     Entrance::Grow(confirmReceiveChestRewardButton->Object(), 0.4f);
 }
 
-// Something leaps out of the chest in a high bow; from above the stage, when no chest is there.
+// Lets an object leap out of the chest in a high arc, or drop from above if there is no chest.
 void ResultScreenKestrav::LeapOut(SceneObject& what, Vector2 place) {
     constexpr float BOW = 240, FLIES = 900, SMALLEST = 0.2f;
     const Vector2 chest(0, -150);
@@ -324,7 +326,7 @@ void ResultScreenKestrav::LeapOut(SceneObject& what, Vector2 place) {
     Tween::Run(this, LEAP_SECONDS, move).SetEase(Ease::Linear);
 }
 
-// He bows to everybody, under paper that rains, and has a name.
+// Presents the newly won fighter: his name, a bow, and confetti.
 Routine ResultScreenKestrav::ShowNewMember() {
     statisticsManager->SetIsNewcomer(newMember, false);
     Portraits::Show(*unlockedCharacterAnimation, "figures/" + ToText(newMember), Fighters::Bow());
@@ -351,7 +353,7 @@ void ResultScreenKestrav::ConfirmReceiveChestReward() {
     rewardsManager->EnrollCurrentReward();
 }
 
-// ------------------------------------------------------------------------------------------------------ away
+// --------------------------------------------------------------------------------------------------- leaving
 
 void ResultScreenKestrav::Leave(std::function<void()> next) {
     const Ref<ResultScreenKestrav> self = this;
@@ -362,8 +364,8 @@ void ResultScreenKestrav::Leave(std::function<void()> next) {
     });
 }
 
-// An ability that was won is handed over in the menu, where it is kept; laurels for a whole world hang there
-// too.
+// Won abilities are handed over in the main menu, and the laurels for a finished world appear there: both
+// lead to the menu first.
 void ResultScreenKestrav::GoOn() {
     Leave([won = wonAbilities, isNextWanted = isNextWanted, isWin = isWin] {
         for (const StageRewardItem& ability : won) rewardsManager->SetStageReward(ability);
@@ -381,7 +383,8 @@ void ResultScreenKestrav::GoOn() {
 }
 
 void ResultScreenKestrav::ChooseNextFighter() {
-    // After a victory the player's own star goes on at once: here he has lost twice.
+    // After a victory, the player's own star fights on without this choice. So he has lost twice here, and
+    // rests.
     stagesManager->IsStarResting = statisticsManager->IsStarOwn();
     stagesManager->SetCurrentWorld();
     stagesManager->DeactivateStages();
@@ -389,9 +392,9 @@ void ResultScreenKestrav::ChooseNextFighter() {
                                      [] { screenManager->ShowScreen(GUIScreenType::StartStageKestrev); });
 }
 
-// Leaves for the menu, which hands over what isn't taken yet.
+// Opens the main menu, which grants the rewards that aren't taken yet.
 void ResultScreenKestrav::OnMainMenuButtonClicked() {
-    if (newMember != CharacterNameType::None) return DoNoOpenChestButtonClicked();  // he wants to be seen
+    if (newMember != CharacterNameType::None) return DoNoOpenChestButtonClicked();  // show the fighter first
     if (road != Road::Open || !Take(Road::Away)) return;
     Leave([] { gameManager->StartMenu(); });
     if (!TutorialManager::Instance()->IsAllTutorialsComplete())
@@ -399,21 +402,22 @@ void ResultScreenKestrav::OnMainMenuButtonClicked() {
 }
 
 void ResultScreenKestrav::OnRetryClicked() {
-    constexpr int ENOUGH = 2;  // times lost: perhaps somebody else knows how
+    constexpr int ENOUGH = 2;  // defeats in a row; then the player may choose another fighter
     if (road != Road::Open) return;
     if (isWin || stagesManager->StagesLostInARow >= ENOUGH) {
         isNextWanted = true;
         return DoNoOpenChestButtonClicked();
     }
     if (!Take(Road::Away)) return;
-    Hear(screenManager->ScreenChangeInited, [this](GUIScreenType) { HideImmediately(); });  // once it's shut
+    // Hides this popup behind the shut curtain.
+    Hear(screenManager->ScreenChangeInited, [this](GUIScreenType) { HideImmediately(); });
     gameManager->RestartGame(true);
 }
 
 void ResultScreenKestrav::OnSettingsButtonClicked() {
     if (newMember != CharacterNameType::None) return DoNoOpenChestButtonClicked();
     if (road != Road::Open || !Take(Road::Away)) return;
-    Leave([] {  // the stage doesn't stay below
+    Leave([] {  // close the match's screen, which would stay below the settings
         screenManager->HideCurrentScreen(true, [] { screenManager->ShowScreen(GUIScreenType::Settings); });
     });
 }

@@ -1,8 +1,7 @@
 #pragma once
-// The result of a campaign stage (that of a side show is KestrevResultScreen): its duels one after the other,
-// the coins, and a chest that opens for a video, the first one free. A new member of the cast steps out
-// before everybody. Whoever wants to fight on needs one press: "Again" after a defeat, "Next" after a
-// victory.
+// The result of a campaign stage: its duels, the coins won, and a chest that opens for a rewarded video (the
+// first one is free). A newly won fighter is presented first. One press leads to the next match: "Again"
+// after a defeat, "Next" after a victory. KestrevResultScreen shows the results of other game modes.
 
 #include "engine/render/Particles.h"
 #include "engine/skeleton/Skeleton.h"
@@ -24,7 +23,7 @@ public:
            marks)
     CALLS(ResultScreenKestrav, OnOpenChestButtonClicked, DoNoOpenChestButtonClicked,
           ConfirmReceiveChestReward, OnRetryClicked, OnMainMenuButtonClicked, OnSettingsButtonClicked)
-    static Event<> OnRewardsReceived;  // once, when all is taken and the next screen comes
+    static Event<> OnRewardsReceived;  // when all rewards are taken, before the next screen
 
     void Init(bool isWin) override;
 
@@ -39,7 +38,7 @@ private:
     void OnMainMenuButtonClicked();
     void OnSettingsButtonClicked();
 
-    // Of all ways on, the first one taken counts.
+    // Steps on the way out of this popup. Take only moves forward, so the first of several presses counts.
     enum class Road { Open, ToChest, ChestShown, Away };
     bool Take(Road next);
 
@@ -71,12 +70,12 @@ private:
     Ref<SceneObject> unlockedCharacterContainer, chestCoinsContainer, chestOpenVfx, newMemberSign, endSign;
     Ref<ParticleEffect> party;
     Ref<Skeleton> unlockedCharacterAnimation, starAnimation, chestAnimation;
-    std::vector<Ref<SceneObject>> marks;  // flung onto the page; in the layout, tomatoes
+    std::vector<Ref<SceneObject>> marks;  // thrown onto the page: tomatoes, or a tick after a victory
 
     bool isWin = false, isNextWanted = false, areWaysShown = false;
-    bool isEnd = false;  // of the campaign
+    bool isEnd = false;  // the whole campaign is won
     Road road = Road::Open;
     CharacterNameType newMember = CharacterNameType::None;
-    bool isFree = false;  // the chest
+    bool isFree = false;  // the chest costs no video
     std::vector<StageRewardItem> wonAbilities;
 };

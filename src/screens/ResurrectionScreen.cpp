@@ -16,8 +16,8 @@ void ResurrectionScreen::OnEnable() {
     BaseKestrevPopup::OnEnable();
     for (const Ref<Skeleton>& fighter : fighters)
         Fighters::Show(*fighter, stagesManager->CurrentStagePlayerInfo().nameType, Fighters::Bow());
-    // As many as will stand up, those who fell in earlier duels too: the last one in the middle, two beside
-    // it.
+    // Show as many figures as will be revived, including those who fell in earlier duels. One alone stands in
+    // the middle (the last element), two stand at the sides.
     const Ref<Level> match = levelsManager->CurrentLevel();
     const std::size_t count =
         match ? std::size_t(match->Numbers().sides[0].count + stagesManager->FallenCount()) : fighters.size();
@@ -25,7 +25,7 @@ void ResurrectionScreen::OnEnable() {
         fighters[i]->Object().SetActive((i + 1 == fighters.size()) == (count == 1));
 }
 
-// What lies above the offer takes the key first.
+// Ignored while another popup lies above this one.
 void ResurrectionScreen::OnAndroidBackButtonClicked() {
     if (IsActivePopup()) Decline();
 }
@@ -35,7 +35,8 @@ void ResurrectionScreen::Decline() {
     OnNoAdSelected();
 }
 
-// The offer stays when the video wasn't watched to its end. Who has declined meanwhile has declined.
+// The offer stays open if the video wasn't watched to its end. If the player declines while the video loads,
+// nobody is revived.
 void ResurrectionScreen::WatchAd() {
     ForVideo([this] {
         if (!IsHiding()) Resurrect();
@@ -46,9 +47,9 @@ void ResurrectionScreen::Resurrect() {
     OnAdPlayed();
     stagesManager->IsResurrectionUsed = true;
     stagesManager->NeedsRessurectingPlayers = true;
-    stagesManager->SetArchersLeftAlive(stagesManager->TeamSizes().first);  // also for whoever leaves now
+    stagesManager->SetArchersLeftAlive(stagesManager->TeamSizes().first);  // in case the player quits now
     mainCanvasGroup->interactable = false;
-    // The match that waited for the answer goes, unseen.
+    // Removes the paused match behind the curtain and starts it again.
     screenManager->ChangeBehindCurtain([self = Ref<ResurrectionScreen>(this)] {
         if (self) self->HideImmediately();
         gameManager->SetIsGamePaused(false);

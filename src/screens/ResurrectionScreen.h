@@ -1,5 +1,5 @@
 #pragma once
-// The offer to bring the whole team back for a video, made when its last fighter is about to be finished off.
+// Offers to revive the whole team for a rewarded video, when its last fighter is about to be finished off.
 
 #include "engine/skeleton/Skeleton.h"
 #include "ui/BaseKestrevPopup.h"
@@ -19,5 +19,5 @@ private:
     void WatchAd();
     void Resurrect();
 
-    std::vector<Ref<Skeleton>> fighters;  // as they were
+    std::vector<Ref<Skeleton>> fighters;  // those who would be revived
 };

@@ -1,6 +1,6 @@
 #pragma once
-// What was won and not yet taken, shown over the menu: coins, and the ability that flies to where it lies
-// from now on. The coins can be doubled for a video.
+// Shows rewards that were won but not collected yet, over the main menu: coins, and an ability that flies to
+// the button of its screen. The coins can be doubled for a rewarded video.
 
 #include "engine/core/Ease.h"
 #include "game/abilities/AbilityType.h"
@@ -14,9 +14,9 @@ public:
            continueButton, doubleRewardForAdButton, coinsStartPositionTransform,
            abilitiesStartPositionTransform, canvasGroupsToFade, rewardsContainer)
     CALLS(RewardsPopup, ContinueClicked, DoubleRewardForAdClicked)
-    // Which, from where, seconds, seconds until it vanishes, how it moves.
+    // Ability, start position, seconds of flight, seconds until it vanishes, easing.
     static Event<AbilityType, Vector3, float, float, Ease> OnReceiveAbilityReward;
-    static Event<> OnRewardsReceived;  // it has closed
+    static Event<> OnRewardsReceived;  // the popup has closed
 
     void Init(bool isWin) override;
     void OnEnable() override;

@@ -1,4 +1,4 @@
-// The offer of one more finishing shot for a video, after the first one has missed.
+// Offers a second finishing throw for a rewarded video, after the first one has missed.
 
 #include "engine/scene/Resources.h"
 #include "game/match/Level.h"

@@ -1,4 +1,4 @@
-// The player's switches and his language. What is changed here holds at once, and the next time too.
+// The settings: sound, notifications, vibration, language and privacy. Changes apply at once and are saved.
 
 #include "engine/scene/Resources.h"
 #include "flow/GameManager.h"
@@ -87,7 +87,7 @@ class SettingsScreenKestrav : public BaseKestrevScreen {
         PlayMusic(Theme::Menu);
         Hear(LocalisationManager::OnLanguageChanged, [this] { ShowLanguage(); });
         ShowLanguage();
-        // Where the law wants a question, it can be answered anew.
+        // Where the law requires consent, players can change their answer here.
         constexpr float ASIDE = -200, MIDDLE = 0;  // pixels
         const bool isAsked = PrivacyService::IsCmpAvailableForUser();
         privacyButton->SetActive(isAsked);
@@ -95,7 +95,7 @@ class SettingsScreenKestrav : public BaseKestrevScreen {
     }
     void AndroidBackButtonPressed() override {
         if (rewardsManager->Reward().empty()) return GoToMenu("ReturnFromSettings");
-        // Who comes from a result is still owed what it brought: the menu hands it over.
+        // A player who comes from a result may have rewards left to collect: the main menu grants them.
         screenManager->HideCurrentScreen(true, [] { gameManager->StartMenu(); }, true);
     }
 

@@ -1,4 +1,4 @@
-// A stage was left in its middle: does it go on, or begin anew?
+// Asks whether to continue an unfinished stage or to start it again.
 
 #include "engine/scene/Resources.h"
 #include "flow/campaign/StagesManager.h"
@@ -11,7 +11,7 @@ class StageResumePopup : public BaseKestrevPopup {
     FIELDS(StageResumePopup, BaseKestrevPopup, player, opponent, questionLabel)
     CALLS(StageResumePopup, Continue, StartAgain, Close)
 
-    // Those two who face each other where the stage was left.
+    // Shows the two opponents of the duel at which the stage was left.
     void OnEnable() override {
         BaseKestrevPopup::OnEnable();
         const CharacterNameType own = stagesManager->CurrentStagePlayerInfo().nameType;

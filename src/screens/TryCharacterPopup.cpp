@@ -1,4 +1,4 @@
-// A star whom the player doesn't have would come for one night, at a price.
+// Offers to hire a star whom the player doesn't own: for coins, and for one stage.
 
 #include "engine/scene/Resources.h"
 #include "flow/campaign/StagesManager.h"
@@ -15,7 +15,7 @@ class TryCharacterPopup : public BaseKestrevPopup {
     FIELDS(TryCharacterPopup, BaseKestrevPopup, character, questionLabel, priceLabel, answers)
     CALLS(TryCharacterPopup, Try, Decline)
 
-    // Shown again once he is engaged: he bows, and the curtain falls.
+    // Called again when the star has been hired: he bows, then the match begins.
     void Show(Action onFinished, bool immediately, float delay) override {
         const Ref<ShopItemCharacter> star = ProposalManager::Instance()->TryCharacter();
         if (!std::exchange(isOpen, true)) {
@@ -44,7 +44,7 @@ private:
     Routine Engage(CharacterNameType star) {
         constexpr float BOW = 1.4f;  // seconds
         answers->interactable = false;
-        stagesManager->StepIn(star, CharacterAccessType::Paid);  // whatever ends the game now
+        stagesManager->StepIn(star, CharacterAccessType::Paid);  // at once, in case the game ends now
         Sounds::PlayAudioWithKey("buy_character");
         character->Play(0, Fighters::Bow(), true);
         co_await RealSeconds(BOW);

@@ -33,7 +33,7 @@ void TutorialPopup::Init(TutorialType type, int step) {
     showOnly(pages, step);
     isFight = type == TutorialType::Fight;
 
-    // The dark is there at once; the sheet comes down on its threads.
+    // Only the sheet and the button are animated; the dimmed background appears at once.
     if (step < int(pages.size()))
         if (Ref<SceneObject> sheet = pages[std::size_t(step)]->Find("BarkerSheet")) Entrance::LetDown(*sheet);
     Entrance::LetDown(okButton->Object());
@@ -48,7 +48,7 @@ void TutorialPopup::ShowAtFighter() {
     aimExample->SetAnchoredPosition(place + Vector2(0, CHEST));
 }
 
-// A touch on the landscape agrees as well as the button, and may go on as the first pull.
+// A touch on the scene agrees too, and can go on as the first drag to aim.
 void TutorialPopup::OnFrame() {
     if (!aimExample->Object().IsLive()) return;
     ShowAtFighter();  // the window may change its size
@@ -61,7 +61,7 @@ void TutorialPopup::OnFrame() {
     }
 }
 
-// While abilities are chosen, the match goes on waiting.
+// Continues the match if the tutorial has paused it. While abilities are chosen, it stays paused.
 void TutorialPopup::Agree() {
     HideImmediately();
     if (TutorialManager::Instance()->IsMatchHeldByLesson()) gameManager->SetIsGamePaused(false);

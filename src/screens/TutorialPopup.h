@@ -1,6 +1,6 @@
 #pragma once
-// One step of a tutorial: the stage goes dark but for what is to be used, a hand shows how, and Jolliven
-// says it. The match waits until the player has agreed.
+// One step of a tutorial: everything is dimmed except what the player should use, a hand shows how, and
+// Jolliven explains it. The match is paused until the player agrees.
 
 #include "ui/BaseKestrevPopup.h"
 
@@ -14,7 +14,7 @@ public:
     CALLS(TutorialPopup, Agree)
     static Event<> OnOkButtonClicked;
 
-    void Show(Action onFinished, bool immediately, float delay) override;  // the step that is due
+    void Show(Action onFinished, bool immediately, float delay) override;  // the current step
     void Init(TutorialType type, int step);
 
     void OnFrame() override;
@@ -28,6 +28,6 @@ private:
     Pages tutorialsParentObjects;  // one for each kind of tutorial
     Pages fightTutorialObjects, skillUpgradeTutorialObjects, dailyGiftTutorialObjects,
         buyCharacterTutorialObjects;
-    Ref<Element> aimExample;  // the hole and the hand that pulls; it goes to where the fighter stands
+    Ref<Element> aimExample;  // the spotlight and the dragging hand; moved to the active fighter
     bool isFight = false;
 };

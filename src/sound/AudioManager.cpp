@@ -11,13 +11,13 @@ REGISTER(AudioManager)
 
 void AudioManager::OnWake() {
     SingletonSceneBehaviour::OnWake();
-    // Nothing that was switched off is to be heard before OnStart.
+    // Apply the player's settings right away: otherwise, disabled sounds could be heard until OnStart.
     isMusicEnabled = CustomPlayerPrefs::GetInt(MUSIC_KEY, 1) == 1;
     isSoundsEnabled = CustomPlayerPrefs::GetInt(SOUNDS_KEY, 1) == 1;
     SetMusicEnable(isMusicEnabled);
     SetSoundsEnable(isSoundsEnabled);
 
-    static bool hasWork = false;  // it stays for good
+    static bool hasWork = false;  // work can't be removed, so it is added only once
     if (!std::exchange(hasWork, true))
         Scene::AddWork(Scene::Phase::Sounds, 0, [] {
             if (Ref<AudioManager> manager = InstanceIfExist()) manager->RunQueue();
@@ -39,7 +39,7 @@ void AudioManager::OnDisable() {
     isEnableManager = false;
 }
 
-// None while the service hasn't started.
+// Returns null until the sound service has started.
 Ref<SoundDecorator> AudioManager::CoreManager() const {
     return SoundDecorator::InstanceIfExist();
 }
@@ -60,11 +60,11 @@ void AudioManager::RunQueue() {
     }
 }
 
-// He finishes his word first, and lets a blow be heard. What is played softly is none.
+// True if the announcer may say the next line: the last one has ended, and no loud hit has just started.
 bool AudioManager::CanSpeak(double waited) const {
-    constexpr float BLOW = 0.35f, PATIENCE = 1.2f;  // seconds
-    constexpr float SOFT = 0.5f;                    // volume
-    constexpr int FOREMOST = 60;                    // the priority of blows; that of blasts is lower
+    constexpr float BLOW = 0.35f, PATIENCE = 1.2f;  // seconds: head start of a hit, longest wait for hits
+    constexpr float SOFT = 0.5f;                    // volume; softer hits don't count
+    constexpr int FOREMOST = 60;                    // priority of hits; explosions have a lower number
     for (const auto& [key, tracked] : activeSounds)
         for (const Wrapper& sound : tracked) {
             if (!sound || sound->TypeOfSound() == SoundType::Music || sound->Loop()) continue;
@@ -75,12 +75,13 @@ bool AudioManager::CanSpeak(double waited) const {
     return true;
 }
 
-// Twice in a frame is no richer, only louder. But whoever waits for its end is told.
+// A sound that is requested several times in a frame plays once, as more would only be louder. Requests with
+// a callback always play.
 bool AudioManager::IsDue(const std::string& key, const Action& callback) {
     return begunNow.insert(key).second || callback;
 }
 
-// Who hits many heads hears of it now and then.
+// Queues a line for the announcer. Skips it if the same line was requested in the last few seconds.
 void AudioManager::Say(const std::string& key, const Action& callback) {
     constexpr double REPEATS = 5;  // seconds
     const double now = Clock::RealTime();
@@ -151,7 +152,7 @@ void Sounds::StopAudioWithKey(std::string_view key, float fade) {
 AudioManager::Wrapper AudioManager::PlaySoundWithKey(const std::string& key, const Action& callback,
                                                      Vector3 place) {
     Ref<SoundDecorator> service = CoreManager();
-    if (!service || Scene::IsClosing()) return {};  // screens that close then change the music
+    if (!service || Scene::IsClosing()) return {};  // closing screens would start music as the game ends
     Ref<AudioManager> self = this;
     Wrapper sound = service->Play(key, place, [self, key, callback](const Wrapper& ended) {
         if (self)
@@ -229,7 +230,7 @@ void Sounds::StopLoops() {
                        service->Stop(sound);
             });
     };
-    // What a pause holds would go on in the menu.
+    // Stop paused sounds now, or they would go on in the menu.
     stop([](const Wrapper& sound) { return sound->Source()->IsPaused(); });
     if (self->isMatchPaused) self->lines.clear();
     self->actionQueue.push_back([stop] { stop([](const Wrapper& sound) { return sound->Loop(); }); });
@@ -309,7 +310,7 @@ void AudioManager::UnMuteSounds() {
     if (Ref<SoundDecorator> service = CoreManager()) service->UnmuteAll("");
 }
 
-// Whatever reasons it is muted for.
+// Ignores the reasons for which the music was muted.
 void AudioManager::UnMuteMusic() {
     if (!isMusicEnabled) return;
     for (const auto& [key, tracked] : activeSounds)

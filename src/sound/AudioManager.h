@@ -1,5 +1,5 @@
 #pragma once
-// Plays what all others ask of Sounds, and keeps the player's switches for music and sounds.
+// Implements Sounds, and stores the player's settings for music and sounds.
 
 #include <set>
 
@@ -12,7 +12,7 @@ class AudioManager : public SingletonSceneBehaviour<AudioManager>, public Sounds
 public:
     FIELDS(AudioManager, SingletonSceneBehaviour<AudioManager>)
 
-    // --- The player's switches; they are stored.
+    // --- The player's settings; they are stored.
     static inline Event<bool> OnMusicChanged, OnSoundChanged;
     bool IsMusicEnabled() const { return isMusicEnabled; }
     bool IsSoundsEnabled() const { return isSoundsEnabled; }
@@ -25,7 +25,7 @@ public:
 
     bool IsPlaying(const std::string& key) const;
 
-    // --- Around adverts.
+    // --- While an ad is shown.
     void MuteSounds();  // music too
     void UnMuteSounds();
     void UnMuteMusic();
@@ -41,7 +41,7 @@ private:
 
     Ref<SoundDecorator> CoreManager() const;
     void RunQueue();
-    bool CanSpeak(double waited) const;  // seconds
+    bool CanSpeak(double waited) const;  // seconds since the line was requested
     bool IsDue(const std::string& key, const Action& callback = {});
     void Say(const std::string& key, const Action& callback);
     static void PlayLater(std::string_view key, std::function<void(AudioManager&, const std::string&)> play);
@@ -57,8 +57,8 @@ private:
     std::set<std::string> begunNow;
     struct Line {
         Action say;
-        double since;  // real time
+        double since;  // when it was requested, in real time
     };
-    std::vector<Line> lines;               // of the announcer, who says one after the other
-    Dictionary<std::string, double> said;  // when he was last asked for each, in real time
+    std::vector<Line> lines;               // the announcer's queue
+    Dictionary<std::string, double> said;  // when each line was last requested, in real time
 };

@@ -18,7 +18,7 @@ void AudioSourceWrapper::Initialize(const std::shared_ptr<SoundConfig>& config, 
     const float variation = config->PitchVariation();
     source->SetPitch(config->Pitch() * LooksRandom().Number(1 - variation, 1 + variation));
     Object().SetPosition(position);
-    constexpr float SIDE = 700;  // from the middle, where a team stands
+    constexpr float SIDE = 700;  // world units from the centre to where a team stands
     const float side = std::clamp(position.x / SIDE, -1.f, 1.f);
     source->SetPan(std::clamp(config->StereoPan() + config->SpatialBlend() * side, -1.f, 1.f));
     Nearness = config->LoudnessAt(std::abs(position.x));

@@ -1,6 +1,6 @@
 #pragma once
-// A source that plays one sound after another, and the handle to what it plays now. It may be muted and
-// paused for several reasons at once, and is heard again when the last one is gone.
+// A reusable audio source, and the handle to the sound that it plays now. It can be muted and paused for
+// several reasons at once, and is heard again when the last reason is gone.
 
 #include "sound/SoundConfig.h"
 
@@ -9,9 +9,9 @@ public:
     using Callback = std::function<void(const Ref<AudioSourceWrapper>&)>;
     FIELDS(AudioSourceWrapper, Component, source)
 
-    // Gets ready for a sound. The callback runs when it has been played to its end or was stopped.
+    // Prepares the source for a sound. The callback is called when the sound has ended or was stopped.
     void Initialize(const std::shared_ptr<SoundConfig>& config, Vector3 position, Callback finishCallback);
-    void ResetValues();  // for the next one; nothing of the old sound stays
+    void ResetValues();  // clears what belongs to the last sound
     void Play() { source->Play(); }
 
     bool IsValid() const { return bool(source); }
@@ -21,7 +21,7 @@ public:
     const Ref<AudioSource>& Source() const { return source; }
     const Callback& FinishPlayCallback() const { return finishPlayCallback; }
     SoundType TypeOfSound() const { return typeOfSound; }
-    // Which of the player's switches it obeys.
+    // The player's setting that applies: music or sounds.
     SoundType Switch() const { return isSong ? SoundType::Music : typeOfSound; }
     int Priority() const { return priority; }
     bool IsSpeech() const { return isSpeech; }
@@ -34,22 +34,23 @@ public:
         ++fade;
         source->SetVolume(volume);
     }
-    int BeginFade() { return ++fade; }                          // answers its number
-    bool IsFading(int number) const { return fade == number; }  // no: a later one, or a volume, took over
+    int BeginFade() { return ++fade; }                          // returns the fade's number
+    bool IsFading(int number) const { return fade == number; }  // false: replaced by a later fade or volume
     bool IsInUse() const { return Object().IsActive(); }
-    int Uses() const { return uses; }  // another number for each sound
+    int Uses() const { return uses; }  // changes with each new sound
 
-    // Without a reason they leave no trace, and the opposite works only when no reason is left.
+    // With reason "", Mute and Pause aren't remembered, and Unmute and Unpause only work if no other reason
+    // is left.
     void Mute(const std::string& reason);
     void Unmute(const std::string& reason);
     void Pause(const std::string& reason);
     void Unpause(const std::string& reason);
     bool IsMuted() const { return source->IsMuted(); }
-    void SetMuted(bool isMuted) { source->SetMuted(isMuted); }  // whatever the reasons
+    void SetMuted(bool isMuted) { source->SetMuted(isMuted); }  // ignores the reasons
 
-    std::string key;     // by which it was asked for, or empty
-    float Share = 1;     // of its volume, beside those of its kind that began with it
-    float Nearness = 1;  // what its distance leaves of that
+    std::string key;     // of the sound; "" if it was played without one
+    float Share = 1;     // volume factor: less if the same sound plays several times
+    float Nearness = 1;  // volume factor for the distance, included in Share
 
 private:
     Ref<AudioSource> source;

@@ -1,5 +1,5 @@
 #pragma once
-// Silences all sound, or lets it be heard again, from parts of the game that don't know the sound service:
+// Mutes or unmutes all sound, for parts of the game that don't know the sound service:
 // EventDispatcher::Dispatch(ChangeSoundStateEvent(true, "AdvertisingManager"));
 
 #include "framework/events/EventAggregator.h"

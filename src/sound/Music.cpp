@@ -8,10 +8,11 @@
 #include "sound/AudioSourceWrapper.h"
 
 static constexpr float FADE = 0.5f;                                            // seconds
-static constexpr float DUEL_BAR = 4 * 60 / 118.f, BREAK_BAR = 4 * 60 / 100.f;  // four beats
+static constexpr float DUEL_BAR = 4 * 60 / 118.f, BREAK_BAR = 4 * 60 / 100.f;  // four beats, in seconds
 static constexpr float DUEL_PHRASE = 4 * DUEL_BAR, BREAK_PHRASE = 8 * BREAK_BAR;
 
-// It has played on unheard.
+// Starts a theme or makes it audible again. It has played on at volume 0, so it jumps back to the start of
+// the phrase.
 static void ComeIn(const char* key, float phrase) {
     if (Ref<AudioSourceWrapper> music = Sounds::Playing(key); music && music->Volume() == 0)
         music->Source()->SetPosition(phrase * std::floor(music->Time() / phrase));

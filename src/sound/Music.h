@@ -1,12 +1,12 @@
 #pragma once
-// The music of the game: one theme at a time. Who takes over comes in at the start of a phrase, who leaves
-// fades. A duel's and a break's go on where they were; the menu's begins anew.
+// One music theme at a time: the old one fades out, the new one comes in at the start of a phrase. The match
+// and break themes continue where they were; the menu theme starts from the beginning.
 
 #include <vector>
 
 enum class Theme { Menu, Duel, Break };
 
 void PlayMusic(Theme theme);
-// The duel's theme has parts that suit a place: who comes there from elsewhere hears it from one of these
-// bars on, in turn.
+// Plays the match theme. In a new place, it starts at one of `bars`, which suit the place. Each visit uses
+// the next one.
 void PlayMusicOfPlace(const std::vector<int>& bars);

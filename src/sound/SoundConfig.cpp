@@ -42,7 +42,7 @@ SoundProperties& SoundConfig::Own(Flag property) {
 Ref<AudioClip> SoundConfig::GetClip() {
     if (isAddressableAsset) return soundAddressableModel.GetClip();
     if (!playRandomClip) return clip;
-    // Never the same twice running: the last one waits at the end.
+    // Never the same clip twice in a row: the last one is at the end, which isn't drawn.
     const int others = int(randomClips.size()) - 1;
     if (others > 0) std::swap(randomClips[std::size_t(LooksRandom().Integer(0, others))], randomClips.back());
     return randomClips.empty() ? nullptr : randomClips.back();

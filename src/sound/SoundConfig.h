@@ -1,6 +1,6 @@
 #pragma once
-// How each sound is played: its files, and fifteen properties that it shares with others of its kind or has
-// of its own.
+// How each sound is played: its files, and fifteen properties. Each property comes from a template that
+// similar sounds share, or is the sound's own.
 
 #include <memory>
 
@@ -9,13 +9,13 @@
 
 ENUM(SoundType, Common, Music)
 
-// The properties that a sound has of its own. Their order is that of the fields of SoundProperties.
+// The properties that a sound doesn't take from its template, in the order of the fields of SoundProperties.
 FLAGS(SoundConfigPropertyFlags, SoundType = 1, OutputGroup = 2, Loop = 4, Priority = 8, Volume = 16,
       Pitch = 32, StereoPan = 64, SpatialBlend = 128, DopplerLevel = 256, Spread = 512, RolloffMode = 1024,
       MinDistance = 2048, MaxDistance = 4096, CanBeStoppedAutomatically = 8192, SoundLimit = 16384)
 
-// The game is flat: a place only moves a sound to its side, by spatialBlend. One that has a minDistance of
-// its own is softer from farther away, too.
+// The game is 2D: the position of a sound only pans it to the left or right, by spatialBlend. If the sound
+// has a minDistance of its own, it also gets softer with distance.
 struct SoundProperties {
     RECORD(SoundProperties, soundType, outputGroup, loop, priority, volume, pitch, stereoPan, spatialBlend,
            dopplerLevel, spread, rolloffMode, minDistance, maxDistance, canBeStoppedAutomatically, soundLimit)
@@ -23,28 +23,28 @@ struct SoundProperties {
     ::SoundType soundType = ::SoundType::Common;
     std::string outputGroup;
     bool loop = false;
-    int priority = 128;  // 0 to 255, the least important
+    int priority = 128;  // 0 (most important) to 255
     float volume = 1, pitch = 1, stereoPan = 0, spatialBlend = 0, dopplerLevel = 1;
     int spread = 0;       // degrees
     int rolloffMode = 0;  // see LoudnessAt
     float minDistance = 1, maxDistance = 500;
-    bool canBeStoppedAutomatically = true;  // when too many sound at once
-    int soundLimit = -1;                    // of the same key at once; 0 or less: as many as there are
+    bool canBeStoppedAutomatically = true;  // if too many sounds play at once
+    int soundLimit = -1;                    // with the same key at once; 0 or less: no limit
 };
 
-// How much of a sound is heard from a distance: all of it up to minDistance, then half at twice as far; with
-// another mode than 0 evenly less, down to nothing at maxDistance.
+// Volume factor for a distance: 1 up to minDistance. Beyond that, mode 0 halves it whenever the distance
+// doubles; other modes lower it evenly, to 0 at maxDistance.
 float LoudnessAt(float distance, float minDistance, float maxDistance, int rolloffMode = 0);
 
-// What all sounds of a kind have in common: assets/settings/sounds/.
+// The properties that similar sounds share: assets/settings/sounds/.
 class SoundConfigTemplate : public SettingsAsset, public SoundProperties {
 public:
     FIELDS(SoundConfigTemplate, SoundProperties, pitchVariation)
     static void DescribeMore(Class<SoundConfigTemplate>& c) { c.Extends<SettingsAsset>(); }
-    float pitchVariation = 0;  // each playing is up to this much higher or lower, as a factor
+    float pitchVariation = 0;  // 0.1: the pitch varies by up to 10 % at each playing
 };
 
-// A file that isn't looked for before it is needed.
+// A sound file that is loaded on first use.
 class SoundAddressableModel {
 public:
     RECORD(SoundAddressableModel, assetReference, onlyManualUnload, shouldBePreloaded)
@@ -69,8 +69,8 @@ public:
         c.Field("template", &SoundConfig::sharedTemplate);
     }
 
-    // Each property is the template's unless the mask says that it is the sound's own; setting one makes it
-    // so.
+    // The getters return the template's property, unless the mask says that the sound has its own. The
+    // setters add theirs to the mask.
     SoundType TypeOfSound() const { return Of(Flag::SoundType).soundType; }
     const std::string& OutputGroup() const { return Of(Flag::OutputGroup).outputGroup; }
     bool Loop() const { return Of(Flag::Loop).loop; }
@@ -88,9 +88,9 @@ public:
         return Of(Flag::CanBeStoppedAutomatically).canBeStoppedAutomatically;
     }
     int SoundLimit() const { return Of(Flag::SoundLimit).soundLimit; }
-    bool IsSpeech() const { return OutputGroup() == "announcer"; }  // all else makes room for it
-    bool IsOfPage() const { return OutputGroup() == "page"; }       // but less than the rest
-    // Music that somebody plays on the stage: the theme is silent meanwhile.
+    bool IsSpeech() const { return OutputGroup() == "announcer"; }  // lowers all other sounds
+    bool IsOfPage() const { return OutputGroup() == "page"; }       // a UI sound, which is lowered less
+    // Music that is part of a finishing scene: the theme is silent meanwhile.
     bool IsSong() const { return OutputGroup() == "music" && TypeOfSound() == ::SoundType::Common; }
     float LoudnessAt(float distance) const;
 
@@ -116,7 +116,7 @@ public:
 
     bool IsValidConfig() const { return clip || soundAddressableModel.IsValid(); }
     void Initialize(const Ref<AudioClip>& newClip) { clip = newClip; }
-    Ref<AudioClip> GetClip();  // for the next playing; none when there is nothing to hear
+    Ref<AudioClip> GetClip();  // clip for the next playing, or null
     bool IsAddressableAsset() const { return isAddressableAsset; }
     bool ShouldPreloadAddressable() const { return soundAddressableModel.ShouldBePreloaded(); }
     bool OnlyManualUnloadAddressable() const { return soundAddressableModel.OnlyManualUnload(); }
@@ -139,8 +139,8 @@ private:
     SoundConfigPropertyFlags overrideMask{};
 };
 
-// Sounds by key. In content: an object, or the name of a file that has one ("sounds/sounds.json"). What is
-// written there beside the template is the sound's own.
+// Sounds by key. In assets/: an object, or the name of a file with one ("sounds/sounds.json"). Properties
+// that are written there override the template's.
 class SoundDictionary : public Dictionary<std::string, std::shared_ptr<SoundConfig>> {
 public:
     void Read(const Json& json, Reader& reader);

@@ -24,7 +24,7 @@ void SoundDecorator::OnWake() {
         });
 }
 
-// These switches hold until AudioManager comes with the player's own.
+// These settings apply until AudioManager sets the player's own.
 void SoundDecorator::InitializeService(IServiceContainer&, CompleteCallback onCompleteCallback,
                                        ErrorCallback) {
     Ref<IStatisticsManager> statistics = Services::StatisticsManager();
@@ -116,7 +116,7 @@ void SoundDecorator::StartFade(float targetVolume, float duration, const Wrapper
     if (finish) finish();
 }
 
-// In even steps of real time, which a paused sound doesn't count. The last step may go a little too far.
+// Fades in equal steps of real time, and waits while the sound is paused. The last step may overshoot.
 Routine SoundDecorator::ChangeSoundOverTime(float targetVolume, float duration, Wrapper wrapper,
                                             Action finish) {
     const int use = wrapper->Uses(), fade = wrapper->BeginFade();
@@ -131,7 +131,7 @@ Routine SoundDecorator::ChangeSoundOverTime(float targetVolume, float duration, 
         wrapper->Source()->SetVolume(wrapper->Volume() + changePerStep);
         elapsed += Clock::STEP;
     }
-    if (targetVolume == 0) wrapper->Source()->SetVolume(0);  // the steps may leave a trace
+    if (targetVolume == 0) wrapper->Source()->SetVolume(0);  // rounding errors may remain
     if (finish) finish();
 }
 
@@ -149,7 +149,7 @@ bool SoundDecorator::IsLeaving(const Wrapper& wrapper) const {
     return std::find(soundsToRemove.begin(), soundsToRemove.end(), wrapper) != soundsToRemove.end();
 }
 
-// At the limit the newest gives way: what has sounded for long is missed more.
+// At the limit, stops the newest sound: one that has played for long would be missed more.
 void SoundDecorator::MakeRoom(int limit, const std::string& key) {
     int count = 0;
     Wrapper newest;
@@ -161,8 +161,9 @@ void SoundDecorator::MakeRoom(int limit, const std::string& key) {
     if (count >= limit && newest) soundsToRemove.push_back(newest);
 }
 
-// Four who throw at once are no louder than one. What comes again while the last one still sounds is softer:
-// a thing that rattles along the ground is one thing.
+// Volume factor for a sound that plays several times. Sounds that start together are as loud as one, as when
+// four fighters throw at once. A sound that starts while the last one is still playing is softer, as when an
+// object rattles along the ground.
 float SoundDecorator::ShareOf(const Wrapper& started) const {
     constexpr float TOGETHER = 0.05f;  // seconds
     constexpr float FORGOTTEN = 0.3f;
@@ -179,17 +180,17 @@ float SoundDecorator::ShareOf(const Wrapper& started) const {
     return started->Share;
 }
 
-// What matters is heard: a blast beside a splash keeps its force, and the splash makes room. A sound is loud
-// as it begins, then it makes room for others. Together they stay about within the scale, or the speakers
-// would turn down all there is. The music steps back for blows and more so for blasts, all else for the
-// announcer.
+// Mixes the sounds. Important effects keep their volume and others are lowered: an explosion stays loud, and
+// a splash beside it gets softer. An effect counts most when it starts, then less and less. The sum stays
+// roughly within full scale, or the output limiter would lower everything. Music is lowered for hits, and
+// more so for explosions; all sounds are lowered for the announcer.
 void SoundDecorator::KeepWithinScale() {
-    constexpr float FADING = 0.2f, LONG = 0.8f;  // seconds
-    constexpr float TOGETHER = 1.8f;             // 1 would add sounds like equal waves, 2 like noises
-    constexpr float BLAST = 4, USUAL = 1;        // weights: music halves for the one, and ignores the other
-    constexpr float HUSHED = 0.2f;               // what is left beside the announcer
-    constexpr float HALF_HUSHED = 0.5f;          // and of what is soft already, such as a page's stamp
-    constexpr float TAKES_OVER = 0.3f;           // seconds until a song has the theme's place
+    constexpr float FADING = 0.2f, LONG = 0.8f;  // seconds: an effect's decay for other effects, for music
+    constexpr float TOGETHER = 1.8f;             // exponent of the sum: 1 suits identical waves, 2 noise
+    constexpr float BLAST = 4, USUAL = 1;        // weights: BLAST halves the music, USUAL doesn't lower it
+    constexpr float HUSHED = 0.2f;               // volume factor while the announcer speaks
+    constexpr float HALF_HUSHED = 0.5f;          // the same for UI sounds, which are soft already
+    constexpr float TAKES_OVER = 0.3f;           // seconds until a song has replaced the theme
     auto isEffect = [](const Wrapper& wrapper) {
         return wrapper && wrapper->TypeOfSound() != SoundType::Music && !wrapper->Loop() &&
                !wrapper->IsSpeech();
@@ -197,7 +198,7 @@ void SoundDecorator::KeepWithinScale() {
     auto weight = [](const Wrapper& wrapper) { return std::exp2(float(100 - wrapper->Priority()) / 40); };
     float sum = 0, foremost = 0, song = 0;
     for (const Wrapper& wrapper : activeSounds) {
-        if (!wrapper || wrapper->Source()->IsPaused()) continue;  // nobody hears what a pause holds
+        if (!wrapper || wrapper->Source()->IsPaused()) continue;
         if (wrapper->IsSong() && wrapper->IsPlaying() && !wrapper->IsMuted())
             song = wrapper->Volume() * std::min(1.f, wrapper->Time() / TAKES_OVER);
         if (!isEffect(wrapper)) continue;
@@ -297,7 +298,7 @@ void SoundDecorator::OnFrame() {
     for (const Wrapper& wrapper : activeSounds)
         if (wrapper->IsDone()) soundsToRemove.push_back(wrapper);
 
-    // Callbacks may start and stop others meanwhile.
+    // Callbacks may start and stop other sounds, so this list may grow.
     for (std::size_t i = 0; i < soundsToRemove.size(); ++i) {
         Wrapper wrapper = soundsToRemove[i];
         if (!wrapper || std::erase(activeSounds, wrapper) == 0) continue;

@@ -1,6 +1,6 @@
 #pragma once
-// The sound service: plays sounds by key, file or description, keeps their number within limits, and mutes or
-// pauses them. The game's own code asks AudioManager instead.
+// The sound service: plays sounds by key, clip or SoundConfig, limits their number, and mutes or pauses them.
+// Game code calls AudioManager instead.
 
 #include "framework/startup/InitializableService.h"
 #include "sound/AudioSourceWrapper.h"
@@ -10,7 +10,7 @@
 class SoundDecorator : public SingletonSceneBehaviour<SoundDecorator>, public IInitializableService {
 public:
     using Wrapper = Ref<AudioSourceWrapper>;
-    using Callback = AudioSourceWrapper::Callback;  // when the sound has ended, for whatever reason
+    using Callback = AudioSourceWrapper::Callback;  // called when the sound has ended or was stopped
     using Action = std::function<void()>;
     FIELDS(SoundDecorator, SingletonSceneBehaviour<SoundDecorator>, sourceWrapperBlueprint, maxSoundsCount,
            silenceNoSoundExceptions)
@@ -18,30 +18,30 @@ public:
     // --- Which sounds there are.
     SoundDictionaryProvider& Sounds() { return soundDictionaryProvider; }
 
-    // --- Playing. None when there is no such sound.
+    // --- Playing. Returns null if there is no such sound.
     Wrapper Play(const std::string& key, Vector3 position = {}, Callback callback = {});
     Wrapper Play(const Ref<AudioClip>& clip, Vector3 position = {}, Callback callback = {});
     Wrapper Play(const std::shared_ptr<SoundConfig>& config, Vector3 position = {}, Callback callback = {});
-    // From silence to the volume, in so many real seconds.
+    // Fades in from silence to targetVolume; the duration is in real seconds.
     Wrapper PlayWithFade(const std::string& key, float targetVolume, float duration, Callback callback = {});
     Wrapper PlayWithFade(const Ref<AudioClip>& clip, float targetVolume, float duration,
                          Callback callback = {});
     Wrapper PlayWithFade(const std::shared_ptr<SoundConfig>& config, float targetVolume, float duration,
                          Callback callback = {});
-    // A key that is taken plays the sound that it has.
-    template <class Sound>  // a clip or a description
+    // If the key is taken, plays the sound that has it.
+    template <class Sound>  // a clip or a SoundConfig
     Wrapper AddSoundAndPlay(const std::string& key, const Sound& sound, Callback callback = {});
 
-    // --- Stopping, with the next frame. False when it has ended already.
+    // --- Stopping, in the next frame. Returns false if the sound has already ended.
     bool Stop(const Wrapper& wrapper);
     void StopAll();
     void StopWithFade(const Wrapper& wrapper, float duration, Action callbackSoundFinishFadeOut = {});
-    // To another volume; it goes on, though unheard.
+    // Fades to another volume. The sound plays on, even at volume 0.
     void Fade(const Wrapper& wrapper, float volume, float duration) {
         StartFade(volume, duration, wrapper, {});
     }
 
-    // --- The player's switches. Both read false while all sound is blocked.
+    // --- The player's settings. Both getters return false while all sound is blocked.
     bool IsSoundEnabled() const { return isSoundEnabled && !isBlocked; }
     bool IsMusicEnabled() const { return isMusicEnabled && !isBlocked; }
     void SetIsSoundEnabled(bool isEnabled);
@@ -50,9 +50,9 @@ public:
     void SetIsMutedGlobally(bool isMuted);
     void SetBlocked(bool isBlocked, const std::string& reason);
 
-    // --- For a reason, which the opposite names again; none: "".
+    // --- Muting and pausing. The reason must be the same when it is undone; "": no reason.
     void Mute(const Wrapper& wrapper, const std::string& reason) { wrapper->Mute(reason); }
-    void Unmute(const Wrapper& wrapper, const std::string& reason);  // unless its switch is off
+    void Unmute(const Wrapper& wrapper, const std::string& reason);  // not if the player has switched it off
     void SetMuted(const Wrapper& wrapper, bool isMuted, const std::string& reason);
     void SetMutedAll(bool isMuted, const std::string& reason);
     void MuteAll(const std::string& reason) { SetMutedAll(true, reason); }
@@ -73,7 +73,7 @@ private:
         std::shared_ptr<SoundConfig> soundConfig;
         Vector3 position;
         Callback finishPlayCallback;
-        std::optional<float> targetVolume;  // when it fades in
+        std::optional<float> targetVolume;  // set if the sound fades in
         float duration = 0;
     };
     Wrapper PlaySound(Command command);
@@ -81,7 +81,7 @@ private:
     Routine ChangeSoundOverTime(float targetVolume, float duration, Wrapper wrapper, Action finish);
     void StartFade(float targetVolume, float duration, const Wrapper& wrapper, Action finish);
 
-    void MakeRoom(int limit, const std::string& key);  // for one more with this key; "": of all sounds
+    void MakeRoom(int limit, const std::string& key);  // for one more sound with this key; "": any key
     float ShareOf(const Wrapper& started) const;
     void KeepWithinScale();
     void HushForSpeech();
@@ -96,14 +96,14 @@ private:
     bool silenceNoSoundExceptions = true;
 
     SoundDictionaryProvider soundDictionaryProvider;
-    std::vector<Wrapper> audioSourceWrappers;  // all there are
+    std::vector<Wrapper> audioSourceWrappers;  // all, in use or not
     std::vector<Wrapper> activeSounds;         // in the order in which they began
-    std::vector<Wrapper> soundsToRemove;       // with the next frame
-    float hush = 0;                            // 1 while the announcer speaks
+    std::vector<Wrapper> soundsToRemove;       // stopped in the next frame
+    float hush = 0;                            // 0 to 1: how far sounds are lowered for the announcer
     bool isSoundEnabled = false, isMusicEnabled = false, isBlocked = false;
 };
 
-using ISoundManager = SoundDecorator;  // as services ask the container for it
+using ISoundManager = SoundDecorator;  // services get it from the container by this name
 
 template <class Sound>
 SoundDecorator::Wrapper SoundDecorator::AddSoundAndPlay(const std::string& key, const Sound& sound,

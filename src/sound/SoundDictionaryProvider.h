@@ -1,5 +1,5 @@
 #pragma once
-// Finds the sound that belongs to a key: first in the game's own dictionary, then in those attached to it.
+// Finds the sound for a key: first in the game's own dictionary, then in those that were added.
 
 #include "sound/SoundConfig.h"
 #include "utils/AssetBackedSingleton.h"
@@ -17,7 +17,7 @@ private:
     SoundDictionary presetSoundConfigs;
 };
 
-// Sounds that come and go with something.
+// Sounds that are available only for a while: see AddDictionary.
 class InterchangeableSoundConfigsHolder : public SettingsAsset {
 public:
     FIELDS(InterchangeableSoundConfigsHolder, SettingsAsset, presetSoundConfigs)
@@ -32,18 +32,18 @@ private:
 
 class SoundDictionaryProvider {
 public:
-    std::shared_ptr<SoundConfig> GetSoundConfig(const std::string& key) const;  // or none
-    // Not in what is attached.
+    std::shared_ptr<SoundConfig> GetSoundConfig(const std::string& key) const;  // or null
+    // Doesn't look in added dictionaries.
     bool ContainsSound(const std::string& key) const { return soundConfigs.Contains(key); }
     const SoundDictionary& SoundConfigs() const { return soundConfigs; }
-    // How many of a key may sound at once; 0: as many as there are.
+    // How many sounds with this key may play at once; 0: no limit.
     int LimitOf(const std::string& key) const { return soundsLimiter.Get(key, 0); }
 
-    // A key that is taken keeps its sound unless told otherwise.
+    // If the key is taken, the old sound stays, unless replaceIfExists is set.
     void AddSound(const std::string& key, const std::shared_ptr<SoundConfig>& config, bool replaceIfExists);
     void AddSound(const std::string& key, const Ref<AudioClip>& clip, std::optional<int> limit,
                   bool replaceIfExists);
-    // What is attached first is found first. The limits stay when a dictionary goes.
+    // Dictionaries are searched in the order of adding. Removing one leaves its limits in place.
     void AddDictionary(const Ref<InterchangeableSoundConfigsHolder>& holder);
     void RemoveDictionary(const Ref<InterchangeableSoundConfigsHolder>& holder);
 

@@ -1,16 +1,16 @@
 #pragma once
-// How all of the game plays its sounds: by their keys (assets/sounds/sounds.json). The AudioManager does it;
-// without one these calls do nothing.
+// Plays the game's sounds by their keys (assets/sounds/sounds.json). Implemented by AudioManager: if there is
+// none, these functions do nothing.
 
 #include "engine/core/Math.h"
 #include "engine/core/Ref.h"
 
 class AudioSourceWrapper;
 
-// How a sound is played this once.
+// Options for playing a sound once.
 struct Manner {
     float volume = 1, pitch = 1;
-    Vector3 place{0};  // in the match: each side is heard from where it stands
+    Vector3 place{0};  // position in the match: pans the sound to the left or right
 };
 
 class Sounds {
@@ -18,27 +18,27 @@ public:
     using Action = std::function<void()>;
     using Wrapper = Ref<AudioSourceWrapper>;
 
-    // --- At the end of the frame. An empty key does nothing; a missing sound is logged once.
+    // --- Executed at the end of the frame. An empty key does nothing; an unknown one is logged once.
     static void PlayAudioWithKey(std::string_view key);
-    static void PlayAudioWithKey(std::string_view key, Action callback);  // told when it has ended
+    static void PlayAudioWithKey(std::string_view key, Action callback);  // called when the sound has ended
     static void PlayAudioWithKey(std::string_view key, float volume);
     static void PlayAudioWithKey(std::string_view key, float volume, Action callback);
     static void Play(std::string_view key, const Manner& how);
-    static void PlaySingleAudioWithKey(std::string_view key);  // unless it sounds already
+    static void PlaySingleAudioWithKey(std::string_view key);  // unless it is already playing
     static void PlayLoopAudioWithKey(std::string_view key) { PlaySingleAudioWithKey(key); }
-    static void StopAudioWithKey(std::string_view key, float fade);  // the oldest one; in so many seconds
+    static void StopAudioWithKey(std::string_view key, float fade);  // the oldest one; fade in seconds
 
-    // --- At once.
-    static void SetVolumeForSound(const std::string& key, float volume);  // starts it when it doesn't sound
-    static void FadeSound(const std::string& key, float volume, float seconds);  // only what sounds
-    // For so many real seconds.
+    // --- Executed at once.
+    static void SetVolumeForSound(const std::string& key, float volume);  // starts it if it isn't playing
+    static void FadeSound(const std::string& key, float volume, float seconds);  // only if it is playing
+    // Stops the sound after `duration` real seconds.
     static void PlaySoundForDuration(const std::string& key, float volume, float duration, float pitch,
                                      Action callback = {});
     static void StopAllSounds();
-    static void StopLoops();      // and what a pause holds; not the music
+    static void StopLoops();      // also paused sounds, but not the music
     static void DisableVolume();  // switches music and sounds off
     static float GetMusicVolume();
-    static Wrapper Playing(const std::string& key);  // the oldest one, or none
-    // What is heard of the match stands still with it. Music goes on, and so does what begins meanwhile.
+    static Wrapper Playing(const std::string& key);  // the oldest one, or null
+    // Pauses or resumes the sounds of the match. Music, and sounds that start during the pause, play on.
     static void SetIsMatchPaused(bool isPaused);
 };

@@ -6,10 +6,11 @@
 
 namespace {
 constexpr float ANIMATION_DURATION = 0.3f, CALLBACK_DELAY = 0.31f;  // real seconds
-constexpr float FADE_IN = 0.1f, FADE_OUT = 0.15f;  // while the sheet is above the picture: paper is opaque
+// The popup fades only while its sheet is above the screen, as paper isn't transparent.
+constexpr float FADE_IN = 0.1f, FADE_OUT = 0.15f;
 
-// The sheet hangs on threads from above the stage: it falls a little too deep, then swings to rest.
-constexpr float TOO_DEEP = 18, SWING = 1.5f, REST_DURATION = 0.4f, THREADS = 900;  // pixels, degrees
+// The sheet hangs on threads: it falls a little too far, then swings to rest.
+constexpr float TOO_DEEP = 18, SWING = 1.5f, REST_DURATION = 0.4f, THREADS = 900;  // px, degrees, s, px
 }  // namespace
 
 REGISTER(BaseKestrevPopup)
@@ -19,14 +20,14 @@ REGISTER(BaseKestrevPopup)
 void BaseKestrevPopup::OnWake() {
     rectTransform = Get<Element>();
     restingPlace = popupTransform->AnchoredPosition();
-    if (backgroundCloseButton) popupTransform->Object().Add<TouchTarget>();  // beside it is not on it
+    if (backgroundCloseButton) popupTransform->Object().Add<TouchTarget>();  // a tap on it doesn't close it
 }
 
 void BaseKestrevPopup::OnEnable() {
     Hear(PopupManager::OnBackKey, &BaseKestrevPopup::OnAndroidBackButtonClicked);
     if (backgroundCloseButton)
         Hear(backgroundCloseButton->OnClick, [this] {
-            if (!move.IsPlaying()) OnAndroidBackButtonClicked();  // or he taps twice on what was there
+            if (!move.IsPlaying()) OnAndroidBackButtonClicked();  // a double tap must not open and close it
         });
     if (secondsToRead == 0) return;
     mainCanvasGroup->interactable = false;
@@ -43,7 +44,7 @@ bool BaseKestrevPopup::IsActivePopup() const {
     return popupManager->ActivePopup() == this && mainCanvasGroup->interactable;
 }
 
-// --------------------------------------------------------------------------------------- coming and going
+// ------------------------------------------------------------------------------------- showing and hiding
 
 void BaseKestrevPopup::Show(Action onFinished, bool immediately, float) {
     fade.Kill();

@@ -1,6 +1,6 @@
 #pragma once
-// Base of every popup: a sheet that is let down over the screen and goes up again, in real time. It closes
-// with Hide, which ends its object too.
+// Base class of all popups. A popup is a sheet of paper that comes down over the screen and goes up again, in
+// real time. Close it with Hide, which also destroys its object.
 
 #include "engine/tween/Tween.h"
 #include "ui/BaseScreenView.h"
@@ -12,34 +12,36 @@ public:
     FIELDS(BaseKestrevPopup, BaseScreenView, typePopup, mainCanvasGroup, popupTransform,
            backgroundCloseButton, needScale, secondsToRead)
 
-    Event<BaseKestrevPopup*> OnPopupHide;  // first of all when it hides
+    Event<BaseKestrevPopup*> OnPopupHide;  // called when hiding begins
 
     virtual void Show(Action onFinished = {}, bool immediately = false, float delay = 0);
-    // From the first call on nothing in it can be pressed. Who asks again is called back too.
+    // Disables the popup's buttons at once, and calls onFinished when the popup has gone, even if it was
+    // hiding already.
     void Hide(Action onFinished = {}, bool immediately = false);
     void HideImmediately() { Hide({}, true); }
-    void ResetRect();  // in its place, filling its parent
+    void ResetRect();  // fills the parent, unscaled
     bool IsHiding() const { return isHiding; }
     PopupType TypePopup() const { return typePopup; }
 
-    // The back key, or a tap beside the sheet. Every open popup hears the key.
+    // Called for the back key and for a tap beside the sheet. The key reaches every open popup, so check
+    // IsActivePopup.
     virtual void OnAndroidBackButtonClicked() {}
 
     void OnWake() override;
-    void OnEnable() override;  // overrides call it
+    void OnEnable() override;  // overrides must call it
     void OnStart() override { ResetRect(); }
 
 protected:
-    // On top of all others, and it takes answers: asked before acting on the back key.
+    // True if the popup is on top and its buttons work. To be checked before acting on the back key.
     bool IsActivePopup() const;
-    void Move(bool appears);  // the sheet, and the dark around it
+    void Move(bool appears);  // animates the sheet and the dark background
 
     Ref<Element> rectTransform;
-    Ref<CanvasGroup> mainCanvasGroup;  // fades all of it
+    Ref<CanvasGroup> mainCanvasGroup;  // fades the whole popup
     Ref<Element> popupTransform;       // the sheet
     Ref<Button> backgroundCloseButton;
     bool needScale = true;    // the sheet grows and shrinks instead of falling and rising
-    float secondsToRead = 0;  // until it takes an answer: whoever still fights as it comes hasn't given any
+    float secondsToRead = 0;  // until the buttons work: taps meant for the match must not press them
 
 private:
     friend class PopupManager;

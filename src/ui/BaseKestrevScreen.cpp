@@ -19,7 +19,7 @@ void BaseKestrevScreen::Show(Action onFinished, bool immediately, float) {
 }
 
 void BaseKestrevScreen::Arrive() {
-    constexpr float CURTAIN = 0.2f;  // seconds until somebody sees it
+    constexpr float CURTAIN = 0.2f;  // seconds until the opening curtain shows the screen
     Entrance::Play(Object(), screenManager->IsCurtainMoving() ? CURTAIN : 0);
 }
 

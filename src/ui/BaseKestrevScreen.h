@@ -1,7 +1,7 @@
 #pragma once
-// Base of every full screen. Its layout says which companion is shown beside it.
+// Base class of all full screens. A screen's layout can name an extra screen that is shown with it.
 //
-// What must be done on every appearance belongs in OnEnable: a screen that is still open is only activated
+// Whatever must happen on every appearance belongs in OnEnable: a screen that is still open is only activated
 // again, without Show.
 
 #include "ui/BaseScreenView.h"
@@ -15,18 +15,18 @@ public:
     using Action = std::function<void()>;
     FIELDS(BaseKestrevScreen, BaseScreenView, type, extraScreen)
 
-    // Overrides must call back when the screen is ready: a match starts only then.
+    // Overrides must call onFinished when the screen is ready: a match starts only then.
     virtual void Show(Action onFinished, bool immediately = false, float delay = 0);
-    // Overrides must call back when it may go.
+    // Overrides must call onFinished when the screen may be removed.
     virtual void Hide(Action onFinished = {}, bool immediately = false, float delay = 0);
     void ShowImmediately() { Show({}, true); }
-    void Arrive();  // what hangs comes down on its threads
+    void Arrive();  // plays the entrance animation
     void HideImmediately() { Hide({}, true); }
     virtual void AndroidBackButtonPressed() {}
-    virtual IGameScreen* AsGameScreen() { return nullptr; }  // the one that displays a match
+    virtual IGameScreen* AsGameScreen() { return nullptr; }  // not null if this is the match's HUD
 
     GUIScreenType Type() const { return type; }
-    GUIScreenType ExtraScreen() const { return extraScreen; }                // its companion
+    GUIScreenType ExtraScreen() const { return extraScreen; }                // shown with it, or None
     void ResetRect() { rectTransform->SetOffsets(Vector2(0), Vector2(0)); }  // fills its parent
     void RebuildLayout() { rectTransform->MarkForLayout(); }
     Ref<IVisibilityComponent> VisibilityComponent;
@@ -34,7 +34,7 @@ public:
     void OnWake() override;
 
 protected:
-    // Behind the curtain. There may be an advert on the way, which has its place's name.
+    // Opens the main menu behind the curtain. With a placement, an interstitial ad may come first.
     void GoToMenu(const std::string& placement = "") const;
     Ref<Element> rectTransform;
 
@@ -43,7 +43,7 @@ private:
     GUIScreenType type = GUIScreenType::None, extraScreen = GUIScreenType::None;
 };
 
-// Covers everything while the screen manager says that nothing may be touched.
+// Blocks all input while ScreenManager::BlockUiInput is on.
 class InputBlockerController : public Component {
 public:
     FIELDS(InputBlockerController, Component, blocker)

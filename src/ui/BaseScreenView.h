@@ -1,5 +1,5 @@
 #pragma once
-// Base of screens, popups and of what is used again on several of them: counters, cards, buttons.
+// Base class of screens, popups, and parts that several of them use: counters, cards, buttons.
 
 #include "engine/ui/Widgets.h"
 #include "ui/ManagerLinks.h"
@@ -8,7 +8,8 @@ class BaseScreenView : public Component, protected ManagerLinks {
 public:
     FIELDS(BaseScreenView, Component)
 protected:
-    // Asks the player to sit through a video. Done only if he did, and he is told when there is none.
+    // Shows a rewarded video. Calls reward only if the video was watched to its end. If no video is
+    // available, the player is told so.
     void ForVideo(std::function<void()> reward);
 };
 

@@ -1,5 +1,5 @@
 #pragma once
-// What shows how a stage has ended.
+// Interface of popups that show how a stage has ended.
 class IResultScreen {
 public:
     virtual ~IResultScreen() = default;

@@ -1,6 +1,6 @@
 #pragma once
-// The game's managers by the names that screens, popups and their parts know them by. Each is looked up when
-// it is used; include its header there.
+// Shortcuts to the game's managers, for screens, popups and their parts. Each link looks up its manager when
+// it is used; include the manager's header there.
 
 #include "engine/core/Ref.h"
 

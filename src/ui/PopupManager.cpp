@@ -67,7 +67,7 @@ Ref<BaseKestrevPopup> PopupManager::IsPopupActive(PopupType type) const {
 
 void PopupManager::SetActivePopup(const Ref<BaseKestrevPopup>& popup) {
     activePopup = popup;
-    if (popup) Button::OnSound("proposal_appear");  // the canvas's way to the sounds
+    if (popup) Button::OnSound("proposal_appear");  // the AudioManager plays it
 }
 
 void PopupManager::GUIPopup_OnPopupHide(BaseKestrevPopup* popup) {

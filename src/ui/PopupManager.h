@@ -1,5 +1,5 @@
 #pragma once
-// Opens and closes popups by their types. The active one is the one that was shown last and is still open.
+// Opens and closes popups by type. The active popup is the last one shown that is still open.
 
 #include "engine/ui/Element.h"
 #include "ui/ScreenTypes.h"
@@ -21,7 +21,8 @@ public:
 
     static inline Event<> OnBackKey;
 
-    // An open one of that type is shown again. The flags change nothing. None when there is no such popup.
+    // Opens a popup, or shows it again if one of this type is open. Returns null if there is no such popup.
+    // `force` and `isOverlayedPopup` have no effect.
     Ref<BaseKestrevPopup> ShowPopup(PopupType typePopup, bool force = true,
                                     const Ref<BaseKestrevPopup>& popup = nullptr,
                                     bool isOverlayedPopup = false);
@@ -31,11 +32,11 @@ public:
     void HideActivePopup(bool immediately = false) { HideActivePopup({}, immediately); }
     void HideActivePopupImmediately() { HideActivePopup(true); }
 
-    Ref<BaseKestrevPopup> IsPopupActive(PopupType type) const;  // the open one of that type
+    Ref<BaseKestrevPopup> IsPopupActive(PopupType type) const;  // the open popup of that type, or null
     Ref<BaseKestrevPopup> ActivePopup() const { return activePopup; }
     void SetActivePopup(const Ref<BaseKestrevPopup>& popup);
     const std::vector<Ref<BaseKestrevPopup>>& ActivePopups() const { return activePopups; }
-    void BackButtonPressedActions() {}  // popups take the back key themselves
+    void BackButtonPressedActions() {}  // does nothing: popups handle the back key themselves
 
     void OnWake() override;
 

@@ -156,7 +156,7 @@ void ScreenManager::CloseTop(bool needRemoveFromStack, const Action& onFinished)
 
 void ScreenManager::HideCurrentAndShow(GUIScreenType type, Action onFinished, bool needShowTransitionPlane) {
     if (!HasScreen(type))
-        return CustomDebug::LogErrorFormat("there is no screen {}", type);  // this one stays
+        return CustomDebug::LogErrorFormat("there is no screen {}", type);  // the current screen stays open
     auto show = [this, type, onFinished = std::move(onFinished)] {
         ShowScreen(type);
         if (onFinished) onFinished();

@@ -1,6 +1,6 @@
 #pragma once
-// Opens and closes the full screens by their types. Also the place where others find the display of the
-// match, the canvas and its camera, and where a screen shuts out all touches for a moment.
+// Opens and closes the full screens by type. Also gives access to the match's HUD, the canvas and its camera,
+// and can block all input for a moment.
 
 #include "engine/ui/Element.h"
 #include "ui/ScreenTypes.h"
@@ -28,30 +28,31 @@ public:
     static inline Event<bool> OnUiInputBlocked;
     Event<GUIScreenType> ScreenChangeInited;  // before the new screen exists
 
-    // All of these act at the end of the frame. The plane is the curtain in front of the change.
-    // A screen that is still open is only activated again; onFinished is for new ones.
+    // These three act at the end of the frame, or behind the curtain (the transition plane) if asked to. A
+    // screen that is still open is only activated again: then ShowScreen doesn't call onFinished.
     void ShowScreen(GUIScreenType type, Action onFinished = {}, bool needForceTransitionPlane = false,
                     bool needAutoBackTransitionPlane = true);
     void HideCurrentScreen(bool needRemoveFromStack, Action onFinished = {},
                            bool needShowTransitionPlane = false);
-    // Calls back as soon as the opening has begun, not when the screen is shown.
+    // Calls onFinished when the new screen has been requested, not when it is shown.
     void HideCurrentAndShow(GUIScreenType type, Action onFinished = {}, bool needShowTransitionPlane = false);
     void BlockUiInput(bool block) { OnUiInputBlocked(block); }
-    bool IsCurtainMoving() const {  // or shut: nothing below can be used
+    bool IsCurtainMoving() const {  // or shut: nothing behind it can be used
         return cachedTransitionPlane && cachedTransitionPlane->Object().IsActive();
     }
-    bool IsLoading() const { return bool(loader); }  // its picture lies in front of everything
-    void BackButtonPressedActions();                 // for the top screen among those that are shown
+    bool IsLoading() const { return bool(loader); }  // the loading screen covers everything
+    void BackButtonPressedActions();                 // passes the back key to the top visible screen
 
     bool HasScreen(GUIScreenType type) const;
     Ref<BaseKestrevScreen> ScreenFromStackWithType(GUIScreenType type) const;
-    GUIScreenType ActiveScreen() const;               // the open one with the largest number, shown or not
-    IGameScreen* GameScreen() const;                  // the display of the match, or null
+    // The open screen whose type has the highest number, visible or not.
+    GUIScreenType ActiveScreen() const;
+    IGameScreen* GameScreen() const;                  // the match's HUD, or null
     std::vector<GUIScreenType> ShownScreens() const;  // the top one last
-    bool IsOnTop(GUIScreenType type) const;           // of those that are shown
+    bool IsOnTop(GUIScreenType type) const;           // of the visible screens
 
     Ref<TransitionPlane> CachedTransitionPlane();
-    // Shuts the curtain, then does that behind it. The next screen opens it.
+    // Shuts the curtain, then calls `change`. The curtain stays shut until the next screen opens.
     void ChangeBehindCurtain(Action change);
     Ref<Camera> UICamera() const { return uiCamera; }
     Ref<Element> SafeAreaRectTransform() const { return safeAreaRectTransform; }

@@ -1,5 +1,6 @@
 #pragma once
-// What an observer of the game reads about its screens: their names, the top one last.
+// Lists the visible screens and the open popups by name, the top one last, for tests and tools that observe
+// the game.
 
 #include "engine/core/Json.h"
 

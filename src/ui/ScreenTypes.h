@@ -1,5 +1,5 @@
 #pragma once
-// Every screen and popup by its name. The layout of one has that name too.
+// The types of all screens and popups. Their layout files have the same names.
 
 #include "engine/core/Enum.h"
 

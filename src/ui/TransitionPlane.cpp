@@ -19,7 +19,7 @@ void TransitionPlane::ChangeTransitionScale(bool isTransitionAppear, Action onTr
         finalBit->SetActive(false);
     SetFadeAmount(fadeAmount);
     const float wanted = isTransitionAppear ? COVERED : 0;
-    duration *= std::abs(wanted - fadeAmount) / COVERED;  // one that is half shut has half the way to go
+    duration *= std::abs(wanted - fadeAmount) / COVERED;  // a half-shut curtain needs half the time
     fade = Tween::To(
                this, duration, [this](float amount) { SetFadeAmount(amount); }, fadeAmount, wanted)
                .SetEase(isTransitionAppear ? Ease::OutQuad : Ease::InQuad)
@@ -38,11 +38,11 @@ void TransitionPlane::Finish(bool isTransitionAppear, bool shouldHideAfterDelay)
     for (const Action& action : std::exchange(whenFinished, {})) Guarded("behind the curtain", action);
 }
 
-// Their hems swing on when they have met.
+// The hems swing on a little after the curtains have met.
 void TransitionPlane::Swing() {
     constexpr float DISTANCE = 8, DURATION = 0.25f;  // pixels, real seconds
     for (const Ref<Element>& curtain : curtains) {
-        Tween::KillAllOf(curtain, true);  // one that still swings is wider than it hangs
+        Tween::KillAllOf(curtain, true);  // complete the last swing first: it changes the width
         const Vector2 size = curtain->SizeDelta();
         Tween::Run(curtain, DURATION,
                    [curtain, size](float t) {
@@ -53,7 +53,7 @@ void TransitionPlane::Swing() {
     }
 }
 
-// From the wings and the flies to their places.
+// Places the curtains and the pelmet: off screen at 0, shut at COVERED.
 void TransitionPlane::SetFadeAmount(float amount) {
     fadeAmount = amount;
     const float away = 1 - amount / COVERED;

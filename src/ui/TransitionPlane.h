@@ -10,19 +10,20 @@ public:
     static constexpr float SCALE_ANIMATION_DURATION = 0.3f, FILLED_DURATION = 0.1f;  // real seconds
     FIELDS(TransitionPlane, Component, canvasGroup, finalBit, curtains, pelmet)
 
-    // Shuts the curtain, or opens it; with shouldHideAfterDelay it opens again by itself. One move runs at a
-    // time: a new one goes on from where the curtain is, and calls back for the one that it replaces too.
+    // Shuts or opens the curtain; with shouldHideAfterDelay, a shut curtain opens again by itself. A new call
+    // continues from where the curtain is; callbacks of the interrupted movement are called when the new one
+    // ends.
     void ChangeTransitionScale(bool isTransitionAppear, Action onTransitionScaleFinish, float duration,
                                bool shouldHideAfterDelay);
 
 private:
-    static constexpr float COVERED = 25;  // of the fade amount
+    static constexpr float COVERED = 25;  // fade amount at which the curtain is shut
     void SetFadeAmount(float amount);
     void Finish(bool isTransitionAppear, bool shouldHideAfterDelay);
     void Swing();
 
     Ref<CanvasGroup> canvasGroup;
-    Ref<SceneObject> finalBit;           // seen only while it is shut
+    Ref<SceneObject> finalBit;           // shown only while the curtain is shut
     std::vector<Ref<Element>> curtains;  // the left one and the right one
     Ref<Element> pelmet;
     float fadeAmount = 0;

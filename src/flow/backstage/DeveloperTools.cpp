@@ -1,4 +1,4 @@
-// Small tools on the developers' layer, each on an object of its own in blueprints/managers/CustomGUI.json.
+// Small developer tools. Each has its own object in assets/blueprints/managers/CustomGUI.json.
 
 #include <unistd.h>
 
@@ -24,7 +24,7 @@ namespace {
 
 constexpr float BOTTOM_ROW = 996, BUTTON = 84;  // pixels
 
-// How fast the game runs, what it needs and which one it is.
+// Shows frames per second, memory use and the game's version.
 class ZQDebugManager : public SingletonSceneBehaviour<ZQDebugManager> {
 public:
     FIELDS(ZQDebugManager, SingletonSceneBehaviour<ZQDebugManager>)
@@ -59,7 +59,7 @@ private:
 };
 REGISTER(ZQDebugManager)
 
-// Buttons for those who ask for them in GameSettings.csv.
+// Debug buttons, shown if "needshowdebug" is set in assets/GameSettings.csv.
 class DebugMenu : public SingletonSceneBehaviour<DebugMenu> {
 public:
     FIELDS(DebugMenu, SingletonSceneBehaviour<DebugMenu>)
@@ -82,7 +82,7 @@ private:
 };
 REGISTER(DebugMenu)
 
-// The key K takes a picture of the screen, into the player's folder.
+// While debug buttons are on, the K key saves a screenshot in the user folder.
 class ScreenshotUtility : public Component {
 public:
     FIELDS(ScreenshotUtility, Component, prefix)
@@ -95,7 +95,7 @@ private:
         if (!Host::DrawNow()) return;
         const Device::Pixels picture = Device::ReadPicture();
         std::string file;
-        do {  // those of earlier runs stay
+        do {  // doesn't overwrite earlier screenshots
             file = Format("{}/{}{}x{}_{}.png", Files::UserFolder(), prefix.empty() ? "" : prefix + "_",
                           picture.width, picture.height, counter++);
         } while (Files::Exists(file));
@@ -107,7 +107,7 @@ private:
 };
 REGISTER(ScreenshotUtility)
 
-// A plumb line from the pointer to the ground below it, with its length: for whoever places things.
+// Draws a vertical line from the pointer to the ground, with its length: for placing objects.
 class FloorTestHeight : public Component {
 public:
     FIELDS(FloorTestHeight, Component, rend)

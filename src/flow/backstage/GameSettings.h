@@ -1,6 +1,6 @@
 #pragma once
-// What a developer switches on for a while without building anew: assets/GameSettings.csv, a key and a number
-// in each line. Above 0 is on; what isn't there is off.
+// Developer settings that need no new build. Each line of assets/GameSettings.csv has a key and a number:
+// above 0 means on. Settings that are missing are off.
 
 #include "utils/SingletonSceneBehaviour.h"
 
@@ -9,12 +9,12 @@ public:
     FIELDS(GameSettings, SingletonSceneBehaviour<GameSettings>)
     static constexpr const char* FILE_NAME = "GameSettings";
 
-    // No part of the game asks for these two yet.
+    // Asleep: not used by the game yet.
     static bool IsAllWeaponsUnlocked() { return isAllWeaponsUnlocked; }
     static bool NeedSkipIntroScene() { return needSkipIntroScene; }
-    static bool NeedShowDebug() { return needShowDebug; }  // the menu of DebugMenu
+    static bool NeedShowDebug() { return needShowDebug; }  // shows the buttons of DebugMenu
 
-    static void Read(std::string_view table);  // a value that is no number ends it, with a message
+    static void Read(std::string_view table);  // stops with a warning at a value that isn't a number
     void OnWake() override;
 
 private:

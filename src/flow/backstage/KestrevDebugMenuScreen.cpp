@@ -19,10 +19,10 @@
 REGISTER(KestrevDebugMenuScreen)
 
 namespace {
-constexpr int MOST_FIGHTERS = 7;        // of one side, as the formations have it
-constexpr int FIRST_OFFERED_WORLD = 1;  // the tutorial's isn't offered
+constexpr int MOST_FIGHTERS = 7;        // per team; no formation has more places
+constexpr int FIRST_OFFERED_WORLD = 1;  // world 0 is the tutorial's
 constexpr const char* ANY = "Any";
-constexpr const char* OWN = "Own";  // the weapon that the left side has by nature
+constexpr const char* OWN = "Own";  // the left team's own weapon
 
 std::vector<std::string> Numbers(int from, int count) {
     std::vector<std::string> numbers;
@@ -32,7 +32,7 @@ std::vector<std::string> Numbers(int from, int count) {
 }  // namespace
 
 void KestrevDebugMenuScreen::Open() {
-    // Nothing that was about to start may come in between.
+    // Cancels what was about to start, or it would replace this screen.
     scheduler->UnscheduleAllMethodForTarget(gameManager.Get());
     scheduler->UnscheduleAllMethodForTarget(stagesManager.Get());
     while (popupManager->ActivePopup()) popupManager->HideActivePopupImmediately();
@@ -63,7 +63,7 @@ void KestrevDebugMenuScreen::OnWake() {
     for (LocationType type : AllOf<LocationType>())
         if (type != LocationType::None) places.push_back(ToText(type));
     for (WeaponType type : levelsManager->ObjectsSpawner()->WeaponsTypes()) weapons.push_back(ToText(type));
-    // As the last duel was, for the return match.
+    // Preselects what was chosen for the last duel.
     auto indexOf = [](const std::vector<std::string>& options, const std::string& text, int otherwise) {
         const auto found = std::find(options.begin(), options.end(), text);
         return found == options.end() ? otherwise : int(found - options.begin());

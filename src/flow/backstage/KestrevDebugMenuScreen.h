@@ -1,6 +1,6 @@
 #pragma once
-// The developer's way into any match: the left half starts duels outside the campaign, the right half goes to
-// any point of the campaign. Opened by the developer button "Backstage".
+// The debug menu, which can start any match: modes outside the campaign on the left, any duel of the campaign
+// on the right. The developer button "Backstage" opens it.
 
 #include "game/match/GameType.h"
 #include "ui/BaseKestrevScreen.h"
@@ -15,8 +15,8 @@ public:
     CALLS(KestrevDebugMenuScreen, StartGame, StartComputerGame, StartTwoComputersGame, StartFatalityTest,
           StartAppleShoot, StartBirdsHunt, StartZombies, StartStage, StartStageAutoTest,
           AndroidBackButtonPressed)
-    static void Open();      // whatever is going on ends
-    static void OpenSoon();  // what is just about to begin would take its place: after that
+    static void Open();      // ends the current match
+    static void OpenSoon();  // waits until the current screen has opened, or that would replace this one
 
     void AndroidBackButtonPressed() override;
     void OnWake() override;

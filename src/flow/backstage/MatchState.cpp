@@ -44,7 +44,7 @@ void DumpMatch(Json& state) {
         for (const Ref<Character>& one : *team)
             if (one)
                 out["teams"][match->teams.IsFirstTeamCharacter(one) ? 0 : 1].push_back(FighterState(one));
-    // What is shot at in the side shows.
+    // Targets of the shows, such as birds, fruit and zombies.
     for (const Ref<LevelObject>& one : match->Object().GetAllBelow<LevelObject>())
         if (int(one->Type()) > int(LevelObjectType::Weapon) && one->Type() != LevelObjectType::Equipment) {
             const Ref<CharacterBase> body = one.As<CharacterBase>();
@@ -66,7 +66,7 @@ void DumpMatch(Json& state) {
 
 void ReportMatches() {
     static std::optional<Referable> listener;
-    listener.emplace();  // the one of an earlier run in this program hears nothing more
+    listener.emplace();  // unsubscribes the listener of an earlier game in this process
     auto pass = [](auto& event, const char* name) {
         event.Connect(&*listener, [name](auto... values) {
             if constexpr (sizeof...(values) == 0)

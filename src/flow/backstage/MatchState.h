@@ -1,7 +1,7 @@
 #pragma once
-// What an observer of the game learns about the duel that is running.
+// Describes the running match to observers, such as tests and scripts.
 
 #include "engine/core/Json.h"
 
 void DumpMatch(Json& state);  // fills "level"
-void ReportMatches();         // passes the news of the matches on to Host::Report
+void ReportMatches();         // passes the events of matches on to Host::Report

@@ -1,17 +1,18 @@
 #pragma once
-// A plate that shows one of several options. Pressed, it lays all of them out, each a button of its name.
+// A button that shows the chosen option. A press opens a list of all options, in which each object has its
+// option's name.
 
 #include "engine/ui/Widgets.h"
 
 class OptionSelector : public Component {
 public:
     FIELDS(OptionSelector, Component, label)
-    Event<> OnChanged;  // by a press
+    Event<> OnChanged;  // called when an option is pressed, not by Choose()
 
     void SetOptions(std::vector<std::string> newOptions, int chosen = 0);
     void Choose(int newIndex);
     int Index() const { return index; }
-    const std::string& Text() const;  // of the chosen one
+    const std::string& Text() const;  // the chosen option; empty if there is none
 
     void OnEnable() override;
 

@@ -30,7 +30,7 @@ namespace {
 
 using Words = std::vector<std::string>;
 
-// Whom the weapon suits.
+// The first character who has that weapon; if there is none, any.
 Ref<Character> OwnerOf(WeaponType weapon, ObjectsSpawner& cast) {
     for (CharacterNameType name : cast.CharactersNameTypes()) {
         Ref<Character> one = cast.GetCharacter(name);
@@ -54,7 +54,8 @@ Fatalities& House() {
     return *Resources::Blueprint("Fatalities")->Get<Fatalities>();
 }
 
-// A script may ask for a scene before that. False when the game never gets there.
+// Runs frames until the game has loaded, as a script may ask for a scene before that. False if it takes too
+// long.
 bool WaitUntilLoaded() {
     constexpr int LONGEST = 10 * 60;  // frames
     auto isThere = [] {
@@ -74,7 +75,7 @@ std::string Play(const Words& words) {
     if (words.empty() || words.size() > 4 || (words.size() == 4 && !isLeftBeaten))
         return "expected: " + std::string(ARGUMENTS);
 
-    const Words ending = Split(words[0], '/');  // the weapon, and perhaps who has the last word
+    const Words ending = Split(words[0], '/');  // the weapon and, optionally, a stagehand
     const std::string stagehand = ending.size() > 1 ? ending[1] : "";
     ObjectsSpawner& cast = *levels->ObjectsSpawner();
     const WeaponType weapon = Named(ending, 0, WeaponType::None);
@@ -97,9 +98,10 @@ std::string Play(const Words& words) {
     return "";
 }
 
-// ---------------------------------------------------------------- a rehearsal
+// ----------------------------------------------------- the command "rehearse"
 
-// What can be seen or touched, but for what a fight leaves anyway: bodies, weapons, wounds, numbers, gore.
+// Collects all objects that can be seen or touched, to find out what a scene leaves behind. Skips what any
+// match leaves: bodies, weapons, wounds, damage numbers, gore.
 void CollectThings(const SceneObject& object, std::set<const SceneObject*>& things) {
     if (!object.IsLive() || object.Get<WeaponGeneral>() || object.Get<AutoReturnToPool>() ||
         object.Get<AutoReturnToPoolEffect>() || object.Get<ParticleEffect>() || object.Get<Decal>() ||
@@ -117,7 +119,7 @@ std::set<const SceneObject*> ThingsOnStage() {
     return things;
 }
 
-// What sounds until somebody stops it. The house may go on clapping.
+// The looped sounds that are playing, except for the crowd's applause.
 std::set<std::string> LoopsHeard() {
     std::set<std::string> heard;
     for (const auto& [key, sound] : SoundConfigsHolder::Instance()->PresetSoundConfigs())
@@ -127,7 +129,8 @@ std::set<std::string> LoopsHeard() {
     return heard;
 }
 
-// A mirrored head easily stands upside down, and only on one side of the stage.
+// Heads that a scene has left upside down. This easily happens to mirrored heads, so it may only show with
+// victims of one team.
 std::set<const SceneObject*> HeadsOnTheirHats() {
     constexpr float UPRIGHT = 0.99f;
     std::set<const SceneObject*> heads;
@@ -140,16 +143,16 @@ std::set<const SceneObject*> HeadsOnTheirHats() {
     return heads;
 }
 
-// Plays a scene to its end and tells all that is wrong with it.
+// Plays a scene to its end and reports everything that is wrong with it.
 std::string Rehearse(const Words& words) {
     constexpr int LONGEST_WAIT = 90 * 60, LONGEST_SCENE = 20 * 60, TO_CLEAR_UP = 100;  // frames
-    // What is logged meanwhile is no fault of the scene.
+    // Load the game first, as what it logs meanwhile isn't the scene's fault.
     if (!WaitUntilLoaded()) return "the game doesn't load";
     std::vector<std::string> faults;
     Log::SetListener([&faults](Log::Level level, const std::string& message) {
         if (level != Log::Level::Info) faults.push_back(message);
     });
-    struct Listening {  // also when a name is wrong
+    struct Listening {  // removes the listener even if Play throws
         ~Listening() { Log::SetListener(nullptr); }
     } listening;
     std::string error = Play(words);

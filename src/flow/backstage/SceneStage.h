@@ -1,6 +1,6 @@
 #pragma once
-// The stage for finishing scenes: any weapon ends a duel with anybody, anywhere, at once. For scripts; by
-// hand it is the button "Finishing" behind "Backstage".
+// Script commands that start a finishing scene at once, with any weapon, victim and place. To do that by
+// hand, use the button "Finishing" in the debug menu ("Backstage").
 
 #include "engine/host/Host.h"
 

@@ -9,7 +9,7 @@ enum class AbilityType : int;
 enum class CharacterNameType : int;
 enum class LocationType : int;
 
-// Health points of a hit.
+// Damage of a hit in health points, by how the player got the fighter.
 struct DamageConfiguration {
     float freeCharacterBaseDamage = 25, adCharacterBaseDamage = 25, paidCharacterBaseDamage = 25;
     float Damage(CharacterAccessType access) const;
@@ -19,7 +19,7 @@ struct DamageConfiguration {
 // Health of each opponent; 0 or less keeps that of the blueprint.
 struct HealthConfiguration {
     int freeCharacterBaseHealth = 0, adCharacterBaseHealth = 0, paidCharacterBaseHealth = 0;
-    int Damage(CharacterAccessType access) const;  // the health; called as in DamageConfiguration
+    int Damage(CharacterAccessType access) const;  // returns the health; named as in DamageConfiguration
     RECORD(HealthConfiguration, freeCharacterBaseHealth, adCharacterBaseHealth, paidCharacterBaseHealth)
 };
 
@@ -29,7 +29,7 @@ struct AccuracyRange {
     RECORD(AccuracyRange, minAccuracy, maxAccuracy)
 };
 
-// For each shot its own range, then the base range.
+// One range per throw; after the last of them, the base range.
 struct AccuracyConfiguration {
     AccuracyRange freeCharacterBaseAccuracy, adCharacterBaseAccuracy, paidCharacterBaseAccuracy;
     std::vector<AccuracyRange> freeCharacterBaseAccuracyMap, adCharacterBaseAccuracyMap,
@@ -55,7 +55,7 @@ public:
     const std::string& PlacerName() const { return placerName; }
     const std::string& EnemyPlacerName() const { return enemyPlacerName; }
     int Health() const { return initialHealth; }
-    bool EnemyWeaponActivate() const;  // drawn anew at each call
+    bool EnemyWeaponActivate() const;  // whether the opponent taps his weapon in flight; random each time
     const Dictionary<AbilityType, int>& EnemyAbilities() const { return enemyAbilities; }
     int GetEnemyAbilityLevel(AbilityType ability) const { return enemyAbilities.Get(ability); }
     float DamageOverride(CharacterAccessType access) const { return damageOverrideMap.Damage(access); }
@@ -83,7 +83,7 @@ private:
     HealthConfiguration enemyHealthOverrideMap;
 };
 
-// Who is shown on a card before the fight.
+// What the versus screen shows of a fighter.
 struct CharacterScreenInfo {
     CharacterNameType nameType{};
     std::vector<AbilityType> abilities;
@@ -97,7 +97,7 @@ public:
 
     int LevelsCount() const { return int(levels.size()); }
     Ref<::LevelConfiguration> LevelConfig(int index) const;
-    // Each call draws one.
+    // Each call draws a random one from the stage's list.
     CharacterNameType FreeCharacter() const { return GetRandomCharacter(freeCharacters); }
     CharacterNameType AdCharacter() const { return GetRandomCharacter(adAccessCharacters); }
     CharacterNameType PaidCharacter() const { return GetRandomCharacter(paidCharacter); }
@@ -128,7 +128,7 @@ public:
     bool IsComingSoon() const { return isComingSoon; }
     const std::string& DisplayName() const { return displayName; }
     const std::vector<Ref<StageConfiguration>>& Stages() const { return stages; }
-    const std::string& View() const { return view; }  // the layout of its box among the worlds
+    const std::string& View() const { return view; }  // layout that shows the world in the menu
 
 private:
     int id = 0;

@@ -36,7 +36,7 @@ void StagesManager::OnWake() {
     std::vector<int> stagesOfWorlds;
     for (const Ref<WorldConfiguration>& world : worlds) stagesOfWorlds.push_back(int(world->Stages().size()));
     Profile()->MakeRoomForWorlds(stagesOfWorlds);
-    // Stored places may lie beyond what there is now, or in a world that is still to come.
+    // The stored world or stage may not exist any more, or the world may be marked as coming soon.
     currentWorldIndex = std::clamp(Profile()->WorldIndex(), 0, std::max(0, int(worlds.size()) - 1));
     if (World(currentWorldIndex) && World(currentWorldIndex)->IsComingSoon())
         while (currentWorldIndex > 0 &&
@@ -64,14 +64,14 @@ Ref<::ObjectsSpawner> StagesManager::Spawner() const {
 Ref<WorldConfiguration> StagesManager::World(int index) const {
     return index >= 0 && index < int(worlds.size()) ? worlds[std::size_t(index)] : Ref<WorldConfiguration>();
 }
-// A stage past the end of its world is its last one.
+// An index after the last stage returns the last one.
 Ref<StageConfiguration> StagesManager::StageOf(int worldIndex, int stageIndex) const {
     Ref<WorldConfiguration> world = World(worldIndex);
     if (!world || world->Stages().empty()) return {};
     return world->Stages()[std::size_t(std::clamp(stageIndex, 0, int(world->Stages().size()) - 1))];
 }
 
-// --- Where the player stands
+// --- The player's position
 
 void StagesManager::SetWorld(int worldIndex) {
     if (!World(worldIndex)) return DeactivateStages();
@@ -113,7 +113,7 @@ void StagesManager::SetStage(int worldIndex, int stageIndex) {
             startAllOver(0);
     }
     if (World(currentWorldIndex) && World(currentWorldIndex)->IsComingSoon()) startAllOver(FIRST_REAL_WORLD);
-    // Whoever has been in the next one before goes on where he was.
+    // A world that was played before continues at its stored stage.
     if (isWorldFinished) stageIndex = profile->GetWorldProgress(currentWorldIndex);
     currentStageConfig = StageOf(currentWorldIndex, stageIndex);
     currentWorldConfig = World(currentWorldIndex);
@@ -160,14 +160,15 @@ void StagesManager::SetFatalityTestStage(const Ref<StageConfiguration>& stage) {
     ResetLevelProgress();
 }
 
-// --- Whom the player takes along
+// --- The player's fighter
 
 void StagesManager::ResetStageAvailableCharacters() {
     if (!currentStageConfig) return;
     freeCharacter = currentStageConfig->FreeCharacter();
     adCharacter = currentStageConfig->AdCharacter();
     paidCharacter = currentStageConfig->PaidCharacter();
-    // The player's own star is there for nothing or, while he rests, not at all.
+    // The player's own fighter replaces the free one or, while he rests, isn't offered at all. The other
+    // offers mustn't contain him, either.
     const CharacterNameType own = Profile()->OwnStar();
     for (const Ref<StageConfiguration>& stage : currentWorldConfig->Stages()) {
         if (freeCharacter == own) freeCharacter = stage->FreeCharacter();
@@ -189,7 +190,7 @@ void StagesManager::SetCurrentCharacterAccessType(::CharacterAccessType access) 
 void StagesManager::ChooseCharacter(CharacterNameType character, ::CharacterAccessType access) {
     SetCurrentCharacterAccessType(access);
     if (access == ::CharacterAccessType::Free && character != Profile()->OwnStar())
-        Profile()->SetOwnStar(CharacterNameType::None);  // the player likes another one better
+        Profile()->SetOwnStar(CharacterNameType::None);  // the player has chosen another free fighter
     PlayerCharacterNameType = character;
     Profile()->SetLastCharacterNameType(character);
     Profile()->SetLastPlayedWorld(currentWorldIndex);
@@ -197,12 +198,12 @@ void StagesManager::ChooseCharacter(CharacterNameType character, ::CharacterAcce
     Profile()->SetHasPaidForAbilities(false);
     Ref<AbilitiesManager> abilities = AbilitiesManager::InstanceIfExist();
     abilities->ResetAbilities();
-    abilities->SavePlayerAbilities();  // those of the stage before are not this one's
-    CustomPlayerPrefs::Save();         // or a game that dies at once goes on with what he has given up
+    abilities->SavePlayerAbilities();  // forgets those of the last stage
+    CustomPlayerPrefs::Save();         // otherwise, after a crash, the last stage would go on
 }
 
-// The duels that are won stay won. A guest brings his whole team along; one's own take the places of those
-// who are left.
+// Duels that were won stay won. A fighter on trial brings a full team; one from the cast only replaces the
+// fighters who are left.
 void StagesManager::StepIn(CharacterNameType character, ::CharacterAccessType access) {
     Ref<StatisticsManager> profile = Profile();
     const bool isFromCast = access == ::CharacterAccessType::Free;
@@ -210,7 +211,7 @@ void StagesManager::StepIn(CharacterNameType character, ::CharacterAccessType ac
     if (!HasAnythingToTakeOver() || currentWorldIndex != profile->LastPlayedWorld() || !currentStageConfig)
         return ChooseCharacter(character, access);
     PlayerCharacterNameType = character;
-    if (isFromCast && character == profile->LastCharacterNameType()) return;  // he is there already
+    if (isFromCast && character == profile->LastCharacterNameType()) return;  // he already plays this stage
     const int places = currentStageConfig->LevelConfig(0)->PlayerCount();
     SetArchersLeftAlive(isFromCast ? std::min(profile->ArchersLeftAlive(), places) : 0);
     SetCurrentCharacterAccessType(access);
@@ -223,7 +224,7 @@ void StagesManager::Welcome(CharacterNameType newcomer) {
 }
 
 void StagesManager::FightWith(CharacterNameType character, ::CharacterAccessType access) {
-    Profile()->SetFinishedWorld(0);  // he can't wait for its laurels
+    Profile()->SetFinishedWorld(0);  // skips the celebration in the menu
     if (!IsCurrentWorldOpened()) currentWorldIndex = Profile()->WorldIndex();
     SetCurrentWorld();
     DeactivateStages();
@@ -252,11 +253,11 @@ void StagesManager::ApplyStageSettings() {
     if (!Spawner()->IsCharacterAvailable(type)) type = CharacterNameType::RobinHood;
     levels->FirstSelectedCharacter = Spawner()->GetCharacterOrAnother(type);
     if (PlayerCharacterNameType == CharacterNameType::None) PlayerCharacterNameType = type;
-    SetCurrentCharacterAccessType(CurrentCharacterAccessType());  // after a defeat he comes along once more
+    SetCurrentCharacterAccessType(CurrentCharacterAccessType());  // a defeat has reset the stored value
     if (!currentStageConfig) return;
     Ref<AbilitiesManager> abilities = AbilitiesManager::InstanceIfExist();
     if (Profile()->MatchesCount() <= 0)
-        abilities->SetAvailableAbilitiesAmount(1);  // one thing after the other
+        abilities->SetAvailableAbilitiesAmount(1);  // only one in the first match
     else
         abilities->SetAvailableAbilitiesAmount(CurrentCharacterAccessType());
     abilities->SetInitialPlayerAbilities(currentStageConfig->PlayerAbilities());
@@ -283,7 +284,8 @@ void StagesManager::ResumeLastSavedGame() {
 void StagesManager::LoadFirstLevelAfterTutorial() {
     Profile()->OpenWorld(FIRST_REAL_WORLD);
     SetWorld(FIRST_REAL_WORLD);
-    // A player whose count of matches got lost may have come far in the first world.
+    // If only the number of matches was lost, the player may have got far in this world: keep the stored
+    // stage.
     SetStage(FIRST_REAL_WORLD, Profile()->GetWorldProgress(FIRST_REAL_WORLD));
     SetLevel(0);
     ChooseCharacter(CharacterNameType::Magician, ::CharacterAccessType::Free);
@@ -291,7 +293,7 @@ void StagesManager::LoadFirstLevelAfterTutorial() {
     ScreenManager::InstanceIfExist()->ShowScreen(GUIScreenType::Versus, {}, false, true);
 }
 
-// --- What the match asks
+// --- Numbers for the match
 
 void StagesManager::SetUpMatch(MatchNumbers& numbers) {
     auto& [own, others] = numbers.sides;
@@ -311,8 +313,8 @@ void StagesManager::SetUpMatch(MatchNumbers& numbers) {
     NeedsRessurectingPlayers = false;
 }
 
-// A resurrected team is whole again, against those who are left of the others. Else whoever survived the last
-// duel goes on; nobody left means a fresh start.
+// A resurrected team is complete again, and meets the opponents who are left. Otherwise the survivors of the
+// last duel go on. If none are stored, the team is complete.
 std::pair<int, int> StagesManager::TeamSizes() const {
     if (!currentLevelConfig) return {};
     int own = currentLevelConfig->PlayerCount(), others = currentLevelConfig->EnemyCount();
@@ -431,7 +433,8 @@ void StagesManager::SetEnemyArchersLeftAlive(int count) {
 
 // --- After a duel
 
-// The last blow has fallen: all that it brings is stored with this frame, whatever ends the game then.
+// Stores all results as soon as the duel is decided, so that they count even if the game ends during the
+// finishing scene.
 void StagesManager::Level_OnDecided(bool isWin) {
     outcome = Outcome::None;
     if (!IsActive) return;
@@ -442,7 +445,7 @@ void StagesManager::Level_OnDecided(bool isWin) {
     for (const CharacterScreenInfo& one : CurrentStageEnemiesInfo()) LastOpponents.push_back(one.nameType);
     Ref<StatisticsManager> profile = Profile();
     if (Ref<Level> match = LevelsManager::Instance()->CurrentLevel(); match && isWin)
-        // Who has fallen together with the last of the others gets up again, alone.
+        // If the player's last fighter fell together with the last opponent, one goes on.
         SetArchersLeftAlive(std::max(1, int(match->teams.AliveFirstCharacters().size())));
     if (isWin && TrySetNextLevel()) {
         profile->SetLastPlayedLevel(levelIndex);
@@ -481,7 +484,7 @@ void StagesManager::OnStageLevelEnd(bool isWin) {
     });
 }
 
-// Without a page that shows the result, the campaign simply goes on.
+// Shows the result popup. If the game has none, pays the reward and goes on by itself.
 void StagesManager::ShowResult(bool isWin) {
     PlayMusic(Theme::Break);
     Ref<PopupManager> popups = PopupManager::Instance();
@@ -504,7 +507,7 @@ void StagesManager::RegisterWin() {
     const int stage = profile->GetWorldProgress(currentWorldIndex);
     profile->RegisterWin(stage);
     SetStage(currentWorldIndex, stage + 1);
-    currentCharacterAccessType = ::CharacterAccessType::Free;  // whoever was hired has done his work
+    currentCharacterAccessType = ::CharacterAccessType::Free;  // paid fighters stay for one stage only
     profile->ResetLevelsProgress();
 }
 

@@ -1,6 +1,6 @@
 #pragma once
-// The campaign: worlds hold stages, a stage is a run of duels against the computer. Knows where the player
-// stands, whom he can take along, and what follows after each duel.
+// The campaign: a world has stages, a stage is a series of duels against the computer. Keeps the player's
+// position, offers fighters for a stage, sets up its duels, and decides what follows after each of them.
 
 #include <utility>
 
@@ -16,19 +16,19 @@ class StagesManager : public SingletonSceneBehaviour<StagesManager> {
 public:
     FIELDS(StagesManager, SingletonSceneBehaviour<StagesManager>, worlds)
     static Event<> OnWorldChangedInUI;
-    static constexpr int MOST_SURVIVORS = 7;  // who go on to the next duel: as the formations have it
+    static constexpr int MOST_SURVIVORS = 7;  // in the next duel; the largest formation has as many places
 
-    // --- Where the player stands.
+    // --- The player's position.
     void SetWorld(int worldIndex);
-    void SetCurrentWorld();                         // and its stage, as the player's data say
-    void WorldChanged(int worldIndex);              // looked at in the menu; not stored
-    void SetStage(int worldIndex, int stageIndex);  // past the last one of a world the next world opens
-    void SetLevel(int newLevelIndex);               // a duel of the stage
+    void SetCurrentWorld();                         // goes to the world's stored stage
+    void WorldChanged(int worldIndex);              // called when the menu shows a world; not stored
+    void SetStage(int worldIndex, int stageIndex);  // after a world's last stage, opens the next world
+    void SetLevel(int newLevelIndex);               // index of a duel in the stage
     bool TrySetNextLevel();
     void ResetLevelProgress();
     void DeactivateStages();
 
-    // --- Whom the player takes along.
+    // --- The player's fighter. Each stage offers a free one, one for an ad and one for coins.
     void ResetStageAvailableCharacters();
     ::CharacterAccessType CurrentCharacterAccessType() const;
     void SetCurrentCharacterAccessType(::CharacterAccessType access);
@@ -38,38 +38,40 @@ public:
     int PaidCharacterPrice() const {
         return currentStageConfig ? currentStageConfig->PaidCharacterPrice() : 0;
     }
-    // An offer of the stage was taken: this one fights, and is remembered.
+    // Chooses a fighter that the stage offers. The stage starts from its first duel.
     void ChooseCharacter(CharacterNameType character, ::CharacterAccessType access);
-    // He comes from elsewhere, and goes on where the stage was left.
+    // Replaces the fighter with one from the cast or on trial. A stage that was begun goes on.
     void StepIn(CharacterNameType character, ::CharacterAccessType access);
-    // He was bought just now, for coins or videos, and goes on next, after those who have begun a stage.
+    // Makes a character who has just joined the cast the next fighter. If a stage was begun, its fighter
+    // finishes it first.
     void Welcome(CharacterNameType newcomer);
-    // At once, in the world that is open.
+    // Starts the next duel with this fighter at once: in the selected world or, if that isn't open, in the
+    // stored one.
     void FightWith(CharacterNameType character, ::CharacterAccessType access);
 
     // --- Starting. GameManager::StartGame then plays the duel that is set up.
-    void Activate(bool keepStageSettings);  // a duel of the campaign comes next
-    void ApplyStageSettings();              // who fights for the player, and with which abilities
-    void ApplyLevelSettings();              // whom he meets in this duel
+    void Activate(bool keepStageSettings);  // the next match is a duel of the campaign
+    void ApplyStageSettings();              // the player's fighter and abilities
+    void ApplyLevelSettings();              // the opponent and his abilities
     void ResumeLastSavedGame();
     void LoadFirstLevelAfterTutorial();
 
-    // --- What the match asks of the current duel.
+    // --- Numbers of the current duel, for the match.
     void SetUpMatch(MatchNumbers& numbers);
-    std::pair<int, int> TeamSizes() const;  // how many are to fight on both sides; the player's first
-    int FallenCount() const { return fallenCount; }  // of the player's, who are missing in this duel
+    std::pair<int, int> TeamSizes() const;  // number of fighters in both teams; the player's is the first
+    int FallenCount() const { return fallenCount; }  // fighters of the player who fell in earlier duels
     float DamageOverride() const;
     float EnemyDamageOverride() const;
     float EnemyAccuracyOverride(int shotNum) const;
     float EnemyHealthOverride() const;
-    int AdditionalCharacters() const;  // for how the stage's character was taken
+    int AdditionalCharacters() const;  // extra fighters for a character who cost an ad or coins
 
     Ref<StageConfiguration> StageConfig() const { return currentStageConfig; }
     Ref<LevelConfiguration> LevelConfig() const { return currentLevelConfig; }
     int LevelIndex() const { return levelIndex; }
     int CurrentWorldIndex() const { return currentWorldIndex; }
     const std::vector<Ref<WorldConfiguration>>& Worlds() const { return worlds; }
-    // The name of the world and the number of the stage that first pay this; nothing where none does.
+    // Where a reward can be won first: the world's name and the stage's number. Empty if no stage gives it.
     std::vector<std::string> WhereWon(const std::function<bool(const StageRewardItem&)>& isIt) const;
     std::string CurrentWorldName() const {
         return currentWorldConfig ? currentWorldConfig->DisplayName() : "";
@@ -80,16 +82,16 @@ public:
     bool IsCurrentWorldComingSoon() const { return currentWorldConfig && currentWorldConfig->IsComingSoon(); }
     int CurrentWorldLevelProgress() const { return StageIndex() + 1; }
     bool IsCurrentWorldOpened() const;
-    // The player has left the stage in its middle; or before, with somebody or abilities that he had paid
-    // for.
+    // True if the player has begun the current stage: has won a duel in it, or has paid for a fighter or for
+    // abilities.
     bool IsStageBegun() const;
     int StageIndex() const;
-    int StageNumber() const;  // through all worlds; 0 is the tutorial
+    int StageNumber() const;  // counted through all worlds; 0 is the tutorial
     bool HasNextLevel() const {
         return currentStageConfig && levelIndex + 1 < currentStageConfig->LevelsCount();
     }
-    // Who waits in a duel of the current world. Nobody meets his double: for whoever was chosen from the
-    // cast, or is a guest, somebody else of that world stands in.
+    // The opponent in a duel of the current world. If the player uses the same character, another one from
+    // that world replaces him.
     CharacterNameType Opponent(const LevelConfiguration& duel) const;
     std::vector<CharacterScreenInfo> CurrentStageEnemiesInfo() const;
     CharacterScreenInfo CurrentStagePlayerInfo() const;
@@ -101,16 +103,16 @@ public:
     bool IsActive = false;  // a stage of the campaign is being played
     CharacterNameType PlayerCharacterNameType{};
     Ref<StageConfiguration> StageConfigForAdReward;
-    int LastDuelIndex = 0;                         // of that stage: the duel that was fought last
-    std::vector<CharacterNameType> LastOpponents;  // there, with whoever stood in
+    int LastDuelIndex = 0;                         // in StageConfigForAdReward: the duel decided last
+    std::vector<CharacterNameType> LastOpponents;  // in the same stage, with replacements (see Opponent)
     int StagesLostInARow = 0;                      // of this session
-    bool IsStarResting = false;  // the player's own, who has lost twice: the next choice is without him
+    bool IsStarResting = false;  // the player's own fighter has lost twice, and isn't offered next time
     bool IsResurrectionUsed = false, NeedsRessurectingPlayers = false;
 
     void OnWake() override;
     void OnEnable() override;
 
-    // --- Asleep: nobody calls these yet.
+    // --- Asleep: not used by the game yet.
     void ResetStagesProgress();
     void SetFatalityTestStage(const Ref<StageConfiguration>& stage);
     void EndStageLevelForce() {
@@ -123,7 +125,7 @@ private:
     Ref<StageConfiguration> StageOf(int worldIndex, int stageIndex) const;
     Ref<StatisticsManager> Profile() const;
     Ref<::ObjectsSpawner> Spawner() const;
-    bool IsAnyStageBegun() const;        // in whatever world
+    bool IsAnyStageBegun() const;        // in any world
     bool HasAnythingToTakeOver() const;  // a duel that is won, or abilities that were paid for
     void Level_OnDecided(bool isWin);
     void OnStageLevelEnd(bool isWin);
@@ -135,7 +137,7 @@ private:
     enum class Outcome { None, NextDuel, StageOver };
 
     std::vector<Ref<WorldConfiguration>> worlds;
-    Outcome outcome = Outcome::None;  // of the duel that everybody still looks at
+    Outcome outcome = Outcome::None;  // of the duel that was decided, until its end has been shown
     int levelIndex = 0, currentWorldIndex = 0, fallenCount = 0;
     Ref<WorldConfiguration> currentWorldConfig;
     Ref<StageConfiguration> currentStageConfig;

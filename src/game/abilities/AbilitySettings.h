@@ -7,9 +7,9 @@
 
 // One level; entry 0 is the ability before any upgrade.
 struct AbilityUpgradeData {
-    int upgradePrice = 0;       // coins; or the number of videos in all
-    float percent = 0;          // a whole percentage
-    int additionalArchers = 0;  // for recruits
+    int upgradePrice = 0;       // coins, or the total number of ads to watch
+    float percent = 0;          // 30 for 30%
+    int additionalArchers = 0;  // only for AbilityRecruit
     float Percent() const { return percent / 100.f; }
     RECORD(AbilityUpgradeData, upgradePrice, percent, additionalArchers)
 };
@@ -22,22 +22,22 @@ public:
 
     static Ref<AbilitySettingsBase> Of(::AbilityType ability);
 
-    std::string abilityName, abilityDescription;  // keys of texts
+    std::string abilityName, abilityDescription;  // localisation keys
     std::string abilityImage, abilitySmallImage, abilityUpgradeImage, abilityUpgradeLockedImage;
     BuyState buyState = BuyState::None;
     int unlockPrice = 0;
     bool isInitialUnlocked = false;
-    std::vector<int> activatePrices;  // of each use in a stage: 0 is free, above 0 costs a video first
+    std::vector<int> activatePrices;  // for each use in a stage: 0 is free, above 0 requires watching an ad
     ::AbilityType AbilityType = ::AbilityType::None;
 
     const std::vector<AbilityUpgradeData>& UpgradesData() const { return upgradesData; }
     int MaxUpgradeLevel() const { return int(upgradesData.size()) - 1; }
     bool HasUpgrades() const { return MaxUpgradeLevel() > 1; }
-    int ActivatePrice(int use) const;  // -1: not so often
+    int ActivatePrice(int use) const;  // -1: no uses left
     float PercentAt(int level) const;  // as a factor; levels beyond the last count as the last
     int AdditionalArchersAt(int level) const;
 
-    // What a level does, in a few words: the key of a text, and the number in it.
+    // The effect of a level in a few words: localisation key, and the number inserted into the text.
     std::string UpgradeLine() const;
     virtual int StrengthAt(int level) const { return int(std::lround(At(level).percent)); }
 
@@ -46,7 +46,7 @@ protected:
     std::vector<AbilityUpgradeData> upgradesData;
 };
 
-// Abilities that are no more than their numbers.
+// Abilities without settings of their own.
 class AbilityHercules : public AbilitySettingsBase {
 public:
     FIELDS(AbilityHercules, AbilitySettingsBase)
@@ -96,5 +96,5 @@ public:
 class AbilityRicochet : public AbilitySettingsBase {
 public:
     FIELDS(AbilityRicochet, AbilitySettingsBase, maxDistance)
-    float maxDistance = 150;  // from victim to victim
+    float maxDistance = 150;  // units from the first victim to the next ones
 };

@@ -1,5 +1,5 @@
 #pragma once
-// What a team can use before it throws, one in a turn. The player knows them as tricks.
+// Abilities: a team can use one per turn, before it throws. Texts for the player call them tricks.
 
 #include "engine/core/Enum.h"
 

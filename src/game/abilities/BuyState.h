@@ -1,5 +1,5 @@
 #pragma once
-// What a player does to get somebody into his cast, or an ability.
+// How the player unlocks a fighter or an ability.
 
 #include "engine/core/Enum.h"
 

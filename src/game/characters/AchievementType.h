@@ -1,5 +1,5 @@
 #pragma once
-// What each achievement is for. One can also bring somebody into the cast.
+// What each achievement is for. Some also unlock a fighter.
 
 #include "engine/core/Enum.h"
 

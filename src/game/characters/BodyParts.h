@@ -1,5 +1,5 @@
 #pragma once
-// The zones of a body: where a blow costs more, and where less.
+// Body parts, and the damage factor of each.
 
 #include <string_view>
 
@@ -9,6 +9,6 @@ ENUM(BodyPartsType, BodyPartsTypeNone = 0, BodyPartsTypeHead = 1, BodyPartsTypeB
      BodyPartsTypeLegs = 3, BodyPartsTypeHat = 4)
 
 struct BodyPartsHelper {
-    static BodyPartsType TypeByName(std::string_view name);  // of a bone or the "hat"; arms are none
+    static BodyPartsType TypeByName(std::string_view name);  // for a bone or "hat"; arms have none
     static float DamageRatio(BodyPartsType type);
 };

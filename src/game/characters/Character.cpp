@@ -20,14 +20,14 @@ REGISTER(Character)
 using Cache = CharacterAnimationCache;
 
 namespace {
-// The aim's animation goes evenly from the lowest angle to the highest.
+// The "aim" animation covers these angles evenly, in degrees.
 constexpr float LOWEST_AIM = -57, AIM_RANGE = 146;
-constexpr float AIM_BEGIN = 0.2f;       // seconds; who moves visibly into the aim starts there
-constexpr float DRAWN = 0.9f;           // seconds into drawing: who was drawn before goes on there
-constexpr float SWINGING_BACK = 0.62f;  // the weapon is in the hand there, and the arm sets off
+constexpr float AIM_BEGIN = 0.2f;       // seconds into "aim" at which a visible movement starts
+constexpr float DRAWN = 0.9f;           // seconds into the draw animation: the bow is drawn
+constexpr float SWINGING_BACK = 0.62f;  // seconds into it: weapon in hand, the arm begins to swing back
 constexpr float HASTY_SECONDS = 0.15f;
-constexpr float LET_GO_SECONDS = 0.5f;  // of the aim
-constexpr float THROW_SECONDS = 0.1f;   // until what is wound up has left
+constexpr float LET_GO_SECONDS = 0.5f;  // to fade out the aim
+constexpr float THROW_SECONDS = 0.1f;   // to fade out the wind-up
 }  // namespace
 
 void Character::OnEnable() {
@@ -44,7 +44,7 @@ void Character::Init(const Ref<Match>& newLevel, float forcedHealth) {
         anchor->SetSkeleton(skeletonAnimation);
 }
 
-// ---------------------------------------------------------------- who and where
+// ---------------------------------------------------------------- team, weapons
 
 bool Character::IsFirstTeam() const {
     return level && level->teams.IsFirstTeamCharacter(this);
@@ -107,11 +107,11 @@ void Character::PrepareToTurn() {
 
     if (!hasGreated && level->IsTurnable()) {
         hasGreated = true;
-        if (!IsAI()) OnReadyToAim();  // a player needs no greeting to be over
+        if (!IsAI()) OnReadyToAim();  // players can aim before the greeting is over
         Later(this, animationRandomGap, [this] {
             if (IsDead() || hasTakenAim) return;
             if (animationCache->CurrentAnimation() == "stand_up")
-                return BeginCharge(false);  // he was struck first
+                return BeginCharge(false);  // knocked over before his first turn
             if (IsFirstTeam() || !level->Numbers().sides[1].abilities.IsEmpty())
                 StartEnemyGetSkillAnimation();
             else
@@ -174,7 +174,7 @@ void Character::BeginCharge(bool isNeedToAdd) {
 
 // ---------------------------------------------------------------- the aim
 
-// Bends the aim of a last blow towards whoever is held for it, the more the closer it would pass him.
+// Aim assist for the finishing throw: bends the aim towards the victim, more so the closer it would pass him.
 static void DrawTowards(Vector3 target, Vector3 from, ShootingInfo& aim) {
     constexpr float FARTHEST = 500;
     const std::optional<float> height = ShootingInfoUtility::GetHeightAt(target.x, from, aim);
@@ -185,7 +185,7 @@ static void DrawTowards(Vector3 target, Vector3 from, ShootingInfo& aim) {
     if (drawn.angle == aim.angle) aim.velocity = drawn.velocity;
 }
 
-// Into the draw at that time of it, out of whatever he does. Only getting up is seen to its end.
+// Jumps to that time of the draw animation, whatever the fighter is doing. Only getting up is finished first.
 void Character::DrawFrom(float time, float blendSeconds) {
     drawing = StartRoutine([this, time, blendSeconds]() -> Routine {
         while (IsRising()) co_await NextFrame();
@@ -199,7 +199,8 @@ void Character::DrawFrom(float time, float blendSeconds) {
     });
 }
 
-// The dots begin there, and so does the arrow: the shot moves the bow. None until it is drawn.
+// Where the trajectory's dots begin, and the arrow too, although the shot animation moves the bow. Empty
+// until the bow is drawn.
 std::optional<Vector3> Character::PlaceOfDrawnBow() const {
     const Ref<TrackEntry> draw = skeletonAnimation->Playing(Cache::BODY_TRACK);
     const bool isDrawn = LaunchType() == WeaponLaunchType::Bow && draw && draw->time > DRAWN &&
@@ -217,7 +218,7 @@ void Character::SetCurrentAngleAndVelocity(const ShootingInfo& info, float, bool
     if (isFlipped) aim.angle = -180 - aim.angle;
     aim.angle += Deflection;
     if (IsFrozen()) return;
-    if (isAnimated) DrawFrom(SWINGING_BACK, HASTY_SECONDS);  // he has little time
+    if (isAnimated) DrawFrom(SWINGING_BACK, HASTY_SECONDS);  // skips most of the drawing
     UpdateAimingAnimationWithRatioAndAngle(aim.ratio, aim.angle, isAnimated);
     const std::optional<Vector3> drawnAt = PlaceOfDrawnBow();
     for (const Ref<CharacterEquipment>& weapon : HeldWeapons())
@@ -233,7 +234,7 @@ void Character::UpdateAimingAnimationWithRatioAndAngle(float, float angle, bool 
     aim->endTime = time;
 }
 
-// The last third of the pull winds up a throw. A spear is levelled over the head from its start on.
+// A throw is wound up during the last third of the pull; a spear is raised over the head from the beginning.
 void Character::WindUp(float ratio, bool isAnimated) {
     const std::vector<Ref<CharacterEquipment>> weapons = HeldWeapons();
     const bool isSpear = !weapons.empty() && WeaponAnchor::IsSpear(*weapons.front());
@@ -245,7 +246,7 @@ void Character::WindUp(float ratio, bool isAnimated) {
     wind->time = isAnimated ? 0 : wind->endTime;
 }
 
-// The player has waited too long: the arm sinks, until he touches the screen again.
+// If the player waits too long, the arms sink until the next touch.
 void Character::UpdateInactivityAnimation(float deltaTime) {
     inactivityTime = IsRising() ? 0 : inactivityTime + deltaTime;
     if (isWaitDrag || inactivityTime <= animationRandomGap + INACTIVITY_TIME) return;
@@ -261,7 +262,7 @@ void Character::LetArmsSink() {
     skeletonAnimation->FadeOut(Cache::WIND_TRACK, LET_GO_SECONDS);
 }
 
-// Stops whatever the fighter does, be it a greeting, a taunt or dreaming: the player wants to aim.
+// The player begins to aim: stops whatever the fighter does, be it a greeting, a taunt or daydreaming.
 void Character::UserAimingActionDetected() {
     hasTakenAim = true;
     inactivityTime = 0;
@@ -327,7 +328,7 @@ void Character::AnimationState_Event(const std::string& name) {
 
 // ---------------------------------------------------------------- moods
 
-// After the shot, which has its follow-through.
+// Waits for the end of the shot animation, which has a follow-through.
 void Character::StartRandomAfterShootingAnimation() {
     Ref<TrackEntry> shot = skeletonAnimation->Playing(Cache::BODY_TRACK);
     if (!shot || !level->IsDuel()) return;

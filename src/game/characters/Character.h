@@ -1,13 +1,14 @@
 #pragma once
-// A fighter that takes turns: greets, draws, aims, shoots, waits, is held for finishing, dies. Character.cpp
-// tells the turn, CharacterDeath.cpp the end and the dodge, ComputerAim.cpp how the computer aims.
+// A fighter that takes turns: greets, draws, aims, throws, waits, can be finished off, and dies.
+// Character.cpp has the turn, CharacterDeath.cpp death and dodging, ComputerAim.cpp the computer player's
+// aim.
 
 #include "game/characters/CharacterBase.h"
 
 enum class CharacterAnimationType : int;
 enum class CharacterNameType : int;
 
-// From which shot on the computer hits with which chance.
+// Chance of the computer player to hit, up to a number of shots; in the last row, from that number on.
 struct HittingProbability {
     int shotCount = 0;
     float minProbability = 0, maxProbability = 0;
@@ -16,16 +17,16 @@ struct HittingProbability {
 
 class Character : public CharacterBase {
 public:
-    static constexpr float FINISH_HIM_CAMERA_DELAY = 0.4f;     // seconds until he hangs in his place
-    static constexpr float HITTING_OFFSET = 800;               // units by which the worst shot misses
-    static constexpr float INACTIVITY_TIME = 2;                // seconds without a pull until the arm sinks
-    static constexpr float ANIMATION_RANDOM_AMPLITUDE = 0.2f;  // seconds by which comrades differ
+    static constexpr float FINISH_HIM_CAMERA_DELAY = 0.4f;     // seconds until the winner's turn begins
+    static constexpr float HITTING_OFFSET = 800;               // units by which a shot misses at chance 0
+    static constexpr float INACTIVITY_TIME = 2;                // seconds without aiming until the arms sink
+    static constexpr float ANIMATION_RANDOM_AMPLITUDE = 0.2f;  // seconds: longest random animation delay
 
     FIELDS(Character, CharacterBase, handAnchorTransform, arrowAnchorTransform, hittingProbabilities,
            characterNameType, availableWeapons, shockType, winningAnimationName, shootBounds)
 
     static inline Event<> OnReadyToAim;
-    static inline Event<Character*> OnDead;  // some time after his last blow
+    static inline Event<Character*> OnDead;  // some time after the fatal hit
 
     void Init(const Ref<Match>& newLevel, float forcedHealth) override;
 
@@ -35,43 +36,44 @@ public:
     void SetCurrentAngleAndVelocity(const ShootingInfo& info, float stretchRatio, bool isAnimated);
     void UpdateAimingAnimationWithRatioAndAngle(float ratio, float angle, bool isAnimated);
     void PlayReleaseAnimation();
-    void PlayRandomizedIdleAnimation();  // soon, not all at once
+    void PlayRandomizedIdleAnimation();  // after a short random delay, so that a team isn't in step
     void PlayRandomizedWinAnimation();
     void TimeOutWithPrepareShooting();
-    // An emote for whoever stands idle, with that chance in percent.
+    // Plays an emote with that chance in percent, if the fighter stands idle.
     void SetAnimationWithType(CharacterAnimationType type, float probability);
     void Flinch();
     void UpdateInactivityAnimation(float deltaTime);
-    void LetArmsSink();  // he aims no more
+    void LetArmsSink();  // stops aiming
     void UserAimingActionDetected();
-    void PlayTwitchAnimation(bool isTired);  // of holding a drawn bow
+    void PlayTwitchAnimation(bool isTired);  // if tired, the arms shake from holding a drawn bow
     void StartPlayerGetSkillAnimation(AbilityType ability);
     virtual Ref<SceneObject> WeaponAnchorTransform(WeaponLaunchType kind) const;
     Vector3 WeaponReleasePosition(WeaponLaunchType kind) const;
     void UpdateWeaponReleasePosition();
     bool IsReadyToAim() const { return !isWaitDrag; }
 
-    // --- The computer's aim.
-    // Below 0 nothing is forced: the chance follows from the match and from this fighter's own table.
+    // --- The computer player's aim.
+    // Returns the chance to hit. If none is forced (below 0), it depends on the match and on this fighter's
+    // hittingProbabilities.
     float CalculateHitProbability(bool isPlayerLoses, bool isIndividualProbability = false,
                                   float forcedProbability = -1);
-    // A chance of 1 aims at the target; less aims above or below it. The answer is for
-    // SetCurrentAngleAndVelocity: it turns the fighter to the target too.
+    // With a chance of 1 it aims at the target, otherwise above or below it. Pass the result to
+    // SetCurrentAngleAndVelocity, which also turns the fighter towards the target.
     ShootingInfo GetShootingInfoByAimType(WeaponLaunchType launchType, Vector3 targetPosition,
                                           float hittingProbability, bool autoActivate, AimType aimType);
     float ShootingAngle(WeaponLaunchType launchType, Vector3 enemyPosition);
     ShootingInfo GetShootingInfoByAngle(WeaponLaunchType launchType, Vector3 start, Vector3 target);
 
-    // --- The end.
+    // --- Death and dodging.
     bool OnCollision(CollisionInfo& info) override;
-    void KillFinishHimCharacter(const char* lastAct = "relief");  // a clip
-    void BlowUp(const ExplosionInfo& blast);                      // one who is dead: he flies, and stays down
+    void KillFinishHimCharacter(const char* lastAct = "relief");  // animation to play before the fall
+    void BlowUp(const ExplosionInfo& blast);                      // throws a dead fighter, who stays down
     void Dead(bool fatalityMissed);
     void SetIsKnockoutSoundPlayed(bool played);
     bool IsNeedCollidersEnable() const;
     void UpdateColliders();
     void UpdateCollidersOnPlayerChange(int player);
-    void SetPassiveAbilities();  // who dodges is passed by weapons from now on
+    void SetPassiveAbilities();  // with CanDodge, weapons now pass through the fighter
     void ResetDodgeAbility();
     void OnWeaponTriggerPartEnter();
     void Duck();
@@ -84,19 +86,19 @@ public:
     Rect ShootBounds() const;
     int ShotsCount() const;
     bool IsFirstTeam() const;
-    bool IsPlayedHere() const { return !isAI && !IsMultiplayerEnemy; }  // by somebody at this device
+    bool IsPlayedHere() const { return !isAI && !IsMultiplayerEnemy; }  // by a person at this device
     bool IsFatalityTarget() const;
 
     using Equipment = std::vector<Ref<CharacterEquipment>>;
-    Equipment Held;        // what is in his hands, or was thrown last
+    Equipment Held;        // weapons in the hands, or thrown last
     float Deflection = 0;  // degrees added to every aim
     bool CanDodge = false;
     bool IsMultiplayerEnemy = false;
 
     void OnEnable() override;
 
-    // --- Asleep: nobody calls or hears these yet.
-    Event<bool> OnCollisionEvent;  // whether it waits to be finished off
+    // --- Asleep: not used by the game yet.
+    Event<bool> OnCollisionEvent;  // true if the fighter waits to be finished off
     Event<Character*, bool> OnCollisionEventWithCharacter;
     void Revive(int percents);
     void PlayHappyAnimation();
@@ -110,8 +112,8 @@ protected:
     void StartOnTurnBeginAnimations();
     void StartEnemyGetSkillAnimation();
     void StartRandomAfterShootingAnimation();
-    Equipment HeldWeapons() const;        // none unless all of them are there
-    WeaponLaunchType LaunchType() const;  // of what it holds
+    Equipment HeldWeapons() const;        // empty if one of them no longer exists
+    WeaponLaunchType LaunchType() const;  // of the held weapons
     std::optional<Vector3> PlaceOfDrawnBow() const;
     void WindUp(float ratio, bool isAnimated);
     void ShowHeldWeapons();
@@ -122,14 +124,14 @@ protected:
     std::vector<HittingProbability> hittingProbabilities;
     ::CharacterNameType characterNameType{};
     std::vector<WeaponType> availableWeapons;
-    PeriodicalDamageType shockType = PeriodicalDamageType::Electricity;  // how it looks when he deals one
+    PeriodicalDamageType shockType = PeriodicalDamageType::Electricity;  // look of the shocks that he deals
     std::string winningAnimationName;
     Rect shootBounds{{-300, 0}, {300, 320}};
     Vector3 weaponReleasePosition{0};
     bool hasGreated = false, isKnockoutSoundPlayed = false, isWaitDrag = false, isPreparedForFatality = false;
     bool hasTakenAim = false;    // a player has begun to pull
-    bool isShotPending = false;  // let go, but not yet flying
-    RoutineHandle drawing;       // waits until he stands
+    bool isShotPending = false;  // released, but the weapon is still in the hand
+    RoutineHandle drawing;       // waits until the fighter stands
     float inactivityTime = 0, animationRandomGap = 0;
     double lastDodge = -INFINITE;  // game time
 };

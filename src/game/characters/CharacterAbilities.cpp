@@ -1,4 +1,4 @@
-// What abilities do to a fighter, and what ends when the other side's turn begins.
+// What abilities do to a fighter, and what ends when the turn changes.
 
 #include "engine/render/Particles.h"
 #include "game/Match.h"
@@ -13,7 +13,7 @@ namespace {
 constexpr float EFFECT_SECONDS = 2;
 constexpr float LABEL_HEIGHT = 200;
 
-// Effects fit a normal build; these are for the others.
+// Scale of effects for each CharacterType: they are made for a normal build.
 constexpr float EFFECT_SCALES[] = {1, 1, 1.15f, 1.15f, 1.4f};
 }  // namespace
 
@@ -37,15 +37,16 @@ void CharacterBase::ActivateAbilities(AbilityType ability) {
     level->ShowLabel(InGameUiVfxType::Hercules, BodyPosition() + Vector3(0, LABEL_HEIGHT, 0));
 }
 
-// Whatever the acting side does to the others costs more: a blow, a burst, a flame, and what is sent out.
+// With CriticalDamage, all damage by the active team is higher: hits, explosions, fires, and what weapons
+// emit.
 void CharacterBase::ApplyCriticalDamage(CollisionInfo& info) const {
     if (activatedAbility != AbilityType::CriticalDamage || level->teams.IsActing(this)) return;
     info.damage.trick *= level->PercentOf(activatedAbility);
     info.isCritical = true;
 }
 
-// The shooter drinks a share of the damage. To be called before the victim's health falls. What burns or saws
-// is drunk point by point, and told in sips.
+// Heals the thrower by a share of the damage. Must be called before the victim loses the health. Damage over
+// time heals point by point, but the sum is shown only every SIP_SECONDS.
 void CharacterBase::ApplyVampirism(const CollisionInfo& info, float damage) {
     constexpr float SIP_SECONDS = 0.8f;
     const Ref<CharacterBase> drinker = info.shootingCharacter;
@@ -68,13 +69,13 @@ void CharacterBase::ApplyVampirism(const CollisionInfo& info, float damage) {
     });
 }
 
-// ---------------------------------------------------------------- the other side's turn
+// ---------------------------------------------------------------- when the turn changes
 
 void CharacterBase::Level_OnPlayerChanged(int number) {
     activatedAbility = AbilityType::None;
     if (number == 2 && !level->teams.IsFirstTeamCharacter(this)) ice.Unfreeze();
 
-    // Some fighters are two, who take turns.
+    // Some fighters are a pair, who take turns.
     if (characterMode != ::CharacterMode::Alternative || level->teams.IsActing(this)) return;
     skeletonAnimation->SetToRest();
     Play(0, animationCache->IdleVariant(), false);

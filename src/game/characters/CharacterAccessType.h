@@ -1,5 +1,5 @@
 #pragma once
-// How the player came to the fighter with whom he plays a stage: for nothing, for a video, or for coins.
+// How the player got the fighter for the current stage: for free, for an ad, or for coins.
 
 #include "engine/core/Enum.h"
 

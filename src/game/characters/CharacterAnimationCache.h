@@ -1,6 +1,6 @@
 #pragma once
-// Which animations a fighter has, and which of several it plays. All answers are names; empty when the puppet
-// has no such animation.
+// Finds a fighter's animations by type or name, and chooses among variants. The names that it returns are
+// empty if the skeleton has no such animation.
 
 #include "engine/skeleton/Skeleton.h"
 #include "game/HitRecords.h"
@@ -10,13 +10,13 @@ ENUM(CharacterAnimationType, None = 0, Idle = 1, Spawn = 2, EmoteScare = 3, Emot
 
 class CharacterAnimationCache {
 public:
-    // Tracks of the puppet. The body plays with its face; winding up for a throw comes on top of the aim.
+    // Animation tracks. The body track includes the face; winding up for a throw is added to the aim.
     static constexpr int BODY_TRACK = 0, AIM_TRACK = 1, WIND_TRACK = 2, SHOCK_IDLE_TRACK = 3, SHOCK_TRACK = 6;
 
     explicit CharacterAnimationCache(const Ref<Skeleton>& skeleton) : skeleton(skeleton) {}
 
     std::string Existing(std::string_view name) const;  // the name, when there is such an animation
-    std::string CurrentAnimation() const;               // of the body
+    std::string CurrentAnimation() const;               // on the body track
     std::string IdleAnimationName = "idle";
     std::string IdleAnimation() const { return Existing(IdleAnimationName); }
     std::string DrawAnimation(WeaponLaunchType kind) const;
@@ -29,9 +29,10 @@ public:
     std::string FatalityAnimation() const;  // death by fire or by a shock
 
     std::string AnimationByType(CharacterAnimationType type);
-    std::string AnimationByName(std::string_view name) const;  // only those that have a meaning here
+    std::string AnimationByName(std::string_view name) const;  // unknown names are logged, and return empty
 
-    // Plays it with that chance in percent, and then the next one again and again. False: not this time.
+    // Plays the animation with that chance in percent, followed by the next one in a loop. Returns false if
+    // it isn't played this time.
     bool SetAnimation(CharacterAnimationType type, float probability, CharacterAnimationType next);
 
 private:

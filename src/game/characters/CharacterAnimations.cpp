@@ -1,4 +1,4 @@
-// What a fighter's body plays.
+// Plays the animations of a fighter's body.
 
 #include "engine/tween/Tween.h"
 #include "game/Match.h"
@@ -40,20 +40,20 @@ void CharacterBase::ApplyDamageAnimation() {
     Queue(Cache::BODY_TRACK, IsDead() ? "face_ko" : "face_hit", IsDead());
 }
 
-// They lie in the shade and behind the others, so that one sees who still stands. Who is raised leaves it.
-// The last one of a side is the star of his end, and keeps the light.
+// Darkens the dead and draws them behind the others, so that one sees who still stands; undone if they are
+// revived. The last fighter of a team is the star of the finishing scene, and keeps the light.
 void CharacterBase::ShadeTheDead() {
     constexpr float SECONDS = 1;
     constexpr int BEHIND = 100;
     static constexpr Color SHADE{0.6f, 0.62f, 0.75f};
     const bool isDead = level && IsDead() && !IsFinishHim && !level->teams.IsFatalityTarget(this);
     if (isInShade == isDead) return;
-    // When the last of a side fall, the end of the turn says who of them that is.
+    // If the whole team has fallen, the end of the turn decides which of them is finished off.
     if (isDead && level->IsDuel() && !level->teams.fatalityTarget &&
         level->teams.IsDown(level->teams.TeamOf(this)))
         return;
     isInShade = isDead;
-    if (isDead) Queue(Cache::BODY_TRACK, "face_ko", true);  // he may have died of a fire
+    if (isDead) Queue(Cache::BODY_TRACK, "face_ko", true);  // a death by fire may have left another face
     skeletonAnimation->SetOrder(skeletonAnimation->Order() + (isDead ? -BEHIND : BEHIND));
     Tween::Run(this, SECONDS, [this, isDead](float t) {
         skeletonAnimation->SetTint(Lerp(Color(), SHADE, isDead ? t : 1 - t));

@@ -24,15 +24,15 @@
 REGISTER(CharacterBase)
 
 namespace {
-constexpr float LEAST_HEALTH = 1;        // nobody stands with an empty bar
-constexpr float LEAST_GATHERING = 0.3f;  // of what comes in crumbs, in seconds
+constexpr float LEAST_HEALTH = 1;        // below that, a fighter is dead: the bar would look empty
+constexpr float LEAST_GATHERING = 0.3f;  // seconds in which small amounts of damage are summed up
 constexpr float HELD_BREATH_PER_DAMAGE = 0.004f, LONGEST_HELD_BREATH = 0.16f;  // seconds
-// What the weight of a weapon adds, of the force that it strikes with.
+// Share of a weapon's collision force that pushes the body, sideways and upwards.
 constexpr float WEIGHT_PUSH = 0.4f, WEIGHT_LIFT = 0.3f;
-constexpr float MOST_WEIGHT = 530;  // what is heavier bares bones, but throws nobody out of the duel
+constexpr float MOST_WEIGHT = 530;  // limit of that force: more would throw fighters out of the duel
 constexpr float MIDDLE_OF_BURST = 80;
 
-// How far a blow throws them: the heavy ones topple rather than fly.
+// How far hits throw a fighter: heavy ones topple rather than fly.
 float LightnessOf(CharacterType type) {
     switch (type) {
         case CharacterType::Beefy:
@@ -46,12 +46,12 @@ float LightnessOf(CharacterType type) {
     }
 }
 
-// His comrades take it to heart, one after the other and each in his own way: the nearest jumps, the others
-// shake their fists at whoever has thrown, or hang their heads over somebody dead.
+// The comrades of a fighter who was hit react one after the other: the nearest gets a fright, the others
+// shake their fists at the thrower, or hang their heads if he is dead.
 void MoveComrades(const Match& level, CharacterBase& struck) {
     constexpr float NEARBY = 500, SECONDS_BETWEEN = 0.2f;
     const float x = struck.Position().x;
-    // In their own turn they have other cares.
+    // Not in their own turn, when they have other cares.
     auto isMoved = [](const Ref<Character>& one) {
         return !one->IsDead() && !one->IsInRagdoll() && !one->IsRising() && !one->IsFrozen() &&
                !one->GetLevel()->teams.IsActing(one);
@@ -77,7 +77,7 @@ void MoveComrades(const Match& level, CharacterBase& struck) {
     }
 }
 
-// That knocks nobody over.
+// A weapon stuck in the hat knocks nobody over.
 bool IsStuckInHat(const CollisionInfo& blow) {
     return BodyPartsHelper::TypeByName(blow.boneName) == BodyPartsType::BodyPartsTypeHat &&
            (blow.blow == BlowType::Stab || blow.blow == BlowType::Cut);
@@ -125,10 +125,10 @@ void CharacterBase::Init(const Ref<Match>& newLevel, float forcedHealth) {
     if (fatalityManager) fatalityManager->Init(level);
 }
 
-// On his way from how he fell to how he stands, hands and feet would pass through the ground: the whole
-// puppet is lifted for that moment.
+// On the way from lying to standing, hands and feet would pass through the ground: lifts the whole skeleton
+// for that moment.
 static void KeepAboveGround(const CharacterBase& fighter) {
-    constexpr float MOST_IN_A_STEP = 6;  // who twitches with a shock would leap
+    constexpr float MOST_IN_A_STEP = 6;  // units; a fighter twitching from a shock would leap
     if (fighter.IsInRagdoll()) return;
     const Skeleton& puppet = *fighter.SkeletonAnimation();
     float lowest = 0;
@@ -187,7 +187,8 @@ void CharacterBase::SetIsFlipped(bool flipped) {
 
 void CharacterBase::SetHealth(float value) {
     if (!level || level->IsMultiplayerSecondaryPlayer()) return;
-    // Once one side is beaten, nobody is hurt any more. Zombies come in numbers of their own.
+    // Once a team is beaten, nobody loses health any more. This doesn't apply to zombies, who are in neither
+    // team.
     const float tolerance = 1e-6f * std::max(std::abs(value), std::abs(health));
     if (type != LevelObjectType::Zombie &&
         (std::abs(value - health) <= tolerance || level->teams.fatalityTarget ||
@@ -223,7 +224,8 @@ bool CharacterBase::OnCollision(CollisionInfo& info) {
     return true;
 }
 
-// The harder, the louder. What burns or bites many times a second has a sound of its own.
+// The harder the hit, the louder. Fires and saws, which do a little damage many times a second, have sounds
+// of their own.
 static void PlayBlow(float damage, Vector3 place) {
     constexpr float FELT = 4, SOFTEST = 0.6f, HARDEST = 20;
     if (damage <= 0 || damage >= FELT)
@@ -238,7 +240,7 @@ void CharacterBase::ApplyDamage(CollisionInfo& info) {
     float damage = ice.Stops(info) ? 0 : DamageOf(info);
     ApplyVampirism(info, damage);
     SetHealth(health - damage);
-    // What is told: a deadly blow whole, with the last splinter of health; else what it has taken.
+    // The damage to show: what the hit has taken; if it was fatal, all that it would have taken.
     const float taken = healthBefore - health;
     const bool isDecidedElsewhere = level && level->IsMultiplayerSecondaryPlayer();
     damage = IsDead() || isDecidedElsewhere ? std::max(damage, taken) : taken;
@@ -264,7 +266,7 @@ void CharacterBase::ApplyDamage(CollisionInfo& info) {
     if (healthBefore > 0 && damage > minDamageForPainSound) PlayPainSound();
     if (!info.isDisableRestore && !info.shouldntApplyRagdoll) fall.OweGettingUp();
     if (masksManager) {
-        constexpr int BARE_BONES = 50;  // percent of his health: above that he keeps his face
+        constexpr int BARE_BONES = 50;  // from this percentage of health on, hits don't cut to the bone
         CollisionInfo marks = info;
         marks.shouldDisableCuts |= HealthPercents() >= BARE_BONES;
         masksManager->ApplyDamage(marks);
@@ -288,8 +290,8 @@ void CharacterBase::ReportHit(const CollisionInfo& info) const {
     Host::Report("Hit", event);
 }
 
-// Shows the damage above the fighter: one number, which counts up while more of it comes. What burns, saws or
-// follows in crumbs is gathered first.
+// Shows the damage as a number above the fighter, which counts up if more follows. Small amounts, as of fires
+// and saws, are summed up first.
 void CharacterBase::ShowDamage(const CollisionInfo& info, float damage) {
     if (damage <= 0 || !level || level->teams.IsDeadBody(this)) return;
     const bool isGathering = unshownDamage > 0;
@@ -298,7 +300,7 @@ void CharacterBase::ShowDamage(const CollisionInfo& info, float damage) {
     const bool isBlow = info.fatalityActvationType != FatalityActivationType::Periodical;
     auto show = [this, isBlow, isCritical = info.isCritical, place = info.position] {
         const float more = std::exchange(unshownDamage, 0.f);
-        // By as much as the number on his bar falls, which is rounded up.
+        // Counts the change of the number on the health bar, which is rounded up.
         const auto sum = [&] {
             constexpr float ROUNDING = 0.001f;
             return int(std::ceil(health + shownDamage - ROUNDING) - std::ceil(health - ROUNDING));
@@ -309,8 +311,8 @@ void CharacterBase::ShowDamage(const CollisionInfo& info, float damage) {
         }
         shownDamage += more;
         if (!level || sum() == 0 || (damageLabel && damageLabel->CountUp(sum(), IsDead()))) return;
-        if (damageLabel) damageLabel->Hide();             // it fades, and the next one goes on
-        Vector3 above = isBlow ? place : BodyPosition();  // never before the face
+        if (damageLabel) damageLabel->Hide();             // it is fading: a new label goes on counting
+        Vector3 above = isBlow ? place : BodyPosition();  // never in front of the face
         if (headCollider) above.y = std::max(above.y, headCollider->Position().y);
         damageLabel = level->ShowDamageFx(above, sum(), isCritical, IsDead());
         if (damageLabel) damageLabel->whose = this;
@@ -324,7 +326,8 @@ void CharacterBase::TakeBlow(const CollisionInfo& info) {
     fall.BeThrown(ThrowOf(info, LightnessOf(characterType), isToTheLeft));
 }
 
-// Without a push he would stay on his stiff legs. Like a plank: nobody faints with a somersault.
+// Without a push, the ragdoll would stay on its stiff legs. Slam makes it fall like a plank: nobody faints
+// with a somersault.
 void CharacterBase::Faint() {
     CollisionInfo push;
     push.boneName = "head";
@@ -372,13 +375,13 @@ void CharacterBase::ApplyExplosionForce(const ExplosionInfo& explosion) {
     CollisionInfo hit = HitAnywhere(FatalityActivationType::Explode, explosion.weaponType);
     hit.decalType = explosion.decalType;
     if (IsFinishHim) return FinishBy(hit, explosion.isFatalityStartedWithDelay ? explosion.fatalityDelay : 0);
-    if (explosion.isFatalityStartedWithDelay) return;  // such a blast only finishes off whoever is held
+    if (explosion.isFatalityStartedWithDelay) return;  // it only finishes off a victim who waits for it
     hit.position = BodyPosition();
     if (level) hit.shootingCharacter = level->teams.ActiveCharacter();
     hit.damage = {.part = explosion.damage, .reach = explosion.ReachAt(hit.position)};
     ApplyDamage(hit);
     if (!IsInRagdoll()) return;
-    // Out of the very middle of it towards his own side.
+    // Near the centre of the explosion, the fighter is thrown towards his own side.
     const Vector3 body = RootRigidBody()->Position();
     const float aside = body.x - explosion.position.x;
     const bool isToTheLeft =
@@ -386,7 +389,7 @@ void CharacterBase::ApplyExplosionForce(const ExplosionInfo& explosion) {
     fall.BeThrown(ThrowOf(explosion, body, hit.damage.reach, LightnessOf(characterType), isToTheLeft));
 }
 
-// The turn waits for the scene.
+// Starts the finishing scene after the delay; the turn waits for it.
 void CharacterBase::FinishBy(CollisionInfo hit, float delay) {
     StartRoutine([this, hit, delay, action = TurnAction(level, this)]() mutable -> Routine {
         if (delay > 0) co_await Seconds(delay);
@@ -409,7 +412,7 @@ void CharacterBase::ApplyPeriodicalDamageFinishedEffect(Vector3 force) {
     if (Ref<RigidBody> root = RootRigidBody()) root->AddForce(force, ForceMode::VelocityChange);
 }
 
-// The first part in reach stands for the whole body.
+// Returns only the first part within the radius: it stands for the whole body.
 std::vector<Ref<Collider>> CharacterBase::AffectedObjects(Vector3 position, float radius) {
     for (const Ref<Collider>& part : partsColliders)
         if (part && Distance(part->ClosestPointOnBounds(position), position) <= radius) return {part};

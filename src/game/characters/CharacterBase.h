@@ -1,8 +1,7 @@
 #pragma once
-// The body of a fighter: health, how it takes hits, how it falls as a ragdoll and gets up again. Character
-// adds the turn, the aim and the shot. Its .cpp files each tell one thing: CharacterBase (hits and health),
-// CharacterRagdoll (into the ragdoll and up again), CharacterAnimations (what it plays), CharacterAbilities
-// (what abilities do to it).
+// The body of a fighter: health, hits, falling as a ragdoll and getting up again. Character adds turns,
+// aiming and throwing. The .cpp files: CharacterBase (hits and health), CharacterRagdoll (into the ragdoll
+// and up again), CharacterAnimations, CharacterAbilities (what abilities do to a fighter).
 
 #include "engine/core/Ease.h"
 #include "engine/skeleton/Skeleton.h"
@@ -48,11 +47,11 @@ public:
     CharacterBase();
     ~CharacterBase() override;
 
-    static inline Event<int, float> OnCharacterFall;  // tier, x: the first time somebody is knocked over
+    static inline Event<int, float> OnCharacterFall;  // tier, x: a fighter's first fall
     static inline Event<CharacterBase*> OnCharacterGroundCollided;
     static inline Event<> OnHealthChanged;
-    static inline Event<CharacterBase*, float> OnHurt;                   // by so many points
-    static inline Event<CharacterBase*, const CollisionInfo&> OnStruck;  // by what has hurt him
+    static inline Event<CharacterBase*, float> OnHurt;                   // the victim, and the health lost
+    static inline Event<CharacterBase*, const CollisionInfo&> OnStruck;  // the victim, and the hit
     static inline Event<CharacterBase*> OnGetUpStart, OnGetUpEnd;
 
     virtual void Init(const Ref<Match>& newLevel, float forcedHealth);
@@ -69,8 +68,8 @@ public:
     bool OnCollision(CollisionInfo& info) override;
     void ApplyDamage(CollisionInfo& info) override;
     void ApplyForce(float force, ForceMode mode, CollisionInfo& info) override;
-    void TakeBlow(const CollisionInfo& info);  // throws the ragdoll, as the blow came
-    void Faint();                              // falls on his back, without a blow
+    void TakeBlow(const CollisionInfo& info);  // throws the ragdoll in the direction of the hit
+    void Faint();                              // falls over backwards without a hit
     void ShowDamage(const CollisionInfo& info, float damage);
     void ReportHit(const CollisionInfo& info) const;
     void Cry(std::string_view what) const;  // "scream", "gasp" or "cheer", in his own voice
@@ -101,17 +100,17 @@ public:
     void PlayStandUpAnimation();
     void CarryTo(float x);  // while he gets up
     void JumpOutOfWater(float targetX);
-    void ShiftCharacterRoot();  // to the ground under the lying body, which stays where it is
+    void ShiftCharacterRoot();  // moves the object to the ground under the lying body, which stays in place
     void SetColliders(bool enabled);
     void SetCollidersAsTriggers(bool isTriggers);
-    // On his feet again, for a finishing scene: to catch a ball, or just so.
+    // Ends the ragdoll for a finishing scene: the fighter catches a burning ball, or just gets up.
     void RestoreBurningBall();
     void RestoreLumberBrutality();
 
     bool IsInRagdoll() const;
-    bool IsRising() const;  // hangs on his threads, and isn't on his feet yet
+    bool IsRising() const;  // pulled up by the threads, not on his feet yet
 
-    // --- Animations. Names without a meaning for fighters are logged; what a puppet lacks is skipped.
+    // --- Animations. Names that no fighter knows are logged; animations that the skeleton lacks are skipped.
     void SetAnimation(int track, std::string_view name, bool loop);
     void AddAnimation(int track, std::string_view name, bool loop);
     void StopAnimation(int track) { skeletonAnimation->ClearTrack(track); }
@@ -153,19 +152,19 @@ public:
     Ref<IFatalityManager> FatalityManager() const { return fatalityManager; }
     Ref<MaskManager> MasksManager() const { return masksManager; }
     Ref<CharacterDamageHandler> DamageHandler();
-    bool IsSuffering() const;  // from a fire or the like, which goes on
-    // The parts that can be hit, and the follower of each bone, which has its collider beside it. Finishing
-    // scenes use the same.
+    bool IsSuffering() const;  // from damage over time, such as a fire
+    // Colliders of the body parts, and the BoneFollower of each bone (on the same object as its collider).
+    // Finishing scenes use them too.
     const std::vector<Ref<Collider>>& PartsColliders() const { return partsColliders; }
     const std::vector<Ref<BoneFollower>>& FollowBones() const { return followBones; }
-    Vector3 BoyPosition() const;  // of the ragdoll while it lies, else the own one
+    Vector3 BoyPosition() const;  // of the ragdoll if it is active, else of this object
     Vector3 BodyPosition() const;
     Vector3 PositionOnFloor(float x) const;
-    // At the body, among the effects of the match; gone after so many seconds (0: never).
+    // Shows an effect where the body is now, for that many seconds (0: until it is removed).
     Ref<SceneObject> ShowEffect(InGameCharactersVfxType kind, float seconds);
     void RaiseDust(Vector3 place, float size) const;
-    float NextPlace() const { return stepsTo.value_or(Position().x); }  // x, in a moment
-    float FreePlace(bool isNewcomer = false) const;                     // x, next to his comrades
+    float NextPlace() const { return stepsTo.value_or(Position().x); }  // x, or where he is being carried
+    float FreePlace(bool isNewcomer = false) const;                     // the nearest x with room to stand
     bool IsUnderWater() const;
     bool IsFlipped() const { return isFlipped; }
     void SetIsFlipped(bool flipped);
@@ -177,19 +176,19 @@ public:
     bool ShouldSpawnAllFatalities() const { return shouldSpawnAllFatalities; }
     Ref<Match> GetLevel() const { return level; }
 
-    bool ForceNotRestore = false;  // scenes and weapons keep the body from getting up
+    bool ForceNotRestore = false;  // set by finishing scenes and weapons: the body can't get up
     bool IsAnimationPaused = false;
     bool IsInvinsible = false;
     bool IsFinishHim = false;  // waits to be finished off
-    int Tier = 0;              // row of the place on which it stands
+    int Tier = 0;              // row in the formation
 
     void OnWake() override;
     void OnEnable() override;
 
-    // --- Asleep: nobody calls or hears these yet.
+    // --- Asleep: not used by the game yet.
     static inline Event<> OnJumpingOutOfWaterEnd;
     virtual void ApplyPeriodicalDamageFinishedEffect(Vector3 force);
-    void RestoreActionFatality();  // on his feet again, without what sticks in his legs
+    void RestoreActionFatality();  // gets up, and drops the weapons stuck in the legs
     void StartFireDeathAnimation();
     void StartElectricityDeathAnimation();
 
@@ -198,14 +197,14 @@ protected:
     virtual void FatalityManager_OnFatalityEnd(WeaponType weapon);
     void Level_OnPlayerChanged(int number);
 
-    void Play(int track, const std::string& animation, bool loop);  // nothing when the puppet lacks it
+    void Play(int track, const std::string& animation, bool loop);  // nothing if the skeleton lacks it
     void Queue(int track, const std::string& animation, bool loop);
     void PlayUnlessPlaying(const char* animation);
     void StopShock();
     void ShadeTheDead();
     void EmptySlots(const std::vector<std::string>& names);
 
-    // A hit on any part, by something that has no place of its own.
+    // A hit on a random body part, for explosions and fires, which have no point of contact.
     CollisionInfo HitAnywhere(FatalityActivationType activation, WeaponType weapon);
     void FinishBy(CollisionInfo hit, float delay);
 
@@ -237,14 +236,14 @@ protected:
     Ref<CharacterDamageHandler> damageHandler;
     std::vector<Ref<Collider>> partsColliders;
     std::vector<Ref<BoneFollower>> followBones;
-    std::optional<float> stepsTo;  // where it will stand in a moment
+    std::optional<float> stepsTo;  // x to which he is carried while getting up
     bool isFlipped = false;
     bool isRigidbodySetToPause = false;  // the ragdoll ends as soon as it rests
     float initialHealth = 0, maxHealth = 0, lastTurnDamageAmount = 0;
     bool isAI = false;
     float shownDamage = 0, unshownDamage = 0;
-    float undrunk = 0;         // of a whole point of his health
-    std::optional<float> sip;  // drunk of it, and not told yet
+    float undrunk = 0;         // Vampirism: health not yet given to the thrower, below 1
+    std::optional<float> sip;  // Vampirism: health given, but not shown yet
     Ref<AmountFx> damageLabel;
     bool hasFallen = false, isInShade = false;
     Ref<SceneObject> electricityEffectHead, electricityEffectBody;

@@ -123,12 +123,12 @@ Ref<SceneObject> CharacterDamageHandler::ElectricityEffectBlueprint() const {
 
 void CharacterDamageHandler::AddDamage(const PeriodicalDamageInfo& info,
                                        const Ref<Collider>& affectedCollider) {
-    if (character->IsFinishHim) return character->ApplyPeriodicalDamage(info);  // that is his last blow
-    // Who rolls from one fire into the next would burn on and on, and all would wait.
-    constexpr float CATCHES_FIRE_UNTIL = 0.8f;  // seconds after the first one
+    if (character->IsFinishHim) return character->ApplyPeriodicalDamage(info);  // starts the finishing scene
+    // A fighter who rolls from one fire into the next would burn on and on, and the turn would wait.
+    constexpr float CATCHES_FIRE_UNTIL = 0.8f;  // seconds after the first fire
     Ref<PeriodicalDamage> blueprint = BlueprintOf(info.type, info.weaponType);
     const Ref<::Character> fighter = character.As<::Character>();
-    if (fighter && fighter->CanDodge) return;  // also what the throw spills
+    if (fighter && fighter->CanDodge) return;  // dodges these areas too
     if (character->IsDead() || !blueprint || !affectedCollider || secondsSuffered > CATCHES_FIRE_UNTIL)
         return;
     Ref<PeriodicalDamage> damage = Scene::Instantiate(blueprint);
@@ -147,17 +147,18 @@ void CharacterDamageHandler::RemovePeriodicalDamage(const Ref<PeriodicalDamage>&
 }
 
 void CharacterDamageHandler::UpdateHandler(float deltaTime) {
-    // Some effects went with the body part that they burned on. Those that are left may add others.
+    // Effects are destroyed together with the body part that they are on. Those that are left may add others,
+    // so this walks a copy.
     std::erase(periodicalDamages, nullptr);
     const auto running = periodicalDamages;
     secondsSuffered = running.empty() ? 0 : secondsSuffered + deltaTime;
     for (auto damage = running.rbegin(); damage != running.rend(); ++damage)
         if (*damage && character->IsFinishHim)
-            (*damage)->Remove();  // or it would finish him as the last throw leaves the hand
+            (*damage)->Remove();  // or it would start the finishing scene when the throw leaves the hand
         else if (*damage)
             (*damage)->UpdateDamage(deltaTime);
 
-    // One effect ends in each step; the others ask again.
+    // Only one effect ends in each step; the others call Remove again in the next.
     for (const Ref<PeriodicalDamage>& damage : std::exchange(removedPeriodicalDamages, {})) {
         if (!damage) continue;
         std::erase(periodicalDamages, damage);

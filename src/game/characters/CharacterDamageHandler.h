@@ -1,6 +1,6 @@
 #pragma once
-// What goes on hurting a fighter after the hit: fire, acid, electricity. Each of them ticks with falling
-// damage, keeps the body down and holds a pending action of the turn until it is over.
+// Damage over time: fire, acid, electricity. Each tick does less damage than the one before. Until the effect
+// is over, the fighter stays down and the turn waits.
 
 #include "game/HitRecords.h"
 #include "game/TurnAction.h"
@@ -10,7 +10,8 @@ class CharacterDamageHandler;
 class CharacterBase;
 enum class EffectType : int;
 
-// One running effect, on the body part that it burns. This class alone only ticks.
+// One running effect, on the body part that it hurts. This base class does the damage; subclasses add what is
+// seen.
 class PeriodicalDamage : public Component {
 public:
     FIELDS(PeriodicalDamage, Component, type, weaponType)
@@ -25,7 +26,7 @@ public:
 protected:
     friend class CharacterDamageHandler;
     PeriodicalDamageType type = PeriodicalDamageType::None;
-    WeaponType weaponType{};  // whose alone it is, or everybody's
+    WeaponType weaponType{};  // only for this weapon; None: for all
     Ref<CharacterDamageHandler> damageHandler;
     PeriodicalDamageInfo damageInfo;
     Ref<Collider> affectedCollider;
@@ -34,7 +35,7 @@ protected:
     TurnAction action;
 };
 
-// Burns with flames, and flares up once more when it may spread.
+// Shows flames. If the fire may spread, it starts a second one on the same body part.
 class PeriodicalFireDamage : public PeriodicalDamage {
 public:
     FIELDS(PeriodicalFireDamage, PeriodicalDamage, spreadMinDelay, spreadMaxDelay, effectType)
@@ -50,7 +51,7 @@ private:
     float spreadMinDelay = 0.3f, spreadMaxDelay = 0.5f;
     EffectType effectType{};
     Ref<SceneObject> flames;
-    float spreadDelay = -1;  // below 0: it flares up no more
+    float spreadDelay = -1;  // seconds; below 0: doesn't spread any more
 };
 
 class PeriodicalElectricityDamage : public PeriodicalDamage {
@@ -74,9 +75,9 @@ public:
     void AddDamage(const PeriodicalDamageInfo& info, const Ref<Collider>& affectedCollider);
     bool IsPeriodicalDamageActive() const { return !periodicalDamages.empty(); }
     void UpdateHandler(float deltaTime);  // each physics step
-    void ReleaseTurn();                   // it waits no longer for what burns or shocks him
+    void ReleaseTurn();                   // the turn no longer waits for these effects
     void RemovePeriodicalDamage(const Ref<PeriodicalDamage>& damage);
-    Ref<SceneObject> ElectricityEffectBlueprint() const;  // shown on whoever gets a shock
+    Ref<SceneObject> ElectricityEffectBlueprint() const;  // shown on victims of a shock
 
 private:
     Ref<PeriodicalDamage> BlueprintOf(PeriodicalDamageType type, WeaponType weapon = WeaponType::None) const;
@@ -84,5 +85,5 @@ private:
     std::vector<Ref<PeriodicalDamage>> periodicalDamageBlueprints, periodicalDamages,
         removedPeriodicalDamages;
     Ref<CharacterBase> character;
-    float secondsSuffered = 0;  // since the first of those that run
+    float secondsSuffered = 0;  // since the first running effect began
 };

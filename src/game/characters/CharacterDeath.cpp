@@ -1,4 +1,4 @@
-// The end: held for finishing, knocked out, reported dead; who can be hit in a turn, and who dodges.
+// Death: being finished off, knockout, and OnDead; also who can be hit in a turn, and dodging.
 
 #include "engine/core/Clock.h"
 #include "game/Match.h"
@@ -11,7 +11,7 @@
 #include "utils/Scheduler.h"
 
 namespace {
-constexpr float MISSED_FATALITY_SECONDS = 0.9f;  // until the match hears of a death without a scene
+constexpr float MISSED_FATALITY_SECONDS = 0.9f;  // from a death without a finishing scene to OnDead
 }  // namespace
 
 bool Character::OnCollision(CollisionInfo& info) {
@@ -21,14 +21,14 @@ bool Character::OnCollision(CollisionInfo& info) {
     return isAccepted;
 }
 
-// What he does last. When the last throw has missed him he can hardly believe it, wipes his brow, and that is
-// too much for him.
+// Plays a last animation, then the fighter drops dead. By default it is "relief": the finishing throw has
+// missed him, he can hardly believe it, wipes his brow, and that is too much for him.
 void Character::KillFinishHimCharacter(const char* lastAct) {
     IsFinishHim = false;
     StartRoutine([this, lastAct]() -> Routine {
         if (!IsInRagdoll() && SkeletonAnimation()->Play(CharacterAnimationCache::BODY_TRACK, lastAct, false))
             co_await Seconds(SkeletonAnimation()->DurationOf(lastAct));
-        if (!IsDead()) co_return;  // he has been raised meanwhile
+        if (!IsDead()) co_return;  // revived in the meantime
         ApplyDamageAnimation();
         ApplyCharacterRagdoll(false);
         Faint();
@@ -99,7 +99,7 @@ void Character::ResetDodgeAbility() {
     SetCollidersAsTriggers(false);
 }
 
-// It is told when the weapon is past, and has done nothing to him. Once a volley.
+// Shows the label only when the weapon has passed and done no damage, and once per volley.
 void Character::OnWeaponTriggerPartEnter() {
     constexpr float UNTIL_PAST = 0.2f, VOLLEY = 1.5f;
     if (!CanDodge || level->teams.IsActing(this) || IsFatalityTarget()) return;
@@ -112,10 +112,10 @@ void Character::OnWeaponTriggerPartEnter() {
 
 void Character::Duck() {
     constexpr const char* LIMBO = "limbo";
-    constexpr float LOWEST = 0.5f, RISES = 0.62f;  // seconds into it
+    constexpr float LOWEST = 0.5f, RISES = 0.62f;  // seconds into the animation
     const Ref<TrackEntry> entry = skeletonAnimation->Playing(CharacterAnimationCache::BODY_TRACK);
     if (entry && entry->Animation() == LIMBO && entry->time < RISES) {
-        entry->time = std::min(entry->time, LOWEST);  // he stays down until all are past
+        entry->time = std::min(entry->time, LOWEST);  // stays down until all weapons have passed
         return;
     }
     Sounds::PlayAudioWithKey("bowkiter_whoosh");

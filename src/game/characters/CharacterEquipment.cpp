@@ -9,7 +9,7 @@ Vector2 CharacterEquipment::AnchorPointOffset() {
     if (!weaponMesh) {
         anchorPointOffset = anchorPointInPixels;
     } else {
-        const Rect bounds = weaponMesh->Bounds();  // nothing, when the picture is missing
+        const Rect bounds = weaponMesh->Bounds();  // empty if the drawing is missing
         anchorPointOffset = bounds.IsNothing() ? Vector2(0) : (anchorPoint - 0.5f) * bounds.Size();
     }
     return *anchorPointOffset;

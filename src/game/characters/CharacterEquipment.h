@@ -1,5 +1,5 @@
 #pragma once
-// Something that a fighter holds: where it is gripped, how it lies in the hand, and what he does with it.
+// Base of what a fighter holds: where it is gripped, how it lies in the hand, and how it is thrown.
 
 #include "engine/render/Particles.h"
 #include "game/HitRecords.h"
@@ -13,7 +13,7 @@ public:
     // From the middle of the drawing to the grip, in units; worked out once.
     Vector2 AnchorPointOffset();
     void SetPositionInHands(const Ref<SceneObject>& pivot);
-    // Where it is aimed, in degrees; none while it isn't, and for what has no point.
+    // Angle of the aim in degrees; empty if it isn't aimed, or has no pointed end.
     virtual std::optional<float> PointsTo() const { return {}; }
 
     // --- What a fighter does with it.
@@ -25,7 +25,7 @@ public:
                                  std::optional<Vector3> /*releasePosition*/ = {}) {}
     virtual void PrepareBeforeShoot(const Ref<Character>&) {}
     virtual void Shoot() {}
-    virtual void RemoveFromCharacter() {}  // a stuck one falls off
+    virtual void RemoveFromCharacter() {}  // falls off, if it is stuck in a fighter
 
     Ref<Renderer> WeaponMesh() const { return weaponMesh; }
     const std::string& Bow() const { return bow; }
@@ -37,12 +37,13 @@ public:
 
 protected:
     WeaponLaunchType launchType = WeaponLaunchType::None;
-    float maxSpeed = 1600;           // at full pull; the speed of full damage
-    Ref<Renderer> weaponMesh;        // what is seen of it
-    std::string bow;                 // the drawing of what shoots it; "" for what is thrown
+    float maxSpeed = 1600;           // units per second at full pull, for full damage
+    Ref<Renderer> weaponMesh;        // its visible part
+    std::string bow;                 // drawing of the bow that shoots it; "" if thrown by hand
     Vector2 anchorPoint{0.5f};       // the grip as a fraction of its width and height
-    Vector2 anchorPointInPixels{0};  // the grip where nothing is drawn
-    // How far it is turned in the hand that lies back for the throw, for who looks right and left.
+    Vector2 anchorPointInPixels{0};  // the grip, if there is no weaponMesh
+    // Degrees by which it is turned in the hand when the arm is back for the throw, facing right and facing
+    // left.
     float boneAngle = 0, flippedBoneAngle = 0;
     Vector3 flippedScale{1};
     Ref<Renderer> idleParticlesToFlip;

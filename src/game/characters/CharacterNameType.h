@@ -1,6 +1,6 @@
 #pragma once
-// Who somebody is. The names form keys of the player's data ("RobinHood_unlocked"), the numbers are stored in
-// it: change neither. The rest about the cast stands in assets/figures/roster.tsv.
+// All fighters. The names are part of keys in the player's saved data ("RobinHood_unlocked"), and the numbers
+// are stored there: change neither. Everything else about the fighters is in assets/figures/roster.tsv.
 
 #include "engine/core/Enum.h"
 

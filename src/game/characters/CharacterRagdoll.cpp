@@ -1,4 +1,4 @@
-// Into the ragdoll, out of it, and up again. How he falls in between is told in Fall.
+// Into the ragdoll, out of it, and up again. The fall in between is in Fall.cpp.
 
 #include "engine/scene/Resources.h"
 #include "engine/tween/Tween.h"
@@ -20,7 +20,7 @@ namespace {
 constexpr float FALLEN_OUT = -1000;
 constexpr float JUMP_DEPTH = 500;
 
-// While he gets up; else 0.
+// 0 if the fighter isn't getting up.
 float SecondsUntilHeStands(const CharacterBase& one) {
     constexpr float ON_HIS_FEET = 1.03f;
     const Ref<TrackEntry> clip = one.SkeletonAnimation()->Playing(CharacterAnimationCache::BODY_TRACK);
@@ -42,7 +42,7 @@ void CharacterBase::ApplyCharacterRagdoll(bool restoreNeeded) {
     fall.Begin();
     ragdoll->Activate();
     const int thing = skeletonAnimation->Slot("thing");
-    if (skeletonAnimation->ShownInSlot(thing) == "threads")  // which let go of him
+    if (skeletonAnimation->ShownInSlot(thing) == "threads")  // the threads that pulled him up let go
         skeletonAnimation->ShowInSlot(thing, "");
     if (restoreNeeded) fall.OweGettingUp();
 }
@@ -57,7 +57,7 @@ void CharacterBase::RaiseDust(Vector3 place, float size) const {
 void CharacterBase::UpdateBody(float deltaTime) {
     ShadeTheDead();
     if (isRigidbodySetToPause) StopRagdollDelayed();
-    // The match steps the dead no more, and so the fire on them never goes out.
+    // The match no longer updates the dead, so a fire on them never ends: the turn mustn't wait for it.
     if (damageHandler && IsDead() && !IsFinishHim) damageHandler->ReleaseTurn();
     Ref<RigidBody> root = RootRigidBody();
     if (!root) return;
@@ -89,7 +89,7 @@ void CharacterBase::StopRagdollDelayed() {
         isRigidbodySetToPause = IsInRagdoll();
 }
 
-// Brings the feet under the body, which stays where it lies.
+// Moves the object under the body, which stays where it lies.
 void CharacterBase::ShiftCharacterRoot() {
     Ref<RigidBody> root = RootRigidBody();
     if (!root) return;
@@ -109,10 +109,10 @@ void CharacterBase::SetColliders(bool enabled) {
         if (part) part->SetEnabled(enabled);
 }
 
-// x, the nearest at which he is out of the way of comrades who stand there already, or are about to, so that
-// each can be seen, and out of their cover. At home there is room for everybody. Whoever was thrown too far
-// away comes back to where all weapons reach the others. A newcomer leaves his comrades' homes free, too, and
-// doesn't step forward; where both sides stand near, he keeps out of what bursts among the others.
+// Returns the nearest x with room to stand: away from the team's cover, and from comrades who stand there or
+// are about to, so that each can be seen. The fighter's home place is considered too. If he was thrown too
+// far, he comes back to within reach of all weapons. A newcomer also leaves his comrades' home places free,
+// isn't moved closer to the opponents, and keeps away from explosions among them.
 float CharacterBase::FreePlace(bool isNewcomer) const {
     constexpr float ELBOW_ROOM = 150, LEAST_ROOM = 120, LEAST_WAY = 300;
     const bool isFirst = level->teams.IsFirstTeamCharacter(this);
@@ -123,19 +123,20 @@ float CharacterBase::FreePlace(bool isNewcomer) const {
         if (const Ref<Footwork> feet = comrade->Get<Footwork>(); feet && isNewcomer)
             taken.push_back(feet->Home());
     }
-    for (const Rect& cover : level->Cover(isFirst))  // which take the room of two
+    for (const Rect& cover : level->Cover(isFirst))  // each takes the room of two fighters
         for (float share : {0.35f, 0.65f}) taken.push_back(Lerp(cover.min.x, cover.max.x, share));
     auto isFree = [&](float x) {
         return std::none_of(taken.begin(), taken.end(),
                             [x](float other) { return std::abs(other - x) < LEAST_ROOM; });
     };
-    const float reach = level->teams.fatalityTarget ? INFINITE : Teams::REACH;  // who is held comes to them
+    // If there is a victim to finish off, the distance doesn't matter: he is carried to the winner.
+    const float reach = level->teams.fatalityTarget ? INFINITE : Teams::REACH;
     const float others = level->teams.PlaceOfNearestOpponent(*this);
     float start = std::clamp(Position().x, others - reach, others + reach);
     if (isNewcomer)
         start = isFirst ? std::min(start, others - LEAST_WAY) : std::max(start, others + LEAST_WAY);
     if (isFree(start)) return start;
-    const float leastWay = isNewcomer ? std::abs(others - start) : 0;  // to them
+    const float leastWay = isNewcomer ? std::abs(others - start) : 0;  // to the opponents
     const Ref<Footwork> feet = Get<Footwork>();
     float nearest = feet && !isNewcomer && isFree(feet->Home()) ? feet->Home() : INFINITE;
     for (float other : taken)
@@ -168,7 +169,7 @@ void CharacterBase::GetUp() {
 
 // Carries the fighter to a place while he gets up, on the threads that pull him up.
 void CharacterBase::CarryTo(float x) {
-    constexpr float HANGING_FROM = 0.5f, HANGING_UNTIL = 1;  // seconds of getting up
+    constexpr float HANGING_FROM = 0.5f, HANGING_UNTIL = 1;  // seconds into the animation
     const Vector3 start = Position(), end = PositionOnFloor(x);
     stepsTo = x;
     const Ref<TrackEntry> rising = skeletonAnimation->Playing(CharacterAnimationCache::BODY_TRACK);
@@ -188,11 +189,11 @@ bool CharacterBase::IsRising() const {
 }
 
 void CharacterBase::PlayStandUpAnimation() {
-    constexpr float HASTE = 1.6f;                      // he is wanted
-    constexpr float SECONDS_BETWEEN_COMRADES = 0.15f;  // who pulls them has two hands
+    constexpr float HASTE = 1.6f;                      // playback speed
+    constexpr float SECONDS_BETWEEN_COMRADES = 0.15f;  // the puppeteer has only two hands
     IsAnimationPaused = false;
-    // The animation begins on the back. A fighter who lies on his face joins it where it sits: until then the
-    // shorter way there could lead over his head.
+    // The animation begins lying on the back. A fighter who lies on his face joins it later, where it sits
+    // up: a blend into its beginning could turn him over his head.
     float lean = skeletonAnimation->BoneAngle(skeletonAnimation->Bone(BODY_BONE_NAME));
     if (skeletonAnimation->IsFlipped()) lean = 180 - lean;
     const bool isOnFace = AngleBetween(0, lean) < -45;
@@ -225,7 +226,7 @@ void CharacterBase::JumpOutOfWater(float targetX) {
     Later(this, jump.delayBeforeSplash, [end] { OnJumpingOtOfWaterSplash(end); });
 }
 
-// ---------------------------------------------------------------- up again for a finishing scene, silently
+// ---------------------------------------------------------------- up for a finishing scene, without events
 
 void CharacterBase::RestoreActionFatality() {
     stuck.DropFromLegs();

@@ -1,5 +1,5 @@
 #pragma once
-// The whole cast: names, blueprints, and how each of them joins.
+// All fighters that the player can get: names, blueprints, and how to unlock each.
 
 #include "utils/AssetLink.h"
 
@@ -27,7 +27,7 @@ public:
     FIELDS(CharactersDatabase, SettingsAsset, characterDatas)
     const Dictionary<CharacterNameType, CharacterData>& CharacterDatas() const { return characterDatas; }
     const CharacterData* Find(CharacterNameType type) const { return characterDatas.Find(type); }
-    // Keys of texts; empty for who isn't in the cast.
+    // Localisation keys; empty if the fighter isn't in the database.
     std::string GetNameByType(CharacterNameType type) const { return characterDatas.Get(type).nameKey; }
     std::string GetShortNameByType(CharacterNameType type) const {
         const std::string name = GetNameByType(type);

@@ -1,5 +1,5 @@
-// How the computer aims: a chance to hit, a target moved up or down by what is missing of it, and an angle or
-// a speed that gets there.
+// How the computer player aims. The lower the chance to hit, the farther above or below the target it aims;
+// then it finds an angle or a speed that gets there.
 
 #include "engine/core/Random.h"
 #include "game/Match.h"
@@ -10,10 +10,10 @@
 #include "game/world/Location.h"
 
 namespace {
-constexpr float LEAST_RAISE = 10, MOST_RAISE = 50;  // degrees above the way to the target
+constexpr float LEAST_RAISE = 10, MOST_RAISE = 50;  // degrees above the straight line to the target
 constexpr float STEEPEST = 85;
-constexpr float CLEARANCE = 40;      // above cover: units at its corners
-constexpr float SPARE_RAISE = 0.2f;  // and of what is left to upright, the part that he may choose from
+constexpr float CLEARANCE = 40;      // units above the corners of cover
+constexpr float SPARE_RAISE = 0.2f;  // usable part of the range from the lowest angle to 90 degrees
 }  // namespace
 
 float Character::CalculateHitProbability(bool isPlayerLoses, bool isIndividualProbability,
@@ -51,7 +51,7 @@ ShootingInfo Character::GetShootingInfoByAimType(WeaponLaunchType launchType, Ve
     } else {
         aim = GetShootingInfoByAngle(launchType, start, targetPosition);
         if (!weapons.empty())
-            aim.velocity = std::min(aim.velocity, weapons.front()->MaxSpeed());  // it falls short
+            aim.velocity = std::min(aim.velocity, weapons.front()->MaxSpeed());  // too slow: it falls short
     }
     aim.type = ShootingInfoUtility::SetShootType(hittingProbability, sign);
     aim.autoActivation = autoActivate && isAI;
@@ -62,7 +62,8 @@ ShootingInfo Character::GetShootingInfoByAngle(WeaponLaunchType launchType, Vect
     return ShootingInfoUtility::GetShootingInfoByAngle(start, target, ShootingAngle(launchType, target));
 }
 
-// Above the target, all ground on the way and what covers him, and never quite upright.
+// Returns an angle that clears the target, the ground in between and the opponents' cover, but isn't quite
+// vertical.
 float Character::ShootingAngle(WeaponLaunchType launchType, Vector3 enemyPosition) {
     const Vector3 start = WeaponReleasePosition(launchType);
     std::vector<Vector3> obstacles;
@@ -80,10 +81,10 @@ float Character::ShootingAngle(WeaponLaunchType launchType, Vector3 enemyPositio
                 lowest = std::max(lowest, ShootingInfoUtility::GetLeastAngleAbove(
                                               start, enemyPosition, {x, cover.max.y + CLEARANCE}));
     const float highest = std::min(std::max(steepest + MOST_RAISE, Lerp(lowest, 90, SPARE_RAISE)), STEEPEST);
-    const float chance = Random().Number();  // rather flat: high throws take long, and are rarer for it
+    const float chance = Random().Number();  // squared below: high throws take long, so they are rarer
     float angle = lowest < highest ? Lerp(lowest, highest, chance * chance) : (steepest + 90) / 2;
     if (const Equipment weapons = HeldWeapons(); !weapons.empty()) {
-        // Any flatter or steeper, it would have to fly faster than it can.
+        // Beyond these angles, the weapon would have to fly faster than it can.
         const float flattest =
             ShootingInfoUtility::GetShootingInfoByVelocity(start, enemyPosition, weapons.front()->MaxSpeed())
                 .angle;

@@ -12,16 +12,16 @@
 
 namespace {
 
-constexpr float LEAST_FALL = 0.9f;   // seconds from the blow until he gets up: long enough for a laugh
-constexpr float LEAST_REST = 0.35f;  // of these on the ground
+constexpr float LEAST_FALL = 0.9f;   // seconds from the hit to getting up, at least: long enough for a laugh
+constexpr float LEAST_REST = 0.35f;  // seconds on the ground, at least
 constexpr float AIRBORNE_SECONDS = 0.2f;
-constexpr float LONGEST_FALL = 5;                          // nobody gets up in the air, unless he never lands
-constexpr float TOPPLING_SPEED = 150, HARD_LANDING = 700;  // units a second
+constexpr float LONGEST_FALL = 5;                          // after these seconds he gets up even in the air
+constexpr float TOPPLING_SPEED = 150, HARD_LANDING = 700;  // units per second
 constexpr float HARD_KNOCK = 350;
 constexpr float DIP_SECONDS = 0.12f, MOST_DIP = 5;
-constexpr float MOST_SPEED = 1100;  // of a whole body, in units a second
+constexpr float MOST_SPEED = 1100;  // of the whole body, in units per second
 
-// Tells what the falling limbs touch.
+// Reports the contacts of one limb to the fighter's Fall.
 class LimbObserver : public Component {
 public:
     static void Describe(Class<LimbObserver>& c) { c.Extends<Component>(); }
@@ -34,13 +34,15 @@ public:
     Ref<CharacterBase> character;
 };
 
-// A finishing scene may have taken it away, or hidden it: what falls then is no longer there.
+// False if a finishing scene has removed or hidden that body part: then its landing is neither seen nor
+// heard.
 bool IsSeen(const CharacterBase& fighter, const char* part) {
     const Ref<Skeleton> puppet = fighter.SkeletonAnimation();
     return puppet->Object().IsActive() && !puppet->DrawnOn(puppet->Bone(part)).IsNothing();
 }
 
-// Blows that come at once add up: all together throw nobody out of the duel.
+// Limits the speed of the whole body: hits at the same moment add up, and would throw the fighter out of the
+// duel.
 void KeepWithin(const SkeletonRagdoll& ragdoll, float mostSpeed) {
     Vector3 momentum(0);
     float mass = 0;
@@ -68,7 +70,7 @@ void Fall::Begin() {
     isAboveGround = isTrunkDown = false;
     tumble = {};
     seconds = 0;
-    timeAboveGround = Clock::STEP;  // 0 would mean that it has come down already
+    timeAboveGround = Clock::STEP;  // 0 would count as having landed
 }
 
 void Fall::BeThrown(const Throw& how) {
@@ -80,18 +82,18 @@ float Fall::Floor() const {
     return fighter.PositionOnFloor(fighter.RootRigidBody()->Position().x).y;
 }
 
-// ---------------------------------------------------------------- what he touches
+// ---------------------------------------------------------------- ground contacts
 
 void Fall::RagdollCollideEnter(const Contact& contact) {
     if (!IsGround(contact)) return;
     const float speed = Length(contact.relativeVelocity);
     const Ref<RigidBody> part = contact.OwnBody();
-    // His head was torn off, and nobody carries it.
+    // A torn-off head hits the ground, and isn't being carried.
     if (std::abs(contact.relativeVelocity.y) > HARD_KNOCK && part == fighter.HeadRigidBody() &&
         !part->Get<HingeJoint>() && !part->IsKinematic() && IsSeen(fighter, "head"))
         Sounds::Play("weapon_ground_soft", {.place = contact.point});
     if (speed > TOPPLING_SPEED && isTrunkDown && part == fighter.RootRigidBody())
-        LandOnTrunk(contact.point, speed);  // once more
+        LandOnTrunk(contact.point, speed);  // it has bounced
     if (!isAboveGround) return;
     if (!fighter.IsDead()) fighter.PlayPainSound();
     timeAboveGround = 0;
@@ -104,7 +106,7 @@ void Fall::RagdollCollideStay(const Contact& contact) {
     if (IsGround(contact)) timeAboveGround = 0;
 }
 
-// He has come down when he lies on his trunk. A hand or the head may have been there before.
+// The fighter has landed: the trunk lies on the ground. A hand or the head may have touched it earlier.
 void Fall::ComeDown() {
     const Ref<RigidBody> trunk = fighter.RootRigidBody();
     isTrunkDown = true;
@@ -113,9 +115,9 @@ void Fall::ComeDown() {
     tumble.End(*fighter.Ragdoll());
 }
 
-// A thump, dust, and the picture dips. Of the heaviest that is half as much again.
+// A thump, dust, and a vertical camera shake; half as much again for the heaviest fighters.
 void Fall::LandOnTrunk(Vector3 place, float speed) {
-    constexpr double SETTLES = 0.2;  // seconds: until then it is still the same fall
+    constexpr double SETTLES = 0.2;  // seconds after a landing in which contacts still belong to it
     if (Clock::GameTime() < lastLanding + SETTLES) return;
     lastLanding = Clock::GameTime();
     if (!IsSeen(fighter, "body")) return;
@@ -129,7 +131,7 @@ void Fall::LandOnTrunk(Vector3 place, float speed) {
             DIP_SECONDS, MOST_DIP * weight, CameraController::ShakeAxis::Vertical, DIP_SECONDS / 2);
 }
 
-// ---------------------------------------------------------------- on his way
+// ---------------------------------------------------------------- in the air
 
 void Fall::Step(float deltaTime) {
     timeAboveGround += deltaTime;
@@ -146,17 +148,17 @@ void Fall::Step(float deltaTime) {
     if (tumble.Step(ragdoll, Floor(), timeAboveGround < TOUCHING, deltaTime)) ComeDown();
 }
 
-// Who flies with others, or over them, comes down at a place of his own.
+// Pushes a falling fighter aside, so that he doesn't land on a comrade.
 void Fall::SwerveFromComrades(float deltaTime) {
-    constexpr float LYING_ROOM = 190, MOST_PUSH = 1500;  // units, units a second squared
-    constexpr float SOON = 0.12f;                        // seconds: too late for it
+    constexpr float LYING_ROOM = 190, MOST_PUSH = 1500;  // units; units per second squared
+    constexpr float SOON = 0.12f;                        // seconds before landing: too late to push
     const Ref<Match> level = fighter.GetLevel();
     if (!level || !level->IsDuel() || fighter.IsFinishHim) return;
     const SkeletonRagdoll& ragdoll = *fighter.Ragdoll();
     const float floor = Floor(), left = Tumble::SecondsUntilLanding(ragdoll, floor);
     if (left < SOON) return;
     const float place = Tumble::LandingPlace(ragdoll, floor);
-    float push = 0, side = 1;  // of two who come down at one place, the first goes to the left
+    float push = 0, side = 1;  // if two would land on the same spot, the first goes left
     for (const Ref<Character>& other : level->teams.SideOf(&fighter)) {
         if (other.Get() == &fighter) side = -1;
         if (other.Get() == &fighter || !(other->IsInRagdoll() || other->IsDead())) continue;
@@ -171,14 +173,14 @@ void Fall::SwerveFromComrades(float deltaTime) {
         limb->SetVelocity(limb->Velocity() + Vector3(std::clamp(push, -most, most), 0, 0));
 }
 
-// ---------------------------------------------------------------- until he gets up
+// ---------------------------------------------------------------- until getting up
 
-// For a moment at least, from now on.
+// From now on, the fighter lies for at least LEAST_REST seconds.
 void Fall::LieOn() {
     seconds = std::min(seconds, LEAST_FALL - LEAST_REST);
 }
 
-// Who waits to be finished off never gets up by himself.
+// A fighter who waits to be finished off gets up only when his turn begins.
 void Fall::OweGettingUp() {
     LieOn();
     if (fighter.IsFinishHim)
@@ -187,7 +189,7 @@ void Fall::OweGettingUp() {
         lying = fighter.StartRoutine(LieAndRise());
 }
 
-// The turn waits until he gets up, or lies dead. Where another device decides, it says when he gets up.
+// The turn waits until the fighter gets up, or lies dead. If another device decides, it says when he gets up.
 Routine Fall::LieAndRise() {
     const Ref<Match> level = fighter.GetLevel();
     TurnAction action(level, &fighter);
@@ -196,7 +198,7 @@ Routine Fall::LieAndRise() {
         const bool isDecidedElsewhere = !fighter.IsDead() && level->IsMultiplayerSecondaryPlayer();
         if (fighter.ForceNotRestore || isDecidedElsewhere) continue;
         seconds += Clock::STEP;
-        if (level->IsKillDistance(&fighter)) {  // out of the place, and of the duel
+        if (level->IsKillDistance(&fighter)) {  // thrown out of the duel: he dies
             CollisionInfo end;
             end.position = fighter.BodyPosition();
             const float left = fighter.Health();
@@ -204,7 +206,7 @@ Routine Fall::LieAndRise() {
             fighter.ShowDamage(end, left - fighter.Health());
             break;
         }
-        // Who burns gets up when the fire is out.
+        // A burning fighter gets up when the fire is out.
         if (!fighter.IsDead() && fighter.IsSuffering()) continue;
 
         const bool isDown = isTrunkDown || Length(fighter.RootRigidBody()->Velocity()) <= restoreVelocityRoot;

@@ -1,5 +1,5 @@
 #pragma once
-// How a fighter comes down, from the moment in which his body falls until he has rested and gets up.
+// A fighter's fall: from the start of the ragdoll until he has lain for a moment and gets up.
 
 #include "engine/core/Routine.h"
 #include "game/characters/Tumble.h"
@@ -11,19 +11,19 @@ class Fall {
 public:
     explicit Fall(CharacterBase& fighter) : fighter(fighter) {}
 
-    void Begin();                     // he stood until now, and lets himself fall
-    void BeThrown(const Throw& how);  // what has made him fall carries him off, too
+    void Begin();                     // starts a fall; BeThrown can add a throw
+    void BeThrown(const Throw& how);  // adds the throw by a hit or an explosion
     void Step(float deltaTime);       // each physics step
     void RagdollCollideEnter(const Contact& contact);
     void RagdollCollideStay(const Contact& contact);
 
-    void OweGettingUp();  // as soon as he has rested; whoever is dead stays down
+    void OweGettingUp();  // after a short rest; the dead stay down
     bool IsGettingUpOwed() const { return lying.IsRunning(); }
     void ForgetGettingUp() { lying.Stop(); }
 
     bool IsTouchingGround() const { return timeAboveGround == 0; }  // in this very step
 
-    float restoreVelocityRoot = 1.5f;  // a setting of the blueprint: at rest below this speed
+    float restoreVelocityRoot = 1.5f;  // blueprint setting: at rest below this speed, in units per second
 
 private:
     Routine LieAndRise();
@@ -31,14 +31,14 @@ private:
     void SwerveFromComrades(float deltaTime);
     void ComeDown();
     void LandOnTrunk(Vector3 place, float speed);
-    float Floor() const;  // below him
+    float Floor() const;  // height of the ground below the fighter
 
     CharacterBase& fighter;
     Tumble tumble;
     RoutineHandle lying;
     bool isAboveGround = false;
-    bool isTrunkDown = false;  // he has come down, not only a hand of his
-    float seconds = 0;         // since the blow; LieOn sets it back
+    bool isTrunkDown = false;  // the trunk has landed, not just a hand
+    float seconds = 0;         // since the fall began; LieOn sets it back
     float timeAboveGround = 0;
     double lastLanding = 0;  // game seconds
 };

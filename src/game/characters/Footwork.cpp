@@ -11,11 +11,11 @@ REGISTER(Footwork)
 
 namespace {
 constexpr float NEAR_ENOUGH = 40, LONGEST_HOP = 300, ROW_DEPTH = 20;  // units
-// Of one hop, as its clip has them; the whole way takes no longer than the last value.
+// Seconds of one hop, as in its animation; LONGEST_WAY limits all hops together.
 constexpr float CROUCH = 0.1f, FLIGHT = 0.26f, LANDING = 0.14f, LONGEST_WAY = 0.9f;
 constexpr float LITTLE_DUST = 0.6f;
 
-// Of a hop, in units: the heavier, the lower.
+// Height of a hop in units: the heavier the fighter, the lower.
 float HeightOf(const Character& fighter) {
     if (fighter.CharacterType() == CharacterType::Normal) return 85;
     return fighter.CharacterType() == CharacterType::BigPlumpy ? 40 : 60;
@@ -36,16 +36,17 @@ void Footwork::MoveTo(float x) {
 
 void Footwork::TurnChanged(int actingTeam) {
     Ref<Character> fighter = Get<Character>();
-    // Whoever is held for the last throw is put before the winner, who waits for him where he is.
+    // Nobody hops when a fighter waits to be finished off: he is carried to the winner, who stays in place.
     if (!fighter->GetLevel() || fighter->GetLevel()->teams.fatalityTarget) return;
     if (fighter->IsFirstTeam() != (actingTeam == 1)) hopping = StartRoutine(HopTo(Home() + GroundLost()));
 }
 
-// How far blows have driven his side from its places, on an average: they stay together. Where there is
-// cover, it returns to that. Once those in front have fallen, the others come forward, or nobody could strike
-// anybody any more; whoever comes to their cover goes on past it.
+// Returns how far the team should stand from its home places. It stays together, so this is the average by
+// which hits have pushed it; 0 if that is too far, or if there is cover to return to. If even the foremost
+// home place is out of the opponents' reach, the team comes forward instead, and doesn't stop at its own
+// cover.
 float Footwork::GroundLost() const {
-    constexpr float MOST = 280, FAR = 1400;  // from their places, and from the others
+    constexpr float MOST = 280, FAR = 1400;  // from home; from the opponents
     constexpr float ROOM = 150;              // on both sides of a cover's middle
     const Character& fighter = *Get<Character>();
     const Match& level = *fighter.GetLevel();
@@ -62,7 +63,7 @@ float Footwork::GroundLost() const {
     if (front > Teams::REACH && front < INFINITE) {
         float way = front - Teams::REACH;
         for (const Rect& cover : level.Cover(isFirst)) {
-            const float left = (Home() - cover.Center().x) * back;  // to it
+            const float left = (Home() - cover.Center().x) * back;  // distance to the cover
             if (left > 0 && left - way < ROOM) way += 2 * ROOM;
         }
         return -way * back;
@@ -90,7 +91,8 @@ Routine Footwork::HopTo(float place) {
         const Vector3 from = Position();
         const float x = start + way * float(hop) / float(hops);
         Vector3 to(x, fighter->GetLevel()->Location()->GetPositionOnFloor(x).y, from.z);
-        // Fighters in a row stand a little higher or lower. What this one stood on may have fallen.
+        // Home places can be slightly above or below the ground. If the difference is larger, what the
+        // fighter stood on is gone.
         if (hop == hops && std::abs(home->y - to.y) < ROW_DEPTH) to.y = home->y;
         for (float t = 0; t < 1 && CanHop(); t += Clock::DeltaTime() * haste / FLIGHT) {
             Object().SetPosition(from + (to - from) * t +

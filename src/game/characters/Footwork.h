@@ -1,6 +1,6 @@
 #pragma once
-// Takes a fighter back to his side in hops, as soon as that has acted. Blows drive all of it back a little,
-// and the next throw has to be another one. Driven too far, it returns to where it began.
+// Makes a fighter hop back to his place when his team's turn is over. Hits push the whole team back a little,
+// so that the next throw at it needs a new aim. If it was pushed too far, it returns to where it began.
 
 #include "engine/core/Routine.h"
 #include "engine/scene/Component.h"
@@ -8,7 +8,7 @@
 class Footwork : public Component {
 public:
     FIELDS(Footwork, Component)
-    void MoveTo(float x);  // his home from now on
+    void MoveTo(float x);  // also makes x the new home
     bool IsHopping() const { return hopping.IsRunning(); }
     float Home() const { return home ? home->x : Position().x; }
 

@@ -7,7 +7,7 @@ REGISTER(Gaze)
 
 namespace {
 constexpr float HIGHEST = 32, LOWEST = -18;  // degrees
-constexpr float SHARE_OF_A_STEP = 0.14f;     // of the way that is left
+constexpr float SHARE_OF_A_STEP = 0.14f;     // of the remaining angle
 constexpr float SMALLEST = 0.2f;
 }  // namespace
 
@@ -27,7 +27,7 @@ void Gaze::OnDisable() {
     posed.End();
 }
 
-// The angle of the head that looks at what flies, as long as that is in front of the fighter.
+// Angle of the head towards what the fighter looks at; 0 if there is nothing, or if it is behind him.
 float Gaze::WantedAngle(const CharacterBase& character) const {
     Ref<Match> level = character.GetLevel();
     const Ref<SceneObject> sight = followed && followed->IsLive() ? followed

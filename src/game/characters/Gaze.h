@@ -1,14 +1,14 @@
 #pragma once
-// Turns a fighter's head after what flies, and back when nothing does.
-//
-// It has a say in his pose only as long as the head is turned: a puppet that nobody leads is posed faster.
+// Turns a fighter's head towards flying weapons and falling fighters, and back when there are none. It
+// subscribes to OnPosed only while the head is turned, because a skeleton without subscribers is posed
+// faster.
 
 #include "game/characters/CharacterBase.h"
 
 class Gaze : public Component {
 public:
     FIELDS(Gaze, Component)
-    void Follow(const Ref<SceneObject>& what) { followed = what; }  // until it is gone, or another one comes
+    void Follow(const Ref<SceneObject>& what) { followed = what; }  // until it is destroyed or replaced
     void OnStep() override;
     void OnDisable() override;
 

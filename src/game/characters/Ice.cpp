@@ -20,7 +20,8 @@ void Ice::Freeze(const CollisionInfo& blow) {
     Sounds::PlayAudioWithKey("character_freeze");
 }
 
-// It closes, but not around one who lies; and it goes with the dead.
+// The ice closes around a fighter who still stands; one who was knocked over is only stiff. If he dies, the
+// ice bursts.
 void Ice::AfterBlow() {
     if (fighter.IsDead()) {
         state = State::None;
@@ -37,8 +38,8 @@ void Ice::Burst(const Ref<SceneObject>& ice) const {
     fighter.ShowEffect(InGameCharactersVfxType::UnFreeze, SECONDS);
 }
 
-// Bursts and flames get through: a third of the weapons do little else, and would do less with Freezing than
-// without.
+// Explosions and fires get through: a third of the weapons do little else, and Freezing would only make them
+// weaker.
 bool Ice::Stops(const CollisionInfo& hit) const {
     return IsAround() && (hit.collider || hit.fatalityActvationType == FatalityActivationType::AnyType);
 }
@@ -48,7 +49,8 @@ void Ice::Melt() {
     state = State::None;
 }
 
-// It holds for as long as his turn would have: it cracks, he shivers in it, and only then is he free.
+// Takes as long as the fighter's turn would have: the ice cracks and shakes, then bursts, and then he can
+// move.
 void Ice::Unfreeze() {
     constexpr float CRACKING_SECONDS = 0.9f, EFFECT_SECONDS = 2, SHIVER = 4;  // degrees
     constexpr float THAW_SECONDS = 2.1f;  // until the fighter moves again, whatever the time scale
@@ -66,7 +68,7 @@ void Ice::Unfreeze() {
         0.f, 1.f);
     Later(&fighter, CRACKING_SECONDS, [this, ice] { Burst(ice); });
     LaterInRealTime(&fighter, THAW_SECONDS, [&fighter = fighter] {
-        if (fighter.SkeletonAnimation()->PlayingName(0) != STIFF_POSE) return;  // he does something already
+        if (fighter.SkeletonAnimation()->PlayingName(0) != STIFF_POSE) return;  // busy with something else
         Sounds::PlayAudioWithKey("character_freeze");
         fighter.SetAnimation(0, "idle", true);
     });

@@ -1,6 +1,7 @@
 #pragma once
-// The ice in which Freezing closes a fighter. The blow that freezes him still hurts; in the ice hardly
-// anything hurts or moves him. Once that has cracked he is stiff, to the end of his turn.
+// The block of ice in which the ability Freezing closes a fighter. The hit that freezes him still hurts;
+// after that, the ice protects him from all but explosions and fires. When it has cracked, he stays stiff
+// until the end of his turn.
 
 #include "engine/core/Ref.h"
 
@@ -12,10 +13,10 @@ class Ice {
 public:
     explicit Ice(CharacterBase& fighter) : fighter(fighter) {}
 
-    void Freeze(const CollisionInfo& blow);  // which he is about to feel
+    void Freeze(const CollisionInfo& blow);  // before the damage of that hit
     void AfterBlow();
-    void Unfreeze();  // it cracks
-    void Melt();      // at once
+    void Unfreeze();  // the ice cracks
+    void Melt();      // ends the frozen state at once
     bool IsFrozen() const { return state != State::None; }
     bool IsAround() const { return state == State::Around; }
     bool Stops(const CollisionInfo& hit) const;

@@ -1,4 +1,4 @@
-// What two of the cast do while nothing happens: a card trick, and eyes that catch fire.
+// Special idle animations of two fighters: a card trick, and eyes that catch fire.
 
 #include "engine/core/Random.h"
 #include "engine/skeleton/Skeleton.h"
@@ -10,7 +10,7 @@ ENUM(MagicianCardType, None = 0, Blue = 1, Green = 2, Red = 3)
 
 struct MagicianCardsTypeInfo {
     MagicianCardType cardType = MagicianCardType::None;
-    AssetLink effect;            // with which such a card vanishes after a win
+    AssetLink effect;            // shown when such a card vanishes after a win
     std::string cardSpriteName;  // its face
     RECORD(MagicianCardsTypeInfo, cardType, effect, cardSpriteName)
 };
@@ -43,12 +43,12 @@ private:
     }
 
     Ref<Picture> cardSprite;
-    std::string face;  // that it shows: a part of its drawing
+    std::string face;  // visible part of the drawing
     MagicianCardType cardType = MagicianCardType::None;
 };
 
-// Beside the puppet. Deals five cards of which the first three match, and turns the others round: he wins
-// when all match.
+// On the same object as the skeleton. Deals five cards, of which the first three match, and flips the other
+// two: the magician wins if all match.
 class MagicianUpgradedIdleAnimationController : public Component {
 public:
     FIELDS(MagicianUpgradedIdleAnimationController, Component, eventSpawn2, eventRotate4, eventRotate5,
@@ -86,7 +86,7 @@ private:
     }
 
     void Deal() {
-        constexpr float MATCHING = 0.75f;  // of the fourth and the fifth
+        constexpr float MATCHING = 0.75f;  // chance of the fourth card, and of the fifth
         RandomSource& random = LooksRandom();
         const MagicianCardsTypeInfo& trick = random.Element(cardsTypeInfo);
         std::vector<MagicianCardsTypeInfo> others;
@@ -114,7 +114,7 @@ private:
         Get<Skeleton>()->Queue(0, "idle", true, RESULT_SECONDS);
     }
 
-    // The trick is over as soon as something else takes the place of "idle".
+    // The trick is over as soon as another animation replaces "idle".
     void AnimationStarted(TrackEntry* entry) {
         if (entry->Track() == 0 && entry->Animation() != "idle" && areCardsVisible && !hiding.IsRunning())
             hiding = StartRoutine(HideCards());
@@ -140,13 +140,13 @@ private:
                              [type](const MagicianCardsTypeInfo& one) { return one.cardType == type; });
     }
 
-    std::string eventSpawn2, eventRotate4, eventRotate5;  // that deal, and turn the fourth and the fifth card
+    std::string eventSpawn2, eventRotate4, eventRotate5;  // events: deal, flip fourth, flip fifth card
     std::vector<MagicianCardsTypeInfo> cardsTypeInfo;
     std::vector<MagicianCardsInfo> cardsInfo;
     Ref<MagicianUpgradedIdleCard> cardBlueprint;
     Ref<SceneObject> shirtBlueprint;
     float hideCardsDelay = 0.3f;
-    AssetLink explosionEffect;  // of cards that vanish after he has lost
+    AssetLink explosionEffect;  // shown when cards vanish after a loss
 
     std::vector<Ref<MagicianUpgradedIdleCard>> currentCards;
     std::vector<Ref<SceneObject>> currentShirts;
@@ -154,7 +154,7 @@ private:
     RoutineHandle hiding;
 };
 
-// The cat on a hat has eyes of its own, which burn between two events of "idle".
+// The cat on a fighter's hat: its eyes burn between two events of its "idle" animation.
 class NekoBurningEyesController : public Component {
 public:
     FIELDS(NekoBurningEyesController, Component, nekoAnimation, burningEyes)

@@ -32,7 +32,7 @@ void MaskBase::AddDecal(DecalType type, float x, float y) {
         for (Vector2 corner : outline) middle += corner / float(outline.size());
         place = Flat(part->ClosestPoint({place, 0}));
     }
-    // The wound lies as near to the blow as it can while most of it is on the part.
+    // Moves the wound from the hit towards the part's centre, until most of it is visible.
     constexpr float MOST = 0.8f;
     constexpr int STEPS = 8;
     const Ref<Art> drawing = decal->Drawing();

@@ -1,5 +1,5 @@
 #pragma once
-// Wounds: what sticks on a body part, hides it, or cuts it to the bone.
+// Wounds: decals on a body part, a hidden part, or one cut to the bone.
 
 #include "engine/physics/Physics.h"
 #include "engine/skeleton/Skeleton.h"
@@ -17,19 +17,19 @@ private:
     std::string art;
 };
 
-// One body part that shows wounds. It stands on the follower of its bone, beside the collider of that part.
+// One body part that can show wounds. On the same object as the part's BoneFollower and collider.
 class MaskBase : public Component {
 public:
     static constexpr int MAX_DECALS = 3;
     FIELDS(MaskBase, Component, blueprintsDecal, fxMeatDrop, additionalFadeSlots)
 
-    // At that place of the world, cut off at the part's edge. Every wound in the list of the part appears
-    // once; the oldest makes room.
+    // Adds a wound at that world position, clipped to the part's outline. Each wound in the part's list is
+    // used once; if there are too many, the oldest is removed.
     void AddDecal(DecalType type, float x, float y);
     void RemoveDecals();
-    void FadeOut();  // hides the part and what belongs to it; bare bones stay
+    void FadeOut();  // hides the part and additionalFadeSlots; bare bones stay
     void FadeIn();
-    // A piece of meat drops; directionX says from which side the blow came.
+    // Drops a piece of meat. directionX is the direction of the hit.
     void CreateMeat(float directionX);
 
     const std::string& SlotName() const { return Name(); }
@@ -42,7 +42,7 @@ private:
 
     std::vector<Ref<Decal>> blueprintsDecal, unusedDecals, currentDecals;
     Ref<SceneObject> fxMeatDrop;
-    std::vector<std::string> additionalFadeSlots;  // go with the part
+    std::vector<std::string> additionalFadeSlots;  // hidden together with the part
     Ref<Skeleton> skeleton;
 };
 
@@ -50,20 +50,20 @@ class MaskManager : public Component {
 public:
     FIELDS(MaskManager, Component, characterAnimation, skeletonArt, collisionForceCut)
 
-    // Leaves its mark on the part that it hits, and cuts it when it is strong enough.
+    // Adds a wound to the part that was hit, and cuts it to the bone if the hit is strong enough.
     void ApplyDamage(const CollisionInfo& info);
     const std::vector<Ref<MaskBase>>& CurrentMasks() const { return currentMasks; }
     Ref<MaskBase> GetMask(std::string_view slotName) const;
     Ref<MaskBase> FindMaskWithCollider(const Ref<Collider>& collider) const;
     void AddDecal(const Ref<MaskBase>& mask, DecalType type, float x, float y);
-    void SetAttachmentToDamaged(const std::string& slotName);        // from now on it is bare bones
+    void SetAttachmentToDamaged(const std::string& slotName);        // shows bare bones instead
     void CutToTheBone(const Ref<MaskBase>& mask, float directionX);  // the same, and a piece of meat drops
 
     void OnStart() override;
 
 private:
     Ref<Skeleton> characterAnimation;
-    std::string skeletonArt;      // bare bones, in parts that are named like those of a figure
-    float collisionForceCut = 0;  // units a second; only stronger blows cut
+    std::string skeletonArt;      // drawing of bare bones; its parts have the names of the slots
+    float collisionForceCut = 0;  // units per second; only stronger hits cut
     std::vector<Ref<MaskBase>> currentMasks;
 };

@@ -24,8 +24,8 @@ ShootingInfo ShootingInfoUtility::GetShootingInfoByAngle(Vector3 startPosition, 
     return {.angle = angle, .velocity = x / cosine * std::sqrt(G / (2 * drop))};
 }
 
-// The same solved for the angle: a quadratic equation in tan(a). Out of reach there is none; the middle
-// between its two angles serves then, and the shot falls short.
+// The same equation solved for the angle: it is quadratic in tan(a). If the target is out of reach there is
+// no solution; the root is then taken as 0, and the shot falls short.
 ShootingInfo ShootingInfoUtility::GetShootingInfoByVelocity(Vector3 startPosition, Vector3 targetPosition,
                                                             float maxVelocity) {
     const double x = std::abs(targetPosition.x - startPosition.x), y = targetPosition.y - startPosition.y;
@@ -40,7 +40,7 @@ float ShootingInfoUtility::GetLeastAngleAbove(Vector3 startPosition, Vector3 tar
     const float way = std::abs(targetPosition.x - startPosition.x),
                 x = (targetPosition.x < startPosition.x ? -1.f : 1.f) * (obstacle.x - startPosition.x);
     const float share = x / std::max(way, 1.f);
-    if (share <= 0 || share >= 1) return -90;  // not on the way
+    if (share <= 0 || share >= 1) return -90;  // not between start and target
     const float height = obstacle.y - startPosition.y, drop = targetPosition.y - startPosition.y;
     return ToDegrees(std::atan((height - drop * share * share) / (x * (1 - share))));
 }
@@ -49,7 +49,7 @@ std::optional<float> ShootingInfoUtility::GetHeightAt(float x, Vector3 startPosi
                                                       const ShootingInfo& shot) {
     const float way = std::abs(x - startPosition.x),
                 angle = ToRadians(x < startPosition.x ? 180 - shot.angle : shot.angle);
-    const float speed = std::cos(angle) * shot.velocity;  // towards that place
+    const float speed = std::cos(angle) * shot.velocity;  // horizontal, towards x
     if (speed <= 0) return {};
     const float seconds = way / speed;
     return startPosition.y + std::sin(angle) * shot.velocity * seconds - G / 2 * seconds * seconds;

@@ -1,21 +1,24 @@
 #pragma once
-// Aims that hit, under the gravity of the duel. Every answer can be flown, also towards a target out of
-// reach.
+// Computes aims that hit a target under the game's gravity. The result is a valid aim even if the target is
+// out of reach.
 
 #include "game/HitRecords.h"
 
 struct ShootingInfoUtility {
     static constexpr float GRAVITY_ACCELERATION = -Physics::GRAVITY;
 
-    // The speed for an angle (degrees; beyond 90 it goes to the left).
+    // Finds the speed for an angle in degrees (above 90 it points left). Corrects an angle that can't reach
+    // the target.
     static ShootingInfo GetShootingInfoByAngle(Vector3 startPosition, Vector3 targetPosition, float angle);
-    // The lower angle for a speed, measured towards the target, whichever side it is on.
+    // Finds the lower of the two angles for a speed. It is measured towards the target, on whichever side
+    // that is.
     static ShootingInfo GetShootingInfoByVelocity(Vector3 startPosition, Vector3 targetPosition,
                                                   float maxVelocity);
-    // The lowest angle for a way to the target that passes above an obstacle. Towards the target, as above.
+    // Returns the lowest angle at which a shot at the target passes above an obstacle, measured in the same
+    // way.
     static float GetLeastAngleAbove(Vector3 startPosition, Vector3 targetPosition, Vector2 obstacle);
-    // How high a shot is where it passes a place; nothing when it flies the other way.
+    // Returns the height of a shot at that x; empty if it flies the other way.
     static std::optional<float> GetHeightAt(float x, Vector3 startPosition, const ShootingInfo& shot);
-    // The target was moved by an offset of that sign because of that chance.
+    // Whether a shot with that chance goes at the target, or above or below it, by the sign of its offset.
     static ShootType SetShootType(float hittingProbability, float offsetSign);
 };

@@ -5,10 +5,10 @@ REGISTER(StopBonesClass)
 
 namespace {
 
-// How far limbs turn against what they hang on, in degrees from the pose of rest; all others by the rotation
-// limit, to both sides.
+// Joint limits in degrees from the rest pose, relative to the parent. All other joints use rotationLimit, to
+// both sides.
 struct LimbLimits {
-    std::string_view name;  // how the bone's name begins: both shins
+    std::string_view name;  // prefix of the bone's name: "shin" is for both
     float least, most;
 };
 constexpr LimbLimits LIMBS[] = {
@@ -68,7 +68,8 @@ void SkeletonRagdoll::CreateBody(int bone, const Ref<RigidBody>& parent) {
     bones.push_back(bone);
     if (parent) {
         body->SetDrag(0, ANGULAR_DRAG);
-        // Around the pose of rest: around that of the moment, raised arms would stay up and stiff.
+        // Limits are relative to the rest pose. Relative to the current one, raised arms would stay up
+        // stiffly.
         Ref<HingeJoint> hinge = object->Add<HingeJoint>();
         hinge->Connect(parent);
         hinge->SetAnchors({0, 0}, Vector2(boneData.x, boneData.y));
@@ -125,13 +126,14 @@ void SkeletonRagdoll::SetActive(bool active) {
     if (root) root->SetActive(isActive);
 }
 
-// Who looks back has his head the other way round than his body. The physics of it isn't mirrored apart, or
-// its joint would begin far outside its limits; only what is seen stays so.
+// Some animations mirror only the head, for a fighter who looks back. Its rigid body isn't mirrored, because
+// the joint would start far outside its limits: it is turned by 180 degrees instead, and the bone is turned
+// back.
 static float HalfTurn(const Skeleton& skeleton, int bone, int first) {
     return skeleton.IsBoneMirrored(bone) == skeleton.IsBoneMirrored(first) ? 0 : 180;
 }
 
-// A body has the place and heading of its bone, never its scale.
+// Bodies take over the position and angle of their bones, but not the scale.
 void SkeletonRagdoll::ResetBones() {
     for (std::size_t i = 0; i < bodies.size(); ++i) {
         if (!bodies[i]) continue;
@@ -142,9 +144,9 @@ void SkeletonRagdoll::ResetBones() {
     }
 }
 
-// ---------------------------------------------------------------- the puppet's bones
+// ---------------------------------------------------------------- bones and the pose
 
-// A puppet that nobody leads is posed in one go, which is cheaper.
+// Subscribes only when needed: a skeleton without subscribers is posed in one pass, which is cheaper.
 void SkeletonRagdoll::LeadPuppet(bool lead) {
     posed.End();
     if (lead)

@@ -1,20 +1,20 @@
 #pragma once
-// Turns a puppet into a physics body and back. Every bone from the starting one down has a body of its own,
-// hinged to its parent's. At rest the bodies are out of the world; while it is active they fall, and the
-// puppet's bones go where they go.
+// Ragdoll physics for a skeleton. Each bone from the starting one down has a rigid body, with a hinge to that
+// of its parent. While the ragdoll is active, the bodies fall and the bones follow them; otherwise the bodies
+// are switched off.
 
 #include "engine/physics/Physics.h"
 #include "engine/skeleton/Skeleton.h"
 
 class SkeletonRagdoll : public Component {
 public:
-    static constexpr const char* RAGDOLL_ROOT_NAME = "RigidbodyBones";  // the object that has the bodies
+    static constexpr const char* RAGDOLL_ROOT_NAME = "RigidbodyBones";  // parent object of the bodies
 
     FIELDS(SkeletonRagdoll, Component, startingBoneName, stopBoneNames, rotationLimit, rootMass,
            massFalloffFactor, colliderLayer)
 
     bool IsActive() const { return isActive; }
-    void Activate();  // from the pose of the moment
+    void Activate();  // from the current pose
     void Deactivate() { SetActive(false); }
     void SetActive(bool active);
     void ResetBones();  // puts the bodies where the bones are
@@ -22,12 +22,13 @@ public:
     Ref<RigidBody> RootRigidbody() const;                      // of the starting bone
     Ref<RigidBody> GetRigidbody(std::string_view bone) const;  // none when that bone has no body
     const std::vector<Ref<RigidBody>>& GetRigidbodyArray() const { return bodies; }  // parents first
-    std::vector<Ref<RigidBody>> WholeRigidbodies() const;  // without what has been torn off
+    std::vector<Ref<RigidBody>> WholeRigidbodies() const;                            // without torn-off limbs
     Ref<SceneObject> Root() const { return root; }
 
-    // Moves the bodies, and the puppet's pose with them: when its object has moved under a lying body.
+    // Moves the bodies and the pose. Needed when the object is moved under a lying body, which should stay in
+    // place.
     void ApplyOffset(Vector3 offset);
-    // Writes the places of the bodies into the bones; by itself in each pose while it is active.
+    // Moves the bones to their bodies. Called automatically for each pose while the ragdoll is active.
     void UpdateArmatureSkeleton(bool force = false);
 
     void OnWake() override;
@@ -41,14 +42,14 @@ private:
 
     std::string startingBoneName;
     std::vector<std::string> stopBoneNames;  // these and all below them get no bodies
-    float rotationLimit = 20;                // degrees, to both sides of the pose of rest
+    float rotationLimit = 20;                // degrees, to both sides of the rest pose
     float rootMass = 20, massFalloffFactor = 0.4f;
     std::string colliderLayer = "CharacterParts";
 
     Ref<Skeleton> skeleton;
     Ref<SceneObject> root;
     std::vector<Ref<RigidBody>> bodies;
-    std::vector<int> bones;  // of the same numbers
+    std::vector<int> bones;  // the bone of each body
     bool isActive = false;
     Connection posed, rebuilt;
 };

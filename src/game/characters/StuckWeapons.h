@@ -1,6 +1,6 @@
 #pragma once
-// What sticks in a fighter. When it gets too much for his body, the oldest falls off. His legs he shakes free
-// as he gets up.
+// Weapons stuck in a fighter. If there are too many in his body, the oldest falls off. Those in his legs fall
+// off when he gets up.
 
 #include "game/characters/CharacterEquipment.h"
 
@@ -8,7 +8,7 @@ class StuckWeapons {
 public:
     void Add(const Ref<CharacterEquipment>& weapon, bool isInLegs) {
         if (isInLegs) return inLegs.push_back(weapon);
-        std::erase(inBody, nullptr);  // the match has taken these away
+        std::erase(inBody, nullptr);  // already destroyed by the match
         inBody.push_back(weapon);
         if (int(inBody.size()) <= most) return;
         List oldest{inBody.front()};
@@ -18,7 +18,7 @@ public:
     void DropFromBody() { Drop(inBody); }
     void DropFromLegs() { Drop(inLegs); }
 
-    int most = 0;  // in his body
+    int most = 0;  // maximum number in the body
 
 private:
     using List = std::vector<Ref<CharacterEquipment>>;

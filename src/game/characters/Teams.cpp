@@ -6,7 +6,7 @@ namespace {
 
 using CharacterList = Teams::CharacterList;
 
-// Held for finishing counts as alive, though the health is gone.
+// A fighter who waits to be finished off counts as alive, though he has no health left.
 bool IsInPlay(const Ref<Character>& character) {
     return character->Health() > 0 || character->IsFinishHim;
 }
@@ -149,7 +149,7 @@ bool Teams::IsMourned(const Ref<Character>& fallen) const {
     return TeamOf(fallen) && fallen->IsPlayedHere() && SidesPlayedHere() == 1;
 }
 
-// --- Who stands where
+// --- Positions
 
 Vector2 Teams::GetOriginPosition(const Ref<const CharacterBase>& character) const {
     const int number = TeamOf(character);
@@ -158,7 +158,7 @@ Vector2 Teams::GetOriginPosition(const Ref<const CharacterBase>& character) cons
 
 // Near enough to be seen large, and to be hit; far enough for a throw.
 float Teams::PlaceOfHeld() const {
-    constexpr float DISTANCE = 1000;  // from the winner, who may stand far behind or have been thrown
+    constexpr float DISTANCE = 1000;  // units from the winner, wherever he stands or lies
     const bool isFirst = IsFirstTeamCharacter(fatalityTarget);
     const Ref<Character> one = fatalityExecutor;
     const float winner = !one                 ? GetOriginPosition(!isFirst).x

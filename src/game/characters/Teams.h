@@ -1,5 +1,5 @@
 #pragma once
-// Who is who in a match: two teams, one of which acts. Team 1 stands on the left, team 2 on the right.
+// The two teams of a match, and which of them is active. Team 1 stands on the left, team 2 on the right.
 
 #include <vector>
 
@@ -16,16 +16,16 @@ ENUM(FatalityState, None = 0, FinishHimScreen = 1, FatalityOrKill = 2)
 class Teams {
 public:
     using CharacterList = std::vector<Ref<Character>>;
-    static constexpr float REACH = 1700;  // units that every weapon flies: both sides stay within
+    static constexpr float REACH = 1700;  // units that every weapon can fly; the teams stay within it
 
-    // Lists are in the order of the team. Who waits to be finished off counts as alive.
+    // Lists are in the team's order. A fighter who waits to be finished off counts as alive.
     const CharacterList& ActiveCharacters() const { return Acting().characters; }
     const CharacterList& InactiveCharacters() const { return Waiting().characters; }
     CharacterList AliveActiveCharacters() const;    // without the frozen
     CharacterList AliveInactiveCharacters() const;  // the frozen too
     CharacterList AliveFirstCharacters() const { return AliveCharacters(1); }
     CharacterList AliveSecondCharacters() const { return AliveCharacters(2); }
-    CharacterList AliveFrozenCharacters() const;  // of the acting team, alive or not
+    CharacterList AliveFrozenCharacters() const;  // of the active team, dead or alive
     CharacterList ShootingActiveCharacters() const;
     bool IsFatalityExecutingReady() const;
     Ref<Character> ActiveCharacter() const;
@@ -36,7 +36,7 @@ public:
     Ref<Character> SecondTeamCharacterAny() const;
     Ref<Character> CharacterFirst() const;                                       // first living one of team 1
     Ref<Character> CharacterSecond() const;                                      // of team 2
-    static Ref<Character> Nearest(const CharacterList& characters, Vector3 to);  // the first of equals
+    static Ref<Character> Nearest(const CharacterList& characters, Vector3 to);  // if equally near, the first
 
     float InActiveCharactersHealthSum() const { return HealthSum(Waiting()); }
     float FirstCharactersHealthSum() const { return HealthSum(Team(1)); }
@@ -57,7 +57,7 @@ public:
     bool IsSecondTeamCharacter(const Ref<const CharacterBase>& character) const {
         return TeamOf(character) == 2;
     }
-    const CharacterList& SideOf(const Ref<const CharacterBase>& character) const {  // himself too
+    const CharacterList& SideOf(const Ref<const CharacterBase>& character) const {  // including the fighter
         return Team(IsFirstTeamCharacter(character) ? 1 : 2).characters;
     }
     bool IsActing(const Ref<const CharacterBase>& character) const {
@@ -65,16 +65,16 @@ public:
     }
     bool IsDeadBody(const Ref<const CharacterBase>& character) const;
     bool IsFatalityTarget(const Ref<const CharacterBase>& character) const;
-    int SidesPlayedHere() const;  // by somebody at this device
-    // Played by somebody at this device, against nobody else at it: no one cheers when he falls.
+    int SidesPlayedHere() const;  // how many teams are played by people at this device
+    // True if the fallen fighter belongs to the only person at this device: then the crowd doesn't cheer.
     bool IsMourned(const Ref<Character>& fallen) const;
 
-    // Where the formation stands, not who is left of it.
+    // Position of the formation, no matter who of it is left.
     Vector2 GetOriginPosition(const Ref<const CharacterBase>& character) const;
     Vector2 GetOriginPosition(bool isFirstTeam) const { return Team(isFirstTeam ? 1 : 2).origin; }
-    Vector2 GetOriginPosition(const void*) const = delete;  // would be taken for a team
-    float PlaceOfHeld() const;                              // x, of who waits to be finished off
-    // x, of the nearest who still stands against him; if nobody does, of their formation.
+    Vector2 GetOriginPosition(const void*) const = delete;  // a pointer would convert to the bool above
+    float PlaceOfHeld() const;                              // x for the fighter who waits to be finished off
+    // x of the nearest opponent still alive; if there is none, of the opponents' formation.
     float PlaceOfNearestOpponent(const CharacterBase& fighter) const;
     void UpdateCenterCharacters();
 
@@ -90,18 +90,18 @@ public:
     const TeamState& Team(int number) const { return sides[number - 1]; }
     const TeamState& Acting() const { return Team(numberPlayer); }
     const TeamState& Waiting() const { return Team(3 - numberPlayer); }
-    int TeamOf(const Ref<const CharacterBase>& character) const;  // 0 for strangers
+    int TeamOf(const Ref<const CharacterBase>& character) const;  // 0 if in neither team
     CharacterList AliveCharacters(int number) const;
     static float HealthSum(const TeamState& team);
     static float MaxHealthSum(const TeamState& team);
     Ref<Character> ClosestToOrigin(const CharacterList& characters) const;
-    // Of the winners, the one in the middle of the front.
+    // Returns the winner in the middle of the front row, who makes the finishing throw.
     static Ref<Character> CalculateFatalityExecutorCharacter(const CharacterList& winners);
 
     TeamState sides[2];
-    int numberPlayer = 1;  // whose turn it is
+    int numberPlayer = 1;  // the active team: 1 or 2
     CharacterList deadCharacters;
-    // The last one of the beaten side is held, and one of the others is to finish him off.
+    // The last fighter of the losing team, who waits to be finished off, and the winner who is to do it.
     Ref<CharacterBase> fatalityTarget;
     Ref<Character> fatalityExecutor;
     ::FatalityState fatalityState = ::FatalityState::None;

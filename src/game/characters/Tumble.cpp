@@ -8,30 +8,31 @@
 namespace {
 
 constexpr float QUARTER = PI / 2, WHOLE = 2 * PI;
-constexpr float TRUNK_AHEAD = 1.5f, LIMBS_BEHIND = 0.82f;  // their momentum together is that of the whole
-constexpr float LYING = 30;                                // height of the trunk's middle
-constexpr float FASTEST_SPIN = 12;                         // radians a second
+constexpr float TRUNK_AHEAD = 1.5f, LIMBS_BEHIND = 0.82f;  // factors that keep the total momentum
+constexpr float LYING = 30;                                // height of the trunk's centre when lying
+constexpr float FASTEST_SPIN = 12;                         // radians per second
 constexpr float PULL_SECONDS = 0.15f, PULL_SPEED = 260;
 
-// How a blow throws who stood until then, in units a second.
+// Throw of a standing fighter by a hit, in units per second.
 constexpr float BLOW_SPEED = 170, SPEED_PER_DAMAGE = 5, BLOW_LIFT = 180, LIFT_PER_DAMAGE = 7,
                 MOST_DAMAGE = 45;
-// How a burst throws, at full strength and at none.
+// Throw by an explosion, from no strength to full strength.
 constexpr float FULL_BURST = 3'000'000;
 constexpr float BURST_SPEED[] = {120, 380}, BURST_LIFT[] = {260, 640}, BURST_SPIN[] = {2.5f, 7};
 
-// Each kind of blow in shares of the plain one; turns are those until he lies, backwards.
+// Factors for each BlowType, relative to Knock. turn is the angle until the fighter lies flat; positive is
+// backwards.
 struct Toss {
     float speed, lift, turn, lateness;
 };
 Toss TossOf(BlowType blow) {
     const bool isRare = Random().Chance(0.3f);
     switch (blow) {
-        case BlowType::Stab:  // carried off on the shaft, feet last, or spun round by it
+        case BlowType::Stab:  // carried along on the shaft, or spun round by it
             return isRare ? Toss{1, 1.3f, QUARTER + PI, 1} : Toss{1.35f, 0.9f, QUARTER, 1.4f};
         case BlowType::Cut:  // folds over the blade, or spins about it
             return {0.6f, 1.1f, isRare ? QUARTER + WHOLE : -QUARTER, 1};
-        case BlowType::Slam:  // pushed along on his feet, and down like a plank; or down at once
+        case BlowType::Slam:  // pushed back upright, then falls like a plank; or falls at once
             return {1.7f, 0.55f, QUARTER, isRare ? 1.f : 2.f};
         case BlowType::Slap:  // whirled about
             return {0.85f, 1.3f, isRare ? QUARTER + PI : QUARTER + WHOLE, 0.8f};
@@ -45,7 +46,7 @@ float TimeAloft(float height, float lift) {
     return (lift + std::sqrt(lift * lift + 2 * G * std::max(height, 0.f))) / G;
 }
 
-// No two alike.
+// Random variation: no two falls are alike.
 float About(float value) {
     constexpr float SPREAD = 0.14f;
     return value * Random().Number(1 - SPREAD, 1 + SPREAD);
@@ -59,9 +60,9 @@ Throw ThrowOf(const CollisionInfo& blow, float lightness, bool isToTheLeft) {
                 hurt = std::min(DamageOf(blow), MOST_DAMAGE);
     Toss toss = TossOf(blow.blow);
     const BodyPartsType part = BodyPartsHelper::TypeByName(blow.boneName);
-    if (part == BodyPartsType::BodyPartsTypeLegs) toss.turn = -QUARTER, toss.lateness = 1;  // swept away
+    if (part == BodyPartsType::BodyPartsTypeLegs) toss.turn = -QUARTER, toss.lateness = 1;  // falls forwards
     const float side = isToTheLeft ? -1.f : 1.f;
-    // Nobody is too heavy for a somersault, or he would dive into the ground.
+    // A somersault needs some height, even for a heavy fighter, or he would dive into the ground.
     const float least = std::abs(toss.turn) > PI ? SOMERSAULT_LIFT : 0;
     const float lift = About(std::max((BLOW_LIFT + LIFT_PER_DAMAGE * hurt) * lightness * toss.lift, least)),
                 speed = About((BLOW_SPEED + SPEED_PER_DAMAGE * hurt) * strength * lightness * toss.speed);
@@ -72,7 +73,7 @@ Throw ThrowOf(const CollisionInfo& blow, float lightness, bool isToTheLeft) {
             isStuck ? blow.boneName : ""};
 }
 
-// Up and away, head over heels. What bursts at his feet takes these along first.
+// Throws the body up and away, head over heels. An explosion below it often sweeps the feet away first.
 Throw ThrowOf(const ExplosionInfo& burst, Vector3 body, float reached, float lightness, bool isToTheLeft) {
     constexpr float LOW = 40;
     const float strength = std::min(reached * std::sqrt(burst.force / FULL_BURST), 1.f);
@@ -84,23 +85,24 @@ Throw ThrowOf(const ExplosionInfo& burst, Vector3 body, float reached, float lig
             ""};
 }
 
-// Of the trunk, from upright: with 90 the head lies on the left.
+// Tilt of the trunk from upright, in degrees; at 90 the head points left.
 static float TiltOf(const SkeletonRagdoll& ragdoll) {
     const Ref<RigidBody> head = ragdoll.GetRigidbody("head");
     const Vector3 spine = head ? head->Position() - ragdoll.RootRigidbody()->Position() : Vector3(0, 1, 0);
     return AngleBetween(90, AngleOf(Flat(spine)));
 }
 
-// What he needs below his trunk to turn over.
+// Clearance needed below the trunk to turn over.
 static float HeadroomOf(const SkeletonRagdoll& ragdoll) {
     constexpr float HAT = 15;
     const Ref<RigidBody> head = ragdoll.GetRigidbody("head");
     return head ? Distance(head->Position(), ragdoll.RootRigidbody()->Position()) + HAT : 0;
 }
 
-// On his back or face. Who sits for a while, or kneels even longer, is down as well.
+// True if the fighter lies on his back or face. Sitting for a moment also counts, as does kneeling a little
+// longer.
 static bool IsLying(const SkeletonRagdoll& ragdoll, float ground, float touched) {
-    constexpr float UNDER_HIM = 32, ON_HIS_LIMBS = 70, RISING = 60, RESTING = 50;  // units, units a second
+    constexpr float UNDER_HIM = 32, ON_HIS_LIMBS = 70, RISING = 60, RESTING = 50;  // units; units per second
     constexpr float SITTING = 0.16f, KNEELING = 0.4f;                              // seconds
     const Ref<RigidBody> trunk = ragdoll.RootRigidbody();
     const Ref<Collider> side = trunk->Get<Collider>();
@@ -112,7 +114,7 @@ static bool IsLying(const SkeletonRagdoll& ragdoll, float ground, float touched)
     return isFlat && touched > KNEELING && height < ON_HIS_LIMBS;
 }
 
-// On his way down only the trunk holds on to the ground, or he would kneel there on stiff arms.
+// While falling, only the trunk has friction: otherwise the fighter would end up kneeling on stiff arms.
 static void LetLimbsSlip(const SkeletonRagdoll& ragdoll, bool slip) {
     constexpr float FRICTION = 0.6f;
     for (const Ref<RigidBody>& limb : ragdoll.WholeRigidbodies())
@@ -141,19 +143,19 @@ void Tumble::Begin(const SkeletonRagdoll& ragdoll, const Throw& how, float groun
     PlanTurn(how.spin, TimeAloft(hips.y - ground - LYING, how.velocity.y));
 }
 
-// Of all the turns after which he lies flat, the one next to his spin.
+// Chooses the turn closest to the spin that ends with the body flat on the ground.
 void Tumble::PlanTurn(float spin, float seconds) {
     const float wished = tilt + spin * seconds * 180 / PI;
     float end = 90 + 180 * std::round((wished - 90) / 180);
-    // One that he can't finish in time would put him back on his feet.
-    constexpr float IN_TIME = 0.85f * FASTEST_SPIN * 180 / PI;  // degrees a second
+    // A turn that can't be finished in time would end on the feet: do half a turn less.
+    constexpr float IN_TIME = 0.85f * FASTEST_SPIN * 180 / PI;  // degrees per second
     if (std::abs(end - tilt) > IN_TIME * seconds) end -= std::copysign(180.f, end - tilt);
     turn = end - tilt;
     isOverHead = std::abs(end) > 180;
 }
 
 void Tumble::TurnOver(const SkeletonRagdoll& ragdoll, float ground) {
-    constexpr float SETTLED = 0.1f, UPWARDS = 300, SOMERSAULT = 4;  // seconds, units and radians a second
+    constexpr float SETTLED = 0.1f, UPWARDS = 300, SOMERSAULT = 4;  // seconds; units and radians per second
     if (isThrown || seconds < SETTLED || ragdoll.RootRigidbody()->Velocity().y < UPWARDS) return;
     isThrown = true;
     tilt = TiltOf(ragdoll);
@@ -161,7 +163,7 @@ void Tumble::TurnOver(const SkeletonRagdoll& ragdoll, float ground) {
 }
 
 bool Tumble::Step(const SkeletonRagdoll& ragdoll, float ground, bool isTouching, float deltaTime) {
-    constexpr float RESTING = 30, LONGEST_REST = 0.25f, LOW = 55;    // he sits, or leans on a comrade
+    constexpr float RESTING = 30, LONGEST_REST = 0.25f, LOW = 55;    // sitting, or leaning on a comrade
     constexpr float LEAVING = 0.3f, BALANCING = 0.03f, LONGEST = 4;  // seconds
     seconds += deltaTime;
     const Ref<RigidBody> trunk = ragdoll.RootRigidbody();
@@ -174,9 +176,9 @@ bool Tumble::Step(const SkeletonRagdoll& ragdoll, float ground, bool isTouching,
     turned += AngleBetween(tilt, now);
     tilt = now;
 
-    // A somersault is over before his head reaches the ground, or he would stand on it. Who balances on his
-    // head, his hands or his feet nevertheless topples over at once.
-    constexpr float ON_HIS_HEAD = 170, TOPPLING = 8;  // units, radians a second
+    // A somersault must be over before the head reaches the ground, or the fighter would stand on it. If he
+    // balances on his head, hands or feet nevertheless, he topples over at once.
+    constexpr float ON_HIS_HEAD = 170, TOPPLING = 8;  // units; radians per second
     constexpr float AHEAD = 0.1f;
     const float left = SecondsUntilLanding(ragdoll, ground);
     const float untilFlat =
@@ -187,7 +189,7 @@ bool Tumble::Step(const SkeletonRagdoll& ragdoll, float ground, bool isTouching,
     const float spin = std::clamp((turn * std::pow(soon, lateness) - turned) * PI / 180 / AHEAD, -most, most);
     trunk->SetSpin(spin);
 
-    constexpr float ALL_BUT_DOWN = 0.35f, SINKING = 260;  // seconds, units a second
+    constexpr float ALL_BUT_DOWN = 0.35f, SINKING = 260;  // seconds; units per second
     Vector3 speed = trunk->Velocity();
     if (left < ALL_BUT_DOWN || isBalancing) speed.y = std::min(speed.y, -SINKING);
     if (isBalancing) speed.x = -spin * height / 3;
@@ -199,9 +201,9 @@ bool Tumble::Step(const SkeletonRagdoll& ragdoll, float ground, bool isTouching,
     return false;
 }
 
-// On his way he rows with arms and legs, as if that helped.
+// Swings arms and legs in the air, as if that helped.
 void Tumble::Row(const SkeletonRagdoll& ragdoll, float spin) const {
-    constexpr float STRENGTH = 18, STROKES = 1.8f;  // radians a second; a second
+    constexpr float STRENGTH = 18, STROKES = 1.8f;  // radians per second; strokes per second
     constexpr const char* LIMBS[][3] = {{"arm_l", "forearm_l", "hand_l"},
                                         {"thigh_r", "shin_r", ""},
                                         {"arm_r", "forearm_r", "hand_r"},
@@ -224,11 +226,11 @@ float Tumble::LandingPlace(const SkeletonRagdoll& ragdoll, float ground) {
     return trunk->Position().x + trunk->Velocity().x * SecondsUntilLanding(ragdoll, ground);
 }
 
-// Whatever turned him, he stays where he has come down. Who still sits or leans lies down: the stoutest would
-// stand up again on the hem.
+// Stops all turning, so that the fighter stays where he has landed. If he sits or leans, he is tipped over:
+// the stoutest ones would otherwise rock back onto their feet.
 void Tumble::End(const SkeletonRagdoll& ragdoll) {
-    constexpr float SLIDING = 0.75f;            // of his speed
-    constexpr float FLAT = 70, LYING_DOWN = 8;  // degrees, radians a second
+    constexpr float SLIDING = 0.75f;            // share of the speed that is left
+    constexpr float FLAT = 70, LYING_DOWN = 8;  // degrees; radians per second
     const Vector3 speed = ragdoll.RootRigidbody()->Velocity();
     for (const Ref<RigidBody>& limb : ragdoll.WholeRigidbodies()) {
         limb->SetVelocity({speed.x * SLIDING, speed.y, 0});

@@ -1,31 +1,32 @@
 #pragma once
-// The way of a struck body through the air. However it is thrown, it turns so that it comes down flat: on its
-// back, on its face, or after a somersault.
+// Controls how a ragdoll turns in the air, so that it always lands flat: on its back, on its face, or after a
+// somersault.
 
 #include "game/HitRecords.h"
 
 class SkeletonRagdoll;
 
-// How a body is thrown: as a speed, a turn in radians a second, and when it turns.
+// How a body is thrown: velocity, spin in radians per second, and when it turns.
 struct Throw {
     Vector3 velocity{0};
     float spin = 0;
-    float lateness = 1;      // 1: evenly; above that it flies upright for a while, and tips over then
-    std::string pulledLimb;  // goes ahead of the rest, as what sticks in it drags it
+    float lateness = 1;      // 1: turns evenly; above 1: flies upright at first, and tips over later
+    std::string pulledLimb;  // bone that the weapon stuck in it drags ahead; else empty
 };
 
-// What a blow or a burst does to a body of so much lightness.
+// The throw by a hit or an explosion. lightness is 1 for a normal build, and less for heavy fighters.
 Throw ThrowOf(const CollisionInfo& blow, float lightness, bool isToTheLeft);
 Throw ThrowOf(const ExplosionInfo& burst, Vector3 body, float reached, float lightness, bool isToTheLeft);
 
 class Tumble {
 public:
     void Begin(const SkeletonRagdoll& ragdoll, const Throw& how, float ground);
-    // Each physics step, also of who falls without a blow. True: he lies on his trunk.
+    // Called each physics step, also for a fall without a throw. Returns true when the fighter lies on the
+    // ground.
     bool Step(const SkeletonRagdoll& ragdoll, float ground, bool isTouching, float deltaTime);
-    void TurnOver(const SkeletonRagdoll& ragdoll, float ground);  // who was thrown up without a blow
-    void End(const SkeletonRagdoll& ragdoll);                     // where he has come down he stays
-    // Where he comes down if nothing turns him aside, and how soon.
+    void TurnOver(const SkeletonRagdoll& ragdoll, float ground);  // for a body that flies up without a throw
+    void End(const SkeletonRagdoll& ragdoll);                     // after landing: no more turning
+    // Where and when the body lands, if nothing else changes its flight.
     static float LandingPlace(const SkeletonRagdoll& ragdoll, float ground);
     static float SecondsUntilLanding(const SkeletonRagdoll& ragdoll, float ground);
 
@@ -34,9 +35,9 @@ private:
     void Row(const SkeletonRagdoll& ragdoll, float spin) const;
 
     bool isThrown = false, isOverHead = false;
-    float turn = 0, turned = 0;  // degrees, in all and up to now
+    float turn = 0, turned = 0;  // degrees: planned, and done so far
     float tilt = 0, lateness = 1, seconds = 0;
-    float rested = 0, touched = 0;  // seconds
+    float rested = 0, touched = 0;  // seconds at rest, and on the ground
     std::string pulledLimb;
     Vector3 pull{0};
 };

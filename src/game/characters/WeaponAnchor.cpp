@@ -18,13 +18,13 @@ void WeaponAnchor::OnAfterFrame() {
     Hold();
 }
 
-// The hand, in degrees from straight ahead, as if he looked to the right.
+// Angle of the hand in degrees from straight ahead, mirrored if the fighter looks left.
 static float HandOf(const SceneObject& anchor, bool isMirrored) {
     const float angle = AngleOf(Flat(anchor.Parent()->Right()));
     return AngleBetween(0, isMirrored ? 180 - angle : angle);
 }
 
-// From 0, when it is before him, to 1 over the shoulder.
+// 0 if the hand is in front of the fighter, 1 if it is over the shoulder.
 static float HowFarBack(float hand) {
     constexpr float BEGINS = 60, ENDS = 120;
     return std::clamp((std::abs(hand) - BEGINS) / (ENDS - BEGINS), 0.f, 1.f);
@@ -38,7 +38,7 @@ float WeaponAnchor::AngleInHand(float whenBack, bool isMirrored) const {
     return AngleBetween(hand, 180 - whenBack) * back;
 }
 
-// As it is drawn: what it covers depends on how it is turned.
+// Measures the drawing, because the bounds in the scene change with the rotation.
 bool WeaponAnchor::IsSpear(const CharacterEquipment& weapon) {
     constexpr float LENGTH = 155;
     if (!weapon.PointsTo()) return false;
@@ -54,8 +54,9 @@ void WeaponAnchor::Hold() {
                 hand = HandOf(Object(), isMirrored);
     Object().SetLocalAngle(angle);
     Object().SetLocalScale(isMirrored ? FlippedScale : Vector3(1));
-    // Over the shoulder, a spear slides forwards in the hand, until its point stands out before him; and it
-    // is behind the head, since the face is what is to be seen. Other level things stand out behind him.
+    // Over the shoulder, a spear slides forwards in the hand until its point is in front of the fighter, and
+    // is drawn behind the head, so that the face stays visible. Other weapons that are held level stick out
+    // behind him.
     constexpr float FORWARDS = 50, BACKWARDS = -45, LEVEL = 20;
     const bool isAimed = held && held->PointsTo(), isLevel = std::abs(AngleBetween(0, hand + angle)) < LEVEL,
                isSpear = isAimed && IsSpear(*held);

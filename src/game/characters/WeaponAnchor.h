@@ -1,7 +1,6 @@
 #pragma once
-// The place in a fighter's hand that holds a weapon: turns and mirrors it with the fighter. What has a point
-// or an upper side is turned round in the hand as the arm goes back over the shoulder, so that it looks
-// forwards in every pose.
+// Holds a weapon in a fighter's hand, and turns and mirrors it with the fighter. A weapon with a point or an
+// upper side is turned in the hand as the arm goes back over the shoulder, so that it always points forwards.
 
 #include "engine/skeleton/Skeleton.h"
 
@@ -11,10 +10,11 @@ class WeaponAnchor : public Component {
 public:
     FIELDS(WeaponAnchor, Component)
 
-    // Aimed by its point, and so long that this is still seen when it is held over a head.
+    // True if the weapon is aimed by its point, and long enough for the point to be visible when it is held
+    // over the head.
     static bool IsSpear(const CharacterEquipment& weapon);
 
-    void Take(const CharacterEquipment& equipment);  // its angles, scale and particles, at once
+    void Take(const CharacterEquipment& equipment);  // applies its angles, scale and particles
     void SetSkeleton(const Ref<::Skeleton>& newSkeleton) { skeleton = newSkeleton; }
     Ref<::Skeleton> Skeleton() const { return skeleton; }
 

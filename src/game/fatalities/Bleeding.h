@@ -1,6 +1,6 @@
 #pragma once
-// Spills what was hit: brain or stuffing. Limbs only bleed. He stands there and leaks in front, then behind
-// as well.
+// The victim stands there and bleeds where he was hit, first in front, then behind as well. A hit head also
+// spills its brain, a hit body its guts.
 
 #include "game/fatalities/FatalityBase.h"
 
@@ -26,7 +26,7 @@ protected:
         LookAt(&bone->Object());
         co_await Notice(blow);
     }
-    virtual Routine Notice(CollisionInfo) { return NoticeLate(); }  // what it has done to him
+    virtual Routine Notice(CollisionInfo) { return NoticeLate(); }  // he notices the wound, and faints
 
 private:
     FatalityParts bleedingParts = FatalityParts::All;

@@ -4,7 +4,7 @@
 
 REGISTER(FatalityBreak)
 
-// Tears off the head or any limb, wherever the blow landed.
+// Tears off the head or a limb at random, wherever the victim was hit.
 class FatalityBreakRandom : public FatalityBreak {
     FIELDS(FatalityBreakRandom, FatalityBreak)
 protected:
@@ -15,7 +15,7 @@ protected:
 };
 REGISTER(FatalityBreakRandom)
 
-// Only loosens what was hit: it drops off.
+// The part that was hit just drops off, without blood.
 class FatalityThrow : public FatalityBase {
     FIELDS(FatalityThrow, FatalityBase)
 protected:

@@ -1,5 +1,5 @@
 #pragma once
-// Tears off what was hit, and more with each further cut.
+// Tears off the part that was hit, and further parts as the weapon cuts through them.
 
 #include <set>
 
@@ -21,7 +21,7 @@ protected:
         BreakFirst(blow);
         if (isOffHisFeet) {
             constexpr float KNEELS = 0.35f, FALLS_OVER = 0.3f;
-            co_await Seconds(KNEELS);  // and would stay so
+            co_await Seconds(KNEELS);  // he would stay on his knees without Collapse
             Collapse();
             co_await Seconds(FALLS_OVER);
         } else {
@@ -30,7 +30,8 @@ protected:
     }
     virtual void BreakFirst(const CollisionInfo& blow) {
         Break(HitBone(blow));
-        if (HitBone(blow) == Body()) Gore(Body(), UpAlong(blow.direction));  // it stays whole, but it spills
+        // The body can't come off, but it spills its guts.
+        if (HitBone(blow) == Body()) Gore(Body(), UpAlong(blow.direction));
     }
     void Break(const Ref<BoneFollower>& bone) {
         if (Ref<RigidBody> body = BodyOf(bone); body && bone == Body())
@@ -40,7 +41,7 @@ protected:
         TearOff(bone);
     }
 
-    bool isOffHisFeet = false;  // else what is left of him stands for a moment
+    bool isOffHisFeet = false;  // he falls at once, instead of standing for a moment
 
 private:
     std::set<std::string> torn;

@@ -8,7 +8,7 @@
 REGISTER(FatalityBrick)
 REGISTER(FatalityBricks)
 
-// --- What falls
+// --- FatalityBrick
 
 Ref<FatalityBase> FatalityBrick::MyScene() const {
     return Object().GetAbove<FatalityBase>();
@@ -37,10 +37,10 @@ void FatalityBrick::OnContactBegin(const Contact& contact) {
 void FatalityBrick::StrikeVictim(const Ref<BoneFollower>& bone) {
     const auto kept = std::find(breakBonesNames.begin(), breakBonesNames.end(), bone->BoneName());
     if (kept == breakBonesNames.end() && Random().Number(0, 1) <= breakProbability) MyScene()->TearOff(bone);
-    Object().SetLayerOfAll("IgnoreCharacterCollisions");  // it bounces off, and lies about
+    Object().SetLayerOfAll("IgnoreCharacterCollisions");  // from now on it passes through fighters
 }
 
-// --- The dropper
+// --- FatalityBricks
 
 void FatalityBricks::StartFatality(FatalityBase& scene) {
     StartRoutine(CreateBricks(&scene));
@@ -84,7 +84,7 @@ void FatalityBricks::ExplodeAll() {
         if (brick) brick->Explode();
 }
 
-// --- Kinds
+// --- Types of bricks
 
 // Sticks in whatever it strikes.
 class FatalityArrowKatniss : public FatalityBrick {
@@ -105,7 +105,7 @@ protected:
 };
 REGISTER(FatalityArrowKatniss)
 
-// Its fuse burns until all go off.
+// Dynamite: its fuse burns until all the bricks explode.
 class FatalityTNT : public FatalityBrick {
     FIELDS(FatalityTNT, FatalityBrick, explodeEffectBlueprint)
     void OnStart() override {
@@ -113,7 +113,7 @@ class FatalityTNT : public FatalityBrick {
         if (Ref<FatalityBase> scene = MyScene()) scene->Hum("arrow_firework_idle");
     }
     void Explode() override {
-        constexpr float LATEST = 0.35f;  // one after the other, but it is one bang
+        constexpr float LATEST = 0.35f;  // seconds; spread out, but still heard as one bang
         StartRoutine([this]() -> Routine {
             co_await Seconds(Random().Number(0, LATEST));
             Sounds::StopAudioWithKey("arrow_firework_idle", 0);

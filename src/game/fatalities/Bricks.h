@@ -1,6 +1,6 @@
 #pragma once
-// A shower on the victim: who drops it, and what falls. A scene names the blueprint of a dropper, and calls
-// Shower with it.
+// Things that rain on the victim: a FatalityBrick is one of them, FatalityBricks drops them. A scene has the
+// blueprint of a FatalityBricks as a field, and calls Shower with it.
 
 #include "engine/physics/Physics.h"
 #include "utils/AssetLink.h"
@@ -16,7 +16,7 @@ public:
 
     void OnStart() override;
     void OnContactBegin(const Contact& contact) override;
-    virtual void Explode() {}  // its dropper has all explode at once
+    virtual void Explode() {}  // called by FatalityBricks::ExplodeAll
     bool HasStruckVictim() const { return isCharacterDamaged; }
 
 protected:
@@ -27,14 +27,14 @@ protected:
     float breakProbability = 0.2f;
     AssetLink brickCollisionEffectBlueprint, brickTrailEffectBlueprint;
     std::string soundCollisionName;
-    std::vector<std::string> breakBonesNames;  // these stay on
+    std::vector<std::string> breakBonesNames;  // bones that it never tears off
 
 private:
     Ref<SceneObject> trail;
     bool isCharacterDamaged = false, hasComeDown = false;
 };
 
-// The dropper.
+// Drops the bricks, one after the other.
 class FatalityBricks : public Component {
 public:
     FIELDS(FatalityBricks, Component, brickBlueprint, numberOfBricks, brickSpawnPoint,
@@ -42,9 +42,9 @@ public:
            brickRightBorder, isBricksVerticalSpeedNeeded, soundName)
 
     void StartFatality(FatalityBase& scene);
-    void ExplodeAll();  // once
+    void ExplodeAll();  // only the first call counts
     const std::vector<Ref<FatalityBrick>>& Bricks() const { return bricks; }
-    float Duration() const;  // until the last one has been dropped
+    float Duration() const;  // seconds until the last brick has been dropped
 
 protected:
     virtual Routine CreateBricks(Ref<FatalityBase> scene);
@@ -57,9 +57,9 @@ private:
     Vector2 brickSpawnPoint{0};  // from the victim's body
     float brickStartVerticalSpeed = -1000;
     float brickDelayBeforeStart = 0, delayBetweenBricks = 0.1f;
-    float brickLeftBorder = 0, brickRightBorder = 0;  // so far to the sides of that point
-    bool isBricksVerticalSpeedNeeded = false;         // else each flies to the middle of the victim
-    std::string soundName;                            // of the first one that comes down
+    float brickLeftBorder = 0, brickRightBorder = 0;  // spread to each side of brickSpawnPoint
+    bool isBricksVerticalSpeedNeeded = false;         // straight down; else each flies towards the victim
+    std::string soundName;                            // played once, when the first brick lands
 
     std::vector<Ref<FatalityBrick>> bricks;
     bool isExplosionAvailable = true;

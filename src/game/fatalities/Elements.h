@@ -1,5 +1,5 @@
 #pragma once
-// Scenes in which the victim dies dancing: in fire, acid, lightning or ice, until nothing is left of him.
+// Scenes in which fire, acid, lightning or ice kills the victim, until nothing is left of him.
 
 #include "game/fatalities/FatalityBase.h"
 #include "sound/Sounds.h"
@@ -18,7 +18,7 @@ protected:
             ((*effects).*emit)(Victim().CharacterType(), &Object(),
                                Manager().CharacterAnimation()->Position(), Object().Angle());
     }
-    // The last clip plays; shortly before its end the element takes the body.
+    // Plays the death animation. Shortly before it ends, shows the element's effect and hides the body.
     Routine Die(const char* clip, Emit emit) {
         constexpr float BEFORE_CLIP_ENDS = 0.2f, BRISK = 1.3f;
         Cover(boneSystems);
@@ -34,7 +34,7 @@ protected:
     std::vector<BoneParticleSystem> boneSystems;
 };
 
-// Freezes, stands for a moment, and shatters. The time of the scene begins when the ice is closed.
+// The victim freezes, stands for a moment, and shatters. The scene's time starts when he is frozen through.
 class FatalityFreeze : public FatalityElement {
     FIELDS(FatalityFreeze, FatalityElement, freezeExplodeDelay)
 protected:
@@ -44,7 +44,7 @@ protected:
         Sounds::PlayAudioWithKey("frozen_spear_fatality_start_2");
         DeathClip(FatalityManager::DEATH_FREEZE);
         Cover(boneSystems);
-        // As long as a grenade takes to kill.
+        // Freezing takes as long as the animation of death by grenade.
         const float seconds = Manager().CharacterAnimation()->DurationOf(FatalityManager::DEATH_GRENADE);
         if (!owned.empty()) currentTime = time + seconds;
         co_await Seconds(1);

@@ -1,5 +1,5 @@
 #pragma once
-// Bursts the whole body. Its boots stay where it stood, and smoke, until they tip over one after the other.
+// The victim bursts. Only his smoking boots stay where he stood, until they tip over one after the other.
 
 #include "game/fatalities/FatalityBase.h"
 
@@ -8,7 +8,7 @@ class FatalityExplode : public FatalityBase {
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float DRIFT = 200;
-        const float away = Towards(blow);  // or all would come down on the boots
+        const float away = Towards(blow);  // the parts fly this way, or they would land on the boots
         Announce();
         Burst();
         Push({away * DRIFT, 0, 0});
@@ -26,12 +26,12 @@ protected:
         }
         co_await Outlive(blow, boots);
     }
-    // What they do without him.
+    // What the boots do after the explosion.
     virtual Routine Outlive(CollisionInfo, std::vector<Ref<RigidBody>> boots) {
         return Topple(std::move(boots));
     }
 
 private:
     bool isExplodeCollidedObject = true;  // gore from the part that was hit, or from body and head
-    AssetLink smoulderEffectBlueprint;    // out of the boots
+    AssetLink smoulderEffectBlueprint;    // smoke from the boots
 };

@@ -25,7 +25,7 @@ void FatalitySatelite::Hang(float drag) {
 
 void FatalitySatelite::Launch() {
     spawnPoint = ChooseStart();
-    if (Victim().IsFlipped()) spawnPoint.x = -spawnPoint.x;  // he shall see it coming
+    if (Victim().IsFlipped()) spawnPoint.x = -spawnPoint.x;  // it comes from the side that he faces
     currentSatelite = Leave(blueprintSatelite, Body()->Position());
     if (IsGroundInTheWay()) spawnPoint.x = -spawnPoint.x;
     currentSatelite->SetPosition(Body()->Position() + Vector3(spawnPoint, 0));
@@ -48,13 +48,14 @@ void FatalitySatelite::KeepUpright() {
     if (Ref<RigidBody> body = currentSatelite->Get<RigidBody>()) body->SetFrozen(FreezeAxes::Rotation);
 }
 
-// So fast to the side that it is over the victim when it has come down to him.
+// The horizontal speed takes it to the victim in the time that it needs to fall.
 Vector3 FatalitySatelite::LaunchVelocity() const {
     const float seconds = FallTime(spawnPoint.y, startVerticalSpeed);
     return {seconds < INFINITE ? -spawnPoint.x / seconds : 0, startVerticalSpeed, 0};
 }
 
-// Along the line on which it appears, as far as the two angles reach, seen from the victim.
+// A random place at the height of spawnPoint: seen from the victim, up to leftAngleVar degrees to its left or
+// rightAngleVar degrees to its right.
 Vector2 FatalitySatelite::ChooseStart() const {
     const float distance = Length(spawnPoint), angle = ToRadians(AngleOf(spawnPoint));
     const float left = ToRadians(leftAngleVar), right = ToRadians(rightAngleVar);
@@ -89,7 +90,7 @@ void FatalitySatelite::StopListening() {
 }
 
 void FatalitySatelite::StrikeGround() {
-    constexpr float SOFTER = 0.6f;  // than on him
+    constexpr float SOFTER = 0.6f;  // volume, compared with a hit on the victim
     Effect(groundCollisionEffectBlueprint, nullptr, {currentSatelite->Position().x, Floor().y, 0});
     if (!groundCollisionEffectBlueprint.IsEmpty()) Sounds::Play(characterCollisionSound, {.volume = SOFTER});
     if (!shouldPierceInGround) return;
@@ -103,8 +104,9 @@ void FatalitySatelite::StrikeVictim() {
     Cheer();
     Spill();
     if (!shouldPierceInGround && groundCollisionEffectBlueprint.IsEmpty()) StopListening();
-    currentSatelite->SetLayerOfAll("CharacterGuts");  // or what flies up would lift it
-    // The blow has stopped it in the air; it goes on.
+    // From now on it touches only the ground: flying parts can't lift it.
+    currentSatelite->SetLayerOfAll("CharacterGuts");
+    // The hit has stopped it in the air: let it fall on.
     if (Ref<RigidBody> body = currentSatelite->Get<RigidBody>()) body->SetVelocity({0, -1200, 0});
     Sounds::PlayAudioWithKey(characterCollisionSound);
     Scene::Destroy(std::exchange(trail, nullptr));
@@ -116,10 +118,10 @@ Routine FatalityDumpedSign::Play(CollisionInfo blow) {
     Frame(560);
     if (Ref<FatalityBricks> shower = Shower(fatalityBricksBlueprint)) {
         Pose("scare");
-        After(shower->Duration() + FALL, [this] { Pose("idle_2"); });  // was that all?
+        After(shower->Duration() + FALL, [this] { Pose("idle_2"); });  // he relaxes: was that all?
     }
     co_await FatalitySatelite::Play(blow);
-    if (pianoBlueprint) After(FALL, [this, blow] { PutAway(blow); });  // it would lie in the way
+    if (pianoBlueprint) After(FALL, [this, blow] { PutAway(blow); });  // the weapon would lie in the way
 }
 
 void FatalityDumpedSign::Launch() {
@@ -134,12 +136,13 @@ Vector3 FatalityDumpedSign::LaunchVelocity() const {
 
 void FatalityDumpedSign::StrikeVictim() {
     Ref<SceneObject> head = pianoBlueprint ? TakeHead() : nullptr;
-    if (head) head->SetActive(false);  // until it comes down again
+    if (head) head->SetActive(false);  // hidden until it falls down in DropPiano
     FatalitySatelite::StrikeVictim();
     if (pianoBlueprint) StartRoutine(DropPiano(head));
 }
 
-// That was the sign, then. What does it say? Beware of pianos.
+// The victim's head lands beside the sign and reads it: beware of pianos. A piano falls on the head, which
+// then pops up out of it.
 Routine FatalityDumpedSign::DropPiano(Ref<SceneObject> head) {
     constexpr float SETTLES = 0.4f, SKY = 700, FALLS = 0.3f, PICTURE = 420, ASIDE = 165, READS = 0.45f,
                     NECK = 142, INSIDE = 122, SILENCE = 0.3f, RISES = 0.25f;
@@ -159,7 +162,7 @@ Routine FatalityDumpedSign::DropPiano(Ref<SceneObject> head) {
     co_await Seconds(SILENCE);
     Sounds::PlayAudioWithKey("opera_note");
     Curtain();
-    const float height = std::min(NECK, INSIDE + chin.y);  // beards stay in there
+    const float height = std::min(NECK, INSIDE + chin.y);  // long beards stay inside the piano
     co_await MoveTo(head, place + Vector3(0, height, 0), RISES, Ease::OutBack);
 }
 REGISTER(FatalityDumpedSign)

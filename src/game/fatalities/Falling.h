@@ -12,12 +12,12 @@ class FatalitySatelite : public FatalityBase {
 protected:
     Routine Play(CollisionInfo blow) override;
     virtual void Launch();
-    virtual Vector3 LaunchVelocity() const;          // such that it comes down on him
-    virtual void Touch(const Ref<Collider>& other);  // what it strikes
+    virtual Vector3 LaunchVelocity() const;          // so that it lands on the victim
+    virtual void Touch(const Ref<Collider>& other);  // called for everything that it touches
     virtual void StrikeGround();
     virtual void StrikeVictim();
     void KeepUpright();
-    Ref<SceneObject> Satelite() const { return currentSatelite; }  // once it falls
+    Ref<SceneObject> Satelite() const { return currentSatelite; }  // the falling thing; empty before Launch
 
 private:
     void Hang(float drag);
@@ -28,16 +28,17 @@ private:
     Ref<SceneObject> blueprintSatelite, currentSatelite, trail;
     Vector2 spawnPoint{0};  // from the victim's body
     float startVerticalSpeed = -1000, delayBeforeStart = 0;
-    float leftAngleVar = 0, rightAngleVar = 0;  // degrees by which it may come from further left or right
+    float leftAngleVar = 0, rightAngleVar = 0;  // degrees of random deviation to each side
     float shakeForce = 5;
     std::string characterCollisionSound, createSound;
     AssetLink groundCollisionEffectBlueprint, trailEffectBlueprint;
     bool shouldPierceInGround = false, isExplodeCharacterNeeded = true;
-    bool isApplyCharacterRagdollNeeded = true;  // he hangs limp until it comes
+    bool isApplyCharacterRagdollNeeded = true;  // the victim hangs limp until the thing falls
     bool isCharacterDamaged = false;
 };
 
-// Other things rain down first. It stays where it has landed, upright; and what it warns of may follow.
+// First other things rain down, then a sign, which stays upright where it has landed. What it warns of may
+// follow.
 class FatalityDumpedSign : public FatalitySatelite {
     FIELDS(FatalityDumpedSign, FatalitySatelite, fatalityBricksBlueprint, isDumpedSignVerticalSpeedNeeded,
            pianoBlueprint)

@@ -14,12 +14,12 @@
 UNNAMED(FatalityBase)
 
 void FatalityBase::StartFatality(CollisionInfo& info) {
-    constexpr float BREATH = 0.18f, SLOW_MOTION = 0.7f;  // real seconds after the last blow
+    constexpr float BREATH = 0.18f, SLOW_MOTION = 0.7f;  // real seconds: time nearly stops, then recovers
     constexpr float STIFF = 0.2f;                        // seconds
-    constexpr float CLOSE = 360;                         // a little more than the tallest hat
+    constexpr float CLOSE = 360;                         // world units: a little more than the tallest hat
     if (std::exchange(isActive, true)) return;
     currentTime = time;
-    Victim().StartFaceKOAnimation();  // stiff from the blow, until he reels again
+    Victim().StartFaceKOAnimation();  // he stands stiff from the hit, then reels again
     Manager().CharacterAnimation()->Queue(0, "finish_him", true, STIFF);
     startFatalityUtilityBone = HitBone(info);
     Victim().DisableSlotsOnFatality();
@@ -29,7 +29,7 @@ void FatalityBase::StartFatality(CollisionInfo& info) {
     ClearStage();
     Open();
     StartRoutine(isOneJoke && IsOldJoke() ? FallForStagehand(info) : Play(info));
-    // His limbs have to be where this pose has them: what struck him is hung on one of them next.
+    // Applies the new pose now: next, the weapon is attached to the limb that it has hit.
     Manager().CharacterAnimation()->Step(0);
 }
 
@@ -53,8 +53,8 @@ void FatalityBase::UpdateFatality(float deltaTime) {
     OnFatalityFinish(this);
 }
 
-// Weapons are seen before all others. What lies about from earlier throws, or what he still holds, would
-// stand before the joke.
+// Weapons are drawn in front of everything else. Hides those that lie about from earlier throws, and the one
+// that the victim still holds: they would cover the scene.
 void FatalityBase::ClearStage() {
     constexpr float WIDE = 700;
     Ref<Match> level = Manager().GetLevel();
@@ -74,7 +74,7 @@ void FatalityBase::ClearStage() {
     ClearFallen(Victim().Position().x);
 }
 
-// So would one of his own who has fallen there, and looks just like him.
+// Hides dead comrades of the victim who lie near `place`: they would be in the way, and look just like him.
 void FatalityBase::ClearFallen(float place) {
     constexpr float IN_THE_WAY = 300;
     Ref<Match> level = Manager().GetLevel();
@@ -84,7 +84,7 @@ void FatalityBase::ClearFallen(float place) {
         if (!fallen || fallen == victim || fallen->Health() > 0 || !fallen->Object().IsActive() ||
             !fallen->BodyTransform())
             continue;
-        if (!fallen->IsInRagdoll() && !fallen->IsAnimationPaused) continue;  // he is still being eaten
+        if (!fallen->IsInRagdoll() && !fallen->IsAnimationPaused) continue;  // a zombie is still eating him
         const float x = fallen->BodyTransform()->Position().x;
         if (std::abs(x - place) > IN_THE_WAY) continue;
         Effect("effects/Dust", FloorAt(x));
@@ -92,7 +92,7 @@ void FatalityBase::ClearFallen(float place) {
     }
 }
 
-// --- Whom the house sends
+// --- Stagehands
 
 bool FatalityBase::IsOldJoke() {
     if (std::exchange(hasAsked, true)) return false;
@@ -108,9 +108,9 @@ bool FatalityBase::IsOldJoke() {
 Routine FatalityBase::StagehandsWord(CollisionInfo blow) {
     constexpr float COMES_DOWN = 2, PICTURE = 400;
     currentTime = std::max(currentTime, COMES_DOWN + stagehand->Time());
-    Frame(PICTURE, Remains());  // he may have been blown out of it
+    Frame(PICTURE, Remains());  // he may have been thrown out of view
     co_await ComeToRest(COMES_DOWN);
-    ClearFallen(Remains().x);  // he may have come down among them
+    ClearFallen(Remains().x);  // he may have landed among fallen comrades
     co_await stagehand->Play(blow);
     Curtain();
 }

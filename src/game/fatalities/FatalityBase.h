@@ -1,8 +1,8 @@
 #pragma once
-// What all finishing scenes share: their start and end. A scene is one file: its fields, and Play, which
-// tells what happens in order. Its verbs stand in Moves.h (how everything moves), FatalityTheatre.h (lights,
-// sounds, the picture, props), FatalityBody.h (what is done to the victim) and FatalityGuests.h (the last
-// word).
+// Base of all finishing scenes: starts and ends them. Each scene is one file with its fields and Play, a
+// routine that does everything in order. The functions for that are in Moves.h (movements), FatalityTheatre.h
+// (camera, light, sounds, props), FatalityBody.h (the victim's body) and FatalityGuests.h (the last word: a
+// scene's final gag).
 
 #include "game/fatalities/FatalityGuests.h"
 
@@ -16,30 +16,33 @@ public:
     WeaponType TypeWeapon() const { return typeWeapon; }
     FatalityActivationType ActivationType() const { return activationType; }
 
-    void StartFatality(CollisionInfo& info);       // once; further blows change nothing
-    virtual void Cut(const CollisionInfo&) {}      // but a weapon that goes on through the body does
+    void StartFatality(CollisionInfo& info);       // further calls do nothing
+    virtual void Cut(const CollisionInfo&) {}      // called when the weapon goes on through the body
     virtual void UpdateFatality(float deltaTime);  // ends the scene when its time is up
     virtual void StopFatality();
 
 protected:
-    // What happens, told in order. The scene's time runs meanwhile; all its waits end with it.
+    // Everything that happens, in order. The scene's time runs meanwhile; when it is up, this routine is
+    // stopped.
     virtual Routine Play(CollisionInfo blow) = 0;
 
-    // A scene that was seen a short while ago leaves the last word to a stagehand, who has another one. It
-    // asks once, when the body rests:  if (IsOldJoke()) co_return co_await StagehandsWord(blow);
+    // True, on the first call, if this scene was played a short while ago: a stagehand then has the last word
+    // instead. Call it right before the scene's own last word:
+    //     if (IsOldJoke()) co_return co_await StagehandsWord(blow);
     bool IsOldJoke();
     Routine StagehandsWord(CollisionInfo blow);
 
-    Ref<FatalityBricks> Shower(const Ref<FatalityBricks>& dropper);  // on the victim; none without one
+    // Drops bricks on the victim. Returns nothing if `dropper` is empty.
+    Ref<FatalityBricks> Shower(const Ref<FatalityBricks>& dropper);
 
 private:
     void ClearStage();
     void ClearFallen(float place);
-    Routine FallForStagehand(CollisionInfo blow);  // in place of a scene that is one joke from its beginning
+    Routine FallForStagehand(CollisionInfo blow);  // replaces Play if isOneJoke and IsOldJoke()
 
     WeaponType typeWeapon{};
     FatalityActivationType activationType = FatalityActivationType::AnyType;
-    bool isOneJoke = false;  // nothing of it is worth seeing without its last word
+    bool isOneJoke = false;  // the whole scene builds up to its last word: a stagehand replaces all of it
     bool hasAsked = false;
     Ref<FatalityBase> stagehand;
 };

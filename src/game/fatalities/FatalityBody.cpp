@@ -12,9 +12,9 @@
 UNNAMED(FatalityBody)
 
 static constexpr float MOST_SPIN = 15, TEAR_SHAKE_SECONDS = 0.3f, TEAR_SHAKE = 8, TORN_BOUNCINESS = 0.55f,
-                       TORN_FRICTION = 0.6f;  // on a falling body they had none, and would slide for ever
+                       TORN_FRICTION = 0.6f;  // parts of a falling body have none, and would slide for ever
 
-// Of a part that isn't seen any more: wounds and springs would hang in the air.
+// Hides wounds and springs on a part that was hidden: they would hang in the air.
 static void HideWhatSticksIn(const Ref<BoneFollower>& bone) {
     if (!bone) return;
     for (const Ref<Picture>& stump : bone->Object().GetAllBelow<Picture>())
@@ -53,7 +53,7 @@ bool FatalityBody::HangsOnBody(std::string_view part) const {
            data.Bones()[std::size_t(bone)].parent == data.BoneIndex(Body()->BoneName());
 }
 
-// --- He stands, and falls
+// --- Standing and falling
 
 void FatalityBody::Pose(const char* name) {
     if (Ref<Skeleton> puppet = Manager().CharacterAnimation(); puppet->Has(name)) puppet->Play(0, name, true);
@@ -123,7 +123,7 @@ Routine FatalityBody::Wake() {
     Pose("face_ko");
 }
 
-// --- He bursts
+// --- Bursting
 
 void FatalityBody::Burst(Vector3 way, FatalityParts parts) {
     constexpr float BREATH = 0.08f, SLOW_MOTION = 0.35f;  // real seconds
@@ -145,7 +145,7 @@ void FatalityBody::Burst(Vector3 way, FatalityParts parts) {
         if (isLeg && !Has(parts, FatalityParts::Legs)) continue;
         for (const Ref<Collider>& each : part->Colliders()) each->SetFriction(TORN_FRICTION);
         if (part != body) {
-            // Apart at a right angle to where they were, so that they whirl.
+            // At a right angle to the line from the body to the part, so that the parts whirl around.
             const Vector3 away = part->Position() - body->Position();
             part->SetFrozen(FreezeAxes::None);
             part->SetVelocity(way + Normalized(Vector3(-away.y, away.x, 0)) * explodeForce);
@@ -154,7 +154,7 @@ void FatalityBody::Burst(Vector3 way, FatalityParts parts) {
         }
         BreakSelfJoint(part);
     }
-    Light(&Object());  // the show is where he stood
+    Light(&Object());  // the spotlight stays where he stood
 }
 
 void FatalityBody::BurstOpen(Vector3 way, FatalityParts parts) {
@@ -176,7 +176,7 @@ void FatalityBody::KeepOnly(PartNames parts) {
     for (const Ref<BoneFollower>& bone : Manager().CachedUtilityBones())
         if (bone && !isKept(data.BoneIndex(bone->BoneName()))) HideWhatSticksIn(bone);
     if (parts.size() > 0) return;
-    // The camera may look for him later: it shall find him where he stood, and what stands there now.
+    // The camera may look for his body later, and must find it where he stood.
     if (Ref<RigidBody> trunk = BodyOf(Body())) {
         trunk->SetKinematic(true);
         trunk->Object().SetPosition(Floor());
@@ -273,9 +273,10 @@ void FatalityBody::Fling(std::string_view name, Vector3 velocity) {
         Blood(Body(), part->Position(), AngleOf(Flat(part->Position() - Body()->Position())));
 }
 
-// On its own, a head lies on all that is drawn of it. Not at once: the chest is still in the way.
+// Fits the collider of a torn-off head to all that is drawn of it, so that it lies on its hat or beard. Not
+// at once: the chest is still in the way.
 void FatalityBody::WrapInHatAndBeard(const Ref<RigidBody>& head) {
-    constexpr float AFTER = 0.3f, INSET = 0.06f, CUT = 0.3f;  // seconds; shares of its size
+    constexpr float AFTER = 0.3f, INSET = 0.06f, CUT = 0.3f;  // seconds; fractions of the head's size
     Ref<Skeleton> puppet = Manager().CharacterAnimation();
     Ref<PolygonCollider> shape = head->Object().GetBelow<PolygonCollider>();
     const Rect drawn = puppet->DrawnOn(puppet->Bone("head"));
@@ -286,7 +287,7 @@ void FatalityBody::WrapInHatAndBeard(const Ref<RigidBody>& head) {
                                           {to.x, to.y - cut},     {to.x - cut, to.y},    {from.x + cut, to.y},
                                           {from.x, to.y - cut},   {from.x, from.y + cut}};
     auto wrap = [head, shape, corners] {
-        constexpr float SPIN_LEFT = 0.2f, BOUNCINESS = 0.2f;  // a long beard would hurl it out of the picture
+        constexpr float SPIN_LEFT = 0.2f, BOUNCINESS = 0.2f;  // a long beard would hurl it out of view
         shape->Set(corners);
         shape->SetBounciness(BOUNCINESS);
         head->SetSpin(head->Spin() * SPIN_LEFT);
@@ -356,7 +357,7 @@ void FatalityBody::HideBody() {
     Manager().CharacterAnimation()->Object().SetActive(false);
 }
 
-// --- Parts are taken along
+// --- Parts as props
 
 Ref<SceneObject> FatalityBody::TakePart(const std::string& art, const Vector3& place) {
     constexpr int BEFORE_GUESTS = 62;
@@ -374,7 +375,7 @@ Ref<SceneObject> FatalityBody::TakeFace() {
     Ref<Skeleton> puppet = Manager().CharacterAnimation();
     const int slot = puppet->Slot("head_front"), head = puppet->Bone("head");
     if (slot < 0 || head < 0 || !puppet->Drawing()) return {};
-    // Some wear no hat there, but something of theirs can be worn as one.
+    // Some fighters have no hat in head_front. Their keepsake can be worn as one.
     const bool hasKeepsake = puppet->Drawing()->Part("keepsake");
     for (const int worn : {slot, puppet->Slot("hat"), hasKeepsake ? puppet->Slot("crest") : -1})
         if (worn >= 0) puppet->HideSlot(worn);
@@ -387,7 +388,7 @@ Ref<SceneObject> FatalityBody::TakeHead() {
     if (head < 0) return {};
     const Vector3 place = puppet->BoneWorldPosition(head);
     puppet->SetBoneScale(head, Vector2(0));
-    puppet->Step(0);  // or both are seen for a frame
+    puppet->Step(0);  // apply it now, or both heads are seen for one frame
     HideWhatSticksIn(Head());
     Ref<SceneObject> taken = TakePart("head", place);
     if (Victim().IsFlipped()) taken->SetLocalScale({-1, 1, 1});
@@ -416,7 +417,7 @@ Ref<SceneObject> FatalityBody::CutOut(int bone, bool isAlone, const Ref<SceneObj
     Ref<SceneObject> made = Scene::Create(own.name, parent);
     Ref<Art> figure = puppet->Drawing();
     const ArtPart* part = figure ? figure->Part(own.name) : nullptr;
-    if (part && part->parent <= 0) {  // what lies inside another part is drawn with that
+    if (part && part->parent <= 0) {  // nested parts are drawn with their parent
         Ref<Picture> drawn = made->Add<Picture>();
         drawn->SetDrawing(figure, own.name);
         drawn->SetSortingLayer(LIT);

@@ -1,9 +1,9 @@
 #pragma once
-// What a finishing scene does with the victim's body. What a victim lacks is skipped.
+// What finishing scenes can do with the victim's body. Parts and animations that a victim lacks are skipped.
 
 #include "game/fatalities/FatalityTheatre.h"
 
-// What burns, smokes or freezes on one of the victim's bones.
+// A particle effect on one of the victim's bones: fire, smoke or ice.
 struct BoneParticleSystem {
     std::string boneName;
     AssetLink particleEffectBlueprint;
@@ -13,11 +13,12 @@ struct BoneParticleSystem {
 class FatalityBody : public FatalityTheatre {
     FIELDS(FatalityBody, FatalityTheatre, explodeForce)
 public:
-    // --- What things that a scene brings along may do, too.
-    // Tears a part off the body, with blood at the stump: away from there, or with a velocity of its own.
+    // --- Also called by props of the scene.
+    // Tears a part off the body, with blood at the stump. It flies away from the body, or with the given
+    // velocity.
     void TearOff(const Ref<BoneFollower>& bone, float minSpeed = 300, float maxSpeed = 500);
     void TearOff(const Ref<BoneFollower>& bone, Vector3 velocity);
-    // As Burst, and out comes what was in him.
+    // Like Burst, and also spills brain and guts.
     void BurstOpen(Vector3 way = Vector3(0), FatalityParts parts = FatalityParts::All);
 
 protected:
@@ -27,55 +28,56 @@ protected:
 
     Ref<RigidBody> BodyOf(const Ref<BoneFollower>& bone) const;  // its ragdoll body
     std::vector<Ref<RigidBody>> Bodies() const;                  // of all parts, also of those torn off
-    void BreakAllJoint(const Ref<RigidBody>& body);              // its own hinge, and all that hang on it
+    void BreakAllJoint(const Ref<RigidBody>& body);              // its own hinge, and those of its children
     void BreakSelfJoint(const Ref<RigidBody>& body);
 
-    // --- He stands, and falls.
+    // --- Standing and falling.
     void Pose(const char* name);
-    void Present(float height);         // announced, he waits there, in a picture that reaches so high
-    float DeathClip(const char* name);  // plays; answers its seconds, 0 when the victim lacks it
+    void Present(float height);         // begins the scene: Announce, his waiting pose, and Frame(height)
+    float DeathClip(const char* name);  // plays it; returns its seconds, 0 if he lacks it
     void LookAt(const Ref<SceneObject>& what);  // he turns his head after it
     void Limp();                                // he falls as a ragdoll, and stays down
-    void Stiffen();                             // dead, and still as he stood
-    Routine NoticeLate();  // he stands as he was struck, sees what was done to him, and faints
+    void Stiffen();                             // turns him into a ragdoll that keeps its pose
+    Routine NoticeLate();  // he stands unaware for a moment, then sees his wounds and faints
     void Collapse();       // he falls, after something has held him upright
-    Routine Succumb();     // he falls for good, and that was it
-    static constexpr float LIES_STILL = 0.7f;  // seconds from his faint until it seems so
+    Routine Succumb();     // he falls, the crowd cheers, and the scene ends
+    static constexpr float LIES_STILL = 0.7f;  // seconds from fainting until he seems to lie still
     Routine Wake();  // the lying man opens his eyes, sees who is there, screams, and faints for good
 
-    // --- He bursts: his parts fly apart, and all of them that way. Parts that aren't named stay on.
+    // --- Bursting. His parts fly apart, and `way` is added to the velocity of each. To keep the legs on,
+    // leave FatalityParts::Legs out of `parts`.
     void Burst(Vector3 way = Vector3(0), FatalityParts parts = FatalityParts::All);
-    void Push(Vector3 velocity);                        // all parts, on top of how they fly
-    void Hurl(Vector3 velocity);                        // all parts as one, however they flew
-    std::vector<Ref<RigidBody>> LeaveBoots();           // of one who has burst: they stand where he stood
+    void Push(Vector3 velocity);                        // adds to the velocity of all parts
+    void Hurl(Vector3 velocity);                        // gives all parts the same velocity
+    std::vector<Ref<RigidBody>> LeaveBoots();           // after a burst: his boots stay where he stood
     Routine Topple(std::vector<Ref<RigidBody>> boots);  // one after the other
 
     // --- Parts come off.
-    void Fling(std::string_view part, Vector3 velocity);  // with less ado than TearOff
-    void KeepOnly(PartNames parts);                       // nothing else of him is seen any more
-    void HideBody();                                      // with all that sticks in it
+    void Fling(std::string_view part, Vector3 velocity);  // simpler than TearOff: no wound, no camera shake
+    void KeepOnly(PartNames parts);                       // hides everything else of him
+    void HideBody();                                      // hides all of him, with what sticks in him
     void Resize(std::string_view part, float size);       // with all that hangs on it
-    // A part of him as it was drawn, with all that hangs on it or alone: no physics holds it any more. Limbs
-    // point to where he looked.
+    // Cuts a part out of him as a prop, which physics no longer moves: with all that hangs on it, or alone.
+    // At angle 0, a limb points to where he faces.
     Ref<SceneObject> CutOut(std::string_view part, bool isAlone = false);
-    Ref<SceneObject> TakeFace();  // his hat, or what he wears for one, with nose and beard
-    Ref<SceneObject> TakeHead();  // all of it
-    static float ChinOf(const Ref<SceneObject>& head);  // so high it lies on the ground: some have beards
+    Ref<SceneObject> TakeFace();  // as a prop: his hat, or what can be worn as one, with nose and beard
+    Ref<SceneObject> TakeHead();  // as a prop: his whole head
+    static float ChinOf(const Ref<SceneObject>& head);  // units from its origin down to chin or beard
 
     // --- Blood and bones.
     void Blood(const Ref<BoneFollower>& at, Vector3 position, float angle);
     // Brain and eyes out of a head, guts out of a body; nothing out of other parts.
     void Gore(const Ref<BoneFollower>& bone, Vector3 direction = {0, 1, 0});
-    void Spill();                          // all of that at once, and the wound
-    void MoreGuts(int portions);           // than he can have had
+    void Spill();                          // Gore from head and body, and the wound
+    void MoreGuts(int portions);           // shows the guts effect `portions` times
     static Vector3 UpAlong(Vector3 shot);  // up, and slightly to where the shot flew
     void Wound(const Ref<BoneFollower>& bone);
     void Wound() { Wound(startFatalityUtilityBone); }
     void Cover(const std::vector<BoneParticleSystem>& systems);  // until the scene ends
-    static void Shatter();                                       // the sound of ice
+    static void Shatter();                                       // only the sound of breaking ice
 
     float explodeForce = 0;                      // speed of the parts of a burst body
-    Ref<BoneFollower> startFatalityUtilityBone;  // that was struck
+    Ref<BoneFollower> startFatalityUtilityBone;  // the part that was hit first
 
 private:
     void Rip();
@@ -84,5 +86,5 @@ private:
     Ref<SceneObject> TakePart(const std::string& art, const Vector3& place);
     Ref<SceneObject> CutOut(int bone, bool isAlone, const Ref<SceneObject>& parent);
 
-    double ripped = 0;  // game seconds
+    double ripped = 0;  // when Rip was last heard, in game seconds
 };

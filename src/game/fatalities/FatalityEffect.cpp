@@ -85,7 +85,7 @@ void FatalityEffect::EmitGUICameraEffects(BrutalityEffectType type) {
         if (display && effect.type == type) display->ShowGuiCameraEffects(effect.effectBlueprint);
 }
 
-// --- Looks of the body
+// --- FatalityMask
 
 #define STRATEGY(NAME) {#NAME, &FatalityMask::NAME}
 const std::map<std::string_view, FatalityMask::Strategy> FatalityMask::STRATEGIES = {

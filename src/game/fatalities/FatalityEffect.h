@@ -1,5 +1,5 @@
 #pragma once
-// The gore of a scene: effects for each build, pieces that fly, and what becomes of the body's looks.
+// Gore in finishing scenes: effects for each character type, pieces that fly, and wounds on the body.
 
 #include <map>
 
@@ -11,14 +11,14 @@ class FatalityManager;
 
 ENUM(BrutalityEffectType, None = 0, Started = 1, Finished = 2)
 
-// On the screen, not in the scene.
+// An effect on the game screen, not in the scene.
 struct BrutalityEffectInfo {
     BrutalityEffectType type = BrutalityEffectType::None;
     AssetLink effectBlueprint;
     RECORD(BrutalityEffectInfo, type, effectBlueprint)
 };
 
-// One effect for each build that has it.
+// One effect for each character type that has it.
 using FatalityEffects = Dictionary<CharacterType, AssetLink>;
 
 class FatalityEffect : public Component {
@@ -39,7 +39,7 @@ public:
 
     void EmitBrain(const Ref<SceneObject>& parent, Vector3 position, Vector3 direction);  // with both eyes
     void EmitGuts(const Ref<SceneObject>& parent, Vector3 position, Vector3 direction);
-    static void Light(const Ref<SceneObject>& effect);  // on the dimmed stage, in front of the fighters
+    static void Light(const Ref<SceneObject>& effect);  // draws it undimmed, in front of the fighters
     void EmitGUICameraEffects(BrutalityEffectType type);
     Ref<SceneObject> EmitObject(const AssetLink& blueprint, const Ref<SceneObject>& parent, Vector3 position,
                                 Vector3 velocity);
@@ -54,16 +54,16 @@ private:
     AssetLink gutsBlueprint, brainBlueprint, eyeBlueprint;
     float minForceGuts = 0, maxForceGuts = 0, minForceBrain = 0, maxForceBrain = 0, minForceEye = 0,
           maxForceEye = 0;
-    float angularVelosityParts = 0;  // radians a second
+    float angularVelosityParts = 0;  // radians per second
 };
 
-// What becomes of the looks of the body: one strategy hides parts, another one wounds them. Each strategy has
-// the name of its method.
+// Changes the looks of the victim's body: one strategy hides parts, another one adds wounds. Blueprints name
+// a strategy by its method.
 class FatalityMask : public Component {
 public:
     FIELDS(FatalityMask, Component, maskMethodName, decalMethodName, decalType, fatalityManager)
     void Activate(const Ref<Collider>& collider, const Ref<BoneFollower>& bone);
-    void Deactivate();  // all is as it was
+    void Deactivate();  // undoes Activate
 
 private:
     using Bone = const Ref<BoneFollower>&;
@@ -89,6 +89,6 @@ private:
 
     std::string maskMethodName, decalMethodName;
     ::DecalType decalType = ::DecalType::None;
-    Ref<FatalityManager> fatalityManager;  // where no finishing scene stands beside it
+    Ref<FatalityManager> fatalityManager;  // used if there is no FatalityBase on its object
     std::vector<Ref<MaskBase>> currentMasks, currentDecals;
 };

@@ -9,7 +9,9 @@
 UNNAMED(FatalityGuests)
 
 Routine FatalityGuests::ComeToRest(float longest, Ref<BoneFollower> part) {
-    constexpr float SLOW = 40, QUIET = 0.12f;  // at its highest it is slow, too
+    // It lies still once it has been slower than SLOW for QUIET seconds: at the top of its flight it is slow,
+    // too.
+    constexpr float SLOW = 40, QUIET = 0.12f;
     Ref<RigidBody> body = BodyOf(part ? part : Body());
     for (float time = 0, quiet = 0; body && time < longest && quiet < QUIET; time += Clock::STEP) {
         quiet = Length(body->Velocity()) > SLOW ? 0 : quiet + Clock::STEP;
@@ -18,7 +20,7 @@ Routine FatalityGuests::ComeToRest(float longest, Ref<BoneFollower> part) {
 }
 
 Vector3 FatalityGuests::Remains() const {
-    constexpr float LONGEST = 200;  // a head that is farther off has left him
+    constexpr float LONGEST = 200;  // units; a head that is farther away counts as torn off
     if (!Body()) return Floor();
     const float body = Body()->Position().x, head = Head() ? Head()->Position().x : body;
     const float middle = std::abs(head - body) < LONGEST ? (head + body) / 2 : body;
@@ -26,7 +28,7 @@ Vector3 FatalityGuests::Remains() const {
 }
 
 float FatalityGuests::TopOfRemains() const {
-    constexpr float SOFT = 20;  // so deep sinks in what comes to lie on him
+    constexpr float SOFT = 20;  // units that things on top of him sink in
     float top = Floor().y;
     if (Ref<RigidBody> trunk = BodyOf(Body()))
         for (const Ref<Collider>& side : trunk->Colliders()) top = std::max(top, side->Bounds().max.y - SOFT);
@@ -52,7 +54,7 @@ Routine FatalityGuests::Land(Ref<SceneObject> guest, Vector3 place, std::string 
 void FatalityGuests::Thud(Vector3 place, const std::string& sound) {
     Sounds::StopAudioWithKey("satellite_flying", DOWN);
     Sounds::PlayAudioWithKey(sound);
-    Effect("effects/Slam", FloorAt(place.x));  // even if it has come down on him
+    Effect("effects/Slam", FloorAt(place.x));  // on the floor, even if it has landed on the victim
     Shake(0.4f, 14);
 }
 
@@ -61,8 +63,8 @@ void FatalityGuests::Carry(std::string_view part, const Ref<SceneObject>& guest,
     if (!carried || !guest) return;
     BreakSelfJoint(carried);
     carried->SetKinematic(true);
-    constexpr float STEPS_LATE = 2;  // he is drawn after whoever carries him
-    // Not a routine: it isn't dropped when the scene ends before they have left.
+    constexpr float STEPS_LATE = 2;  // steps by which he would lag behind the guest
+    // A tween, not a routine: it must go on if the scene ends before they have left the stage.
     Tween::Run(guest, 1, [carried, guest, place, last = guest->PointToWorld(place)](float) mutable {
         const Vector3 now = guest->PointToWorld(place);
         if (carried) carried->Object().SetPosition(now + STEPS_LATE * (now - last));
@@ -107,7 +109,7 @@ Ref<WeaponGeneral> FatalityGuests::ThrownIn(const CollisionInfo& blow) {
     return blow.collider ? blow.collider->Object().GetAbove<WeaponGeneral>() : nullptr;
 }
 
-// What cuts him where it has come to rest no longer flies anywhere.
+// A weapon that lies still can cut him, too. It has no direction, so it counts as coming from the front.
 float FatalityGuests::Towards(const CollisionInfo& blow) const {
     constexpr float FLIES = 0.1f;
     if (std::abs(blow.direction.x) > FLIES) return blow.direction.x < 0 ? -1 : 1;
@@ -118,7 +120,7 @@ void FatalityGuests::PutAway(const CollisionInfo& blow) {
     if (Ref<WeaponGeneral> thrown = ThrownIn(blow)) thrown->Object().SetActive(false);
 }
 
-// A copy of what is seen of it: no physics disturbs that one, nor does the end of the turn.
+// Copies only what is drawn of the weapon: neither physics nor the end of the turn affects the copy.
 Ref<SceneObject> FatalityGuests::TakeOver(const CollisionInfo& blow, float size) {
     constexpr int BEFORE_HIM = 60;
     Ref<WeaponGeneral> thrown = ThrownIn(blow);

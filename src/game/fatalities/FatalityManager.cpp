@@ -20,7 +20,7 @@ Event<bool> FatalityManager::OnFatalityShown;
 
 Ref<FatalityBase> Fatalities::StagehandFor(WeaponType weapon) {
     constexpr int SOON = 3;  // scenes
-    constexpr int REST = 5;  // others come before a stagehand comes again
+    constexpr int REST = 5;  // other stagehands who appear before the same one again
     if (prepared) return std::exchange(prepared, nullptr);
     ++told;
     const int* last = lastTold.Find(weapon);
@@ -46,7 +46,7 @@ Ref<MaskManager> FatalityManager::CharacterMaskManager() const {
     return character->MasksManager();
 }
 
-// Only the scenes of weapons that somebody carries in this match are made.
+// Creates only the scenes of weapons that the fighters have in this match.
 void FatalityManager::OnStart() {
     if (!fatalities) return;
     std::vector<WeaponType> weapons{WeaponType::Arrow, WeaponType::ZombieKamikaze};
@@ -75,13 +75,13 @@ void FatalityManager::CreateFatality(const Ref<FatalityBase>& blueprint) {
 }
 
 void FatalityManager::StartFatality(CollisionInfo& info) {
-    // Only the last throw finishes him, not what still burns or bursts of the one that has beaten him.
+    // Only the finishing throw starts the scene, not what still burns or explodes from the throw before it.
     const bool isTooEarly = level && level->teams.IsFatalityTarget(character) &&
                             !(level->teams.IsFatalityExecutingReady() && level->IsAllWeaponsReleased());
     if (activeFatality || isTooEarly) return;
     info.currentCharacter = character.As<Character>();
-    // While he was held he was wider than he looks, and his limbs stood otherwise: what struck him sticks
-    // where it touched the same part of him now.
+    // While he waits to be finished off, his colliders are enlarged, and the scene changes his pose. The
+    // weapon has to stick to the same point of the part that it hit, so that point is kept in local space.
     const Ref<SceneObject> struck = info.otherCollider ? &info.otherCollider->Object() : nullptr;
     const Vector3 touched = struck ? struck->PointToLocal(info.position) : Vector3(0);
     OnFatalityStart();
@@ -115,12 +115,12 @@ void FatalityManager::UpdateFatality(float deltaTime) {
     if (!playing) return;
     if (activeFatality) activeFatality->UpdateFatality(deltaTime);
     if (!playing) return;  // it has just ended
-    // The match waits for the scene, whatever becomes of it.
+    // The turn waits for the scene, so it has to end even if the scene was destroyed or hangs.
     secondsPlayed += deltaTime;
     if (activeFatality && activeFatality->IsActive() &&
         secondsPlayed < activeFatality->Time() + LONGEST_SCENE)
         return;
-    Log::Warning("the finishing scene of {} doesn't end by itself; it is ended", *playing);
+    Log::Warning("the finishing scene of {} didn't end by itself and was stopped", *playing);
     End();
 }
 
@@ -145,8 +145,8 @@ void FatalityManager::FatalityBase_OnFatalityFinish(FatalityBase* sender) {
 
 void FatalityManager::End() {
     const WeaponType weapon = *playing;
-    const bool hasWord = activeFatality && activeFatality->IsBrutalityShowed();  // the announcer's
-    const TurnAction untilHeIsDead(level, this);  // or the turn would end first
+    const bool hasWord = activeFatality && activeFatality->IsBrutalityShowed();  // the announcer has spoken
+    const TurnAction untilHeIsDead(level, this);  // keeps the turn open until the victim is reported dead
     StopFatality();
     Announce(hasWord);
     OnFatalityEnd(weapon);
@@ -155,7 +155,7 @@ void FatalityManager::End() {
 void FatalityManager::Announce(bool hasWord) {
     if (!level) return;
     const bool isBrutal = level->Numbers().isBrutal;
-    // Also when he has burnt to death in a turn of his own.
+    // Counts also if the victim has burned to death in his own turn.
     if (level->AreAwardsEarned() && level->teams.IsSecondTeamCharacter(character)) OnFatalityShown(isBrutal);
     if (!isBrutal && !hasWord && level->IsSoundAvailable()) Sounds::PlayAudioWithKey("fatality");
 }
@@ -168,7 +168,7 @@ const std::vector<Ref<BoneFollower>>& FatalityManager::CachedUtilityBones() {
 
 Ref<BoneFollower> FatalityManager::GetUtilityBone(const Ref<Collider>& collider) {
     if (!collider) return {};
-    return collider->Object().GetAbove<BoneFollower>();  // a hat's is the head
+    return collider->Object().GetAbove<BoneFollower>();  // for a hat: that of the head
 }
 Ref<BoneFollower> FatalityManager::GetUtilityBone(std::string_view name) {
     for (const Ref<BoneFollower>& bone : CachedUtilityBones())

@@ -1,6 +1,6 @@
 #pragma once
-// Every fighter's keeper of finishing scenes: knows those for the weapons in this match, starts the right one
-// when he is hit while he waits to be finished off, and tells when it is over.
+// Each fighter has one FatalityManager. It holds the finishing scenes for the weapons in this match, starts
+// the right one when the fighter is hit while he waits to be finished off, and reports when it is over.
 
 #include "engine/skeleton/Skeleton.h"
 #include "game/HitRecords.h"
@@ -13,34 +13,35 @@ class SkeletonRagdoll;
 
 FLAGS(FatalityParts, None = 0, Head = 1, Arms = 2, Legs = 4, AllExceptBody = 7, Body = 8, All = 15)
 
-// The scenes that a fighter can fall victim to, in order of preference, and the stagehands of the house, who
-// have another last word for a scene that was seen a short while ago. All fighters share them.
+// All finishing scenes, in order of preference, and the stagehands: other endings for scenes that were played
+// a short while ago. Shared by all fighters.
 class Fatalities : public Component {
 public:
     FIELDS(Fatalities, Component, fatalityBlueprints, stagehandBlueprints)
     const std::vector<Ref<FatalityBase>>& FatalityBlueprints() const { return fatalityBlueprints; }
     const std::vector<Ref<FatalityBase>>& StagehandBlueprints() const { return stagehandBlueprints; }
 
-    // Who has the last word after the scene of that weapon; none: the scene itself.
+    // Returns the stagehand who has the last word in the scene of that weapon, or nothing if the scene has
+    // its own.
     Ref<FatalityBase> StagehandFor(WeaponType weapon);
-    // For a scene that is looked at alone: all were seen long ago, but that stagehand, if any, has the next
-    // last word. False when there is no such one.
+    // For playing a single scene (see SceneStage): forgets which scenes were played. The next last word
+    // belongs to that stagehand, or to the scene if the name is empty. False if there is no such stagehand.
     bool Prepare(std::string_view stagehand);
-    bool IsPrepared() const { return bool(prepared); }  // he hasn't come yet
+    bool IsPrepared() const { return bool(prepared); }  // the stagehand hasn't appeared yet
 
 private:
     std::vector<Ref<FatalityBase>> fatalityBlueprints, stagehandBlueprints;
-    Dictionary<WeaponType, int> lastTold;  // the number of the scene
+    Dictionary<WeaponType, int> lastTold;  // value of `told` when a weapon's scene last had its own last word
     int told = 0, called = 0;
     Ref<FatalityBase> prepared;
 };
 
 class FatalityManager : public IFatalityManager {
 public:
-    // A scene that waits for something that never comes ends so many seconds after its own time.
+    // Seconds beyond its own time after which a scene that doesn't end is stopped.
     static constexpr float LONGEST_SCENE = 30;
 
-    // Clips of the fighters.
+    // Animations of the fighters.
     static constexpr const char* DEATH_ACID = "death_by_fire";
     static constexpr const char* DEATH_SHOCK = "death_by_shock";
     static constexpr const char* DEATH_FIRE = "death_by_fire";
@@ -53,7 +54,7 @@ public:
            boneBody, bonesLeg, bonesArm)
 
     static Event<> OnFatalityStart;
-    static Event<bool> OnFatalityShown;  // to the player's honour; whether it was a brutality
+    static Event<bool> OnFatalityShown;  // a finishing scene that the player has earned; true: a brutality
 
     void Init(const Ref<Match>& newLevel) override { level = newLevel; }
     void StartFatality(CollisionInfo& info) override;
@@ -69,7 +70,7 @@ public:
     Ref<MaskManager> CharacterMaskManager() const;
     Ref<Match> GetLevel() const { return level; }
 
-    // --- Bones by the followers that stand for them. None when there is no such one.
+    // --- The fighter's bones, each as its BoneFollower. Returns nothing if there is no such bone.
     const std::vector<Ref<BoneFollower>>& CachedUtilityBones();
     Ref<BoneFollower> GetUtilityBone(const Ref<Collider>& collider);
     Ref<BoneFollower> GetUtilityBone(std::string_view name);
@@ -85,7 +86,7 @@ public:
     bool WithCharacterCollision(const Ref<Collider>& collider) { return bool(GetUtilityBone(collider)); }
 
     void OnStart() override;
-    void OnDisable() override { StopFatality(); }  // whoever leaves in the middle ends it too
+    void OnDisable() override { StopFatality(); }  // also if the match is left during the scene
 
 private:
     void CreateFatality(const Ref<FatalityBase>& blueprint);
@@ -104,7 +105,7 @@ private:
     Ref<Match> level;
     Dictionary<WeaponType, std::vector<Ref<FatalityBase>>> currentFatality;
     Ref<FatalityBase> activeFatality;
-    std::optional<WeaponType> playing;  // what the scene answers; outlives it, should it be lost
+    std::optional<WeaponType> playing;  // weapon of the running scene; stays set if that is destroyed
     std::string playingClass;
     float secondsPlayed = 0;
     TurnAction turnAction;  // the turn waits for the scene

@@ -29,14 +29,14 @@ void FatalityTheatre::Close(bool isCutShort) {
     const Vector3 saddle = shooter ? shooter->Position() : Vector3(0);
     for (const Ref<CharacterBase>& who : std::vector(seated))
         if (who) Unseat(*who);
-    if (shooter) shooter->Object().SetPosition(saddle);  // from there his threads fetch him
-    hasLeft |= isCutShort;                               // but not while the curtain falls
+    if (shooter) shooter->Object().SetPosition(saddle);  // back to where he sat: he is pulled up from there
+    hasLeft |= isCutShort;                               // no pulling up if the scene was cut short
     SendShooterHome();
     for (const Ref<SceneObject>& made : std::exchange(owned, {}))
         if (made) FoldUp(made, isCutShort ? 0 : UNTIL_ALL_LOOK_AT_THE_WINNER);
 }
 
-// --- The match around it
+// --- The match around the scene
 
 Ref<SceneObject> FatalityTheatre::Stage() const {
     return &Manager().GetLevel()->Object();
@@ -48,7 +48,7 @@ Ref<WeaponGeneral> FatalityTheatre::Thrown() const {
     return Manager().GetLevel()->ActiveWeapon();
 }
 
-// --- Whoever has shot
+// --- The shooter
 
 CharacterBase& FatalityTheatre::Actor() const {
     return *Manager().GetLevel()->teams.ActiveCharacter();
@@ -75,7 +75,7 @@ void FatalityTheatre::FreeHands() {
     }
 }
 
-// A double of somebody, who leaves as puppets do.
+// Pulls a copy of a fighter up into the sky, like a puppet on its strings, and destroys it.
 static void PullUp(const Ref<SceneObject>& twin, const SceneObject& like) {
     constexpr float SKY = 1100, SECONDS = 0.45f;
     const Vector3 from = like.Position();
@@ -87,7 +87,8 @@ static void PullUp(const Ref<SceneObject>& twin, const SceneObject& like) {
         .OnComplete([twin] { Scene::Destroy(twin); });
 }
 
-// His threads fetch him, but he is back at once: the camera looks for the winner where he has won.
+// Puts the shooter back at his place at once, as the camera may show him there next as the winner. What is
+// seen being pulled up by its strings is a copy of him.
 void FatalityTheatre::SendShooterHome() {
     if (!shooter) return;
     for (const Ref<SceneObject>& next : std::exchange(laidAside, {}))
@@ -102,7 +103,7 @@ void FatalityTheatre::SendShooterHome() {
     shooter->SetIsFlipped(Manager().GetLevel()->teams.IsSecondTeamCharacter(shooter));
 }
 
-// Hears nothing any more when its routine has gone, however that ended.
+// Ends the subscription when its routine is gone, however that ended.
 struct Hearing {
     Connection connection;
     ~Hearing() { connection.End(); }
@@ -111,22 +112,22 @@ struct Hearing {
 Routine FatalityTheatre::Act(Ref<Skeleton> puppet, std::string clip, Cues cues) {
     Ref<TrackEntry> playing = puppet->Play(0, clip, false);
     if (!playing) co_return;
-    puppet->Step(0);  // who has just come on stands there as drawn
+    puppet->Step(0);  // apply the first pose: a new puppet would be seen in its rest pose
     Hearing hearing{playing->OnEvent.Connect(this, [&cues](const std::string& event) {
         if (auto cue = cues.find(event); cue != cues.end()) cue->second();
     })};
     co_await Seconds(playing->Duration() / puppet->speed);
 }
 
-// --- What is told
+// --- The order of events
 
-// The blow is heard alone, then the house holds its breath.
+// The drum starts a moment after the hit, so that the hit is heard alone.
 void FatalityTheatre::Announce() {
     constexpr float LIGHTS_DOWN = 0.25f;
     After(LIGHTS_DOWN, [] { Sounds::PlayAudioWithKey("fatality_start"); });
 }
 
-// The crowd is glad for people, not for the computer; and it waits until the drum is over.
+// The crowd doesn't cheer if the only player at this device has lost. Else it waits until the drum is over.
 void FatalityTheatre::Cheer() {
     constexpr float UNDERSTANDS = 0.4f, DRUM = 1;
     Ref<Character> victim = Manager().CurrentCharacter().As<Character>();
@@ -158,7 +159,7 @@ void FatalityTheatre::Hum(const std::string& sound) {
     humming.push_back(sound);
 }
 
-// --- What is seen
+// --- Camera and light
 
 void FatalityTheatre::Frame(float height, float aside, float seconds) {
     Frame(height, Victim().Position() + Vector3(aside, 0, 0), seconds);
@@ -210,11 +211,11 @@ Vector3 FatalityTheatre::BeforeStar(float ahead) const {
 }
 
 Vector3 FatalityTheatre::AboveHead(float height) const {
-    constexpr float NECK = 134;  // of every build
+    constexpr float NECK = 134;  // units above the ground, for every build
     return Victim().Position() + Vector3(0, NECK + height, 0);
 }
 
-// --- What takes part
+// --- Props
 
 Ref<SceneObject> FatalityTheatre::Effect(const char* name, Vector3 place) {
     return Effect(AssetLink(name), nullptr, place);
@@ -261,7 +262,7 @@ void FatalityTheatre::Seat(CharacterBase& who, const Ref<SceneObject>& prop, con
     if (!puppet) return;
     Ref<BoneFollower> follower = who.Object().Add<BoneFollower>();
     follower->Follow(puppet, seat);
-    who.SetIsFlipped(false);  // the prop mirrors him with itself
+    who.SetIsFlipped(false);  // a mirrored prop mirrors him, too
     puppet->DrawWith(puppet->Slot(seat), who.SkeletonAnimation());
     seated.push_back(&who);
 }

@@ -16,7 +16,7 @@ Routine FatalityHoist::LiftUp(float delay, float height, float roomAbove) {
 }
 
 void FatalityHoist::Hook() {
-    constexpr float DAMPING = 0.4f;  // of what stops all swinging
+    constexpr float DAMPING = 0.4f;  // fraction of critical damping
     Victim().ForceNotRestore = true;
     Limp();
     Ref<RigidBody> body = Victim().RootRigidBody();

@@ -8,10 +8,11 @@ class FatalityHoist : public FatalityBase {
     void StopFatality() override;
 
 protected:
-    // Announced; after so many seconds he begins to rise, and the picture has room above him.
+    // Announces the scene. After `delay` seconds the victim rises by `height` units, and the camera shows
+    // `roomAbove` units more.
     Routine LiftUp(float delay, float height, float roomAbove);
-    void Hook();                  // where he is
-    Routine Raise(float height);  // so far, from where he hangs
+    void Hook();                  // hangs him up where he is
+    Routine Raise(float height);  // by `height` units
     void RaiseStep() { RaiseBy(jointSpeedPerFrame); }
     void LetGo();
     Ref<SceneObject> Root() const { return root; }  // what he hangs from
@@ -20,8 +21,8 @@ private:
     void RaiseBy(float way);
 
     float springValue = 1'000'000;
-    float springOffsetValue = 40;      // the stronger spring holds him by the collar, so far up
-    float jointSpeedPerFrame = 1.65f;  // units a physics step
+    float springOffsetValue = 40;      // units above his centre: the stronger spring holds him by the collar
+    float jointSpeedPerFrame = 1.65f;  // units per physics step
     Ref<SceneObject> root;
     std::vector<Ref<SpringJoint>> springs;
 };

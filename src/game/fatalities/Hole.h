@@ -17,9 +17,9 @@ protected:
         const float seconds = DeathClip(FatalityManager::DEATH_HOLE) - BEFORE_CLIP_ENDS;
         const float outside = std::max(delayBeforeStart - seconds - 2 * BEFORE_CLIP_ENDS, 0.f);
         co_await Seconds(seconds);
-        Sounds::StopAudioWithKey("magic_arrow_fatality_2", 0.1f);  // the draught, which had him
+        Sounds::StopAudioWithKey("magic_arrow_fatality_2", 0.1f);  // the suction ends: he is inside
         HideBody();
-        Shake(outside, 4);  // it chews
+        Shake(outside, 4);  // the hole chews on him
         co_await Seconds(outside / 2);
         Sounds::PlayAudioWithKey("magic_arrow_fatality_1");
         co_await Seconds(outside / 2);

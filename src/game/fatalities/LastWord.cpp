@@ -6,7 +6,7 @@
 UNNAMED(FatalityLastWord)
 
 Routine FatalityLastWord::StickInGround(Ref<WeaponGeneral> thrown) {
-    constexpr float DEEP = 0.35f;  // of its height
+    constexpr float DEEP = 0.35f;  // fraction of the weapon's height
     auto isDeep = [=, this] {
         const Rect seen = thrown->WeaponMesh()->Bounds();
         return seen.min.y < FloorAt(seen.Center().x).y - DEEP * (seen.max.y - seen.min.y);

@@ -1,6 +1,6 @@
 #pragma once
-// He has lost what was hit, has noticed it and has fainted. All seems over. Then the thing that was thrown
-// has the last word, or somebody who comes for it.
+// Scenes in which the victim loses the part that was hit, notices it and faints. When all seems over, the
+// thing that was thrown has the last word, or a guest who comes for it.
 
 #include "game/fatalities/Breaking.h"
 
@@ -11,7 +11,7 @@ protected:
         away = Towards(blow);
         isOffHisFeet = fallsAtOnce;
         StartRoutine(StickInGround(ThrownIn(blow)));
-        After(ROLLS, [this] {  // the round ones would roll out of the picture
+        After(ROLLS, [this] {  // round fighters would roll out of view
             if (Ref<RigidBody> trunk = BodyOf(Body())) trunk->SetDrag(BRAKE, 0);
         });
         co_await FatalityBreak::Play(blow);
@@ -23,23 +23,25 @@ protected:
         Curtain();
     }
     virtual Routine LastWord(CollisionInfo blow) = 0;
-    // What was thrown. If that has burst or rolled away, another one like it lies there.
+    // The thrown weapon as a prop. If it has burst or rolled away, another one like it lies beside the
+    // victim.
     Ref<SceneObject> Thing(const CollisionInfo& blow) {
         constexpr float ASIDE = 150, HEIGHT = 20;
         Ref<SceneObject> found = TakeOver(blow);
         return found ? found : Leave(thing, Remains() + Vector3(-away * ASIDE, HEIGHT, 0), away < 0);
     }
 
-    float away = 1;  // from whoever has thrown
+    float away = 1;  // direction away from the thrower: 1 or -1
 
 private:
-    // What goes through him would go through the stage, too.
+    // Stops the weapon when it is partly in the ground. One that goes through the victim would also go
+    // through the stage.
     Routine StickInGround(Ref<WeaponGeneral> thrown);
 
-    static constexpr float FALLS = 0.3f, HEAVY = 0.45f;  // seconds; so long the heaviest slide
+    static constexpr float FALLS = 0.3f, HEAVY = 0.45f;  // seconds; HEAVY: how long heavy fighters slide
     static constexpr float ROLLS = 0.5f, BRAKE = 5;
 
     Ref<SceneObject> thing;
-    float height = 300;        // that the picture must reach
-    bool fallsAtOnce = false;  // without a moment to notice it
+    float height = 300;        // units above the ground that the camera shows
+    bool fallsAtOnce = false;  // he doesn't stand for a moment to notice the wound
 };

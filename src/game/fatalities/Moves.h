@@ -1,13 +1,13 @@
 #pragma once
-// How everything moves that takes part in a finishing scene: props, puppets, parts of him. What isn't there
-// is skipped. A routine lasts until the thing has arrived.
+// Movements for everything that takes part in a finishing scene: props, puppets, parts of the victim. Each
+// routine ends when the movement does, and does nothing for an empty reference.
 
 #include "engine/core/Ease.h"
 #include "engine/core/Routine.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/tween/Tween.h"
 
-// From side to side.
+// How Sink sways from side to side.
 struct Sway {
     float wide = 0, lean = 0;  // units and degrees to each side
     float times = 1;
@@ -15,26 +15,27 @@ struct Sway {
 
 struct Moves {
     static Routine MoveTo(Ref<SceneObject> guest, Vector3 place, float seconds, Ease ease = Ease::InOutSine);
-    // Along the ground, to where it looks; each step sounds of what it is made of.
+    // Hops `way` units in the direction that it faces. `step` is the sound of each landing.
     static Routine Hop(Ref<SceneObject> guest, float way, std::string step = "weapon_ground_paper");
-    // In an arc that reaches so high above the straight way, with so many whole turns.
+    // Flies in an arc, up to `height` units above the straight line, and turns over `turns` times.
     static Routine Toss(Ref<SceneObject> thing, Vector3 place, float height, float turns,
                         float seconds = 0.6f);
-    // As a leaf does, ever more calmly.
+    // Floats down like a leaf; the swaying fades out.
     static Routine Sink(Ref<SceneObject> leaf, Vector3 place, Sway sway, float seconds,
                         Ease ease = Ease::Linear);
-    // 0 is upright, also for one that looks to the left.
+    // Rotates it to that angle, the shorter way. 0 is upright, also for a mirrored object.
     static Routine Turn(Ref<SceneObject> guest, float angle, float seconds, Ease ease = Ease::InOutSine);
-    // The same, until its tip points there, however it is mirrored.
+    // Rotates it until its tip points in that direction, also if it is mirrored.
     static Routine Point(Ref<SceneObject> guest, float angle, float seconds, Ease ease = Ease::InOutSine);
-    // To and fro, so far to each side of that angle, for as long as one looks.
+    // Swings it to and fro without end, `lean` degrees to each side of `angle`.
     static TweenHandle Wag(const Ref<SceneObject>& guest, float angle, float lean, float seconds);
-    // So many turns it must be tossed with to come down at that angle.
+    // The number of turns for Toss with which it lands at that angle.
     static float TurnsTo(const Ref<SceneObject>& thing, float angle);
-    // Seconds until what starts so high, at that vertical speed, has come down; INFINITE if never.
+    // Seconds until something that starts at `height` with the vertical speed `speed` has come down; INFINITE
+    // if it never does.
     static float FallTime(float height, float speed);
     static void TurnRound(const Ref<SceneObject>& guest);  // it looks the other way
     static void Unfold(const Ref<SceneObject>& made);      // it rises like the scenery of a pop-up book
-    static void FoldUp(const Ref<SceneObject>& made, float delay = 0);  // and it is gone
+    static void FoldUp(const Ref<SceneObject>& made, float delay = 0);  // the reverse; then it is destroyed
     static void Wear(const Ref<SceneObject>& guest, const Ref<SceneObject>& face, Vector3 place, float size);
 };

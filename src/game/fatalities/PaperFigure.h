@@ -1,5 +1,5 @@
 #pragma once
-// Scenes in which he falls over in one piece, as a paper figure does.
+// Scenes in which the victim falls over in one piece, like a paper figure.
 
 #include "game/fatalities/FatalityBase.h"
 #include "sound/Sounds.h"

@@ -1,5 +1,5 @@
 #pragma once
-// Parts swell until they burst, and he stands there for as long as his head is on.
+// Parts of the victim swell until they burst. He stays on his feet for as long as he has his head.
 
 #include "engine/core/Clock.h"
 #include "engine/core/Curve.h"
@@ -17,7 +17,7 @@ protected:
         Victim().ApplyCharacterRagdoll(false);
         Ref<RigidBody> trunk = BodyOf(Body());
         if (trunk) trunk->SetKinematic(true);
-        // With the time of their pulse; below 0 they wait.
+        // Each bone with the seconds since its pulse began; negative while it waits.
         std::vector<std::pair<Ref<BoneFollower>, float>> swelling;
         for (const Ref<BoneFollower>& bone : Manager().GetUtilityBones(pulseParts))
             if (bone) swelling.emplace_back(bone, -DelayOf(bone));

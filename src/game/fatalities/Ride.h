@@ -9,7 +9,7 @@
 class FatalityRide : public FatalityBase {
     FIELDS(FatalityRide, FatalityBase, bikeBlueprint, delayBike, bikeSpeed, startDistance)
 protected:
-    // From the side from which he has shot, out of the wings.
+    // Brings on the vehicle, from out of view on the shooter's side, and seats him on it.
     void MountUp(const char* clip) {
         towards = Actor().Position().x < Victim().Position().x ? 1 : -1;
         vehicle = Bring(bikeBlueprint, Floor(-towards * startDistance), towards < 0);
@@ -18,7 +18,7 @@ protected:
         Seat(Actor(), vehicle);
         Actor().SkeletonAnimation()->Play(0, clip, true);
     }
-    // Until it is so far before the victim; below 0: behind him.
+    // Rides until the vehicle is `distance` units before the victim; negative: past him.
     Routine RideTo(float distance) {
         while (vehicle && (Victim().Position().x - vehicle->Position().x) * towards > distance) {
             co_await NextStep();
@@ -31,13 +31,14 @@ protected:
         co_await MoveTo(vehicle, vehicle->Position() + Vector3(towards * way, 0, 0), 2 * way / bikeSpeed,
                         Ease::OutQuad);
     }
-    // To where he has thrown, with all that is on it. There he gets off, and the scene is over.
+    // Rides to the shooter's place, with all that is on the vehicle. There he gets off, and the vehicle folds
+    // up.
     Routine RideHome(float seconds, Ease ease = Ease::InQuad) {
         if (!vehicle) co_return;
         const float seat = SeatOf(vehicle).x - vehicle->Position().x;
         co_await MoveTo(vehicle, FloorAt(home.x - seat), seconds, ease);
         Unseat(Actor());
-        Actor().SkeletonAnimation()->ClearTrack(0);  // he stands at once
+        Actor().SkeletonAnimation()->ClearTrack(0);  // no blending: he stands at once
         Actor().StartDefaultAnimation();
         Actor().Object().SetPosition(home);
         Actor().SetIsFlipped(towards < 0);
@@ -47,12 +48,12 @@ protected:
         if (vehicle) vehicle->GetBelow<Skeleton>()->Play(0, clip, false);
     }
 
-    float delayBike = 0, bikeSpeed = 1000;  // seconds until it comes; units a second
-    float towards = 1;                      // the victim
+    float delayBike = 0, bikeSpeed = 1000;  // seconds until it appears; units per second
+    float towards = 1;                      // direction to the victim: 1 right, -1 left
     Ref<SceneObject> vehicle;
 
 private:
     Ref<SceneObject> bikeBlueprint;
-    float startDistance = 0;  // from the victim
-    Vector3 home{0};          // of the rider
+    float startDistance = 0;  // units from the victim
+    Vector3 home{0};          // where the shooter stood
 };

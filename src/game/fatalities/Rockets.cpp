@@ -11,7 +11,7 @@ void FatalityRocket::OnStart() {
 }
 
 void FatalityRocket::StrikeVictim(const Ref<BoneFollower>&) {
-    // Those that have come down are still there, though hidden.
+    // `true` includes inactive ones: rockets that have exploded are only hidden.
     for (const Ref<FatalityRocket>& one : MyScene()->Object().GetAllBelow<FatalityRocket>(true))
         if (one->hasBurstVictim) return;
     hasBurstVictim = true;

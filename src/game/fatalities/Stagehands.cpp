@@ -1,5 +1,5 @@
-// The house knows the last word already. So its stagehands have another one for him who lies there, each with
-// what a theatre has lying about.
+// A stagehand has the last word in a scene that was played a short while ago. Each does something to the
+// fallen victim, with props that a theatre has lying about.
 
 #include "engine/tween/Tween.h"
 #include "game/fatalities/FatalityBase.h"
@@ -19,11 +19,11 @@ protected:
     virtual Routine Perform(Vector3 place) = 0;  // where he lies
 
     Ref<SceneObject> prop, another;
-    float height = 300;  // that the picture must reach
-    float away = 1;      // from whoever has thrown
+    float height = 300;  // units above the ground that the camera shows
+    float away = 1;      // direction away from the thrower: 1 or -1
 
 private:
-    Vector3 MiddleOfTrunk() const {  // his head may lie beside him
+    Vector3 MiddleOfTrunk() const {  // not Remains(): his head may lie beside him
         Ref<RigidBody> trunk = BodyOf(Body());
         const auto shapes = trunk ? trunk->Colliders() : std::vector<Ref<Collider>>();
         return shapes.empty() ? Remains() : FloorAt(shapes.front()->Bounds().Center().x);
@@ -31,7 +31,7 @@ private:
 };
 UNNAMED(Stagehand)
 
-// An act that goes on too long is fetched from the stage.
+// A long hook pulls the victim off the stage, like an act that goes on for too long.
 class StagehandHook : public Stagehand {
     FIELDS(StagehandHook, Stagehand)
 protected:
@@ -48,7 +48,7 @@ protected:
         Sounds::PlayAudioWithKey("weapon_hit_wood");
         StartRoutine(Wake());
         co_await Seconds(HOLDS);
-        Light(&Object());  // there is a head yet, perhaps
+        Light(&Object());  // the spotlight stays: his head may still lie here
         Carry("body", hook, {-8, 34, 0});
         Sounds::PlayAudioWithKey("character_ground_drag");
         StartRoutine(MoveTo(hook, place + Vector3(away * WINGS, 0, 0), PULLS, Ease::InBack));
@@ -57,7 +57,7 @@ protected:
 };
 REGISTER(StagehandHook)
 
-// Ten. Ten. The third one has seen better.
+// Three judges hold up their marks. Ten. Ten. The third one has seen better.
 class StagehandJury : public Stagehand {
     FIELDS(StagehandJury, Stagehand)
 protected:
@@ -80,7 +80,7 @@ protected:
 };
 REGISTER(StagehandJury)
 
-// Roses, from those who have liked it. Then somebody who hasn't taken his out of the pot.
+// The audience throws roses. The last one is still in its flower pot.
 class StagehandFlowers : public Stagehand {
     FIELDS(StagehandFlowers, Stagehand)
 protected:
@@ -100,7 +100,7 @@ protected:
 };
 REGISTER(StagehandFlowers)
 
-// Careful, it's slippery.
+// A "wet floor" sign hops on stage, slips and falls over.
 class StagehandWetFloor : public Stagehand {
     FIELDS(StagehandWetFloor, Stagehand)
 protected:
@@ -112,7 +112,8 @@ protected:
         if (!sign) co_return;
         co_await Seconds(STANDS);
         Sounds::PlayAudioWithKey("character_man_normal_gasp");
-        const float lies = sign->GetBelow<Picture>()->Bounds().Size().x / 2;  // on its side
+        // How high its middle is when it lies on its side.
+        const float lies = sign->GetBelow<Picture>()->Bounds().Size().x / 2;
         StartRoutine(Toss(sign, place + Vector3(away * (BESIDE - WAY), lies, 0), UP, 0, SLIPS));
         co_await Turn(sign, -away * 90, SLIPS, Ease::InQuad);
         Sounds::PlayAudioWithKey("weapon_ground_wood");
@@ -124,7 +125,8 @@ protected:
 };
 REGISTER(StagehandWetFloor)
 
-// He is hauled up as always. Somebody has taken the larger sandbag.
+// A rope pulls the victim up, with a sandbag as its counterweight. Somebody has taken the larger one: he
+// shoots into the sky, and only a boot comes back.
 class StagehandSandbag : public Stagehand {
     FIELDS(StagehandSandbag, Stagehand)
 protected:
@@ -156,7 +158,7 @@ protected:
 };
 REGISTER(StagehandSandbag)
 
-// In loving memory. It hangs crooked.
+// The victim's head becomes a portrait between two candles. In loving memory. It hangs crooked.
 class StagehandPortrait : public Stagehand {
     FIELDS(StagehandPortrait, Stagehand)
 protected:
@@ -183,7 +185,8 @@ protected:
 };
 REGISTER(StagehandPortrait)
 
-// It has lit him all the time, and now it wants to see him from near by.
+// A stage lamp comes down, sways and falls on the victim. It has lit him all the time, and wanted to see him
+// from near by.
 class StagehandLamp : public Stagehand {
     FIELDS(StagehandLamp, Stagehand)
 protected:
@@ -206,7 +209,7 @@ protected:
 };
 REGISTER(StagehandLamp)
 
-// Here one may not even lie.
+// A no-parking sign drops beside the victim, and his leg gets a wheel clamp. Here one may not even lie.
 class StagehandNoParking : public Stagehand {
     FIELDS(StagehandNoParking, Stagehand)
 protected:
@@ -216,7 +219,7 @@ protected:
         co_await Seconds(READS);
         Ref<BoneFollower> leg = Bone("shin_r");
         Vector3 ankle = leg ? leg->Object().PointToWorld({SHIN, 0, 0}) : place;
-        if (std::abs(ankle.x - place.x) > BESIDE) ankle = place;  // his legs have left without him
+        if (std::abs(ankle.x - place.x) > BESIDE) ankle = place;  // his leg was torn off and lies elsewhere
         Ref<SceneObject> clamp = Leave(another, place + Vector3(away * 600, 300, 0), away < 0);
         if (!clamp) co_return;
         clamp->SetLocalScale(clamp->LocalScale() * SIZE);
@@ -229,7 +232,7 @@ protected:
 };
 REGISTER(StagehandNoParking)
 
-// Whatever happened here, the detective of tonight's play finds out.
+// A detective's numbered markers lead to the culprit: a banana skin, which hops away.
 class StagehandDetective : public Stagehand {
     FIELDS(StagehandDetective, Stagehand)
 protected:
@@ -250,7 +253,7 @@ protected:
             x -= APART;
         }
         if (!skin) co_return;
-        co_await Toss(skin, skin->Position(), SLIPPERY, 0, ONE_BY_ONE);  // it was the banana
+        co_await Toss(skin, skin->Position(), SLIPPERY, 0, ONE_BY_ONE);  // the culprit is caught and jumps up
         Sounds::PlayAudioWithKey("character_snigger");
         StartRoutine(Hop(skin, FLEES));
         co_await Seconds(SEEN);
@@ -258,7 +261,7 @@ protected:
 };
 REGISTER(StagehandDetective)
 
-// They want to close. All of him goes into the bag, but for his hat.
+// A vacuum cleaner sucks in the victim, part by part, and chokes on his hat. The theatre wants to close.
 class StagehandVacuum : public Stagehand {
     FIELDS(StagehandVacuum, Stagehand)
 protected:
@@ -275,7 +278,7 @@ protected:
         for (const char* part : {"arm_l", "arm_r", "head", "thigh_l", "thigh_r"}) {
             Ref<SceneObject> cut = CutOut(part);
             if (Ref<Picture> drawn = cut ? cut->Get<Picture>() : nullptr)
-                drawn->ShowPart("head_front", false);  // his hat is off
+                drawn->ShowPart("head_front", false);  // his hat comes last, on its own
             StartRoutine(Swallow(cut, mouth));
             co_await Seconds(BETWEEN);
         }

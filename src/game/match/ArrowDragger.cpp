@@ -16,9 +16,10 @@ Event<> ArrowDragger::OnStopTargetingAndNotShoot;
 
 namespace {
 const Color GIZMO_COLOR{0.4745098f, 0.23529412f, 0.5176471f, 1};
-constexpr float TO_THE_GROUND = 2;  // so much further the dots lead in a tutorial
+constexpr float TO_THE_GROUND = 2;  // SeeAhead factor in tutorials: shows the path down to the ground
 
-// Whose aim is shown: the fighter in the middle throws straight. The frozen don't throw.
+// The fighter whose aim is shown: the one in the middle, who throws without deflection, or another one if he
+// is frozen.
 Ref<Character> Thrower(const Level& level) {
     Ref<Character> middle = level.teams.ActiveCharacter();
     return middle && middle->IsFrozen() ? level.teams.ActiveShootingCharacter() : middle;
@@ -38,7 +39,7 @@ Ref<Level> ArrowDragger::CurrentLevel() const {
     return Object().GetAbove<Level>();
 }
 
-// -------------------------------------------------------------------------------------------- what is shown
+// -------------------------------------------------------------------------------------------------- display
 
 Ref<::TrajectoryDrawer> ArrowDragger::TrajectoryDrawer() {
     if (trajectoryDrawer) return trajectoryDrawer;
@@ -105,7 +106,7 @@ bool ArrowDragger::IsForgotten(float patience) {
 void ArrowDragger::CustomUpdate(float deltaTime) {
     secondsAtRest = isDraggingEnabled && !IsPlayerDragging() ? secondsAtRest + deltaTime : 0;
     TireArms(deltaTime);
-    // The picture moves under a finger that rests.
+    // Move the tag even if the finger rests: the camera may be moving.
     if (IDraggerGizmos* gizmos = isGizmosEnabled ? Gizmos() : nullptr)
         gizmos->SetPosition(GizmoPosition(shownAngle));
     if (trajectoryDrawer) trajectoryDrawer->CustomUpdate(deltaTime);
@@ -113,7 +114,7 @@ void ArrowDragger::CustomUpdate(float deltaTime) {
         tutorialTrajectoryDrawer->CustomUpdate(deltaTime);
 }
 
-// Who holds a drawn bow for long begins to tremble.
+// Fighters begin to tremble when they have held a drawn bow for a while.
 void ArrowDragger::TireArms(float deltaTime) {
     constexpr float STRENGTH = 2.5f;  // seconds
     const bool wereTired = secondsDrawn >= STRENGTH;
@@ -145,11 +146,11 @@ void ArrowDragger::Praise(bool isAligned) {
 void ArrowDragger::TouchBegan(const TouchInfo& touch) {
     Ref<Level> level = CurrentLevel();
     IGameScreen* screen = level ? level->GameScreen() : nullptr;
-    // What a button takes is no touch of the game field.
+    // Ignore touches on buttons.
     if (!screen || !screen->IsTouchOnGameField(touch) || level->IsLevelFinished) return;
     waitingTouchId = touch.id;
     const bool isPull = BeginWaitingDrag(touch);
-    // Against a crowd the next weapon is in the hand while others still fly.
+    // Against a crowd, the next weapon can be aimed while others still fly: the same touch triggers those.
     if ((!isPull || level->IsAgainstCrowd()) && WhoAims(*level)) level->TapFlyingWeapons();
 }
 
@@ -182,7 +183,7 @@ void ArrowDragger::BeginDrag(const TouchInfo& touch, Level& level) {
 }
 
 void ArrowDragger::TouchHeld(const TouchInfo& touch) {
-    // Whom a tutorial's path leads to may move.
+    // The target of the tutorial's path may move while the finger rests.
     if (BeginWaitingDrag(touch) || IsTutorialTrajectoryDrawerEnabled()) TouchMoved(touch);
 }
 
@@ -197,8 +198,8 @@ void ArrowDragger::TouchMoved(const TouchInfo& touch) {
     const bool isDrawn = std::exchange(isStretchedEnough, stretch >= minStretch);
     if (isStretchedEnough && !isDrawn && weapon->LaunchType() == WeaponLaunchType::Bow)
         Sounds::PlayAudioWithKey("weapon_draw_bow");
-    // Too short a pull has no direction yet, or a mere click would turn all of them round: in a duel they
-    // look ahead, in a show where they did.
+    // A drag that is too short has no direction yet, or a mere click would turn the fighters round. In a duel
+    // they face their opponents, in other modes they keep their direction.
     const bool isFlipped = level->IsDuel() ? !level->teams.IsActiveFirstTeam() : Thrower(*level)->IsFlipped();
     const Vector2 drawn = isStretchedEnough ? pull : Vector2(isFlipped ? 1 : -1, 0);
     draggingShootingInfo = {.angle = -(ToDegrees(std::atan2(drawn.x, drawn.y)) + 90),
@@ -212,7 +213,8 @@ void ArrowDragger::TouchMoved(const TouchInfo& touch) {
     if (IsTutorialTrajectoryDrawerEnabled()) CompareWithTutorial();
 }
 
-// Beside the edge of the screen there is less room behind the finger: there the edge is the full pull.
+// Returns the drag length for full power. Near the edge of the screen there is less room to drag, so full
+// power is reached at the edge.
 float ArrowDragger::FullStretch(Vector2 pull) const {
     constexpr float LEAST = 200;
     const Vector2 end = Host::ScreenSize(), way = glm::max(glm::abs(pull), 1.f),
@@ -222,7 +224,7 @@ float ArrowDragger::FullStretch(Vector2 pull) const {
 }
 
 void ArrowDragger::ShowAim(Level& level, Vector2 pull, float stretch, float ratio) {
-    // The camera answers to the least pull already.
+    // Even the shortest drag that counts moves the camera.
     level.Aimed(stretch == minStretch ? ratio : (stretch - minStretch) / (FullStretch(pull) - minStretch));
 
     const Ref<Character> shooter = Thrower(level);
@@ -230,7 +232,7 @@ void ArrowDragger::ShowAim(Level& level, Vector2 pull, float stretch, float rati
     Ref<WeaponGeneral> weapon = !held.empty() ? held.front() : level.ActiveWeapon();
     const float angle = ToRadians(weapon->EmissionAngle()), strength = weapon->StartVelocity();
     const Vector3 start = shooter->WeaponReleasePosition(weapon->LaunchType());
-    // Whoever begins sees where his throw will end, however weak the pull.
+    // In a tutorial the whole path is shown, however short the drag.
     const bool isTaught = IsTutorialTrajectoryDrawerEnabled();
     const float shown = isTaught ? 1 : ratio;
     for (const Ref<::TrajectoryDrawer>& row : Rows()) row->SeeAhead(isTaught ? TO_THE_GROUND : foresight);
@@ -243,11 +245,11 @@ void ArrowDragger::ShowAim(Level& level, Vector2 pull, float stretch, float rati
         TrajectoryDrawer()->UpdateTrajectory(start, angle, strength, shown);
     }
     if (isTaught && level.teams.AimTargetCharacter()) {
-        // From the drawn bow, which moves with the aim.
+        // Calculated anew each time, as the drawn bow moves with the aim.
         playerShootingInfo =
             ShootingInfoUtility::GetShootingInfoByVelocity(start, level.AimTarget(), weapon->MaxSpeed());
-        // Beside a few dots of his own, the player would take the right path for his: it runs out to the
-        // target once half the pull is done.
+        // Show the tutorial's path only after half the drag: next to the few dots of their own aim, players
+        // would take it for theirs.
         TutorialTrajectoryDrawer()->UpdateTrajectory(start, ToRadians(playerShootingInfo.angle),
                                                      playerShootingInfo.velocity,
                                                      std::clamp((ratio - 0.5f) * 10, 0.f, 1.f));
@@ -256,7 +258,7 @@ void ArrowDragger::ShowAim(Level& level, Vector2 pull, float stretch, float rati
     if (IDraggerGizmos* gizmos = Gizmos()) {
         shownAngle = AngleOf(pull) + 180;  // 0 to 360
         gizmos->SetScale(ratio);
-        gizmos->SetParameters(ratio, int(std::lround(shownAngle)));  // the same for both sides
+        gizmos->SetParameters(ratio, int(std::lround(shownAngle)));  // the tag mirrors it for team 2
     }
 }
 
@@ -267,7 +269,7 @@ void ArrowDragger::CompareWithTutorial() {
     TutorialTrajectoryDrawer()->SetTrajectoryActive(isStretchedEnough && !alignedTutorialShot);
 }
 
-// The tag stands above the shooter, and leans away from the shot.
+// Places the tag above the thrower, offset at right angles to the shot.
 Vector2 ArrowDragger::GizmoPosition(float shotAngle) const {
     Ref<Level> level = CurrentLevel();
     Ref<Character> acting = level ? Thrower(*level) : nullptr;
@@ -284,7 +286,7 @@ void ArrowDragger::TouchEnded(const TouchInfo& touch) {
     if (touch.id == waitingTouchId) waitingTouchId = NO_TOUCH;
     if (touch.id == reservedTouchId) {
         reservedTouchId = NO_TOUCH;
-        // A panel of the device takes the finger away: nobody has let go.
+        // An overlay panel ends the touch when it opens: the player hasn't let go, so don't throw.
         if (isStretchedEnough && isDraggingEnabled && !Overlay::IsOpen()) {
             ReleaseArrow();
         } else {

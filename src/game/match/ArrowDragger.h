@@ -1,6 +1,6 @@
 #pragma once
-// The player's aim: touch, pull away as from a bow, let go. While a weapon of the player flies, a touch
-// triggers its second stage instead.
+// The player's aim: press, drag back as with a bow, release. While one of the player's weapons is in flight,
+// a tap triggers its second stage instead.
 
 #include "game/HitRecords.h"
 #include "game/match/TrajectoryDrawer.h"
@@ -21,15 +21,16 @@ public:
     bool IsDraggingEnabled() const { return isDraggingEnabled; }
     void SetIsDraggingEnabled(bool enabled);
     bool IsPlayerDragging() const { return reservedTouchId != NO_TOUCH; }
-    // For so many seconds somebody might have pulled, and nobody has. Told once; then they begin anew.
+    // True if the player could have aimed for more than `patience` seconds, but hasn't. Then restarts the
+    // count.
     bool IsForgotten(float patience);
     void CancelTouch();
-    void SetCharactersCount(int count);  // of those who shoot together
+    void SetCharactersCount(int count);  // fighters who throw together
     void CustomUpdate(float deltaTime);  // each physics step
     void SetIsGizmosEnabled(bool enabled);
     bool IsGizmosEnabled() const { return isGizmosEnabled; }
-    void SeeAhead(float factor) { foresight = factor; }  // the dots lead so much further than usual
-    // The pull is that of the path that a tutorial shows.
+    void SeeAhead(float factor) { foresight = factor; }  // multiplies how far ahead the dots reach
+    // True while the aim matches the path that a tutorial shows.
     bool AlignedTutorialShot() const { return alignedTutorialShot; }
 
     void OnEnable() override;
@@ -41,40 +42,40 @@ private:
     void TouchHeld(const TouchInfo& touch);
     void TouchMoved(const TouchInfo& touch);
     void TouchEnded(const TouchInfo& touch);
-    bool BeginWaitingDrag(const TouchInfo& touch);  // once somebody can aim
+    bool BeginWaitingDrag(const TouchInfo& touch);  // starts the drag if aiming is possible now
     void BeginDrag(const TouchInfo& touch, Level& level);
-    float FullStretch(Vector2 pull) const;  // pixels
+    float FullStretch(Vector2 pull) const;  // pixels at which the throw has full power
     void ShowAim(Level& level, Vector2 pull, float stretch, float ratio);
     void CompareWithTutorial();
     void ReleaseArrow();
     void TireArms(float deltaTime);
-    void Praise(bool isAligned);                   // as the tutorial has it
-    Vector2 GizmoPosition(float shotAngle) const;  // degrees; in pixels
+    void Praise(bool isAligned);                   // highlights an aim that matches the tutorial's
+    Vector2 GizmoPosition(float shotAngle) const;  // takes degrees, returns pixels
     Ref<Level> CurrentLevel() const;
-    static Ref<Character> WhoAims(const Level& level);  // none while nobody here plays the acting team
+    static Ref<Character> WhoAims(const Level& level);  // null unless a player at this device is to aim
     Ref<::TrajectoryDrawer> TrajectoryDrawer();
-    std::vector<Ref<::TrajectoryDrawer>> Rows();  // of its dots
+    std::vector<Ref<::TrajectoryDrawer>> Rows();  // every row of dots
     Ref<::TrajectoryDrawer> TutorialTrajectoryDrawer();
     bool IsTutorialTrajectoryDrawerEnabled() const;
     IDraggerGizmos* Gizmos() const;
 
     // Settings of the blueprint.
     Ref<::TrajectoryDrawer> trajectoryDrawerBlueprint, tutorialTrajectoryDrawerBlueprint;
-    Vector2 gizmoSize{0};             // of the tag that follows the pull, in pixels
-    float gizmoVerticalOffset = 250;  // units from the shooter's body
-    Color greenColor;                 // of a shot that is as the tutorial has it
-    float minStretch = 50;            // pixels that arm a shot
-    float maxStretch = 350;           // pixels of full power
+    Vector2 gizmoSize{0};             // pixels; the tag shows power and angle
+    float gizmoVerticalOffset = 250;  // world units from the thrower's body to the tag
+    Color greenColor;                 // of the tag, while the aim matches the tutorial's
+    float minStretch = 50;            // pixels; a shorter drag doesn't throw
+    float maxStretch = 350;           // pixels for full power
     float tutorialTrajectoryDrawerAlpha = 0.6f;
 
     Ref<::TrajectoryDrawer> trajectoryDrawer, tutorialTrajectoryDrawer;
     Vector2 beginPosition{0};
-    float foresight = 1;      // as SeeAhead has it
-    float shownAngle = 0;     // on the tag
-    float secondsAtRest = 0;  // while it could be drawn
+    float foresight = 1;      // see SeeAhead
+    float shownAngle = 0;     // degrees, on the tag
+    float secondsAtRest = 0;  // time in which the player could have aimed, but didn't
     float secondsDrawn = 0;
     int reservedTouchId = NO_TOUCH;
-    int waitingTouchId = NO_TOUCH;  // it came down before anybody could aim, and pulls as soon as one can
+    int waitingTouchId = NO_TOUCH;  // began before aiming was possible, and starts the drag as soon as it is
     bool isStretchedEnough = false, isDraggingEnabled = false, isGizmosEnabled = false,
          alignedTutorialShot = false;
     ShootingInfo draggingShootingInfo, playerShootingInfo;

@@ -54,7 +54,7 @@ void CharacterPlacer::Rearrange(const std::function<bool(const CharacterBase&)>&
 }
 
 bool CharacterPlacer::IsBoxesAtTierDestroyed(int tier) const {
-    constexpr int TIERS = 6;  // boxes behind the sixth rank protect nobody
+    constexpr int TIERS = 6;  // from this tier on, boxes count as destroyed
     return tier < 1 || tier >= TIERS ||
            std::all_of(
                boxes.begin(), boxes.end(),
@@ -73,7 +73,7 @@ void Box::OnEnable() {
     Hear(CharacterBase::OnCharacterFall, &Box::CharacterBase_OnCharacterFall);
 }
 
-// OnPlayerChanged doesn't tell whose turn the first one is.
+// No OnPlayerChanged is sent for the first turn.
 void Box::OnStart() {
     Ref<Match> level = Object().GetAbove<Match>();
     Ref<Collider> collider = Get<Collider>();
@@ -81,8 +81,8 @@ void Box::OnStart() {
 }
 
 void Box::Touched(const Contact& contact) {
-    constexpr float LEAST_SPEED = 20;  // of what strikes it; what leans on it would hold the turn
-    // Whichever end of it: a bottle is all handle.
+    constexpr float LEAST_SPEED = 20;  // units per second; weapons that lean on it would hold up the turn
+    // Any part of the weapon counts, even its handle: a bottle is nothing but handle.
     const Ref<WeaponGeneral> weapon = contact.other->Object().GetAbove<WeaponGeneral>();
     const Ref<WeaponDamage> damage = weapon ? weapon->Object().GetBelow<WeaponDamage>(true) : nullptr;
     if (!damage || damage->Team == PlayerSide || breaking.IsRunning() ||
@@ -141,7 +141,7 @@ void Box::PlayDestruction() {
     EffectsManager::ShowAt(destructionVFX, Position() + Vector3(0, MIDDLE, 0), SECONDS);
 }
 
-// Weapons that stick in the box fall down. One that is still to burst stays where it is until it does.
+// Drops the weapons that stick in the box. Those that have yet to explode stay where they are until they do.
 void Box::DropWeapons() {
     for (const Ref<WeaponGeneral>& weapon : Object().GetAllBelow<WeaponGeneral>()) {
         if (weapon->IsActive())
@@ -160,7 +160,7 @@ void Box::OnPlayerChange(int playerNumber) {
     if (level && level->teams.TeamOf(level->teams.fatalityTarget) == PlayerSide) Destroy();
 }
 
-// A fighter who falls onto the box before him breaks it for sure.
+// A fighter who is knocked over right behind the box weakens it: from then on, hits are certain to damage it.
 void Box::CharacterBase_OnCharacterFall(int characterTier, float characterPositionX) {
     const float x = Position().x;
     if (!canBeDamaged || characterTier != tier ||

@@ -1,6 +1,6 @@
 #pragma once
-// Where a team stands: spots with a little disorder of their own, a backyard for those who find none, and
-// boxes for cover.
+// A team's formation: places with a small random offset, a backyard for fighters who find no free place, and
+// boxes as cover.
 
 #include "engine/render/Renderer.h"
 #include "game/characters/CharacterBase.h"
@@ -53,13 +53,13 @@ class Box;
 class CharacterPlacer : public Component {
 public:
     FIELDS(CharacterPlacer, Component, backyard)
-    void SetSide(int side);  // of the backyard and the boxes
+    void SetSide(int side);  // team number, for the backyard and the boxes
     bool IsEmpty() const { return guests.empty(); }
     ICharacterPlace& CheckIn(const Ref<CharacterBase>& character);
-    // Seats anew all guests that pass; the others keep being guests without a spot.
+    // Gives new places to the fighters that pass the filter. The others stay guests, but have no place.
     void Rearrange(const std::function<bool(const CharacterBase&)>& filter = {});
     bool IsBoxesAtTierDestroyed(int tier) const;
-    std::vector<Rect> Cover() const;  // what still stands of it
+    std::vector<Rect> Cover() const;  // bounds of the boxes that still stand
 
     void OnWake() override;
 
@@ -70,9 +70,9 @@ private:
     std::vector<Ref<Box>> boxes;
 };
 
-// Cover that stops the others' weapons and breaks in steps when they touch it: at most one step in a turn,
-// and only by chance. Its own side shoots through it. When only one is left behind it, who waits to be
-// finished off, it falls to pieces by itself.
+// Cover that stops the opponents' weapons; its own team throws through it. A weapon that hits it may damage
+// it by one step, at most once per turn. It collapses when the last fighter of its team waits to be finished
+// off.
 class Box : public Component {
 public:
     FIELDS(Box, Component, chanceToDestroy, destructionVFX, tier, placer, boxHalfDamagedImage,
@@ -101,9 +101,9 @@ private:
     Ref<SceneObject> destructionVFX;
     int tier = 0;
     Ref<CharacterPlacer> placer;
-    std::string boxHalfDamagedImage, boxDamagedImage;  // parts of its drawing
+    std::string boxHalfDamagedImage, boxDamagedImage;  // names of parts of its drawing
     std::string hitSound, breakSound;
-    float damagedHeight = 1;  // what the second step leaves of it
+    float damagedHeight = 1;  // fraction of its height that is left after the second step
     int health = 2;
     bool canBeDamaged = true, isDestroyed = false;
     RoutineHandle breaking;

@@ -6,9 +6,9 @@
 #include "game/world/CameraController.h"
 
 namespace {
-constexpr float UNITS_PER_STEP = 100;  // what the mark counts in
-constexpr float FAR = 0.4f;            // of the picture's width
-constexpr float HIDDEN = 25;           // beside the picture: nearer, the mark would hide whoever comes in
+constexpr float UNITS_PER_STEP = 100;  // world units that the mark counts as one
+constexpr float FAR = 0.4f;            // fraction of the view's width; there is no mark for nearer opponents
+constexpr float HIDDEN = 25;           // units beyond the view's edge, or the mark would cover the opponent
 }  // namespace
 
 DistanceMarkController::DistanceMarkController(IDistanceMark* mark, Vector2 offset,
@@ -27,7 +27,7 @@ void DistanceMarkController::Update() {
 }
 
 bool DistanceMarkController::IsLevelStateReady() const {
-    if (level->teams.IsFatalityExecutingReady()) return false;  // both are seen, then only the end of one
+    if (level->teams.IsFatalityExecutingReady()) return false;  // both fighters are in view by then
     const auto& acting = level->teams.ActiveCharacters();
     if (std::none_of(acting.begin(), acting.end(), [](const auto& c) { return c && !c->IsDead(); }))
         return false;
@@ -44,18 +44,19 @@ void DistanceMarkController::SetActive(bool active) {
 
 void DistanceMarkController::UpdatePosition() {
     Ref<WeaponGeneral> weapon = level->ActiveWeapon();
-    // The distance from the flying weapon, or from who aims, to the nearest opponent.
+    // The distance from the flying weapon, or from the active fighter, to the nearest opponent.
     const Vector3 start =
         weapon->IsFlying() ? weapon->Position() : level->teams.ActiveCharacter()->Position();
     const float from = start.x,
                 aim = Teams::Nearest(level->teams.AliveInactiveCharacters(), start)->BoyPosition().x;
-    // A weapon that has flown past the opponents may roll far, while they stand in the middle of the picture.
+    // The mark's side depends on the camera, not on the weapon, which may have rolled far past the opponents.
     const float seenFrom = cameraController->Position().x - characterOffset.x,
                 distance = std::abs(from - aim);
     distanceMark->SetIsFlipped(seenFrom > aim);
     distanceMark->SetDistance(int(distance / UNITS_PER_STEP));
     distanceMark->SetPosition();
-    // A weapon that has reached them has no way left, though the picture may follow somebody whom it struck.
+    // Once the weapon has reached the opponents there is no distance to show, even if the camera follows a
+    // victim who was knocked away from them.
     const Rect seen = cameraController->CachedCamera()->VisibleArea();
     distanceMark->SetIsVisible(distance > FAR * seen.Size().x &&
                                (aim < seen.min.x - HIDDEN || aim > seen.max.x + HIDDEN));

@@ -1,5 +1,5 @@
 #pragma once
-// Shows how far away the others stand while they are out of the picture.
+// Shows the distance to the nearest opponent while he is out of view.
 
 #include "game/match/Level.h"
 
@@ -18,7 +18,7 @@ private:
     void UpdatePosition();
 
     IDistanceMark* distanceMark;
-    Ref<SceneObject> markObject;  // the mark is gone with it
+    Ref<SceneObject> markObject;  // distanceMark is valid only as long as this exists
     Vector2 characterOffset;
     Ref<CameraController> cameraController;
     Ref<Level> level;

@@ -1,15 +1,14 @@
 #pragma once
-// One match: two teams on the two sides of a place, whose turns alternate until the last one standing on the
-// beaten side is finished off. Team 1 is the player's, on the left; team 2 stands on the right and looks
-// left.
+// One match: two teams take turns until the last fighter of the losing team is finished off. Team 1 is the
+// player's and stands on the left; team 2 stands on the right and faces left.
 //
-// A turn: the camera goes to the acting team, its weapons are made, somebody aims and releases. Every
-// physical consequence (a weapon in flight, a body that must get up, a fire, a finishing scene) holds one
-// pending action; when the last one is released the turn ends.
+// A turn: the camera moves to the active team, its weapons are created, the active fighter aims and throws.
+// Everything that this causes (a weapon in flight, a fallen fighter who must get up, a fire, a finishing
+// scene) holds one pending action. When the last one is released, the turn ends.
 //
-// Those who take part know it as a Match. It has no hooks of its own: the levels manager steps it. Its .cpp
-// files each tell one thing: LevelSetup, LevelTurns, LevelWeapons, LevelEnd.
-// What a kind of match does otherwise is one of the virtual operations.
+// Fighters, weapons and finishing scenes use a match through its base class, Match. LevelsManager updates it
+// in each physics step. The code is split into LevelSetup, LevelTurns, LevelWeapons and LevelEnd.
+// Game modes override the virtual functions.
 
 #include <deque>
 
@@ -47,38 +46,38 @@ public:
     Level();
     ~Level() override;
 
-    // What those who take part only see.
+    // The parts of a match. Users of Match can't change the teams.
     Teams teams;
     WeaponsInPlay inPlay;
     MatchCamera camera{*this, cameraSettings};
     MatchAbilities abilities{*this};
 
-    // --- Whoever owns it.
+    // --- For its owner, the LevelsManager.
     void SetDirector(const Ref<MatchDirector>& newDirector) { director = newDirector; }  // before Init
     virtual void Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::CameraController>& controller);
     virtual void UpdateLevel(float deltaTime);  // one physics step
     void UpdateLevelLocation(float deltaTime);  // after each frame
     void RemoveLevel();
 
-    // --- Whoever aims.
+    // --- Aiming and throwing.
     virtual void Aimed(float pull) { camera.Aimed(pull); }  // 0 to 1
     virtual void ReleaseWeapon();
-    virtual void TapFlyingWeapons();    // second stages, by a touch
-    virtual Vector3 AimTarget() const;  // of the good shot that a tutorial shows
+    virtual void TapFlyingWeapons();    // a tap triggers their second stage
+    virtual Vector3 AimTarget() const;  // end of the path that a tutorial shows
     bool ShouldUseGizmos() const { return shouldUseGizmos; }
     Ref<::ArrowDragger> ArrowDragger;
 
     // --- Turns.
-    virtual void NextTurn(bool switchArcher);  // at once; the running one ends here
+    virtual void NextTurn(bool switchArcher);  // starts it at once and cuts the running one short
     virtual void SwitchActiveArcher();
-    void TurnFinished(float delay);  // shot or no shot; the next one begins after so many seconds
+    void TurnFinished(float delay);  // ends the turn, thrown or not; the next begins after `delay` seconds
     virtual WeaponType CreateWeapon(const Ref<Character>& character, WeaponType type);
     virtual WeaponType CurrentWeaponType();
     bool CanShowAbilitiesPanel() const;
 
-    // --- More of the acting team's, by an ability.
+    // --- Abilities that give the active team more fighters or weapons.
     void Recruit(int count);
-    void FanOut(int more, float range);  // weapons in each hand, over so many degrees
+    void FanOut(int more, float range);  // adds `more` weapons per fighter, spread over `range` degrees
 
     // --- Formations.
     Ref<CharacterPlacer> GetCharacterPlacer(bool isFirstTeam) const;
@@ -89,9 +88,9 @@ public:
     ::GameType GameType() const { return gameType; }
     IGameScreen* GameScreen() const override { return director ? director->GameScreen() : nullptr; }
     bool IsFirstTeamWin = false, IsSecondChanceUsed = false;
-    bool IsDecided() const { return isDecided; }  // before IsLevelFinished: the last one still has to fall
+    bool IsDecided() const { return isDecided; }  // precedes IsLevelFinished: the loser still has to fall
 
-    // --- As a Match.
+    // --- The interface of Match.
     const MatchNumbers& Numbers() const override { return numbers; }
     float PercentOf(AbilityType trick) const override { return abilities.PercentOf(trick); }
     Ref<WeaponGeneral> ActiveWeapon() const override;
@@ -106,7 +105,7 @@ public:
     bool IsKillDistance(const Ref<CharacterBase>& character) const override;
     std::vector<Rect> Cover(bool isFirstTeam) const override;
     Ref<SceneObject> Sight() const override { return camera.Sight(); }
-    // Before he has thrown, the picture is that of whoever acts.
+    // Until the active fighter has thrown, the camera stays with him.
     void SetCameraFollowToCharacter(Vector3 startVelocity, float duration) override {
         if (turn.shots > 0) camera.SetCameraFollowToCharacter(startVelocity, duration);
     }
@@ -121,7 +120,7 @@ public:
     void OnDestroy() override;
 
 protected:
-    static constexpr float NO_LIMIT = std::numeric_limits<float>::max();  // shares of it can be shown
+    static constexpr float NO_LIMIT = std::numeric_limits<float>::max();  // finite: the timer divides by it
 
     // Set-up (LevelSetup.cpp)
     virtual std::vector<Ref<CharacterBase>> CreateBaseCharacter(bool flipped,
@@ -145,10 +144,10 @@ protected:
     // Turns (LevelTurns.cpp)
     Routine PlayTurns(bool switchArcher);
     void BeginTurn(bool switchArcher);
-    virtual Routine CameraMove();  // to whoever acts
+    virtual Routine CameraMove();  // to the active fighter
     virtual void CreateObjectsForTurn() {}
-    virtual void EnableDragging();                     // somebody is ready to aim
-    virtual bool HasMissed(float healthBefore) const;  // the turn's shots, all of them
+    virtual void EnableDragging();                     // called when a fighter is ready to aim
+    virtual bool HasMissed(float healthBefore) const;  // true if none of the turn's throws has hit
     float GetRandomDeflection() const;
     void SetCharactersDeflection();
     void RefreshActiveCharactersWeapons();
@@ -156,10 +155,10 @@ protected:
     void LetPlayerAim();
     Routine WaitWhileFrozen();
     Routine EndTurn(double latest);
-    bool IsCutShort(double latest) const;  // by somebody, or by the time
+    bool IsCutShort(double latest) const;  // TurnFinished was called, or the time `latest` has come
     bool IsNobodyLeftToAimAt() const;
     bool IsComputerLate(double latest) const;
-    void TakeAimAway();  // nobody shoots what is in the hands now
+    void TakeAimAway();  // cancels the aim and removes the weapons that are still in the hands
     void ShowMissedEmotion();
     void FrightenWaiting();
     void ForcePlayerSwitchTimerUpdate(float deltaTime);
@@ -171,7 +170,7 @@ protected:
 
     // Weapons (LevelWeapons.cpp)
     Ref<SceneObject> GetPivotTransform();
-    Ref<WeaponGeneral> MakeWeapon(const Ref<Character>& character, WeaponType type);  // in the hand
+    Ref<WeaponGeneral> MakeWeapon(const Ref<Character>& character, WeaponType type);  // in the fighter's hand
     void OverrideDamages(const CharacterList& characters, float damage);
     void OverrideDamagesOfActingTeam();
     Ref<AmountFx> MakeLabel(InGameUiVfxType kind, Vector3 place);
@@ -181,7 +180,7 @@ protected:
     // End (LevelEnd.cpp)
     void FatalityManager_OnFatalityStart();
     void CheckFatalityTarget();
-    bool IsFinishingDue() const;  // he who is held doesn't stand up yet
+    bool IsFinishingDue() const;  // the fatality target hasn't got up yet
     bool IsOthersTurnNext() const;
     Routine PlayFinishingTurn();
     void WidenFatalityTarget(float scale);
@@ -219,7 +218,7 @@ protected:
     float turnTimerClockAnimationDuration = 0;
     bool shouldUseGizmos = true;
     int leftArchersCount = 1, rightArchersCount = 1;
-    float firstTeamDeflection = 0, secondTeamDeflection = 0;  // of those who don't stand in the middle
+    float firstTeamDeflection = 0, secondTeamDeflection = 0;  // degrees at most; 0 for the middle fighter
     bool killDistanceRelative = false;
     float killDistance = 100;
     std::string victorySound, defeatSound;
@@ -229,15 +228,16 @@ protected:
     Ref<MatchDirector> director;
     MatchNumbers numbers;
     RoutineHandle turns;
-    // What others have told of the running turn.
+    // What has happened in the running turn.
     struct {
-        int shots = 0;               // weapons that have left the hands
-        double shotDue = INFINITE;   // game time; without a shot the turn ends then
-        std::optional<float> pause;  // somebody has ended it: seconds until the next one
+        int shots = 0;               // weapons thrown so far
+        double shotDue = INFINITE;   // game time; the turn ends then if nothing was thrown
+        std::optional<float> pause;  // set when the turn has ended: seconds until the next one
         bool isScaryDistanceChecked = false;
     } turn;
     bool isDecided = false, isEnded = false;
-    // Seconds for a turn, and for one in which somebody waits to be finished off. No mode limits them.
+    // Time limits in seconds: for a normal turn, and while a fighter waits to be finished off. No mode sets
+    // them.
     float cachedTurnTimerDuration = NO_LIMIT, cachedTurnTimerFinishHimDuration = NO_LIMIT;
     float TurnTimer = 0;
     bool IsActiveForcedSwitchPlayerTimer = false;

@@ -1,5 +1,5 @@
-// How a match ends: the last one of the beaten side is held for finishing, bursts or is knocked out, and the
-// result is told.
+// The end of a match: the losing team's last fighter gets up to be finished off. He dies in a finishing
+// scene, or collapses if the throw misses. Then the result is shown.
 
 #include "engine/host/Host.h"
 #include "engine/ui/DebugGui.h"
@@ -13,12 +13,12 @@
 
 namespace {
 constexpr float WINNERS_DELAY = 0.3f, MEDAL_SECONDS = 0.4f, HEADER_SECONDS = 1, CHEER_SECONDS = 1.5f;
-constexpr float HALF_WAY = 0.5f;         // of the camera: what the last blow has left is out of the picture
+constexpr float HALF_WAY = 0.5f;         // of the camera's move: the loser's remains are out of view by then
 constexpr float LOST_MEDAL_HEIGHT = 80;  // world units
-constexpr float GLANCE_SECONDS = 0.6f;   // until the picture has come to the winner, when the next duel waits
-constexpr float CHEERS_SECONDS = 0.5f;   // that he is seen there
+constexpr float GLANCE_SECONDS = 0.6f;   // camera's move to the winner, if the next duel follows at once
+constexpr float CHEERS_SECONDS = 0.5f;   // how long the winner is shown then
 constexpr float HELD_WIDTH = 1.8f;
-constexpr float STAR_HEIGHT = 400;  // that the picture shows above the winner's floor
+constexpr float STAR_HEIGHT = 400;  // world units above the floor that the closing view shows
 }  // namespace
 
 void Level::FatalityManager_OnFatalityStart() {
@@ -30,8 +30,9 @@ void Level::FatalityManager_OnFatalityStart() {
     if (IsDuel() && teams.fatalityTarget) Decide(teams.IsSecondTeamCharacter(teams.fatalityTarget));
 }
 
-// The last one down of a side is held for finishing. Most fall while they wait; but whoever slides out of the
-// place, or burns, may be gone in his own turn.
+// When all fighters of a team have fallen, the one nearest to the team's origin becomes the fatality target
+// and waits to be finished off. Usually it is the waiting team; but fighters who burn or slide out of bounds
+// may fall in their own team's turn.
 void Level::CheckFatalityTarget() {
     if (teams.fatalityTarget) return;
     int beaten = 3 - teams.numberPlayer;
@@ -40,12 +41,12 @@ void Level::CheckFatalityTarget() {
     Ref<Character> target = teams.ClosestToOrigin(teams.Team(beaten).characters);
     teams.fatalityTarget = teams.Team(beaten).center = target;
     target->IsFinishHim = true;
-    // He may have fallen in the ice, or in the turn in which he learnt to dodge.
+    // He may have been frozen when he fell, or able to dodge: the finishing throw must hit him.
     target->ice.Melt();
     target->ResetDodgeAbility();
 }
 
-// He stands up in a turn of his own, whoever was about to act.
+// The fatality target gets up in a turn of his own team, so that team is next, whichever is active now.
 bool Level::IsFinishingDue() const {
     return IsDuel() && teams.fatalityTarget && teams.fatalityState == ::FatalityState::None;
 }
@@ -53,8 +54,8 @@ bool Level::IsOthersTurnNext() const {
     return IsFinishingDue() ? teams.TeamOf(teams.fatalityTarget) != teams.numberPlayer : isTurnable;
 }
 
-// The turn of the side whose last one is held begins: the winners get their chance to finish him off, or have
-// missed it.
+// Called when the losing team's turn begins. The first time, the winner gets a throw to finish the fatality
+// target off; the second time, that throw has missed.
 Routine Level::PlayFinishingTurn() {
     const bool isWon = teams.IsSecondTeamCharacter(teams.fatalityTarget);
     if (teams.fatalityState == ::FatalityState::None) {
@@ -63,7 +64,7 @@ Routine Level::PlayFinishingTurn() {
         teams.fatalityState = ::FatalityState::FinishHimScreen;
         co_return;
     }
-    Decide(isWon);  // before the question: somebody may leave there
+    Decide(isWon);  // before the offer: the player may quit while it is shown
     const bool hadTwoChances = IsSecondChanceUsed;
     if (director && isWon && !hadTwoChances) co_await director->OfferSecondChance(*this);
     if (IsSecondChanceUsed != hadTwoChances) {
@@ -78,7 +79,7 @@ void Level::ActivateFinishHimScreen(CharacterVoiceType voiceType) {
     if (std::exchange(isFinishHimScreenActive, true)) return;
     inPlay.ForceEmittedObjectsCollidersDisable();
     const CharacterList winners = teams.AliveCharacters(3 - teams.TeamOf(teams.fatalityTarget));
-    for (const Ref<Character>& winner : winners) winner->ice.Melt();  // or the last throw would be lost
+    for (const Ref<Character>& winner : winners) winner->ice.Melt();  // frozen, they couldn't throw
     teams.fatalityExecutor = teams.CalculateFatalityExecutorCharacter(winners);
     if (!teams.fatalityExecutor) return KillFinishHimCharacter();  // both sides went down together
     teams.fatalityExecutor->PrepareForFinishHimScreen();
@@ -91,9 +92,9 @@ void Level::ActivateFinishHimScreen(CharacterVoiceType voiceType) {
     StartRoutine(RemindOfFinish(voiceType));
 }
 
-// A newcomer may wait to see what happens. It's his throw.
+// New players may not realise that it's their turn to throw, so the prompt is repeated.
 Routine Level::RemindOfFinish(CharacterVoiceType voiceType) {
-    constexpr float PATIENCE = 6;  // seconds without a finger on the bow
+    constexpr float PATIENCE = 6;  // seconds without aiming
     do {
         co_await NextStep();
         if (ArrowDragger && ArrowDragger->IsForgotten(PATIENCE)) AnnounceFinish(voiceType);
@@ -104,8 +105,8 @@ void Level::AnnounceFinish(CharacterVoiceType voiceType) {
     if (IGameScreen* screen = GameScreen()) screen->ShowFinishHim(voiceType != CharacterVoiceType::Woman);
 }
 
-// Whoever is held for finishing is easier to hit than a fighter. The colliders of all other parts hang on his
-// trunk's, and grow with it.
+// Scales the colliders of the fatality target, who is easier to hit than other fighters. The first one is the
+// trunk's; those of all other body parts are its children and grow with it.
 void Level::WidenFatalityTarget(float scale) {
     if (teams.fatalityTarget && !teams.fatalityTarget->FollowBones().empty())
         teams.fatalityTarget->FollowBones().front()->Object().SetLocalScale(scale);
@@ -114,7 +115,7 @@ void Level::WidenFatalityTarget(float scale) {
 void Level::KillFinishHimCharacter() {
     Ref<Character> target = teams.fatalityTarget.As<Character>();
     if (!target) return;
-    Decide(teams.IsSecondTeamCharacter(target));  // he takes his time to fall
+    Decide(teams.IsSecondTeamCharacter(target));  // now, as it takes him a while to fall
     target->KillFinishHimCharacter();
     if (teams.IsMourned(target)) return;
     StartRoutine([this]() -> Routine {
@@ -123,7 +124,7 @@ void Level::KillFinishHimCharacter() {
     });
 }
 
-// Whether a blow that strikes the victim now counts for the player's achievements.
+// True if hitting the victim now counts towards the player's achievements.
 bool Match::IsEarnedBy(const Ref<CharacterBase>& victim) const {
     return areAwardsEarned && teams.IsActiveFirstTeam() && teams.IsSecondTeamCharacter(victim);
 }
@@ -136,14 +137,15 @@ void Level::OnCharacterDead(const Ref<Character>& character) {
     if (teams.IsFatalityTarget(character)) OnLastCharacterDead(character);
 }
 
-// Once, and as soon as it is certain: whoever leaves during the finishing scene has won all the same.
+// Reports the result once, as soon as it is certain: a player who quits during the finishing scene has still
+// won.
 void Level::Decide(bool isWon) {
     if (std::exchange(isDecided, true)) return;
     IsFirstTeamWin = isWon;
     TellDecision();
 }
 
-// No turn goes on. False when the match was over before.
+// Stops the turns. Returns false if the match was already over.
 bool Level::Finish(bool isWon) {
     turns.Stop();
     if (std::exchange(IsLevelFinished, true)) return false;
@@ -162,21 +164,22 @@ void Level::OnLastCharacterDead(const Ref<Character>& deadCharacter) {
 Routine Level::ShowWinners(Ref<Character> deadCharacter) {
     const int winning = teams.IsFirstTeamCharacter(deadCharacter) ? 2 : 1;
     const Ref<Character> winner = teams.Team(winning).center;
-    // The winner is the star, with his medal beside his head: behind him, as guests of the finishing scene
-    // come from the middle of the place. The player's own match always ends with the player: for second place
-    // there is a medal too, pinned on less well.
+    // The star is the winner, with the medal behind his head, as guests of the finishing scene come from the
+    // other side. In the player's own match the star is always the player: a loser gets a medal for second
+    // place, pinned on less well.
     const bool isPlayerBeaten = numbers.isPlayersOwn && winning == 2;
     const Ref<Character> star = winner && !isPlayerBeaten ? winner : deadCharacter;
     const bool leadsOn = numbers.leadsOn && !isPlayerBeaten, hasMedal = winner && !leadsOn;
     const float towardsMiddle =
         gameEndCamerahorizontalOffset * 2 / 3 * (teams.IsFirstTeamCharacter(star) ? 1.f : -1.f);
-    // What a finishing scene has left of him is in the picture already, and may lie far from his body.
+    // After a finishing scene the camera doesn't move sideways: the loser's remains are in view, and may lie
+    // far from his body.
     const bool hadScene = isPlayerBeaten && teams.fatalityState == ::FatalityState::FinishHimScreen;
     const Vector2 floor((hadScene ? CameraController->Position() : star->BodyTransform()->Position()).x,
                         teams.GetOriginPosition(star).y);
     Vector3 medal = isPlayerBeaten ? Vector3(floor.x - towardsMiddle, floor.y + LOST_MEDAL_HEIGHT, 0)
                                    : star->BodyTransform()->Position() - Vector3(towardsMiddle, 0, 0);
-    // A comrade who stands there wears it, below his face.
+    // If a teammate stands where the medal goes, it hangs below his face, as if he wore it.
     constexpr float BESIDE_MEDAL = 110, WORN_MEDAL_HEIGHT = -35;  // units
     for (const Ref<Character>& one : teams.AliveCharacters(winning))
         if (one != star && std::abs(one->BodyTransform()->Position().x - medal.x) < BESIDE_MEDAL)

@@ -1,4 +1,4 @@
-// How a match is built: numbers of the campaign, place, formations, both teams, the first turn.
+// Sets up a match: the director's numbers, location, formations, both teams, the first turn.
 
 #include "engine/physics/Physics.h"
 #include "engine/tween/Tween.h"
@@ -34,7 +34,7 @@ void Level::OnEnable() {
     Hear(GameTime::OnPause, &Level::OnPause);
     Hear(FatalityManager::OnFatalityStart, &Level::FatalityManager_OnFatalityStart);
     Hear(Character::OnReadyToAim, [this] {
-        if (turn.shotDue == INFINITE) EnableDragging();  // else a comrade of his is late
+        if (turn.shotDue == INFINITE) EnableDragging();  // too late if the team is throwing already
     });
     Hear(Character::OnDead, [this](Character* fallen) { OnCharacterDead(fallen); });
     Hear(CharacterBase::OnHealthChanged, &Level::UpdateHealthBar);
@@ -67,7 +67,7 @@ void Level::Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::CameraControl
         distanceMarkController = std::make_unique<DistanceMarkController>(
             screen->DistanceMark(), cameraSettings.characterOffset, CameraController, this);
     EffectsManager::Instance()->MatchParent = fxsTransform;
-    PoolManager::Instance()->DestroyAll();  // effects of the last match go with their pools
+    PoolManager::Instance()->DestroyAll();  // also removes effects that are left from the last match
     if (isLocationEnabled) BuildLocation();
     InitCharacterPlacers();
 
@@ -148,7 +148,7 @@ std::vector<Ref<CharacterBase>> Level::CreateBaseCharacter(bool flipped,
     return made;
 }
 
-// Freshly cut out, and still folded in half.
+// Recruits are cut out of paper and folded in half: they unfold to their full width.
 static void Unfold(const Ref<Character>& recruit) {
     constexpr float SECONDS = 0.4f;
     Sounds::PlayAudioWithKey("ability_card_turn");
@@ -172,7 +172,7 @@ void Level::Recruit(int count) {
         Ref<Character> recruit = one.As<Character>();
         recruit->SetIsAI(comrade && comrade->IsAI());
         team.push_back(recruit);
-        // Blows may have thrown a comrade onto his place.
+        // A teammate may have been knocked onto this place.
         if (const float x = recruit->FreePlace(true); x != recruit->Position().x)
             recruit->Object().SetPosition(location->GetPositionOnFloor(x));
         CreateWeapon(recruit, WeaponType::None);
@@ -279,7 +279,8 @@ void Level::SetCharactersAsAi(int team) {
 void Level::UpdateHealthBar() {
     IGameScreen* screen = GameScreen();
     if (!screen) return;
-    // The bar is as long as the team is strong, measured in its first member.
+    // The bar grows with the team's maximum health. Its length is 1 if all are as strong as the first fighter
+    // was at the start.
     auto show = [&](const Teams::TeamState& team, int count, auto fill) {
         if (team.characters.empty() || !team.characters.front()) return;
         const float most = teams.MaxHealthSum(team),

@@ -1,4 +1,4 @@
-// The turns of a match, told in order by one routine, and the order of work in a physics step.
+// The turns of a match, run by one routine (PlayTurns), and its physics step (UpdateLevel).
 
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
@@ -16,10 +16,11 @@
 
 namespace {
 constexpr float TURN_END_DELAY = 0.1f;
-constexpr float HALF_A_THAW = 1;  // two of them fit THAW_SECONDS in Ice.cpp
-// Seconds from the shot to the end of its turn, at most: should a pending action get lost, the match goes on.
+constexpr float HALF_A_THAW = 1;  // seconds; two of these are about THAW_SECONDS in Ice.cpp
+// Longest time in seconds from the throw to the end of the turn: the match goes on even if a pending action
+// is never released.
 constexpr float LONGEST_TURN = 25;
-constexpr float LONGEST_PREPARATION = 10;  // of a computer; who is held up any longer loses his turn
+constexpr float LONGEST_PREPARATION = 10;  // seconds; a computer player who takes longer loses the turn
 }  // namespace
 
 void Level::NextTurn(bool switchArcher) {
@@ -32,13 +33,13 @@ Routine Level::PlayTurns(bool switchArcher) {
     for (;; switchArcher = IsOthersTurnNext()) {
         BeginTurn(switchArcher);
         co_await CameraMove();
-        CheckFatalityTarget();  // somebody may have slid out of the place meanwhile
+        CheckFatalityTarget();  // a fighter may have slid out of bounds meanwhile
         teams.UpdateCenterCharacters();
         if (IsFinishingDue() && IsOthersTurnNext()) continue;
 
         if (teams.IsFatalityTarget(teams.ActiveCharacter())) {
             co_await PlayFinishingTurn();
-            if (!teams.fatalityTarget->IsFinishHim) co_return;  // he falls now, and all look at him
+            if (!teams.fatalityTarget->IsFinishHim) co_return;  // he collapses now, which ends the match
         }
         const float healthBefore = teams.InActiveCharactersHealthSum();
         if (!Guarded("the begin of a turn", [this] { PrepareActingTeam(); })) TurnFinished(TURN_END_DELAY);
@@ -47,16 +48,16 @@ Routine Level::PlayTurns(bool switchArcher) {
         if (teams.ShootingActiveCharacters().empty()) {
             co_await WaitWhileFrozen();
         } else {
-            // Whoever acts aims as long as he likes, and lets go.
+            // Wait for the throw. Players may aim for as long as they like.
             const double latestShot = Clock::GameTime() + LONGEST_PREPARATION;
             while (turn.shots == 0 && !IsCutShort(turn.shotDue) && !IsNobodyLeftToAimAt() &&
                    !IsComputerLate(latestShot))
                 co_await NextFrame();
             if (IsNobodyLeftToAimAt() || IsComputerLate(latestShot)) TakeAimAway();
         }
-        // All that follows takes its time: flights, falls, fires, a finishing scene.
+        // Wait for everything that the throw causes: flights, falls, fires, a finishing scene.
         const double latest = Clock::GameTime() + LONGEST_TURN;
-        // Where another device decides, it says when it is over.
+        // In a multiplayer match the other device may decide when the turn ends.
         while (IsMultiplayerSecondaryPlayer() ? !turn.pause : turnActiveActions > 0 && !IsCutShort(latest))
             co_await NextFrame();
 
@@ -82,7 +83,7 @@ void Level::BeginTurn(bool switchArcher) {
     if (CanShowAbilitiesPanel()) OnPlayerTurnStart();
 }
 
-// The one in the middle aims; the others are a little off.
+// Only the middle fighter throws exactly as aimed; the others deviate a little.
 void Level::SetCharactersDeflection() {
     for (const Ref<Character>& character : teams.ShootingActiveCharacters())
         character->Deflection = character == teams.ActiveCharacter() ? 0 : GetRandomDeflection();
@@ -97,7 +98,7 @@ void Level::SwitchActiveArcher() {
     for (const Ref<Character>& character : teams.AliveInactiveCharacters()) {
         character->UpdateColliders();
         character->SetPassiveAbilities();
-        character->SetIsFlipped(teams.IsActiveFirstTeam());  // he may have thrown backwards
+        character->SetIsFlipped(teams.IsActiveFirstTeam());  // he may have turned round for his throw
     }
     for (const Ref<Character>& character : teams.AliveActiveCharacters()) {
         character->ResetDodgeAbility();
@@ -106,7 +107,7 @@ void Level::SwitchActiveArcher() {
     for (const Ref<Character>& character : teams.AliveFrozenCharacters())
         if (!character->IsDead()) character->UpdateColliders();
     if (ArrowDragger) ArrowDragger->SetCharactersCount(int(teams.ShootingActiveCharacters().size()));
-    // Whoever still holds the mouse throws nothing for his friend.
+    // With two players at one device, a button that is still held must not throw for the other player.
     if (ArrowDragger && teams.SidesPlayedHere() == 2) ArrowDragger->CancelTouch();
     teams.UpdateCenterCharacters();
     OnPlayerChanged(teams.numberPlayer);
@@ -116,12 +117,13 @@ Routine Level::CameraMove() {
     camera.SetCameraFollowToNothing();
     Ref<Character> acting = teams.ActiveCharacter();
     if (!acting || !CameraController) co_return;
-    if (teams.IsFatalityExecutingReady()) {  // it shows both already, but for a second chance
+    if (teams.IsFatalityExecutingReady()) {  // both fighters are in view already, except at a second chance
         camera.FrameLastBlow();
         co_return;
     }
     camera.TurnTo(acting);
-    // He may act while the picture still moves. Only whoever is held for the last blow is seen lying first.
+    // The active fighter can act while the camera still moves. Only the fatality target is shown lying for a
+    // moment first.
     constexpr float LYING = 0.15f;
     co_await Seconds(teams.IsFatalityTarget(acting) ? LYING : 0);
 }
@@ -151,13 +153,13 @@ void Level::PrepareActingTeam() {
         OnCameraReachedPlayerOnTurnStart();
     if (teams.IsActiveFirstTeam()) return;
     OnEnemyTurnStart();
-    // Not in the turn in which somebody is finished off.
+    // The opponent uses no ability while a fighter is being finished off.
     if (director && !teams.IsFatalityExecutingReady() && !teams.IsFatalityTarget(teams.ActiveCharacter()) &&
         !teams.ShootingActiveCharacters().empty())
         director->UseOpponentsAbility();
 }
 
-// Nobody can shoot. Those who are frozen are shown for a moment, in which the player's thaw.
+// Called when no fighter can throw. Shows the frozen ones for a moment, in which the player's thaw.
 Routine Level::WaitWhileFrozen() {
     if (teams.AliveFrozenCharacters().empty()) co_return;
     if (teams.IsActiveFirstTeam()) {
@@ -167,8 +169,7 @@ Routine Level::WaitWhileFrozen() {
     co_await Seconds(HALF_A_THAW);
 }
 
-// A pause before the next turn. Pending actions that begin in it are waited for too; then comes another
-// pause.
+// Pauses before the next turn. If new pending actions begin meanwhile, waits for them and pauses again.
 Routine Level::EndTurn(double latest) {
     float pause = turn.pause.value_or(TURN_END_DELAY);
     while (true) {
@@ -217,7 +218,7 @@ bool Level::IsCutShort(double latest) const {
     return turn.pause || Clock::GameTime() >= latest;
 }
 
-// One of the sides is gone, and nothing is on its way out of the hands.
+// True if one of the teams is down and the throw hasn't begun.
 bool Level::IsNobodyLeftToAimAt() const {
     return IsDuel() && turn.shotDue == INFINITE && (teams.IsDown(1) || teams.IsDown(2));
 }
@@ -242,7 +243,7 @@ void Level::ShowMissedEmotion() {
         effects->ShowRandomMissedEmotionEffect(place, isLeft);
 }
 
-// As a weapon comes close, half of those who wait get a fright.
+// When a weapon comes close, about half of the waiting fighters flinch.
 void Level::FrightenWaiting() {
     constexpr float CLOSE = 500;
     const Ref<WeaponGeneral> weapon = ActiveWeapon();
@@ -255,13 +256,13 @@ void Level::FrightenWaiting() {
         if (LooksRandom().Chance(0.5f)) one->Flinch();
 }
 
-// One physics step. The match has no hook of its own.
+// Called by LevelsManager in each physics step.
 void Level::UpdateLevel(float deltaTime) {
     if (IsActiveForcedSwitchPlayerTimer && isForcedSwitchPlayersEnabled)
         ForcePlayerSwitchTimerUpdate(deltaTime);
     if (distanceMarkController) distanceMarkController->Update();
 
-    // Lists may grow and teams may change while they are walked.
+    // A copy, as updates may add fighters or change the teams.
     CharacterList everybody = teams.ActiveCharacters();
     everybody.insert(everybody.end(), teams.InactiveCharacters().begin(), teams.InactiveCharacters().end());
     for (const Ref<Character>& character : everybody)
@@ -303,7 +304,7 @@ void Level::OnPause(bool) {
     if (!ArrowDragger || !ArrowDragger->IsPlayerDragging()) return;
     ArrowDragger->CancelTouch();
     Aimed(0);
-    ::ArrowDragger::OnStopTargetingAndNotShoot();  // he may choose an ability again
+    ::ArrowDragger::OnStopTargetingAndNotShoot();  // the player may choose an ability again
 }
 
 void Level::TakeAimAway() {

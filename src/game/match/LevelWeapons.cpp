@@ -1,4 +1,4 @@
-// How weapons are made and let go, and whom explosions and burning areas reach.
+// Creates and releases weapons, and applies explosions and burning areas to the fighters in reach.
 
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
@@ -14,8 +14,10 @@
 #include "game/world/Location.h"
 
 namespace {
-constexpr float LONGEST_RELEASE = 5;  // until something has left the hands, or the turn ends without a shot
-constexpr float AMOUNT_ABOVE_HIT = 185;  // so that the blow can be seen
+// Longest time in seconds from letting go until a weapon leaves the hands. After that the turn ends without a
+// throw.
+constexpr float LONGEST_RELEASE = 5;
+constexpr float AMOUNT_ABOVE_HIT = 185;  // world units, so that the number doesn't cover the hit
 }  // namespace
 
 WeaponType Level::CurrentWeaponType() {
@@ -27,7 +29,7 @@ WeaponType Level::CurrentWeaponType() {
 WeaponType Level::CreateWeapon(const Ref<Character>& character, WeaponType type) {
     if (type == WeaponType::None) type = CurrentWeaponType();
     if (type == WeaponType::None) {
-        // Whoever has nothing to shoot with has lost.
+        // A team that has nothing to throw loses.
         if (IsLevelFinished) return type;
         Finish(!teams.IsActiveFirstTeam());
         EndLevel(teams.ActiveCharacter());
@@ -49,7 +51,7 @@ Ref<WeaponGeneral> Level::MakeWeapon(const Ref<Character>& character, WeaponType
     weapon->Init(this);
     weapon->SetOrderInLayer(character->SkeletonAnimation()->Order(), character == teams.fatalityExecutor);
     if (teams.IsFatalityExecutingReady() && character != teams.fatalityExecutor)
-        weapon->ChangeSortingLayerTo("Character");  // it is in the dark with him
+        weapon->ChangeSortingLayerTo("Character");  // so that it is dimmed like the fighter who holds it
     weapon->SetTeam(teams.IsFirstTeamCharacter(character) ? 1 : 2);
 
     anchor->SetLocalAngle(weapon->BoneAngle());
@@ -57,7 +59,7 @@ Ref<WeaponGeneral> Level::MakeWeapon(const Ref<Character>& character, WeaponType
     return weapon;
 }
 
-// Pivots stand between an anchor and what is held; an empty one serves again.
+// A pivot connects a held weapon to its anchor at the hand. Empty pivots are reused.
 Ref<SceneObject> Level::GetPivotTransform() {
     std::erase_if(pivotTransforms, [](const auto& pivot) { return !pivot; });
     if (!pivotTransforms.empty() && pivotTransforms.front()->Children().empty()) {
@@ -78,7 +80,7 @@ void Level::ReleaseWeapon() {
     if (teams.IsActiveFirstTeam()) OnPlayerShoot();
 }
 
-// Who jumps for joy or shows his back stops it, and looks at what is coming.
+// Ends an emote, such as cheering: the fighter looks at the weapon that is coming.
 static void StopAndStare(const Ref<Character>& one) {
     const std::string now = one->AnimationCache().CurrentAnimation();
     if (now == "win" || now == "taunt" || now == "anger" || now == "spawn")
@@ -110,7 +112,7 @@ void Level::TapFlyingWeapons() {
     if (!wasActivated && acting && acting->IsActivated()) OnTapped();
 }
 
-// The added weapons wait unseen in the hand, and leave it with the first.
+// The added weapons are in the hand too, but invisible, and are thrown together with the first one.
 void Level::FanOut(int more, float range) {
     const WeaponType type = CurrentWeaponType();
     for (const Ref<Character>& character : teams.AliveActiveCharacters()) {

@@ -64,7 +64,7 @@ void LevelsManager::RemoveLevel() {
     currentLevel = nullptr;
 }
 
-// --- How the chosen ones look
+// --- Images of the selected fighters
 
 static CharacterSprite SpriteOf(const Ref<Character>& chosen,
                                 CharacterSprite (ObjectsSpawner::*get)(CharacterNameType) const) {

@@ -1,5 +1,5 @@
 #pragma once
-// Owns the match that is being played: makes it from the blueprint of its kind, steps it, removes it.
+// Owns the running match: creates it from the blueprint of its game mode, updates it and removes it.
 
 #include "utils/SingletonSceneBehaviour.h"
 
@@ -13,11 +13,11 @@ enum class LocationType : int;
 enum class WeaponType : int;
 struct CharacterSprite;
 
-// The blueprints of all kinds of match. The first of a kind counts.
+// The blueprints of all game modes. If there are several for a mode, the first one is used.
 class LevelsData : public Component {
 public:
     FIELDS(LevelsData, Component, levelsBlueprints)
-    Ref<Level> GetLevel(GameType type) const;     // a missing kind raises an error that names it
+    Ref<Level> GetLevel(GameType type) const;     // throws if there is no blueprint for the type
     Ref<Level> CreateLevel(GameType type) const;  // a new copy
 
 private:
@@ -32,10 +32,10 @@ public:
     Ref<Level> CurrentLevel() const { return currentLevel; }
     void CreateLevel(GameType type, const Ref<CameraController>& cameraController,
                      const Ref<MatchDirector>& director = nullptr);
-    GameType LastGameType() const { return lastGameType; }  // that was asked for
+    GameType LastGameType() const { return lastGameType; }  // as passed to the last CreateLevel
     void UpdateLevel(float deltaTime);                      // each physics step
     void UpdateLevelLocation(float deltaTime);              // after each frame
-    // No delayed call of the match runs any more, even if it is due in this frame.
+    // Also cancels the match's delayed calls, even those that are due in this frame.
     void RemoveLevel();
 
     CharacterSprite FirstCharacterSpritePortrait();
@@ -45,11 +45,11 @@ public:
     const Ref<Character>& SelectedCharacter(int team) const {
         return team == 1 ? FirstSelectedCharacter : SecondSelectedCharacter;
     }
-    // For duels outside the campaign. 0 and None: as the kind of duel has it.
+    // For matches outside the campaign. 0 and None: the game mode decides.
     int FirstSelectedCount = 0, SecondSelectedCount = 0;
     LocationType SelectedPlace{};
-    // For a finishing scene alone.
-    WeaponType SelectedWeapon{};  // None: what the winner has by nature
+    // For LevelFatalities, which plays only a finishing scene.
+    WeaponType SelectedWeapon{};  // None: the winner's own weapon
     bool IsLeftSideBeaten = false;
 
     // --- Asleep: nobody calls these yet.

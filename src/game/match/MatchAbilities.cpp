@@ -8,7 +8,8 @@
 #include "game/weapons/WeaponGeneral.h"
 #include "game/world/EffectsManager.h"
 
-// The fighters show what they have got. A pull that has begun waits for that; a new one cuts it short.
+// The fighters react with an animation. A drag that has begun is suspended until it ends; a new drag cuts it
+// short.
 void MatchAbilities::Activate(AbilityType ability) {
     if (match.ArrowDragger && match.ArrowDragger->IsPlayerDragging())
         match.ArrowDragger->SetIsDraggingEnabled(false);
@@ -32,7 +33,7 @@ int MatchAbilities::Recruits() const {
     return AbilitySettingsBase::Of(AbilityType::Recruit)->AdditionalArchersAt(LevelOf(AbilityType::Recruit));
 }
 
-// Whoever uses an ability gets something for it: at least one.
+// At least one fighter is affected, so that no ability is used in vain.
 void MatchAbilities::KeepShare(AbilityType ability, Teams::CharacterList& fighters) const {
     const std::size_t share = std::size_t(PercentOf(ability) * float(fighters.size()));
     fighters.resize(std::min(std::max<std::size_t>(share, 1), fighters.size()));
@@ -46,7 +47,7 @@ void MatchAbilities::LetSomeDodge() const {
 
 // Fighters who dodge bend back before a weapon arrives, so that it passes over them.
 void MatchAbilities::LetDodgersDuck() const {
-    constexpr float SECONDS_AHEAD = 0.25f, REACH = 250, SPENT = 500;  // units a second
+    constexpr float SECONDS_AHEAD = 0.25f, REACH = 250, SPENT = 500;  // SPENT in units per second
     for (const Ref<Character>& dodger : match.teams.InactiveCharacters()) {
         if (!dodger || !dodger->CanDodge || dodger->IsDead()) continue;
         const Vector3 body = dodger->BodyTransform()->Position();
@@ -55,12 +56,12 @@ void MatchAbilities::LetDodgersDuck() const {
             const Vector3 there = weapon->Position() + weapon->Velocity() * SECONDS_AHEAD;
             if (Distance(there, body) >= REACH) continue;
             dodger->Duck();
-            weapon->ChangeSortingLayerTo("UnderCharacter");  // before him it would seem to stand in him
+            weapon->ChangeSortingLayerTo("UnderCharacter");  // in front, it would seem to hit him
         }
     }
 }
 
-// The aim is seen further ahead, and some dodge no more.
+// Shows the trajectory further ahead, and some opponents can no longer dodge.
 void MatchAbilities::AimPrecisely() const {
     constexpr float FURTHER = 3;
     if (match.ArrowDragger) match.ArrowDragger->SeeAhead(FURTHER);
@@ -73,7 +74,7 @@ void MatchAbilities::AimPrecisely() const {
     }
 }
 
-// Shows the ability's effect on everybody whom it changes.
+// Shows the ability's effect on every fighter whom it changes.
 void MatchAbilities::Show(AbilityType ability) const {
     Ref<EffectsManager> effects = EffectsManager::InstanceIfExist();
     if (!effects || !match.ObjectsSpawner) return;

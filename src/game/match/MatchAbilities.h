@@ -1,6 +1,6 @@
 #pragma once
-// The acting team can use one ability, and has it for that turn. How far each side has improved its own, the
-// numbers of the match say. What an ability does to blows and health stands with weapons and fighters.
+// The abilities of the active team, which can use one per turn. MatchNumbers has the level of each. What
+// abilities do to damage and health is part of the weapons' and fighters' code.
 
 #include "game/characters/Teams.h"
 
@@ -11,14 +11,15 @@ class MatchAbilities {
 public:
     explicit MatchAbilities(Level& match) : match(match) {}
 
-    void Activate(AbilityType ability);          // by the acting team
-    float PercentOf(AbilityType ability) const;  // its strength in the hands of the acting team, as a factor
+    void Activate(AbilityType ability);          // for the active team
+    float PercentOf(AbilityType ability) const;  // its strength for the active team, as a factor
     void LetDodgersDuck() const;                 // each physics step
 
 private:
     int LevelOf(AbilityType ability) const;
-    int Recruits() const;  // how many join the acting team
-    void KeepShare(AbilityType ability, Teams::CharacterList& fighters) const;  // of those it could change
+    int Recruits() const;  // how many join the active team
+    // Keeps as many fighters in the list as the ability affects.
+    void KeepShare(AbilityType ability, Teams::CharacterList& fighters) const;
     void LetSomeDodge() const;
     void AimPrecisely() const;
     void Show(AbilityType ability) const;

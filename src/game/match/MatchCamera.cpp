@@ -10,11 +10,11 @@
 namespace {
 
 constexpr float FOLLOW_LOST_BLEND = 1.5f, TO_PLACE_SECONDS = 1, LEAN_SECONDS = 0.5f;
-constexpr float CALM_SECONDS = 0.8f;  // of a move that has nothing to catch up with
-constexpr float WHOLE_VIEW = 0.45f;   // share of the pull at which both sides are in the picture
-constexpr float SIDE_MARGIN = 125;    // units beside the outermost
-constexpr float SWINGING_ROOM = 90;   // more behind somebody who aims, for what he holds
-// Half the height of the picture in which a weapon strikes, and of the one that shows how it flies at most.
+constexpr float CALM_SECONDS = 0.8f;  // for moves that don't have to catch up with anything
+constexpr float WHOLE_VIEW = 0.45f;   // fraction of the pull from which on both teams are in view
+constexpr float SIDE_MARGIN = 125;    // world units beyond the outermost fighters
+constexpr float SWINGING_ROOM = 90;   // more units behind the thrower, for the weapon that he swings back
+// Half the height of the view, in world units: the least when a weapon hits, the most while it flies.
 constexpr float CLOSEST = 310, FARTHEST = 1000;
 
 DimensionBounds Span(const Teams::CharacterList& characters) {
@@ -25,7 +25,7 @@ DimensionBounds Span(const Teams::CharacterList& characters) {
     }
     return span;
 }
-// Of all that fly, the one that arrives first.
+// The weapon in flight that is furthest ahead.
 Ref<WeaponGeneral> Foremost(const Match& match) {
     const float way = match.teams.IsActiveFirstTeam() ? 1.f : -1.f;
     Ref<WeaponGeneral> first;
@@ -35,9 +35,9 @@ Ref<WeaponGeneral> Foremost(const Match& match) {
             first = weapon;
     return first;
 }
-// Whether anything that flies towards him has yet to reach him.
+// True if a weapon is still flying towards the fighter.
 bool IsFlownAt(const Match& match, const Ref<Character>& one) {
-    constexpr float ROLLING = 100;  // units a second, of what has landed
+    constexpr float ROLLING = 100;  // units per second; a slower weapon has landed
     const float way = match.teams.IsActiveFirstTeam() ? 1.f : -1.f, x = one->BodyTransform()->Position().x;
     return std::any_of(match.inPlay.Weapons.begin(), match.inPlay.Weapons.end(), [&](const auto& weapon) {
         return weapon && weapon->IsActive() && weapon->IsFlying() && weapon->Velocity().x * way > ROLLING &&
@@ -50,7 +50,7 @@ float Middle(DimensionBounds span) {
 
 }  // namespace
 
-// Whoever has fallen, else the weapon that the camera follows.
+// The followed fighter if he has fallen, else the followed weapon.
 Ref<SceneObject> MatchCamera::Sight() const {
     if (CameraTargetCharacter && CameraTargetCharacter->IsInRagdoll())
         return CameraTargetCharacter->BodyTransform();
@@ -65,22 +65,22 @@ void MatchCamera::UpdateCameraFollow() {
         SetCameraFollowToCharacter(Vector3(0), FOLLOW_LOST_BLEND);
 }
 
-// The throw is seen whole at first. The picture closes in on those it comes down to, and is there when it
-// strikes. From then on, who was struck matters more than the weapon.
+// Shows the whole throw at first, then closes in on the targets until the weapon hits. From then on the
+// victims matter more than the weapon.
 void MatchCamera::FollowThrow() {
     constexpr float AHEAD_SECONDS = 0.3f, FLIGHT_LEAN_SECONDS = 0.4f;
     std::erase_if(thrownAt, [](const auto& one) { return !one; });
     if (const Ref<WeaponGeneral> first = Foremost(match)) CameraTargetWeapon = first;
     const bool isFlying = CanFollowWeapon(Foremost(match));
     Teams::CharacterList struck = Fallen(thrownAt);
-    // Comrades were struck, unless something that was sent out still flies at the others.
+    // If no opponent was hit and nothing is in flight any more, look for victims in the thrower's own team.
     const bool isMoreOut = std::ranges::any_of(match.inPlay.EmittedWeapons,
                                                [](const auto& one) { return one && one->IsActive(); });
     if (struck.empty() && !isFlying && !isMoreOut) struck = Fallen(match.teams.AliveActiveCharacters());
     if (!struck.empty()) {
         CameraTargetWeapon = nullptr;
         CameraTargetCharacter = struck.front();
-        for (const Ref<Character>& one : thrownAt)  // of a volley, the others are struck at any moment
+        for (const Ref<Character>& one : thrownAt)  // also those whom the rest of a volley is about to hit
             if (!one->IsInRagdoll() && IsFlownAt(match, one)) struck.push_back(one);
         float height = 0;
         for (const Ref<Character>& one : struck)
@@ -92,7 +92,7 @@ void MatchCamera::FollowThrow() {
     const bool isMoreToCome = std::any_of(thrownAt.begin(), thrownAt.end(), [this](const auto& one) {
         return one->Health() > 0 && IsFlownAt(match, one);
     });
-    // He is up again, or dead. What has bounced off him, or rolls about, takes nobody along.
+    // The victim is up again, or dead. Don't follow a weapon that bounces off or rolls away.
     if (CameraTargetCharacter && !isMoreToCome) return;
     if (!CanFollowWeapon(CameraTargetWeapon) || thrownAt.empty()) return GlideToPlace();
 
@@ -109,7 +109,7 @@ void MatchCamera::FollowThrow() {
         FLIGHT_LEAN_SECONDS);
 }
 
-// Those of them who lie or fall, and not too far away.
+// Keeps those who lie or fall, and are within the camera's limits.
 Teams::CharacterList MatchCamera::Fallen(Teams::CharacterList characters) const {
     std::erase_if(characters, [this](const Ref<Character>& one) {
         const DimensionBounds seen = match.Location()->CameraFollowCharacterLimits();
@@ -144,7 +144,7 @@ void MatchCamera::SetCameraFollowToCharacter(Vector3 startVelocity, float durati
     Ref<Character> character = *followed;
     Ref<SceneObject> target = character->BodyTransform();
     Vector2 offset = settings.characterOffset;
-    if (!character->RootRigidBody()) {  // it stands: follow its feet, at the height of its body
+    if (!character->RootRigidBody()) {  // standing: follow his feet, at the height of his body
         offset.y += target->Position().y - character->Position().y;
         target = &character->Object();
     }
@@ -156,7 +156,7 @@ void MatchCamera::SetCameraFollowToCharacter(Vector3 startVelocity, float durati
     CameraTargetCharacter = character;
 }
 
-// Follows nobody, and moves to where the waiting team stands.
+// Stops following, and moves to where the waiting team stands.
 void MatchCamera::SetCameraFollowToPlace() {
     cameraFollowMode = CameraFollowMode::None;
     GlideToPlace();
@@ -207,18 +207,18 @@ DimensionBounds MatchCamera::BothSides() const {
     Teams::CharacterList all = match.teams.ShootingActiveCharacters();
     const Teams::CharacterList others = match.teams.AliveInactiveCharacters();
     all.insert(all.end(), others.begin(), others.end());
-    if (all.empty())  // they have fallen together
+    if (all.empty())  // both teams have fallen
         return {match.teams.GetOriginPosition(true).x, match.teams.GetOriginPosition(false).x};
     return Span(all);
 }
 
-// Half the height of a picture that holds all between two places.
+// Returns half the height of a view that is wide enough for the span, but at least `least`.
 float MatchCamera::SizeFor(DimensionBounds seen, float least) const {
     const Vector2 screen = match.CameraController->NativeResolution();
     return std::max(((seen.max - seen.min) / 2 + SIDE_MARGIN) * screen.y / screen.x, least);
 }
 
-// The same, around whoever is to aim: all of his side, and the mark that tells how far away the others are.
+// The same for a view that is centred on the thrower, with room for his whole team and the distance mark.
 float MatchCamera::SizeAround(float place) const {
     constexpr float MARK = 125;
     const DimensionBounds team = Span(match.teams.AliveActiveCharacters());
@@ -226,35 +226,37 @@ float MatchCamera::SizeAround(float place) const {
     return SizeFor({place - reach, place + reach}, match.CameraController->MinOrthographicSize());
 }
 
-// A player who is to aim is in the middle; of the computer's side all are, who may be getting up.
+// Centres on a player's active fighter. Of a computer player's team all are shown, as some may be getting up.
 void MatchCamera::TurnTo(const Ref<Character>& acting) {
-    // He may still lie where he was thrown, or be on his way to where he will stand.
+    // He may still lie where he was thrown, or be on his way to a new place.
     const float there = acting->IsInRagdoll() ? acting->BodyTransform()->Position().x : acting->NextPlace();
     Vector2 place(there + settings.characterOffset.x, DefaultCameraPositionForCharacter(acting).y);
     float size = SizeAround(place.x);
     if (acting->IsAI()) {
         Teams::CharacterList team = match.teams.AliveActiveCharacters();
-        team.push_back(acting);  // who may be held for the last blow
+        team.push_back(acting);  // the list lacks him if he is frozen
         place.x = Middle(Span(team));
         size = SizeFor(Span(team), match.CameraController->MinOrthographicSize());
     }
     match.CameraController->LeanTo(place, size, CALM_SECONDS);
 }
 
-// As the pull grows, the picture moves towards the others, and grows until both sides are in it.
+// The longer the pull, the more the camera moves towards the opponents and zooms out, until both teams are in
+// view.
 void MatchCamera::Aimed(float pull) {
     Ref<Character> acting = match.teams.ActiveCharacter();
     if (!settings.isMoving || !acting) return;
     if (match.teams.IsFatalityExecutingReady()) return FrameLastBlow();
     pull = std::min(pull / WHOLE_VIEW, 1.f);
     const float place = DefaultCameraPositionForCharacter(acting).x, usual = SizeAround(place);
-    DimensionBounds seen = BothSides();  // and what he swings back
+    DimensionBounds seen = BothSides();  // plus room for the weapon that he swings back
     (match.teams.IsActiveFirstTeam() ? seen.min -= SWINGING_ROOM : seen.max += SWINGING_ROOM);
     match.CameraController->LeanTo(Lerp(place, Middle(seen), pull), Lerp(usual, SizeFor(seen, usual), pull),
                                    acting->IsAI() ? CALM_SECONDS : LEAN_SECONDS);
 }
 
-// Shows the one who is held while he lies, then him and the winner, while he is carried to his place.
+// Lets the fatality target be seen lying for a moment, then shows him and the winner while he is carried to
+// his place.
 Routine MatchCamera::FollowHeld() {
     constexpr float LYING = 0.2f;
     co_await Seconds(LYING);
@@ -266,7 +268,7 @@ Routine MatchCamera::FollowHeld() {
     FrameLastBlow();
 }
 
-// Shows the one who is held and the one who is to finish him off.
+// Shows the fatality target and the winner who is to finish him off.
 void MatchCamera::FrameLastBlow() {
     if (!settings.isMoving || !match.teams.fatalityExecutor || !match.teams.fatalityTarget) return;
     const float from = match.teams.fatalityExecutor->NextPlace(),

@@ -1,5 +1,5 @@
 #pragma once
-// Where the camera looks in a match: at who acts, after what is thrown, and at who is struck.
+// Moves the camera in a match: to the active fighter, after the thrown weapon, and to its victims.
 
 #include "engine/core/Routine.h"
 #include "game/characters/Teams.h"
@@ -23,10 +23,10 @@ public:
     void NavigateToCharacter(const Ref<CharacterBase>& character, float duration,
                              const Curve* curve = nullptr, float horizontalOffset = 0);
     void TurnTo(const Ref<Character>& acting);
-    void Aimed(float pull);          // from 0 to 1: the further, the more of the other side is seen
-    Routine FollowHeld();            // who waits to be finished off, until he stands at his place
-    void FrameLastBlow();            // him and the one who is to do it
-    Ref<SceneObject> Sight() const;  // what all look at
+    void Aimed(float pull);          // 0 to 1; the longer the pull, the more is seen of the opponents' side
+    Routine FollowHeld();            // shows the fatality target until he stands in his place
+    void FrameLastBlow();            // shows the fatality target and the winner
+    Ref<SceneObject> Sight() const;  // what the fighters look at
     Vector2 DefaultCameraPositionForCharacter(const Ref<CharacterBase>& character) const;
 
     Ref<WeaponGeneral> CameraTargetWeapon;
@@ -45,5 +45,5 @@ private:
     Match& match;
     const LevelCameraSettings& settings;
     CameraFollowMode cameraFollowMode = CameraFollowMode::None;
-    Teams::CharacterList thrownAt;  // who stood there when the weapon left
+    Teams::CharacterList thrownAt;  // opponents who were alive when the weapon was thrown
 };

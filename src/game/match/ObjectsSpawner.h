@@ -1,5 +1,6 @@
 #pragma once
-// Registry and factory of all that a match places on a level, and of what screens show of the cast.
+// Registry and factory for everything that a match creates, and for the fighters' names and images on
+// screens.
 
 #include "utils/AssetLink.h"
 
@@ -15,7 +16,7 @@ enum class InGameUiVfxType : int;
 enum class LevelObjectType : int;
 enum class WeaponType : int;
 
-// A picture of somebody: a drawing, or a part of one.
+// The image of a fighter or a weapon: a drawing, or one part of it.
 struct CharacterSprite {
     std::string art, part;
     explicit operator bool() const { return !art.empty(); }
@@ -28,35 +29,35 @@ public:
            inGameCharactersVfxBlueprints, skillActivationsEffectBlueprints)
     void Init();
 
-    // Blueprints and new copies. A missing kind raises an error that names it.
+    // Get... returns a blueprint, Create... a new copy. Both throw if the type is missing.
     Ref<LevelObject> GetObject(LevelObjectType type) const;
     Ref<LevelObject> CreateObject(LevelObjectType type) const;
     Ref<WeaponGeneral> GetWeapon(WeaponType type) const;
     bool HasWeapons() const;  // any at all
     std::vector<WeaponType> WeaponsTypes() const;
-    // A new copy; of another kind when this one is missing.
+    // Returns a new copy, or one of another weapon if this one is missing.
     Ref<WeaponGeneral> WeaponByType(WeaponType type) const;
 
-    // Effects; none when there is none, but for abilities, which all have one.
+    // Blueprints of effects, or null. Only GetSkillVfx throws, as every ability has an effect.
     Ref<SceneObject> GetInGameUiVfxBlueprint(InGameUiVfxType kind) const;
     Ref<SceneObject> GetInGameCharacterVfxBlueprint(InGameCharactersVfxType kind) const;
     Ref<SceneObject> GetSkillVfx(AbilityType type) const;
 
-    // The cast.
+    // Fighters.
     const std::vector<CharacterNameType>& CharactersNameTypes();
     Ref<::CharactersDatabase> CharactersDatabase() const { return charactersDatabase; }
     bool IsCharacterAvailable(CharacterNameType type) const { return bool(GetCharacter(type)); }
     Ref<Character> GetCharacter(CharacterNameType type) const;
-    // Another one when he is missing, so that the match goes on.
+    // Returns another fighter if this one is missing, so that the match can go on.
     Ref<Character> GetCharacterOrAnother(CharacterNameType type);
-    WeaponType FirstWeaponOf(CharacterNameType type) const;  // None when he is missing, or has none
+    WeaponType FirstWeaponOf(CharacterNameType type) const;  // None if he is missing or has no weapon
     std::string GetCharacterLocalizedName(CharacterNameType type) const;
     CharacterSprite GetCharacterSpritePortrait(CharacterNameType type) const;
     CharacterSprite GetCharacterSpriteFullBody(CharacterNameType type) const;
     CharacterSprite GetCharacterSpriteWeaponIcon(CharacterNameType type) const;
 
-    // Formations: by name (empty: any), or for so many fighters. Without one for that number the largest
-    // smaller one serves, and its backyard takes the rest.
+    // Formations: by name (empty: any), or by number of fighters. If there is none for that number, the next
+    // smaller one is used, and its backyard takes the rest.
     Ref<CharacterPlacer> CreateCharacterPlacer(const Ref<SceneObject>& parent, const std::string& key) const;
     Ref<CharacterPlacer> CreateAutoCharacterPlacer(const Ref<SceneObject>& parent,
                                                    int charactersAmount) const;

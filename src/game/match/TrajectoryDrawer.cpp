@@ -34,13 +34,13 @@ void TrajectoryDrawer::SetTrajectoryActive(bool active) {
 
 void TrajectoryDrawer::CustomUpdate(float deltaTime) {
     constexpr float SIZE = 50, SHRINKING = 0.02f, TUTORIAL_SIZE = 60;
-    constexpr float HIDDEN = 45, GROWING = 50;  // from the start
+    constexpr float HIDDEN = 45, GROWING = 50;  // units from the start: no dots, then growing ones
     Ref<Level> level = Object().GetAbove<Level>();
     Ref<WeaponGeneral> weapon = level ? level->ActiveWeapon() : nullptr;
     if (!weapon || !Object().IsActive()) return;
     moveTimeOffset += dotsMoveSpeed * deltaTime;
     if (moveTimeOffset >= 1) moveTimeOffset -= 1;
-    // Dots are as large on the screen however far the camera stands back.
+    // Dots keep their size on the screen, however far the camera zooms out.
     const float zoom = level->CameraController ? level->CameraController->Zoomed() : 1;
     const Ref<::Location> ground = level->Location();
     const Vector2 velocity = Vector2(std::cos(angle), std::sin(angle)) * strength;
@@ -57,7 +57,7 @@ void TrajectoryDrawer::CustomUpdate(float deltaTime) {
         const Vector2 at =
             Flat(startPosition) + velocity * time - Vector2(0, weapon->Gravity() / 2 * time * time);
         const bool isPast = IsTutorialDrawer && std::abs(at.x - startPosition.x) > way;
-        if (isPast || (ground && at.y < ground->GetPositionOnFloor(at.x).y)) {  // the throw ends before that
+        if (isPast || (ground && at.y < ground->GetPositionOnFloor(at.x).y)) {  // beyond the end of the path
             dot->SetActive(false);
             continue;
         }
@@ -92,7 +92,7 @@ void TrajectoryDrawer::Praise(bool isRight) {
             picture->SetArt(isRight ? "effects/pieces/AimDotRight" : "effects/pieces/AimDot");
 }
 
-// ------------------------------------------------------------------------------------------- one for each
+// ------------------------------------------------------------------------------------ one row per thrower
 
 REGISTER(MultipleTrajectoryDrawer)
 
@@ -102,7 +102,7 @@ void MultipleTrajectoryDrawer::Init() {
     for (const Ref<TrajectoryDrawer>& row : trajectories) row->Init();
 }
 
-// With more who shoot than rows, some go without: the rows are shared out evenly over them.
+// If there are more throwers than rows, the rows are spread evenly over the throwers.
 void MultipleTrajectoryDrawer::UpdateTrajectory(const std::vector<Vector3>& startPositions, float angle,
                                                 float strength, float ratio) {
     const std::size_t rows = trajectories.size(), shooters = startPositions.size();
@@ -129,7 +129,7 @@ void MultipleTrajectoryDrawer::PaintDots(Color color) {
     for (const Ref<TrajectoryDrawer>& row : trajectories) row->PaintDots(color);
 }
 
-// ---------------------------------------------------------------------------------------- one among others
+// --------------------------------------------------------------------------- a main row and its satellites
 
 REGISTER(TrajectoryWithSatellitesDrawer)
 
@@ -141,7 +141,7 @@ void TrajectoryWithSatellitesDrawer::Init() {
     for (const Ref<TrajectoryDrawer>& row : trajectories) row->Init();
 }
 
-// 0, +1, -1, +2, -2, ... gaps beside the main one.
+// Distances from the main row, in gaps: 0, +1, -1, +2, -2, ...
 void TrajectoryWithSatellitesDrawer::UpdateTrajectory(Vector3 startPosition, float angle, float strength,
                                                       float ratio) {
     const Vector3 aside(-std::sin(angle), std::cos(angle), 0);

@@ -9,35 +9,35 @@ public:
            dotBlueprint, sortingLayer)
 
     virtual void Init();
-    // The angle in radians; the ratio of the pull says how many dots are shown.
+    // `angle` is in radians. `ratio`, the pull from 0 to 1, determines how many dots are shown.
     virtual void UpdateTrajectory(Vector3 startPosition, float angle, float strength, float ratio);
     virtual void SetTrajectoryActive(bool active);
     virtual void CustomUpdate(float deltaTime);  // each physics step
     virtual void PaintDots(Color color);
-    void SeeAhead(float factor);                       // so much further than usual
-    void KeepStepWith(const TrajectoryDrawer& other);  // as its dots move
-    void Praise(bool isRight);                         // gold and large while the aim is as a tutorial has it
+    void SeeAhead(float factor);                       // multiplies how far ahead the dots reach
+    void KeepStepWith(const TrajectoryDrawer& other);  // synchronises the movement of the dots
+    void Praise(bool isRight);                         // gold, larger dots while the aim matches a tutorial's
 
     bool IsTutorialDrawer = false;
 
 protected:
     float dotsTimeInterval = 0.05f;          // seconds of flight from dot to dot
     int minDotsCount = 0, maxDotsCount = 0;  // at the weakest and at the full pull
-    float dotsMoveSpeed = 1;                 // dots a second
+    float dotsMoveSpeed = 1;                 // dots per second
     Ref<SceneObject> dotBlueprint;
     std::string sortingLayer;
 
 private:
     int dotsCount = 0;
     float reach = 1;
-    float moveTimeOffset = 0, timeOffset = 0;  // parts of a dot
+    float moveTimeOffset = 0, timeOffset = 0;  // fractions of the distance between two dots
     Vector3 startPosition{0};
     float angle = 0, strength = 0;
     bool isPraised = false;
     std::vector<Ref<SceneObject>> dots;
 };
 
-// A row for each of those who shoot, as far as there are rows.
+// A row of dots for each thrower, up to `count` rows.
 class MultipleTrajectoryDrawer : public TrajectoryDrawer {
 public:
     FIELDS(MultipleTrajectoryDrawer, TrajectoryDrawer, count, trajectoryBlueprint)
@@ -55,7 +55,7 @@ private:
     std::vector<Ref<TrajectoryDrawer>> trajectories;
 };
 
-// One row, and more on both sides of it while several shoot.
+// A main row of dots, with parallel rows on both sides while several fighters throw.
 class TrajectoryWithSatellitesDrawer : public TrajectoryDrawer {
 public:
     FIELDS(TrajectoryWithSatellitesDrawer, TrajectoryDrawer, gap, trajectories)

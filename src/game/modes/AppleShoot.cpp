@@ -25,7 +25,7 @@ void Apple::OnTriggerBegin(const Contact& contact) {
         ApplyDamage();
 }
 
-// It has fallen off, and comes down on whatever is there.
+// Plays a sound when a fruit that has fallen off lands.
 void Apple::OnContactBegin(const Contact& contact) {
     if (!onHead && !std::exchange(hasLanded, true))
         Sounds::Play("weapon_ground_soft", {.place = contact.point});
@@ -75,7 +75,7 @@ void Apple::DestroyJoint() {
     body->SetSpin(-forceCoeficent / forceDivider);
 }
 
-// --- The two of them
+// --- The thrower and his friend
 
 void LevelAppleShoot::Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::CameraController>& controller) {
     LevelForPoints::Init(spawner, controller);
@@ -107,7 +107,7 @@ void LevelAppleShoot::StartleBoy() {
         boy->SetAnimationWithType(CharacterAnimationType::EmoteScare, 100);
 }
 
-// The shooter, his friend and all that flies between them are in the picture all the time.
+// Keeps the thrower, his friend and everything that flies between them in view.
 Routine LevelAppleShoot::CameraMove() {
     constexpr float SECONDS = 0.8f, ASIDE = 250;
     const float shooter = teams.ActiveCharacter()->Position().x, boy = placeOfBoy;
@@ -123,10 +123,10 @@ Routine LevelAppleShoot::CameraMove() {
 
 void LevelAppleShoot::CreateObjectsForTurn() {
     CountMisses();
-    targetCharacter->ForceHealth(targetCharacter->InitialHealth());  // he is patient
+    targetCharacter->ForceHealth(targetCharacter->InitialHealth());  // healed at the start of each turn
     if (std::abs(targetCharacter->Position().x - placeOfBoy) > sneakingStep)
         targetCharacter->Get<Footwork>()->MoveTo(placeOfBoy);
-    if (appleMissesCount >= MISSES_FOR_LOSE) return;  // nobody shoots any more
+    if (appleMissesCount >= MISSES_FOR_LOSE) return;  // the show is over
     if (turnsCount == turnOfBox) DropBox((teams.ActiveCharacter()->Position().x + placeOfBoy) / 2);
     CreateApple();
 }
@@ -163,7 +163,7 @@ Vector3 LevelAppleShoot::AimTarget() const {
     return CurrentApple() ? CurrentApple()->Middle() : Level::AimTarget();
 }
 
-// Moves each fruit with the one below it, down to the friend's head. One that has lost its support falls.
+// Keeps the fruit stacked on the friend's head. A fruit that has lost its support falls.
 void LevelAppleShoot::CarryFruit() {
     constexpr float NESTLING = 0.86f;
     Vector3 place = TopOfHead();
@@ -190,7 +190,7 @@ void LevelAppleShoot::UpdateLevel(float deltaTime) {
         CarryFruit();
 }
 
-// After some hits the friend no longer stands still: he has seen what happens then.
+// From a certain score on, the friend no longer stands still: he has seen what happens to the fruit.
 Routine LevelAppleShoot::SneakOff() {
     constexpr float SOON = 1.5f, LATE = 3.5f;
     while (!IsLevelFinished) {

@@ -1,7 +1,7 @@
 #pragma once
-// Fruit on a friend's head. Each piece that is smashed counts, and sends the shooter to another spot; the
-// better he does, the smaller the fruit and the longer the way. Now and then it is a whole tower of fruit,
-// and sooner or later the friend tries to sneak off. After three misses the show is over.
+// The apple shoot: the player throws at fruit on a friend's head. Each hit scores and sends the thrower to
+// another place; with the score, the fruit gets smaller and the distance longer. Now and then there is a
+// whole tower of fruit, and later the friend tries to sneak off. Three misses end the show.
 
 #include "game/HitRecords.h"
 #include "game/LevelObject.h"
@@ -18,8 +18,8 @@ public:
     bool OnHead() const { return onHead; }
     Vector3 Middle() const;
     float Height() const;
-    void DestroyJoint();  // it falls off
-    void ApplyDamage();   // smashed; once
+    void DestroyJoint();  // the fruit falls off
+    void ApplyDamage();   // smashes the fruit; later calls do nothing
 
     bool OnCollision(CollisionInfo&) override;
     void ApplyDamage(CollisionInfo&) override {}
@@ -31,8 +31,8 @@ public:
 
 private:
     AssetLink appleDestroyEffectBlueprint;
-    float forceCoeficent = 0;  // the speed with which it rolls off, in units a second
-    float forceDivider = 1;    // that speed over the spin, in radians a second
+    float forceCoeficent = 0;  // units per second, both sideways and up, when it falls off
+    float forceDivider = 1;    // forceCoeficent / forceDivider is the spin in radians per second
     int coinsMin = 0, coinsMax = 1;
     Ref<LevelAppleShoot> level;
     bool onHead = true, isDestroyed = false, hasLanded = false;
@@ -58,14 +58,15 @@ public:
 
     int AppleMissesCount() const { return appleMissesCount; }
     Ref<Apple> CurrentApple() const { return fruit.empty() ? Ref<Apple>() : fruit.front(); }
-    // Where the shooter goes from there, with a step of that size and direction.
+    // Returns the thrower's next x: a step from `from`, or the other way if that is too near the friend or
+    // too far away.
     float NextPlace(float from, float boy, float step) const;
 
 protected:
     Routine CameraMove() override;
     void CreateObjectsForTurn() override;
     bool HasMissed(float) const override { return !wasAppleDestroyed; }
-    void BoxStruck() override { wasAppleDestroyed = true; }  // no miss
+    void BoxStruck() override { wasAppleDestroyed = true; }  // hitting the box is no miss
 
 private:
     void CreateApple();
@@ -80,18 +81,19 @@ private:
 
     Ref<SceneObject> applesParent;
     Ref<Character> appleBoyBlueprint;
-    float characterStepValue = 200;  // back, from too near
-    // Between him and his friend. The farthest grows with the points.
+    float characterStepValue = 200;  // world units that the thrower goes back if he is too near
+    // Distances between the thrower and his friend. The largest one grows by distancePerPoint with each
+    // point.
     float characterDistanceMinBorder = 0, characterDistanceMaxBorder = 0, distancePerPoint = 0;
     float characterWithinBorderMinStep = 0, characterWithinBorderMaxStep = 0;
     std::vector<LevelObjectType> appleTypes;  // from the largest to the smallest
-    int kindsAtOnce = 3, pointsPerKind = 3;   // from so many one is drawn; after so many points the next come
+    int kindsAtOnce = 3, pointsPerKind = 3;   // types to choose from; points until these move on by one
     int towerHeight = 3, turnsPerTower = 5, turnOfBox = 3;
     int pointsUntilSneaking = 8;
     float sneakingStep = 120;
 
     Ref<CharacterBase> targetCharacter;  // the friend
-    std::vector<Ref<Apple>> fruit;       // on his head, from below
+    std::vector<Ref<Apple>> fruit;       // on his head, from bottom to top
     float placeOfBoy = 0;
     int appleMissesCount = -1, turnsCount = 0;
     bool wasAppleDestroyed = false;

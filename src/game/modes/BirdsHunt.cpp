@@ -38,7 +38,7 @@ void LevelTimer::AddTime(float addTime) {
     OnTimeAdd();
 }
 
-// --- What flies
+// --- Flying objects
 
 void FlyingObject::Init(const Ref<LevelBirdsHunt>& newLevel) {
     level = newLevel;
@@ -48,7 +48,7 @@ void FlyingObject::Init(const Ref<LevelBirdsHunt>& newLevel) {
         std::min(velocityLimit, kind.speed * (Random().Number(velocityXMin, velocityXMax) +
                                               velocityIncreaseByWave * float(level->WavesCount())));
     isFlipped = Random().Number() > 0.5f;
-    constexpr float WINGS = 90;  // half their width
+    constexpr float WINGS = 90;  // half the wingspan
     const float aside =
         std::max(Random().Number(spotPositionXMin, spotPositionXMax), level->EdgeOfPicture() + WINGS);
     startPosition = {level->teams.CharacterFirst()->Position().x + (isFlipped ? -aside : aside),
@@ -60,7 +60,7 @@ void FlyingObject::Init(const Ref<LevelBirdsHunt>& newLevel) {
     Object().SetPosition(Vector3(startPosition, 0));
     if (Ref<Skeleton> puppet = Puppet()) {
         if (!kind.look.empty()) puppet->SetUp(kind.look, "", "");
-        puppet->SetFlipped(!isFlipped);  // it is drawn towards the right
+        puppet->SetFlipped(!isFlipped);  // drawings face right
         puppet->Play(0, "fly", true);
     }
 }
@@ -146,7 +146,7 @@ void Bird::Fall(Vector2 direction) {
     body->Activate();
     const float speed = Random().Number(velocityImpulseMin, velocityImpulseMax);
     body->RootRigidbody()->SetVelocity(Vector3(Normalized(direction) * speed, 0));
-    // The collider moves with the dead bird, as the weapon sticks in it.
+    // The collider moves with the dead bird, and with it the weapon that sticks in it.
     bodyCollider->Object().SetParent(&body->RootRigidbody()->Object());
 }
 
@@ -159,7 +159,7 @@ Routine Bird::BecomeMeat() {
     Remove();
 }
 
-// --- Gifts
+// --- Power-ups
 
 void PowerUp::Init(const Ref<LevelBirdsHunt>& newLevel) {
     FlyingObject::Init(newLevel);
@@ -201,13 +201,13 @@ void LevelBirdsHunt::Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::Came
     StartRoutine(Open());
 }
 
-// The shooter stands in the middle of the place, with sky on both sides.
+// The thrower stands in the middle of the location, with sky on both sides.
 Vector3 LevelBirdsHunt::LeftArcherPosition() {
     constexpr float ASIDE = 300;
     return location->GetCharacterPositionForRange(-ASIDE, ASIDE);
 }
 
-// The shooter greets, the picture grows up to the sky, and somebody counts down.
+// The thrower cheers, the camera zooms out to show the sky, and a countdown follows.
 Routine LevelBirdsHunt::Open() {
     constexpr float GREETING = 3, GROWS = 1, UNTIL_CLOCK = 2;
     Ref<Character> shooter = teams.ActiveCharacter();
@@ -227,13 +227,13 @@ Routine LevelBirdsHunt::Open() {
     isTimeCounting = true;
 }
 
-// After an offer the show goes on with another countdown.
+// After an offer the show resumes with a new countdown.
 Routine LevelBirdsHunt::AfterOffer() {
-    GameTime::SetIsPaused(true);  // the countdown lets it go
+    GameTime::SetIsPaused(true);  // the countdown resumes the game
     if (director) co_await director->CountDown();
 }
 
-// A touch cuts the shooter's greeting short.
+// While the thrower greets the audience, a tap only cuts that short.
 void LevelBirdsHunt::TapFlyingWeapons() {
     if (!std::exchange(isOpening, false)) LevelForPoints::TapFlyingWeapons();
 }
@@ -267,7 +267,7 @@ Routine LevelBirdsHunt::SpawnBirds() {
     }
 }
 
-// When the time is nearly over, many birds come at once: whoever is quick wins time back.
+// When the time is nearly up, many birds come at once: a chance to win time back.
 Routine LevelBirdsHunt::SpawnRush() {
     constexpr float BETWEEN = 0.25f;
     while (!IsLevelFinished) {

@@ -1,6 +1,7 @@
 #pragma once
-// Birds over the hills, against the clock. Whoever is struck gives time, and a little later coins; so does
-// what else flies about. Each flock is faster than the one before, until the time is over.
+// The bird hunt, against the clock. Each bird that is hit adds time and, a little later, coins; power-ups
+// that fly past give time or coins. Each wave is faster than the one before. The show ends when the time is
+// up.
 
 #include "engine/skeleton/Skeleton.h"
 #include "game/HitRecords.h"
@@ -13,11 +14,11 @@ class LevelBirdsHunt;
 ENUM(FlyingObjectDamageType, None = 0, Fire = 1, Electricity = 2)
 ENUM(PowerUpType, Gold = 0, Time = 1)
 
-// The time that is left.
+// Counts down the time that is left.
 class LevelTimer : public Component {
 public:
     FIELDS(LevelTimer, Component, time)
-    static Event<float> OnTimerChanged;  // the time left
+    static Event<float> OnTimerChanged;  // seconds left
     static Event<> OnTimeAdd;
 
     float Time() const { return time; }
@@ -29,15 +30,15 @@ private:
     float time = 0;
 };
 
-// How one kind flies, next to all others.
+// One kind of bird or power-up. Speed, wave (amplitude) and size are factors.
 struct FlyingKind {
-    std::string look;  // its puppet
+    std::string look;  // name of its puppet
     float speed = 1, wave = 1, size = 1;
-    int gold = 0;  // more
+    int gold = 0;  // extra coins
     RECORD(FlyingKind, look, speed, wave, size, gold)
 };
 
-// Crosses the sky on a wave.
+// Crosses the sky in a wave. Base class of birds and power-ups.
 class FlyingObject : public LevelObject, public ICollidable {
 public:
     FIELDS(FlyingObject, LevelObject, edgeWidth, velocityXMin, velocityXMax, velocityIncreaseByWave,
@@ -64,14 +65,14 @@ protected:
     Ref<Skeleton> Puppet() const { return Object().GetBelow<Skeleton>(); }
 
     // Settings of the blueprint.
-    float edgeWidth = 1800;  // it is gone beyond that distance from the shooter
+    float edgeWidth = 1800;  // removed beyond this distance from the thrower
     float velocityXMin = 280, velocityXMax = 400, velocityIncreaseByWave = 100, velocityLimit = 1000;
-    float spotPositionXMin = 0, spotPositionXMax = 0;  // where it begins, from the shooter
-    float spotPositionYMin = 0, spotPositionYMax = 0;  // also the lowest and highest of its way
+    float spotPositionXMin = 0, spotPositionXMax = 0;  // where it starts, from the thrower
+    float spotPositionYMin = 0, spotPositionYMax = 0;  // where it starts; also the limits of its flight
     float amplitudeMin = 0, amplitudeMax = 0, periodMin = 1, periodMax = 1;
     int goldMin = 0, goldMax = 1;
     Ref<Collider> bodyCollider;
-    std::vector<FlyingKind> kinds;  // it is one of them
+    std::vector<FlyingKind> kinds;  // one of them is drawn at random
 
     Ref<LevelBirdsHunt> level;
     FlyingKind kind;
@@ -96,7 +97,7 @@ private:
     Routine BecomeMeat();
 
     AssetLink bloodEffectBlueprint, birdMeatEffectBlueprint;
-    Ref<Skeleton> deadBird;  // it falls limp
+    Ref<Skeleton> deadBird;  // replaces the flying bird when it is hit, and falls as a ragdoll
     float velocityImpulseMin = 0, velocityImpulseMax = 0;
     float destroyBirdDelay = 1;
     float timeAddMin = 0, timeAddMax = 0;
@@ -119,7 +120,7 @@ private:
     AssetLink destroyTimeEffectBlueprint, destroyGoldEffectBlueprint;
 };
 
-// One flock: how many birds, and the seconds between them and between the gifts that fly along.
+// One wave: how many birds, the seconds between them, and the seconds between power-ups.
 struct WaveParametrs {
     int birdsCountMin = 1, birdsCountMax = 2;
     float birdsDelayMin = 0.1f, birdsDelayMax = 0.2f, timeSpawnPowerUpMin = 1, timeSpawnPowerUpMax = 2;
@@ -144,7 +145,7 @@ public:
     void RemoveFlyObject(const Ref<FlyingObject>& object) { removedFlyObjects.push_back(object); }
     const std::vector<Ref<FlyingObject>>& FlyObjects() const { return flyObjects; }
     Ref<LevelTimer> Timer() const { return Get<LevelTimer>(); }
-    int WavesCount() const { return wavesCount; }  // that have passed
+    int WavesCount() const { return wavesCount; }  // completed so far
 
 protected:
     Routine AfterOffer() override;
@@ -159,9 +160,9 @@ private:
     bool IsAnyBirdFlying() const;
 
     Ref<SceneObject> birdsParent, powerUpParent;
-    float timeNextWaveMin = 0, timeNextWaveMax = 0;  // until the first gift
+    float timeNextWaveMin = 0, timeNextWaveMax = 0;  // seconds until the first power-up
     std::vector<WaveParametrs> waves{{}};
-    float secondsOfRush = 8;  // are left when they all come at once
+    float secondsOfRush = 8;  // when so little time is left, many birds come at once
     int birdsOfRush = 8;
 
     std::vector<Ref<FlyingObject>> flyObjects, removedFlyObjects;

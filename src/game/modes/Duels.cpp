@@ -18,13 +18,13 @@ REGISTER(LevelVSHuman)
 REGISTER(LevelComputerVsComputer)
 REGISTER(LevelFatalities)
 
-// --- The computer's shot
+// --- The computer's throw
 
-// Long enough to see who acts and how the weapon is drawn; longer is only waiting.
+// Just long enough to see which fighter is active and how he draws his weapon.
 static constexpr float SECONDS_BEFORE_AIM = 0.1f, SECONDS_OF_AIM = 0.45f;
 
-// Whoever was struck is pulled up before he aims, and whoever is held for the last blow is put in his place.
-// Comrades, who may hang there longer, throw as soon as they stand.
+// True while the thrower or the fatality target is getting up: the computer aims after that. Teammates who
+// take longer throw as soon as they stand.
 static bool IsRising(const Level& level) {
     const Ref<Character> shooter = level.teams.ActiveShootingCharacter(),
                          held = level.teams.GetFinishHimCharacter();
@@ -33,12 +33,12 @@ static bool IsRising(const Level& level) {
 
 void ComputerShot::Begin(Level& level, std::function<void()> aim) {
     if (running.IsRunning() && side == level.teams.NumberPlayer()) return;
-    running.Stop();  // the turn that it was for was cut short
+    running.Stop();  // left over from a turn that was cut short
     side = level.teams.NumberPlayer();
     running = level.StartRoutine([this, &level, aim = std::move(aim)]() -> Routine {
         co_await Seconds(SECONDS_BEFORE_AIM);
         while (IsRising(level)) co_await NextFrame();
-        Guarded("the computer's aim", aim);  // whatever goes wrong with it, the turn goes on
+        Guarded("the computer's aim", aim);  // the turn goes on even if this throws an exception
         co_await Seconds(SECONDS_OF_AIM);
         const bool isStillHis = level.teams.NumberPlayer() == side &&
                                 !level.teams.IsFatalityTarget(level.teams.ActiveCharacter());
@@ -97,7 +97,7 @@ std::vector<Ref<CharacterBase>> LevelTournament::CreateBaseCharacter(bool flippe
     return LevelVSComputer::CreateBaseCharacter(flipped, selectedCharacter, count, 0);
 }
 
-// --- Two people
+// --- Two players
 
 LevelVSHuman::LevelVSHuman() : aside(Random().Number(-1, 1)) {}
 
@@ -119,7 +119,7 @@ std::vector<Ref<CharacterBase>> LevelVSHuman::CreateBaseCharacter(bool flipped,
                                       flipped ? secondHealth : firstHealth);
 }
 
-// --- Two computers
+// --- Computer against computer
 
 void LevelComputerVsComputer::Init(const Ref<::ObjectsSpawner>& spawner,
                                    const Ref<::CameraController>& controller) {
@@ -136,14 +136,15 @@ void LevelComputerVsComputer::Shooting() {
     if (numbers.isPlayersOwn && teams.IsActiveFirstTeam())
         return ComputerShot::Aim(*this, 1, true, AimType::AimByVelocity);
     std::optional<ComputerAim> aim = DirectedAim();
-    if (!aim) aim.emplace(teams.ActiveCharacter()->CalculateHitProbability(false));  // as good as the fighter
+    // Without instructions from the director, the computer aims as well as the fighter can.
+    if (!aim) aim.emplace(teams.ActiveCharacter()->CalculateHitProbability(false));
     ComputerShot::Aim(*this, aim->hitProbability, aim->triggersWeapon, AimType::AimByAngle);
 }
 
-// --- Only a finishing scene
+// --- A single finishing scene
 
 void LevelFatalities::Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::CameraController>& controller) {
-    gameType = ::GameType::VSComputer;  // for all others it is one
+    gameType = ::GameType::VSComputer;  // everything else treats it as a normal duel
     Ref<LevelsManager> levels = LevelsManager::Instance();
     isWeaponPicked = levels->SelectedWeapon != WeaponType::None;
     if (isWeaponPicked) onStartNextTurnDelay = 0;
@@ -170,7 +171,7 @@ void LevelFatalities::HoldOpponent(const Ref<Character>& target) {
     teams.fatalityExecutor = teams.ActiveCharacters().front();
     teams.fatalityExecutor->PrepareForFinishHimScreen();
     target->PrepareToTurn();
-    TurnFinished(Character::FINISH_HIM_CAMERA_DELAY);  // the turn has begun before the opponent was held
+    TurnFinished(Character::FINISH_HIM_CAMERA_DELAY);  // in case the turn began before the opponent was held
 }
 
 void LevelFatalities::EnableDragging() {
@@ -185,10 +186,10 @@ void LevelFatalities::OnFrame() {
 void LevelFatalities::ShootEnemy() {
     if (!std::exchange(canShoot, false)) return;
     hasShot = true;
-    // A weapon that does something on its way may miss by it; the next shot goes without, and higher.
+    // A weapon's second stage may make it miss. So every other throw does without, and takes a higher path.
     const bool isFirst = (FirstTeamShotsCount + SecondTeamShotsCount) % 2 == 0;
     ComputerShot::Aim(*this, 1, isFirst, isFirst ? AimType::AimByVelocity : AimType::AimByAngle);
-    if (std::exchange(isAiming, true)) return;  // the blow that holds the opponent has ended a turn meanwhile
+    if (std::exchange(isAiming, true)) return;  // called again: holding the opponent has ended a turn
     StartRoutine([this]() -> Routine {
         co_await Seconds(1);
         isAiming = false;
@@ -199,7 +200,7 @@ void LevelFatalities::ShootEnemy() {
 // It is always the winner's turn.
 void LevelFatalities::SwitchActiveArcher() {
     hasShot = false;
-    TakeAimAway();  // or he would go on holding what he got for the turn before
+    TakeAimAway();  // removes the weapon that he got for the turn before
     for (const Ref<Character>& character : teams.AliveInactiveCharacters()) character->UpdateColliders();
     for (const Ref<Character>& character : teams.AliveActiveCharacters()) character->UpdateColliders();
     if (Ref<Character> opponent = teams.InactiveCharacter())

@@ -1,23 +1,23 @@
 #pragma once
-// The kinds of duel: against the computer, between two people, between two computers, and the one that is
-// only a finishing scene.
+// The duel modes: player against computer, two players, computer against computer, and a single finishing
+// scene.
 
 #include "game/match/Level.h"
 #include "game/world/FloorSettings.h"
 
 enum class AimType : int;
 
-// What the computer does in its turn: it waits, aims, waits again and lets go.
+// A computer player's throw: it waits, aims, waits again and lets go.
 class ComputerShot {
 public:
-    // Once a turn; later calls do nothing until the weapon has left.
+    // Does nothing if this team's throw is already being prepared.
     void Begin(Level& level, std::function<void()> aim);
-    // Gives the aim of the one in the middle to all who shoot, each with its own way to the target.
+    // Aims for the active fighter, and gives the same angle and speed to all who throw with him.
     static void Aim(Level& level, float hitProbability, bool autoActivation, AimType aimType);
 
 private:
     RoutineHandle running;
-    int side = 0;  // whose shot it is
+    int side = 0;  // number of the team that throws
 };
 
 // The campaign's duel.
@@ -35,7 +35,7 @@ private:
     ComputerShot shot;
 };
 
-// Against the computer, on plain ground, with the health that each fighter has by nature.
+// Against the computer, on flat ground. All fighters have the health of their blueprints.
 class LevelTournament : public LevelVSComputer {
 public:
     FIELDS(LevelTournament, LevelVSComputer)
@@ -47,7 +47,7 @@ public:
                                                         int count, float forcedHealth) override;
 };
 
-// Two people at one device.
+// Two players at one device.
 class LevelVSHuman : public Level {
 public:
     LevelVSHuman();
@@ -61,15 +61,15 @@ protected:
     Vector3 RightArcherPosition() override;
 
 private:
-    // Of each fighter. Whoever throws second has more, or he would lose two duels in three.
+    // Health of each fighter. The second thrower has more, or he would lose two duels in three.
     float firstHealth = 0, secondHealth = 0;
-    // How much nearer to the middle than elsewhere, or further from it, both sides may stand. Each duel has a
-    // distance of its own, or both would know the throw.
+    // How far, at most, each team may stand from its usual place, towards the middle or away from it. The
+    // distance changes with every duel, so that players can't repeat a throw that they know.
     float mostAside = 0;
-    const float aside;  // this time: a part of that
+    const float aside;  // -1 to 1, times mostAside: the shift in this duel
 };
 
-// Plays a stage by itself.
+// The computer plays both teams.
 class LevelComputerVsComputer : public Level {
 public:
     FIELDS(LevelComputerVsComputer, Level)
@@ -81,8 +81,9 @@ private:
     ComputerShot shot;
 };
 
-// Begins with an opponent who waits to be finished off. Each press of the space key or of the pointer sends a
-// shot that hits; a weapon that was picked for it flies at once. It ends only when somebody leaves it.
+// Shows a finishing scene. It begins with an opponent who waits to be finished off. The space key or a click
+// throws a weapon that hits; a weapon that was selected for the scene is thrown at once. The match never ends
+// by itself.
 class LevelFatalities : public Level {
 public:
     FIELDS(LevelFatalities, Level)

@@ -79,7 +79,7 @@ void LevelForPoints::DropBox(float x) {
     StartRoutine([box = misteryBox, ground]() -> Routine {
         co_await Seconds(1);  // until the box has come to rest
         if (!box) co_return;
-        box->Object().SetPosition(ground);  // it may have come down on somebody's remains
+        box->Object().SetPosition(ground);  // it may have landed on a body
         box->Appear();
     });
 }
@@ -97,7 +97,7 @@ Routine LevelForPoints::OfferBox() {
     constexpr float UNTIL_SEEN = 0.6f, LONGEST = 10;
     BoxStruck();
     co_await Seconds(UNTIL_SEEN);
-    // Neither in the middle of a throw, nor of what it does.
+    // Don't interrupt the player's aim, or a throw before all its effects are over.
     const double latest = Clock::GameTime() + LONGEST;
     while ((turnActiveActions > 0 || (ArrowDragger && ArrowDragger->IsPlayerDragging())) &&
            Clock::GameTime() < latest)
@@ -135,7 +135,7 @@ void LevelForPoints::RemoveBox() {
 
 void LevelForPoints::IncreaseScore(int value) {
     constexpr int IN_A_ROW = 3;
-    if (IsLevelFinished) return;  // what still flew then has missed the show, and the record is kept
+    if (IsLevelFinished) return;  // hits after the end don't count: the record has been saved
     score += value;
     const double now = Clock::GameTime();
     hitsInARow = now - lastHit < secondsOfRow ? hitsInARow + 1 : 1;

@@ -1,6 +1,6 @@
 #pragma once
-// A show for points: one shooter, what the player's cast throws, and a record to beat. Once in a while a box
-// turns up in it, which holds coins and something heavy to throw.
+// Base class of the shows, which are played for points and a record. From time to time a box appears, with
+// coins and a heavy weapon.
 
 #include "game/WeaponType.h"
 #include "game/match/Level.h"
@@ -17,51 +17,51 @@ public:
     WeaponType CurrentWeaponType() override;
     void IncreaseScore(int value) override;
     void WeaponReparent(const Ref<WeaponGeneral>& weapon) override;
-    void Aimed(float) override {}  // all that matters is in the picture
+    void Aimed(float) override {}  // no camera move: everything is in view
     bool IsDuel() const override { return false; }
 
-    // Those that the show allows and the player has; his shooter's own when that leaves none.
+    // The weapons that the show allows and the player owns. If there are none, the thrower's own.
     std::vector<WeaponType> AvailableWeapons() const;
     int Score() const { return score; }
     bool IsNewRecord() const { return score > numbers.record; }
-    int Prize() const;            // coins, when it is over
-    float EdgeOfPicture() const;  // from its middle
+    int Prize() const;            // coins for the score, and for a new record
+    float EdgeOfPicture() const;  // world units from the middle of the view
     Ref<MisteryBox> Box() const { return misteryBox; }
     void RemoveBox();
 
-    bool IsEncoreWanted = false;  // the same once more, as soon as it is over
+    bool IsEncoreWanted = false;  // the player wants to play the same show again
 
 protected:
     Routine CameraMove() override { co_return; }
-    void OpenPicture(float seconds);  // from the shooter to all of the show
-    void DropBox(float x);            // when one is due
-    Routine ShowBox(float x);         // for a moment, in which there is nothing else to shoot at
+    void OpenPicture(float seconds);  // zooms out from the thrower to the whole show
+    void DropBox(float x);            // if one is due
+    Routine ShowBox(float x);         // drops it, and waits some seconds for the player to hit it
     virtual void BoxStruck() {}
     virtual Routine AfterOffer() { co_return; }
-    void CloseShow(bool isWon);  // the shooter takes his bow, and the result is told
+    void CloseShow(bool isWon);  // the thrower cheers if the show was won; then comes the result
 
 private:
     Routine OfferBox();
     void OpenGift();
 
     std::vector<WeaponType> availableWeapons;
-    bool keepsWeapon = false;  // until it has hit: each flies along its own path, and that wants to be learnt
+    bool keepsWeapon = false;  // until it hits: players must learn how each weapon flies
     float secondsOfBow = 2;
-    // So soon the next weapon is at hand, whatever still flies; 0: when all of it has come down.
+    // Seconds until the next weapon is ready, even if others still fly. 0: only when all have landed.
     float secondsBetweenShots = 0;
     float heightOfPicture = 1180;
-    float secondsOfRow = 3;  // between two hits that count as one run
+    float secondsOfRow = 3;  // longest time between two hits of a streak
     int coinsPerPoint = 0, coinsForRecord = 0;
     Ref<MisteryBox> misteryBoxBlueprint;
-    std::vector<WeaponType> giftWeapons;  // one of them is in the box, for so many shots
+    std::vector<WeaponType> giftWeapons;  // the box holds one of them, for giftShots throws
     int giftShots = 5, giftCoins = 100;
 
     int score = 0, hitsInARow = 0;
     WeaponType kept = WeaponType::None;
-    int scoreOfKept = 0;  // when it was drawn
+    int scoreOfKept = 0;  // the score when `kept` was chosen
     double lastHit = -INFINITE;
     Ref<MisteryBox> misteryBox;
-    RoutineHandle offering;  // what is in it
+    RoutineHandle offering;  // runs OfferBox
     WeaponType gift = WeaponType::None;
     int giftShotsLeft = 0;
 };

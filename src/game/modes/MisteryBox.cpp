@@ -19,7 +19,7 @@ void MisteryBox::OnEnable() {
     });
 }
 
-// It stays where it has come down.
+// Fixes the box where it has landed.
 void MisteryBox::OnContactBegin(const Contact&) {
     misteryBoxRigidBody->SetKinematic(true);
     misteryBoxCollider->SetTrigger(true);
@@ -27,7 +27,7 @@ void MisteryBox::OnContactBegin(const Contact&) {
 }
 
 void MisteryBox::OnTriggerBegin(const Contact& contact) {
-    // Before it is seen, opening would be cut short by its appearing.
+    // Ignore hits until the box is visible: its appear animation would interrupt the opening one.
     const bool isSeen = misteryBoxAnimation->Object().IsActive();
     Ref<WeaponGeneral> weapon = contact.other->Object().GetAbove<WeaponGeneral>();
     if (isSeen && weapon && weapon->IsActive()) OnStruck();

@@ -1,6 +1,6 @@
 #pragma once
-// A box that turns up in a match. Somebody has to strike it first; then it opens for a video, and whoever
-// brought it says what is inside.
+// A box that appears during a match. When a weapon has hit it, it can be opened for a rewarded ad. The match
+// that created it decides what is inside.
 
 #include "engine/physics/Physics.h"
 #include "engine/skeleton/Skeleton.h"
@@ -10,10 +10,10 @@ public:
     FIELDS(MisteryBox, Component, misteryBoxAppearDelay, misteryBoxCollider, misteryBoxRigidBody,
            misteryBoxAnimation, effectTransform)
     Event<> OnStruck;   // by a weapon
-    Event<> OnOpenEnd;  // the lid is up
+    Event<> OnOpenEnd;  // the opening animation has ended
 
-    void Appear();    // on the ground, where it has come down
-    void GetAward();  // opens, once a video has been watched
+    void Appear();    // where it has landed
+    void GetAward();  // opens the box after a rewarded ad
     bool IsOpen() const { return isOpen; }
 
     void OnWake() override;
@@ -24,7 +24,7 @@ public:
 private:
     void Open();
 
-    float misteryBoxAppearDelay = 2.7f;  // from the puff of smoke on
+    float misteryBoxAppearDelay = 2.7f;  // seconds after the puff of smoke
     Ref<Collider> misteryBoxCollider;
     Ref<RigidBody> misteryBoxRigidBody;
     Ref<Skeleton> misteryBoxAnimation;

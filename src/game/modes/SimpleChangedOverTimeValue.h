@@ -1,5 +1,5 @@
 #pragma once
-// A value that goes from one end to the other in a given time, as its curve says.
+// A value that changes from minValue to maxValue in a given time, along a curve.
 
 #include "engine/core/Curve.h"
 
@@ -12,7 +12,7 @@ public:
     virtual ~SimpleChangedOverTimeValue() = default;
 
     float GetInterpolationCoefficient(float timePassed) const {
-        const bool isOver = timePassed >= secondsToReachMaxValue;  // at once, when it has no time
+        const bool isOver = timePassed >= secondsToReachMaxValue;  // also if the duration is 0
         return changeCurve.At(isOver ? 1 : std::max(0.f, timePassed / secondsToReachMaxValue));
     }
     virtual float GetCurrentValue(float timePassed) const {

@@ -1,4 +1,4 @@
-// One zombie, from how it appears to how it falls to pieces.
+// A single zombie: how it appears, walks, attacks and dies.
 
 #include "engine/core/Random.h"
 #include "game/GameTime.h"
@@ -22,7 +22,7 @@ namespace {
 constexpr int BODY = CharacterAnimationCache::BODY_TRACK, REACTION = CharacterAnimationCache::AIM_TRACK;
 constexpr float JUMP_END_DISTANCE = 80, ZOMBIE_EAT_TIME = 3, TIME_TO_DELETE_HAT = 5;
 
-// The value for a wave; the last one goes on for all later waves.
+// Returns the value for a wave. Later waves use the last one.
 template <class T>
 const T& InWave(const std::vector<T>& values, int wave) {
     return values[std::size_t(std::min(wave, int(values.size()) - 1))];
@@ -42,7 +42,7 @@ void Zombie::OnEnable() {
 }
 
 void Zombie::Appear(const Ref<LevelZombies>& newLevel, ZombieAppearState appearState) {
-    constexpr float FIGURE = 110;  // half the width of the widest
+    constexpr float FIGURE = 110;  // half the width of the widest zombie
     using Way = ZombieAppearState;
     zombies = newLevel;
     const int wave = zombies->WaveIndex();
@@ -53,7 +53,7 @@ void Zombie::Appear(const Ref<LevelZombies>& newLevel, ZombieAppearState appearS
     headshotsForDeath = InWave(zombieInfo.headshotsForDeath, wave);
     jumpDistance =
         Random().Number(zombieInfo.minDistanceForKillingCharacter, zombieInfo.maxDistanceForKillingCharacter);
-    SkeletonAnimation()->SetOrder(int(walkingSpeed));  // the faster before the slower
+    SkeletonAnimation()->SetOrder(int(walkingSpeed));  // faster zombies are drawn in front
     if (hat && Random().Number() >= hatPresenceProbability)
         Scene::Destroy(&std::exchange(hat, nullptr)->Object());
     for (const auto& [slot, thing] : {std::pair("head", hat), {"body", bomb}})
@@ -132,7 +132,7 @@ void Zombie::SetState(ZombieState next) {
 void Zombie::PlayWalk() {
     if (Ref<TrackEntry> walk = SkeletonAnimation()->Play(BODY, "zombie_walk", true)) {
         walk->speed = walkingSpeed / zombieInfo.speedForDefaultAnimationTimescale;
-        walk->time = Random().Number(0, walk->Duration());  // not all in step
+        walk->time = Random().Number(0, walk->Duration());  // so that they don't walk in step
         walk->blendTime = 0.2f;
     }
     Groan(soundPrefix, "_walk");
@@ -206,7 +206,8 @@ void Zombie::ReachTarget() {
     SetState(ZombieState::Eat);
 }
 
-// To the bone, one course after the other. He may stand up again as he is, so it leaves his head and boots.
+// Each bite strips another part of the victim to the bone. It leaves his head and boots, as he may be revived
+// like that.
 void Zombie::Bite() {
     static const std::vector<const char*> COURSES[] = {
         {"arm_r", "forearm_r"}, {"body"}, {"thigh_r", "thigh_l"}, {"arm_l", "forearm_l"}};
@@ -244,11 +245,11 @@ void Zombie::ApplyDamage(CollisionInfo& info) {
     constexpr float PUSH = 30, HELD_BREATH = 0.04f, MOST_SHOWN = 999;
     if (state == ZombieState::Dead) return;
     const bool isHead = BodyPartsHelper::TypeByName(info.boneName) == BodyPartsType::BodyPartsTypeHead;
-    if (isHead && hat) info.shouldDisableCuts = true;  // it takes the blow
+    if (isHead && hat) info.shouldDisableCuts = true;  // the hat takes the hit
     if (isHead && ++headshots >= headshotsToRemoveHat && info.decalType != DecalType::Scorch)
         RemoveHat(info.direction);
     const float damage = DamageOf(info);
-    ShowDamage(info, std::min(damage, MOST_SHOWN));  // a zombie's bomb does far more
+    ShowDamage(info, std::min(damage, MOST_SHOWN));  // an exploding zombie does far more
     ReportHit(info);
     ReduceHealth(damage);
     if (masksManager) masksManager->ApplyDamage(info);
@@ -295,7 +296,7 @@ void Zombie::Die(CollisionInfo& info, bool isNeedExplode, bool isByHead) {
         masksManager->CutToTheBone(masksManager->FindMaskWithCollider(info.otherCollider), info.direction.x);
     if (bomb) Scene::Destroy(&bomb->Object());
     EmitBrainAndGuts();
-    Renderer::SetSortingLayerBelow(Object(), "UnderCharacter");  // or heaps of them would hide the living
+    Renderer::SetSortingLayerBelow(Object(), "UnderCharacter");  // heaps of bodies would hide the living
     OnZombieKilled(this, isByHead);
 }
 
@@ -311,7 +312,7 @@ void Zombie::EmitBrainAndGuts() {
     gore->EmitGuts(stage, body, up());
 }
 
-// All parts fly away from the body, and it shows where they were.
+// All parts fly away from the trunk, and blood shows where they were attached.
 void Zombie::Burst() {
     RemoveHat({0, 1, 0});
     const Vector3 middle = RootRigidBody()->Position();

@@ -100,7 +100,7 @@ void LevelZombies::Spawn(const WaveUnitInfo& unit) {
     throw std::runtime_error("Missing zombie with TYPE : " + ToText(unit.type));
 }
 
-// An equal share of the bar for each wave.
+// Each wave takes an equal share of the progress bar.
 void LevelZombies::ShowProgress(float ofWave) {
     if (IGameScreen* screen = GameScreen())
         screen->SetZombiesProgressBarValue((ofWave + float(waveIndex)) / float(waves.size()));
@@ -112,11 +112,11 @@ void LevelZombies::UpdateLevel(float deltaTime) {
         sessionTimer += deltaTime;
         waveTimer += deltaTime;
     }
-    constexpr std::size_t WORTH_IT = 2;  // zombies: a single one is seen off before the rockets are there
+    constexpr std::size_t WORTH_IT = 2;  // zombies; a single one is beaten before the rockets arrive
     if (CurrentAirStrikeProgress() >= 1 && Exposed().size() >= WORTH_IT &&
         !teams.AliveActiveCharacters().empty() && std::exchange(isHelpDue, false))
         StartRoutine(AirStrike());
-    // Fighters who don't aim look at the zombies.
+    // While the player isn't aiming, the fighters face the nearest zombie.
     if (ArrowDragger->IsDraggingEnabled() && !ArrowDragger->IsPlayerDragging())
         for (const Ref<Character>& one : teams.AliveActiveCharacters())
             if (Ref<Character> nearest = Teams::Nearest(Exposed(), one->Position()))
@@ -128,13 +128,13 @@ void LevelZombies::UpdateLevel(float deltaTime) {
     }
 }
 
-// --- What the team does to them
+// --- What the team does to the zombies
 
 void LevelZombies::Zombie_OnZombieKilled(Zombie* zombie, bool isByHead) {
-    // Zombies that fall while the team stands up again don't count.
+    // No points for zombies that are killed to revive the team.
     if (!teams.AliveActiveCharacters().empty()) IncreaseScore(zombie->Kind().points + isByHead);
     if (isByHead) Sounds::PlayAudioWithKey("headshot");
-    constexpr float OUT_OF_PICTURE = 1;  // by then all of one with a bomb is
+    constexpr float OUT_OF_PICTURE = 1;  // seconds; an exploded zombie is out of view by then
     const float seconds = zombie->IsKamikaze() ? OUT_OF_PICTURE
                                                : Random().Number(deadZombieDelayBeforeRemovingMin,
                                                                  deadZombieDelayBeforeRemovingMax);
@@ -145,7 +145,7 @@ void LevelZombies::Zombie_OnZombieKilled(Zombie* zombie, bool isByHead) {
     if (zombie->IsKamikaze()) Burst(*zombie);
 }
 
-// A zombie that bursts takes along all others near it.
+// An exploding zombie kills all others near it.
 void LevelZombies::Burst(const Zombie& kamikaze) {
     constexpr float KAMIKAZE_EXPLOSION_DAMAGE = 100000, SHAKE_SECONDS = 0.5f, SHAKE = 8;
     ExplosionInfo explosion;
@@ -180,14 +180,14 @@ void LevelZombies::ApplyPeriodicalDamage(const PeriodicalDamageInfo& damageInfo,
     for (const Ref<Character>& zombie : Exposed()) ApplyPeriodicalDamageToCharacter(zombie, damageInfo);
 }
 
-// Also those thrown before the last, and what they have sent out.
+// Also triggers weapons thrown before the last one, and what these have emitted.
 void LevelZombies::TapFlyingWeapons() {
     for (const WeaponsInPlay::WeaponList& list : {inPlay.Weapons, inPlay.EmittedWeapons})
         for (const Ref<WeaponGeneral>& weapon : list)
             if (weapon && weapon->IsActive()) weapon->Activate(WeaponActivationType::Tap);
 }
 
-// --- What they do to the team
+// --- What the zombies do to the team
 
 Ref<CharacterBase> LevelZombies::GetClosestCharacter(Vector3 point) const {
     return Teams::Nearest(teams.AliveActiveCharacters(), point);
@@ -204,8 +204,8 @@ void LevelZombies::Zombie_OnZombieApproachedPlayer(Zombie* killer, CharacterBase
     eaten->ForceHealth(0);
     eaten->SetIsFlipped(killer->Position().x < eaten->Position().x);
     if (teams.AliveActiveCharacters().empty()) ArrowDragger->CancelTouch();
-    // The very last one has the stage to himself. Nobody holds the picture while others fight for their
-    // lives, or may stand up again.
+    // Only the last fighter gets a finishing scene, and only if the team can't be revived. The others' deaths
+    // must not take the camera away from those who still fight.
     if (!CanRevive() && teams.AliveActiveCharacters().empty())
         FinishOff(*eaten, killer->IsKamikaze() ? WeaponType::ZombieKamikaze : WeaponType::Arrow);
     else if (killer->IsKamikaze())
@@ -226,7 +226,7 @@ void LevelZombies::FinishOff(Character& victim, WeaponType by) {
     victim.FatalityManager()->StartFatality(bite);
 }
 
-// Nothing is left of him but bones, boots and his head.
+// Only his bones, boots and head are left.
 void LevelZombies::TakeAlong(Character& victim, const Zombie& kamikaze) {
     constexpr float FORCE = 3e6f;
     const Ref<MaskManager> masks = victim.MasksManager();
@@ -242,8 +242,9 @@ void LevelZombies::TakeAlong(Character& victim, const Zombie& kamikaze) {
 void LevelZombies::OnCharacterDead(const Ref<Character>& character) {
     LevelForPoints::OnCharacterDead(character);
     teams.UpdateCenterCharacters();
-    const bool isLost = !playing.IsRunning();  // already: two may fall at once
-    // Each is eaten in his own time. It is lost once all lie there, or were cleared away for the last scene.
+    const bool isLost = !playing.IsRunning();  // handled before: two may fall at once
+    // Fighters take different times to die. The show is lost once all are dead, or were hidden for the
+    // finishing scene of the last one.
     const CharacterList team = teams.ActiveCharacters();
     const bool areAllDown = std::all_of(team.begin(), team.end(), [this](const auto& one) {
         return teams.IsDeadBody(one) ||
@@ -264,7 +265,7 @@ Routine LevelZombies::Lose(Ref<Character> last) {
     if (director) co_await director->OfferRevival(*this);
     if (!teams.AliveActiveCharacters().empty()) co_return;
     Finish(false);
-    EndLevel(teams.ActiveCharacter());  // all has been told
+    EndLevel(teams.ActiveCharacter());  // without a closing scene: the defeat has been shown
 }
 
 bool LevelZombies::CanRevive() const {
@@ -285,7 +286,7 @@ void LevelZombies::Revive() {
     StartRoutine(TakePlaces());
 }
 
-// Fighters who have fallen over each other go back to their places.
+// After a revival, sends fighters who have fallen over each other back to their places.
 Routine LevelZombies::TakePlaces() {
     constexpr float UNTIL_UP = 1, UNTIL_THERE = 0.9f;
     co_await Seconds(UNTIL_UP);
@@ -311,7 +312,7 @@ void LevelZombies::ShowZombality(Character& victim) {
     CameraController->ApplyShakeWithDuration(SHAKE_SECONDS, SHAKE);
 }
 
-// --- Help from above
+// --- The air strike
 
 Routine LevelZombies::AirStrike() {
     constexpr float UNTIL_ROCKETS = 1.2f, BETWEEN = 0.1f, PLANE_SPEED = 1600, PLANE_HEIGHT = 820,
@@ -329,7 +330,7 @@ Routine LevelZombies::AirStrike() {
     });
     co_await Seconds(UNTIL_ROCKETS);
 
-    // In a row before the team, and one behind it for every one before it.
+    // The rockets fall on both sides of the team alternately, from near to far.
     const float aside = rocketStartHeight * std::tan(ToRadians(rocketStartAngle - 270));
     const float spacing =
         rocketsCount > 1 ? (maxDistanceToCharacter - minDistanceToCharacter) / float(rocketsCount - 1) : 0;
@@ -343,7 +344,7 @@ Routine LevelZombies::AirStrike() {
 
 Routine LevelZombies::FlyRocket(Vector3 from) {
     constexpr float SHAKE_SECONDS = 0.5f, SHAKE = 5;
-    Sounds::PlaySingleAudioWithKey("rocket_activation");  // one for all of them
+    Sounds::PlaySingleAudioWithKey("rocket_activation");  // one sound for all rockets
     Ref<SceneObject> rocket = Scene::Instantiate(rocketBlueprint, fxsTransform);
     rocket->SetLocalAngle(rocketStartAngle);
     const Vector3 velocity(Direction(rocketStartAngle) * rocketStartSpeed, 0);

@@ -1,7 +1,7 @@
 #pragma once
-// Zombies at the gate. They come in waves, walk, fall or rise, and eat whoever stands nearest. Some jump,
-// some have brought a tool, and one kind bursts and takes along all that stand near. Each one that is seen
-// off counts, and once more by his head. The show ends with the last wave, or with the last of the team.
+// The zombie show. Zombies come in waves, on foot, out of the ground or from the sky, and eat the nearest
+// fighter. Some jump, some carry a weapon, and one kind explodes and kills other zombies near it. Each kill
+// scores, and a headshot scores one more. The show ends after the last wave, or when the whole team is dead.
 
 #include "game/characters/Character.h"
 #include "game/modes/LevelForPoints.h"
@@ -14,25 +14,25 @@ ENUM(ZombieState, None = 0, Walk = 1, AppearGround = 2, AppearFalling = 3, Appea
      JumpStart = 6, Jump = 7, JumpEnd = 8, Eat = 9)
 ENUM(ZombieNameType, None = 0, Regular = 1, Fast = 2, Fat = 3, Boss = 4, SWAT = 5, Chef = 6, Acid = 7,
      SixtyNine = 8, Nurse = 9)
-// How one appears: on foot, out of the ground, out of the sky; from the right, or from the left.
+// How a zombie appears: on foot, out of the ground or from the sky; from the right, or from the left.
 ENUM(ZombieAppearState, None = 1, Ground = 2, Air = 4, GroundLeft = 8, AirLeft = 16, Left = 32)
 
 // What the zombies of one kind have in common.
 struct ZombieInfo {
     ZombieNameType zombieType = ZombieNameType::None;
     int points = 1;
-    float minDistanceForKillingCharacter = 0, maxDistanceForKillingCharacter = 0;  // from which it jumps
-    float distanceForKillingCharacterWithWeapon = 0;  // from there an armed one strikes
-    bool canJump = true;                              // or goes up to its victim
-    bool isKamikaze = false;                          // dies of any hit, and bursts
-    float speedForDefaultAnimationTimescale = 1;      // at which its steps look right
+    float minDistanceForKillingCharacter = 0, maxDistanceForKillingCharacter = 0;  // range of its jumps
+    float distanceForKillingCharacterWithWeapon = 0;  // at which an armed zombie strikes
+    bool canJump = true;                              // otherwise it walks up to its victim
+    bool isKamikaze = false;                          // dies of any hit, and explodes
+    float speedForDefaultAnimationTimescale = 1;      // walking speed at which the animation looks right
     float zombieFallingSpeed = 0, zombieJumpSpeed = 0, zombieJumpHeightY = 0;
-    // How far beside the team: who rises or falls between the first two, who walks from the third on, and
-    // from outside the picture.
+    // Distances from the team. Zombies from the ground or the sky appear between the first two; those on foot
+    // at the third, or further away if that is in view.
     float rightSpawnPointMin = 0, rightGroundOrAirSpawnPointMax = 0, rightSpawnPointMax = 0;
     float minTopSpawnPoint = 0, maxTopSpawnPoint = 0;
-    // These three: in each wave, the last one from then on. Speed and health rise while the show lasts, so
-    // that whoever dawdles meets quicker ones.
+    // One entry per wave; the last one also counts for all later waves. Speed and health can grow with time,
+    // so that slow players meet faster zombies.
     std::vector<int> headshotsForDeath{1};
     std::vector<SimpleChangedOverTimeValue> speed{{}}, health{{1, 1, 0}};
     RECORD(ZombieInfo, zombieType, points, minDistanceForKillingCharacter, maxDistanceForKillingCharacter,
@@ -42,8 +42,8 @@ struct ZombieInfo {
            headshotsForDeath, speed, health)
 };
 
-// Something that one may wear or carry, before a slot of its puppet. With a weapon it strikes, rather than
-// jump and bite.
+// An item that a zombie may wear or carry, drawn in front of a slot of its puppet. Zombies with a weapon
+// strike instead of jumping and biting.
 struct ZombieEquipment {
     Ref<Renderer> item;
     std::string slot;
@@ -61,7 +61,7 @@ public:
     FIELDS(Zombie, Character, zombieInfo, explodeForce, explodeProbability, soundPrefix,
            availableFallingAnimations, bodyHitReactions, availableEquipmentItems, bomb, hat,
            hatPresenceProbability, headshotsToRemoveHat)
-    static Event<Zombie*, bool> OnZombieKilled;  // whether by his head
+    static Event<Zombie*, bool> OnZombieKilled;  // true for a headshot
     static Event<Zombie*, CharacterBase*> OnZombieApproachedPlayer;
 
     void Appear(const Ref<LevelZombies>& newLevel, ZombieAppearState appearState);
@@ -86,7 +86,7 @@ private:
     void SetState(ZombieState next);
     void Walk(float deltaTime);
     void Leap(float deltaTime);
-    float Reach() const;  // at which it goes for its victim
+    float Reach() const;  // distance at which it attacks its victim
     void ReachTarget();
     void Bite();
     void SpitOutBone();
@@ -103,8 +103,8 @@ private:
     std::vector<FallingAnimation> availableFallingAnimations{{}};
     std::vector<std::string> bodyHitReactions{""};
     std::vector<ZombieEquipment> availableEquipmentItems;
-    Ref<Renderer> bomb;  // on the belly of one that bursts
-    Ref<Renderer> hat;   // comes off with a blow on the head
+    Ref<Renderer> bomb;  // on the belly of an exploding zombie
+    Ref<Renderer> hat;   // comes off after hits on the head
     float hatPresenceProbability = 0;
     int headshotsToRemoveHat = 1;
 
@@ -127,7 +127,7 @@ struct WaveUnitInfo {
 struct Wave {
     std::vector<WaveUnitInfo> units;
     float timeBeforeWave = 0;
-    float additionalTimeBeforeAirStrike = 0;  // after the last unit, or before it
+    float additionalTimeBeforeAirStrike = 0;  // seconds after the last unit; negative: before it
     RECORD(Wave, units, timeBeforeWave, additionalTimeBeforeAirStrike)
 };
 
@@ -140,15 +140,15 @@ public:
            maxDistanceToCharacter)
 
     static inline Event<> OnAirStrikeReady;
-    static inline Event<int> OnWaveStarted;                        // also when it begins anew
-    static inline Event<float, CharacterBase*> OnZombalityShowed;  // seconds until then; who fell last
+    static inline Event<int> OnWaveStarted;                        // index; also when a wave is restarted
+    static inline Event<float, CharacterBase*> OnZombalityShowed;  // delay in seconds; last fighter to fall
 
     void Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::CameraController>& controller) override;
     Vector3 LeftArcherPosition() override;
     void UpdateLevel(float deltaTime) override;
     void OnEnable() override;
 
-    // What strikes here strikes zombies alone.
+    // Weapons, explosions and fires hurt only zombies.
     bool IsAgainstCrowd() const override { return true; }
     CharacterList Exposed() const override;
     void Explode(const ExplosionInfo& explosionInfo) override;
@@ -160,9 +160,9 @@ public:
     Ref<CharacterBase> GetClosestCharacter(Vector3 point) const;
     int WaveIndex() const { return waveIndex; }
     float SessionTimer() const { return sessionTimer; }  // seconds since the first wave
-    float CurrentAirStrikeProgress() const;              // how near help is, 0 to 1; 0 when it has come
-    bool CanRevive() const;                              // once, for a video
-    void Revive();                                       // the team stands up again, and the wave begins anew
+    float CurrentAirStrikeProgress() const;              // 0 to 1: the air strike is due at 1; afterwards 0
+    bool CanRevive() const;                              // once, for a rewarded ad
+    void Revive();                                       // the team gets up again, and the wave restarts
     void KillAllZombies();
 
 private:
@@ -184,20 +184,20 @@ private:
 
     Ref<SceneObject> zombiesParent;
     std::vector<Ref<Zombie>> zombiesBlueprints;
-    int zombiesWithRagdollAfterExplosion = 2;  // one blast throws so many; the others only feel it
+    int zombiesWithRagdollAfterExplosion = 2;  // most that one explosion throws; the others only take damage
     std::vector<Wave> waves;
-    int waveOfBox = 2;  // before which a box turns up
+    int waveOfBox = 2;  // index of the wave before which a box appears
     float deadZombieDelayBeforeRemovingMin = 10, deadZombieDelayBeforeRemovingMax = 20;
     AssetLink explosionEffectBlueprint;
-    float explosionRange = 200;  // of one that bursts
+    float explosionRange = 200;  // of an exploding zombie
 
-    // Help from above, for those who take too long.
+    // The air strike: helps players who take too long.
     Ref<SceneObject> rocketBlueprint, planeBlueprint;
     int rocketsCount = 15;
     float rocketStartHeight = 3000, rocketStartAngle = 300, rocketStartSpeed = 2500, rocketRadius = 0;
     float minDistanceToCharacter = 200, maxDistanceToCharacter = 3000;
 
-    std::vector<float> places;  // of the team
+    std::vector<float> places;  // x of each fighter
     std::vector<Ref<Zombie>> allZombies;
     int waveIndex = 0;
     RoutineHandle playing;

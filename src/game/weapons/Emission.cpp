@@ -19,7 +19,7 @@ void Emission::OnEnable() {
     Hear(Match::OnAbilityActivated, &Emission::SelectTrailBasedOnSelectedAbility);
 }
 
-// --------------------------------------------------------------------------------------- effects of a moment
+// ------------------------------------------------------------------------------------------- one-off effects
 
 void Emission::Emit(const AssetLink& link, bool isActivatable, Vector3 position,
                     const Ref<SceneObject>& parent) {
@@ -69,7 +69,7 @@ void Emission::EmitOnCollision(Vector3 position, const Ref<SceneObject>& parent)
     Emit(onCollisionEffect, false, position, parent);
 }
 
-// -------------------------------------------------------------------------------------- effects that stay
+// --------------------------------------------------------------------------------- idle effect and trails
 
 static bool StartsWith(const Ref<SceneObject>& blueprint, EmitType emitType, EmitType otherwise) {
     Ref<EmittedSystemInfo> info = blueprint->Get<EmittedSystemInfo>();
@@ -111,7 +111,7 @@ Ref<SceneObject> Emission::StartTrail(const Ref<SceneObject>& blueprint, const R
     return started;
 }
 
-// Ends the trails. The first one fades where it is.
+// The main trail fades out where it is; the second one disappears at once.
 void Emission::StopTrails() {
     constexpr float SECONDS_OF_FADING = 0.5f;
     if (Ref<SceneObject> ended = std::exchange(trail, {})) {
@@ -134,13 +134,13 @@ void Emission::SelectTrailBasedOnSelectedAbility(AbilityType ability) {
     for (const auto& [type, link] : trails) {
         if (type != ability || link->IsEmpty()) continue;
         selectedTrail = link->GetAsset();
-        if (weapon && !weapon->IsShooted)  // the trail shows in the hand already what the ability will do
+        if (weapon && !weapon->IsShooted)  // a held weapon already shows the ability's effect
             trail = StartTrail(Resources::Blueprint("effects/Held" + ToText(ability)), &Object(), Position(),
                                EmitType::Shoot, false);
     }
 }
 
-// ------------------------------------------------------------------------------ smaller weapons and objects
+// ------------------------------------------------------------------------------ emitted weapons and objects
 
 void Emission::EmitObjects(const Ref<Match>& level, Vector3 position, float flightAngle, float speed) {
     CreateEmittedObjects(level, CreateEmissionObjectsSettings(position, flightAngle, speed));
@@ -154,7 +154,7 @@ std::vector<EmissionSettings> Emission::CreateEmissionObjectsSettings(Vector3 po
                                          : angle;
     float step = 0;
     if (isEvenlySpread) {
-        const int gaps = spreadAngle < 360 ? count - 1 : count;  // a full circle ends before it begins again
+        const int gaps = spreadAngle < 360 ? count - 1 : count;  // a full circle has one more gap
         if (gaps > 0) step = spreadAngle / float(gaps);
         if (isDependentByEmitAngle && gaps > 0) first -= spreadAngle / 2;
     }

@@ -1,6 +1,6 @@
 #pragma once
-// What a weapon sends out: an effect at each event of its life, an effect that stays on it, its trails, and
-// smaller weapons and objects.
+// Everything that a weapon emits: an effect at each event (shot, hit, explosion and so on), an idle effect,
+// trails, and smaller weapons and objects.
 
 #include "game/HitRecords.h"
 #include "game/LevelObject.h"
@@ -10,17 +10,17 @@ enum class AbilityType : int;
 class Match;
 class WeaponGeneral;
 
-// On the blueprint of an effect: at which event it may start, and whether it moves with the weapon.
+// Settings on an effect's blueprint: when the effect may start, and whether it moves with the weapon.
 class EmittedSystemInfo : public Component {
 public:
     FIELDS(EmittedSystemInfo, Component, activationType, isEmitAtLocaleSpace, emitType)
 
     WeaponActivationType activationType = WeaponActivationType::None;
-    bool isEmitAtLocaleSpace = false;  // an activation effect rides on the match's active weapon
+    bool isEmitAtLocaleSpace = false;  // activation effects: attached to the match's active weapon
     ::EmitType emitType = ::EmitType::None;
 };
 
-// How one of the smaller weapons or objects leaves.
+// Position, direction and speed with which a weapon or object is emitted.
 struct EmissionSettings {
     Vector3 emissionPosition{0};
     float emissionAngle = 0;  // degrees from +x
@@ -35,22 +35,22 @@ public:
            preciseShotTrailEffect, emittedObjectsBlueprints, angle, velocity, spreadAngle, isEvenlySpread,
            isRandomEmitAngle, isDependentByEmitAngle, minTimeBetweenCollisions)
 
-    // --- Effects at an event. Without a parent they stay where they are.
+    // --- One-off effects. Without a parent, an effect stays where it starts.
     void EmitOnShoot(Vector3 position, const Ref<SceneObject>& parent = nullptr);
     void EmitOnActivate(Vector3 position, const Ref<SceneObject>& parent = nullptr);
-    void EmitOnCollision(Vector3 position, const Ref<SceneObject>& parent = nullptr);  // not too often
+    void EmitOnCollision(Vector3 position, const Ref<SceneObject>& parent = nullptr);  // rate-limited
     void EmitOnHit(Vector3 position, const Ref<SceneObject>& parent = nullptr);
     void EmitOnHitDriveInto(Vector3 position, const Ref<SceneObject>& parent = nullptr);
     void EmitOnExplosion(Vector3 position, const Ref<SceneObject>& parent = nullptr);
 
-    // --- What stays on the weapon.
+    // --- Idle effect and trails, which stay on the weapon.
     Ref<SceneObject> StartIdleEffect(const Ref<SceneObject>& parent, Vector3 position, EmitType emitType);
     void StartTrails(const Ref<SceneObject>& parent, Vector3 position, EmitType emitType,
                      bool ignoreFatalityDim);
     void StopTrails();
 
-    // --- Smaller weapons and objects. Angle and velocity are those of the weapon; the blueprint says what it
-    // takes from them.
+    // --- Emitted weapons and objects. `angle` and `speed` are those of the weapon; settings of the blueprint
+    // can replace them.
     virtual void EmitObjects(const Ref<Match>& level, Vector3 position, float angle, float speed);
     virtual std::vector<EmissionSettings> CreateEmissionObjectsSettings(Vector3 position, float angle,
                                                                         float speed);
@@ -62,7 +62,7 @@ public:
     void OnEnable() override;
 
 protected:
-    // Makes one of them and sends it off; `prepare` may change a weapon before.
+    // Creates and launches one weapon or object. `prepare` can change a weapon before it is initialised.
     void Launch(const Ref<Match>& level, const Ref<SceneObject>& blueprint, const EmissionSettings& settings,
                 const std::function<void(WeaponGeneral&)>& prepare = {});
     void Emit(const AssetLink& effect, bool isActivatable, Vector3 position, const Ref<SceneObject>& parent);

@@ -1,4 +1,5 @@
-// What glows in a fighter's hand while nothing happens, and what he spills or throws about.
+// Effects in a fighter's hand: one while the "idle" animation plays, and others that animation events start,
+// such as spilled beer.
 
 #include "game/characters/Character.h"
 #include "game/weapons/Emission.h"
@@ -9,7 +10,7 @@ public:
     FIELDS(EmissionCharacter, Component, rightArmEffect, rightArmByEventEffect, rightArmByEventSecondEffect,
            isBodyUnavailable)
 
-    // Fighters look right, so what the fields call the right arm is the left one of the puppet.
+    // The fields above say "right arm", but their effects belong to the skeleton's left hand, "hand_l".
     enum class IdleEffectPositionType {
         RightArm = 1,
         LeftArm = 2,
@@ -58,8 +59,8 @@ void EmissionCharacter::AddObjectToPartOfBody(const Ref<SceneObject>& object, co
     object->SetPosition(position);
 }
 
-// On the fighter. Shows what EmissionCharacter has for his far hand: one effect while "idle" plays, and what
-// he spills or throws about between the events that name it.
+// Shows the effects of the EmissionCharacter on the same object: one while "idle" plays, the others between
+// their start and end events.
 class GUIEffectCreator : public Component {
 public:
     FIELDS(GUIEffectCreator, Component, skeletonAnimation, bodyTransform)

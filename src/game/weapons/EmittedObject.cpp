@@ -33,7 +33,7 @@ void EmittedObject::OnContactBegin(const Contact& contact) {
         TouchCharacter(receiver.As<CharacterBase>(), contact.other);
 }
 
-// A drop may begin its life inside a body, which it never begins to touch.
+// If the object starts inside a body, OnContactBegin comes during characterCollisionDelay and is ignored.
 void EmittedObject::OnContactStay(const Contact& contact) {
     if (!isActivated) TouchCharacter(contact.other->Object().GetAbove<CharacterBase>(), contact.other);
 }
@@ -47,7 +47,7 @@ void EmittedObject::TouchCharacter(const Ref<CharacterBase>& character, const Re
     if (!character || lifeTime <= characterCollisionDelay) return;
     isActivated = true;
     Activate(character, collider);
-    if (emitEffect) emitEffect->Clear();  // from now on the body burns
+    if (emitEffect) emitEffect->Clear();  // from now on the body shows an effect of its own
     DestroyColliders();
 }
 

@@ -1,6 +1,6 @@
 #pragma once
-// A drop, a flame or a puddle: flies by the physics and gives one burning, biting or shocking to the first
-// fighter that it meets, in flight or where it lies.
+// A drop, a flame or a puddle that a weapon emits. It is moved by the physics, and does damage over time
+// (fire, acid, electricity) to the first fighter that it touches, in flight or on the ground.
 
 #include "game/HitRecords.h"
 #include "game/LevelObject.h"
@@ -16,9 +16,9 @@ public:
            objectCollider, characterCollisionDelay)
 
     void Init(const Ref<Match>& newLevel, Vector3 velocity);
-    void CountAs(WeaponType type) { weaponType = type; }  // as the weapon that has sent it out; before Init
+    void CountAs(WeaponType type) { weaponType = type; }  // its damage counts as this weapon's; before Init
     virtual void UpdateObject(float deltaTime);           // each physics step
-    virtual void RemoveObject();                          // goes out, and asks to be destroyed when it has
+    virtual void RemoveObject();                          // fades out, and is destroyed after that
 
     void OnContactBegin(const Contact& contact) override;
     void OnContactStay(const Contact& contact) override;
@@ -38,11 +38,11 @@ protected:
     AssetLink emitEffectBlueprint;
     float emitRadius = 0;
     Ref<Collider> objectCollider;
-    float characterCollisionDelay = 0.1f;  // seconds in which it can't touch who has thrown it
+    float characterCollisionDelay = 0.1f;  // seconds until it can hit a fighter
 
     Ref<Match> level;
-    TurnAction flight;         // held until it has landed or gone out
-    bool isActivated = false;  // has touched somebody or the ground
+    TurnAction flight;         // the turn waits until it has landed or gone out
+    bool isActivated = false;  // has hit a fighter or the ground, or flown for too long
     bool isNeedDestroy = false;
     float lifeTime = 0;
     Ref<ParticleSystemHandler> emitEffect;

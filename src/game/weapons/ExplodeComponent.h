@@ -1,14 +1,14 @@
 #pragma once
-// Makes a weapon burst: shakes, sounds, pushes and hurts all around.
+// The explosion of a weapon: camera shake, effect, sound, and damage to everything within its radius.
 
 #include "game/HitRecords.h"
 
 class Match;
 class WeaponGeneral;
 
-// What else an explosion does.
+// Options of an explosion.
 struct ExplosionManner {
-    bool withDestroy = true, withDisable = true;  // of the weapon
+    bool withDestroy = true, withDisable = true;  // remove and disable the weapon afterwards
     bool isFatalityStartedWithDelay = false;
     float fatalityDelay = 0;
     bool isNeedAffectCharacter = true;
@@ -23,14 +23,14 @@ public:
     float ExplodeRadius() const { return explodeRadius; }
     float CurrentExplodeDamage(const Ref<Match>& level) const;
 
-    // How much of an explosion reaches a point: 1 in the middle, never less than its least.
+    // Strength of the explosion at a point: 1 at the centre, never less than its minForce.
     static float GetDamageCoefficient(Vector3 point, const ExplosionInfo& explosion) {
         return explosion.ReachAt(point);
     }
-    // Pushes for one physics step and answers the coefficient; 0 without a body.
+    // Applies the force for one physics step. Returns the coefficient, or 0 if there is no body.
     static float AddExplodeForce(const Ref<RigidBody>& body, const ExplosionInfo& explosion);
 
-    // --- Asleep: nobody calls this yet.
+    // --- Asleep: not used by the game yet.
     void AddExplodeForceFromWeapon(const Ref<RigidBody>& body, WeaponGeneral& weapon);
 
 private:
@@ -40,7 +40,7 @@ private:
     float minExplodeForce = 0.3f;
     float explodeRadius = 500;
     float explodeDamage = 10;
-    float zombieModeDamage = -1;  // in the zombies mode, when it is above 0
+    float zombieModeDamage = -1;  // replaces explodeDamage in the game mode Zombies, if above 0
     DecalType decalType = DecalType::None;
     std::string explosionSound;
     float shakeDuration = 0.5f, shakeAmplitude = 5;

@@ -1,6 +1,6 @@
 #pragma once
-// What triggers the second stage of a weapon: a tap, a hit or a time; and for the computer, who can't tap,
-// the moment at which a player would.
+// What triggers the second stage of a weapon: a tap, a hit or a timer. For the computer player, the
+// AutoActivation classes decide when to tap.
 
 #include "game/HitRecords.h"
 
@@ -18,7 +18,7 @@ public:
 
     virtual bool IsActivationEnabled(WeaponActivationType activationType, const Ref<ICollidable>& hit);
     virtual void UpdateActivation(float deltaTime, WeaponGeneral& weapon);
-    // Calls the method soon, never inside this call.
+    // Schedules the call of activateMethod; never calls it directly.
     void Activate(WeaponGeneral& weapon);
 
     WeaponActivationType Type() const { return type; }
@@ -29,17 +29,17 @@ public:
 
 private:
     WeaponActivationType type = WeaponActivationType::None;
-    CollideObjectType collideType = CollideObjectType::None;  // for hits
+    CollideObjectType collideType = CollideObjectType::None;  // for hits: what has to be hit
     Ref<Component> targetScript;                              // none: the weapon
     std::string activateMethod;
     float time = 0;
 };
 
-// Decides while the weapon flies when the computer would tap.
+// Decides when the computer player taps a weapon in flight. Each subclass chooses a different moment.
 class AutoActivation : public Component {
 public:
     FIELDS(AutoActivation, Component, activatePossibility, activateShootType)
-    // Draws once for each shot.
+    // Called once per shot: decides at random whether the computer player will tap at all.
     bool AutoActivationEnabled(ShootType shootType);
     virtual void CalculateActivationTime(WeaponGeneral&, Vector3 /*enemyPosition*/) {}
     virtual bool IsNeedActivate(Vector3 position, const std::vector<Vector3>& enemyPositions,
@@ -51,7 +51,7 @@ protected:
     bool isActivationEnabled = false;
 };
 
-// At a line near the target.
+// Taps when the weapon passes a random x near the opponent.
 class HorizontalAutoActivation : public AutoActivation {
 public:
     FIELDS(HorizontalAutoActivation, AutoActivation, activationWidth)
@@ -64,7 +64,7 @@ private:
     float startX = 0, activationPositionX = 0;
 };
 
-// Soon after the highest point.
+// Taps shortly after the highest point of the flight.
 class PeakAutoActivation : public AutoActivation {
 public:
     FIELDS(PeakAutoActivation, AutoActivation, minTimeAfterPeak, maxTimeAfterPeak)
@@ -77,7 +77,7 @@ private:
     float activationTime = 0;
 };
 
-// Near an enemy.
+// Taps when the weapon comes close to an opponent.
 class RadialAutoActivation : public AutoActivation {
 public:
     FIELDS(RadialAutoActivation, AutoActivation, minRadius, maxRadius)
@@ -90,7 +90,7 @@ private:
     float activationRadius = 0;
 };
 
-// Above an enemy.
+// Taps when the weapon is above an opponent and below a random height.
 class VerticalAutoActivation : public AutoActivation {
 public:
     FIELDS(VerticalAutoActivation, AutoActivation, activationDistance, activationHeight,

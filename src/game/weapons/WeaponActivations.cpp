@@ -1,4 +1,4 @@
-// The second stage: who triggers it, and what all of them have in common.
+// The second stage of weapons: what triggers it, and what happens then with every kind of weapon.
 
 #include "engine/core/Random.h"
 #include "engine/skeleton/Skeleton.h"
@@ -14,7 +14,7 @@
 #include "sound/Sounds.h"
 #include "utils/Scheduler.h"
 
-// ------------------------------------------------------------------------------------------- one activation
+// ----------------------------------------------------------------------------------------- WeaponActivation
 
 REGISTER(WeaponActivation)
 
@@ -60,7 +60,7 @@ void WeaponActivation::Activate(WeaponGeneral& weapon) {
     if (IsAutoRemoved) weapon.RemoveActivation(this);
 }
 
-// ------------------------------------------------------------------------------------------------ the weapon
+// --------------------------------------------------------------------------------------------- WeaponGeneral
 
 const std::vector<Ref<WeaponActivation>>& WeaponGeneral::Activations() {
     if (!std::exchange(hasActivations, true)) activations = Object().GetAll<WeaponActivation>();
@@ -114,7 +114,7 @@ void WeaponGeneral::Activate(const Ref<WeaponActivation>& activation, WeaponActi
     isActivated = true;
     if (isUnfollowedAfterActivation && level) level->SetCameraFollowToPlace();
     if (CachedEmission()) {
-        // What turns does it about its middle.
+        // A spinning weapon turns about its centre of mass, so the effect belongs there.
         emission->EmitOnActivate(isRotateFromDirection ? Position() : CachedRigidbody()->CenterOfMass(),
                                  &Object());
         emission->StartTrails(&Object(), Position(), EmitType::Activate, false);
@@ -144,7 +144,7 @@ void WeaponGeneral::EmitObjects() {
     if (level) level->inPlay.RemoveWeapon(this);
 }
 
-// -------------------------------------------------------------------------------------------- the computer
+// ------------------------------------------------------------------------------------- the computer player
 
 void WeaponGeneral::PrepareAutoActivations() {
     autoActivations = Object().GetAll<AutoActivation>();
@@ -231,7 +231,7 @@ void VerticalAutoActivation::CalculateActivationTime(WeaponGeneral& weapon, Vect
     float high = low + activationHeight;
     if (const float peak = weapon.GetTimeForTrajectoryPeak(); peak > 0)
         high = std::min(high, weapon.GetPositionYForTime(peak, start.y));
-    // It would land on a floor before: that counts.
+    // If the weapon will land on a floor on its way, the height of that floor is the lower limit.
     for (float floor : place.GetFloorHeightsForRange(enemyPosition.x, start.x)) {
         const auto times = weapon.GetTimeToPositionY(start.y, floor);
         if (!times) continue;

@@ -26,7 +26,7 @@ void WeaponDamage::OnCollide(CollisionInfo& info, const Ref<ICollidable>& collid
     collidedObject->ApplyDamage(info);
 }
 
-// ------------------------------------------------------------------------------------------------- bounces
+// -------------------------------------------------------------------------------------------- bouncing off
 
 REGISTER(WeaponCollider)
 
@@ -41,7 +41,7 @@ void WeaponCollider::OnCollide(WeaponGeneral& weapon, CollisionInfo& info,
     Shake(weapon, collidedObject);
     if (!IsBody(collidedObject)) return;
     weapon.EndTrails();
-    // The solver has thrown it back already, in its own way: what counts is how it came.
+    // The solver has already changed the body's velocity. Velocity() is still the one before the contact.
     const Vector3 came = weapon.Velocity();
     weapon.SetVelocity({-came.x * weapon.Bounciness(), came.y, came.z});
     if (!weapon.IsPhysical()) return weapon.TumbleDown();
@@ -49,7 +49,7 @@ void WeaponCollider::OnCollide(WeaponGeneral& weapon, CollisionInfo& info,
     EmitHit(weapon, info);
 }
 
-// --------------------------------------------------------------------------------------------- knocks over
+// ------------------------------------------------------------------------------------------- knocking over
 
 REGISTER(WeaponBowlDownCollider)
 
@@ -63,7 +63,7 @@ void WeaponBowlDownCollider::OnCollide(WeaponGeneral& weapon, CollisionInfo& inf
     EmitHit(weapon, info);
     weapon.EndTrails();
     weapon.StopInteractingWithPlayer();
-    // The weapon's force has gone into the body: it drops in front of it.
+    // The weapon has passed its force on to the body, so it bounces back a little and drops in front of it.
     constexpr float LEFT = 0.2f, HOP = 120;
     Ref<CharacterBase> character = collidedObject.As<CharacterBase>();
     if (isRollingOn || weapon.IsActivated() || !weapon.IsPhysical() || (character && character->IsFinishHim))
@@ -82,7 +82,7 @@ void WeaponBowlDownExceptFatalityCollider::OnCollide(WeaponGeneral& weapon, Coll
     if (IsBird(collidedObject) || (character && !character->IsFinishHim)) EmitHit(weapon, info);
 }
 
-// -------------------------------------------------------------------------------------------------- sticks
+// ------------------------------------------------------------------------------------------------ sticking
 
 REGISTER(WeaponDriveIntoCollider)
 

@@ -1,6 +1,6 @@
 #pragma once
-// What the parts of a weapon do to what they hit. They stand on the weapon's colliders: WeaponDamage hurts,
-// and one of the WeaponColliders bounces, knocks over or sticks.
+// Components on the colliders of a weapon. They decide what a hit with that part does: WeaponDamage does
+// damage; one of the WeaponCollider classes makes the weapon bounce off, knock the victim over or stick.
 
 #include "game/HitRecords.h"
 
@@ -9,14 +9,14 @@ class WeaponGeneral;
 class WeaponDamage : public Component {
 public:
     FIELDS(WeaponDamage, Component, damage)
-    // Several parts compound: each one deals the product so far.
+    // If one collider has several, their factors multiply: each does damage with the product so far.
     void OnCollide(CollisionInfo& info, const Ref<ICollidable>& collidedObject);
 
     float damage = 1;
     int Team = 1;  // of the shooter
 };
 
-// Bounces back.
+// The weapon bounces off.
 class WeaponCollider : public Component {
 public:
     FIELDS(WeaponCollider, Component, shakeDuration, shakeAmplitude)
@@ -29,7 +29,7 @@ protected:
     float shakeDuration = 0.5f, shakeAmplitude = 5;
 };
 
-// Knocks over, and touches nobody else.
+// The weapon knocks a fighter over, and passes through all fighters from then on.
 class WeaponBowlDownCollider : public WeaponCollider {
 public:
     FIELDS(WeaponBowlDownCollider, WeaponCollider, collisionForce, isRollingOn)
@@ -38,11 +38,11 @@ public:
     float CollisionForce() const { return collisionForce; }
 
 protected:
-    float collisionForce = 0;  // units a second
-    bool isRollingOn = false;  // over the one who lies there, else it drops
+    float collisionForce = 0;  // units per second
+    bool isRollingOn = false;  // after a hit; otherwise the weapon drops in front of the victim
 };
 
-// Knocks over one after the other.
+// The weapon can knock over several fighters, one after another.
 class WeaponBowlDownExceptFatalityCollider : public WeaponBowlDownCollider {
 public:
     FIELDS(WeaponBowlDownExceptFatalityCollider, WeaponBowlDownCollider)
@@ -50,7 +50,7 @@ public:
                    const Ref<ICollidable>& collidedObject) override;
 };
 
-// Sticks when it is fast enough, else bounces back. The ground always takes it in.
+// The weapon sticks in a fighter if it is fast enough, or else bounces off. In the ground it always sticks.
 class WeaponDriveIntoCollider : public WeaponCollider {
 public:
     FIELDS(WeaponDriveIntoCollider, WeaponCollider, minSpeedRatio, penetrationDepth)
@@ -58,6 +58,6 @@ public:
                    const Ref<ICollidable>& collidedObject) override;
 
 private:
-    float minSpeedRatio = 0;     // of the weapon's greatest speed
+    float minSpeedRatio = 0;     // as a fraction of the weapon's top speed
     float penetrationDepth = 0;  // units at full speed
 };

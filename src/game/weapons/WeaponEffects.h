@@ -13,7 +13,7 @@ private:
     Ref<SceneObject> rotatedObject;
 };
 
-// From this part of an idle effect on, all parts are drawn two steps higher.
+// Marks a part of an idle effect: this part and all later ones get a sorting order that is higher by 2.
 class WeaponVFXLayerChange : public Component {
 public:
     FIELDS(WeaponVFXLayerChange, Component)

@@ -18,12 +18,12 @@
 
 namespace {
 
-constexpr float LONGEST_FLIGHT = 8;            // seconds; then the turn waits for it no longer
-constexpr float SECONDS_BETWEEN_RESTS = 0.2f;  // how often it is asked whether it lies still
+constexpr float LONGEST_FLIGHT = 8;            // seconds; then the turn no longer waits for the weapon
+constexpr float SECONDS_BETWEEN_RESTS = 0.2f;  // interval for checking whether it lies still
 constexpr float SLOWEST_TURNING = 30;          // squared speed below which a weapon keeps its heading
-constexpr float SMALLEST_SHOWN_SCALE = 0.9f;   // below it, the idle effect would be too big for the weapon
+constexpr float SMALLEST_SHOWN_SCALE = 0.9f;   // below it, the idle effect is hidden: it would look too big
 
-// What the blueprint puts on a layer of its own stays there.
+// Sets the layer of the object and its children, except where the blueprint has set one.
 void SetLayerWhereNone(SceneObject& object, int layer) {
     if (object.Layer() == 0) object.SetLayer(layer);
     for (SceneObject* child : object.Children()) SetLayerWhereNone(*child, layer);
@@ -33,7 +33,7 @@ bool IsParticles(Renderer& renderer) {
     return dynamic_cast<ParticleEffect*>(&renderer) || dynamic_cast<Trail*>(&renderer);
 }
 
-// The strip of paper that hangs from its trail's origin while it flies.
+// Starts or ends the paper ribbon that some weapons trail in flight.
 void LetRibbonFlutter(const Ref<SceneObject>& trailOrigin, bool isFlying) {
     if (Ref<Trail> ribbon = trailOrigin ? trailOrigin->Get<Trail>() : nullptr) ribbon->isEmitting = isFlying;
 }
@@ -42,7 +42,7 @@ void LetRibbonFlutter(const Ref<SceneObject>& trailOrigin, bool isFlying) {
 
 REGISTER(WeaponGeneral)
 
-// ------------------------------------------------------------------------------------------- being there
+// ------------------------------------------------------------------------------------------------- setup
 
 void WeaponGeneral::OnEnable() {
     SetIsActive(false);
@@ -102,7 +102,7 @@ void WeaponGeneral::SetIsWeaponVisible(bool visible) {
     if (!visible) return Sounds::StopAudioWithKey(idleSound, 0);
     IdleEffect();
     SetIdleEffectEnabled(true);
-    Sounds::PlaySingleAudioWithKey(createSound);  // a team draws as one
+    Sounds::PlaySingleAudioWithKey(createSound);  // one sound for the whole team
     Sounds::PlayAudioWithKey(idleSound);
 }
 
@@ -143,7 +143,7 @@ void WeaponGeneral::PutAnchorAt(Vector3 position) {
 // ------------------------------------------------------------------------------------------- the release
 
 void WeaponGeneral::PrepareBeforeShoot(const Ref<Character>& shootCharacter) {
-    // The weapon leaves from where the dots and the computer's aim have begun.
+    // The flight starts exactly where the trajectory dots and the computer player's aim start.
     if (!weaponReleasePosition) weaponReleasePosition = shootCharacter->WeaponReleasePosition(launchType);
     PutAnchorAt(*weaponReleasePosition);
     velocity = Vector3(Direction(emissionAngle) * startVelocity, 0);
@@ -152,7 +152,7 @@ void WeaponGeneral::PrepareBeforeShoot(const Ref<Character>& shootCharacter) {
     ChangeSortingLayerTo("Weapons");
     level->WeaponReparent(this);
 
-    // Thrown to the left it is the mirror image of what is thrown to the right.
+    // A weapon that is thrown to the left is mirrored.
     Object().SetLocalScale(1);
     const bool isLookingLeft = shootCharacter->IsFlipped();
     const float heading = !ignoreEmissionAngleForRotation ? emissionAngle : isLookingLeft ? 180 : 0;
@@ -176,7 +176,8 @@ void WeaponGeneral::Shoot() {
     if (isPhysical) {
         Ref<RigidBody> body = CachedRigidbody();
         body->SetKinematic(false);
-        if (weaponReleasePosition && !isRotateFromDirection)  // it whirls about its middle
+        // A spinning weapon starts with its centre of mass at the release position.
+        if (weaponReleasePosition && !isRotateFromDirection)
             MoveTo(Position() + *weaponReleasePosition - BlastPosition());
         body->SetVelocity(velocity);
         body->SetMaxSpin(std::abs(angularVelocity));
@@ -184,11 +185,11 @@ void WeaponGeneral::Shoot() {
     }
     Sounds::Play(shootSound, {.place = Position()});
     Sounds::PlayAudioWithKey(flyingSound);
-    whooshDelay = 0;  // that was its first turn
+    whooshDelay = 0;  // the flying sound counts as the first whoosh
     Object().SetLocalScale(1);
 }
 
-// The effect that shows on the weapon in the hand begins anew when it is thrown.
+// Restarts the idle effect when the weapon is thrown.
 void WeaponGeneral::RestartIdleEffect() {
     EffectsManager::Restart(idleEffect);
     if (ignoreFatalityDim) SetFatalityDimIgnoreLayerBack(idleEffect);
@@ -207,7 +208,7 @@ void WeaponGeneral::EndTrails() {
 
 // --------------------------------------------------------------------------------------------- the flight
 
-// It does something yet when it strikes, or after a while.
+// True if the weapon can still explode, emit objects, or start its second stage without a tap.
 static bool MayBurst(WeaponGeneral& weapon) {
     const Ref<Emission> emission = weapon.CachedEmission();
     return weapon.Get<ExplodeComponent>() || (emission && !emission->EmittedObjectsBlueprints().empty()) ||
@@ -215,11 +216,11 @@ static bool MayBurst(WeaponGeneral& weapon) {
                        [](const auto& next) { return next && next->Type() != WeaponActivationType::Tap; });
 }
 
-// What has flown past everybody and leaves the picture. Where it ends, nobody wants to wait for.
-// What may still burst is waited for near anybody: in the next turn it would strike those who have thrown it.
+// True if the weapon has passed all opponents by more than `beyond` and is moving away: the turn needn't wait
+// for it. If it may still burst, it must have passed its own team, too, or it could hit them next turn.
 static bool HasPassed(const WeaponGeneral& weapon, const Match& level, float beyond, bool mayBurst) {
     const Teams::CharacterList others = mayBurst ? level.Exposed() : level.teams.AliveInactiveCharacters();
-    constexpr float SLOWEST = 100;  // what goes nearly straight up comes down where it was thrown
+    constexpr float SLOWEST = 100;  // horizontal speed; a weapon thrown nearly straight up comes down again
     const float place = weapon.Position().x, way = weapon.Velocity().x;
     return level.IsTurnable() && !others.empty() && std::abs(way) > SLOWEST &&
            std::all_of(others.begin(), others.end(), [=](const Ref<Character>& other) {
@@ -244,7 +245,8 @@ void WeaponGeneral::UpdateWeapon(float deltaTime) {
         UpdatePreviousPosition();
         activeTime += deltaTime;
         if (activeTime > LONGEST_FLIGHT) Disabled(true);
-        constexpr float HARMLESS = 350, BURSTING = 490, RETURNING = 900;  // no burst reaches as far
+        // Distances from the nearest fighter, in units. No explosion reaches as far as BURSTING.
+        constexpr float HARMLESS = 350, BURSTING = 490, RETURNING = 900;
         const bool mayBurst = MayBurst(*this);
         const float reach = mayBurst ? BURSTING : HARMLESS;
         if (level && HasPassed(*this, *level, MayReturn() ? RETURNING : reach, mayBurst)) {
@@ -301,9 +303,9 @@ void WeaponGeneral::TurnAboutMiddle(float angle) {
     Object().SetPosition(Position() + middle - BlastPosition());
 }
 
-// What has whirled until a tap is seen turning into its flight.
+// Turns the weapon into its flight direction gradually: after a tap that stops its spinning, it mustn't jump.
 void WeaponGeneral::PointInto(Vector3 way, float deltaTime) {
-    constexpr float QUICKEST = 1800;  // degrees a second
+    constexpr float QUICKEST = 1800;  // degrees per second
     const float now = Object().Angle(), turn = AngleBetween(now, AngleOf(Flat(way))),
                 most = QUICKEST * deltaTime;
     if (std::abs(turn) <= most) return Object().LookAlong(way);
@@ -324,9 +326,9 @@ void WeaponGeneral::WhirlDrawing(const Ref<SceneObject>& drawing, float speed) {
     if (isFlying && isRotateFromDirection && drawing) drawing->SetLocalAngle(speed * activeTime);
 }
 
-// Slows down a weapon that rolls on and on: the turn waits for it.
+// Slows down a weapon that keeps rolling, because the turn waits for it.
 void WeaponGeneral::SlowDownOnGround(float deltaTime) {
-    constexpr float SECONDS_OF_FREEDOM = 2.2f, BRAKE = 4;  // the share of its speed that it loses in a second
+    constexpr float SECONDS_OF_FREEDOM = 2.2f, BRAKE = 4;  // decay rate of its speed, per second
     if (activeTime < SECONDS_OF_FREEDOM) return;
     Ref<RigidBody> body = CachedRigidbody();
     const Vector3 speed = body->Velocity();
@@ -342,7 +344,7 @@ static bool IsOnGround(WeaponGeneral& weapon, const Match& level) {
                        [ground](const auto& part) { return part->Bounds().min.y < ground + TOUCHING; });
 }
 
-// Whether a weapon on the ground rolls away from all whom it could hurt, or too slowly to reach them.
+// True if a weapon on the ground rolls away from all opponents, or too slowly to reach them.
 static bool RollsInVain(WeaponGeneral& weapon, const Match& level, Vector3 velocity) {
     constexpr float NEAR = 80, SECONDS_LEFT = 1, BOUNCING = 100;
     const float place = weapon.Position().x;
@@ -356,7 +358,7 @@ static bool RollsInVain(WeaponGeneral& weapon, const Match& level, Vector3 veloc
 }
 
 void WeaponGeneral::CheckDisablePhysicalWeapon(float deltaTime, bool) {
-    constexpr float LONGEST_ROLL = 4;  // seconds from the hand
+    constexpr float LONGEST_ROLL = 4;  // seconds since the throw
     if (hasCollidedWithSolid) SlowDownOnGround(deltaTime);
     disableCheckTimeout += deltaTime;
     if (disableCheckTimeout <= SECONDS_BETWEEN_RESTS) return;
@@ -368,14 +370,14 @@ void WeaponGeneral::CheckDisablePhysicalWeapon(float deltaTime, bool) {
         ((rollSeconds -= SECONDS_BETWEEN_RESTS) <= 0 ||
          (!MayBurst(*this) && (activeTime > LONGEST_ROLL || RollsInVain(*this, *level, body->Velocity())))))
         return RollOut();
-    // Only a weapon that is slow at two looks in a row lies still: at the top of a bounce it is slow once.
+    // A weapon lies still only if it is slow at two checks in a row: at the top of a bounce, it is slow once.
     if (!std::exchange(wasSlow, isSlow) || !isSlow || !hasCollidedWithSolid) return;
-    if (!IsOnGround(*this, *level)) return RollOut();  // it leans on somebody, who will get up
+    if (!IsOnGround(*this, *level)) return RollOut();  // it leans on a fighter, who will get up
     body->Sleep();
     Disabled(true);
 }
 
-// The turn no longer waits for the weapon, which comes to rest and hurts nobody.
+// The turn no longer waits for the weapon, which rolls to a stop and does no more damage.
 void WeaponGeneral::RollOut() {
     StopInteractingWithPlayer();
     isCollideEnabled = false;
@@ -402,7 +404,7 @@ void WeaponGeneral::UpdateRotationSound(float deltaTime) {
 void WeaponGeneral::Disabled(bool forced) {
     isCollideEnabled = isFlying = false;
     EndTrails();
-    if (forced || lifeTime == INFINITE) SetIsActive(false);  // else the turn waits for the end of its life
+    if (forced || lifeTime == INFINITE) SetIsActive(false);  // otherwise the turn waits until lifeTime ends
     if (CachedRigidbody()) rigidbody->SetKinematic(true);
     for (const Ref<Collider>& collider : Colliders()) collider->SetEnabled(false);
     StopAllSounds();
@@ -441,7 +443,7 @@ void WeaponGeneral::StopAllSounds() {
         Sounds::StopAudioWithKey(sound, 0);
 }
 
-// -------------------------------------------------------------------------------------------------- looks
+// ------------------------------------------------------------------------------------------ drawing order
 
 void WeaponGeneral::SetOrderInLayer(int characterLayerOrder, bool ignoreDim) {
     ignoreFatalityDim = ignoreDim;
@@ -477,8 +479,8 @@ void WeaponGeneral::ChangeSortingLayerTo(const std::string& layer) {
     if (idleEffect) Renderer::SetSortingLayerBelow(*idleEffect, layer);
 }
 
-// What bounces off falls behind the fighters: it lies there for turns, and would hide their legs, or a whole
-// one who has fallen. A last blow is seen to its end.
+// A weapon that bounces off is drawn behind the fighters from then on: it stays there for several turns, and
+// would hide their legs or a fighter on the ground. The weapon of a finishing throw stays in front.
 void WeaponGeneral::ChangeSortingLayerOnCollision() {
     if (CachedRigidbody() && !rigidbody->IsKinematic() && !ignoreFatalityDim)
         ChangeSortingLayerTo("UnderCharacter");

@@ -1,12 +1,13 @@
 #pragma once
-// Every thrown or shot weapon. Most kinds differ only in their blueprint; those that behave in their own way
-// override some of the operations below (weapons/kinds/).
+// Base class of all weapons that are thrown or shot. Most weapons differ only in their blueprint; those with
+// a behaviour of their own have a subclass in weapons/kinds/.
 //
-// Its life: made in the hand, shown, aimed, launched by the shot animation, flown once a step by its own
-// ballistics or by the physics, then it hits, sticks, bursts or comes to rest, and is removed by the match.
-// While it is active it holds a pending action of the turn. WeaponGeneral.cpp tells its life and flight,
-// WeaponPath.cpp where that leads, WeaponHits.cpp what it does to what it hits, WeaponActivations.cpp the
-// second stage.
+// A weapon is created in the hand, shown, aimed, and launched by the shot animation. In flight it moves once
+// per physics step, by its own ballistics or as a physics body. Then it hits, sticks, explodes or comes to
+// rest, and in the end the match removes it. While it is active, the turn waits for it.
+//
+// The .cpp files: WeaponGeneral (life cycle and flight), WeaponPath (prediction of the trajectory),
+// WeaponHits (hits), WeaponActivations (the second stage).
 
 #include "game/TurnAction.h"
 #include "game/characters/CharacterEquipment.h"
@@ -18,7 +19,7 @@ class WeaponActivation;
 struct ExplosionManner;
 enum class AbilityType : int;
 
-// Kinds of what accepts a hit.
+// Whether the object that was hit is the ground, or a bird.
 bool IsGround(const Ref<ICollidable>& receiver);
 bool IsBird(const Ref<ICollidable>& receiver);
 
@@ -42,7 +43,7 @@ public:
         c.Method("EmitObjects", &WeaponGeneral::EmitObjects);
     }
 
-    // --- A weapon takes no hits.
+    // --- Weapons can't be hit.
     bool OnCollision(CollisionInfo&) override { return false; }
     void ApplyDamage(CollisionInfo&) override {}
     void ApplyForce(float, ForceMode, CollisionInfo&) override {}
@@ -53,7 +54,7 @@ public:
         return isRotateFromDirection && startVelocity > 0 ? std::optional(emissionAngle) : std::nullopt;
     }
 
-    // --- Its life.
+    // --- Life cycle.
     virtual void Init(const Ref<Match>& newLevel);
     virtual void SetOrderInLayer(int characterLayerOrder, bool ignoreDim);
     virtual bool IsWeaponVisible() const { return isWeaponVisible; }
@@ -67,14 +68,14 @@ public:
     virtual void Disabled(bool forced);
     void RemoveFromCharacter() override;
     void StopInteractingWithPlayer();
-    void TumbleDown();  // its own flight is over, it falls by the physics
-    void EndTrails();   // and the ribbon
+    void TumbleDown();  // from now on it falls by the physics, not by its own ballistics
+    void EndTrails();   // and the paper ribbon
     void ForceMaxSpeed(float newSpeed) { maxSpeed = newSpeed; }
     virtual void StopAllSounds();
-    void Remove();  // at once: the match destroys it in its next step
+    void Remove();  // disables it; the match destroys it in its next step
 
     // --- Hits.
-    virtual Ref<ICollidable> Collided(CollisionInfo& info);  // who accepted it, or none
+    virtual Ref<ICollidable> Collided(CollisionInfo& info);  // returns what accepted the hit, or null
     virtual void DriveInto(const Ref<ICollidable>& collidedObject, CollisionInfo& info, float depth);
     void OverrideDamages(float damage);
     void SetTeam(int team);
@@ -93,25 +94,25 @@ public:
     virtual void OnTimerFinished() {}
     virtual void EmitObjects();
 
-    // --- Where its launch takes it, under the plain gravity of the duel.
+    // --- Prediction of the trajectory from launch speed and angle. Ignores the weapon's own gravityRatio.
     float GetTimeForTrajectoryPeak() const;
     float GetPositionXForTime(float time, float startPositionX) const;
     float GetPositionYForTime(float time, float startPositionY) const;
     using Solutions = std::array<float, 2>;
     std::optional<Solutions> GetTimeToPositionY(float startPositionY, float targetPositionY) const;
     static std::optional<Solutions> GetSolutions(float a, float b, float c);  // of a x^2 + b x + c = 0
-    static float GetMinPositiveValue(const Solutions& values);  // the largest float when none is
+    static float GetMinPositiveValue(const Solutions& values);  // the largest float if none is positive
 
-    // --- Looks.
+    // --- Drawing order and idle effect.
     virtual void ChangeSortingOrderTo(int order);
     virtual void ChangeSortingLayerTo(const std::string& layer);
     virtual void ChangeSortingLayerOnCollision();
     virtual void SetIdleEffectEnabled(bool enabled);
     Ref<SceneObject> IdleEffect();
 
-    // --- Plain state.
+    // --- State.
     ::WeaponType WeaponType() const { return weaponType; }
-    void ComeFrom(const WeaponGeneral& sender);  // counts as that one, its thrower's abilities included
+    void ComeFrom(const WeaponGeneral& sender);  // copies the sender's type, shooter and ability
     float Gravity() const { return float(gravityRatio) * GRAVITY_ACCELERATION / 100; }
     float SpeedRatio() const { return std::min(Length(velocity) / maxSpeed, 1.f); }
     float StartVelocity() const { return startVelocity; }
@@ -124,20 +125,20 @@ public:
     void SetDamagePercent(float percent) { damagePercent = percent; }
     Vector3 Velocity() const { return velocity; }
     void SetVelocity(Vector3 newVelocity) { velocity = newVelocity; }
-    void FlyOn(Vector3 newVelocity);                      // also for the physics
+    void FlyOn(Vector3 newVelocity);                      // sets the velocity of the physics body, too
     bool IsActive() const { return bool(activeAction); }  // the turn waits for it
     void SetIsActive(bool active);
     bool IsFlying() const { return isFlying; }
     bool IsActivated() const { return isActivated; }
     Ref<Match> GetLevel() const { return level; }
     Ref<RigidBody> CachedRigidbody();
-    virtual Vector3 BlastPosition();  // where it bursts: its middle
+    virtual Vector3 BlastPosition();  // where it explodes: its centre
     Ref<Emission> CachedEmission();
     const std::vector<Ref<Collider>>& Colliders();
     const std::vector<Ref<WeaponActivation>>& Activations();
 
     float AdditionalAngle = 0;     // degrees added to every aim
-    bool IsEmittedWeapon = false;  // sent out by another weapon
+    bool IsEmittedWeapon = false;  // emitted by another weapon
     bool IsShooted = false;
 
     void OnEnable() override;
@@ -146,32 +147,33 @@ public:
     void OnTriggerBegin(const Contact& contact) override;
 
 protected:
-    // --- For the kinds.
-    void FullExplosion();  // with its ExplodeComponent, once; it is gone then
+    // --- For subclasses.
+    void FullExplosion();  // explodes, if it has an ExplodeComponent, and is removed; only once
     void FullExplosion(const ExplosionManner& manner);
-    void BreakUp();  // gone, and its pieces fly: that hurts nobody
-    // A trigger that the blueprint doesn't have; it goes when it has fired.
+    void BreakUp();  // shows the explosion effect and removes the weapon, without damage
+    // Adds a trigger that the blueprint doesn't have. It is removed once it has fired.
     void AddActivation(WeaponActivationType type, CollideObjectType collideType, std::string method,
                        float time = 0);
-    // After it has hit somebody: it feels the ground again, but no more of the same blow.
+    // Call after a hit on a fighter. From the next physics step on, the weapon can hit again, for example the
+    // ground; until then, other contacts of the same hit are ignored.
     void CollideAgainNextStep();
-    void LoseTap();  // whoever can be tapped can do it no longer
+    void LoseTap();  // removes the triggers that react to taps
 
-    void PutAnchorAt(Vector3 position);  // its grip
-    void MoveTo(Vector3 position);       // in the plane of the weapons
-    void StandUp(float tiltLeft);        // about its middle, until that share of its tilt is left
+    void PutAnchorAt(Vector3 position);  // moves the weapon so that its grip is there
+    void MoveTo(Vector3 position);       // and sets the local z to 0
+    void StandUp(float tiltLeft);        // turns it upright, until this fraction of its tilt is left
     void TurnAboutMiddle(float angle);   // degrees
     void PointInto(Vector3 way, float deltaTime);
     void RestartIdleEffect();
-    void ClearIdleEffect();  // all that it has thrown out, too
+    void ClearIdleEffect();  // including the particles that are still visible
     Ref<ICollidable> Strike(const Ref<Collider>& own, const Ref<Collider>& other, Vector3 point);
     CollisionInfo DescribeHit(const Ref<Collider>& own, const Ref<Collider>& other, Vector3 point) const;
-    virtual bool MayReturn() { return false; }  // when it has flown past everybody
+    virtual bool MayReturn() { return false; }  // can come back after passing all opponents
     virtual void UpdatePreviousPosition();
     virtual void SetCollidersEnabled(bool enabled);
     virtual void UpdateNonPhysicalWeapon(float deltaTime);
-    void AdvanceOnPath(float deltaTime);  // velocity and previousPosition, by its own ballistics
-    // Its drawing turns by itself while it points into its flight. Degrees a second.
+    void AdvanceOnPath(float deltaTime);  // updates velocity and previousPosition by its own ballistics
+    // Spins only the drawing, by `speed` degrees per second; the weapon points in its flight direction.
     void WhirlDrawing(const Ref<SceneObject>& drawing, float speed);
     virtual void UpdatePhysicalWeapon(float deltaTime);
     virtual void CheckDisablePhysicalWeapon(float deltaTime, bool flying);
@@ -192,9 +194,9 @@ protected:
     ::WeaponType weaponType{};
     FatalityActivationType fatalityActivationType = FatalityActivationType::None;
     BlowType blow = BlowType::Knock;
-    bool isPhysical = false;             // flown by the physics, not by its own ballistics
-    float angularVelocity = 0;           // radians a second at the launch
-    bool isRotateFromDirection = false;  // turns into its flight
+    bool isPhysical = false;             // moved by the physics, not by its own ballistics
+    float angularVelocity = 0;           // radians per second, at launch
+    bool isRotateFromDirection = false;  // points in its flight direction
     int gravityRatio = 100;              // percent
     float lifeTime = INFINITE;
     PeriodicalDamageInfo periodicalDamageInfo;
@@ -214,13 +216,13 @@ protected:
     float emitOnCollideMinVelocity = 100;
     bool isWeaponVisible = false;
     float disableSqrVelocityBorder = 20, disableAngularVelocityBorder = 0.1f;
-    float rollSeconds = INFINITE;  // after the first touch; then the turn waits for it no longer
+    float rollSeconds = INFINITE;  // after the first contact; then the turn no longer waits for it
     bool isWeaponAfterCollisionAvailable = true;
     float damagePercent = 1;
     bool isMultipleTimeActivated = true;
-    bool isTapClipLooped = true;  // of a drawing that has a "tap"
+    bool isTapClipLooped = true;  // for drawings with a "tap" animation
 
-    // The running weapon.
+    // Runtime state.
     Ref<Match> level;
     Ref<Character> shootingCharacter;
     std::vector<Ref<Collider>> colliders;
@@ -240,5 +242,5 @@ protected:
     bool hasCollidedWithSolid = false, wasSlow = false, ignoreFatalityDim = false;
     std::optional<FatalityActivationType> forcedFatalityActivationType;
     AbilityType activatedAbility{};
-    std::vector<Ref<CharacterBase>> dodgers;  // have seen it coming
+    std::vector<Ref<CharacterBase>> dodgers;  // fighters whose OnWeaponTriggerPartEnter was called
 };

@@ -1,4 +1,4 @@
-// What a weapon does to what it hits.
+// Hits of weapons: contacts, damage, sounds and abilities.
 
 #include "engine/core/Random.h"
 #include "game/Match.h"
@@ -22,7 +22,7 @@ bool IsOfType(const Ref<ICollidable>& receiver, LevelObjectType type) {
     return object && object->Type() == type;
 }
 
-// The foremost corner, or the middle of a blunt end.
+// Returns the foremost corner in the direction of flight, or the middle of the front side if that is blunt.
 Vector2 PointOf(const std::vector<Vector2>& outline, Vector2 heading) {
     constexpr float BLUNT = 2;
     float foremost = -INFINITE, count = 0;
@@ -36,7 +36,8 @@ Vector2 PointOf(const std::vector<Vector2>& outline, Vector2 heading) {
     return sum / count;
 }
 
-// A hat hides no head: where a weapon that flies on through it strikes that.
+// A hat doesn't protect: returns the point at which the weapon would hit the head if it flew on through the
+// hat. Empty if it would miss.
 std::optional<CastHit> HeadBehind(const Collider& hat, const Collider& weapon, Vector3 way) {
     constexpr float TALLEST = 150;
     const Ref<Collider> head = hat.Object().GetAbove<CharacterBase>()->HeadCollider();
@@ -61,12 +62,12 @@ bool IsBird(const Ref<ICollidable>& receiver) {
 // ----------------------------------------------------------------------------------------------- contacts
 
 void WeaponGeneral::OnContactBegin(const Contact& contact) {
-    constexpr float LEAST_FALL = 250;  // units a second
+    constexpr float LEAST_FALL = 250;  // units per second
     if (isCollideEnabled)
         Strike(contact.own, contact.other, contact.point);
     else if (contact.other && contact.other->Object().GetAbove<Ground>() &&
              std::abs(contact.relativeVelocity.y) > LEAST_FALL)
-        PlayOnGround(groundHitSound, contact.point);  // after its blow it is a thing that falls
+        PlayOnGround(groundHitSound, contact.point);  // it does no more damage, but its fall can be heard
     if (contact.other && !contact.other->Object().GetAbove<WeaponGeneral>()) hasCollidedWithSolid = true;
 }
 
@@ -127,7 +128,7 @@ Ref<ICollidable> WeaponGeneral::Collided(CollisionInfo& info) {
     return receiver;
 }
 
-// A barrel strikes deeper than a spoon, with the same wood.
+// The heavier the weapon, the lower the sound.
 void WeaponGeneral::PlayStrike(const std::string& sound, Vector3 place) {
     constexpr float USUAL_MASS = 100, BEND = 0.12f, DEEPEST = 0.75f, HIGHEST = 1.3f;
     const float mass = CachedRigidbody() ? rigidbody->Mass() : USUAL_MASS;
@@ -135,14 +136,14 @@ void WeaponGeneral::PlayStrike(const std::string& sound, Vector3 place) {
     Sounds::Play(sound, {.pitch = pitch, .place = place});
 }
 
-// What rolls touches the ground ten times a second, and is one sound.
+// A rolling weapon touches the ground many times per second, so the sound isn't started again while it plays.
 void WeaponGeneral::PlayOnGround(const std::string& sound, Vector3 place) {
     constexpr float LEAST_BOUNCE = 80;
     const bool isRolling = CachedRigidbody() && std::abs(rigidbody->Velocity().y) < LEAST_BOUNCE;
     if (!isRolling || !Sounds::Playing(sound)) PlayStrike(sound, place);
 }
 
-// What one of its parts sounds like on what it strikes.
+// Plays the sound of a hit. It depends on the weapon's part, and on what was hit.
 void WeaponGeneral::PlayHit(bool isPiercing, const Ref<ICollidable>& receiver, Vector3 place) {
     const bool isFighter = bool(receiver.As<CharacterBase>()), isGround = IsGround(receiver);
     if (isPiercing) {
@@ -179,7 +180,7 @@ void WeaponGeneral::Hit(const Ref<ICollidable>& receiver, CollisionInfo& info) {
             for (const Ref<WeaponDamage>& damage : part.GetAllBelow<WeaponDamage>())
                 damage->OnCollide(info, receiver);
         const std::vector<Ref<WeaponCollider>> colliders = part.GetAllBelow<WeaponCollider>();
-        if (colliders.empty()) PlayHit(false, receiver, info.position);  // a handle
+        if (colliders.empty()) PlayHit(false, receiver, info.position);  // a part such as the handle
         for (const Ref<WeaponCollider>& collider : colliders) {
             PlayHit(bool(collider.As<WeaponDriveIntoCollider>()), receiver, info.position);
             collider->OnCollide(*this, info, receiver);
@@ -196,8 +197,8 @@ void WeaponGeneral::DriveInto(const Ref<ICollidable>& collidedObject, CollisionI
     if (CachedRigidbody()) rigidbody->SetKinematic(true);
     if (isRotateFromDirection) Object().LookAlong(velocity);
 
-    // The weapon has flown on to the end of the step, perhaps past a hand that it grazed: it goes back to
-    // where it touched.
+    // By now the weapon has moved on to the end of the physics step, perhaps past a hand that it grazed. Put
+    // it back to where it touched.
     const Vector3 heading = Normalized(velocity);
     Vector3 place = Position() + heading * (SpeedRatio() * depth);
     if (isRotateFromDirection || !isPhysical)
@@ -211,7 +212,9 @@ void WeaponGeneral::DriveInto(const Ref<ICollidable>& collidedObject, CollisionI
     } else if (!IsGround(collidedObject) &&
                (isRotateFromDirection ||
                 BodyPartsHelper::TypeByName(info.boneName) == BodyPartsType::BodyPartsTypeHead)) {
-        ChangeSortingLayerTo("UnderCharacter");  // one that spins would vanish behind a body, or hide a face
+        // Draw it behind the body. Spinning weapons stay in front, or the body would hide them; but not in
+        // the head, where they would hide the face.
+        ChangeSortingLayerTo("UnderCharacter");
     }
     if (isWeaponAfterCollisionAvailable) Disabled(false);
 }
@@ -246,7 +249,7 @@ void WeaponGeneral::CollideAgainNextStep() {
 }
 
 void WeaponGeneral::TumbleDown() {
-    constexpr float SPIN = 5;  // radians a second
+    constexpr float SPIN = 5;  // radians per second
     isPhysical = true;
     isRotateFromDirection = false;
     StopInteractingWithPlayer();
@@ -265,7 +268,7 @@ void WeaponGeneral::ApplyFreezing(const Ref<CharacterBase>& character, Collision
     character->ice.Freeze(info);
 }
 
-// The blow jumps over to the two comrades of the victim who stand nearest.
+// The hit jumps over to the victim's two nearest teammates.
 void WeaponGeneral::ApplyRicochetAbility(const Ref<CharacterBase>& character, CollisionInfo& info) {
     if (activatedAbility != AbilityType::Ricochet) return;
     constexpr std::size_t VICTIMS = 2;
@@ -281,12 +284,12 @@ void WeaponGeneral::ApplyRicochetAbility(const Ref<CharacterBase>& character, Co
     if (others.size() > VICTIMS) others.resize(VICTIMS);
 
     CollisionInfo passedOn = info;
-    passedOn.isDisableRestore = false;  // what stays with the victim raises only him
+    passedOn.isDisableRestore = false;  // these victims get up by themselves
     passedOn.damage.trick *= level->PercentOf(AbilityType::Ricochet);
     if (Ref<WeaponDamage> part = info.collider->Object().GetBelow<WeaponDamage>())
         passedOn.damage.part *= part->damage;
     for (const auto& [distance, other] : others) {
-        CollisionInfo hit = passedOn;  // each may write into it
+        CollisionInfo hit = passedOn;  // a copy, because ApplyDamage may change it
         hit.position = other->BodyTransform()->Position();
         other->ApplyDamage(hit);
         const Vector3 to = other->BodyTransform()->Position();

@@ -1,4 +1,4 @@
-// Where a weapon will be, and when.
+// Prediction of a weapon's trajectory.
 
 #include "game/characters/ShootingInfoUtility.h"
 #include "game/weapons/WeaponGeneral.h"

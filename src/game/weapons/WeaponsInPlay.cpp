@@ -22,7 +22,7 @@ void WeaponsInPlay::HandMore(const Ref<WeaponGeneral>& weapon, const Ref<Charact
     MakeRoom();
 }
 
-// Removes the oldest weapon that nobody is about to throw.
+// If there are too many weapons, removes the oldest one that no fighter is holding for a throw.
 void WeaponsInPlay::MakeRoom() {
     if (int(Weapons.size()) <= weaponsCacheSize) return;
     auto isHeld = [](const Ref<WeaponGeneral>& weapon) {
@@ -41,14 +41,14 @@ void WeaponsInPlay::AddEmittedWeapon(const Ref<WeaponGeneral>& weapon) {
     while (int(EmittedWeapons.size()) >= emittedWeaponsCacheSize) {
         auto lies = [](const Ref<WeaponGeneral>& one) { return !one->IsActive(); };
         const auto oldest = std::find_if(EmittedWeapons.begin(), EmittedWeapons.end(), lies);
-        if (oldest == EmittedWeapons.end()) break;  // nothing vanishes in the air
+        if (oldest == EmittedWeapons.end()) break;  // weapons in flight aren't removed
         RemoveWeapon(*oldest);
     }
     EmittedWeapons.push_back(weapon);
 }
 
 void WeaponsInPlay::RemoveWeapon(const Ref<WeaponGeneral>& weapon) {
-    const Ref<WeaponGeneral> removed = weapon;  // a copy: it may lie in the list
+    const Ref<WeaponGeneral> removed = weapon;  // a copy: the parameter may refer into one of the lists
     if (!removed || std::erase(Weapons, removed) + std::erase(EmittedWeapons, removed) == 0) return;
     removedWeapons.push_back(removed);
     removed->Disabled(true);
@@ -59,7 +59,7 @@ void WeaponsInPlay::AddEmittedObject(const Ref<EmittedObject>& emittedObject) {
     std::erase(emittedObjects, nullptr);
     emittedObjects.push_back(emittedObject);
     const int count = int(emittedObjects.size()), most = std::max(1, emittedObjectsCacheSize);
-    // The oldest one burns to its end; the next makes room.
+    // If there are too many, the oldest one may burn to its end; the second oldest is put out.
     if (count > most) emittedObjects[std::size_t(count - most)]->RemoveObject();
 }
 
@@ -72,11 +72,11 @@ void WeaponsInPlay::ForceEmittedObjectsCollidersDisable() {
         if (!object) continue;
         for (const Ref<Collider>& collider : object->Object().GetAllBelow<Collider>())
             collider->SetEnabled(false);
-        object->RemoveObject();  // or its flames would burn on before the last joke
+        object->RemoveObject();  // or its flames would burn on during the finishing throw
     }
 }
 
-// Lists are walked as copies: whatever is stepped may remove itself, or add others.
+// Iterates over copies of the lists, because an update may remove the object itself or add others.
 void WeaponsInPlay::Step(float deltaTime) {
     for (WeaponList* list : {&Weapons, &EmittedWeapons}) {
         std::erase(*list, nullptr);

@@ -1,6 +1,6 @@
 #pragma once
-// What is thrown in a match: the weapons of both teams, and all that these send out. The oldest give way to
-// new ones; what is removed leaves with the next step.
+// All weapons of a match, and the weapons and objects that they emit. If there are too many, the oldest are
+// removed. Removed ones are destroyed in the next step.
 
 #include "engine/scene/Scene.h"
 
@@ -13,7 +13,7 @@ public:
     using WeaponList = std::vector<Ref<WeaponGeneral>>;
 
     WeaponList Weapons, EmittedWeapons;
-    static WeaponList GetWeapons(const Ref<Character>& character);  // what he holds, or has thrown last
+    static WeaponList GetWeapons(const Ref<Character>& character);  // held by the fighter, or thrown last
 
     void RemoveWeapon(const Ref<WeaponGeneral>& weapon);
     void AddEmittedWeapon(const Ref<WeaponGeneral>& weapon);
@@ -22,12 +22,12 @@ public:
     void ForceEmittedObjectsCollidersDisable();
 
     void Hand(const Ref<WeaponGeneral>& weapon, const Ref<Character>& character);
-    void HandMore(const Ref<WeaponGeneral>& weapon, const Ref<Character>& character);  // beside the first
+    void HandMore(const Ref<WeaponGeneral>& weapon, const Ref<Character>& character);  // adds another one
     void Step(float deltaTime);
     WeaponList TakeRemoved() { return std::exchange(removedWeapons, {}); }
 
     // Settings of the blueprint.
-    Ref<SceneObject> weaponsTransform;  // what flies hangs below it
+    Ref<SceneObject> weaponsTransform;  // parent of all thrown weapons
     int weaponsCacheSize = 10, emittedWeaponsCacheSize = 10, emittedObjectsCacheSize = 10;
 
 private:

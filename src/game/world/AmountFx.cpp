@@ -8,16 +8,16 @@ REGISTER(AmountFx)
 
 namespace {
 
-// The size at which a number can be read, however far away the camera is.
+// Scale at which the number is readable, however far the camera has zoomed out.
 float ReadableSize() {
     const Ref<Camera> camera = Camera::Main();
     return camera ? std::max(1.f, camera->OrthographicSize() / (Host::ScreenSize().y / 2)) : 1;
 }
 
-// How high a scrap can be, before its icon would be lost behind the bars and what hangs below them.
+// Greatest y at which the label's icon isn't hidden by the HUD at the top.
 float Ceiling() {
-    constexpr float BARS = 0.17f;  // of the height of the picture
-    constexpr float TOP = 63;      // of a scrap, with its icon
+    constexpr float BARS = 0.17f;  // height of the HUD at the top, as a fraction of the view
+    constexpr float TOP = 63;      // from the label's position to the top of its icon, in units
     const Ref<Camera> camera = Camera::Main();
     if (!camera) return INFINITE;
     const Rect seen = camera->VisibleArea();
@@ -36,7 +36,7 @@ void AmountFx::Show(int value, bool showIcon) {
 }
 
 bool AmountFx::CountUp(int value, bool showIcon) {
-    constexpr float WELL_SEEN = 0.75f, SWELL = 1.35f;  // a part of its time
+    constexpr float WELL_SEEN = 0.75f, SWELL = 1.35f;  // fraction of its duration; first scale
     if (!root->IsActive() || Clock::GameTime() > shownAt + WELL_SEEN * duration) return false;
     if (icon) icon->SetActive(showIcon);
     textView->SetText(std::to_string(value));
@@ -49,8 +49,8 @@ Vector3 AmountFx::FreePlace(const Ref<SceneObject>& parent, Vector3 wanted) {
     constexpr Vector2 STEPS[] = {{0, 0},     {0.9f, 0.5f}, {-0.9f, 0.5f}, {0, 1}, {1.8f, 0},
                                  {-1.8f, 0}, {0.9f, 1.5f}, {-0.9f, 1.5f}, {0, -1}};
     const Vector2 size = SCRAP * ReadableSize();
-    // Somebody at the edge of the picture has his number in it, too.
-    constexpr float ROOM = 0.65f;  // with the icon
+    // For a fighter near the edge of the view, the label moves inside.
+    constexpr float ROOM = 0.65f;  // distance from the edge in label widths, with room for the icon
     const Ref<Camera> camera = Camera::Main();
     const Rect seen = camera ? camera->VisibleArea() : Rect::Nothing();
     if (wanted.x > seen.min.x - size.x && wanted.x < seen.max.x + size.x)

@@ -1,6 +1,6 @@
 #pragma once
-// A small scrap that jumps out of a fighter and is drawn up on its thread: the damage of a hit, or what an
-// ability did. It can be shown again and again.
+// A small paper label that pops up above a fighter and rises: the damage of a hit, or the effect of an
+// ability. Can be shown again and again.
 
 #include "engine/tween/Tween.h"
 #include "engine/ui/Graphic.h"
@@ -10,13 +10,13 @@ public:
     FIELDS(AmountFx, Component, root, textView, duration, ease, targetPosition, fadeRenderers, fadeTMP, icon)
 
     void Show(int value, bool showIcon);     // the icon marks a killing hit
-    bool CountUp(int value, bool showIcon);  // while it is seen well; false when it is too late for that
+    bool CountUp(int value, bool showIcon);  // changes a label that is still well visible, else returns false
     void Hide();
 
-    // Near the wanted place, whole in the picture, and where no scrap below the parent hides another.
+    // Returns a position near the wanted one, inside the view, that no other label of the parent covers.
     static Vector3 FreePlace(const Ref<SceneObject>& parent, Vector3 wanted);
 
-    Ref<Component> whose;  // set by whom it tells of, until it is hidden
+    Ref<Component> whose;  // the fighter whose damage it shows; null when hidden
 
 private:
     void Move();

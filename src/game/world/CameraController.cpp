@@ -12,7 +12,7 @@ Event<> CameraController::OnShakeEnd;
 namespace {
 
 constexpr float CAMERA_DEPTH = -500, BLUR_BEFORE_CAMERA = 10;
-constexpr float SPRINGS_IN_A_BLEND = 3;  // after which it has all but arrived
+constexpr float SPRINGS_IN_A_BLEND = 3;  // time constants until a spring has practically arrived
 constexpr float GROWTH_UPWARDS = 0.7f;
 const Color NIGHT{0.02f, 0.08f, 0.14f, 1};  // pure black would make the paper look dirty
 
@@ -117,7 +117,7 @@ void CameraController::StopFollowing() {
 }
 
 void CameraController::Follow(float deltaTime) {
-    const bool isGone = !target && target.LifeId() != 0;  // then the picture stays until there is another
+    const bool isGone = !target && target.LifeId() != 0;  // destroyed: the camera stays until the next target
     if (!isFollowingTarget || isGone) return;
     const Vector2 aim = (target ? Flat(target->Position()) : Vector2(0)) + targetOffset;
     SetPosition(Spring(Position(), aim, velocity, blendDuration / SPRINGS_IN_A_BLEND, deltaTime));
@@ -136,7 +136,7 @@ void CameraController::ApplyShakeWithDuration(float seconds, float amplitude, Sh
 }
 
 void CameraController::Shake(float deltaTime) {
-    constexpr float PULLED_BACK = 0.8f;  // in a step
+    constexpr float PULLED_BACK = 0.8f;  // fraction of the offset that is left after a step
     if (shakeTime > shakeDuration && shaken == Vector2(0)) return;
     shaken = Length(shaken) > 0.5f ? shaken * PULLED_BACK : Vector2(0);
     if (shakeTime <= shakeDuration) {
@@ -165,8 +165,8 @@ void CameraController::SetScale(float newScale) {
     RecalculateSize();
 }
 
-// The scale for a visible height, also beyond the smallest and the largest: a last blow is seen from closer
-// than anything else.
+// Converts an orthographic size to a scale. The result may lie outside minScale and maxScale: a finishing
+// throw is shown from closer than anything else.
 float CameraController::ScaleOf(float size) const {
     const float range = maxOrthographicSize - minOrthographicSize;
     const float t = range > 0 ? (size - minOrthographicSize) / range : 0;
@@ -184,8 +184,7 @@ void CameraController::RecalculateSize() {
     if (CachedCamera()) ShowHeight(std::lerp(minOrthographicSize, maxOrthographicSize, t));
 }
 
-// The picture grows upwards and shrinks downwards, and the ground stays in its place on the screen: below it
-// there is only earth to see.
+// The ground keeps its place on the screen: zooming out shows more of the sky, not of the earth below.
 void CameraController::ShowHeight(float size) {
     shownHeight = size;
     Frame();
@@ -198,14 +197,14 @@ void CameraController::Frame() {
 }
 
 float CameraController::SizeUpTo(float height) const {
-    constexpr float BELOW_HEADER = 0.78f;  // of the picture
+    constexpr float BELOW_HEADER = 0.78f;  // fraction of the view below the HUD's header
     const float lowest = Position().y - levelSettings.minOrthographicSize * GROWTH_UPWARDS;
     return (height - lowest) / (GROWTH_UPWARDS + 2 * BELOW_HEADER - 1);
 }
 
 void CameraController::SetScaleImmediately(float newScale) {
     scale = targetScale = std::clamp(newScale, levelSettings.minScale, levelSettings.maxScale);
-    RecalculateSize();  // even when it stays: the last match may have left the picture close
+    RecalculateSize();  // even if the scale is the same: the last match may have zoomed in
     isScaleAnimated = false;
     leanedScale.reset();
 }
@@ -239,14 +238,14 @@ void CameraController::SetOrthographicSize(float size, float seconds, std::funct
 }
 
 void CameraController::Show(Vector2 floor, float height, float seconds) {
-    constexpr float EARTH = 0.16f;  // of the picture
+    constexpr float EARTH = 0.16f;  // fraction of the view below the floor
     const float size = height / (1 - EARTH) / 2,
                 raised = (size - levelSettings.minOrthographicSize) * GROWTH_UPWARDS;
     TweenMoveToPosition(floor + Vector2(0, (1 - 2 * EARTH) * size - raised), seconds);
     SetOrthographicSize(size, seconds);
 }
 
-// --- The dark
+// --- Dark overlay
 
 void CameraController::StartBlur() {
     if (!blur) {
@@ -275,10 +274,10 @@ void CameraController::FadeBlur(float toAlpha, float seconds, const Curve& curve
     if (!curve.IsEmpty()) blurFade.SetCurve(curve);
 }
 
-// In the middle of the picture, unless somebody is to be seen elsewhere in it.
+// Moves the beam of light towards the lit object; without one, to the middle of the view.
 void CameraController::TurnBeam(float deltaTime) {
-    constexpr float QUICKNESS = 7, MARGIN = 0.8f;  // a second; of half the picture
-    constexpr float NEAR = 300;                    // from farther off it is as much wider
+    constexpr float QUICKNESS = 7, MARGIN = 0.8f;  // rate per second; fraction of half the view's width
+    constexpr float NEAR = 300;                    // orthographic size above which the beam gets wider
     if (!blur) return;
     const float edge = CachedCamera()->VisibleArea().Size().x / 2 * MARGIN;
     const float wanted = lit ? std::clamp(lit->Position().x - Object().Position().x, -edge, edge) : 0;

@@ -1,6 +1,6 @@
 #pragma once
-// The camera of the match: moves, follows, zooms, shakes, and darkens the stage for a finishing scene. Scale
-// 1 is one unit a pixel; a larger scale shows more. The game manager steps it once a physics step.
+// The camera of the match: moves, follows a target, zooms, shakes, and darkens the stage for a finishing
+// scene. At scale 1, a unit is a pixel; a larger scale shows more. GameManager updates it every physics step.
 
 #include "engine/core/Curve.h"
 #include "engine/render/Renderer.h"
@@ -16,7 +16,7 @@ public:
     Ref<Camera> CachedCamera();
     Vector2 NativeResolution() const;  // of the screen
     const LevelCameraSettings& LevelSettings() const { return levelSettings; }
-    // Of a new match: whatever still moves the picture for the last one ends.
+    // Called for a new match. Ends the camera movements of the last one.
     void SetLevelSettings(const LevelCameraSettings& settings);
     void UpdateCameraController(float deltaTime);
 
@@ -27,40 +27,41 @@ public:
     void TweenMoveToPosition(Vector2 target, float duration, std::function<void()> callback = {},
                              const Curve* curve = nullptr);
 
-    // --- Following. A spring draws the camera there within so many seconds, and keeps its speed when the
-    // target changes; the start velocity pushes it once.
+    // --- Following. The camera moves like a spring and arrives after about blendSeconds. It keeps its speed
+    // when the target changes; startVelocity is added once.
     void SetTarget(const Ref<SceneObject>& newTarget, Vector2 startVelocity, Vector2 offset,
                    float blendSeconds, bool isSmooth);
     Ref<SceneObject> Target() const { return target; }
-    void GlideTo(Vector2 place, float seconds);             // in the same way, to where nobody moves
-    void LeanTo(Vector2 place, float size, float seconds);  // the same, with half a height of that size
+    void GlideTo(Vector2 place, float seconds);             // moves in the same way to a fixed place
+    void LeanTo(Vector2 place, float size, float seconds);  // also zooms to this orthographic size
     void LeanTo(float x, float size, float seconds) { LeanTo({x, Position().y}, size, seconds); }
 
     // --- Zoom.
     float Scale() const { return scale; }
-    float Zoomed() const { return shownHeight / levelSettings.minOrthographicSize; }  // 1: as in any turn
+    float Zoomed() const { return shownHeight / levelSettings.minOrthographicSize; }  // 1 in a normal turn
     void SetScaleImmediately(float newScale);
     void SetScaleWithDuration(float newScale, float seconds);
-    // Half the visible height, past the scale; the next change of scale takes over again.
+    // Sets half the visible height directly. The next change of the scale replaces it.
     void SetOrthographicSize(float size, float seconds, std::function<void()> callback = {});
-    // This place on the floor close to the lower edge, and all up to that height above it.
+    // Moves and zooms so that this place on the floor is near the lower edge, and everything up to `height`
+    // above it is visible.
     void Show(Vector2 floor, float height, float seconds);
     float CurrentMinScale() const { return currentMinScale; }
     void SetCurrentMinScale(float value) { currentMinScale = value; }
     float MinOrthographicSize() const { return minOrthographicSize; }
-    void SetMinOrthographicSize(float size);  // the picture stays as it is until it is scaled again
-    float SizeUpTo(float height) const;       // that shows what is so high above the ground, below the header
+    void SetMinOrthographicSize(float size);  // doesn't change the view until the next zoom
+    float SizeUpTo(float height) const;       // orthographic size that shows this y below the HUD's header
     float MaxOrthographicSize() const { return maxOrthographicSize; }
     void SetMaxOrthographicSize(float size) { maxOrthographicSize = size; }
 
-    // --- Shake: replaces a running one. The picture trembles, the camera keeps its place.
+    // --- Shake. Replaces a running one. Moves only the view, not Position().
     enum class ShakeAxis { Both, Horizontal, Vertical };
     void ApplyShakeWithDuration(float seconds, float amplitude, ShakeAxis axis = ShakeAxis::Both,
                                 float oneSideDuration = 0.1f);
 
-    // --- The dark behind a finishing scene.
+    // --- Dark overlay behind a finishing scene.
     void StartBlur();
-    void Light(const Ref<SceneObject>& who) { lit = who; }  // the beam in it goes after him
+    void Light(const Ref<SceneObject>& who) { lit = who; }  // its beam of light follows this object
     void RemoveBlur();
     void RemoveBlurImmediately();
 
@@ -72,7 +73,7 @@ private:
     void RecalculateSize();
     void ShowHeight(float size);
     void Frame();
-    void StopFollowing();  // and a running move
+    void StopFollowing();  // also ends a running move
     void Follow(float deltaTime);
     void Shake(float deltaTime);
     void Zoom(float deltaTime);
@@ -88,15 +89,15 @@ private:
     TweenHandle blurFade;
 
     float scale = 1, currentMinScale = 0, minOrthographicSize = 500, maxOrthographicSize = 1000;
-    float shownHeight = 500;  // half of it, as scale and moves want it
+    float shownHeight = 500;  // current orthographic size: half the visible height
     bool isScaleAnimated = false;
     float prevScale = 1, targetScale = 0, currentScaleTime = 0, targetScaleTime = -1;
-    std::optional<float> leanedScale;  // where the spring draws it
+    std::optional<float> leanedScale;  // target of LeanTo's zoom, or empty
     float scaleVelocity = 0;
 
     TweenHandle cachedTweenPosition, sizing;
     bool isFollowingTarget = false;
-    Ref<SceneObject> target;  // none: the place that it glides to
+    Ref<SceneObject> target;  // null: the camera glides to targetOffset
     Vector2 targetOffset{0}, velocity{0};
     float blendDuration = 1;
 
@@ -104,5 +105,5 @@ private:
           currentOneSideShakeTime = 0;
     ShakeAxis shakeAxis = ShakeAxis::Both;
     bool isFirstMovement = false;
-    Vector2 shaken{0};  // how far the picture is off its place
+    Vector2 shaken{0};  // current offset of the view
 };

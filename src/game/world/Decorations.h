@@ -1,9 +1,10 @@
 #pragma once
-// What moves in the background of a place by itself.
+// Moving decorations in the background of a location.
 
 #include "engine/scene/Scene.h"
 
-// A vehicle that raises dust as its animation tells: "Start_right", "Start_left", "Stop_right", "Stop_left".
+// A vehicle that raises dust. Events of its animation start and stop the dust: "Start_right", "Start_left",
+// "Stop_right", "Stop_left".
 class Lunohod : public Component {
 public:
     FIELDS(Lunohod, Component, dustEffectSpawnerLeft, dustEffectSpawnerRight)

@@ -1,5 +1,5 @@
 #pragma once
-// Effects that code asks for by kind. Their names are those of assets/effects/effects.json.
+// Effects that the code creates by type. The names are those in assets/effects/effects.json.
 
 #include "engine/core/Enum.h"
 
@@ -48,6 +48,6 @@ ENUM(EffectType, None = 0, WeaponAlienProbeUpLight = 1001, WeaponAlienProbeBotto
      EmotionLeft4 = 10004, EmotionRight1 = 10005, EmotionRight2 = 10006, EmotionRight3 = 10007,
      EmotionRight4 = 10008)
 
-// Of a hit or an ability: what is written above a fighter, and what is seen on him.
+// Effects of hits and abilities: labels above a fighter, and effects on his body.
 ENUM(InGameUiVfxType, Damage = 0, CriticalDamage = 1, Dodge = 2, Hercules = 3, Frozen = 4)
 ENUM(InGameCharactersVfxType, Freeze = 0, UnFreeze = 1, Vampirism = 2, Ricochet = 3)

@@ -68,7 +68,7 @@ Ref<SceneObject> EffectsManager::CreateEffect(const Ref<SceneObject>& blueprint,
     effect->SetParent(parent);
     effect->SetLocalPosition(Vector3(0));
     effect->SetLocalEuler(Vector3(0));
-    effect->SetLocalScale(blueprint->LocalScale());  // whoever had it before may have changed it
+    effect->SetLocalScale(blueprint->LocalScale());  // its last user may have changed it
     effect->SetPosition(position);
     Restart(effect);
     if (mustDestroy) ReturnLater(effect, timeToDestroy);
@@ -91,7 +91,7 @@ void EffectsManager::ShowRandomMissedEmotionEffect(Vector3 position, bool isLeft
     const Ref<SceneObject> bubble =
         CreateEffect(EffectBlueprintByType(EffectType(first + LooksRandom().Integer(0, 4))), nullptr,
                      position, SECONDS, true);
-    if (bubble) Renderer::SetSortingLayerBelow(*bubble, "FX_Weapon_Front");  // comrades hold theirs before it
+    if (bubble) Renderer::SetSortingLayerBelow(*bubble, "FX_Weapon_Front");  // in front of the held weapons
     Sounds::Play("character_snigger", {.place = position});
 }
 
@@ -117,7 +117,7 @@ void EffectsManager::PlayEffect(const Ref<ParticleSystemHandler>& effect) {
     effect->Play();
 }
 
-// --- Helpers on blueprints
+// --- Components for blueprints
 
 void EffectSpawner::OnWake() {
     Ref<SceneObject> blueprint = effectType != EffectType::None

@@ -12,42 +12,42 @@ class EffectsManager : public SingletonSceneBehaviour<EffectsManager> {
 public:
     FIELDS(EffectsManager, SingletonSceneBehaviour<EffectsManager>, availableEffects, abilityEffects)
 
-    Ref<SceneObject> EffectBlueprintByType(EffectType type);  // a missing one is logged and shows nothing
+    Ref<SceneObject> EffectBlueprintByType(EffectType type);  // never null: a missing one is logged and empty
     Ref<SceneObject> AbilityEffectByType(AbilityType type);
     Ref<SceneObject> CreateAbiltyEffect(AbilityType type, const Ref<SceneObject>& parent);
 
-    Ref<SceneObject> MatchParent;  // where the effects of the running match hang
+    Ref<SceneObject> MatchParent;  // parent of the running match's effects
 
-    // A new copy at the parent's place (none: the top of the scene).
+    // Creates an effect at the parent's position. Without a parent, it is at the top level of the scene.
     Ref<SceneObject> CreateEffect(EffectType type, const Ref<SceneObject>& parent,
                                   std::vector<Ref<SceneObject>>* effectsList = nullptr);
     Ref<SceneObject> CreateEffect(const AssetLink& link, const Ref<SceneObject>& parent);
     Ref<SceneObject> CreateEffect(const AssetLink& link, const Ref<SceneObject>& parent, Vector3 position,
                                   Vector3 eulerAngles);
-    // From its pool, into which it returns after so many seconds of game time.
+    // Takes the effect from its pool. With mustDestroy, it returns there after timeToDestroy seconds.
     Ref<SceneObject> CreateEffect(const Ref<SceneObject>& blueprint, const Ref<SceneObject>& parent,
                                   Vector3 position, float timeToDestroy, bool mustDestroy);
-    // The same in the running match, where it belongs to nobody.
+    // The same, with MatchParent as its parent.
     static Ref<SceneObject> ShowAt(const Ref<SceneObject>& blueprint, Vector3 place, float seconds = 5);
     static void ReturnLater(const Ref<SceneObject>& effect, float seconds);  // into its pool
 
-    // Over somebody whom the others have missed.
+    // Shows a random emotion of a fighter whom the opponents have missed.
     void ShowRandomMissedEmotionEffect(Vector3 position, bool isLeft);
 
-    // What an effect throws out at once lies where it began: restart it once it has its place.
+    // Call this after moving an effect: particles that it emitted before stay where they were.
     static void Restart(const Ref<SceneObject>& object);
-    // These also put the object back to its parent's place: move it afterwards.
+    // The next three also reset the object's local transform: place it afterwards.
     static void ResetTrail(const Ref<SceneObject>& object);
     static void ResetEffect(const Ref<SceneObject>& object);
     static void StopEffect(const Ref<SceneObject>& object);
     static void PlayEffect(const Ref<class ParticleSystemHandler>& effect);
 
 private:
-    Dictionary<EffectType, AssetLink> availableEffects;  // where it isn't the effect of the same name
+    Dictionary<EffectType, AssetLink> availableEffects;  // only for effects whose blueprint has another name
     Dictionary<AbilityType, AssetLink> abilityEffects;
 };
 
-// Puts an effect at its own place when it is made.
+// Creates an effect as a child of its object.
 class EffectSpawner : public Component {
 public:
     FIELDS(EffectSpawner, Component, effectType, effect, localPosition)
@@ -59,7 +59,7 @@ private:
     Vector3 localPosition{0};
 };
 
-// Gives its object back after a while.
+// Returns its object to the pool after lifeTime seconds.
 class AutoReturnToPool : public Component {
 public:
     FIELDS(AutoReturnToPool, Component, lifeTime)
@@ -69,7 +69,7 @@ private:
     float lifeTime = 0;
 };
 
-// The same, but its particles may end first.
+// Stops the particles after lifeTime seconds, and returns the object to the pool a little later.
 class AutoReturnToPoolEffect : public Component {
 public:
     FIELDS(AutoReturnToPoolEffect, Component, moveToPoolOnStart, clearsAtOnce, lifeTime,

@@ -1,4 +1,4 @@
-// A sheet of a place with parts that move.
+// A picture in a location's background with moving parts.
 
 #include "engine/core/Random.h"
 #include "engine/render/PartMotion.h"
@@ -18,7 +18,7 @@ private:
 
 REGISTER(EnvironmentParts)
 
-// Each layer begins at another moment, or neighbours would move in step.
+// Starts at a random time, or neighbouring layers would move in step.
 void EnvironmentParts::StartEnvironment() {
     time = LooksRandom().Number(0, 60);
 }

@@ -1,5 +1,5 @@
 #pragma once
-// A profile of the ground, chosen by how many duels the player has won. A level floor reads none of it.
+// A profile of the ground, chosen by the number of matches won. PredefinedFloor ignores it.
 
 #include "engine/core/Class.h"
 

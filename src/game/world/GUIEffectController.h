@@ -1,11 +1,12 @@
 #pragma once
-// Small effects that fighters carry, in time with what their puppets play: a flame on a hat, a drink that
-// spills. They hang on bones, which mirror and scale them.
+// Small effects on fighters, in time with their animations: a flame on a hat, a spilled drink. Their parents
+// are bones, which mirror and scale them.
 
 #include "engine/skeleton/Skeleton.h"
 #include "utils/AssetLink.h"
 
-// Beside the puppet. Shows one effect: always, while "idle" plays, or between two events of the animations.
+// Belongs on the object with the Skeleton. Shows one effect: always, while "idle" plays, or between two
+// animation events.
 class GUIEffectController : public Component {
 public:
     FIELDS(GUIEffectController, Component, effectBlueprint, effectParentTransform, isRegularEffect,
@@ -15,7 +16,7 @@ public:
 
     void PlayEffect();
     void StopEffect();
-    // One that runs already goes on.
+    // Starts or stops an effect. Does nothing if it is already running or stopped.
     static void Switch(const Ref<SceneObject>& effect, bool isShown);
     void OnEnable() override;
     void OnStart() override;
@@ -29,11 +30,11 @@ private:
     void EventCame(const std::string& name);
 
     AssetLink effectBlueprint;
-    Ref<SceneObject> effectParentTransform;  // none: among the effects of the match
+    Ref<SceneObject> effectParentTransform;  // null: the MatchParent of EffectsManager
     bool isRegularEffect = false;            // always there
     bool isNeedForceRotation = false;        // stays upright
     bool shouldBeInFrontOfCharacter = false;
-    int additionalOrderForEffects = 0;         // then
+    int additionalOrderForEffects = 0;         // added to the sorting order if shouldBeInFrontOfCharacter
     std::string eventDataStart, eventDataEnd;  // both empty: it shows while "idle" plays
     Ref<SceneObject> effect;
 };

@@ -3,8 +3,8 @@
 #include "engine/render/Renderer.h"
 #include "game/world/CameraController.h"
 
-// Draws the ground of a place once more, before everybody, from a little below the edge of the grass: what
-// sticks or sinks in it is hidden by it. It is dark whenever the stage is.
+// Draws the ground of a location a second time, in front of the fighters, from a little below the top of the
+// grass: so it hides what sticks or sinks in it. The dark overlay of a finishing scene darkens it, too.
 class GroundFront : public Renderer {
 public:
     FIELDS(GroundFront, Renderer)

@@ -25,7 +25,7 @@ Vector3 Ground::GroundPosition(float x) const {
     const Rect span = Span();
     const float left = span.min.x, right = span.max.x, width = span.Size().x, height = span.Size().y;
     const float base = Position().y, top = base + height;
-    // A slope runs between two bounds, from the top to a share of the height or the other way.
+    // The ground slopes between the fractions `from` and `to` of the width, and is level on both sides.
     auto slope = [&](float from, float to, float yBefore, float yBetween, float yAfter) {
         return x <= left + width * from ? yBefore : x <= left + width * to ? yBetween : yAfter;
     };
@@ -143,7 +143,7 @@ void LocationLayer::UpdateLayer(float deltaTime) {
         if (object) object->UpdateObject(deltaTime);
 }
 
-// --- What moves on them
+// --- Moving objects and decorations
 
 void LocationMovingObject::Init(float locationWidth) {
     isMoving = true;
@@ -193,7 +193,7 @@ void EnvironmentDeer::UpdateEnvironment(float deltaTime) {
     if (currentDelay < 0) StartEnvironment();
 }
 
-// --- The place as a whole
+// --- Location
 
 void Location::Init(const FloorSettings* settings) {
     layers = Object().GetAllBelow<LocationLayer>();
@@ -204,7 +204,7 @@ void Location::Init(const FloorSettings* settings) {
     if (!locationSound.empty()) StartRoutine(PlayGuests());
 }
 
-// Whoever lives there is heard now and then, here or there.
+// Plays the sounds of the location's inhabitants from time to time, at random positions.
 Routine Location::PlayGuests() const {
     constexpr float SOONEST = 0.7f, LATEST = 5, SOFTEST = 0.4f;
     const std::string guests = locationSound + "_guests";

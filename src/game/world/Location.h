@@ -1,6 +1,6 @@
 #pragma once
-// The place of a duel: paper layers that move against the camera, the ground, and the lines beyond which
-// nobody is followed and nothing survives.
+// The location of a match: paper layers with parallax, the ground, and the limits beyond which the camera no
+// longer follows and weapons are removed.
 
 #include "engine/physics/Physics.h"
 #include "engine/skeleton/Skeleton.h"
@@ -23,7 +23,7 @@ class Ground : public Component, public ICollidable {
 public:
     FIELDS(Ground, Component, usePredefinedY, predefinedY, type)
 
-    // The ground takes every hit and minds none.
+    // The ground accepts every hit, but nothing happens to it.
     bool OnCollision(CollisionInfo&) override { return true; }
     void ApplyDamage(CollisionInfo&) override {}
     void ApplyForce(float, ForceMode, CollisionInfo&) override {}
@@ -33,7 +33,7 @@ public:
     FloorPartType Type() const { return type; }
     Ref<BoxCollider> CachedCollider() const { return Get<BoxCollider>(); }
     Rect Span() const;                       // of its collider
-    Vector3 GroundPosition(float x) const;   // its surface there
+    Vector3 GroundPosition(float x) const;   // on its surface
     Vector3 GetHightChangePosition() const;  // where a slope ends at the top
     std::vector<Vector3> FloorHeights() const;
 
@@ -54,7 +54,7 @@ public:
     virtual Vector3 GetCharacterPositionForRange(float start, float end) const = 0;
 };
 
-// A ground that somebody has laid out: one height everywhere.
+// A floor laid out in the blueprint, with the same height everywhere.
 class PredefinedFloor : public Component, public IFloor {
 public:
     FIELDS(PredefinedFloor, Component, positionY, isFirstPieceTaken)
@@ -67,11 +67,12 @@ public:
 
 private:
     float positionY = 0;
-    bool isFirstPieceTaken = false;  // by whoever looks for room; else any
+    bool isFirstPieceTaken = false;  // for GetCharacterPositionForRange; otherwise a random one
     std::vector<Ref<Ground>> groundElements;
 };
 
-// A sheet of the stage: 0 stands fixed, 1 moves with the camera. Its tile is repeated over the whole width.
+// A background layer, whose blueprint is repeated over the whole width. With a parallax of 0 it is fixed in
+// the world; with 1 it moves with the camera.
 class LocationLayer : public Component {
 public:
     FIELDS(LocationLayer, Component, paralaxMultiplier, layerBlueprint)
@@ -114,7 +115,7 @@ protected:
     Ref<Skeleton> Animation() const { return Object().GetBelow<Skeleton>(); }
 };
 
-// Looks up once in a while.
+// A deer that looks up from time to time.
 class EnvironmentDeer : public EnvironmentObject {
 public:
     FIELDS(EnvironmentDeer, EnvironmentObject, delayBetweenAnimationsMin, delayBetweenAnimationsMax)
@@ -149,7 +150,7 @@ public:
     }
     const DimensionBounds& CameraFollowCharacterLimits() const { return cameraFollowCharacterLimits; }
 
-    // Zero and nothing without a floor.
+    // Without a floor, these return zero or an empty list.
     Vector3 GetPositionOnFloor(float x) const;
     void RemoveColliderAtX(float x);
     std::vector<float> GetFloorHeightsForRange(float start, float end) const;
@@ -163,8 +164,8 @@ private:
     Routine PlayGuests() const;
 
     LocationType type{};
-    std::string locationSound;   // never stops; with "_guests" it is whoever is heard there now and then
-    std::vector<int> musicBars;  // of the duel's theme, from which it is heard here, in turn
+    std::string locationSound;   // looped background sound; with "_guests" added: occasional sounds
+    std::vector<int> musicBars;  // of the duel's theme; the music starts at one of them, in turn
     Ref<SceneObject> ground;
     float width = 0, height = 0, minXPosition = 0, maxXPosition = 0, groundPositionY = 0;
     float leftArchersPositionX = 0, rightArchersPositionX = 0;

@@ -8,7 +8,7 @@ REGISTER(LocationsManager)
 
 namespace {
 constexpr const char* FORCED_LOCATIONS_KEY = "forced_locations_key";
-constexpr int MOST_DRAWS = 20;  // then a place may come that is to be shown anyway
+constexpr int MOST_DRAWS = 20;  // then even a forced location is accepted
 }  // namespace
 
 void LocationsManager::Init(int matches, bool isFirst) {
@@ -38,7 +38,7 @@ Ref<Location> LocationsManager::GetLocationBlueprint(LocationType type) const {
     throw std::runtime_error("Missing location with TYPE : " + ToText(type));
 }
 
-// When the place of a match is missing, another one serves.
+// If the location is missing, another one is used.
 Ref<Location> LocationsManager::GetLocation(LocationType type) {
     auto isThere = [this](LocationType place) {
         const AssetLink* link = locationsDictionary.Find(place);
@@ -47,7 +47,7 @@ Ref<Location> LocationsManager::GetLocation(LocationType type) {
     currentLocation = type;
     for (const auto& [other, link] : locationsDictionary)
         if (!isThere(currentLocation) && isThere(other)) {
-            Log::WriteOnce(Log::Level::Error, Format("the place {} is missing; {} stands in", type, other));
+            Log::WriteOnce(Log::Level::Error, Format("location {} is missing, using {}", type, other));
             currentLocation = other;
         }
     return Scene::Instantiate(GetLocationBlueprint(currentLocation));
@@ -85,7 +85,7 @@ LocationType LocationsManager::Draw() {
     return isFirstSession ? DrawUnseen() : DrawOther();
 }
 
-// Draws a place that hasn't been shown yet: in the first session each comes once.
+// Returns a random location. In the first session, each comes once before any is repeated.
 LocationType LocationsManager::DrawUnseen() {
     if (unseen.empty()) unseen = locationTypes;
     const auto drawn = unseen.begin() + Random().Integer(0, int(unseen.size()));
@@ -104,7 +104,7 @@ LocationType LocationsManager::DrawOther() {
     return type;
 }
 
-// Draws a place that is still to be shown more often than its neighbour in the list, but none twice in a row.
+// Returns a forced location that has to be shown more often than its neighbour, but not twice in a row.
 LocationType LocationsManager::DrawForced() {
     std::size_t chosen = 0;
     auto wasLast = [&](std::size_t i) {

@@ -1,12 +1,13 @@
 #pragma once
-// Chooses and builds the place of a match: the one that its level names, or one of its own choice.
+// Creates the location of a match: the one that the match asks for, or the usual one of its game mode. Can
+// also choose at random.
 
 #include "game/world/Location.h"
 #include "game/world/LocationType.h"
 #include "utils/AssetLink.h"
 #include "utils/SingletonSceneBehaviour.h"
 
-// A place that is to be shown so many times before any other.
+// A location that has to be shown a number of times before any other.
 struct ForcedLocation {
     LocationType forcedLocationType = LocationType::None;
     int forcedShowTimes = 0;
@@ -19,15 +20,15 @@ public:
     FIELDS(LocationsManager, SingletonSceneBehaviour<LocationsManager>, locationTypes, locationsDictionary,
            forcedLocations, matchesWithoutForcedLocationsForNewUsers)
 
-    // What the player has seen when the game begins.
+    // Called when the game starts: matches played so far, and whether this is the first session.
     void Init(int matches, bool isFirst);
-    // A new copy. Raises an error for a place that doesn't exist.
+    // Creates the location, or another one if `type` is missing. Throws if there is no blueprint.
     Ref<Location> GetLocation(LocationType type);
     Ref<Location> GetLocation();
     Ref<Location> GetLocationBlueprint();
-    LocationType CurrentLocation();                      // chosen when none is
-    LocationType DrawOther();                            // any but the last two
-    LocationType UsualLocation = LocationType::Village;  // as the kind of match has it
+    LocationType CurrentLocation();                      // chooses one if there is none yet
+    LocationType DrawOther();                            // random, but not one of the last two
+    LocationType UsualLocation = LocationType::Village;  // set by the match, for its game mode
 
 private:
     Ref<Location> GetLocationBlueprint(LocationType type) const;

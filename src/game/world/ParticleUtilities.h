@@ -1,9 +1,8 @@
 #pragma once
-// A handle for several effects at once.
+// Controls several particle effects together.
 
 #include "engine/render/Particles.h"
 
-// Plays and stops the effects of its list together.
 class ParticleSystemHandler : public Component {
 public:
     FIELDS(ParticleSystemHandler, Component, particleSystems)
@@ -15,12 +14,12 @@ public:
     void Stop();
     void Pause();
     void Clear();
-    // So many seconds at once, from the beginning or from where they are.
+    // Advances the effects by that many seconds at once, from the beginning or from where they are.
     void Simulate(float seconds, bool withChildren = true, bool restart = true);
     bool IsAlive() const;
     void SetPlayDelay(float delay);
-    bool IsPlaying() const;  // of the first; without one: no
-    bool IsPaused() const;   // of the first; without one: yes
+    bool IsPlaying() const;  // of the first effect; false if there is none
+    bool IsPaused() const;   // of the first effect; true if there is none
     bool IsStopped() const;
     const std::vector<Ref<ParticleEffect>>& ParticleSystems() const { return particleSystems; }
     void OnWake() override;

@@ -40,7 +40,7 @@ void TouchManager::End() {
     TouchEndedEvent(ended);
 }
 
-// Tells of four fingers once; again only after another number of them, but none, has been there.
+// Reports four fingers once. Reports them again only after a touch with another number of fingers.
 void TouchManager::UpdateFourFingers() {
     const std::size_t fingers = Input::Touches().size();
     if (fingers != 4) {
@@ -51,7 +51,7 @@ void TouchManager::UpdateFourFingers() {
     }
 }
 
-// Tells one arrow key a frame.
+// Reports at most one arrow key per frame.
 void TouchManager::UpdateKeys() {
     if (Input::IsKeyDown("Up"))
         MoveUpEvent();
@@ -74,7 +74,7 @@ void TouchManager::UpdateTouches() {
         else if (mainTouchInfo && touch.finger == mainTouchInfo->id)
             own = &touch;
     }
-    // The finger may have left while touches weren't updated.
+    // The finger may have been lifted while touches weren't updated.
     if (mainTouchInfo && !own) End();
     if (own) {
         mainTouchInfo->UpdatePosition(own->position);

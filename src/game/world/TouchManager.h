@@ -1,12 +1,13 @@
 #pragma once
-// The one finger that plays: followed from where it comes down until it leaves, whatever other fingers do.
+// Follows one finger from touch to release, whatever other fingers do, and reports its movements. Also
+// reports arrow keys, and touches with four fingers.
 
 #include "engine/input/Input.h"
 #include "utils/SingletonSceneBehaviour.h"
 
 struct TouchInfo {
     enum TouchMoveDirection { UP, RIGHT, DOWN, LEFT, OTHER };
-    static inline float StationaryDelta = 0;            // a shorter move goes nowhere
+    static inline float StationaryDelta = 0;            // a shorter move has no direction
     static constexpr float MaxSnapDelta = 0.70710677f;  // the sine of 45 degrees
 
     int id = 0;
@@ -17,7 +18,7 @@ struct TouchInfo {
     void UpdatePosition(Vector2 newPosition);
     bool IsTap() const;  // has hardly moved since it came down
     bool IsStationary() const { return IsTap(); }
-    TouchMoveDirection GetTouchMoveDirection() const;  // within 45 degrees, since the last frame
+    TouchMoveDirection GetTouchMoveDirection() const;  // of the movement since the last frame
 };
 
 class TouchManager : public SingletonSceneBehaviour<TouchManager> {

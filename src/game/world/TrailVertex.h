@@ -1,5 +1,5 @@
 #pragma once
-// A short, soft trail behind something that flies. Whoever moves that also steps the trail.
+// A short, smooth trail behind a flying object. The code that moves the object must also call UpdateTrail.
 
 #include "engine/render/Renderer.h"
 
@@ -9,7 +9,7 @@ public:
 
     void InitTrail(const Ref<SceneObject>& parent) { InitTrail(parent, offsetTrail); }
     void InitTrail(const Ref<SceneObject>& parent, Vector3 offset);
-    void UpdateTrail(float deltaTime, bool isAddVertex);  // with or without a new point
+    void UpdateTrail(float deltaTime, bool isAddVertex);  // isAddVertex: adds the current position
     void SetWidthTrail(float start, float end);
 
 private:

@@ -1,4 +1,4 @@
-// The water of a place: splashes where somebody or something falls in.
+// The water of a location: splashes when a fighter or a weapon falls in.
 
 #include "engine/core/Random.h"
 #include "engine/physics/Physics.h"
@@ -16,7 +16,7 @@ public:
     void OnTriggerBegin(const Contact& contact) override;
 
 protected:
-    void Splash(SplashType splashType, float x, float y);  // at the water's own height, whatever y is
+    void Splash(SplashType splashType, float x, float y);  // at the surface; y is ignored
 
 private:
     static SplashType KindOf(const SceneObject& fallen);
@@ -27,7 +27,7 @@ private:
     Ref<SceneObject> fxParent;
 };
 
-// Also splashes where somebody jumps out of it.
+// Also splashes when a fighter jumps out of the water.
 class WaterSplashOnJumpingOutOfWater : public Water {
 public:
     FIELDS(WaterSplashOnJumpingOutOfWater, Water)
@@ -43,7 +43,7 @@ REGISTER(WaterSplashOnJumpingOutOfWater)
 namespace {
 constexpr const char *CharacterLayerName = "CharacterParts", *WeaponLayerName = "Weapon",
                      *CharacterBodyPartName = "body";
-constexpr float SURFACE_BELOW = 150, SPLASH_SECONDS = 2;  // the surface lies so far below the object
+constexpr float SURFACE_BELOW = 150, SPLASH_SECONDS = 2;  // from the object down to the surface; seconds
 }  // namespace
 
 void Water::OnStart() {

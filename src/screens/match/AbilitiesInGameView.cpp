@@ -60,7 +60,7 @@ void SelectAbilityInGameView::OnButtonClick() {
     ForVideo([this] { Activate(); });
 }
 
-// Uses the ability; only one in a turn, however fast the fingers are.
+// Uses the ability. Only one works per turn, however fast the player taps.
 void SelectAbilityInGameView::Activate() {
     if (abilitiesManager->IsAbilityActivatedThisTurn) return;
     Sounds::PlayAudioWithKey("ability_activation");
@@ -78,7 +78,7 @@ void SelectAbilityInGameView::Burn() {
     Tween::Punch(this, BURN_SECONDS, [object](float more) { object->SetLocalScale(1 + more); }, GROWS, 1, 0);
 }
 
-// ------------------------------------------------------------------------------------------ coming and going
+// ------------------------------------------------------------------------------------------------ life cycle
 
 void AbilitiesInGameView::OnStart() {
     for (AbilityType ability : abilitiesManager->AvailablePlayerAbilities())
@@ -111,7 +111,7 @@ void AbilitiesInGameView::OnEnable() {
     });
     Hear(StatisticsManager::OnCoinsChanged, [this](int) { UpdateRerollButton(); });
     Hear(GameManager::OnGamePause, [this](bool isPaused) { needsToHintAfterMenuTurnedOff |= isPaused; });
-    if (abilitiesManager->IsAbilityActivatedThisTurn) HideAbilities();  // the break came while one burned
+    if (abilitiesManager->IsAbilityActivatedThisTurn) HideAbilities();  // one was used just before the pause
     if (std::exchange(needsToHintAfterMenuTurnedOff, false)) StartHinting();
 }
 
@@ -160,7 +160,7 @@ void AbilitiesInGameView::ShowAbilities() {
     StartHinting();
 }
 
-// Whether the player owns one that he hasn't taken along and can still use in this stage.
+// True if the player owns an ability that isn't selected and can still be used in this stage.
 bool AbilitiesInGameView::HasOthers() const {
     const std::vector<AbilityType>& slots = abilitiesManager->AvailablePlayerAbilities();
     const auto& all = abilitiesManager->AbilitySettings();
@@ -170,7 +170,7 @@ bool AbilitiesInGameView::HasOthers() const {
                std::find(slots.begin(), slots.end(), one->AbilityType) == slots.end();
     });
 }
-// The button that offers other abilities, for a video and then coins.
+// The reroll button offers other abilities for a rewarded video, and for coins if there is a price.
 void AbilitiesInGameView::UpdateRerollButton() {
     Ref<TutorialManager> lessons = TutorialManager::Instance();
     const bool isTaught = lessons->IsRerollOnTheHouse();
@@ -220,7 +220,7 @@ Routine AbilitiesInGameView::Hint() {
     }
 }
 
-// Points at the first ability that is free, else at one that can be had for a video.
+// Points at the first free ability, else at one for a video, else at the reroll button.
 void AbilitiesInGameView::ShowPointer() {
     const std::vector<AbilityType>& slots = abilitiesManager->AvailablePlayerAbilities();
     Ref<SelectAbilityInGameView> forVideo;
@@ -239,7 +239,7 @@ void AbilitiesInGameView::HidePointer() {
     if (rerollButtonPointer) rerollButtonPointer->SetActive(false);
 }
 
-// -------------------------------------------------------------------------------------- signs under the bars
+// ------------------------------------------------------------------------------- icons under the health bars
 
 void AbilitiesInGameView::AddIcon(Side& side, AbilityType ability, const Ref<Element>& container) {
     Ref<AbilitySettingsBase> settings = abilitiesManager->GetAbilitySettings(ability);
@@ -271,14 +271,14 @@ void AbilitiesInGameView::LightUp(Side& side, AbilityType ability, const Ref<Sce
     side.effect->Add<EffectGraphic>();
 }
 
-// What acts in a turn ends with it. Who dodges does so until his side's next turn.
+// An ability ends with the turn in which it was used. Only Dodge lasts until the team's next turn.
 void AbilitiesInGameView::Dim(Side& side, bool isOwnTurnOver) {
     for (const auto& [ability, icon] : side.icons)
         if (icon && (!isOwnTurnOver || ability != AbilityType::Dodge)) icon->SetTint(dimmedIconColor);
     if (isOwnTurnOver != (side.effectType == AbilityType::Dodge)) TurnOff(side);
 }
 void AbilitiesInGameView::Level_OnPlayerChanged(int team) {
-    HideAbilities();  // also when nobody was left to throw at
+    HideAbilities();  // in case the turn ended without a throw
     Dim(player, team != 1);
     Dim(enemy, team == 1);
 }

@@ -1,6 +1,6 @@
 #pragma once
-// The abilities in the match: a lit sign for each one that works, under both bars, and the player's buttons
-// to use them, once in a turn before he shoots. A hand points at one that is free.
+// Abilities in the match's HUD: icons under both health bars, lit while an ability works, and buttons with
+// which the player can use one ability per turn, before the throw. A hand points at a button that is free.
 
 #include "engine/tween/Tween.h"
 #include "game/abilities/AbilityType.h"
@@ -8,7 +8,7 @@
 
 class AbilitySettingsBase;
 
-// One slot: free, paid with a video, or used up.
+// The button of one slot: free, for a rewarded video, or used up.
 class SelectAbilityInGameView : public BaseScreenView {
 public:
     static constexpr float BURN_SECONDS = 0.3f;
@@ -18,7 +18,7 @@ public:
     void UpdateActivatePrice();
     void SetInteractive(bool isInteractive);
     void SetBack(bool isPaid);
-    void SwitchPointerOn(bool isShown);  // once the tutorials are over
+    void SwitchPointerOn(bool isShown);  // does nothing before all tutorials are complete
 
     void OnEnable() override;
 
@@ -42,7 +42,7 @@ public:
            rerollContainer, dimmedIconColor, highlightedIconColor, abilityEffectBehindFramePlayer,
            abilityEffectInfrontFramePlayer, abilityEffectBehindFrameEnemy, abilityEffectInfrontFrameEnemy,
            rerollVideoIcon, rerollPriceLabel, turnsLabel)
-    static Event<> OnRerollAbilityClicked;  // paid for: the page of new abilities opens
+    static Event<> OnRerollAbilityClicked;  // when the reroll screen opens
 
     void ShowAbilities();
     void UpdateRerollButton();
@@ -56,7 +56,7 @@ public:
     void OnDisable() override;
 
 private:
-    // What a side shows of its abilities.
+    // One team's ability icons and running effect.
     struct Side {
         Dictionary<AbilityType, Ref<Image>> icons;
         Ref<SceneObject> effect;
@@ -78,7 +78,7 @@ private:
     Ref<Element> iconsContainerLeft, iconsContainerRight;
     Ref<Image> abilityIconBlueprint;
     Ref<SceneObject> abilityButtonsContainer, rerollContainer, rerollButtonPointer, rerollVideoIcon;
-    std::vector<Ref<SelectAbilityInGameView>> abilityButtons;  // slot by slot
+    std::vector<Ref<SelectAbilityInGameView>> abilityButtons;  // one per slot
     Ref<Button> rerollAbilitiesButton;
     Ref<Label> rerollPriceLabel;
     Color dimmedIconColor, highlightedIconColor;

@@ -1,5 +1,5 @@
-// Two glove puppets that say what words can't: the player's speaks when one of its buttons is pressed, the
-// computer's answers, gloats and trembles by itself.
+// Emojis, played by two glove puppets. The player's puppet has buttons; the computer's answers, and comments
+// on heavy hits by itself.
 
 #include "engine/core/Random.h"
 #include "engine/scene/Resources.h"
@@ -69,7 +69,7 @@ void Emojis::OnWake() {
     }
 }
 
-// There must be somebody to talk to, and nothing more important to learn.
+// Only in the campaign, and not during tutorials.
 void Emojis::OnStart() {
     Object().SetActive(stagesManager->IsActive && !TutorialManager::Instance()->IsTutorialActive());
 }
@@ -80,8 +80,8 @@ void Emojis::OnEnable() {
             if (name == "Hide_Bubble") HideBubble(isLeft);
         });
     Hear(Level::OnPlayerChanged, [this](int) { Level_OnPlayerChanged(); });
-    Hear(ArrowDragger::OnStartTargeting, [this] { ShutDock(); });  // it would lie over the opponent
-    Hear(FatalityManager::OnFatalityStart, [this] {                // nothing lies over the best moment
+    Hear(ArrowDragger::OnStartTargeting, [this] { ShutDock(); });  // it would cover the opponent
+    Hear(FatalityManager::OnFatalityStart, [this] {                // nothing may cover the finishing scene
         ShutDock();
         Entrance::Shrink(emojiDockAnimation->Object());
     });
@@ -119,7 +119,7 @@ void Emojis::HideBubble(bool isLeft) {
         PuppetOf(isLeft).figure->Object().SetActive(false);
     });
 }
-// The computer needs a moment to find the right face.
+// Shows the computer's emoji after a short random delay.
 void Emojis::SayLater(EmojiType type) {
     answering.Stop();
     answering = StartRoutine([this, type]() -> Routine {
@@ -129,7 +129,7 @@ void Emojis::SayLater(EmojiType type) {
     });
 }
 
-// A blow that took a good part of somebody's health is worth a face, now and then.
+// Now and then, the computer comments on a turn that has cost a team much of its health.
 void Emojis::Level_OnPlayerChanged() {
     constexpr float GOOD_PART = 0.2f, TALKATIVE = 0.6f;
     Ref<Level> match = levelsManager->CurrentLevel();

@@ -6,10 +6,10 @@
 namespace {
 constexpr float DURATION_INCREASE_BAR = 0.4f, DURATION_INCREASE_FILL = 0.4f, DURATION_INCREASE_EXTRA = 0.4f;
 constexpr float LOST_HANGS = 0.4f, LOST_FALLS = 0.55f;              // seconds
-constexpr float FALL_HEIGHT = 420, FALL_TURN = 55, TORN_EDGE = 14;  // pixels, degrees
-constexpr float PORTRAIT_ENDS = 735;  // pixels from the middle, with some air, beside a bar of usual length
+constexpr float FALL_HEIGHT = 420, FALL_TURN = 55, TORN_EDGE = 14;  // pixels, degrees, pixels
+constexpr float PORTRAIT_ENDS = 735;  // pixels from the centre, with a margin, for a bar of normal length
 constexpr float SWING_SECONDS = 0.5f, SWING_DEGREES = 2.2f;
-constexpr float NOTHING = 0.01f;  // a width of 0 would be that of the piece
+constexpr float NOTHING = 0.01f;  // an element of width 0 takes the width of its image
 }  // namespace
 
 REGISTER(GameScreenHealthBar)
@@ -64,7 +64,7 @@ TweenHandle GameScreenHealthBar::Resize(const Ref<Element>& rectangle, Vector2 s
         [rectangle] { return rectangle->SizeDelta(); }, size);
 }
 
-// Outwards: the end beside the middle of the screen stays where it is.
+// Grows outwards: the inner end stays in place.
 void GameScreenHealthBar::Grow(float factor) {
     const float distance = directionMultiplier * (factor * baseBarSize.x - backRect->SizeDelta().x);
     Resize(backRect, {factor * baseBarSize.x, baseBarSize.y});
@@ -80,7 +80,7 @@ void GameScreenHealthBar::Grow(float factor) {
 void GameScreenHealthBar::TearOff(float from, float to) {
     lostEnd = tearing.IsPlaying() ? std::max(lostEnd, to) : to;
     tearing.Kill();
-    const float start = std::max(0.f, from - TORN_EDGE);  // its own end lies under the torn edge of the rest
+    const float start = std::max(0.f, from - TORN_EDGE);  // begins under the torn edge of the rest
     lostRect->Object().SetActive(true);
     lostRect->SetSizeDelta({lostEnd - start, baseBarSize.y});
     const Vector2 place = lostPlace - Vector2(directionMultiplier * start, 0);

@@ -1,6 +1,6 @@
 #pragma once
-// The health of one team: a plate that hangs from above, with the portrait at its outer end. What is lost
-// stays rose for a moment, tears off and falls; what is gained runs ahead in gold.
+// One team's health bar: a plate that hangs from above, with the portrait at its outer end. Lost health stays
+// pink for a moment, then tears off and falls; gained health is shown in gold first.
 
 #include "engine/tween/Tween.h"
 #include "engine/ui/Graphic.h"
@@ -10,11 +10,11 @@ public:
     FIELDS(GameScreenHealthBar, Component, backRect, greenRect, mainRect, lostRect, background,
            rectTransformToMove, nameLabel, healthLabel, baseBarSize, isRightSideBar)
 
-    // The share that is left, and the team's strength measured by what it began with: above 1 the bar grows
-    // outwards, by half of that.
+    // value: fraction of the team's maximum health. barSize: that maximum, relative to the initial one; above
+    // 1, the bar grows outwards by half of the difference.
     void SetValue(float value, float barSize, bool immediately);
     void SetPoints(int points);            // the number on the bar
-    void SetName(const std::string& key);  // over it
+    void SetName(const std::string& key);  // above the bar; localisation key
 
     void OnWake() override;
 
@@ -31,7 +31,7 @@ private:
 
     Vector2 baseBackgroundSize{0}, lostPlace{0};
     float directionMultiplier = 1;
-    float lostEnd = 0;  // how far what was lost reaches while it still hangs there
+    float lostEnd = 0;  // pixels; where the lost part ends while it is still shown
     int shownPoints = 0;
     TweenHandle tearing, counting, swinging;
 };

@@ -36,15 +36,15 @@ void GameScreenKestrav::OnEnable() {
     Hear(Level::OnTapped, [] { statisticsManager->SetHasTappedWeapon(true); });
     Hear(ArrowDragger::OnStartTargeting, &GameScreenKestrav::ArrowDragger_OnStartTargeting);
     Hear(Level::OnThrow, [this] {
-        if (!turnsLabel->TellsNews()) SendNewsAway();  // the computer's ability still wants to be read
+        if (!turnsLabel->TellsNews()) SendNewsAway();  // news stays, such as the computer's ability
     });
     Hear(CharacterBase::OnHurt, [this](CharacterBase*, float) {
-        if (turnsLabel->TellsNews()) SendNewsAway();  // or it hides by how much
+        if (turnsLabel->TellsNews()) SendNewsAway();  // it could cover the damage
     });
     Hear(FatalityManager::OnFatalityStart, [this] { SendNewsAway(); });
     Hear(FatalityBase::OnBrutalityShowed, &GameScreenKestrav::FatalityBase_OnBrutalityShowed);
     Hear(LevelZombies::OnAirStrikeReady, [this] { TellInAnyCase({"plane", "mode.zombies.help", "", {}}); });
-    // Beaten in the middle of the show: whoever holds the record is to hear it.
+    // Announces a new record as soon as it is reached, in the middle of the show.
     Hear(StatisticsManager::OnScoreChanged, [this, before = statisticsManager->Score()](int score) mutable {
         Ref<Level> level = levelsManager->CurrentLevel();
         const int last = std::exchange(before, score), record = level ? level->Numbers().record : 0;
@@ -86,7 +86,7 @@ void GameScreenKestrav::ShowTeams() {
     distanceMark->SetSprite(false);
 }
 
-// Every kind of show that is no duel has signs of its own, by its name.
+// Each show has signs of its own, in a child named after its GameType. They replace the health bars.
 void GameScreenKestrav::ShowSignsOfKind() {
     bool hasOwn = false;
     for (GameType type : {GameType::AppleShoot, GameType::BirdsHunt, GameType::Zombies})
@@ -99,7 +99,7 @@ void GameScreenKestrav::ShowSignsOfKind() {
         bar->Object().SetActive(!hasOwn);
 }
 
-// Text key of the fighter's short name.
+// Localisation key of the fighter's short name.
 std::string GameScreenKestrav::NameOf(int team) const {
     const Ref<Character>& fighter = levelsManager->SelectedCharacter(team);
     return fighter ? Fighters::ShortName(fighter->CharacterNameType()) : "";
@@ -107,7 +107,7 @@ std::string GameScreenKestrav::NameOf(int team) const {
 
 void GameScreenKestrav::ShowProgress() {
     const Ref<StageConfiguration> stage = stagesManager->StageConfig();
-    // One target alone is taken for something to hit.
+    // Hidden if the stage has only one duel: a single target looks like something to hit.
     const bool isInStage = stage && stagesManager->IsActive && stage->LevelsCount() > 1;
     progressDotsContainer->Object().SetActive(isInStage);
     if (!isInStage) return;
@@ -116,7 +116,7 @@ void GameScreenKestrav::ShowProgress() {
         arrowAnimation->Object().SetActive(true);
         arrowAnimation->Play(0, Format("idle_stage{}", current), false);
     }
-    // Fewer targets hang in the middle too, and the arrow flies along.
+    // Centre the targets if there are fewer of them, and move the arrow along.
     const float aside = 0.5f * float(int(progressDots.size()) - stage->LevelsCount()) * TARGETS_APART;
     auto shift = [aside](const SceneObject& object) {
         Element* element = Element::Of(object);
@@ -153,7 +153,7 @@ void GameScreenKestrav::Level_OnStageLevelStart() {
 
 static constexpr float CURTAIN = 0.7f;  // seconds
 
-// What to do, and what ends it, as the curtain opens. Duels need no such words.
+// As the curtain opens, shows the goal of a show and what ends it. Duels need no explanation.
 void GameScreenKestrav::TellGoal() {
     static const std::map<GameType, std::pair<const char*, std::string>> GOALS{
         {GameType::AppleShoot, {"apple", "mode.apple_shoot"}},
@@ -166,7 +166,8 @@ void GameScreenKestrav::TellGoal() {
     });
 }
 
-// To somebody who may take it for a fault: whoever fell stays away for the rest of the stage.
+// True if a new player may take it for a bug that fighters are missing: those who have fallen stay away for
+// the rest of the stage.
 bool GameScreenKestrav::MayMissSomebody() const {
     constexpr int KNOWN = 40;  // matches
     return stagesManager->IsActive && stagesManager->FallenCount() > 0 &&
@@ -178,8 +179,9 @@ void GameScreenKestrav::TellWhoIsMissing() {
           [this] { turnsLabel->Tell({"", "ui.game.missing", "ui.game.missing.line", {}}, true); });
 }
 
-// Before a side's first throw: what some weapons do when they are tapped in flight. Whoever plays alone needs
-// it until he has tried it once; of two players one may be new to it. One thing at a time.
+// Before a team's first throw, explains that some weapons can be tapped in flight. A single player sees this
+// until the first such tap; two players always do, as one of them may be new to the game. Not shown if the
+// message about missing fighters is.
 void GameScreenKestrav::TellOfSecondAct() {
     Ref<Level> level = levelsManager->CurrentLevel();
     Ref<WeaponGeneral> weapon = level->ActiveWeapon();
@@ -192,13 +194,14 @@ void GameScreenKestrav::TellOfSecondAct() {
     if (std::none_of(all.begin(), all.end(),
                      [](const auto& one) { return one && one->Type() == WeaponActivationType::Tap; }))
         return;
-    // Two players go on reading whose turn it is.
+    // With two players, the title still says whose turn it is.
     if (areTwo) {
         const int team = level->teams.NumberPlayer();
         const std::string turn = LocalisationManager::LocalizedStringOrSource("ui.game.turn.player");
         return turnsLabel->Tell({"", Format(turn, team), "ui.game.second_act.line", {}}, team == 1);
     }
-    // A tutorial that begins now stops the match, and goes first; so does the ability that it asks for.
+    // A tutorial that begins now comes first (it pauses the match), and so does the sign of the ability that
+    // it asks for.
     StartRoutine([this, level]() -> Routine {
         constexpr float SOON = 0.4f;
         co_await Seconds(SOON);
@@ -229,14 +232,14 @@ void GameScreenKestrav::SendTargetsAway(float seconds, float delay) {
     targetsLeaving.SetEase(Ease::InBack).Delay(delay);
 }
 
-// While somebody aims, the signs go: they would hide the aim and the weapon's path.
+// Signs leave while a player aims: they would cover the aim and the weapon's path.
 void GameScreenKestrav::ArrowDragger_OnStartTargeting() {
     constexpr float SECONDS = 0.3f;
     if (!std::exchange(haveTargetsLeft, true)) SendTargetsAway(SECONDS, 0);
     SendNewsAway();
 }
 
-// However fast he goes on throwing.
+// Shows news that stays for a while even if the player throws.
 void GameScreenKestrav::TellInAnyCase(const GameScreenTurnsLabel::News& news) {
     constexpr float SEEN = 2.5f;  // seconds
     turnsLabel->Tell(news, true);
@@ -262,7 +265,7 @@ void GameScreenKestrav::Level_OnPlayerChanged(int team) {
     distanceMark->SetSprite(team != 1);
 }
 
-// Where two people play, the first turn is announced too: one of them must be told that it is his.
+// With two players the first turn is announced too, so that both know who begins.
 void GameScreenKestrav::Level_OnPlayerTurnStart() {
     Ref<Level> level = levelsManager->CurrentLevel();
     if (level && level->teams.SidesPlayedHere() == 2 &&
@@ -270,7 +273,7 @@ void GameScreenKestrav::Level_OnPlayerTurnStart() {
         ShowTurn(level->teams.NumberPlayer());
 }
 
-// "You" and "they" are only right for somebody who plays against the computer.
+// "Your turn" and "their turn" only fit one player against the computer. Otherwise the fighter is named.
 void GameScreenKestrav::ShowTurn(int team) {
     const int players = levelsManager->CurrentLevel()->teams.SidesPlayedHere();
     if (players == 2)
@@ -306,7 +309,7 @@ bool GameScreenKestrav::IsTouchOnGameField(const TouchInfo& touch) const {
     return !Ui::IsOverUi(touch.position);
 }
 
-// Only matches whose turns have a limit show it.
+// Called only in matches with a time limit for turns, so this also shows the timer.
 void GameScreenKestrav::SetTurnTimerFill(float value, bool immediately) {
     turnTimer->Object().SetActive(true);
     turnTimer->SetFill(value, immediately);
@@ -321,7 +324,7 @@ void GameScreenKestrav::HideHeader(float duration, std::function<void()> callbac
     headerMoving.SetEase(Ease::InQuad).OnComplete(std::move(callback));
 }
 
-// Lets a sign spring up and tremble to rest.
+// Lets a sign pop up, with an overshoot that dies away.
 TweenSequence GameScreenKestrav::PopOut(const Ref<SceneObject>& sign) {
     sign->SetLocalScale(0);
     sign->SetActive(true);
@@ -338,7 +341,7 @@ TweenSequence GameScreenKestrav::PopOut(const Ref<SceneObject>& sign) {
 void GameScreenKestrav::ShowFinishHim(bool isMan) {
     Sounds::PlayAudioWithKey(isMan ? "finish_him" : "finish_her");
     Sounds::PlayAudioWithKey("finish_him_appear");
-    // Of two people each would like to.
+    // With two players, show who may finish off the victim.
     if (const Ref<Level> level = levelsManager->CurrentLevel(); level->teams.SidesPlayedHere() == 2)
         ShowTurn(3 - level->teams.TeamOf(level->teams.fatalityTarget));
     finishHimImage->SetEnabled(isMan);
@@ -351,9 +354,9 @@ void GameScreenKestrav::ShowFinishHim(bool isMan) {
     sequence.Then([this] { finishHimContainer->SetActive(false); });
 }
 
-// What the display adds to a brutal finishing scene: the announcer's word, and a cheering crowd.
+// Accompanies a brutal finishing scene with a sign, the announcer's voice and a cheering crowd.
 void GameScreenKestrav::FatalityBase_OnBrutalityShowed(float delay, bool withAnnouncer, bool withCrowd) {
-    constexpr float SIGN_LANDS = 0.42f;  // seconds; then he has his say
+    constexpr float SIGN_LANDS = 0.42f;  // seconds until the sign lands and the announcer speaks
     Later(this, delay, [this, withAnnouncer, withCrowd] {
         brutalitySign->Play();
         Sounds::PlayAudioWithKey("brutality_sign");
@@ -370,11 +373,11 @@ void GameScreenKestrav::SetZombiesProgressBarValue(float value) {
     if (Ref<ZombiesSigns> signs = Object().GetBelow<ZombiesSigns>()) signs->ShowWaves(value);
 }
 
-// A show for points ends with the score.
+// A show ends with its score.
 void GameScreenKestrav::Level_OnDecided(bool) {
     const auto show = levelsManager->CurrentLevel().As<LevelForPoints>();
     if (!show) return;
-    const bool isRecord = show->IsNewRecord();  // not the same as outliving the zombies
+    const bool isRecord = show->IsNewRecord();  // a show can be won without a record
     winnerImage->SetPiece(isRecord ? "ribbon_mustard" : "ribbon_rose");
     winnerLabel->SetText(
         Format(LocalisationManager::LocalizedStringOrSource(isRecord ? "ui.game.record" : "ui.game.points"),
@@ -382,8 +385,8 @@ void GameScreenKestrav::Level_OnDecided(bool) {
     PopOut(winnerContainer);
 }
 
-// In the campaign it is the player who has won, or has lost; before the last duel of a stage nothing is won
-// yet. Two people may have chosen the same fighter.
+// The campaign's text is "victory" or "defeat", or calls for the next duel of the stage. Two players are told
+// apart by their numbers, as both may have chosen the same fighter.
 void GameScreenKestrav::ShowWinner(int team) {
     const Ref<Level> level = levelsManager->CurrentLevel();
     const char* const won = level->Numbers().leadsOn ? "ui.game.next" : "ui.popup.result.victory";

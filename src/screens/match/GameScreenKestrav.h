@@ -1,6 +1,6 @@
 #pragma once
-// The display of a match: both teams' health, whose turn it is, the aim, who is out of the picture, and the
-// call to finish somebody off. It stays open, if hidden, while the match is paused.
+// The match's HUD: both teams' health, whose turn it is, the aim, the distance to opponents out of view, and
+// the call to finish an opponent off. While the match is paused, the HUD is hidden but stays open.
 
 #include "engine/render/Particles.h"
 #include "game/IGameScreen.h"
@@ -38,7 +38,7 @@ public:
     void HideHeader(float duration, std::function<void()> callback) override;
     void ShowFinishHim(bool isMan) override;
     void ShowWinner(int team) override;
-    bool IsTouchOnGameField(const TouchInfo& touch) const override;  // and on no button
+    bool IsTouchOnGameField(const TouchInfo& touch) const override;  // false on UI elements
 
     void UpdateAppleMisses(int missCount) override;
     void SetZombiesProgressBarValue(float value) override;
@@ -80,7 +80,7 @@ private:
     Ref<SceneObject> winnerContainer;
     Ref<Image> winnerImage;
     Ref<Label> winnerLabel;
-    Ref<Skeleton> arrowAnimation;  // shoots at the target of the duel that begins
+    Ref<Skeleton> arrowAnimation;  // hits the target of the current duel
     Ref<Element> progressDotsContainer;
     std::vector<Ref<Image>> progressDots;  // one for each duel of the stage
     Color currentLevelColor, completedLevelColor;
@@ -88,6 +88,6 @@ private:
     Ref<ParticleEffect> brutalitySign;
     Ref<::TurnTimer> turnTimer;
     TweenHandle headerMoving, targetsLeaving;
-    bool haveTargetsLeft = false;  // for the first aim
-    double newsStayUntil = 0;      // game time: all are to read them
+    bool haveTargetsLeft = false;  // true once the player has aimed: then the targets leave
+    double newsStayUntil = 0;      // game time until which news can't be sent away
 };

@@ -1,4 +1,4 @@
-// The break: go on, leave, and the player's three switches. Its own music plays meanwhile.
+// The pause menu: resume, leave, and switches for music, sound and vibration. It has music of its own.
 
 #include "engine/scene/Resources.h"
 #include "flow/GameManager.h"
@@ -14,7 +14,7 @@
 #include "ui/PopupManager.h"
 #include "ui/ScreenManager.h"
 
-// Asks before the player walks out on others.
+// Asks for confirmation before the player leaves a multiplayer match or a tournament.
 class LeavingPopup : public BaseKestrevPopup {
 public:
     FIELDS(LeavingPopup, BaseKestrevPopup)
@@ -43,15 +43,15 @@ class KestrevPauseScreen : public BaseKestrevPopup {
         ShowSwitches();
         Sounds::PlayAudioWithKey("pause_menu_appear");
         PlayMusic(Theme::Break);
-        // Before the next break may begin, which is sooner than this sheet is gone.
+        // When hiding begins, not when it ends: the next pause may begin in between.
         Hear(OnPopupHide, [this](BaseKestrevPopup*) {
-            if (!isLeaving) PlayMusic(Theme::Duel);  // else the menu has music of its own
+            if (!isLeaving) PlayMusic(Theme::Duel);  // otherwise the menu starts its own music
         });
         if (stagesManager->IsActive &&
             !(gameManager->CanShowMenu() && TutorialManager::Instance()->CanShowMainMenuButtonOnPausePopup()))
             HideMenuButton();
     }
-    // A question that lies above takes the key first.
+    // Ignored while the question about leaving lies above.
     void OnAndroidBackButtonClicked() override {
         if (IsActivePopup()) Resume();
     }

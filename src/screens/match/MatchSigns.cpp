@@ -18,7 +18,7 @@ void GameScreenTurnsLabel::SetX(float x) {
     rectTransform->SetAnchoredPosition({x, rectTransform->AnchoredPosition().y});
 }
 
-// At the end that the ribbon comes from.
+// Places a part near the end from which the sign slides in.
 void GameScreenTurnsLabel::PutAside(const Ref<Element>& part, float inset) {
     const Vector2 side(isPlayers ? 0 : 1, 0.5f);
     part->SetAnchor(side);
@@ -90,7 +90,7 @@ void GameScreenTurnsLabel::Leave() {
     const float from = rectTransform->AnchoredPosition().x, hidden = Place(false);
     sliding = Tween::Run(this, SECONDS, [=, this](float t) { SetX(Lerp(from, hidden, t)); })
                   .SetEase(Ease::InQuad)
-                  .RealTime()  // time stands still at the last blow
+                  .RealTime()  // game time stands still at the last hit
                   .OnComplete([this] { Object().SetActive(false); });
 }
 
@@ -112,7 +112,7 @@ void GameScreenTurnsLabel::Slide(float rest, bool isThere) {
                              SetX(Lerp(shown, hidden, Eased(Ease::InQuad, out)));
                          })
                   .SetEase(Ease::Linear)
-                  .RealTime()  // a tutorial may begin meanwhile
+                  .RealTime()  // a tutorial may pause the game
                   .OnComplete([this] { Object().SetActive(false); });
 }
 
@@ -144,7 +144,7 @@ void GameScreenPowerAngleLabel::SetColor(Color color) {
         text->SetTint(color);
 }
 
-// A label whose value is right turns to gold, grows and gets a tick.
+// While the aim matches the tutorial's, the tag is golden and larger, and has a tick.
 void GameScreenPowerAngleLabel::Praise(bool isRight) {
     constexpr float PRAISED = 1.5f, SECONDS = 0.25f;
     if (std::exchange(isPraised, isRight) == isRight) return;

@@ -1,6 +1,6 @@
 #pragma once
-// What slides, hangs and points over a match: whose turn it is, how strong the aim is, how far away the
-// others are.
+// Parts of the match's HUD: the sign that shows whose turn it is, the tag with power and angle, and the mark
+// that shows how far away the opponents are.
 
 #include "engine/tween/Tween.h"
 #include "engine/ui/Graphic.h"
@@ -9,9 +9,9 @@
 class AbilitySettingsBase;
 class Skeleton;
 
-// Slides in from the side of the team whose turn begins: with a glove for people, with a clockwork key for
-// the computer. When that side uses an ability, it turns over and tells which. It also tells what a show is
-// about.
+// Slides in when a turn begins, from the side of that team: with a glove for a person, with a clockwork key
+// for the computer. Turns over to show an ability that the team uses. Also shows news, such as the goal of a
+// show.
 class GameScreenTurnsLabel : public Component {
 public:
     FIELDS(GameScreenTurnsLabel, Component, rectTransform, label, backgroundImage, playerBackgroundSprite,
@@ -22,19 +22,19 @@ public:
     }
     void ShowEnemyAnimation(const std::string& text) { ShowTurn(text, false, enemyBackgroundSprite); }
     void ShowTrick(const AbilitySettingsBase& settings, int level, bool isPlayer);
-    // A picture (none: the hand that throws), a large line and a small one.
+    // An image (empty: the throwing hand), a large line and a small one.
     struct News {
-        std::string piece, title, line;   // the lines as keys of texts
-        std::vector<std::string> values;  // of the small one
+        std::string piece, title, line;   // title and line are localisation keys
+        std::vector<std::string> values;  // inserted into the small line
     };
     void Tell(const News& news, bool isPlayer);
-    bool TellsNews() const { return trick->IsActive(); }  // rather than whose turn it is
+    bool TellsNews() const { return trick->IsActive(); }  // news, not whose turn it is
     void Leave();
 
 private:
     void ShowTurn(const std::string& text, bool isPlayer, const std::string& piece);
     void Slide(float rest, bool isThere);
-    float Place(bool isShown) const;  // x
+    float Place(bool isShown) const;  // x position
     void PutAside(const Ref<Element>& part, float inset);
     void SetX(float x);
 
@@ -47,14 +47,14 @@ private:
     bool isPlayers = true, isLeaving = false;
 };
 
-// The tag that hangs at the aim.
+// The tag at the aim, with power and angle.
 class GameScreenPowerAngleLabel : public Component, public IDraggerGizmos {
 public:
     FIELDS(GameScreenPowerAngleLabel, Component, powerValueLabel, angleValueLabel, powerLabel, angleLabel,
            tickImage, plainSprite, praisedSprite)
     Ref<SceneObject> CurrentSceneObject() const override { return &Object(); }
     void SetPosition(Vector2 screenPoint) override;
-    void SetScale(float factor) override;  // the further the pull, the smaller
+    void SetScale(float factor) override;  // 0 to 1; the longer the drag, the smaller the tag
     void SetParameters(float ratio, int angle) override;
     void SetColor(Color color) override;
     void Praise(bool isRight) override;
@@ -63,7 +63,7 @@ private:
     Ref<Label> powerValueLabel, angleValueLabel, powerLabel, angleLabel;
     Ref<Image> tickImage;
     std::string plainSprite, praisedSprite;
-    float size = 1, growth = 1;  // by the pull, and by praise
+    float size = 1, growth = 1;  // scale by the length of the drag, and by praise
     bool isPraised = false;
     TweenHandle growing;
 };
@@ -90,11 +90,11 @@ private:
     int xOffset = 0;  // from the edge of the screen
     bool isVisible = false, isFlipped = false;
     int distance = 0;
-    float hiddenBy = 0;  // while it comes in from the edge
+    float hiddenBy = 0;  // pixels; above 0 while the mark slides in
     Ref<Camera> mainCam;
 };
 
-// Jolliven in his pit, dressed for the show.
+// Jolliven as an announcer, in costume. Asleep: not used by the game yet.
 class JollivenAnnouncer : public Component {
 public:
     FIELDS(JollivenAnnouncer, Component, animationGrevlin)

@@ -12,7 +12,7 @@ REGISTER(AppleShootSigns)
 REGISTER(BirdsHuntSigns)
 REGISTER(ZombiesSigns)
 
-static constexpr float BURNT = 1;  // pixel: whoever has no width takes that of his picture
+static constexpr float BURNT = 1;  // pixel; an element of width 0 takes the width of its image
 
 void PointsSigns::OnEnable() {
     const CharacterSprite face = levelsManager->FirstCharacterSpritePortrait();

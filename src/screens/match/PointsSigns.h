@@ -1,6 +1,6 @@
 #pragma once
-// What hangs over a show for points, in place of the health bars: who shoots, the score, the record, and what
-// is left of his chances.
+// Signs in the HUD of a show, in place of the health bars: the player's fighter, the score, the high score,
+// and the state of the show: time, zombie waves or misses.
 
 #include "engine/skeleton/Skeleton.h"
 #include "engine/tween/Tween.h"
@@ -21,7 +21,7 @@ private:
 
     Ref<Image> playerIcon;
     Ref<Label> playerName, scoreLabel, highScoreLabel;
-    int record = 0;  // before this show
+    int record = 0;  // high score before this show
 };
 
 class BirdsHuntSigns : public PointsSigns {
@@ -55,7 +55,7 @@ protected:
 private:
     Ref<Image> zombieIcon;
     Ref<Element> wavesFill;
-    Ref<Element> airStrike;  // a plane that comes nearer, below them
+    Ref<Element> airStrike;  // a plane below the bar; arrives when the air strike is ready
     float wholeWidth = 0;
     TweenHandle filling;
 };

@@ -11,7 +11,7 @@
 
 namespace {
 constexpr float FAST_FILL_TIME = 0.7f, SLOWEST = 0.01f;
-constexpr int FAST_MATCHES = 3;  // the player's first ones don't make him wait
+constexpr int FAST_MATCHES = 3;  // bars fill faster in the player's first matches
 
 IGameScreen* GameScreen() {
     Ref<ScreenManager> screens = ScreenManager::Instance();
@@ -79,7 +79,7 @@ Routine ProgressBar::FillTimedTask(float fill, std::function<void()> onFinished)
     if (onFinished) onFinished();
 }
 
-// A movement that was cut off when the bar was hidden goes on.
+// Resumes a movement that was interrupted when the bar was hidden.
 void ProgressBar::OnEnable() {
     UpdateFill(fillBar, false);
     IGameScreen* screen = GameScreen();

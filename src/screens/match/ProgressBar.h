@@ -1,17 +1,17 @@
 #pragma once
-// A bar that moves to its value at one speed, ticking while it grows.
+// A bar that moves to its value at constant speed, and ticks while it grows.
 
 #include "engine/ui/Widgets.h"
 
 class ProgressBar : public Component {
 public:
     FIELDS(ProgressBar, Component, healthSlider, fillTime, unfillTime, minFill, maxFill, fillBar)
-    static Event<> OnProgressBarEnded;  // one that moved during a match stands still
+    static Event<> OnProgressBarEnded;  // when a bar has reached its value in a match
 
     void SetFillAmount(float fill, bool immediately, const std::function<void()>& onFinished = {});
     void UpdateFill(float fill, bool isIntermediateValue);
     float ActualFill() const { return (healthSlider->Value() - minFill) / (maxFill - minFill); }
-    float SpeedFill() const;  // a second
+    float SpeedFill() const;  // per second
     bool IsIgnoreTimeScale = false;
 
     void OnEnable() override;
@@ -23,8 +23,8 @@ private:
     bool IsFastFillerUsed() const;
 
     Ref<Slider> healthSlider;
-    float fillTime = 1, unfillTime = 0;    // seconds for the whole way; 0: as it fills
-    float minFill = 0.1f, maxFill = 0.9f;  // of the slider
-    float fillBar = 1;                     // wanted
+    float fillTime = 1, unfillTime = 0;    // seconds for the full length; unfillTime 0: same as fillTime
+    float minFill = 0.1f, maxFill = 0.9f;  // slider values of an empty and a full bar
+    float fillBar = 1;                     // target value
     float currentFillTime = 0;
 };

@@ -1,4 +1,4 @@
-// What a show for points comes to: the points, the best ones so far, and what the house says to it.
+// The result of a show: the score, the record and a comment. For two players: the winner.
 
 #include "engine/scene/Resources.h"
 #include "flow/GameManager.h"
@@ -16,7 +16,7 @@ namespace {
 struct Kind {
     GameType type;
     const char* piece;
-    int good, great;  // points
+    int good, great;  // points needed for a better comment
 };
 constexpr Kind KINDS[] = {{GameType::AppleShoot, "apple", 6, 15},
                           {GameType::BirdsHunt, "bird", 12, 30},
@@ -43,14 +43,15 @@ public:
         }).OnComplete([this, isRecord] {
             if (isRecord) Entrance::Strike(*recordSign);
         });
-        // While it still runs, here is all that tells of it.
+        // In a popup during the show, the coins won are shown here. The result screen has a place of its own
+        // for them.
         auto show = levelsManager->CurrentLevel().As<LevelForPoints>();
         prizeLabel->Object().Parent()->SetActive(show && show->Prize() > 0);
         if (show) prizeLabel->SetText(BankView::Gain(RewardsManager::Worth(show->Prize())));
         for (const Kind& kind : KINDS) {
             if (kind.type != type) continue;
             scoreImage->SetPiece(kind.piece);
-            // Those who have just eaten the team don't stay dead.
+            // No top comment for an eaten team: it says that the zombies stay dead.
             const bool isEaten = show && type == GameType::Zombies;
             const char* rank = score >= kind.great && !isEaten  ? ".great"
                                : score >= kind.good || isRecord ? ".good"
@@ -60,12 +61,12 @@ public:
     }
 
 private:
-    // Two players count nothing but who has won.
+    // With two players there is no score, only a winner.
     void ShowWinner() {
         scores->SetActive(false);
         titleLabel->SetKey("ui.game.winner.player", {ToText(gameManager->WinnerOfTwo)});
         commentLabel->SetKey("mode.v_s_human.line");
-        constexpr float LARGE = 1.7f, LARGER = 1.25f;  // there is room for it
+        constexpr float LARGE = 1.7f, LARGER = 1.25f;  // scales; the missing scores leave room
         titleLabel->Object().SetLocalScale(LARGE);
         commentLabel->Object().SetLocalScale(LARGER);
         Element::Of(titleLabel->Object())->SetAnchoredPosition({0, 50});

@@ -1,5 +1,5 @@
-// What is offered in the middle of a show for points: to open a box that has been struck, and to stand up
-// again after the zombies' meal.
+// Offers in the middle of a show: to open a mystery box that was hit, and to revive the team after the
+// zombies have eaten it.
 
 #include "engine/scene/Resources.h"
 #include "game/match/LevelsManager.h"
@@ -56,6 +56,6 @@ private:
     }
     void Leave() { Hide(); }
 
-    Ref<SceneObject> offer, noOffer;  // the ways on, with and without it
+    Ref<SceneObject> offer, noOffer;  // buttons with and without the offer to revive
 };
 REGISTER(ZombieRevivePopup)

@@ -1,5 +1,5 @@
 #pragma once
-// The fuse over the match that burns while a turn's time runs, and the clock that wakes near its end.
+// Shows how much time is left in a turn: a burning fuse, and a clock that starts to move near the end.
 
 #include "engine/skeleton/Skeleton.h"
 #include "screens/match/ProgressBar.h"

@@ -1,4 +1,4 @@
-// The whole cast in a row: who they are, what they throw, and how each of them is won.
+// Shows all fighters in a row: who they are, what they throw, and how to unlock them.
 
 #include "engine/render/Particles.h"
 #include "engine/scene/Resources.h"
@@ -32,7 +32,7 @@ public:
         type = newType;
         data = &newData;
         SetSelected(false);
-        // He belongs to the cast, and bows to whoever looks at him.
+        // Unlocks an earned fighter, but as a newcomer: he bows when the player first selects him.
         if (IsEarned()) statisticsManager->JoinUnseen(type);
         isUnlocked = statisticsManager->IsCharacterUnlocked(type) && !statisticsManager->IsNewcomer(type);
         if (!isUnlocked && data->unlockType == CharacterUnlockType::None) UnlockCharacter();
@@ -57,7 +57,7 @@ public:
         OnUnlocked();
         UpdateCard();
     }
-    // Chests and stages unlock too.
+    // True if the fighter is unlocked. Notices if a chest or a stage has unlocked him in the meantime.
     bool IsUnlockedNow() {
         if (!isUnlocked && statisticsManager->IsCharacterUnlocked(type)) {
             isUnlocked = true;
@@ -67,7 +67,7 @@ public:
         }
         return isUnlocked;
     }
-    // The world, or the videos, that he asks for are behind the player.
+    // True if the player has opened the world, or watched the videos, that this fighter requires.
     bool IsEarned() const {
         return (Has(data->unlockType, CharacterUnlockType::Ads) &&
                 statisticsManager->RewardedVideosWatchedCount() >= data->unlockAdsCount) ||
@@ -123,9 +123,9 @@ public:
         Portraits::Show(*characterWeaponImage, weapon.art, weapon.part);
         UpdateCharacterPanels();
     }
-    // To whoever wants to fight with him already.
+    // Highlights the unlock conditions, when the player tries to choose a locked fighter.
     void ShowHowHeJoins() {
-        constexpr float SECONDS = 0.4f, BY = 0.12f;  // of its size
+        constexpr float SECONDS = 0.4f, BY = 0.12f;  // seconds, fraction of its size
         Sounds::PlayAudioWithKey("no_money");
         Tween::Punch(
             unlockPanelsContainer, SECONDS,
@@ -137,11 +137,10 @@ private:
     static std::string Beside(const std::string& key, const char* what) {
         return key.substr(0, key.rfind('.')) + what;
     }
-    // Their places among the panels.
+    // Indices in unlockPanels.
     enum Panel { COINS = 0, ADS = 1, WORLD = 2, CHEST = 4 };
 
-    // Shows how the character can be had. Whoever asks for something that has been reached is unlocked at
-    // once.
+    // Shows how the fighter can be unlocked. If the conditions are met already, he is unlocked at once.
     void UpdateCharacterPanels() {
         const CharacterData& data = hero->Data();
         if (!hero->IsUnlockedNow() && hero->IsEarned()) hero->UnlockCharacter();
@@ -167,7 +166,7 @@ private:
         if (!place.empty()) chestUnlockText->SetKey("ui.common.won_at", place);
     }
     void WatchVideo() {
-        ForVideo([] {});  // who hears of the video counts it
+        ForVideo([] {});  // handlers of OnVideoAdClosed count the video
     }
     void BuyForCoins() {
         const int price = hero->Data().unlockCoins;
@@ -189,7 +188,7 @@ private:
     Ref<Label> characterNameLabel, characterTitleLabel, characterStatusLabel, weaponNameLabel,
         weaponLineLabel, coinsUnlockText, adsUnlockText, worldUnlockText, chestUnlockText;
     Ref<SceneObject> ownedPanel, unlockPanelsContainer;
-    std::vector<Ref<SceneObject>> unlockPanels;  // side by side, as some join either way
+    std::vector<Ref<SceneObject>> unlockPanels;  // indexed by Panel; some fighters have several
     Ref<HeroCardView> hero;
 };
 REGISTER(HeroInfoView)
@@ -203,7 +202,7 @@ public:
             skeleton->Queue(0, Fighters::Either("select_main"), true);
         }
     }
-    // Whoever joins bows, under paper that rains.
+    // A newly unlocked fighter bows under a rain of confetti.
     void Welcome() {
         for (const Ref<Skeleton>& skeleton : skeletons) {
             skeleton->Play(0, Fighters::Either("winning"), false);
@@ -238,7 +237,7 @@ class CharacterChooseView : public BaseKestrevScreen {
     void AndroidBackButtonPressed() override { GoToMenu(); }
 
 private:
-    // Faces in sight appear at once, the others in the frames that follow.
+    // Shows the visible faces at once, the others in the following frames.
     Routine ShowFaces(int middle) {
         constexpr int A_FRAME = 13;
         std::vector<Ref<HeroCardView>> cards = heroCardViews;

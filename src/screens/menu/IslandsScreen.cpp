@@ -1,4 +1,5 @@
-// Behind the menu: the worlds, each a little theatre on its threads. The one in the middle is played next.
+// The background of the main menu: the campaign's worlds, each a little theatre on threads. The one in the
+// middle is played next.
 
 #include "engine/render/Particles.h"
 #include "engine/scene/Resources.h"
@@ -19,17 +20,17 @@ public:
     FIELDS(WorldView, Component, rectTransform, lockImage, notice, noticeLabel, laurels, player, opponent,
            themeColor)
 
-    // The one before is to be finished first.
+    // `before`: name of the previous world, which must be finished to open this one.
     void Init(const WorldConfiguration& world, const std::string& before, bool isOpened,
               CharacterNameType champion) {
-        isOpened &= !world.IsComingSoon();  // whatever a damaged record says
+        isOpened &= !world.IsComingSoon();  // even if a damaged save says otherwise
         lockImage->SetActive(!isOpened && !world.IsComingSoon());
         notice->SetActive(!isOpened);
         if (world.IsComingSoon())
             noticeLabel->SetKey("ui.menu.to_come");
         else
             noticeLabel->SetKey("ui.menu.locked", {before});
-        // Its stages begin anew, but everybody sees that all have been won.
+        // A finished world keeps its laurels, although its stages start again.
         laurels->SetActive(StatisticsManager::Instance()->IsWorldOpen(world.Id() + 1));
         player->Object().SetActive(isOpened);
         opponent->Object().SetActive(isOpened);
@@ -42,9 +43,9 @@ public:
         Fighters::ShowArmed(*opponent, next->LevelConfig(0)->Enemy(), Fighters::Either("select_main"));
     }
     void HideLaurels() { laurels->SetActive(false); }
-    // They land on a world whose last stage has just been won.
+    // Drops the laurels onto a world whose last stage has just been won.
     void Celebrate() { Entrance::Strike(*laurels); }
-    // Its curtain goes up for the first time.
+    // Shut and Open show how a new world opens: its curtain rises for the first time.
     void Shut() { lockImage->SetActive(true); }
     void Open() {
         constexpr float RISE = 0.5f;  // seconds
@@ -62,13 +63,13 @@ public:
             .OnComplete([this] { lockImage->SetActive(false); });
     }
     Ref<Element> Rectangle() const { return rectTransform; }
-    Color ThemeColor() const { return themeColor; }  // falls on the room while this world is chosen
+    Color ThemeColor() const { return themeColor; }  // tints the background while this world is selected
 
 private:
     Ref<Element> rectTransform;
     Ref<SceneObject> lockImage, notice, laurels;
     Ref<Label> noticeLabel;
-    Ref<Skeleton> player, opponent;  // who would meet there next
+    Ref<Skeleton> player, opponent;  // the two who would fight next in this world
     Color themeColor;
 };
 REGISTER(WorldView)
@@ -96,7 +97,7 @@ class IslandsScreen : public BaseKestrevScreen {
     }
 
 private:
-    static constexpr int FIRST_REAL_WORLD = 1;  // the tutorial's isn't shown
+    static constexpr int FIRST_REAL_WORLD = 1;  // the tutorial's world isn't shown
     void Init() {
         std::vector<Ref<Element>> places;
         const CharacterNameType champion = statisticsManager->LastCharacterNameType();
@@ -113,7 +114,7 @@ private:
             worlds.push_back(view);
         }
         scroll->Init(places);
-        // Whoever has looked at another world comes back to it from the rooms beside the stage.
+        // Players who have selected another world find it again when they return from another screen.
         const int next = std::max(FIRST_REAL_WORLD, stagesManager->IsCurrentWorldOpened()
                                                         ? stagesManager->CurrentWorldIndex()
                                                         : statisticsManager->WorldIndex()),
@@ -124,10 +125,10 @@ private:
             statisticsManager->SetFinishedWorld(0);
             return;
         }
-        stagesManager->WorldChanged(next);  // whoever can't wait for the laurels fights there already
+        stagesManager->WorldChanged(next);  // a player who doesn't wait for the laurels starts there
         StartRoutine(GoOnTo(next, finished));
     }
-    // Laurels for the one that is won, and on to the next.
+    // Gives the finished world its laurels, then scrolls to the next world.
     Routine GoOnTo(int next, int finished) {
         constexpr float BEFORE = 0.7f, TO_SEE = 1, WAY = 0.5f;  // seconds
         const Ref<WorldView> won = worlds[std::size_t(finished)], opened = worlds[std::size_t(next)];
@@ -136,7 +137,7 @@ private:
         if (isNew) opened->Shut();
         won->HideLaurels();
         co_await Seconds(BEFORE);
-        // Behind the first picture, or the page with his reward, nobody would see it.
+        // Wait until the loading screen and popups, e.g. the one with rewards, no longer cover the worlds.
         co_await Until([] { return !screenManager->IsLoading() && !popupManager->ActivePopup(); });
         won->Celebrate();
         party->Play();
@@ -150,13 +151,13 @@ private:
             stagesManager->WorldChanged(scroll->ActiveViewIndex());
         }
         const int shown = next < finished ? next + 1 : finished;
-        if (scroll->ActiveViewIndex() == shown) scroll->ScrollTo(next);  // else he looks at another
+        if (scroll->ActiveViewIndex() == shown) scroll->ScrollTo(next);  // else the player has scrolled away
         if (!isNew) co_return;
         co_await Seconds(WAY);
         Sounds::PlayAudioWithKey("chest_lock_open");
         opened->Open();
     }
-    // After the last of all, every world is shown its laurels once more, back to the first.
+    // After the last world, scrolls back to the first and celebrates each world on the way.
     Routine TakeBows(int last) {
         constexpr float WAY = 0.45f, TO_SEE = 0.25f;  // seconds
         Sounds::PlayAudioWithKey("crowd_glee");
@@ -171,7 +172,8 @@ private:
         }
     }
     void OnSelect(int index) {
-        // Who takes his bow is named; afterwards he has been celebrated.
+        // The main menu shows the name of FinishedWorld: during TakeBows, that is the selected world.
+        // Otherwise, selecting a world ends the celebration.
         if (isInitialized) statisticsManager->SetFinishedWorld(goesOnAt ? index : 0);
         stagesManager->WorldChanged(goesOnAt.value_or(index));
         const Color light = worlds[std::size_t(index)]->ThemeColor();
@@ -191,7 +193,7 @@ private:
     float backgroundColorChangeDuration = 0.5f;
     std::vector<Ref<WorldView>> worlds;
     bool isInitialized = false;
-    std::optional<int> goesOnAt;  // whichever world takes its bow just now
+    std::optional<int> goesOnAt;  // during TakeBows: the world to be played next
     TweenHandle shining;
 };
 REGISTER(IslandsScreen)

@@ -1,5 +1,5 @@
-// Where everything begins: the fight in the world that the islands behind it show, and the rooms beside the
-// stage.
+// The main menu: starts the next stage of the world that IslandsScreen shows behind it, and leads to the
+// other screens.
 
 #include "engine/render/Particles.h"
 #include "engine/scene/Resources.h"
@@ -17,7 +17,7 @@
 #include "ui/PopupManager.h"
 #include "ui/ScreenManager.h"
 
-// The way to today's gift; the mark says that one is waiting.
+// Main menu button for the daily gift; the badge shows when one is available.
 class DailyGiftButtonView : public BaseScreenView {
 public:
     FIELDS(DailyGiftButtonView, BaseScreenView, alertContainerObject, giftImage, dailyGiftButtonText)
@@ -30,7 +30,7 @@ public:
     }
     void Init() {
         Ref<GiftsManager> gifts = GiftsManager::Instance();
-        gifts->AdvanceDay();  // one may play on past midnight
+        gifts->AdvanceDay();  // the game may have been running past midnight
         Object().SetActive(gifts->NeedShowDailyGiftButtonOnMainMenuScreen());
         alertContainerObject->SetActive(gifts->HasRewardToCollect());
         const int day = gifts->DayIndex() + 1;
@@ -74,7 +74,7 @@ class MainMenuScreen : public BaseKestrevScreen {
     }
 
 private:
-    // A new ability flies to where the others are kept.
+    // A new ability flies to the button of the abilities screen.
     void MoveAbility(AbilityType type, Vector3 from, float seconds, Ease ease) {
         constexpr float PUNCH = 0.2f, SHRINKING = 0.3f;  // of its size, seconds
         SceneObject* icon = &rewardAbilityImage->Object();
@@ -99,7 +99,7 @@ private:
     }
     void UpdateStageInfo() {
         const bool isOpened = stagesManager->IsCurrentWorldOpened();
-        const int finished = statisticsManager->FinishedWorld();  // keeps its sign until it has its laurels
+        const int finished = statisticsManager->FinishedWorld();  // named until it has its laurels
         worldNameText->SetKey(finished > 0 ? stagesManager->Worlds()[std::size_t(finished)]->DisplayName()
                                            : stagesManager->CurrentWorldName());
         stageProgressTextContainer->SetActive(isOpened && finished == 0);
@@ -115,7 +115,7 @@ private:
         newAbilityNotificationImage->SetActive(abilitiesManager->IsHasNewAbility());
         missionNotificationImage->SetActive(MissionsManager::Instance()->HasReward());
     }
-    // There is nobody to fight behind this curtain yet.
+    // Refuses to start a match in a locked world: the button shakes.
     void ShakeHead() {
         constexpr float SECONDS = 0.4f, DEGREES = 3;
         Sounds::PlayAudioWithKey("no_money");
@@ -125,7 +125,7 @@ private:
     Routine Shine() {
         for (;;) {
             co_await Seconds(shineDelay);
-            dailyGiftButton->Init();  // the night may be over
+            dailyGiftButton->Init();  // a new day may have begun
             if (!stagesManager->IsCurrentWorldOpened()) continue;
             shineParticlesHandler->Play();
             Sounds::PlayAudioWithKey("play_button_shine");
@@ -133,7 +133,7 @@ private:
     }
 
     void Fight() {
-        statisticsManager->SetFinishedWorld(0);  // he can't wait
+        statisticsManager->SetFinishedWorld(0);  // skip the celebration of a finished world
         stagesManager->SetCurrentWorld();
         stagesManager->DeactivateStages();
         TutorialManager::Instance()->Done(TutorialStepType::MainMenuBattleButtonClick);

@@ -1,4 +1,5 @@
-// What the menu offers beside the campaign: a free chest, a star on trial, the duel for two, and a show.
+// The main menu's offers beside the campaign: a free chest, a star on trial, duels for two players, and
+// shows.
 
 #include "engine/core/Random.h"
 #include "engine/scene/Resources.h"
@@ -66,7 +67,7 @@ private:
             chestLabel->SetText(TimeLeft(int(std::ceil(offers->FreeChestTimer().TimerInSeconds()))));
     }
 
-    // The coins are his at once; the rest is for the eye.
+    // Grants the coins at once; the animation only shows it.
     void OpenChest() {
         constexpr int COINS = 120;
         if (isOpening || !Offers()->IsFreeChestAvailable()) return;
@@ -98,7 +99,8 @@ private:
 };
 REGISTER(ProposalMenuView)
 
-// The way to what is played beside the campaign. Whoever has never been there is called.
+// Base class of the buttons for game modes beside the campaign. The button shakes from time to time until the
+// player has tried its mode.
 class SideButtonView : public BaseScreenView {
     FIELDS(SideButtonView, BaseScreenView, newMark, firstCall)
 
@@ -110,7 +112,7 @@ class SideButtonView : public BaseScreenView {
 protected:
     virtual bool IsNew() const = 0;
     virtual void Update() { newMark->SetActive(IsNew()); }
-    // With whom he played last, against anybody.
+    // The player's last fighter against a random one.
     static void PickFighters() {
         constexpr int FRIENDS = 3;
         Ref<ObjectsSpawner> spawner = levelsManager->ObjectsSpawner();
@@ -124,7 +126,7 @@ protected:
     }
 
 private:
-    // The buttons take turns.
+    // Different values of firstCall let the buttons take turns.
     Routine Call() {
         constexpr float APART = 12, SECONDS = 0.7f, DEGREES = 7;
         for (co_await Seconds(firstCall);; co_await Seconds(APART)) {
@@ -144,12 +146,13 @@ class TwoPlayersButtonView : public SideButtonView {
     CALLS(TwoPlayersButtonView, Choose)
 
 private:
-    // Whoever has played so long alone has nobody beside him.
+    // New until the first such duel, but not for long: after many matches alone, the player probably has
+    // nobody to play with.
     bool IsNew() const override {
         constexpr int LONG = 40;  // matches
         return statisticsManager->MatchesCountVSHuman() == 0 && statisticsManager->MatchesCount() < LONG;
     }
-    // Those two once more, or others.
+    // Keeps both fighters if the last match was for two players, otherwise picks new ones.
     void Choose() {
         if (gameManager->CurrentGameType != GameType::VSHuman) PickFighters();
         popupManager->ShowPopup(PopupType::LiveOpsEntrance);
@@ -157,14 +160,14 @@ private:
 };
 REGISTER(TwoPlayersButtonView)
 
-// The shows take turns on it.
+// Starts a show. The button offers a different one from time to time.
 class ModeButtonView : public SideButtonView {
     FIELDS(ModeButtonView, SideButtonView, icon, titleLabel)
     CALLS(ModeButtonView, Begin, LeafOn)
 
     void OnEnable() override {
         if (Show().mode == GameType::None) LeafOn();
-        // Whoever comes back from a show finds it again.
+        // After a show, offer the same one again.
         const std::vector<GameType> shows = Offers()->ModesCombinedInMultipleModesButton();
         const auto last =
             std::find(shows.begin(), shows.end(), std::exchange(gameManager->LastShow, GameType::None));
@@ -182,7 +185,7 @@ private:
         titleLabel->SetKey(Show().modeTitleKey);
     }
 
-    // To the next show, for who doesn't want to wait for it.
+    // Switches to the next show at once.
     void LeafOn() { Offers()->SetNextModeForMultipleModesButton(); }
     void Begin() {
         PickFighters();

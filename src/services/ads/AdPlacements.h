@@ -1,6 +1,6 @@
 #pragma once
-// Where in the game an advert may show, and when. A placement is a name with conditions; an unknown name has
-// those of "Default".
+// Ad placements: names for the places in the game where an ad may be shown, each with its conditions. An
+// unknown name has the conditions of "Default".
 
 #include "services/ads/AdTypes.h"
 
@@ -10,15 +10,16 @@ struct AdAvailabilityParameter {
 };
 
 struct AdPlacementSpec {
-    // All must hold; the first that doesn't ends it.
+    // All must be true; they are checked in this order.
     std::vector<AdAvailabilityParameter> AdAvailabilityParameters;
-    // The name of what stands in the way, or none.
+    // Returns the name of the first condition that isn't met, or null.
     const char* BlockedBy() const;
 };
 
 class AdPlacementsController {
 public:
-    // With its own conditions before those of another placement of the module.
+    // Adds a placement. The conditions of existedPlacementName, another placement of the module, are checked
+    // after its own.
     void Add(AdModule module, const std::string& name, std::vector<AdAvailabilityParameter> conditions,
              const std::string& existedPlacementName = "");
     const AdPlacementSpec& GetPlacement(AdModule module, const std::string& name) const;

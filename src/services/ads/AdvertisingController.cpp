@@ -70,7 +70,7 @@ void AdvertisingController::ReportShown(const std::string& placement) {
 }
 
 void AdvertisingController::ReportBlocked(const std::string& placement, const std::string& reason) {
-    if (!IsSupported(module)) return;  // no network was asked
+    if (!IsSupported(module)) return;  // this kind of ad is switched off
     Report("availability_check",
            {{"ad_availability_status", "False"}, {"placement", placement}, {"error_description", reason}});
     ++adCounter;

@@ -1,6 +1,6 @@
 #pragma once
-// One kind of advert: loads them, shows one at a time, and tells analytics how each fares. The only network
-// there is on this device shows placeholders. Banners are always loaded, and are just reported here.
+// Loads and shows ads of one kind, one at a time, and reports each step to analytics. The only ad network
+// here shows placeholders. Banners need no loading: for them, the class only sends the reports.
 
 #include "services/ads/AdTypes.h"
 #include "services/analytics/EventLog.h"
@@ -13,10 +13,10 @@ public:
     Event<AdModule> OnAdShow;
     Event<AdModule, AdActionResultType> OnAdHide;  // Success when it was watched to its end, else Skip
 
-    void Initialize();  // begins to load
+    void Initialize();  // starts loading the first ad
     bool IsAvailable() const { return isLoaded; }
     bool IsShowing() const { return isShowing; }
-    // Calls back once: when it has closed, or at once when there is none.
+    // Calls back once: when the ad has closed, or at once if none is available.
     void Show(const std::string& placement, const Callback& callback);
     void ReportShown(const std::string& placement);
     void ReportBlocked(const std::string& placement, const std::string& reason);
@@ -28,5 +28,5 @@ private:
 
     const AdModule module;
     bool isLoaded = false, isShowing = false;
-    int adCounter = 1;  // of the attempts to show one
+    int adCounter = 1;  // number of the next attempt to show an ad
 };

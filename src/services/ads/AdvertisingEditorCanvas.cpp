@@ -19,7 +19,7 @@ static OverlayPanel Panel(const char* message, const char* button) {
     return panel;
 }
 
-// A made-up advert, with another line each time.
+// A placeholder ad. Its text changes each time.
 static OverlayPanel Advert(const AdModuleSettings& module) {
     constexpr const char* LINES[] = {"ui.ad.text", "ui.ad.text.2", "ui.ad.text.3", "ui.ad.text.4"};
     const Ref<AdvertisingEditorSettings> settings = AdvertisingEditorSettings::Instance();
@@ -33,14 +33,14 @@ static OverlayPanel Advert(const AdModuleSettings& module) {
 }
 
 void AdvertisingEditorCanvas::ShowRewardedVideo(const Hidden& hidden) {
-    constexpr double KNOWN = 2;  // seconds: whoever has seen one needn't sit through it again
+    constexpr double KNOWN = 2;  // seconds, if the player has already seen an ad in this session
     OverlayPanel video = Advert(AdvertisingEditorSettings::Instance()->rewardedVideoModuleSettings);
     if (AdvertisingEditorSettings::Instance()->shown > 1) video.seconds = std::min(video.seconds, KNOWN);
     video.closed = [hidden](int button) {
         if (button >= 0 || Host::IsOver()) return hidden(AdActionResultType::Skip);
-        // Whoever looked away comes back to this, and not into the middle of a duel.
+        // This panel waits for the player, so that the game doesn't go on while they look away.
         OverlayPanel end = Panel("ui.ad.watched", "ui.ad.collect");
-        end.closed = [hidden](int) { hidden(AdActionResultType::Success); };  // also if the game ends here
+        end.closed = [hidden](int) { hidden(AdActionResultType::Success); };  // also if the player quits now
         Overlay::Show(std::move(end));
     };
     Overlay::Show(std::move(video));

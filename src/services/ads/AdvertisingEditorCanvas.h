@@ -1,14 +1,14 @@
 #pragma once
-// The panels that stand in for adverts, and say so. The game stands still behind a full-screen one.
+// Placeholder ads: panels that tell the player that they aren't real ads. Full-screen ones pause the game.
 
 #include <functional>
 
 #include "services/ads/AdvertisingEditorSettings.h"
 
 namespace AdvertisingEditorCanvas {
-// Each answers once, whatever ends it: Success when it was watched to its end, else Skip.
+// Called once, however the ad is closed: with Success if it was watched to its end, else with Skip.
 using Hidden = std::function<void(AdActionResultType)>;
 void ShowRewardedVideo(const Hidden& hidden);
 void ShowInterstitial(const Hidden& hidden);
-int ShowBanner(const std::string& placement);  // its number among the device's panels
+int ShowBanner(const std::string& placement);  // returns its number, for Overlay::Close
 }  // namespace AdvertisingEditorCanvas

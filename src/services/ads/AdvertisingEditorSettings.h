@@ -1,5 +1,5 @@
 #pragma once
-// What the placeholders for adverts do: assets/settings/AdvertisingEditorSettings.json.
+// Settings of the placeholder ads: assets/settings/AdvertisingEditorSettings.json.
 
 #include "services/ads/AdTypes.h"
 #include "utils/AssetBackedSingleton.h"
@@ -12,14 +12,14 @@ struct AdCloseStatusHotKey {
 
 struct AdModuleSettings {
     RECORD(AdModuleSettings, firstLoadDelay, reloadDelay, hotKeys)
-    float firstLoadDelay = 1, reloadDelay = 2;     // seconds until there is another one
-    std::vector<AdCloseStatusHotKey> hotKeys{{}};  // under --debug: what ends it at once, and how
+    float firstLoadDelay = 1, reloadDelay = 2;     // seconds until an ad is loaded
+    std::vector<AdCloseStatusHotKey> hotKeys{{}};  // with --debug: keys that close the ad, and the result
 };
 
 struct VideoSettings {
     RECORD(VideoSettings, fullScreenAdDuration, interstitialCloseButtonDelay)
     float fullScreenAdDuration = 15;         // seconds until it counts as watched
-    float interstitialCloseButtonDelay = 5;  // one that nobody asked for can be closed from then on
+    float interstitialCloseButtonDelay = 5;  // seconds until an interstitial can be closed
 };
 
 class AdvertisingEditorSettings : public AssetBackedSingleton<AdvertisingEditorSettings> {
@@ -30,6 +30,6 @@ public:
     AdModule supportedModules = AdModule::RewardedVideo | AdModule::Interstitial | AdModule::Banner;
     VideoSettings videoSettings;
     AdModuleSettings interstitialModuleSettings, rewardedVideoModuleSettings;
-    Vector2 bannerSize{960, 150}, bannerAnchor{0.5f, 0};  // (0, 1): at the top on the left
-    std::size_t shown = 0;                                // in this session
+    Vector2 bannerSize{960, 150}, bannerAnchor{0.5f, 0};  // anchor (0, 1): top left
+    std::size_t shown = 0;                                // number of ads in this session
 };

@@ -82,7 +82,7 @@ void CustomAdvertisingManager::FillPlacements() {
                        {{name, [isOn = isOn] { return AbTestData<Rules>().*isOn; }}}, "Default");
 }
 
-// Counted from the close of any full-screen advert.
+// True if the last full-screen ad was closed long enough ago.
 bool CustomAdvertisingManager::IsDelayEnded() const {
     return !lastAdClosed ||
            (DateTime::Now() - *lastAdClosed).TotalSeconds() >= AbTestData<Rules>().delayBetweenInterstitials;
@@ -116,7 +116,7 @@ void CustomAdvertisingManager::TryShowAdByModule(AdModule module, const std::str
     AdvertisingController& controller = ControllerOf(module);
     const char* obstacle = placements.GetPlacement(module, placement).BlockedBy();
     if (!IsFullScreenAdShowing() && !obstacle) return controller.Show(placement, callback);
-    // Its own rules are no news; that there was none to show is.
+    // Analytics only gets a report if there was no ad to show, not if the placement's conditions forbade it.
     const bool isReachable = ReachabilityHandler::IsReachable();
     if (!obstacle || std::string_view(obstacle) == "Default")
         controller.ReportBlocked(placement, !isReachable              ? "BlockedBy_NoInternet"
@@ -157,7 +157,7 @@ void CustomAdvertisingManager::ShowInterstitial(const std::string& placement,
     });
 }
 
-// A banner stands below the duel for as long as its rules hold and no other advert shows.
+// Shows the banner below the match, or hides it if its conditions aren't met or a full-screen ad is open.
 void CustomAdvertisingManager::UpdateBannerVisibility() {
     const bool isAllowed = IsAdModuleByPlacementAvailable(AdModule::Banner, "Default");
     if (isAllowed == (banner != 0)) return;
@@ -172,7 +172,7 @@ void CustomAdvertisingManager::UpdateBannerVisibility() {
     }
 }
 
-// What begins to sound while an advert stands is silent too.
+// Also mutes sounds that start while the ad is open.
 static void SilenceAll(bool isMuted) {
     EventDispatcher::Dispatch(ChangeSoundStateEvent(isMuted, "AdvertisingManager"));
 }
@@ -199,7 +199,7 @@ void CustomAdvertisingManager::Report(const std::string& event) {
     if (info) info->Report(event);
 }
 
-// ------------------------------------------------------------------------------------------------ by itself
+// -------------------------------------------------------------------------------------------- automatic ads
 
 void CustomAdvertisingManager::OnAppPause(bool isPaused) {
     if (isPaused) return;
@@ -208,7 +208,7 @@ void CustomAdvertisingManager::OnAppPause(bool isPaused) {
     });
 }
 
-// Who leaves the menu alone for a while finds an advert there.
+// Shows an ad in the menu if the player has been inactive for a while.
 void CustomAdvertisingManager::OnFrame() {
     UpdateBannerVisibility();
     if (!Input::Touches().empty()) {

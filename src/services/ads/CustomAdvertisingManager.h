@@ -1,21 +1,21 @@
 #pragma once
-// The door to adverts. Rewarded videos are placeholders that say so and pay all the same; adverts that nobody
-// asked for are off, unless assets/settings/AdvertisingEditorSettings.json turns them on to try them out.
+// Entry point for ads. Rewarded videos are placeholders that say so and still grant the reward. Interstitials
+// and banners are off, unless assets/settings/AdvertisingEditorSettings.json enables them for testing.
 
 #include "services/ads/AdPlacements.h"
 #include "services/ads/AdvertisingController.h"
 #include "utils/SingletonSceneBehaviour.h"
 
-// What the door has to know of the game. Whoever directs it tells.
+// What the ad manager needs to know about the game. Implemented in flow/GameAdvertising.cpp.
 class IAdvertisingNecessaryInfo {
 public:
     virtual ~IAdvertisingNecessaryInfo() = default;
     virtual int CurrentPlayerLevel() const = 0;
-    virtual bool IsInterstitialAllowed() const = 0;  // in this kind of match
-    virtual bool TrySkipInterstitial() = 0;          // one is spared, as after a rewarded video
-    virtual bool IsIdlePlace() const = 0;            // where the player may be left waiting
-    virtual bool IsBannerPlace() const = 0;          // a duel that goes on
-    // "video_time", "video_request" and so on, as the game's own events.
+    virtual bool IsInterstitialAllowed() const = 0;  // in the current game type
+    virtual bool TrySkipInterstitial() = 0;          // true: skip this one, as after a rewarded video
+    virtual bool IsIdlePlace() const = 0;            // a screen that shows ads after inactivity
+    virtual bool IsBannerPlace() const = 0;          // during a match that isn't paused
+    // Sends an ad event, such as "video_time", to the game's analytics.
     virtual void Report(const std::string& event) = 0;
 };
 
@@ -26,21 +26,21 @@ public:
     static inline Event<AdModule> OnAdShow;
     static inline Event<AdModule, AdActionResultType> OnAdHide;
     static inline Event<AdActionResultType> OnVideoRefused;  // NoInternet or NotAvailable
-    static inline Event<bool> OnVideoAdFinish;  // a video has closed; whether it was watched to its end
-    static inline Event<> OnVideoAdClosed;      // one that was
+    static inline Event<bool> OnVideoAdFinish;  // a video has closed; true if it was watched to its end
+    static inline Event<> OnVideoAdClosed;      // a video was watched to its end
 
-    // Ask before you offer something for a video. Never without adverts.
+    // True if a rewarded video can be shown now. Check it before offering a reward for one.
     static bool CanShowVideo();
-    // Answers whether it was watched to its end. The game stands still until then, paused or not.
+    // Calls back with true if the video was watched to its end. The game is paused until then.
     void ShowVideo(const std::function<void(bool)>& callback, const std::string& placement);
-    // Calls back once the attempt has ended, whatever came of it.
+    // Calls back when the ad has closed, or at once if none is shown.
     void ShowInterstitial(const std::string& placement, const std::function<void()>& callback);
     bool IsFullScreenAdShowing() const { return interstitials.IsShowing() || videos.IsShowing(); }
 
     using Callback = AdvertisingController::Callback;
     void TryShowAdByModule(AdModule module, const std::string& placement, const Callback& callback);
     bool IsAdModuleByPlacementAvailable(AdModule module, const std::string& placement) const;
-    // For as long as there is a reason, none of the module shows.
+    // A module shows no ads until every reason given to LockAd has been unlocked.
     void LockAd(AdModule module, const std::string& reason);
     void UnlockAd(AdModule module, const std::string& reason);
 
@@ -70,5 +70,5 @@ private:
     std::optional<DateTime> lastAdClosed;
     float inactivityTime = 0, nextInactivityCheck = 0;
     bool countsInactivity = false;
-    int banner = 0;  // the panel's number while there is one
+    int banner = 0;  // number of its overlay panel; 0: hidden
 };

@@ -1,16 +1,16 @@
 #pragma once
-// How often adverts may come. Tests of the game in the field can change it; these are the values without one.
+// Where and how often interstitials and banners may appear. An A/B test can change these defaults.
 
 #include "engine/core/Class.h"
 
 struct InGameAbTestDataKestrev {
-    // After a duel, and on the way back to the menu.
+    // Places for an interstitial: after a match, on the way back to the menu and so on.
     bool isNeedShowWinInterstitial = true, isNeedShowLoseInterstitial = true,
          isNeedShowAppFocusInterstitial = true, isNeedShowReturnFromSettingsInterstitial = true,
          isNeedShowReturnFromAchievementsInterstitial = true,
          isNeedShowReturnFromDailyGiftInterstitial = true, isNeedShowReturnFromShopInterstitial = true,
          isNeedShowAfterVersusScreenInterstitial = true;
-    int minLevelForBannerShowing = 1, minLevelForInterstitialShowing = 1;  // not before the duel after that
+    int minLevelForBannerShowing = 1, minLevelForInterstitialShowing = 1;  // the last match without ads
     float delayBetweenInterstitials = 30, delayBetweenInactivityInterstitials = 30;  // seconds
     bool isNeedShowInactivityInterstitial = true;
     std::vector<std::string> maxWaterfallKeywords;
@@ -21,5 +21,5 @@ struct InGameAbTestDataKestrev {
            minLevelForBannerShowing, minLevelForInterstitialShowing, delayBetweenInterstitials,
            delayBetweenInactivityInterstitials, isNeedShowInactivityInterstitial, maxWaterfallKeywords)
 
-    int NumberOfSkippedInterstitialsAfterRewarded() const { return 2; }  // no test changes it
+    int NumberOfSkippedInterstitialsAfterRewarded() const { return 2; }  // not part of any A/B test
 };

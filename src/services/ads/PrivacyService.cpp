@@ -11,7 +11,8 @@ INIT_QUEUE_SERVICE(PrivacyService, -150, IPrivacyManager)
 
 static constexpr const char *WAS_ASKED = "[max] isFirstCmpPopupShown", *ANSWER = "is_consent_given";
 
-// Only a server knows the player's country: without one nobody asks him anything.
+// The player's country is only known from the geo server. If there is none, consentFlowUserGeography applies
+// as it is: by default, the game doesn't ask for consent.
 static UserGeography Geography() {
     constexpr std::string_view ASKING =
         "at be bg ch cy cz de dk ee es fi fr gb gr hr hu ie is it li lt lu lv mt nl no pl pt ro se si sk";

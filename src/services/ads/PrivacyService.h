@@ -1,6 +1,6 @@
 #pragma once
-// Settles before any back end starts whether the player lets the game keep a record of what he does. Where
-// the law wants it, he is asked once; the settings may ask him again.
+// The player's consent to analytics, which is settled before any back end starts. The game asks for it once,
+// and only where the law requires it. The settings screen can ask again.
 
 #include "framework/ioc/Services.h"
 #include "framework/startup/InitializableService.h"
@@ -11,7 +11,8 @@ ENUM(UserGeography, Unknown = 0, Gdpr = 1, Other = 2)
 class PrivacySettings : public AssetBackedSingleton<PrivacySettings> {
 public:
     FIELDS(PrivacySettings, AssetBackedSingleton<PrivacySettings>, consentFlowUserGeography)
-    // In Gdpr he is asked, in Unknown nothing is told. Other leaves that to his country.
+    // Gdpr: the player is asked for consent. Unknown: counts as no consent. Other: depends on the player's
+    // country.
     UserGeography consentFlowUserGeography = UserGeography::Other;
 };
 
@@ -20,8 +21,8 @@ public:
     static void Describe(Class<PrivacyService>&) {}
     static inline Event<bool> OnConsentChanged;
     static bool IsConsentGiven();
-    static bool IsConsentSettled();       // he has answered, or lives where nobody must ask him
-    static bool IsCmpAvailableForUser();  // whether there is a question
+    static bool IsConsentSettled();       // the player has answered or needn't be asked
+    static bool IsCmpAvailableForUser();  // true if consent is required
 
     void InitializeService(IServiceContainer& container, CompleteCallback done,
                            ErrorCallback failed) override;

@@ -1,11 +1,11 @@
 #pragma once
-// Counts that are worth an event of their own, and the names of the player's properties.
+// Milestones that are reported as events, and the names of the user properties.
 
 #include <initializer_list>
 
 namespace AnalyticsKeys {
 
-// An event's name is the prefix with the count behind it.
+// The name of an event is the prefix plus the count: "matches_count_7".
 struct UA {
     static constexpr const char* MATCHES_COUNT_PREFIX = "matches_count_";
     static constexpr const char* MatchCountPrefix = "matchcount";

@@ -1,6 +1,6 @@
 #pragma once
-// The door to analytics. What comes before the back ends have started, or before the player has allowed it,
-// waits in the player's data, also for the next session, and is told in its order.
+// Entry point for analytics. Until the back ends have started and the consent question is settled, events are
+// stored in the player's data, also for the next session. Later they are sent in their order.
 
 #include "services/analytics/AnalyticsService.h"
 
@@ -8,21 +8,21 @@ class AnalyticsProcessor;
 
 class AnalyticsManager : public Referable {
 public:
-    static constexpr std::size_t MOST_WAITING = 200;  // the oldest go first
+    static constexpr std::size_t MOST_WAITING = 200;  // if there are more, the oldest are dropped
 
     static void Describe(Class<AnalyticsManager>&) {}
     static Ref<AnalyticsManager> Instance();  // made on first use
 
     void SendEvent(const std::string& eventName, const AnalyticsParameters& parameters = {});
     void SetUserProperty(const std::string& name, const std::string& value);
-    // To one back end (EventLog::ANALYTICS, EventLog::ATTRIBUTION). One that didn't start hears nothing.
+    // To one back end: EventLog::ANALYTICS or EventLog::ATTRIBUTION. If that didn't start, the event is lost.
     void SendEventTo(const std::string& type, const std::string& eventName,
                      const AnalyticsParameters& parameters = {});
     void SetUserPropertyOf(const std::string& type, const std::string& name, const std::string& value);
 
 private:
     struct CachedEvent {
-        std::string type, eventName;  // no type: all
+        std::string type, eventName;  // type "": all back ends
         AnalyticsParameters parameters;
         RECORD(CachedEvent, type, eventName, parameters)
     };

@@ -14,7 +14,7 @@ INIT_QUEUE_SERVICE(AnalyticsProcessor, 1, AnalyticsProcessor)
 
 namespace {
 
-// Writes into the log of this machine, for as long as the player allows it.
+// A back end that writes to the local log, if the player has consented.
 class LocalAnalyticsService : public IAnalyticsService {
 public:
     using IAnalyticsService::IAnalyticsService;
@@ -44,7 +44,7 @@ private:
 }  // namespace
 
 AnalyticsProcessor::AnalyticsProcessor() {
-    // Attribution counts the few events that are addressed to it.
+    // The attribution back end only gets events that are sent to it by name.
     services.push_back(std::make_unique<LocalAnalyticsService>(
         EventLog::ATTRIBUTION, "Modules.Adjust.AdjustAnalyticsServiceImplementor", false));
     services.push_back(std::make_unique<LocalAnalyticsService>(
@@ -77,7 +77,7 @@ void AnalyticsProcessor::InitializeService(IServiceContainer&, CompleteCallback 
     done();
 }
 
-// Attribution knows this installation by a name of its own.
+// The attribution back end has an ID of its own for this installation.
 static std::string AttributionId() {
     constexpr const char* KEY = "adjustIdKey";
     if (!CustomPlayerPrefs::HasKey(KEY)) CustomPlayerPrefs::SetString(KEY, DeviceInfo::NewGuid());

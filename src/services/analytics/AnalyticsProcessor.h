@@ -1,5 +1,5 @@
 #pragma once
-// Starts the back ends of analytics and hands each event to those that it is for.
+// Starts the analytics back ends, and passes each event to those that it is meant for.
 
 #include "services/analytics/AnalyticsService.h"
 
@@ -10,11 +10,11 @@ public:
 
     void InitializeService(IServiceContainer& container, CompleteCallback done,
                            ErrorCallback failed) override;
-    // No type: all that hear everything.
+    // If type is "", sends to all back ends with hearsAll.
     void SendEvent(const std::string& type, const std::string& eventName,
                    const AnalyticsParameters& parameters);
     void SetUserProperty(const std::string& type, const std::string& name, const std::string& value);
-    bool IsReady() const;  // all back ends have answered, and so has the player if he must
+    bool IsReady() const;  // all back ends have reported, and consent is settled
 
 protected:
     void AfterInitializationCallback(InitializationStatus status) override;

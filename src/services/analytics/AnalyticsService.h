@@ -1,18 +1,19 @@
 #pragma once
-// A back end of analytics: takes what the game reports, and writes it into the local log (EventLog.h).
+// Interface of an analytics back end, which receives the game's events. All current ones write to the local
+// log (EventLog.h).
 
 #include "framework/startup/ServicesInitializer.h"
 #include "services/analytics/EventLog.h"
 
-struct InstallData {  // this installation, since its first start
+struct InstallData {  // identifies this installation; created at the first start
     std::string uid, date;
 };
 
 class IAnalyticsService : public Referable, public IInitializable {
 public:
-    const std::string type;    // its name among the back ends, to which events are addressed
-    const std::string module;  // and in tests in the field, which may thin out its events
-    const bool hearsAll;       // also what is addressed to nobody
+    const std::string type;    // name of the back end, for events that are sent only to it
+    const std::string module;  // its name in A/B tests, which can drop some of its events
+    const bool hearsAll;       // gets all events that aren't sent to one back end
     IAnalyticsService(std::string type, std::string module, bool hearsAll)
         : type(std::move(type)), module(std::move(module)), hearsAll(hearsAll) {}
 

@@ -15,7 +15,7 @@ static void Send(const std::string& event, AnalyticsParameters parameters, const
     AnalyticsManager::Instance()->SendEvent(event, parameters);
 }
 
-// Named by its first moment: milliseconds, as finely as the clock tells.
+// The session ID is the start time in milliseconds, with the clock's full precision.
 void CommonEvents::SendSessionStart() {
     char text[64];
     std::snprintf(text, sizeof(text), "%.17f", double(DateTime::Now().Ticks()) / 10'000);
@@ -34,7 +34,7 @@ void CommonEvents::SendPlaytime(int minutes) {
 
 void CommonEvents::SendAd(const std::string& serviceName, AdModule adModule, const std::string& what,
                           AnalyticsParameters parameters, int adCounter) {
-    if (what != "click" && what != "expire") {  // those belong to no attempt
+    if (what != "click" && what != "expire") {  // not part of an attempt to show an ad
         if (parameters.Contains("placement"))
             parameters["send_time"] = DateTime::UtcNow().ToText("MM/dd/yyyy HH:mm:ss");
         parameters["ad_counter"] = ToText(adModule == AdModule::Banner ? 0 : adCounter);

@@ -1,5 +1,5 @@
 #pragma once
-// The events that every game sends: sessions, stages and duels begun and ended, and how adverts fare.
+// Common analytics events: start and end of sessions, stages and matches, and what happens to ads.
 
 #include "services/ads/AdTypes.h"
 #include "services/analytics/EventLog.h"
@@ -7,10 +7,10 @@
 ENUM(LevelResult, Complete = 0, Fail = 1, Exit = 2, Reload = 3, Skip = 4)
 
 namespace CommonEvents {
-void SendSessionStart();  // under a new number, which the events after it carry
+void SendSessionStart();  // starts a new session ID, which all later events contain
 std::string SessionId();
 void SendSessionFinish(int sessionLengthInSeconds);
-void SendPlaytime(int minutes);  // of all sessions
+void SendPlaytime(int minutes);  // total of all sessions
 
 void SendLevelStart(int levelNumber, const std::string& levelId, const AnalyticsParameters& optional = {});
 void SendLevelFinish(int levelNumber, int levelTimeInSeconds, LevelResult result, const std::string& levelId,
@@ -19,8 +19,8 @@ void SendSubLevelStart(int levelNumber, int subLevelNumber, const std::string& l
 void SendSubLevelFinish(int levelNumber, int subLevelNumber, int matchTimeInSeconds, LevelResult result,
                         const std::string& levelId);
 
-// "editor_video_show": what happened to one kind of advert of one network. The counter is that of the
-// attempts to show one.
+// Sends an event about an ad, such as "editor_video_show": the network, the kind of ad, and what happened to
+// it. adCounter is the number of the attempt to show an ad.
 void SendAd(const std::string& serviceName, AdModule adModule, const std::string& what,
             AnalyticsParameters parameters, int adCounter);
 }  // namespace CommonEvents

@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr std::uintmax_t MOST_BYTES = 1 << 20;  // then the file begins anew, with the last one beside it
+constexpr std::uintmax_t MOST_BYTES = 1 << 20;  // a larger log is renamed to events.log.old
 
 void Write(Json line) {
     line["date"] = DateTime::UtcNow().ToIso();

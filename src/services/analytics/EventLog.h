@@ -1,12 +1,12 @@
 #pragma once
-// Where the game's events go on this device: a local log, one JSON object a line, and whoever observes the
-// run. Nothing leaves the machine.
+// Writes analytics events to events.log in the player's data folder, one JSON object per line, and reports
+// them to observers of the run (see Host::Report). Nothing leaves the machine.
 
 #include <string>
 
 #include "engine/core/Dictionary.h"
 
-// Names with their values as texts, in the order in which they were given.
+// Names and values, in the order in which they were added.
 using AnalyticsParameters = Dictionary<std::string, std::string>;
 
 namespace EventLog {
@@ -14,7 +14,7 @@ inline constexpr const char* ANALYTICS = "analytics";
 inline constexpr const char* ATTRIBUTION = "attribution";
 
 void Send(const std::string& to, const std::string& event, const AnalyticsParameters& parameters = {});
-// These are written when they change.
+// These two write only changes.
 void SetUserProperty(const std::string& to, const std::string& name, const std::string& value);
 void SetScreenName(const std::string& to, const std::string& screenName, const std::string& screenClass);
 }  // namespace EventLog

@@ -12,10 +12,10 @@ INIT_QUEUE_SERVICE(SamplingService, 3, SamplingService)
 
 namespace {
 
-// What this installation has drawn, as it is stored.
+// What this installation has drawn for a back end, as it is stored.
 struct SamplingServiceStorageDatum {
-    std::vector<std::string> EventSamplingData;  // what the back end isn't told, for those it is kept from
-    std::optional<bool> IsEventSamplingEnabled;  // whether it is kept from this one; none before the draw
+    std::vector<std::string> EventSamplingData;  // the events to drop, if it drops any
+    std::optional<bool> IsEventSamplingEnabled;  // true: drops them; empty before the draw
     RECORD(SamplingServiceStorageDatum, EventSamplingData, IsEventSamplingEnabled)
 };
 struct SamplingServiceStorage {
@@ -30,7 +30,7 @@ SamplingServiceStorage& Storage() {
     return storage;
 }
 
-// Whether there was anything to draw.
+// Draws and returns true, unless an earlier draw still counts.
 bool Draw(SamplingServiceStorageDatum& drawn, int percent, bool isMigrationAllowed) {
     if (drawn.IsEventSamplingEnabled) {
         const bool isDueAgain =
@@ -38,7 +38,7 @@ bool Draw(SamplingServiceStorageDatum& drawn, int percent, bool isMigrationAllow
         if (!isDueAgain) return false;
         Storage().IsEventSamplingMigrated = true;
     }
-    std::random_device chance;  // none of the game's: it would change the duel
+    std::random_device chance;  // the game's own generators must stay deterministic
     drawn.IsEventSamplingEnabled = int(chance() % 100) < percent;
     return true;
 }
@@ -53,7 +53,7 @@ bool SamplingService::IsBlocked(const std::string& moduleName, const std::string
     return data && std::ranges::find(data->SamplingDropEvents, eventName) != data->SamplingDropEvents.end();
 }
 
-// A draw is for good: a new installation waits for the server's odds.
+// The draw is permanent, so a new installation waits for the percentages from the server.
 void SamplingService::InitializeService(IServiceContainer&, CompleteCallback done, ErrorCallback) {
     Storage() = CustomPlayerPrefs::GetObjectValue<SamplingServiceStorage>(STORAGE);
     if (Ref<AbTestService> tests = Services::AbTestService(); tests && !tests->IsReady())

@@ -1,6 +1,6 @@
 #pragma once
-// Thins out events: a test in the field may name some for a back end, and how many installations keep them to
-// themselves. Each one draws once for each back end, and stays with it.
+// Event sampling: only a few installations send certain events to a back end. An A/B test sets the events and
+// the percentage. Each installation draws once per back end, and keeps the result.
 
 #include "framework/startup/InitializableService.h"
 #include "services/experiments/AbTestData.h"
@@ -18,9 +18,9 @@ struct ModulesSamplingAbTestData {
         "total_spend_coins total_minutes_in_game sessions_count matches_count cheaters total_earnings_coins "
         "total_earnings_gems";
 
-    bool IsSamplingMigrationAllowed = true;  // who once drew that all is sent draws once more
-    // By IAnalyticsService::module. These spare a server; our own log hears all, as
-    // assets/settings/FieldTests.json says.
+    bool IsSamplingMigrationAllowed = true;  // installations that drew "send all" draw once more
+    // The keys are IAnalyticsService::module. These defaults spare a server; assets/settings/FieldTests.json
+    // clears them, so that the local log gets all events.
     Dictionary<std::string, SamplingAbTestData> SamplingTestDataPerModule = {
         {"Modules.Firebase.FirebaseAnalyticsServiceImplementor", {95, Split(DROPPED, ' ')}}};
     RECORD(ModulesSamplingAbTestData, IsSamplingMigrationAllowed, SamplingTestDataPerModule)

@@ -11,7 +11,7 @@
 
 static constexpr const char *FIRST_LAUNCH = "first_launch", *PLAYTIME = "analytics.playtime_seconds";
 static constexpr int RETENTION_DAYS[] = {1, 2, 3, 5, 7};
-static constexpr double HOURS_OF_THE_FIRST_DAY = 4;      // who comes back earlier never really left
+static constexpr double HOURS_OF_THE_FIRST_DAY = 4;      // an earlier return doesn't count as retention
 static constexpr int SAVE_EVERY = 30, SEND_EVERY = 300;  // seconds
 
 namespace {
@@ -55,7 +55,7 @@ int CommonGameAnalyticsTracker::CurrentRetentionDay() {
 }
 
 void CommonGameAnalyticsTracker::Initialize() {
-    if (PlaytimeTimer::HasFoundInstance()) return;  // a back end has answered late
+    if (PlaytimeTimer::HasFoundInstance()) return;  // called again, as a back end has reported late
     const int day = CurrentRetentionDay();
     const std::string event = "retention_" + ToText(day);
     if (day > 0 && !CustomPlayerPrefs::GetBool(event)) {

@@ -1,5 +1,5 @@
 #pragma once
-// Tells analytics about sessions, the days on which somebody comes back, and how long he has played.
+// Reports sessions, playing time and retention: the days after the first start on which players return.
 
 #include <string>
 

@@ -1,6 +1,6 @@
 #pragma once
-// Tells services, which are no components, when the player leaves the game (true) and comes back (false). A
-// covered window isn't left, a minimised one is.
+// Notifies services, which aren't components, when the game is minimised (true) and restored (false). A
+// window that is merely covered doesn't count as minimised.
 
 #include "engine/core/Event.h"
 

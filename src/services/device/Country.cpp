@@ -1,4 +1,4 @@
-// Learns the player's country once, and keeps its two letters.
+// At each start, asks the geo server for the player's country, unless it is already known.
 
 #include "framework/startup/InitializableService.h"
 #include "framework/storage/StatisticsManager.h"
@@ -26,10 +26,11 @@ public:
             const std::optional<std::string> code =
                 response.status == 200 ? Answers::CountryCode(response.body) : std::nullopt;
             if (!code)
-                return Log::Warning("the player's country can't be found out; the next start asks again");
+                return Log::Warning("can't find out the player's country; the next start will try again");
             if (code->empty() || !profile) return;
             profile->SetCountryCode(*code);
-            PrivacyService::OnConsentChanged(PrivacyService::IsConsentGiven());  // many needn't be asked
+            // Now that the country is known, consent may not be required.
+            PrivacyService::OnConsentChanged(PrivacyService::IsConsentGiven());
         });
     }
 };

@@ -17,7 +17,7 @@ static constexpr const char* UUID_KEY = "device_uuid";
 
 REGISTER(DeviceIdSettings)
 
-// The first line of a system file that begins so, without that.
+// Finds the first line of a system file that begins with this text, and returns the rest of the line.
 static std::string LineAfter(std::string_view beginning, const char* file) {
     std::ifstream lines(file);
     for (std::string line; std::getline(lines, line);)
@@ -56,7 +56,7 @@ std::string DeviceInfo::OperationSystemVersion() {
 }
 
 std::string DeviceInfo::NewGuid() {
-    std::random_device chance;  // the system's own: no two players may share one
+    std::random_device chance;  // the system's generator, as the ID must be unique among all players
     std::string guid = "xxxxxxxx-xxxx-4xxx-xxxx-xxxxxxxxxxxx";
     for (char& letter : guid)
         if (letter == 'x') letter = "0123456789abcdef"[chance() % 16];

@@ -1,5 +1,5 @@
 #pragma once
-// What is known about the machine that the game runs on, and the name under which it is counted.
+// Information about the machine, and the IDs that analytics uses for it.
 
 #include <functional>
 #include <future>
@@ -12,15 +12,15 @@
 
 namespace DeviceInfo {
 
-std::vector<std::pair<std::string, std::string>> Specifications();  // names as in events, with values
+std::vector<std::pair<std::string, std::string>> Specifications();  // names and values of event parameters
 DeviceLanguage SystemLanguage();
 std::string OperationSystemVersion();
 
 std::string NewGuid();  // random: "0b5c2f7e-…" with 36 characters
-// Random, and made anew with a new profile: it says nothing about the machine.
+// A random ID in the player's data: a new profile gets a new one. It reveals nothing about the machine.
 std::string UUID();
-// The salted digest of it, which is all that leaves the game. It is stored and stays, even when the other
-// changes. The callback runs inside this call.
+// The device ID: a salted hash of the UUID. It is stored, and stays the same even if the UUID changes. The
+// callback is called before the function returns.
 void RequestDeviceId(const std::function<void(const std::string&)>& callback);
 std::future<std::string> RequestDeviceIdAsync();
 

@@ -18,7 +18,7 @@ static bool AreClose(DateTime a, DateTime b) {
 }
 
 bool NotificationManager::AreNotificationsEnabled() const {
-    return CustomPlayerPrefs::GetBool(SWITCH, false);  // whoever wants to be called back says so
+    return CustomPlayerPrefs::GetBool(SWITCH, false);  // off until the player enables them
 }
 void NotificationManager::SetAreNotificationsEnabled(bool value) {
     CustomPlayerPrefs::SetBool(SWITCH, value);
@@ -28,7 +28,7 @@ DateTime NotificationManager::VerifyDate(DateTime date) const {
     if (date.Hour() >= MinNotificationHour && date.Hour() < MaxNotificationHour) return date;
     const int nextMorning = MinNotificationHour + (date.Hour() < MinNotificationHour ? 0 : 24);
     date = date + TimeSpan::FromHours(nextMorning - date.Hour());
-    // Later by the hour until nobody is near, but still that day.
+    // Moves the notification an hour later until no other one is near, but only within the same day.
     DateTime free = date;
     while (std::ranges::any_of(notificationDates, [&](DateTime other) { return AreClose(other, free); }))
         free = free + TimeSpan::FromHours(MinHoursBetweenNotifications);
@@ -81,7 +81,7 @@ void NotificationManager::UnregisterLocalNotification(const std::string& identif
             std::erase(notificationDates, data.fireDate + TimeSpan::FromDays(day));
         return true;
     });
-    if (Reminders::Count() > 0) OnAppPause(true);  // he is away: they are set anew, without it
+    if (Reminders::Count() > 0) OnAppPause(true);  // the game is minimised: schedule the others again
 }
 
 void NotificationManager::ClearAllNotifications() {

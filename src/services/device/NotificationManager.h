@@ -1,13 +1,14 @@
 #pragma once
-// Reminds the player of the game while he has left it: by day, not too often, and only if he lets it.
+// Shows desktop notifications while the player is away from the game: only by day, at least an hour apart,
+// and only if the player has enabled them.
 
 #include "utils/SingletonSceneBehaviour.h"
 
 struct NotificationData {
     std::string notificationId, notificationText;
-    DateTime fireDate;                   // local
-    int notificationShowCount = 1;       // on so many days in a row
-    std::string notificationTitle = "";  // the game's name when there is none
+    DateTime fireDate;                   // local time
+    int notificationShowCount = 1;       // number of days in a row
+    std::string notificationTitle = "";  // "": the game's name
 };
 
 class NotificationManager : public SingletonSceneBehaviour<NotificationManager> {
@@ -16,11 +17,11 @@ public:
     static constexpr double MinHoursBetweenNotifications = 1;
     static constexpr int MinNotificationHour = 10, MaxNotificationHour = 22;
 
-    bool AreNotificationsEnabled() const;  // the player's switch
+    bool AreNotificationsEnabled() const;  // the player's setting
     void SetAreNotificationsEnabled(bool value);
 
-    // Moved into the day when it would come at night. False when it can't be: its name is taken, it is past,
-    // or another one comes within the hour.
+    // Moves a time at night to the next morning. Returns false if the notification can't be registered: its
+    // ID is taken, its time is past, or another one is less than an hour away.
     bool RegisterLocalNotification(NotificationData data);
     void UnregisterLocalNotification(const std::string& identifier);
     void ClearAllNotifications();

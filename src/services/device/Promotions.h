@@ -1,5 +1,5 @@
 #pragma once
-// Offers of the maker's other games, by place. Nobody fetches them on this kind of device: there are none.
+// Promotions for the developer's other games, by placement. There are none on a desktop.
 
 #include "services/device/ServerTime.h"
 #include "utils/AssetBackedSingleton.h"
@@ -24,8 +24,8 @@ struct ZQPromoFetcherUnit {
 namespace ZQPromoFetchManager {
 inline constexpr const char *PLACEMENT_PERIODICAL_SHOW = "periodical_show",
                             *PLACEMENT_ELEMENT_OPEN = "element_open";
-void Initialize();                                                                   // says so, once
-ZQPromoFetcherUnit PromoFetcherActiveUnit(const std::string& placement, int promo);  // an empty one
-ZQPromoFetcherUnit CollectPromoUnitFromAndroid(const std::string& json);  // of a device that has some
+void Initialize();                                                                   // logs a message, once
+ZQPromoFetcherUnit PromoFetcherActiveUnit(const std::string& placement, int promo);  // returns an empty one
+ZQPromoFetcherUnit CollectPromoUnitFromAndroid(const std::string& json);  // parses one from an Android device
 void VisitActiveUnit(int visitType, const std::string& placement, int promo);
 }  // namespace ZQPromoFetchManager

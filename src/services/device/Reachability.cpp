@@ -13,11 +13,11 @@ static bool IsMobile(std::string_view interface) {
     return interface.starts_with("ww");  // wwan0, wwp0s20u4
 }
 
-// Whether an interface besides the machine's own is up and has an address.
+// Looks for a network interface, apart from loopback, that is up and has an address.
 static NetworkStatus Look() {
     ifaddrs* interfaces = nullptr;
     if (getifaddrs(&interfaces) != 0)
-        return NetworkStatus::ReachableViaWiFi;  // who can't look asks the server
+        return NetworkStatus::ReachableViaWiFi;  // unknown: requests will show whether there is a network
     NetworkStatus best = NetworkStatus::NotReachable;
     for (const ifaddrs* one = interfaces; one; one = one->ifa_next) {
         const int family = one->ifa_addr ? one->ifa_addr->sa_family : AF_UNSPEC;

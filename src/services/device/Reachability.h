@@ -1,5 +1,5 @@
 #pragma once
-// Whether the machine is in a network. Looks once a second; a headless run always is in one.
+// Checks once per second whether the machine is connected to a network. Headless runs always are.
 
 #include "utils/SingletonSceneBehaviour.h"
 

@@ -1,4 +1,4 @@
-// Lets whoever runs the game close it where it may not be played.
+// Blocks the game if the server's settings say so, for countries where it isn't available.
 
 #include "engine/host/Overlay.h"
 #include "framework/startup/InitializableService.h"
@@ -16,7 +16,7 @@ class RemoteAvailabilityService : public Referable, public IInitializableService
 public:
     static void Describe(Class<RemoteAvailabilityService>&) {}
 
-    // What was stored last time holds until the server has answered.
+    // Until the server responds, the settings from the last session apply.
     void InitializeService(IServiceContainer&, CompleteCallback done, ErrorCallback) override {
         AbTestService::OnAbTestServiceInitialized.Connect(this, [this, done] { Check(done); });
         Check(done);
@@ -35,7 +35,7 @@ private:
         Log::Error("Application is not allowed to run");
     }
 
-    int notice = 0;  // its number among the device's panels
+    int notice = 0;  // number of the overlay panel; 0: none
 };
 INIT_QUEUE_SERVICE(RemoteAvailabilityService, 3)
 

@@ -34,7 +34,7 @@ void CheckServerTimeService::InitializeService(IServiceContainer&, CompleteCallb
     done();
 }
 
-// Which build asks: what its identifier says beyond the company's name, and its version.
+// The build ID for the request: the application identifier without the company's prefix, plus the version.
 static std::string Build() {
     const std::string application = TargetSettings::ApplicationIdentifier();
     const std::size_t first = application.find('.'), second = application.find('.', first + 1);

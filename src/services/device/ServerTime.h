@@ -1,28 +1,28 @@
 #pragma once
-// The game's server, and how far this machine's clock is off as that server sees it.
+// Addresses of the game's servers, and the difference between this machine's clock and the server's.
 
 #include "engine/host/Http.h"
 #include "framework/startup/InitializableService.h"
 #include "utils/AssetBackedSingleton.h"
 
-// Where the game's servers are: assets/settings/ServerSettings.json. An empty address is never asked.
+// Server addresses: assets/settings/ServerSettings.json. If an address is empty, nothing is sent to it.
 class ServerSettings : public AssetBackedSingleton<ServerSettings> {
 public:
     FIELDS(ServerSettings, AssetBackedSingleton<ServerSettings>, gameServer, geoServer, geoAuthKey,
            storePages, timeLimit)
     std::string gameServer;             // "https://host"
-    std::string geoServer, geoAuthKey;  // knows the player's country
-    std::string storePages;             // where the latest version is told
-    float timeLimit = 15;               // seconds for an answer; the game never waits for one
+    std::string geoServer, geoAuthKey;  // returns the player's country
+    std::string storePages;             // the store, whose page contains the latest version
+    float timeLimit = 15;               // seconds per request; the game never waits for one
 };
 
-// Asks the game's server for the time; the game never waits for the answer, which Answers::ServerTime reads.
-// Without an address nobody is asked, and there is no call.
+// Requests the time from the game's server; Answers::ServerTime parses the response. Returns null if no
+// server is configured.
 std::shared_ptr<HttpCall> AskServerTime(const std::string& build,
                                         std::function<void(const HttpResponse&)> answer);
 
-// Asks at the start, when the player comes back and when the network does. The player's data ask on their
-// own (meta/TrustedTime.cpp), to find out who sets his clock ahead.
+// Requests the server's time at the start, when the game is restored, and when the network is back. The
+// player's data have a check of their own, for players who set their clock ahead (meta/TrustedTime.cpp).
 class CheckServerTimeService : public Referable, public IInitializableService {
 public:
     static void Describe(Class<CheckServerTimeService>&) {}
@@ -33,5 +33,5 @@ public:
     DateTime CheckedDate() const;  // never before the last moment that a server has confirmed
 
 private:
-    TimeSpan cheatedTime;  // by which the machine runs ahead
+    TimeSpan cheatedTime;  // how far this machine's clock is ahead
 };

@@ -15,7 +15,7 @@ INIT_QUEUE_SERVICE(InAppUpdateChecker, 3, InAppUpdateChecker)
 static constexpr const char* LAST_OFFER = "lastSoftUpdateDate";
 static constexpr int DAYS_BETWEEN_OFFERS = 7;
 
-// The version that a text tells; none when it isn't one.
+// Parses a version. Returns nullopt if the text isn't one.
 static std::optional<ExtendedVersion> Version(const std::string& text) {
     try {
         return ExtendedVersion(text);
@@ -50,7 +50,7 @@ void InAppUpdateChecker::Decide(const HttpResponse& page) {
         page.status == 200 ? Version(Answers::StoreVersion(page.body).value_or("")) : std::nullopt;
     const auto own = Version(TargetSettings::VersionName()), needed = Version(rules.ForcedUpdateVersion);
     if (!store || !own || !(*own < *store)) return;
-    // Nobody is sent after a version that isn't out yet.
+    // Don't demand a version that isn't in the store yet.
     if (needed && *own < *needed && !(*store < *needed)) return ShowUpdatePopup(true);
     const TimeSpan sinceOffer = DateTime::Now() - CustomPlayerPrefs::GetDateTime(LAST_OFFER);
     if (rules.IsSoftUpdateEnabled && sinceOffer.Days() >= DAYS_BETWEEN_OFFERS) ShowUpdatePopup(false);
@@ -67,7 +67,7 @@ void InAppUpdateChecker::ShowUpdatePopup(bool isForced) {
     offer.closed = [self = Ref<InAppUpdateChecker>(this), isForced](int button) {
         if (!self || Host::IsOver() || button != 0) return;
         Host::OpenAddress(PageAddress());
-        self->ShowUpdatePopup(isForced);  // whoever comes back without an update meets it again
+        self->ShowUpdatePopup(isForced);  // ask again, in case the player returns without the update
     };
     Overlay::Show(std::move(offer));
 }

@@ -1,6 +1,6 @@
 #pragma once
-// Offers a newer version of the game, at most once a week, or insists on it when the one installed is too
-// old. Without a store to ask, it never does.
+// Offers a newer version of the game at most once a week, or demands the update if the installed version is
+// too old. Does nothing if no store is configured.
 
 #include "engine/host/Http.h"
 #include "framework/startup/InitializableService.h"
@@ -17,7 +17,7 @@ public:
     static void Describe(Class<InAppUpdateChecker>&) {}
     void InitializeService(IServiceContainer& container, CompleteCallback done,
                            ErrorCallback failed) override;
-    static std::string PageAddress();  // the game's own page in the store; empty without one
+    static std::string PageAddress();  // the game's page in the store; "" if no store is configured
 
 private:
     void Decide(const HttpResponse& page);

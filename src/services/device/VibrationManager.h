@@ -1,5 +1,5 @@
 #pragma once
-// Short haptic effects when the player touches buttons and when strips come to rest.
+// Makes the controller rumble briefly when a button is pressed or a scroll strip stops.
 
 #include "utils/SingletonSceneBehaviour.h"
 
@@ -10,7 +10,7 @@ class VibrationManager : public SingletonSceneBehaviour<VibrationManager> {
 public:
     FIELDS(VibrationManager, SingletonSceneBehaviour<VibrationManager>)
 
-    // The player's switch; it starts on.
+    // The player's setting; on by default.
     bool IsVibrationEnabled();
     void SetIsVibrationEnabled(bool enabled);
     void SetVibrationsOn() { SetIsVibrationEnabled(true); }

@@ -1,7 +1,6 @@
 #pragma once
-// Settings of the game that an A/B test (here: a test in the field) may change. There is one object of each
-// type; its members have the names by which a manifest calls them, whatever the case, and their defaults hold
-// until one does.
+// Game settings that an A/B test can change. There is one global object per type. The manifest of the tests
+// refers to its members by their names, ignoring case. Members that it doesn't mention keep their defaults.
 //
 //     struct Waves { float height = 3; RECORD(Waves, height) };
 //     AbTestData<Waves>().height
@@ -24,6 +23,6 @@ struct AbTestSlot {
 
 template <class T>
 T& AbTestData() {
-    (void)AbTestSlot<T>::isKnown;  // known from the program's start on
+    (void)AbTestSlot<T>::isKnown;  // registers T at the start of the program
     return AbTestSlot<T>::object;
 }

@@ -11,7 +11,7 @@ std::vector<AbTestObject>& AbTestObjects() {
 
 // --------------------------------------------------------------------------------------------------- reading
 
-// A member, whatever its case; null when there is none.
+// Finds a member, ignoring case; null if there is none.
 static const Json& Member(const Json& object, std::string_view name) {
     static const Json NONE;
     if (object.is_object())
@@ -33,7 +33,7 @@ std::optional<AbTestManifestModel> AbTestManifestModel::Parse(std::string_view t
     const auto isObject = [](const Json& one) { return one.is_null() || one.is_object(); };
     if (!json.is_object() || !isObject(config) || !isObject(test) || !isObject(model.Data) ||
         !isObject(model.Groups) || !(percent.is_null() || percent.is_number_integer())) {
-        Log::Warning("the manifest of the tests can't be read: {}",
+        Log::Warning("can't read the manifest of the A/B tests: {}",
                      error.empty() ? "it has another form" : error);
         return std::nullopt;
     }
@@ -71,7 +71,7 @@ static void Fill(const AbTestObject& settings, const Json& values) {
         field.type->read(static_cast<char*>(settings.object) + field.offset, value, reader);
     }
     if (!reader.Complaints()) return;
-    Log::Warning("{} keeps the settings that it had", type.name);
+    Log::Warning("{} keeps its previous settings", type.name);
     Reader again("the settings that it had");
     type.Read(settings.object, before, again);
 }

@@ -1,24 +1,25 @@
 #pragma once
-// What a server (or a file of the game) says about tests, and what this installation makes of it: values for
-// everybody, and one group with its own values, joined once and kept for as long as the server lists it.
+// The manifest of the A/B tests, from a server or a file in assets/, and what this installation uses of it:
+// the values for all players, and those of its test group. It joins a group once, and stays in it as long as
+// the manifest lists the group.
 
 #include "engine/core/Random.h"
 #include "services/experiments/AbTestData.h"
 
-// As a server sends it.
+// The manifest as the server sends it.
 struct AbTestManifestModel {
-    std::string Version;  // of the values for everybody
-    Json Data;            // those, or null
-    int Percent = 0;      // of all installations that take part
+    std::string Version;  // of Data
+    Json Data;            // values for all players, or null
+    int Percent = 0;      // percentage of installations that join a group
     Json Groups;          // by name, each with its values and its "distributionPercent"; or null
 
-    // None, and a message, when it can't be read.
+    // If the text can't be read, logs a warning and returns nullopt.
     static std::optional<AbTestManifestModel> Parse(std::string_view text);
-    // The name of a group, by chance; empty for those who take no part.
+    // Draws a group and returns its name, or "" if this installation takes no part.
     std::string GetRandomGroup(RandomSource& chance) const;
 };
 
-// As this installation stores it.
+// What this installation stores.
 struct AbTestManifest {
     static constexpr const char* DefaultGroupName = "hardcoded";
     std::string ETag, RemoteConfigVersion;
@@ -30,6 +31,6 @@ struct AbTestManifest {
     std::string RemoteConfigAlias() const {
         return RemoteConfigData.is_null() ? DefaultGroupName : RemoteConfigVersion + "_default";
     }
-    // Changes the settings object by object. A bad value spoils only its own object, which keeps what it had.
+    // Applies the values to the settings objects. An object with an invalid value keeps its old settings.
     void PopulateTestsData() const;
 };

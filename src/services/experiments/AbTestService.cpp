@@ -118,14 +118,15 @@ void AbTestService::Join(const char* error) {
           {"af_error_description", error}});
 }
 
-// The values for everybody are always the server's latest. A group is for good, until the server drops it.
+// The values for all players always come from the latest manifest. The group stays the same, unless the
+// manifest no longer lists it.
 void AbTestService::Refresh(const AbTestManifestModel& model, const std::string& eTag) {
     std::string versionBefore = manifest.RemoteConfigVersion;
     manifest.ETag = eTag;
     manifest.RemoteConfigVersion = model.Version;
     manifest.RemoteConfigData = model.Data;
     if (!isStored) {
-        RandomSource chance(std::random_device{}());  // none of the game's: it would change the duel
+        RandomSource chance(std::random_device{}());  // the game's own generators must stay deterministic
         const std::string group = model.GetRandomGroup(chance);
         if (!group.empty()) {
             manifest.AbTestGroupName = group;
@@ -138,7 +139,7 @@ void AbTestService::Refresh(const AbTestManifestModel& model, const std::string&
     if (isInGroup && !(model.Groups.is_object() && model.Groups.contains(manifest.AbTestGroupName))) {
         manifest.AbTestGroupName = AbTestManifest::DefaultGroupName;
         manifest.AbTestData = nullptr;
-        versionBefore.clear();  // what everybody has is new to him
+        versionBefore.clear();  // the values for all players are new to this installation
         Tell("ab_test_exit");
     }
     if (versionBefore != model.Version) Tell("config_change", {{"version", manifest.RemoteConfigAlias()}});

@@ -1,6 +1,7 @@
 #pragma once
-// Lets a manifest change the game's settings (AbTestData.h): the one that is stored at once, the server's
-// latest when it comes. The game never waits for it. Without a server, assets/settings/FieldTests.json is it.
+// Applies the manifest of the A/B tests to the game's settings (AbTestData.h): the stored one at the start,
+// and the server's latest when it arrives. The game never waits for it. Without a server, the manifest is
+// assets/settings/FieldTests.json.
 
 #include "framework/startup/InitializableService.h"
 #include "services/device/HttpClient.h"
@@ -20,19 +21,19 @@ public:
 class AbTestService : public Referable, public IInitializableService {
 public:
     static void Describe(Class<AbTestService>&) {}
-    // The settings stand as the latest manifest wants them, or as they can without it.
+    // Raised when the manifest has been applied, or can't be loaded. The settings are final then.
     static inline Event<> OnAbTestServiceInitialized;
     bool IsReady() const { return isReady; }
     const std::string& CurrentGroupName() const { return manifest.AbTestGroupName; }
-    // The server's folder for trying things out; from the next start on.
+    // The server's test folder instead of the normal one; takes effect at the next start.
     bool ShouldUseTestUrl() const;
     void SetShouldUseTestUrl(bool value);
 
-    // For trying things out. Nobody in the game does yet.
-    static std::optional<AbTestManifestModel> RemoteManifestModel();  // all groups there are, as of last time
+    // --- Asleep: not used by the game yet.
+    static std::optional<AbTestManifestModel> RemoteManifestModel();  // the last manifest, with all groups
     void SetManifest(const AbTestManifest& newManifest);  // as if this installation had joined its group
-    static void ResetAbTestData();                        // the next start joins anew
-    static void DumpTestsData(const std::string& path);   // adds what the settings are now to a file
+    static void ResetAbTestData();                        // the next start draws a group again
+    static void DumpTestsData(const std::string& path);   // appends the current settings to a file
 
     void InitializeService(IServiceContainer& container, CompleteCallback done,
                            ErrorCallback failed) override;

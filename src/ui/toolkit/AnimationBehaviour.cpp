@@ -27,7 +27,7 @@ void AnimationBehaviourBase::CallOnComplete() {
     if (Action taken = std::exchange(onComplete, {})) taken();
 }
 
-// ----------------------------------------------------------------------------------------------------- one
+// -------------------------------------------------------------------------------------------------- tweens
 
 UNNAMED(TweenerAnimationBehaviourBase)
 

@@ -13,7 +13,7 @@ public:
     FIELDS(AnimationBehaviourBase, Component)
 
     void Play(Action newOnComplete = {});  // calls back once, when it has ended
-    void Stop();                           // and doesn't call back
+    void Stop();                           // doesn't call back
     void Rewind(bool callOnComplete = false);
     void Complete(bool callOnComplete = false);
 
@@ -28,7 +28,7 @@ private:
     Action onComplete;
 };
 
-// ----------------------------------------------------------------------------------------------------- one
+// -------------------------------------------------------------------------------------------------- tweens
 
 ENUM(EaseType, AnimationCurve = 0, Ease = 1)
 
@@ -60,7 +60,7 @@ private:
     std::optional<TweenHandle> tweener;
 };
 
-// Moves one value of its target. Look says how it is read and written.
+// Tweens one value of its target. Look reads and writes that value.
 template <class Target, class T, class Look>
 class TweenerOf : public TweenerAnimationBehaviourBase {
 public:

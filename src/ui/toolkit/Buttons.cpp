@@ -7,7 +7,7 @@ REGISTER(LeafButton)
 REGISTER(ActiveButton)
 
 void LeafButton::OnFrame() {
-    constexpr float BEFORE = 0.4f, APART = 0.1f;  // seconds
+    constexpr float BEFORE = 0.4f, APART = 0.1f;  // seconds until the first repeat, and between repeats
     heldSeconds = IsPressed() ? heldSeconds + Clock::UnscaledDeltaTime() : 0;
     if (heldSeconds < BEFORE + APART * float(leaves)) return;
     ++leaves;

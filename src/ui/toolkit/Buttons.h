@@ -1,9 +1,9 @@
 #pragma once
-// A button that acts while it is held, and one that can look as if it were out of use.
+// A button that repeats while it is held, and one that can look inactive.
 
 #include "engine/ui/Widgets.h"
 
-// For leafing through many: while it is held, it is pressed again and again.
+// For paging: while it is held, it clicks again and again.
 class LeafButton : public Button {
 public:
     FIELDS(LeafButton, Button)
@@ -12,7 +12,7 @@ public:
 
 private:
     float heldSeconds = 0;
-    int leaves = 0;  // turned since it is held
+    int leaves = 0;  // clicks since it was pressed
 };
 
 class ActiveButton : public Component {
@@ -20,7 +20,7 @@ public:
     FIELDS(ActiveButton, Component, button, backgroundImage, mainText, activeSprite, inactiveSprite,
            activeOutlineMaterial, inactiveOutlineMaterial)
     Ref<::Button> Button() const { return button; }
-    void UpdateButton(bool isUnlocked);  // locked, it is seen but doesn't answer
+    void UpdateButton(bool isUnlocked);  // a locked button looks inactive and can't be pressed
 
 private:
     Ref<::Button> button;

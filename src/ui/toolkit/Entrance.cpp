@@ -10,7 +10,7 @@ namespace {
 constexpr float APART = 0.05f, FALL = 0.3f, REST = 0.4f;  // real seconds
 constexpr float DISTANCE = 280, TOO_FAR = 18, SWAY = 7;   // pixels
 
-// Gone as soon as it has arrived.
+// Lets its element fall into place, then removes itself.
 class Arrival : public DrawnAside {
 public:
     static void Describe(Class<Arrival>& c) { c.Extends<DrawnAside>(); }
@@ -42,7 +42,7 @@ void Entrance::LetDown(SceneObject& object) {
     Let(object, 0, false);
 }
 
-// Whoever is quick presses what is still growing: the last one holds.
+// Replaces a scaling that still runs: players may press a button that is still growing.
 static void Scale(SceneObject& object, float from, float to, float seconds, Ease ease) {
     const Ref<Element> element = object.Get<Element>();
     Tween::KillAllOf(element);
@@ -62,7 +62,7 @@ void Entrance::Shrink(SceneObject& object) {
 }
 
 void Entrance::Strike(SceneObject& object) {
-    constexpr float SECONDS = 0.16f, NEAR = 2.6f;  // times its size
+    constexpr float SECONDS = 0.16f, NEAR = 2.6f;  // seconds, times its size
     const float size = object.LocalScale().x;
     object.SetActive(true);
     Scale(object, NEAR * size, size, SECONDS, Ease::InQuad);

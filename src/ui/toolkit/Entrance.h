@@ -1,13 +1,13 @@
 #pragma once
-// How a screen is set up before the player's eyes: sheets, ribbons and the purse come down on their threads,
-// one after the other, and the burning button comes last.
+// Entrance animations. When a screen opens, its sheets, ribbons and the purse come down on threads, one after
+// the other; the burning button rises last.
 
 #include "engine/ui/Element.h"
 
 namespace Entrance {
-void Play(const SceneObject& screen, float after);  // so many real seconds
-void LetDown(SceneObject& object);                  // one thing alone
-void Grow(SceneObject& object, float seconds);      // out of nothing, a little too large at first
-void Shrink(SceneObject& object);                   // into nothing, quickly
-void Strike(SceneObject& object);                   // flung onto the page from before it
+void Play(const SceneObject& screen, float after);  // after: real seconds until it begins
+void LetDown(SceneObject& object);                  // lets a single object come down
+void Grow(SceneObject& object, float seconds);      // scales up from 0, with a little overshoot
+void Shrink(SceneObject& object);                   // scales down to 0, quickly
+void Strike(SceneObject& object);                   // shrinks to its size, as if thrown onto the page
 }  // namespace Entrance

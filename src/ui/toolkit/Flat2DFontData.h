@@ -1,5 +1,5 @@
 #pragma once
-// A font of the sprite kit, known by the name of its file.
+// A font that a language can use, identified only by the name of its file.
 
 #include "engine/scene/Resources.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-// A countdown that its owner steps; it tells whenever the whole seconds that are shown change.
+// A countdown. Its owner calls UpdateTimer; OnTimerChanged is sent when the whole seconds change.
 
 #include "engine/core/Event.h"
 

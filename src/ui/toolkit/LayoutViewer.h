@@ -1,5 +1,5 @@
 #pragma once
-// Shows one layout by itself: kestrev --layout NAME [--language Chinese]. tools/draw-layout makes a picture.
+// Shows a single layout: kestrev --layout NAME [--language Chinese]. tools/draw-layout saves it as an image.
 
 namespace LayoutViewer {
 bool IsAskedFor();

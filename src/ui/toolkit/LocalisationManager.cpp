@@ -79,7 +79,7 @@ void LocalisationManager::ChangeLanguage(DeviceLanguage language) {
     OnLanguageChanged();
 }
 
-// Labels with a key, and words that are cut out.
+// Translates the labels that have a key, and selects the language of images and effects that contain words.
 void LocalisationManager::ShowOnCanvas() const {
     const std::vector<DeviceLanguage>& languages = currentLanguageAsset.languages;
     const std::string name = languages.empty() ? "" : ToLower(ToText(languages.front()));

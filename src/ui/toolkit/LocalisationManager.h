@@ -7,10 +7,10 @@
 
 struct LanguageAsset {
     RECORD(LanguageAsset, languages, fontsAsset, textAsset, languageName)
-    std::vector<DeviceLanguage> languages;  // that it serves
-    std::string fontsAsset;                 // a file with a font on each line, or none
-    std::string textAsset;                  // its key table: "texts/English.csv"
-    std::string languageName;               // as it calls itself
+    std::vector<DeviceLanguage> languages;  // that use these texts
+    std::string fontsAsset;                 // a file with one font name per line, or empty
+    std::string textAsset;                  // table of localisation keys: "texts/English.csv"
+    std::string languageName;               // in the language itself
 };
 
 class LocalisationManager : public SingletonSceneBehaviour<LocalisationManager> {
@@ -20,10 +20,10 @@ public:
 
     static inline Event<> OnLanguageChanged;
 
-    std::string GetTextByKey(const std::string& key);  // the key itself when there is none
-    // The text of a key, or what is no key as it stands; also while there is no manager.
+    std::string GetTextByKey(const std::string& key);  // returns the key if it has no text
+    // Returns the text of a localisation key, or `source` itself if it isn't a key or there is no manager.
     static std::string LocalizedStringOrSource(const std::string& source);
-    void ChangeLanguage(DeviceLanguage language);  // the default one where nobody serves it
+    void ChangeLanguage(DeviceLanguage language);  // if unsupported: the default language
 
     const std::string& KeysFile() const { return keysFile; }
     void SetKeysFile(const std::string& file);
@@ -31,7 +31,7 @@ public:
     using Fonts = std::vector<Ref<Flat2DFontData>>;
     const Fonts& DefaultLanguageFonts();
     const Fonts& CurrentLanguageFonts() const { return currentLanguageFonts; }
-    // Never fewer than the default language has: the last one stands for those that are missing.
+    // Keeps at least as many fonts as the default language has: the last one stands in for missing ones.
     void SetCurrentLanguageFonts(Fonts fonts);
     const std::string& CurrentLanguageAssetLanguageName() const { return currentLanguageAsset.languageName; }
     const std::vector<DeviceLanguage>& CurrentLanguageAssetLanguages() const {

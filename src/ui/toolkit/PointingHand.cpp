@@ -1,4 +1,4 @@
-// The prompter's hand. It nods at what is meant, or shows a pull: from where it begins to its own place.
+// The hand that tutorials point with. It nods at something, or shows a drag that ends at its own position.
 
 #include "engine/core/Clock.h"
 #include "engine/core/Curve.h"
@@ -11,12 +11,12 @@ public:
     Vector2 Shift() const override;
 
 private:
-    Vector2 pullFrom{0};  // from its place; 0: it nods
+    Vector2 pullFrom{0};  // start of the drag, relative to the hand; 0: it nods
 };
 
 REGISTER(PointingHand)
 
-// In real time: the game often stands still while it points.
+// In real time, as the game is often paused meanwhile.
 Vector2 PointingHand::Shift() const {
     constexpr float NOD = 12, NODS_PER_SECOND = 2;                            // pixels
     constexpr float TOUCH = 0.35f, PULL = 0.8f, AIM = 0.55f, RETURN = 0.35f;  // seconds

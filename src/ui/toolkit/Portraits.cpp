@@ -4,12 +4,12 @@
 
 namespace {
 
-// The face fills the window of a round frame. Hats lean out over its upper rim, the tallest far, so that the
-// face stays large; what hangs down, such as beards, ends at the lower one.
+// The face fills the opening of a round frame. Hats may stick out over the upper rim, so that the face stays
+// large; beards and the like are cut off at the lower rim.
 void ShowHead(Image& image, const std::string& art, const std::string& part) {
-    constexpr float CHIN = -14, BROADEST_FACE = 34;                      // of a head, from its neck
+    constexpr float CHIN = -14, BROADEST_FACE = 34;                      // in the art's units; CHIN from neck
     constexpr float WINDOW = 0.865f, OVER_THE_RIM = 1.12f;               // of the frame's radius
-    constexpr float LARGEST = 1.2f, SMALLEST = 0.86f, USUAL = 1 / 65.f;  // of a frame with a radius of 1
+    constexpr float LARGEST = 1.2f, SMALLEST = 0.86f, USUAL = 1 / 65.f;  // USUAL: scale for a radius of 1
     const float radius = image.Rectangle()->Size().x / 2, window = radius * WINDOW;
 
     Ref<Art> drawing = Art::Load(art);
@@ -24,7 +24,7 @@ void ShowHead(Image& image, const std::string& art, const std::string& part) {
                                    SMALLEST * USUAL * radius, LARGEST * USUAL * radius);
     const float x = -std::clamp((left + right) / 2, -BROADEST_FACE / 2, BROADEST_FACE / 2) * scale;
     const float middle = -(top + CHIN) / 2 * scale, highest = radius * OVER_THE_RIM - top * scale;
-    const float lowest = -window - CHIN * scale;  // the whole face is seen
+    const float lowest = -window - CHIN * scale;  // keeps the chin visible
     image.SetArt(art, part, {x, std::max(std::min(middle, highest), lowest)}, scale);
 
     constexpr int CORNERS = 24;

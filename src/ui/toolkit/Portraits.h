@@ -1,14 +1,14 @@
 #pragma once
-// The cast in the images of the interface.
+// Shows fighters and their heads in UI elements.
 
 #include "engine/ui/Graphic.h"
 
 class Skeleton;
 
 namespace Portraits {
-// A head ("figures/RobinHood", "head") looks out of the round image, its hat above the rim; of a whole figure
-// (no part) the feet stand on the lower edge. Anything else is shown as large as it fits.
+// Fits art into an image. A head ("figures/RobinHood", "head") fills a round frame, with its hat above the
+// rim. A whole figure (no part) stands on the lower edge. Anything else is as large as fits.
 void Show(Image& image, const std::string& art, const std::string& part);
-// A living fighter in an element that a layout keeps free for one.
+// Shows an animated fighter in a skeleton element of a layout.
 void Show(Skeleton& puppet, const std::string& figure, const std::string& animation, bool loop = true);
 }  // namespace Portraits

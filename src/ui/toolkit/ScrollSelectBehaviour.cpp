@@ -18,14 +18,15 @@ void ScrollSelectBehaviour::Init(std::vector<Ref<Element>> items) {
     OnInit();
 }
 
-// Its first and its last can stand in the middle too. The player may have changed the window.
+// Pads the strip, so that its first and last item can reach the middle. Repeated when the window changes its
+// size.
 void ScrollSelectBehaviour::FitWidth() {
     const float width = scroll->Viewport()->Size().x / scroll->Content()->Object().LocalScale().x;
     const Ref<LayoutGroup> row = scroll->Content()->Get<LayoutGroup>();
     if (std::exchange(knownWidth, width) == width || !row || views.empty()) return;
     row->pad = std::max(0.f, (width - views.back()->Size().x) / 2);
     scroll->Content()->MarkForLayout();
-    const bool isMoving = scrolling.IsPlaying();  // somebody waits for its end
+    const bool isMoving = scrolling.IsPlaying();  // then a handler may wait for OnScrollEnd
     if (isInitialised) ScrollTo(activeViewIndex, !isMoving, !isMoving);
 }
 
@@ -39,12 +40,12 @@ void ScrollSelectBehaviour::OnFrame() {
     if (isInitialised) FitWidth();
     if (Input::IsPointerDown()) tapPos = Input::PointerPosition();
     const int turned = int(Input::IsKeyDown("WheelDown")) - int(Input::IsKeyDown("WheelUp"));
-    // One swipe over a touchpad is many notches, and wants the next page.
+    // One swipe on a touchpad sends many wheel steps, but should turn only one page.
     const bool isTurning = type == ScrollType::swipe && scrolling.IsPlaying();
     if (turned != 0 && !isTurning && !views.empty() && CanBeReached()) LeafBy(turned);
 }
 
-// Nothing lies over its middle.
+// True if nothing covers the middle of the strip.
 bool ScrollSelectBehaviour::CanBeReached() const {
     const Ref<Element> view = scroll->Viewport();
     const Ref<TouchTarget> target = Ui::TargetAt(view->ToScreen(view->LocalRect().Center()));
@@ -70,7 +71,7 @@ void ScrollSelectBehaviour::Released() {
     LeafBy(std::abs(way.x) <= swipeMinLenght ? 0 : way.x > 0 ? -1 : 1);
 }
 
-// Who taps the one that looks in from the side wants to see it, also while they move.
+// A tap on the item that is partly visible at the side scrolls to it, even while the strip moves.
 void ScrollSelectBehaviour::LeafTowards(Vector2 screen) {
     if (!detectTouches || type != ScrollType::swipe) return;
     const Ref<Element> view = scroll->Viewport();

@@ -1,27 +1,27 @@
 #pragma once
-// A strip of equal items that comes to rest with one of them in the middle: the one that is selected. Dots
-// and a page number can go with it.
+// A strip of equal items that always comes to rest with one of them in the middle: the selected one.
+// CarouselView adds dots and a page number.
 
 #include "engine/tween/Tween.h"
 #include "ui/BaseScreenView.h"
 
-ENUM(ScrollType, scrollToCenterView = 0,  // to the nearest after a drag
-     swipe = 1)                           // one further with each swipe
+ENUM(ScrollType, scrollToCenterView = 0,  // to the nearest item after a drag
+     swipe = 1)                           // one item further with each swipe
 
 class ScrollSelectBehaviour : public BaseScreenView {
 public:
     FIELDS(ScrollSelectBehaviour, BaseScreenView, scroll, type, detectTouches, hasHiddenFirstView,
            scrollToDuration, swipeMinLenght)
-    Event<int> OnSelect;  // also when the player has come back to the same
+    Event<int> OnSelect;  // also if the same item is selected again
     Event<> OnInit, OnScrollEnd;
-    Event<> OnScrollToNewPosition;  // on the way to another one than before
+    Event<> OnScrollToNewPosition;  // when it begins to scroll to another item
 
-    // The items are the children of what the scroll view moves, or lie in them.
+    // The items must be children of the scroll view's content, or lie inside them.
     void Init(std::vector<Ref<Element>> items);
     void ScrollTo(int index, bool instant = false, bool noEvents = false);
     void SnapToClosest();
     void SetActive(bool value);  // whether the player can move it
-    void Hold(bool isHeld);      // while he looks at one of them, he can't
+    void Hold(bool isHeld);      // blocks scrolling while the player looks at an item
 
     bool IsInitialised() const { return isInitialised; }
     int ItemsCount() const { return int(views.size()); }
@@ -31,11 +31,11 @@ public:
     void OnFrame() override;
 
 private:
-    static constexpr float SCROLL_OFFSET = 20;  // pixels: who drags less far hasn't meant it
+    static constexpr float SCROLL_OFFSET = 20;  // pixels; shorter drags are ignored
     void FitWidth();
     int GetClosetsView() const;
     void Released();
-    void LeafBy(int items);  // as far as there are any
+    void LeafBy(int items);  // stops at the first and the last item
     void LeafTowards(Vector2 screen);
     bool CanBeReached() const;
 
@@ -47,7 +47,7 @@ private:
     std::vector<Ref<Element>> views;
     int activeViewIndex = 0;
     bool isInitialised = false;
-    float knownWidth = 0;  // of the view
+    float knownWidth = 0;  // the viewport's, when the strip was last fitted to it
     Vector2 tapPos{0};
     TweenHandle scrolling;
 };

@@ -1,8 +1,8 @@
 #include "engine/tween/Tween.h"
 #include "game/fatalities/Elements.h"
 
-// A puddle is left, and looks about. Beside it lies a hat. It puts that on; now it knows who it is, and what
-// it has to say to the winner.
+// Acid turns the victim into a puddle. It looks about, finds his hat and puts it on. Now it knows who it is,
+// and what it has to say to the winner.
 class FatalityAcidBottle : public FatalityAcid {
     FIELDS(FatalityAcidBottle, FatalityAcid, puddleBlueprint, eyesBlueprint)
 protected:
@@ -13,7 +13,8 @@ protected:
         co_await FatalityAcid::Play(blow);
         Ref<SceneObject> puddle = Leave(puddleBlueprint, Floor());
         Unfold(puddle);
-        Ref<SceneObject> hat = TakeFace(), gaze = Leave(eyesBlueprint, Floor());  // before any hat or mask
+        // The eyes are drawn in front of any hat or mask.
+        Ref<SceneObject> hat = TakeFace(), gaze = Leave(eyesBlueprint, Floor());
         if (!puddle || !hat || !gaze) co_return;
         Wear(puddle, gaze, {0, 0, 0}, 1);
         hat->SetAngle(0);

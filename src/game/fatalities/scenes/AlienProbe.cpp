@@ -1,7 +1,8 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/Sounds.h"
 
-// They come in peace, and have brought everything for tea but the bag. It has to draw for a while.
+// A flying saucer with a cup of tea lands on the victim. The aliens have brought everything but the tea bag,
+// so his head has to do.
 class FatalityAlienProbe : public FatalityBase {
     FIELDS(FatalityAlienProbe, FatalityBase, saucerBlueprint, stringBlueprint, cup)
 protected:
@@ -38,7 +39,7 @@ protected:
             co_await MoveTo(bag, dry, LIFTS);
         }
         Curtain();
-        co_await MoveTo(bag, saucer->PointToWorld(cup), DIPS);  // and there it stays
+        co_await MoveTo(bag, saucer->PointToWorld(cup), DIPS);  // this time it stays in the cup
         Splash(saucer);
         string->Get<Picture>()->ShowPart("up", false);
         string->Get<Picture>()->ShowPart("over", true);
@@ -46,7 +47,7 @@ protected:
     }
 
 private:
-    // A boot, where he stood.
+    // Places one of his boots where he stood.
     void PutDown(const Ref<SceneObject>& boot, float side) {
         constexpr float ASIDE = 34, KNEE = 75, LARGE = 1.7f;
         if (!boot) return;
@@ -60,6 +61,6 @@ private:
     }
 
     Ref<SceneObject> saucerBlueprint, stringBlueprint;
-    Vector3 cup{0};  // where in it the tea is
+    Vector3 cup{0};  // the tea's place, in the saucer's local space
 };
 REGISTER(FatalityAlienProbe)

@@ -1,5 +1,5 @@
-// A flying teapot has forks, a cannon, and one last drop. It does. The blast costs the pot its lid, and him
-// his head: that fits.
+// A flying teapot shoots forks at the victim, then fires its cannon. Only a drop of tea comes out, but he
+// explodes. The blast costs the pot its lid, and him his head: that fits.
 
 #include "engine/core/Random.h"
 #include "engine/tween/Tween.h"
@@ -47,16 +47,16 @@ protected:
         Sounds::PlayAudioWithKey("button");
         co_await Seconds(PUZZLED);
         Ref<SceneObject> head = TakeHead();
-        if (head) head->SetActive(false);  // high up
+        if (head) head->SetActive(false);  // out of view until it falls in Close
         Explode();
         co_await Close(ship, head);
     }
 
 private:
-    static constexpr float DROP = 3.5f;        // its size
-    static constexpr float HESITATES = 0.08f;  // seconds: its sound goes off when he does
+    static constexpr float DROP = 3.5f;        // scale
+    static constexpr float HESITATES = 0.08f;  // seconds: the cannon's bang comes as he explodes
 
-    // After all that, one drop. Plip.
+    // A single drop falls out of the cannon onto his head. Plip.
     Ref<SceneObject> Drip(const Skeleton& ship) {
         constexpr float FALLS = 0.41f, CROWN = 70;
         aiming.End();
@@ -75,7 +75,7 @@ private:
         Shake(0.8f, 24);
         currentTime = brutalityFinishDelay;
     }
-    // The head comes down from where the blast has thrown it.
+    // Closes the teapot: his head falls from the sky, and is the new lid.
     Routine Close(Ref<SceneObject> ship, Ref<SceneObject> head) {
         constexpr float HOVERS = 8, HEIGHT = 480, LANDS = 0.5f, SIZE = 1.2f, SINKS = 40, SKY = 500,
                         FALLS = 0.35f, SEEN = 0.4f, SMALLER = 0.68f, NEAR = 205, FLIES = 1.6f;
@@ -107,7 +107,7 @@ private:
         for (const char* name : {"gun1_ik", "cannon_ik"})
             if (const int bone = ship.Bone(name); bone >= 0) ship.PlaceBone(bone, victim, 0);
     }
-    // A fork with cake sticks in any part of him.
+    // Shoots a fork with cake into a random part of him.
     void Shoot(const Skeleton& ship, const char* muzzle) {
         constexpr float LENGTH = 45;
         const Vector3 from = ship.BoneWorldPosition(ship.Bone(muzzle));
@@ -132,7 +132,7 @@ private:
     }
     Ref<SceneObject> spaceShipBlueprint, bulletBlueprint, dropBlueprint;
     float fatalityStartDelay = 0, timeForCameraChangePosition = 0;
-    float cameraVerticalOffset = 0;  // how high the picture reaches, and the ship hangs
+    float cameraVerticalOffset = 0;  // height of the teapot; the view reaches a little higher
     float bulletFlyTime = 0.2f, brutalityFinishDelay = 3;
     AssetLink bigEffectBlueprint, smallEffectBlueprint;
     Connection aiming;

@@ -1,8 +1,7 @@
 #include "game/fatalities/Breaking.h"
 
-// One was for practice. Now the apple, which stays whole: it drops on his neck, and has never had legs
-// before. It dances for as long as the archer needs. Zombies have no archer: they only bite off what they
-// get.
+// The first arrow misses the apple on the victim's hat, and takes his head off. The apple drops on his neck
+// and dances, until the second arrow hits it. Zombies have no archer: their bite only tears the head off.
 class FatalityArrow : public FatalityBreak {
     FIELDS(FatalityArrow, FatalityBreak, appleBlueprint, arrowBlueprint)
 protected:
@@ -59,7 +58,7 @@ private:
 
     static constexpr float MIDDLE = 42, SHAFT = 84;
 
-    // From where the first one came, until its tip is there.
+    // The arrow flies in from the shooter's side, until its tip is at `place`.
     Routine Strike(Ref<SceneObject> arrow, Vector3 place) {
         constexpr float FAR = 1000, FLIES = 0.16f;
         if (!arrow) co_return;
@@ -83,6 +82,6 @@ private:
     }
 
     Ref<SceneObject> appleBlueprint, arrowBlueprint;
-    float away = 1;  // as the arrows fly
+    float away = 1;  // direction of the arrows: 1 right, -1 left
 };
 REGISTER(FatalityArrow)

@@ -1,5 +1,5 @@
-// The victim hangs in the air like a target; arrows come from all sides, one after the other, then a handful
-// at once.
+// The victim hangs in the air like a target. Arrows hit him from all sides, one after the other, then several
+// at once. His head goes on to a knife thrower.
 
 #include "engine/core/Random.h"
 #include "engine/tween/Tween.h"
@@ -27,7 +27,7 @@ protected:
         co_await Seconds(arrowFlyTime + additionalInterruptedArrowsDelay);
         for (int i = 0; i < additionalInterruptedArrowsCount; ++i) Shoot(0);
         co_await Seconds(arrowFlyTime);
-        for (int step = 0; step < 2; ++step) co_await NextStep();  // so that they have struck him
+        for (int step = 0; step < 2; ++step) co_await NextStep();  // until the last arrows have hit him
         LetGo();
         BurstOpen();
         ShowBrutalityEffect();
@@ -38,7 +38,7 @@ protected:
     }
 
 private:
-    // The knife thrower's number: all around him, and not a hair is harmed.
+    // The knife thrower's act: four arrows hit the target all around his head, and not a hair is harmed.
     Routine Practise() {
         constexpr float PICTURE = 330, MIDDLE = 130, NECK = -34, AROUND = 66, FAR = 900, FLIES = 0.13f,
                         SHAFT = 60, READY = 0.2f, NEXT = 0.1f, RELIEVED = 0.4f, NOSE = 116;
@@ -68,7 +68,7 @@ private:
             co_await Seconds(NEXT);
         }
         co_await Seconds(RELIEVED);
-        // And one for the children.
+        // And one for the children: a toy arrow sticks to his nose.
         const Vector3 from(Direction(Victim().IsFlipped() ? 155 : 25), 0),
             nose = target->Position() + Vector3(0, NOSE, 0);
         Ref<SceneObject> toy = Leave(toyBlueprint, nose + from * FAR);
@@ -80,14 +80,14 @@ private:
         Shake(0.2f, 6);
         Curtain();
     }
-    // From the sides and from below, by turns from the left and from the right.
+    // Shoots an arrow at him from the side or from below, alternately from the left and from the right.
     void Shoot(float force) {
         ++released;
         side = side != 0 ? -side : Random().Number() > 0.5f ? -1 : 1;
         const bool isFromSide = Random().Number(0, bottomShotWeight + sideShotWeight) > bottomShotWeight;
         const float angle = isFromSide ? Random().Number(bottomShotAngle, bottomShotAngle + sideShotAngle)
                                        : 180 - Random().Number(0, bottomShotAngle);
-        const Vector3 from(Direction(90 - side * angle), 0);  // seen from the victim
+        const Vector3 from(Direction(90 - side * angle), 0);  // from the victim to where the arrow starts
         std::vector<Ref<RigidBody>> parts = Bodies();
         if (parts.empty()) return;
         Ref<RigidBody> part = Random().Element(parts);
@@ -112,17 +112,20 @@ private:
     }
 
     float fatalityAnimationDelay = 2;
-    int maxInterruptedArrowsCount = 15, additionalInterruptedArrowsCount = 4;  // in all; of these at once
+    // Number of all arrows, and of those that come last, all at once.
+    int maxInterruptedArrowsCount = 15, additionalInterruptedArrowsCount = 4;
     float sideShotWeight = 3, bottomShotWeight = 1;
-    float sideShotAngle = 60, bottomShotAngle = 60;  // widths; the sides begin at the latter, from the top
+    // Degrees. Arrows from below start within bottomShotAngle of straight down. Those from the side start at
+    // bottomShotAngle from straight up, or up to sideShotAngle lower.
+    float sideShotAngle = 60, bottomShotAngle = 60;
     float shotRadius = 1000, arrowFlyTime = 1;
     float additionalInterruptedArrowsDelay = 0.5f;
     Ref<SceneObject> arrowBlueprint, targetBlueprint, toyBlueprint;
-    float totalShotingTime = 0;         // for those that come one by one
-    std::vector<float> shotingWeights;  // their shares of equal pieces of that time
+    float totalShotingTime = 0;         // seconds, for the arrows that come one by one
+    std::vector<float> shotingWeights;  // fractions of them, each for an equal part of that time
     float biteShakeDuration = 0.05f, biteShakeAmplitude = 0.1f;
     AssetLink biteEffectBlueprint;
-    float hitForce = 0;  // units a second
+    float hitForce = 0;  // units per second that an arrow adds to the part it hits
     int released = 0;
     float side = 0;
 };

@@ -3,7 +3,8 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/Sounds.h"
 
-// At the end of a great evening the guitar smashes its player. What is left of him goes to the fans.
+// At the end of a great evening the guitar smashes its player: it beats the victim on the stage until only
+// his boots are left. They go to the fans.
 class FatalityAxeGuitar : public FatalityBase {
     FIELDS(FatalityAxeGuitar, FatalityBase, chordBlueprint, guitarBlueprint, armsBlueprint)
 protected:
@@ -20,7 +21,7 @@ protected:
         co_await Seconds(ENTERS);
         arms = Leave(armsBlueprint, Floor() + Vector3(0, SHOULDERS, 0));
         if (!guitar || !arms) co_return BurstOpen();
-        // By the feet, like any guitar.
+        // The guitar holds him by the feet, as players hold a guitar by its neck.
         Pose("scare");
         co_await Swing(0, LIFTS);
         co_await Seconds(POSES);
@@ -47,7 +48,7 @@ protected:
 private:
     static constexpr float SHOULDERS = 150, GRIP = 96, REACH = 250, KNEE = 72;
 
-    // 0 is upright. He goes where the hands are, for as long as they hold him.
+    // Swings the guitar's arms to that angle (0 is upright), and the victim with them while they hold him.
     Routine Swing(float angle, float seconds) {
         const float from = std::remainder(arms->Angle(), 360.f);
         Ref<SceneObject> held = Victim().IsInRagdoll() ? nullptr : Ref<SceneObject>(&Victim().Object());
@@ -62,7 +63,7 @@ private:
         }).SetEase(Ease::InQuad);
         co_await Seconds(seconds);
     }
-    // That is all it still has in its hands.
+    // One of his boots stays in the guitar's hand: that is all it still holds.
     void Keep(const Ref<SceneObject>& boot, float hand) {
         constexpr float APART = 34, LARGE = 1.7f;
         if (!boot) return;

@@ -1,8 +1,8 @@
 #include "engine/tween/Tween.h"
 #include "game/fatalities/LastWord.h"
 
-// Who throws old bread about has ducks soon. A mother and her children see to the crumbs, and to what they
-// are lying on.
+// Old bread attracts ducks. A mother and her children come for the crumbs, and carry off what they are lying
+// on: the victim.
 class FatalityBaguette : public FatalityLastWord {
     FIELDS(FatalityBaguette, FatalityLastWord, duckBlueprint, crumbsBlueprint)
 protected:
@@ -38,7 +38,7 @@ private:
         Carry(part, duck, BEAK);
         co_await Waddle(duck, Remains().x - away * (WINGS + LENGTH * ahead));
     }
-    // To there, from one foot to the other.
+    // The duck walks to `x`, swaying from one foot to the other.
     Routine Waddle(Ref<SceneObject> duck, float x) {
         constexpr float SPEED = 430, STEP = 46, ROLL = 7, HEIGHT = 5;
         const float from = duck->Position().x, seconds = std::abs(x - from) / SPEED;

@@ -1,15 +1,15 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/Sounds.h"
 
-// The next barrel comes down over him. It suits him. He sways, he tips over, and it leaks. He holds it shut.
-// It wants out.
+// Another barrel drops over the victim, and his head, arms and boots pop out of it. It suits him. It tips
+// over and leaks. He holds the hole shut, but the wine finds another one: his mouth.
 class FatalityBarrel : public FatalityBase {
     FIELDS(FatalityBarrel, FatalityBase, barrelBlueprint, bungBlueprint, wineBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float HEIGHT = 400, REELS = 0.3f, INSIDE = 0.35f, BETWEEN = 0.12f;
         Present(HEIGHT);
-        PutAway(blow);  // it is empty
+        PutAway(blow);  // the thrown barrel is empty
         co_await Seconds(REELS);
         Ref<SceneObject> barrel = Leave(barrelBlueprint, Floor() + Vector3(0, UP, 0));
         if (!barrel) co_return BurstOpen();
@@ -34,9 +34,9 @@ protected:
     }
 
 private:
-    static constexpr float UP = 46;  // on his boots
+    static constexpr float UP = 46;  // units above the ground: it stands on his boots
 
-    // Out it comes.
+    // A part of him pops out of the barrel.
     void Stick(const Ref<SceneObject>& part, const Ref<SceneObject>& barrel, Vector3 place, float angle,
                float size) {
         if (!part) return;
@@ -48,7 +48,7 @@ private:
         Sounds::PlayAudioWithKey("fatality_pop");
         Shake(0.1f, 4);
     }
-    // Through the hole that is above now, beside his free arm.
+    // The barrel tips over and leaks. The hole is on top then, beside `arm`, which covers it.
     Routine Leak(Ref<SceneObject> barrel, Ref<SceneObject> head, Ref<SceneObject> arm, float away) {
         constexpr float LEAN = 13, SWAY = 0.22f, TIPS = 0.35f, ROUND = 66, QUIET = 0.25f, POPS = 0.5f,
                         WIDE = 170, SHUTS = 0.14f, HOLDS = 0.35f, MOUTH = 34, CLOSER = 340;

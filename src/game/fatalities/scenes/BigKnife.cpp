@@ -1,7 +1,8 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/Sounds.h"
 
-// Finely diced, and served in order of size. It would have been a still life.
+// The knife dices the victim and serves him on a board, in order of size. It would have been a still life,
+// but the pieces fall like dominoes.
 class FatalityBigKnife : public FatalityBase {
     FIELDS(FatalityBigKnife, FatalityBase, boardBlueprint)
 protected:
@@ -26,7 +27,7 @@ protected:
             Shake(0.2f, 8);
         });
         Manager().CharacterAnimation()->speed = BRISK;
-        co_await Seconds(DeathClip("look_down") / BRISK);  // nothing has happened?
+        co_await Seconds(DeathClip("look_down") / BRISK);  // he looks down: has nothing happened?
         Unfold(Leave(boardBlueprint, Floor()));
         Sounds::PlayAudioWithKey("fatality_rip");
         const std::vector<Ref<SceneObject>> row = Serve(LANDS);
@@ -39,7 +40,7 @@ protected:
     }
 
 private:
-    // All stand in a row, joints up; limbs are drawn lying.
+    // Lines up his parts on the board, joints on top. Limbs are drawn lying, so they are turned.
     std::vector<Ref<SceneObject>> Serve(float seconds) {
         std::vector<Ref<SceneObject>> row;
         constexpr float STEP = 47, FIRST = -208, LARGE = 1.25f, BOARD = 24, JUMP = 60, NECK = 4;
@@ -61,7 +62,7 @@ private:
         row.push_back(head);
         return row;
     }
-    // Each against the next one, and the last one against him.
+    // Each piece falls against the next one, and the last one against his head.
     Routine FallInARow(std::vector<Ref<SceneObject>> row) {
         constexpr float LEAN = 62, SECONDS = 0.16f, NEXT = 0.09f, WOBBLES = 0.3f, CHEEK = 30;
         Ref<SceneObject> head = row.back();
@@ -75,7 +76,7 @@ private:
             co_await Seconds(NEXT);
         }
         if (!head) co_return;
-        co_await Seconds(WOBBLES);  // he alone still stands
+        co_await Seconds(WOBBLES);  // only the head still stands
         Curtain();
         co_await Toss(head, head->Position() + Vector3(CHEEK, CHEEK, 0), 0, -0.25f, 2 * SECONDS);
         Sounds::PlayAudioWithKey("weapon_ground_soft");

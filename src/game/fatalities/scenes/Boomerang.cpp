@@ -2,15 +2,15 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/Sounds.h"
 
-// It flies on. He shows the shooter what he thinks of that, and it comes back from the other side. What it
-// has taken along it puts back, more or less.
+// The boomerang flies on, and the victim mocks the shooter. It comes back from behind, takes his head once
+// round the stage, and puts it back, more or less: on his boots.
 class FatalityBoomerang : public FatalityBase {
     FIELDS(FatalityBoomerang, FatalityBase, boomerangBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float THINKS = 0.5f, RETURNS = 0.45f;  // seconds
         constexpr float FAR = 900, TURNS = 4, SIZE = 1.7f;
-        PutAway(blow);  // one that whirls before him would go home
+        PutAway(blow);  // if the thrown one still hovers, it would fly home
         Announce();
         Pose("taunt");
         co_await Seconds(THINKS);
@@ -40,9 +40,10 @@ protected:
     }
 
 private:
-    static constexpr float LARGE = 1.6f, KNEES = 70;  // boots that can be seen, and where they end
+    static constexpr float LARGE = 1.6f, KNEES = 70;  // scale of the boots; their height at that scale
 
-    // Once round the stage, with him on board, and he stands on his own feet again.
+    // The boomerang takes his head once round the stage, and sets it down on his boots: he stands on his own
+    // feet again.
     Routine BringBack(Ref<SceneObject> boomerang, Ref<SceneObject> head, float away) {
         constexpr float HEIGHT = 420, WIDE = 250, HIGH = 130, MIDDLE = 210, ROUND = 1, TURNS = 5,
                         SETTLES = 0.25f, LEAVES = 0.45f, SKY = 900, PROUD = 0.3f, RETURNS = 0.3f, TEMPLE = 64,
@@ -70,7 +71,7 @@ private:
         Effect("effects/Dust", Floor());
         Shake(0.2f, 6);
         co_await Seconds(PROUD);
-        Curtain();  // they always come back
+        Curtain();  // boomerangs always come back
         Sounds::PlayAudioWithKey("weapon_whoosh");
         co_await Toss(boomerang, head->Position() + Vector3(away * TEMPLE / 4, TEMPLE, 0), 0, 2, RETURNS);
         boomerang->SetParent(head);

@@ -1,5 +1,5 @@
-// The skull on the broom grows, opens its mouth above the victim, and he floats in. It has no manners, but
-// it knows what a broom is for: three times a day, after meals.
+// The skull on the broom grows and opens its mouth above the victim, who floats in. It has no manners, but it
+// knows what a broom is for: it brushes its teeth.
 
 #include "engine/tween/Tween.h"
 #include "game/fatalities/Hoist.h"
@@ -41,7 +41,7 @@ protected:
     }
 
 private:
-    static constexpr float AS_ON_BROOM = 0.12f;  // of its size
+    static constexpr float AS_ON_BROOM = 0.12f;  // scale of the skull on the broom
 
     Routine BrushTeeth(Ref<SceneObject> skull, float side) {
         constexpr float PICTURE = 440, LANDS = 0.35f, STROKES = 8, WIDE = 48, ASIDE = 34, SECONDS = 0.1f,
@@ -77,7 +77,7 @@ private:
         co_await Seconds(2 * SHINES);
         co_await MoveTo(skull, BeforeStar(NEAR) - Vector3(0, low, 0), GOES);
     }
-    // The broom swallows the victim, but for his legs.
+    // The skull swallows the victim, except for his legs.
     void Swallow() {
         KeepOnly({"thigh_l", "thigh_r"});
         Sounds::PlayAudioWithKey("candy_trident_shark_bite");
@@ -90,7 +90,7 @@ private:
 
     float fatalityAnimationDelay = 2;
     Ref<SceneObject> skullAnimationBlueprint, broomBlueprint;
-    float skullPositionOffset = 500;     // above him
-    float skullMouthPositionOffset = 0;  // so far into the mouth he rises
+    float skullPositionOffset = 500;     // units above his body
+    float skullMouthPositionOffset = 0;  // units that he rises into the mouth
 };
 REGISTER(FatalityBroom)

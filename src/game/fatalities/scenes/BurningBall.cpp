@@ -1,8 +1,8 @@
 #include "engine/tween/Tween.h"
 #include "game/fatalities/Breaking.h"
 
-// Only his boots are left standing, and right before them lies something round. They have always dreamt of
-// this.
+// Only the victim's boots are left standing, with his head in front of them like a ball. They have always
+// dreamt of this: they score a goal.
 class FatalityBurningBall : public FatalityBreak {
     FIELDS(FatalityBurningBall, FatalityBreak, boneSystems, goalBlueprint)
 protected:
@@ -13,7 +13,7 @@ protected:
             co_await Seconds(LIES_STILL);
             co_return co_await StagehandsWord(blow);
         }
-        const float side = -Towards(blow);  // where the boots point to
+        const float side = -Towards(blow);  // the side that the boots point to: 1 right, -1 left
         const std::vector<Ref<RigidBody>> boots = Stand(side);
         Ref<SceneObject> goal = Leave(goalBlueprint, Floor(side * GOAL), side < 0);
         Unfold(goal);
@@ -46,11 +46,11 @@ private:
         for (const BoneParticleSystem& system : boneSystems)
             if (bone && system.boneName == bone->BoneName()) Cover({system});
     }
-    // A step away from what else is left of him.
+    // Stands his boots up, a step away from the rest of him.
     std::vector<Ref<RigidBody>> Stand(float side) {
-        constexpr float AHEAD = 90, KNEE = 44, APART = 16, LARGE = 1.7f;  // or nobody sees them dance
+        constexpr float AHEAD = 90, KNEE = 44, APART = 16, LARGE = 1.7f;  // large, or nobody sees them dance
         for (const char* shin : {"shin_l", "shin_r"}) BreakSelfJoint(BodyOf(Bone(shin)));
-        Victim().StartDefaultAnimation();  // with flat feet
+        Victim().StartDefaultAnimation();  // in this pose his feet are flat
         std::vector<Ref<RigidBody>> boots = LeaveBoots();
         for (const Ref<RigidBody>& boot : boots) {
             Resize(boot->Name(), LARGE);
@@ -80,7 +80,7 @@ private:
             goal->SetLocalScale(size * Vector3(1 + WIDER * std::sin(PI * t), 1, 1));
         });
     }
-    // Up and down, for as long as one looks.
+    // The boot jumps for joy.
     Routine Rejoice(Ref<RigidBody> boot) {
         constexpr float JUMP = 0.34f, HIGH = 95;
         const Vector3 place = boot->Position();

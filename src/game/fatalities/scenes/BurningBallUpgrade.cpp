@@ -1,5 +1,5 @@
-// The victim catches the ball, and sees who is coming for it. He is knocked out of his boots. While the
-// winner cheers, the ball comes down in them, and now it has legs.
+// The victim catches the ball, and the shooter knocks him out of his boots. While the shooter cheers, the
+// ball comes down in the boots. Now it has legs, and runs after him.
 
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
@@ -7,10 +7,10 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/Sounds.h"
 
-// A call that is heard from the stand.
+// What a commentator calls during the shooter's run.
 struct FatalityBurningBallUpgradeSound {
     std::string soundName;
-    float touchdownTime = 0;  // seconds into it at which he arrives
+    float touchdownTime = 0;  // seconds into the sound at which the shooter reaches the victim
     RECORD(FatalityBurningBallUpgradeSound, soundName, touchdownTime)
 };
 
@@ -30,9 +30,10 @@ protected:
         float untilRun = fooballerRunDelay;
         if (!brutalitySounds.empty()) {
             const FatalityBurningBallUpgradeSound& call = Random().Element(brutalitySounds);
-            const float called = call.touchdownTime - xStartDistance / xSpeed;  // before he runs
+            // Seconds that the sound plays before the shooter starts to run.
+            const float called = call.touchdownTime - xStartDistance / xSpeed;
             untilRun = std::max(untilRun, called);
-            After(untilRun - called, [sound = call.soundName] { Sounds::Play(sound, {}); });  // on time
+            After(untilRun - called, [sound = call.soundName] { Sounds::Play(sound, {}); });
         }
         co_await Seconds(restoreDelay);
         Victim().RestoreBurningBall();
@@ -62,9 +63,10 @@ protected:
     }
 
 private:
-    static constexpr float HANGS = -90;  // degrees of a leg
+    static constexpr float HANGS = -90;  // angle of a leg that hangs down
 
-    // From so far beside the victim to there. It ends with the scene, unlike a tween: he is at home then.
+    // The shooter runs between two places, both in units beside the victim. Not a tween: the run must stop
+    // with the scene, which puts him back in his place.
     Routine Run(float from, float to, float speed) {
         const float seconds = std::abs(to - from) / speed;
         for (float time = 0; time < seconds; time += Clock::STEP) {
@@ -72,7 +74,7 @@ private:
             co_await NextStep();
         }
     }
-    // Up out of his hands, and down on his boots.
+    // The ball flies up out of the victim's hands, and comes down on his boots.
     Routine Land(Ref<SceneObject> ball, float side) {
         constexpr float SKY = 600, SIZE = 2.2f, BOOTS = 0.7f, APART = 13, MIDDLE = 16, HIP = -14, STANDS = 92,
                         RISES = 0.35f, STAYS = 0.35f, LANDS = 0.3f, LEAN = 9, SHIFTS = 0.13f;
@@ -106,9 +108,9 @@ private:
         Ref<BoneFollower> follower = ball->Get<BoneFollower>();
         (follower ? follower : ball->Add<BoneFollower>())->Follow(who, std::move(bone));
     }
-    // All that he was flies on with the blow.
+    // The victim bursts, and his parts fly on in the direction of the run.
     void Tackle(float side) {
-        constexpr float BALL_IS_BACK = 0.9f;  // what it says would stand before him
+        constexpr float BALL_IS_BACK = 0.9f;  // seconds; an earlier sign would hide the scene
         Burst();
         for (const Ref<RigidBody>& part : Bodies())
             part->SetVelocity({-side * explodeForce * Random().Number(0.6f, 1.2f),
@@ -119,9 +121,9 @@ private:
         ShowBrutalityEffect(BALL_IS_BACK);
     }
 
-    float xSpeed = 1500, xStartDistance = 1000;  // of his run
+    float xSpeed = 1500, xStartDistance = 1000;  // of the shooter's run
     float restoreDelay = 1.5f;                   // seconds until the victim stands again
-    float fooballerRunDelay = 3;                 // and until the run
+    float fooballerRunDelay = 3;                 // seconds until the shooter runs, at least
     Ref<SceneObject> ballBlueprint;
     std::vector<FatalityBurningBallUpgradeSound> brutalitySounds;
 };

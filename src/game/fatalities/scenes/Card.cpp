@@ -1,9 +1,9 @@
 #include "engine/tween/Tween.h"
 #include "game/fatalities/LastWord.h"
 
-// Three cards, tall as men, rise before him, and he is gone. They change places. Is this one yours? No, that
-// is where the rabbit sleeps. There he is, most of him. Somebody has used the saw as well. And has woken the
-// rabbit, which goes home to its hat.
+// Three cards as tall as men rise in front of the victim; he disappears, and they change places. Is this one
+// yours? No, that is where the rabbit sleeps. Most of him is behind the other two: somebody has used the saw
+// as well.
 class FatalityCard : public FatalityLastWord {
     FIELDS(FatalityCard, FatalityLastWord, cardBlueprint, rabbitBlueprint)
 protected:
@@ -45,7 +45,7 @@ protected:
     }
 
 private:
-    // One of them over the other.
+    // The two cards change places; `one` jumps over the other.
     Routine Swap(Ref<SceneObject> one, Ref<SceneObject> other) {
         constexpr float SECONDS = 0.2f, HIGH = 50;
         if (!one || !other) co_return;

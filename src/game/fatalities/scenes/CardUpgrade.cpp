@@ -2,8 +2,10 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/Sounds.h"
 
-// The magician's greatest trick: the victim hangs over an aquarium, and the assistants are hungry. Who comes
-// late gets the hat. Or two cards are held before it, and it turns out that somebody else was hungrier.
+// The magician's greatest trick: the victim hangs over an aquarium, and the piranhas are hungry. The end
+// depends on the blueprint:
+// - latecomerBlueprint: one more fish comes too late, and gets only his hat.
+// - cardBlueprint: two cards hide the meal, and it turns out that the victim was hungrier than the fish.
 class FatalityCardUpgrade : public FatalityBase {
     FIELDS(FatalityCardUpgrade, FatalityBase, appearEffect, biteEffectBlueprint, aquariumBlueprint,
            piranhaBlueprint, legcuffsBlueprint, latecomerBlueprint, cardBlueprint, bonesBlueprint)
@@ -56,7 +58,7 @@ protected:
     }
 
 private:
-    // Nobody needs to see this. But what comes out at the top are fishbones.
+    // Two cards hide the aquarium: nobody needs to see this. But what flies out at the top are fishbones.
     void Cover(Vector3 place) {
         constexpr float HALF = 96, COVERS = 0.25f, BETWEEN = 0.28f, TOP = 190, ASIDE = 210, HIGH = 330;
         for (float side : {-1.f, 1.f}) {
@@ -84,7 +86,7 @@ private:
         HideBody();
         if (head) {
             head->SetLocalAngle(0);
-            const Rect drawn = head->GetBelow<Picture>()->Bounds();  // some have beards
+            const Rect drawn = head->GetBelow<Picture>()->Bounds();  // with the beard, if he has one
             const float size = std::min(SIZE, ROOM / drawn.Size().y);
             head->SetPosition(place + Vector3(0, FLOOR + size * (head->Position().y - drawn.min.y), 0));
             head->SetLocalScale({FAT * size, size, 1});
@@ -96,7 +98,7 @@ private:
         Curtain();
         co_await Chew(head);
     }
-    // The last of them looks out of his mouth.
+    // He chews the last fish, whose bones stick out of his mouth.
     Routine Chew(Ref<SceneObject> head) {
         constexpr float ANGLE = 30, LEAN = 16, BITE = 0.14f;
         constexpr int BEFORE_FACE = 64;
@@ -109,7 +111,7 @@ private:
             co_await Turn(tail, ANGLE + (bite % 2 ? LEAN : -LEAN), BITE);
         }
     }
-    // Once round in his hat, and home: the winner has a glass for it.
+    // The late fish puts on his hat, swims about, and hops home to the winner.
     Routine Swim(Ref<SceneObject> aquarium) {
         constexpr float WIDE = 105, HEIGHT = 95, WAY = 0.5f, FACE = 0.9f, LARGE = 1.4f, HIGH = 150,
                         SINKS = 0.3f, LEAPS = 0.4f, NEAR = 170, BELLY = 44;
@@ -133,7 +135,7 @@ private:
         co_await Toss(fish, Floor(home * 2 * WIDE) + Vector3(0, BELLY, 0), HIGH, 0, LEAPS);
         co_await HopToStar(fish, NEAR, "weapon_ground_wet");
     }
-    // From the feet up, to the bone.
+    // The piranhas gnaw him to the bone, from his feet up.
     Routine Feed() {
         constexpr float BITE = 0.13f;
         Sounds::PlayAudioWithKey("magician_upgraded_brutality_eat");
@@ -154,7 +156,7 @@ private:
         ShowBrutalityEffect();
     }
 
-    static constexpr float SKY = 760;  // where the cards come from
+    static constexpr float SKY = 760;  // units above the aquarium, where the cards come from
 
     AssetLink appearEffect, biteEffectBlueprint;
     Ref<SceneObject> latecomerBlueprint, cardBlueprint, bonesBlueprint, aquariumBlueprint, piranhaBlueprint,

@@ -1,7 +1,7 @@
 #include "game/fatalities/Breaking.h"
 
-// His head stands on a pedestal, safe and sound. She looks at us, and pushes it a little. And a little more.
-// It rolls! She has always wanted one that rolls.
+// The victim's head stands on a pedestal, safe and sound. The cat pushes it a little. And a little more. It
+// falls, and rolls! She has always wanted one that rolls.
 class FatalityCat : public FatalityBreak {
     FIELDS(FatalityCat, FatalityBreak, catBlueprint, pedestalBlueprint)
 protected:
@@ -13,7 +13,7 @@ protected:
             co_await Seconds(LIES_STILL);
             co_return co_await StagehandsWord(blow);
         }
-        const float front = -Towards(blow);  // he falls the other way
+        const float front = -Towards(blow);  // the shooter's side: he falls to the other one
         Ref<SceneObject> pedestal = Leave(pedestalBlueprint, Floor(front * ASIDE));
         if (!pedestal) co_return;
         const Vector3 top = pedestal->Position() + Vector3(0, TOP, 0);
@@ -45,7 +45,7 @@ protected:
     void BreakFirst(const CollisionInfo&) override { Break(Head()); }
 
 private:
-    // And back, as if nothing had been.
+    // The cat pushes the head, and sits back as if nothing had happened.
     Routine Nudge(Ref<SceneObject> cat, Ref<SceneObject> head, float front) {
         constexpr float PAW = 0.1f, FAR = 33, INNOCENT = 0.22f;
         const Vector3 way(front * FAR, 0, 0), place = cat->Position();

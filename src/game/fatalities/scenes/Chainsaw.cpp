@@ -3,8 +3,8 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/Sounds.h"
 
-// To a woodpecker he is a tree. Off with the branches, and timber! One can count his years. There stands
-// another one.
+// To a woodpecker the victim is a tree: it pecks off his arms, and fells him. Timber! There stands another
+// tree: the winner.
 class FatalityChainsaw : public FatalityBase {
     FIELDS(FatalityChainsaw, FatalityBase, leavesBlueprint, ringsBlueprint)
 protected:
@@ -35,7 +35,7 @@ protected:
     }
 
 private:
-    // The trunk leaves its legs: slowly, then not so slowly.
+    // The trunk tips over and falls off his legs: slowly, then not so slowly.
     Routine Timber(float away) {
         constexpr float FALLS = 0.8f, LIES = 26;
         Ref<SceneObject> trunk = CutOut("body", true), crown = CutOut("head");
@@ -58,7 +58,7 @@ private:
         Shake(0.5f, 14);
         Cheer();
     }
-    // Tock.
+    // The woodpecker pecks off an arm. Tock.
     Routine Peck(Ref<SceneObject> bird, const char* branch, float side) {
         constexpr float GETS_THERE = 0.16f, OFF = 0.22f, ASIDE = 170;
         Ref<BoneFollower> joint = Bone(branch);

@@ -1,5 +1,5 @@
-// The shooter falls from above with his chair, and sits down. It doesn't bear him. When he gets up again,
-// something sticks to his seat. So there is a free one.
+// The shooter falls from the sky with his chair, and sits down on the victim. When he gets up, the victim's
+// head sticks to his bottom. The free chair goes to the victim's ghost.
 
 #include "game/fatalities/FatalityBase.h"
 #include "sound/Sounds.h"
@@ -38,7 +38,7 @@ protected:
     }
 
 private:
-    // His own would hardly be seen below him. It shrinks again however the routine ends.
+    // Enlarges the shooter's chair, which would hardly be seen below him, for as long as this object exists.
     struct LargeChair {
         explicit LargeChair(const Ref<Skeleton>& owner) : owner(owner) { Resize(1.45f); }
         ~LargeChair() { Resize(1); }
@@ -47,7 +47,7 @@ private:
         }
         Ref<Skeleton> owner;
     };
-    // He turns after it like a dog after its tail.
+    // The shooter gets up, and turns after the head like a dog after its tail.
     Routine GetUp() {
         constexpr float HEIGHT = 320, STANDS = 0.55f, QUICK = 2.4f, LOOKS = 0.25f, LEAP = 260, SEAT = 74,
                         SOUL = 28, COMES = 0.45f;
@@ -67,7 +67,7 @@ private:
         co_await MoveTo(ghost, place + Vector3(0, SEAT + SOUL, 0), COMES);
         Sounds::PlayAudioWithKey("weapon_ground_soft");
     }
-    // Looks out behind him.
+    // Sticks the victim's head to the shooter's bottom, looking backwards.
     void Stick(const Ref<SceneObject>& head) {
         constexpr float SIZE = 0.8f;
         static constexpr Vector3 BOTTOM{-50, -44, 0};
@@ -91,8 +91,8 @@ private:
     float delayBeforeStart = 3;
     int bloodEffectMultiplier = 5;
     AssetLink smokeEffectBlueprint;
-    Vector3 flashOffset{0};        // of the smoke to both sides, and of the burst from the head
-    float tavrekfallOffset = -50;  // so far beside the victim he comes down
+    Vector3 flashOffset{0};        // of the smoke, to both sides of the shooter; of the burst, from the head
+    float tavrekfallOffset = -50;  // units beside the victim, where the shooter lands
     float standUpDelay = 0;
     std::string tavrekFallingSound;
     float bodyPartsAppearDelay = 0.2f;

@@ -1,8 +1,8 @@
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/Breaking.h"
 
-// One part is off. Three more chops, and nothing drops. He breathes out: now the rest does. Somebody is
-// hungry, but has never learnt to eat with sticks.
+// The cleaver cuts off an arm. Three more chops, and nothing drops. The victim breathes out: now the rest
+// does. Somebody wants to eat his head, but has never learnt to use chopsticks.
 class FatalityCleaver : public FatalityBreak {
     FIELDS(FatalityCleaver, FatalityBreak, chopstickBlueprint, skullBlueprint)
 protected:
@@ -11,7 +11,7 @@ protected:
         Announce();
         Victim().ApplyCharacterRagdoll(false);
         Break(Bone("arm_r"));
-        co_await NextStep();  // then it is off
+        co_await NextStep();  // until the arm is off
         for (const Ref<RigidBody>& part : Manager().CharacterRagdoll()->WholeRigidbodies())
             part->SetKinematic(true);
         Sounds::PlayAudioWithKey("axe_brutality_collision");
@@ -38,7 +38,7 @@ protected:
     }
 
 private:
-    // It slips. Then it is speared. Bones and hat aren't to their taste.
+    // The chopsticks drop his head, then spear it. Skull and hat aren't eaten: they fall down again.
     Routine Dine() {
         constexpr float PICTURE = 380, SKY = 420, OPEN = 26, CLOSED = 7, ARRIVES = 0.35f, NIPS = 0.12f,
                         LIFTS = 0.25f, DROPS = 0.2f, LEAVES = 0.25f, SAVOURS = 0.25f, CHEEK = 30, HIGH = 130,

@@ -1,5 +1,5 @@
-// The shooter strikes the victim up to a rope, and there she beats him until he bursts, as one does at
-// birthdays. What is left on the rope swings away; and what swings away comes back.
+// The shooter knocks the victim up to a rope, and beats him there like a pinata, until he bursts. His head
+// swings away on the rope; and what swings away comes back.
 
 #include "game/fatalities/FatalityBase.h"
 #include "sound/Sounds.h"
@@ -11,10 +11,10 @@ protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float HANGING_SPEED = 10, CAMERA_HEIGHT = 440, BRISK = 3.2f;
         Present(CAMERA_HEIGHT);
-        PutAway(blow);  // she has brought her own
+        PutAway(blow);  // the shooter brings another one
         Actor().SkeletonAnimation()->speed = BRISK;
         co_await Seconds(delayBeforeStart);
-        Actor().Object().SetPosition(Victim().Position());  // her clips know where to stand
+        Actor().Object().SetPosition(Victim().Position());  // her animations contain the distance to him
         const Cues cues = {{"Fatallity_Down", [this] { ThrowUp(); }}};
         co_await Act(Actor().SkeletonAnimation(), "fatality_appear", cues);
         Ref<RigidBody> root = Victim().RootRigidBody();
@@ -34,7 +34,7 @@ protected:
     }
 
 private:
-    static constexpr float ROPE = 600;  // to where it turns, high above
+    static constexpr float ROPE = 600;  // units from its hook to the point that it swings about
 
     Ref<SceneObject> HangUp() {
         constexpr float SKY = 300, COMES = 0.12f, COLLAR = 20;
@@ -44,14 +44,14 @@ private:
         StartRoutine(MoveTo(rope, place, COMES));
         return rope;
     }
-    // She has turned to the public already.
+    // His head swings back on the rope and hits the shooter, who is already cheering to the audience.
     Routine SwingBack(Ref<SceneObject> rope, Ref<SceneObject> head, float away) {
         constexpr float HEIGHT = 420, SIZE = 1.4f, LOW = 50, ASIDE = 170, FAR = 30, GOES = 0.4f, HANGS = 0.1f,
                         COMES = 0.45f, HITS = 0.27f, LEAP = 300, SWAY = 14, SWAYS = 0.7f, SCALP = 70;
         if (!rope || !head) co_return Curtain();
         KeepOnly({});
         Frame(HEIGHT);
-        // The hook is in his hair, not above all that towers on it.
+        // The hook is in his hair, even if a tall hat stands on that.
         const float hair = std::min(head->GetBelow<Picture>()->Bounds().max.y - head->Position().y, SCALP),
                     chin = ChinOf(head);
         Wear(rope, head, {0, -ROPE - hair * SIZE, 0}, SIZE);

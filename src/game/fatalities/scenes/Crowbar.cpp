@@ -1,5 +1,5 @@
-// A crab crawls out of a hole above the victim, and likes his head. It has been looking for a house, and
-// knows how to get into one.
+// A crab crawls out of a hole above the victim. It has been looking for a house, likes his head, and has a
+// crowbar to get into it.
 
 #include "game/fatalities/FatalityBase.h"
 #include "sound/Sounds.h"
@@ -11,7 +11,7 @@ protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float HURRY = 3.4f, CLOSES = 0.3f;
         Present(500);
-        PutAway(blow);  // it has opened the hole
+        PutAway(blow);  // the thrown crowbar has opened the hole
         DeathClip("death_by_headcrab");
         Manager().CharacterAnimation()->speed = HURRY;
         const Vector3 hole = AboveHead(0) + portalOffset;
@@ -35,7 +35,7 @@ protected:
 private:
     static constexpr int BEHIND_CRAB = 1;
 
-    // The lever under his chin, and a jump on its other end.
+    // The crab puts the crowbar under his chin and jumps on the other end, which levers his head off.
     Routine BreakIn(Ref<SceneObject> crab) {
         constexpr float PICTURE = 400, LENGTH = 100, LARGE = 1.5f, ARC = 90, JUMPS = 0.4f, UP = 62,
                         DOWN = 128, LEVERS = 0.1f, CROWN = 60;
@@ -75,7 +75,7 @@ private:
         static constexpr Vector3 ON_BACK{-46, 40, 0};
         co_await Toss(house, crab->PointToWorld(ON_BACK), HIGH, 1, FLIES);
         Wear(crab, house, ON_BACK, SIZE);
-        TurnRound(house);  // the windows look out to the back
+        TurnRound(house);  // the eyes are its windows, and look backwards
         Renderer::SetOrderBelow(*house, BEHIND_CRAB);
         Sounds::PlayAudioWithKey("weapon_hit_wet");
         co_await Seconds(SETTLES);
@@ -86,8 +86,8 @@ private:
 
     float delayCrabAppear = 2, timeBeforeHeadExplode = 2;
     AssetLink holeFatalityEffectBlueprint, explodeEffectBlueprint;
-    Vector3 portalOffset{0};  // from the head
+    Vector3 portalOffset{0};  // from his neck to the hole
     Ref<SceneObject> crabBlueprint, barBlueprint, house;
-    Vector3 eulersAngles{0, 0, 90};  // of the blood
+    Vector3 eulersAngles{0, 0, 90};  // z: direction of the blood, in degrees
 };
 REGISTER(FatalityCrowbar)

@@ -2,8 +2,8 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/Sounds.h"
 
-// Dynamite rains on the victim. Nothing happens. He looks down. Then it does. Under so much pressure anybody
-// becomes a gem, and the pickaxe knows where to dig.
+// Dynamite rains on the victim, and nothing happens. He looks down: now it explodes. Under so much pressure
+// anybody becomes a diamond, and the pickaxe digs it out.
 class FatalityPickaxe : public FatalityBase {
     FIELDS(FatalityPickaxe, FatalityBase, delayBeforeStart, fatalityDynamitsBlueprint, gutsMultiplier,
            diamondBlueprint)
@@ -55,7 +55,7 @@ private:
         co_await Turn(pickaxe, side * UP, SWINGS);
     }
 
-    float delayBeforeStart = 0;  // seconds until it goes off
+    float delayBeforeStart = 0;  // seconds until he looks down
     Ref<FatalityBricks> fatalityDynamitsBlueprint;
     Ref<SceneObject> diamondBlueprint;
     int gutsMultiplier = 3;

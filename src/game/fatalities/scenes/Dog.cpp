@@ -1,6 +1,6 @@
 #include "game/fatalities/Breaking.h"
 
-// The dog has found a ball to fetch. It screams. The dog brings it back to whoever has thrown: again!
+// The dog fetches the victim's head like a ball, and brings it to the winner: again! The ball screams.
 class FatalityDog : public FatalityBreak {
     FIELDS(FatalityDog, FatalityBreak, dogBlueprint)
 protected:
@@ -10,7 +10,7 @@ protected:
         co_await FatalityBreak::Play(blow);
         if (IsOldJoke()) co_return co_await StagehandsWord(blow);
         if (!Head()) co_return;
-        // Home is where it was thrown from.
+        // The dog faces the shooter's side: it will carry the head there.
         Ref<SceneObject> dog = Leave(dogBlueprint, blow.position, Towards(blow) > 0);
         PutAway(blow);
         if (!dog) co_return;
@@ -30,7 +30,7 @@ protected:
         Sounds::PlayAudioWithKey("dog_bark");
         co_await HopToStar(dog, NEAR);
     }
-    // A good way off: it wants to be fetched.
+    // Tears off his head, and throws it a good way off: it wants to be fetched.
     void BreakFirst(const CollisionInfo& blow) override {
         constexpr float FAR = 170, HIGH = 430;
         Break(Head());

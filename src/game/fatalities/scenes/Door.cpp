@@ -1,8 +1,8 @@
 #include "engine/tween/Tween.h"
 #include "game/fatalities/LastWord.h"
 
-// The door lands on him. It falls over, and there he sits, with the news. He would like to sink into the
-// ground; and there is a chain for that. But some things won't go down.
+// A toilet door lands on the victim and falls over: there he sits, with his newspaper. He would like to sink
+// into the ground, and is flushed. But some things won't go down.
 class FatalityDoor : public FatalityLastWord {
     FIELDS(FatalityDoor, FatalityLastWord, doorBlueprint, doorwayBlueprint, looBlueprint, readerBlueprint)
 protected:
@@ -38,7 +38,7 @@ protected:
     }
 
 private:
-    // Off its hinges, towards us.
+    // The door falls off its hinges, towards the audience.
     Routine FallOut(Ref<SceneObject> door) {
         constexpr float FALLS = 0.35f, FLAT = 0.08f, NEARER = 24;
         const Vector3 size = door->LocalScale(), place = door->Position();

@@ -2,13 +2,13 @@
 #include "engine/tween/Tween.h"
 #include "game/fatalities/Pulse.h"
 
-// The head swells, and shrinks again. Nothing. He opens his eyes. Wait for it. Then he has another head, and
-// that one can dance. But somebody lives below, who has a broom, and a fist. He turns it down.
+// The victim's head swells, and shrinks again. Wait for it: it bursts. A loudspeaker lands on his neck, and
+// he dances, until the neighbour below the stage knocks with a broom. He turns the music down.
 class FatalityDubStepGrenade : public FatalityPulse {
     FIELDS(FatalityDubStepGrenade, FatalityPulse, speakerBlueprint, handleBlueprint, fistBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float NOTHING = 0.3f, UNTIL_THE_DROP = 0.75f;  // shares of the pulse
+        constexpr float NOTHING = 0.3f, UNTIL_THE_DROP = 0.75f;  // fractions of the pulse's duration
         constexpr float GAP = 0.2f, SKY = 520, FALLS = 0.35f, PICTURE = 340, QUIET = 0.35f, HEARS = 0.15f;
         const float begins = LongestDelay(), lasts = PulseSeconds();
         After(begins + NOTHING * lasts, [this] { Pose("face_default"); });
@@ -24,7 +24,7 @@ protected:
         }
         Ref<RigidBody> trunk = BodyOf(Body());
         if (!trunk) co_return;
-        trunk->SetKinematic(true);  // it stands there, and waits for a new one
+        trunk->SetKinematic(true);  // his body stands there and waits for a new head
         co_await Seconds(GAP);
         PutAway(blow);
         const Vector3 stump = trunk->Position() + neck;
@@ -50,10 +50,11 @@ protected:
         Blood(Body(), bone->Position(), Body()->Object().Angle() + 90);
         Shake(0.4f, 14);
     }
-    void CreateBloodEffects() override {}  // all of it comes out of his neck
+    void CreateBloodEffects() override {}  // ExplodePart lets the blood out of his neck
 
 private:
-    // From side to side and up and down: his limbs do the rest. At volume 1 with all he has.
+    // He sways and hops to the beat, and the ragdoll's limbs follow. The lower the volume, the smaller his
+    // movements.
     Routine Dance(Ref<RigidBody> trunk, Ref<SceneObject> speaker, int beats, float volume) {
         constexpr float BEAT = 0.4f, HOP = 46, SWAY = 34, LEAN = 16, LOUD = 0.35f, SMALL = 0.6f;
         const Vector3 place = trunk->Position(), size = speaker->LocalScale() * (volume < 1 ? SMALL : 1);
@@ -76,7 +77,7 @@ private:
             co_await Seconds(BEAT);
         }
     }
-    // Three times, against the ceiling: that is where he stands.
+    // The neighbour knocks against the ceiling three times, with a broom. The victim dances on that ceiling.
     Routine Knock(Ref<RigidBody> trunk, Ref<SceneObject> speaker) {
         constexpr float BESIDE = 115, HIGH = 95, UP = 0.07f, STAYS = 0.07f, DOWN = 0.14f, HOP = 34;
         const Vector3 ground = FloorAt(trunk->Position().x + (Victim().IsFlipped() ? -BESIDE : BESIDE)),
@@ -96,7 +97,7 @@ private:
         }
         co_await Threaten(below, ground + Vector3(0, HIGH, 0));
     }
-    // Through the same hole.
+    // The neighbour shakes a fist at him, through the same hole.
     Routine Threaten(Vector3 below, Vector3 above) {
         constexpr float COMES = 0.15f, LEAN = 14, SHAKES = 0.09f, STAYS = 0.5f;
         Ref<SceneObject> fist = Bring(fistBlueprint, below);
@@ -109,6 +110,6 @@ private:
     }
 
     Ref<SceneObject> speakerBlueprint, handleBlueprint, fistBlueprint, waves;
-    Vector3 neck{0};  // of his trunk: there the speaker sits
+    Vector3 neck{0};  // from his trunk to his neck, where the loudspeaker sits
 };
 REGISTER(FatalityDubStepGrenade)

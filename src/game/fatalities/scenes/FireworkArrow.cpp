@@ -1,8 +1,8 @@
 #include "game/fatalities/Explode.h"
 #include "sound/Sounds.h"
 
-// His boots are still to come: one after the other they lift off, and are stars. His head has the best seat,
-// until it hears what fizzes now.
+// The victim's boots lift off, one after the other, and burst into stars. His head has the best seat, until
+// it hears what fizzes now.
 class FatalityFireworkArrow : public FatalityExplode {
     FIELDS(FatalityFireworkArrow, FatalityExplode, jetBlueprint, starsBlueprint)
 protected:
@@ -31,7 +31,7 @@ protected:
             co_await Fizz(boot, FIZZES);
             co_await LiftOff(boot, HEIGHT, 1.3f);
         }
-        // That was lovely. What is it now?
+        // That was lovely. But now the head's own fuse fizzes.
         StartRoutine(Fizz(head, STARES));
         co_await Seconds(LOOKS);
         Pose("face_scream");
@@ -45,7 +45,7 @@ protected:
 private:
     static constexpr float KNEE = 44, NECK = 6;
 
-    // What the sky gives back.
+    // His burnt hat floats down again.
     Routine Burn(Ref<SceneObject> hat) {
         constexpr float SKY = 420, SINKS = 0.9f, WIDE = 60, LEAN = 20;
         if (!hat) co_return;

@@ -2,7 +2,8 @@
 #include "sound/Sounds.h"
 #include "utils/ObserverPhysics.h"
 
-// A flag is planted in the victim, and costs him his head. To somebody up there that looks like golf.
+// A flag falls from the sky, tears off the victim's head and sticks in his neck. To somebody up there that
+// looks like golf.
 class FatalityFlag : public FatalityBase {
     FIELDS(FatalityFlag, FatalityBase, blueprintSatelite, spawnHeight, bodyName, clubBlueprint,
            scoreBlueprint)
@@ -36,7 +37,7 @@ protected:
     }
 
 private:
-    // In his collar, where there is room now. He stands at attention.
+    // The flag sticks in his collar, where there is room now. He stands at attention.
     Routine Plant() {
         constexpr float COLLAR = 54, POINT = 150, SECONDS = 0.07f, TREMBLES = 0.1f, LEAN = 5;
         Ref<SceneObject> flag = Leave(blueprintSatelite, falling->Position());
@@ -49,7 +50,7 @@ private:
         Shake(0.3f, 10);
         for (float angle : {LEAN, -LEAN, LEAN / 2, 0.f}) co_await Turn(flag, angle, TREMBLES);
     }
-    // There is a flag, there is a hole, and there lies a ball.
+    // A golf club plays his head into the hole: his collar, beside the flag.
     Routine Putt() {
         constexpr float ROLLS = 0.3f, NEAR = 130, FAR = 230, STANDS_UP = 0.25f, SKY = 500, HANDS = 252,
                         BEHIND = 78, COMES = 0.3f, WAGGLE = 9, WAGGLES = 0.13f, AIMS = 0.2f, BACK = 40,
@@ -79,12 +80,12 @@ private:
         StartRoutine(Turn(club, -side * THROUGH, SWINGS, Ease::OutQuad));
         After(FLIES / 2, [ball] { ball->Get<Picture>()->SetOrder(IN_THE_HOLE); });
         co_await Toss(ball, hole, HIGH, side, FLIES);
-        TurnRound(ball);  // or the cloth would hide his face
+        TurnRound(ball);  // or the flag would hide his face
         Sounds::PlayAudioWithKey("bullseye");
         Sounds::PlayAudioWithKey("crowd_glee_low_volume");
         if (Ref<SceneObject> score = Leave(scoreBlueprint, FloorAt(hole.x + side * NEAR))) {
             score->Get<Picture>()->ShowPart("ten", false);
-            score->Get<Picture>()->ShowPart("one", true);  // in one
+            score->Get<Picture>()->ShowPart("one", true);  // a hole in one
             Unfold(score);
         }
         StartRoutine(MoveTo(club, hands + Vector3(0, SKY, 0), COMES, Ease::InQuad));
@@ -92,6 +93,6 @@ private:
     }
     Ref<SceneObject> blueprintSatelite, clubBlueprint, scoreBlueprint, falling;
     float spawnHeight = 0;
-    std::string bodyName;  // of the ragdoll
+    std::string bodyName;  // bone that the flag tears off
 };
 REGISTER(FatalityFlag)

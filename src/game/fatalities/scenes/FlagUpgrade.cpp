@@ -1,5 +1,5 @@
-// The shooter comes down on the moon and rolls right over the victim. Flat as he is now, he makes a fine
-// flag.
+// The shooter falls from the sky on the moon, and rolls right over the victim. Flat as he is now, he makes a
+// fine flag.
 
 #include "engine/tween/Tween.h"
 #include "game/fatalities/Falling.h"
@@ -22,7 +22,7 @@ protected:
         Shake(10, moonStartShakeAmplitude);
         Sounds::PlayAudioWithKey("flag_upgraded_moon_flying");
     }
-    // It comes down on, and leaves him as flat as paper can be.
+    // The moon keeps falling, and leaves him as flat as paper.
     void StrikeVictim() override {
         constexpr float FALL_ON = -1200, FLAT = 0.1f;
         FatalitySatelite::StrikeVictim();
@@ -46,14 +46,15 @@ protected:
     }
 
 private:
-    static constexpr int WIND = 7;  // its track
+    static constexpr int WIND = 7;  // animation track for her fluttering
 
-    // What she holds on to flies in the wind, and then she does.
+    // The shooter plants a flag on the moon. A gust lifts her off her feet, and she flutters on the pole like
+    // a second flag.
     Routine Flutter(Ref<Skeleton> rider) {
         const Cues cues = {{"Flag", [rider] { rider->Play(WIND, "fatality_flag_loop", true); }}};
         co_await Act(rider, "fatality_flag", cues);
     }
-    // Ever slower, and the ground breaks up before it.
+    // The moon rolls on, ever slower, and breaks up the ground. Then it leaves.
     Routine Roll() {
         constexpr float LEAVES = 0.9f, FAR = 1100;
         Satelite()->Get<RigidBody>()->SetKinematic(true);
@@ -71,7 +72,7 @@ private:
         }).SetEase(Ease::InQuad);
         co_await Hoist(-side);
     }
-    // Up the pole, and out in the wind: his feet are at the pole.
+    // Hoists him on a pole, where he flutters like a flag. His feet are at the pole.
     Routine Hoist(float side) {
         constexpr float HEIGHT = 250, RISES = 0.7f, LARGE = 1.4f, WAVES = 0.3f, LEAN = 12, FLIES = 0.4f,
                         CLOSER = 420, ASIDE = 110;
@@ -97,11 +98,11 @@ private:
 
     AssetLink groundEffectBlueprint;
     Ref<SceneObject> poleBlueprint;
-    int groundEffectsCount = 0;  // in a row, where it lands
+    int groundEffectsCount = 0;  // number of effects in a row, where the moon lands
     float groundEffectLength = 100;
     float characterTweenerDuration = 0;  // seconds in which he is pressed flat
     float moonStartShakeAmplitude = 0, moonMovementDuration = 0, movementGroundEffectsDuration = 0.2f;
-    float moonSpeed = 0;  // units a second, when it has landed
+    float moonSpeed = 0;  // units per second, just after the landing
     bool hasLanded = false;
 };
 REGISTER(FatalityFlagUpgrade)

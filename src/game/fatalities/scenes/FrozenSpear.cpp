@@ -1,6 +1,7 @@
 #include "game/fatalities/Elements.h"
 
-// He makes a fine statue, and would hold for ever. But one feather is too much. Not only for him.
+// The frozen victim makes a fine statue for a pigeon. But one feather is too much for him, and then for the
+// pigeon.
 class FatalityStatue : public FatalityFreeze {
     FIELDS(FatalityStatue, FatalityFreeze, pigeonBlueprint, featherBlueprint, coatBlueprint, pluckedBlueprint)
 protected:
@@ -12,7 +13,7 @@ protected:
     }
 
 private:
-    // It sits down, light as it is, and he holds. It loses a feather.
+    // The pigeon sits down on him, and the ice holds. It loses a feather, which touches him.
     Routine Perch(float side) {
         constexpr float FROZEN = 1, WINGS = 620, HEIGHT = 212, ARRIVES = 0.5f, SITS = 0.1f, SINKS = 0.65f,
                         NOSE = 95, ASIDE = 230, TIP = 105, WIDE = 40, LEAN = 25, LARGE = 1.5f,
@@ -32,8 +33,8 @@ private:
         co_await MoveTo(feather, top - Vector3(side * TIP, NOSE, 0), TOUCHES);
         Sounds::PlayAudioWithKey("weapon_hit_glass");
     }
-    // What has it been sitting on? It shouldn't have thought about that. And there it comes again: the bird
-    // loses all the others, too.
+    // The pigeon notices that it sits on nothing: it falls, and freezes. Then the feather comes down on it,
+    // and it loses all the others, too.
     Routine Notice() {
         constexpr float HANGS = 0.4f, FALLS = 0.25f, LEGS = -4, HIGH = 230, SINKS = 0.75f, BACK = 44,
                         WIDE = 50, LEAN = 30, CLOSER = 290, DROPS = 0.5f, ASIDE = 150, LOW = 20, COAT = 1.1f;

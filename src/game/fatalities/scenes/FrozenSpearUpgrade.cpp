@@ -7,7 +7,7 @@
 // A block of ice that grows; the last one pierces the victim.
 struct IceBlocksInfo {
     AssetLink blueprint;
-    float offsetFromCharacter = 0;  // away from the shooter
+    float offsetFromCharacter = 0;  // units from him, away from the shooter
     float delay = 0;                // seconds since the start
     RECORD(IceBlocksInfo, blueprint, offsetFromCharacter, delay)
 };
@@ -40,7 +40,7 @@ protected:
         Shatter();
         Effect(fxIceAppear, nullptr, hips);
         Ref<SceneObject> head = TakeHead();
-        if (head) head->SetActive(false);  // until it is found
+        if (head) head->SetActive(false);  // it turns up in the fridge
         BurstOpen();
         Shake(0.6f, 14);
         ShowBrutalityEffect();
@@ -58,7 +58,7 @@ private:
             }).SetEase(Ease::OutBack);
         return coat;
     }
-    // Towards him, one after the other; so many seconds have passed.
+    // Blocks of ice grow towards him, one after the other. `passed`: seconds since the scene began.
     Routine GrowBlocks(float passed) {
         const float away = Actor().Position().x < Victim().Position().x ? 1 : -1;
         for (const IceBlocksInfo& info : iceBlocks) {
@@ -77,8 +77,8 @@ private:
                 co_await Act(ice, "appear");
         }
     }
-    // The iceberg has a fridge in it, and the fridge has a light in it. Nothing is wasted in winter: the
-    // fridge brings the winner his supper.
+    // There was a fridge in the iceberg, with his head in it. Nothing is wasted in winter: the fridge brings
+    // the winner his supper.
     Routine Raid(Ref<SceneObject> head) {
         constexpr float SETTLES = 0.35f, HEIGHT = 330, THAWS = 0.4f, WAITS = 0.3f, SHELF = 82, STARES = 0.5f,
                         SHIVERS = 0.06f, LEAN = 7, NEAR = 230, GOES_ALONG = 1.6f;
@@ -107,7 +107,7 @@ private:
     }
 
     std::vector<IceBlocksInfo> iceBlocks;
-    FatalityEffects characterIceBlockBlueprints;  // the ice around each build
+    FatalityEffects characterIceBlockBlueprints;  // the ice around him, by character type
     AssetLink fxIceAppear, fxIceBlock;
     float throwHeight = 0;
     Ref<SceneObject> fridgeBlueprint;

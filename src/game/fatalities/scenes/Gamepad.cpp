@@ -2,7 +2,8 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/Sounds.h"
 
-// He has three lives. The pad takes two of them, and misses him at last. But his last one is a weak heart.
+// The victim has three lives. A giant gamepad takes two of them, and misses the third time. Then he has a
+// heart attack: the last life falls on him.
 class FatalityGamepad : public FatalityBase {
     FIELDS(FatalityGamepad, FatalityBase, lifeBlueprint, padBlueprint)
 protected:
@@ -53,7 +54,7 @@ private:
         }
     }
     void Show(float share) { Manager().CharacterAnimation()->SetTint({1, 1, 1, share}); }
-    // It swells with every beat, and comes down on him. It is still well when he no longer is.
+    // The last heart swells with every beat, and falls on him. It still beats when he lies there.
     Routine Attack(Ref<SceneObject> heart) {
         constexpr float SWELLS = 1.45f, FALLS = 0.22f, HEAD = 70, ASIDE = 90, LOW = 46, HOP = 110;
         for (int i = 0; i < 2; ++i) co_await Beat(heart, SWELLS);

@@ -1,7 +1,7 @@
 #include "game/fatalities/LastWord.h"
 
-// It is only one half of a pair. Over what is left of him the two find each other, and have a future. There
-// is a picture of it.
+// The hatchet is one half of a pair. The other half comes, they fall in love over the victim, and have
+// children. There is a family photo.
 class FatalityHatchet : public FatalityLastWord {
     FIELDS(FatalityHatchet, FatalityLastWord, halfBlueprint)
 protected:
@@ -30,7 +30,7 @@ protected:
         co_await Toss(second, place + home, TALL, 0, SEES);
         Frame(PICTURE, place);
         const float face = Head() && Head()->Position().x < place.x ? -1 : 1;
-        for (float x : {-95.f, -5.f, -50.f}) {  // before him, but not before his face
+        for (float x : {-95.f, -5.f, -50.f}) {  // the children: in front of him, but not of his face
             Ref<SceneObject> small = Leave(halfBlueprint, place + Vector3(face * x, 0, 0), face > 0);
             if (!small) co_return;
             small->SetLocalScale(small->LocalScale() * SMALL);

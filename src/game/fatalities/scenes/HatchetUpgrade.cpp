@@ -1,5 +1,5 @@
-// The hatchet has tasted blood: it pulls itself out, and goes through the victim again and again, while he
-// hangs in the air and has less and less to hang. It is a croissant, after all: breakfast is served.
+// The hatchet has tasted blood: it flies through the hanging victim again and again, and takes off part after
+// part. It is a croissant, after all: breakfast is served, with him as the egg.
 
 #include "engine/tween/Tween.h"
 #include "game/characters/SkeletonRagdoll.h"
@@ -38,7 +38,7 @@ protected:
     }
 
 private:
-    // He is the egg. He would rather stay one, and puts his lid on again. There are other ways to have it.
+    // His head is the egg. The hatchet takes off the top, he puts it on again, and is fried instead.
     Routine Breakfast(Ref<SceneObject> hatchet, float side) {
         constexpr float PICTURE = 350, LARGE = 1.7f, STARES = 0.35f, HOPES = 0.15f;
         static constexpr Vector3 RIM{0, 100, 0};
@@ -61,12 +61,12 @@ private:
         co_await Fry(cup, head, hatchet, side);
         Curtain();
     }
-    // With one stroke, as one does with eggs.
+    // The hatchet takes off the top with one stroke, as one does with eggs. His head looks out.
     Routine Behead(Ref<SceneObject> lid, Ref<SceneObject> head, Ref<SceneObject> hatchet, float side) {
         constexpr float RAISED = 0.3f, SWINGS = 50, CUTS = 0.14f, HIGH = 130, FAR = 230, SIZE = 0.95f,
                         CHIN = 118, DIPS = 40, RISES = 0.18f;
         const Vector3 beside = Floor(side * ASIDE) + Vector3(0, MIDDLE, 0);
-        const float egg = side > 0 ? 180 : 0;  // where it is from there
+        const float egg = side > 0 ? 180 : 0;  // direction from the hatchet to the egg
         head->SetActive(false);
         StartRoutine(Point(hatchet, egg + side * SWINGS, RAISED));
         co_await MoveTo(hatchet, beside, RAISED, Ease::OutQuad);
@@ -91,7 +91,7 @@ private:
         co_await Toss(lid, rim, HIGH, TurnsTo(lid, 0), FLIES);
         Sounds::PlayAudioWithKey("button");
     }
-    // Sunny side up, with a croissant.
+    // The hatchet cracks the egg, which is served fried: sunny side up, with a croissant.
     Routine Fry(Ref<SceneObject> cup, Ref<SceneObject> head, Ref<SceneObject> hatchet, float side) {
         constexpr float ABOVE = 350, RAISED = 0.25f, STRIKES = 0.12f, SPREADS = 0.16f, YOLK = 76,
                         LARGE = 1.3f, SERVED = 270, LIES = 110, DOWN = 0.3f;
@@ -113,7 +113,7 @@ private:
         }).SetEase(Ease::OutBack);
         co_await MoveTo(hatchet, Floor(side * SERVED) + Vector3(0, LIES, 0), DOWN, Ease::OutQuad);
     }
-    // To one side of the victim, turning.
+    // The hatchet flies to one side of the victim, spinning. `side`: 1 right, -1 left.
     Routine Fly(Ref<SceneObject> hatchet, float side, float seconds) {
         const Vector3 from = hatchet->Position();
         const float angle = hatchet->Angle();
@@ -139,16 +139,16 @@ private:
         Sounds::PlayAudioWithKey("axe_brutality_collision");
     }
 
-    static constexpr float ASIDE = 210, MIDDLE = 190;  // where it hangs, from the egg
+    static constexpr float ASIDE = 210, MIDDLE = 190;  // units from the egg to the hatchet; above the ground
 
     Ref<SceneObject> hatchetBlueprint, cupBlueprint, lidBlueprint, friedBlueprint;
     float fatalityAnimationDelay = 2;  // seconds until he is lifted
-    float raisePositionOffset = 200;   // so high
+    float raisePositionOffset = 200;   // units that he is lifted
     float biteShakeDuration = 0.05f, biteShakeAmplitude = 0.1f;
-    float xOffsetToCharacter = 0;  // from where it turns back
-    float rotationSpeed = 0;       // degrees a second
+    float xOffsetToCharacter = 0;  // units beside him, where the hatchet turns back
+    float rotationSpeed = 0;       // degrees per second
     float timeMoveToCharacter = 0;
-    std::vector<float> strokeTimes;    // seconds of each; the last one goes on
-    std::vector<std::string> chopped;  // in this order
+    std::vector<float> strokeTimes;    // seconds of each stroke; the last value repeats
+    std::vector<std::string> chopped;  // the bones that come off, in this order
 };
 REGISTER(FatalityHatchetBrutality)

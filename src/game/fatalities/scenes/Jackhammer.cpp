@@ -30,7 +30,7 @@ protected:
                            {"Character_Explode",
                             [this, boer] {
                                 LoseHead();
-                                Renderer::SetOrderBelow(*boer, BEFORE_GUTS);  // he wants to be seen
+                                Renderer::SetOrderBelow(*boer, BEFORE_GUTS);  // or they would hide the mole
                             }},
                            {"Ring", [this] { Ring(); }},
                            {"Hush", [this] { Hush(); }}};
@@ -39,13 +39,13 @@ protected:
     }
 
 private:
-    static constexpr Vector3 HAT{0, 34, 0};  // on its brow
+    static constexpr Vector3 HAT{0, 34, 0};  // on the alarm clock's brow
 
     void Ring() {
         Sounds::PlayAudioWithKey("alarm_ring");
         if (newHead) newHead->GetBelow<Skeleton>()->Play(0, "ring", true);
     }
-    // Five more minutes.
+    // The mole hits the alarm clock and sleeps on. Five more minutes.
     void Hush() {
         constexpr float SECONDS = 0.06f, WIDE = 1.3f, FLAT = 0.5f, LOW = 0.2f, TURNS_OVER = 0.25f;
         Sounds::StopAudioWithKey("alarm_ring", 0);
@@ -67,12 +67,12 @@ private:
         Hum("blood_fountain_loop");
         Own(Effect(bloodEffectBlueprint, &Object(), Body()->Position()));
     }
-    // The victim's head bursts; a new one sits on the tip of the drill.
+    // The victim bursts. His new head, an alarm clock, sits on the tip of the drill.
     void LoseHead() {
         constexpr float TIP = 285;
         Victim().SkeletonAnimation()->DrawBy(nullptr);
         BurstOpen();
-        HideBody();  // or it would lie before the window
+        HideBody();  // or it would cover the mole's window
         Shake(0.5f, 12);
         Sounds::StopAudioWithKey("fatality_jackhammer_boer", 0.2f);
         Sounds::StopAudioWithKey("blood_fountain_loop", 0.3f);

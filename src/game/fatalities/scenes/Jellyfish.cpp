@@ -2,8 +2,8 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/Sounds.h"
 
-// The current makes him throw up his own head, for as long as he can. An old bulb has heard of it: would he
-// mind?
+// The current makes the victim toss up his own head and catch it, for as long as he can. Then an old light
+// bulb takes its place, and is lit again.
 class FatalityJellyFishBrutality : public FatalityBase {
     FIELDS(FatalityJellyFishBrutality, FatalityBase, bulbBlueprint)
 protected:
@@ -17,8 +17,7 @@ protected:
         Manager().CharacterAnimation()->speed = 1;
         Victim().StopElectricityEffect(0);
         Pose("idle");
-        co_await Seconds(
-            STIFF);  // or his head, which was all over the place, would hurl him out of the picture
+        co_await Seconds(STIFF);  // or his fast head would hurl him out of view
         Effect(AssetLink("effects/Smoulder"), &Body()->Object(), Head()->Position());
         Limp();
         Hurl(Vector3(0));
@@ -47,7 +46,7 @@ private:
             bulb->SetAngle(-turns * t);
         }).SetEase(Ease::OutQuad);
         co_await Seconds(ROLL + SHY);
-        // It needs the socket.
+        // The bulb needs his neck as its socket, so his head pops out.
         const Vector3 neck = Head()->Position();
         Sounds::PlayAudioWithKey("fatality_pop");
         Ref<SceneObject> head = TakeHead();

@@ -1,5 +1,5 @@
-// Who is hit in the face swallows the grenade. It doesn't agree with him. Then a box comes, and his ghost
-// looks who is in it.
+// The victim explodes. If the grenade hits his face, he swallows it first. Then a jack-in-the-box comes, and
+// his ghost wants to see who is in it.
 
 #include "engine/tween/Tween.h"
 #include "game/fatalities/FatalityBase.h"
@@ -32,7 +32,7 @@ protected:
         co_await Seconds(DeathClip(FatalityManager::DEATH_GRENADE) / BRISK - BEFORE_CLIP_ENDS);
         Manager().CharacterAnimation()->speed = 1;
 
-        // His legs don't know yet.
+        // Only his upper half bursts: his legs don't know yet.
         Explode();
         Ref<RigidBody> body = BodyOf(Body());
         BurstOpen(Vector3(0), FatalityParts::Head | FatalityParts::Arms | FatalityParts::Body);
@@ -59,11 +59,12 @@ private:
         co_await Seconds(timeMoveGrenade);
     }
 
-    // Two turns of the crank, and everybody knows what comes. But his ghost has never seen such a box.
+    // Two turns of the crank, and his head jumps out of the box. His ghost has never seen such a box, and
+    // dies of fright.
     Routine JackInTheBox(CollisionInfo blow) {
         constexpr float SETTLES = 0.3f, HEIGHT = 520, TURN = 0.13f, LEAN = 7, LEANS_OVER = 0.25f,
                         BESIDE = 205, HIGH = 150, RISES = 0.6f, CURIOUS = 28, NEARER = 45, LARGE = 1.9f;
-        currentTime = time;  // all of it is for this
+        currentTime = time;  // the scene's time starts again, for the box
         co_await Seconds(SETTLES);
         if (IsOldJoke()) co_return co_await StagehandsWord(blow);
         Ref<SceneObject> head = TakeHead(), box = Leave(boxBlueprint, Floor());
@@ -94,7 +95,7 @@ private:
         Bob(Leave(coilBlueprint, box->PointToWorld(MOUTH)), head);
         co_await DieOfFright(ghost);
     }
-    // Of a ghost, too, something is left that rises.
+    // The ghost falls over, and its own ghost rises from it.
     Routine DieOfFright(Ref<SceneObject> ghost) {
         constexpr float JUMP = 60, JUMPS = 0.25f, STIFF = 0.25f, FALLS = 0.3f, LOW = 26, SMALL = 0.9f,
                         SKY = 420, RISES = 1.8f;
@@ -113,7 +114,7 @@ private:
         co_await Seconds(STIFF);
         Curtain();
     }
-    // It goes on after the scene, ever less.
+    // His head bobs on its spring, less and less. A tween, not a routine: it goes on when the scene is over.
     static void Bob(Ref<SceneObject> coil, Ref<SceneObject> head) {
         constexpr float LENGTH = 96, STRETCH = 0.4f, LEAN = 16, WIDE = 1.8f, SIZE = 1.4f, HEAD = 2,
                         SECONDS = 2.2f, SWINGS = 6;
@@ -128,7 +129,7 @@ private:
         }).SetEase(Ease::Linear);
     }
 
-    static constexpr Vector3 MOUTH{-3, 88, 0};  // of the box
+    static constexpr Vector3 MOUTH{-3, 88, 0};  // the opening of the box, in its local space
 
     float timeMoveGrenade = 1, delayDropLegs = 0;
     Ref<SceneObject> boxBlueprint, coilBlueprint, ghostBlueprint;

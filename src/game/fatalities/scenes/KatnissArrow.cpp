@@ -40,7 +40,7 @@ protected:
 private:
     static constexpr float PICTURE = 480, TOP = 310;
 
-    // Until it sticks in something.
+    // Waits until the last arrow sticks in the parasol or in him.
     Routine ComeDown(Ref<FatalityBricks> last) {
         constexpr float LATEST = 2;
         bool hasStruck = false;
@@ -52,7 +52,7 @@ private:
             }
         }
     }
-    // His head has been highest of all. It comes down on what is left.
+    // The arrow explodes. His head flies highest of all, and comes down on the parasol's ribs.
     Routine Explode() {
         constexpr float QUIET = 0.35f, SKY = 600, FALLS = 0.35f, LEAN = 14, SWAYS = 0.13f, SIZE = 1.35f;
         const Vector3 top = Floor() + Vector3(0, TOP, 0);

@@ -1,5 +1,5 @@
-// The shooter surfs over dry land, drawn by her laundry, and lands where the victim was. His head comes down
-// in what draws her. Where there is surf, there are sharks.
+// The shooter surfs over dry land, with her laundry as a kite, and dives into the victim. His head ends up in
+// the laundry. Where there is surf, there are sharks.
 
 #include "engine/core/Clock.h"
 #include "engine/core/Curve.h"
@@ -67,7 +67,7 @@ protected:
     }
 
 private:
-    // His head flies on, and comes down where she will have stopped by then: in her laundry.
+    // His head flies on, and lands in her laundry, where she will have stopped by then.
     Routine Dress(float height) {
         constexpr float WAIST = 72, MIDDLE = 20, SIZE = 1.4f, HIGH = 130, LATER = 0.25f;
         constexpr int BEHIND = -1;
@@ -83,7 +83,7 @@ private:
         Sounds::PlayAudioWithKey("fatality_pop");
         head->SetParent(board);
     }
-    // She leaves just in time.
+    // A shark's fin follows her, and she leaves just in time.
     Ref<SceneObject> Follow() {
         constexpr float BEHIND = 520, FAR = 1500, SECONDS = 2.6f;
         const float from = board->Position().x - towards * BEHIND;
@@ -97,7 +97,7 @@ private:
         const float x = board->Position().x + towards * moveSpeed * share * Clock::STEP;
         board->SetPosition(FloorAt(x) + Vector3(0, height, 0));
     }
-    // Straight at him; true when he is reached.
+    // Moves the board one step straight towards him. True if it has reached him.
     bool Dive() {
         const Vector3 way = Body()->Position() - board->Position();
         const float step = std::min(attackMoveSpeed * Clock::STEP, Length(way));
@@ -107,7 +107,7 @@ private:
 
     Ref<SceneObject> kiteBlueprint, finBlueprint, board;
     float fatalityStartDelay = 0;
-    float maxOffsetXFromEnemy = 0, offsetXToHitEnemy = 0;  // where he starts, and leaps
+    float maxOffsetXFromEnemy = 0, offsetXToHitEnemy = 0;  // units from him: where she starts, and jumps
     float moveSpeed = 0, attackMoveSpeed = 0;
     float afterJumpOffsetY = 0, jumpTime = 0;
     Curve jumpCurve, attackFinishingCurve;

@@ -2,7 +2,8 @@
 #include "game/fatalities/LastWord.h"
 #include "sound/Sounds.h"
 
-// A tail that is glad wags. This one is very glad, and he hangs on it. Whose is it, anyway?
+// The kunai is a fox's tail, and a tail that is glad wags. This one is very glad: it slams the victim on the
+// ground, left and right. Then the fox looks out.
 class FatalityKunai : public FatalityLastWord {
     FIELDS(FatalityKunai, FatalityLastWord, foxBlueprint)
 protected:
@@ -27,10 +28,11 @@ protected:
         arm->SetAngle(Lying());
         Wear(arm, tail, {REACH - POINT, 0, 0}, SIZE);
         Seize();
-        tail->SetParent(PlaceOn(Manager().CharacterAnimation(), "body"));  // limbs are drawn a little late
+        // The victim is drawn a little late, so the tail follows his body as it is drawn.
+        tail->SetParent(PlaceOn(Manager().CharacterAnimation(), "body"));
         Pose("face_scream");
         for (float seconds : {0.32f, 0.27f}) co_await Slam(seconds);
-        // Was that all?
+        // A pause: was that all? Then comes the final slam.
         co_await Swing(90, LIFTS, Ease::OutQuad);
         Pose("face_default");
         co_await Seconds(PLEADS);
@@ -44,14 +46,14 @@ protected:
         Wear(tip, tail, {-POINT, 0, 0}, SIZE);
         co_await LookOut(tip, foot);
     }
-    // He needs his face for what follows.
+    // Keeps the head on, even if that was hit: his face is needed later.
     void BreakFirst(const CollisionInfo& blow) override {
         if (HitBone(blow) != Head()) return FatalityLastWord::BreakFirst(blow);
         Gore(Body(), UpAlong(blow.direction));
     }
 
 private:
-    // The tail goes home, and at its other end somebody comes up to see what that was.
+    // The tail goes back into its hole. The fox looks out to see what that was, and hides again.
     Routine LookOut(Ref<SceneObject> tail, Vector3 hole) {
         constexpr float PICTURE = 350, ASIDE = 55, HIGH = 90, BACK = 0.35f, SUNK = 114, WIDE = 14,
                         WAGS = 0.16f, BESIDE = 130, BELOW = 240, RISES = 0.22f, LOOKS = 0.4f, THINKS = 0.9f,
@@ -69,7 +71,7 @@ private:
         co_await MoveTo(fox, place, RISES, Ease::OutBack);
         co_await Seconds(LOOKS);
         TurnRound(fox);
-        for (const Ref<SceneObject>& end : {fox, tail})  // nobody has seen anything
+        for (const Ref<SceneObject>& end : {fox, tail})  // both hide: nobody has seen anything
             Tween::Run(end, LEAVES,
                        [end, from = end->Position(), down](float t) { end->SetPosition(from + down * t); })
                 .SetEase(Ease::InBack)
@@ -78,12 +80,12 @@ private:
 
     static constexpr float SIZE = 2.2f, POINT = 85, REACH = 235, DEEP = 25;
 
-    // From the tail's foot to whom it holds, when he lies there.
+    // Direction from the tail's foot to him, when he lies on the ground.
     float Lying() const {
         constexpr float LOW = 11;
         return away > 0 ? LOW : 180 - LOW;
     }
-    // He goes along, stiff with fright.
+    // Attaches his parts to `arm`, which swings him around, stiff with fright.
     void Seize() {
         for (const Ref<RigidBody>& part : Manager().CharacterRagdoll()->WholeRigidbodies()) {
             part->SetKinematic(true);
@@ -102,7 +104,7 @@ private:
         }).SetEase(ease);
         co_await Seconds(seconds);
     }
-    // On the other side.
+    // Swings him over to the other side, and down on the ground.
     Routine Slam(float seconds) {
         constexpr float LIES = 0.08f;
         away = -away;
@@ -113,7 +115,7 @@ private:
 
     struct Held {
         Ref<SceneObject> part;
-        Vector3 place;  // from the tail's foot
+        Vector3 place;  // in the local space of `arm`
         float angle;
     };
     std::vector<Held> held;

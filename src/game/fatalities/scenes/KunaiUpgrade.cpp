@@ -1,5 +1,5 @@
-// Runes light up around the victim, who floats up among them; the last one takes him apart. That has called
-// somebody.
+// Runes light up around the victim, who floats up among them until he bursts. They have called a giant cat,
+// who plays with his head.
 
 #include "engine/tween/Tween.h"
 #include "game/fatalities/Hoist.h"
@@ -10,16 +10,16 @@ class FatalityKunaiUpgrade : public FatalityHoist {
            runePositionOffset, bigEffectBlueprint, smallEffectBlueprint, pawBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float UNTIL_SOUND = 0.05f;  // its last stroke is the blow
+        constexpr float UNTIL_SOUND = 0.05f;  // seconds; the sound's last stroke comes as he bursts
         constexpr float TEMPO = 1.6f;
         Announce();
         co_await Seconds(startFatalityDelay);
         Hook();
-        PutAway(blow);  // the first rune is made of it
+        PutAway(blow);  // the thrown kunai becomes the first rune
         Frame(runePositionOffset + 320);
         Ref<SceneObject> circle = Bring(runeAnimationBlueprint, Root()->Position());
         Ref<Skeleton> runes = circle->GetBelow<Skeleton>();
-        circle->SetPosition(2.f * Root()->Position() - SeatOf(circle));  // around him
+        circle->SetPosition(2.f * Root()->Position() - SeatOf(circle));  // with its seat where he hangs
         circle->SetParent(Root());
         runes->DrawWith(runes->Slot("seat"), Manager().CharacterAnimation());
         Effect(bigEffectBlueprint, circle, circle->Position());
@@ -38,7 +38,7 @@ protected:
 
 private:
     Routine Quake() {
-        constexpr float GROWTH = 0.02f;  // a step
+        constexpr float GROWTH = 0.02f;  // per physics step
         for (float amplitude = 0; !hasBurst; amplitude += GROWTH) {
             Shake(0.1f, amplitude);
             co_await NextStep();
@@ -53,7 +53,8 @@ private:
         Shake(0.5f, 14);
         StartRoutine(PlayWithHim());
     }
-    // All those signs were for her: fish, mouse, milk. Now she plays, until it no longer squeaks. It sticks.
+    // The runes were for a cat: fish, mouse, milk. Her paw plays with his head until it no longer squeaks,
+    // and sticks to her.
     Routine PlayWithHim() {
         constexpr float CLEARS = 0.3f, SKY = 900, FALLS = 0.3f, PICTURE = 440, ABOVE = 70, COMES = 0.2f,
                         WAITS = 0.2f, SOFT = 0.55f, FLAT = 0.3f, HOLDS = 0.2f, RAISED = 170, LIFTS = 0.3f,
@@ -98,20 +99,20 @@ private:
         });
         co_await Seconds(SQUEAKS);
     }
-    // So high is what is left of it. It stays on the ground.
+    // Flattens the head to that fraction of its height, with its chin on the ground.
     void Press(const Ref<SceneObject>& head, float height) const {
         constexpr float SIZE = 1.3f, WIDENS = 1;
         head->SetLocalScale({SIZE * (1 + WIDENS * (1 - height)), SIZE * height, 1});
         head->SetPosition(Floor() + Vector3(0, ChinOf(head), 0));
     }
-    // Not on top of the tallest hat: she feels for the head.
+    // The place where the paw touches the head: on top, but not on top of the tallest hats.
     Vector3 Crown(const Ref<SceneObject>& head) const {
         constexpr float HAT = 140;
         const float top = head->GetBelow<Picture>()->Bounds().max.y - Floor().y;
         return Floor() + Vector3(0, std::min(top, HAT * head->LocalScale().y), 0);
     }
 
-    float startFatalityDelay = 0, runePositionOffset = 500;  // seconds; so high he is lifted
+    float startFatalityDelay = 0, runePositionOffset = 500;  // seconds; units that he is lifted
     Ref<SceneObject> runeAnimationBlueprint, pawBlueprint;
     AssetLink bigEffectBlueprint, smallEffectBlueprint;
     bool hasBurst = false;

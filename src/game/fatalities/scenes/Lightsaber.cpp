@@ -1,6 +1,6 @@
 #include "game/fatalities/LastWord.h"
 
-// This way out, please. No: that way. And here is the winner.
+// An exit sign shows the victim's ghost the way out. No, not that way: up. Then it points at the winner.
 class FatalityLightsaber : public FatalityLastWord {
     FIELDS(FatalityLightsaber, FatalityLastWord, ghostBlueprint)
 protected:

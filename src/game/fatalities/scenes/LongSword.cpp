@@ -1,7 +1,8 @@
 #include "engine/tween/Tween.h"
 #include "game/fatalities/LastWord.h"
 
-// His head is off, so it may as well become a sword swallower. Down it goes, hilt and all. But where to?
+// The victim's head is off, so it may as well become a sword swallower. The sword goes down, hilt and all,
+// and comes out through his body.
 class FatalityLongSword : public FatalityLastWord {
     FIELDS(FatalityLongSword, FatalityLastWord)
 protected:
@@ -36,7 +37,7 @@ private:
         chin = ChinOf(head);
         co_await Toss(head, Seat(), HIGH, 0, RISES);
     }
-    // Over his head, point down.
+    // The sword rises above his head, point down.
     Routine Offer(Ref<SceneObject> sword) {
         constexpr float HEIGHT = 360;
         const float angle = sword->Angle();
@@ -49,7 +50,7 @@ private:
         StartRoutine(Point(sword, -90, RISES));
         co_await MoveTo(sword, trunk + Vector3(-away * ASIDE, HEIGHT, 0), RISES);
     }
-    // Until he lies on the back of it, and his mouth is on top.
+    // Tips his head backwards until it lies, with the mouth on top.
     Routine TipBack(Ref<SceneObject> head) {
         constexpr float SECONDS = 0.22f;
         head->SetLocalAngle(-away * 90);
@@ -58,7 +59,7 @@ private:
         StartRoutine(MoveTo(head, lying, SECONDS));
         co_await Turn(head, -away * 90, SECONDS);
     }
-    // In three gulps.
+    // His head swallows the sword in three gulps.
     Routine Swallow(Ref<SceneObject> sword, Ref<SceneObject> head) {
         constexpr float GULPS = 0.2f, BULGE = 0.2f;
         static constexpr Vector3 MOUTH{17, 10, 0};
@@ -77,7 +78,7 @@ private:
             co_await Seconds(GULPS);
         }
     }
-    // The rest of him knows.
+    // The sword comes out of the ground, point up, through his body.
     Routine ComeOut(Ref<SceneObject> sword) {
         constexpr float SECONDS = 0.14f, SPITTED = 42;
         constexpr int BEHIND_HIM = -1;
@@ -94,11 +95,11 @@ private:
         co_await Seconds(SECONDS);
     }
 
-    static constexpr float ASIDE = 210;                          // where his head sits, from the rest of him
-    static constexpr float LONG = 1.9f, BLADE = 215, HILT = 62;  // the sword's size, and how long it is then
+    static constexpr float ASIDE = 210;                          // units between his body and his head
+    static constexpr float LONG = 1.9f, BLADE = 215, HILT = 62;  // scale of the sword; lengths at that scale
     static constexpr float RISES = 0.35f;
 
-    Vector3 trunk{0};  // the ground below it
-    float chin = 0;    // of the upright head, above the ground
+    Vector3 trunk{0};  // the ground below his body
+    float chin = 0;    // units from the upright head's origin down to its chin
 };
 REGISTER(FatalityLongSword)

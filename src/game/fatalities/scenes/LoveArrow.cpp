@@ -1,8 +1,8 @@
 #include "engine/tween/Tween.h"
 #include "game/fatalities/LastWord.h"
 
-// He has waited for an answer for years. Here it comes. It is a clear one. Somebody else gets a kinder
-// one.
+// The victim has waited for an answer to his love letter for years. A pigeon brings it: a boxing glove. The
+// winner gets a kinder one.
 class FatalityLoveArrow : public FatalityLastWord {
     FIELDS(FatalityLoveArrow, FatalityLastWord, postmanBlueprint, letterBlueprint, gloveBlueprint)
 protected:
@@ -16,7 +16,7 @@ protected:
                                                     : Vector3(trunk->Position().x, TopOfRemains() + 16, 0),
                       above = lap + Vector3(0, HEIGHT, 0);
         Ref<SceneObject> postman = Leave(postmanBlueprint, above + Vector3(away * WINGS, 60, 0), away > 0);
-        PutAway(blow);  // sent
+        PutAway(blow);  // the thrown letter has been posted
         Pose("face_default");
         LookAt(postman);
         co_await MoveTo(postman, above, ARRIVES);
@@ -45,7 +45,8 @@ private:
         art.ShowPart("open", true);
         Sounds::PlayAudioWithKey("weapon_ground_paper");
     }
-    // It is off, and has rolled some way: the answer goes to whoever can read it.
+    // For a head that is off and has rolled away: stops it, shows it, and returns a place beside it. The
+    // answer goes to whoever can read it.
     Vector3 BeforeHead(float trunk) {
         constexpr float ASIDE = 100, LOW = 30, PICTURE = 360, BRAKE = 10;
         const float head = Head()->Position().x;
@@ -56,7 +57,7 @@ private:
     }
     Routine Punch(Vector3 from) {
         constexpr float SHORT = 0.1f, SECONDS = 0.6f, HARD = 620, UP = 900, STAYS = 0.15f, PICTURE = 440;
-        constexpr float STEEP = 0.15f;  // or it would strike the ground
+        constexpr float STEEP = 0.15f;  // steepest way down, or the glove would hit the ground
         Vector3 way = Head()->Position() - from;
         way.y = std::max(way.y, -STEEP * std::abs(way.x));
         way = Normalized(way);

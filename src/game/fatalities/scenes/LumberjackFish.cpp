@@ -24,7 +24,7 @@ protected:
         After(restoreDelay - FALLS, [this, log] {
             Victim().RestoreLumberBrutality();
             LookAt(log);
-            Frame(CLOSE);  // he has all of it to himself
+            Frame(CLOSE);  // the stage is all his
         });
         After(restoreDelay - FALLS + BACK_ON_HIS_FEET, [this] { Pose("taunt"); });
         StartRoutine(Act(log->GetBelow<Skeleton>(), "miss"));
@@ -51,7 +51,7 @@ private:
             }
         return log;
     }
-    // One seat is free.
+    // His head falls on the log: beside the beavers, one seat is free.
     Routine TakeSeat(Ref<SceneObject> log) {
         constexpr float COMES_DOWN = 1.5f, SKY = 700, FALLS = 0.35f;
         co_await Seconds(COMES_DOWN);
@@ -69,7 +69,7 @@ private:
         const float f = explodeForce;
         Effect(crashEffectBlueprint, nullptr, Body()->Position());
         Victim().ApplyCharacterRagdoll(false);
-        Fling("head", {0, 2 * f, 0});  // out of sight
+        Fling("head", {0, 2 * f, 0});  // out of view, until TakeSeat
         for (const std::string part : {"arm", "forearm", "hand"}) {
             Fling(part + "_l", {-f, f, 0});
             Fling(part + "_r", {f, f, 0});

@@ -1,6 +1,7 @@
 #include "game/fatalities/LastWord.h"
 
-// It came with the snake, and she is hungry. What went in has to come out again, and won't leave her.
+// The machete came with a snake, who swallows the victim. His head comes out at her other end and screams.
+// She flees, but can't get away from it.
 class FatalityMachete : public FatalityLastWord {
     FIELDS(FatalityMachete, FatalityLastWord, snakeBlueprint)
 protected:
@@ -24,7 +25,7 @@ protected:
         After(BITES, [this] {
             swallowed = TakeHead();
             if (swallowed) swallowed->SetActive(false);
-            HideBody();  // all of him
+            HideBody();  // she has swallowed all of him
         });
         co_await Act(body, "swallow");
         ComeOut(body);
@@ -37,14 +38,14 @@ protected:
         co_await MoveTo(snake, snake->Position() + Vector3(side * WINGS, 0, 0), FLEES, Ease::InQuad);
     }
     void BreakFirst(const CollisionInfo&) override {
-        constexpr float RISES = 450;  // at most, or it isn't down yet when she bites
-        Break(Head());                // more than a mouthful
+        constexpr float RISES = 450;  // units per second; a faster head isn't down yet when she bites
+        Break(Head());                // in one piece he is more than a mouthful
         if (Ref<RigidBody> meal = BodyOf(Head()))
             meal->SetVelocity({meal->Velocity().x, std::min(meal->Velocity().y, RISES), 0});
     }
 
 private:
-    // At the other end, and it looks the other way.
+    // His head comes out at the snake's other end, looking backwards.
     void ComeOut(const Ref<Skeleton>& snake) {
         constexpr float CHIN = 14, SIZE = 1.1f;
         if (!swallowed) return;

@@ -2,8 +2,8 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/Sounds.h"
 
-// The skull drinks his soul, hat and all, and blows away what is left of him. But he comes up again, finds
-// that one sits well up there, and rides off on it.
+// The skull drinks the victim's ghost, hat and all, and belches, which blows his body apart. But the ghost
+// comes up again, finds that one sits well up there, and rides off on the skull.
 class FatalityMagicSkull : public FatalityBase {
     FIELDS(FatalityMagicSkull, FatalityBase, delayBeforeStart, explodeDelay, skullBlueprint, ghostBlueprint,
            runeEffectBlueprint, burningBodyEffectBlueprint)
@@ -36,10 +36,10 @@ protected:
     }
 
 private:
-    static constexpr int BEHIND = 60;  // the skull
+    static constexpr int BEHIND = 60;  // drawing order: behind the skull
     static constexpr float CLOSER = 390;
 
-    // Up it goes, long and thin, and holds on to him by its tail.
+    // The skull sucks in his ghost, which gets long and thin, and holds on to him by its tail.
     Routine Drink(Ref<SceneObject> ghost, Vector3 mouth) {
         constexpr float THIN = 0.4f, LONG = 1.9f, SWALLOWED = 0.16f;
         if (!ghost) co_return;
@@ -57,7 +57,7 @@ private:
         Sounds::PlayAudioWithKey("weapon_hit_wet");
         ghost->SetActive(false);
     }
-    // It has been too fast, and blows away what is left of him.
+    // The skull has drunk too fast. It belches, and that blows his body apart.
     Routine Belch(Ref<SceneObject> skull, CollisionInfo blow) {
         constexpr float SWELLS = 0.2f, LARGE = 1.3f;
         const Vector3 size = skull->LocalScale();
@@ -80,7 +80,7 @@ private:
         Sounds::PlayAudioWithKey("rocket_explosion");
         Sounds::PlayAudioWithKey("frozen_spear_fatality_explode_4");
     }
-    // It hiccups, and there he is. He looks about him, and gives it the spurs.
+    // The skull hiccups, and his ghost comes out on top. It looks around, and spurs the skull on.
     Routine RideOff(Ref<SceneObject> skull, Ref<SceneObject> ghost, float towards) {
         constexpr float HOP = 22, UP = 0.1f, DOWN = 0.14f, LOOKS_OUT = 68, LOOKS = 0.5f, SIZE = 0.78f,
                         INSIDE = 24, FAR = 900, SEEN = 0.3f;

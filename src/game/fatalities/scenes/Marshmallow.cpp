@@ -1,6 +1,7 @@
 #include "game/fatalities/LastWord.h"
 
-// His hat burns nicely. That calls for marshmallows. There is room for a third stick, and something on it.
+// The victim burns nicely. That calls for marshmallows on sticks. There is room for a third stick, with his
+// head on it.
 class FatalityMarshmallow : public FatalityLastWord {
     FIELDS(FatalityMarshmallow, FatalityLastWord, fireBlueprint, guestBlueprint)
 protected:
@@ -9,7 +10,7 @@ protected:
         const Vector3 fire(Remains().x, TopOfRemains() - 14, 0);
         PutAway(blow);
         Sounds::PlayAudioWithKey("fire_start");
-        Effect(fireBlueprint, nullptr, fire);  // it goes on burning
+        Effect(fireBlueprint, nullptr, fire);  // burns on after the scene
         co_await Seconds(CATCHES);
         for (float side : {-1.f, 1.f}) {
             StartRoutine(Roast(Come(fire, side), fire + Vector3(side * NEAR, HEIGHT, 0)));
@@ -20,14 +21,14 @@ protected:
     }
 
 private:
-    static constexpr float HEIGHT = 95, NEAR = 210, ARRIVES = 0.4f;  // over the fire, and beside it
+    static constexpr float HEIGHT = 95, NEAR = 210, ARRIVES = 0.4f;  // above the fire; beside it; seconds
 
-    // A hand with a stick, out of the ground.
+    // Adds a hand with a stick, still hidden in the ground.
     Ref<SceneObject> Come(Vector3 fire, float side) {
         constexpr float BELOW = 260;
         return Leave(guestBlueprint, {fire.x + side * NEAR, fire.y - BELOW, 0}, side > 0);
     }
-    // Over the flame, where it turns.
+    // The hand rises to that place above the fire, and turns its stick there for the rest of the scene.
     Routine Roast(Ref<SceneObject> guest, Vector3 place) {
         constexpr float TURNS = 0.4f, LEAN = 8;
         if (!guest) co_return;

@@ -1,7 +1,6 @@
-// A loudspeaker drops from the sky, between two old ladies who have waited for it all evening, and money
-// rains on them. His head swells with every beat, until it comes off. Now it is on a record. Without it he
-// faints; but whoever scratches a record takes back what has been played, more than once. Then comes the
-// drop.
+// A loudspeaker drops from the sky between two old ladies, who have waited for it all evening. The victim's
+// head swells with every beat, until it comes off and lands on a record. He falls over; but scratching a
+// record takes back what has been played, more than once. Then comes the drop.
 
 #include "engine/core/Random.h"
 #include "engine/render/Particles.h"
@@ -77,7 +76,7 @@ private:
             co_await Until([swollen] { return !swollen.IsPlaying(); });
         }
     }
-    // In the middle of the medallion, as if it had been made for him. There it turns.
+    // Puts his head in the middle of the medallion, which turns like a record from now on.
     Routine Mount(Ref<SceneObject> head) {
         constexpr float HIGH = 120, FLIES = 0.4f, MIDDLE = 58.5f, CHIN = 17, SIZE = 0.42f, SWOLLEN = 1.75f,
                         ROUND = 0.55f;
@@ -97,7 +96,8 @@ private:
                      .SetEase(Ease::Linear)
                      .Loops(-1);
     }
-    // He falls over; he hasn't; he does; not yet. All dance to that.
+    // The record is scratched: he falls over, stands again, falls, stands again. The dancers go forwards and
+    // backwards, too.
     Routine Scratch() {
         constexpr float THICK = 48, TURNS = 0.8f, FAST = 1.5f;
         Ref<SceneObject> him = &Victim().Object();
@@ -105,7 +105,7 @@ private:
         const float side = stood.x < Satelite()->Position().x ? -1 : 1;
         StopMusic();
         Manager().CharacterAnimation()->speed = 0;
-        float fallen = 0;  // of a quarter turn
+        float fallen = 0;  // fraction of a quarter turn
         for (const auto& [to, seconds] :
              {std::pair(0.7f, 0.4f), {0.1f, 0.25f}, {0.75f, 0.25f}, {0.f, 0.3f}}) {
             SetPace(to > fallen ? FAST : -FAST);
@@ -144,7 +144,8 @@ private:
         if (waves) waves->Get<ParticleEffect>()->Stop();
         SetPace(0);
     }
-    void SetPace(float pace) {  // of all who dance
+    // Speed of all who dance; negative: backwards.
+    void SetPace(float pace) {
         Satelite()->GetBelow<Skeleton>()->speed = pace;
         for (const Ref<Skeleton>& dancer : dancers) dancer->speed = pace;
     }
@@ -162,12 +163,12 @@ private:
         Pose("winning_1");
     }
     void PlayMusic() {
-        constexpr float MIDDLE = 180;  // of the column
+        constexpr float MIDDLE = 180;  // height of the loudspeaker's middle
         waves = Own(Effect(soundEffectBlueprint, nullptr, Satelite()->Position() + Vector3(0, MIDDLE, 0)));
         Hum(songName);
         SetPace(1);
     }
-    // By turns on the left and on the right, from the outside in.
+    // Brings on the dancers, alternately on the left and on the right, from the outside in.
     void BringDancers() {
         constexpr float APART = 150;
         std::vector<Ref<SceneObject>> waiting = womansBlueprints;
@@ -184,14 +185,14 @@ private:
     }
 
     AssetLink soundEffectBlueprint, medallionDisappearEffecctBlueprint, moneyRainEffectBlueprint;
-    Ref<SceneObject> medallionBlueprint, medallion;  // of the loudspeaker
+    Ref<SceneObject> medallionBlueprint, medallion;  // hangs on the loudspeaker
     Ref<SceneObject> rain, waves;
     Ref<SceneObject> hub;             // of the record
-    float delay = 0;                  // seconds from its landing to its dance
-    float delayBreakUpCharacter = 0;  // seconds of the song that the victim stands
+    float delay = 0;                  // seconds from the loudspeaker's landing to its dance
+    float delayBreakUpCharacter = 0;  // seconds in which his head swells
     int womansCount = 0;
     std::vector<Ref<SceneObject>> womansBlueprints;
-    float womenOffsetX = 0, womenOffsetY = 0;  // of the outermost, from the victim
+    float womenOffsetX = 0, womenOffsetY = 0;  // from the victim to the outermost dancers
     std::string songName, columnDropSoundName;
     std::vector<Ref<Skeleton>> dancers;
     TweenHandle record;

@@ -2,8 +2,8 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/Sounds.h"
 
-// Before a microphone everybody sings. The house has tomatoes for that, and in the end a hook. Applause, for
-// the microphone.
+// The victim sings into the microphone. The audience has tomatoes for that, and in the end a hook. Applause,
+// for the microphone.
 class FatalityMicrophone : public FatalityBase {
     FIELDS(FatalityMicrophone, FatalityBase, singerBlueprint, tomatoBlueprint, hookBlueprint,
            applauseBlueprint)
@@ -29,7 +29,7 @@ private:
         static constexpr Vector3 LIPS{70, 40, 0};
         Sounds::PlaySoundForDuration("opera_note", 1, NOTE, pitch);
         Effect("effects/SungNote", AboveHead(0) + LIPS * Vector3(-away, 1, 1));
-        Tween::Run(this, NOTE, [this](float t) {  // at the top of his voice
+        Tween::Run(this, NOTE, [this](float t) {  // his head swells: he sings at the top of his voice
             Resize("head", 1 + LOUD * std::sin(PI * t));
         });
         co_await Seconds(NOTE - FLIGHT);
@@ -41,7 +41,7 @@ private:
         Effect("effects/BurstTomato", AboveHead(MOUTH));
         Shake(0.15f, 6);
     }
-    // Round his neck, and off. Only what it holds comes along.
+    // A hook catches him by the neck and drags his head off the stage; the body stays.
     Routine Hook() {
         constexpr float WINGS = 760, ARRIVES = 0.4f, WAITS = 0.25f, PULLS = 0.5f;
         const Vector3 neck = AboveHead(4), wings = neck + Vector3(away * WINGS, 0, 0);
@@ -52,7 +52,7 @@ private:
         if (Ref<SceneObject> head = CutOut("head")) head->SetParent(hook);
         Sounds::PlayAudioWithKey("fatality_rip");
         Ref<Skeleton> puppet = Manager().CharacterAnimation();
-        const float shoulders = puppet->DrawnOn(puppet->Bone("body")).max.y;  // low below a hood
+        const float shoulders = puppet->DrawnOn(puppet->Bone("body")).max.y;  // lower if he wears a hood
         Blood(Body(), {neck.x, std::min(neck.y, Body()->Position().y + shoulders), 0}, 90);
         Shake(0.3f, 10);
         Cheer();
@@ -73,7 +73,7 @@ private:
     }
 
     static constexpr float BESIDE = 120;  // from him to the microphone
-    float away = 1;                       // from whoever has thrown
+    float away = 1;                       // direction away from the shooter: 1 or -1
     Ref<SceneObject> singerBlueprint, tomatoBlueprint, hookBlueprint;
     AssetLink applauseBlueprint;
 };

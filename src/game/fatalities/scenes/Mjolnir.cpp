@@ -2,7 +2,8 @@
 #include "engine/tween/Tween.h"
 #include "game/fatalities/Elements.h"
 
-// It stamps on his ghost, and on whoever comes to haunt it for that. There is one place it can't stamp on.
+// The hammer stamps on the victim's ghost, and on the ghost's ghost. The next one sits down on the hammer:
+// there it can't stamp.
 class FatalityMjolnir : public FatalityElectricity {
     FIELDS(FatalityMjolnir, FatalityElectricity, ghostBlueprint, hammerBlueprint)
 protected:
@@ -53,7 +54,7 @@ private:
         co_await Seconds(STAMPS);
         Thud(to, "mjolnir_ground_collision");
     }
-    // The last one comes up on its handle, and off they go.
+    // The last ghost appears on the hammer's handle and can't be shaken off, so they hop away together.
     Routine SitOn(Ref<SceneObject> hammer) {
         constexpr float SIZE = 0.55f, SHAFT = -11, TOP = 106, SITS = 22, LEAN = 14, SHAKES = 0.1f, NEAR = 190;
         co_await Seconds(LOOKS);

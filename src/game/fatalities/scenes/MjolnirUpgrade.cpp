@@ -1,13 +1,13 @@
-// Lightning never strikes twice in the same place. It strikes as often as it likes. Then it clears up, and
-// two boots find what stands at a rainbow's end. Gold conducts rather well.
+// Lightning never strikes twice in the same place. It strikes the victim as often as it likes. Then it clears
+// up, and his boots find the pot of gold at the rainbow's end. Gold conducts rather well.
 
 #include "engine/tween/Tween.h"
 #include "game/fatalities/FatalityBase.h"
 #include "sound/Sounds.h"
 
 struct LightningParameters {
-    float delay = 0;      // seconds before this one
-    float jumpForce = 0;  // units a second, upwards
+    float delay = 0;      // seconds since the last lightning
+    float jumpForce = 0;  // units per second, upwards
     float shakeAmplitude = 0;
     RECORD(LightningParameters, delay, jumpForce, shakeAmplitude)
 };
@@ -59,7 +59,7 @@ private:
         constexpr float ELECTRIC_SECONDS = 0.9f;
         Victim().ApplyCharacterRagdoll(false);
         Sounds::PlayAudioWithKey("mjolnir_upgraded_brutality_lightning");
-        // Through him, into the ground: that is where it leaves a mark.
+        // The lightning goes through him into the ground, and leaves its mark there.
         Effect(lightning, Marks(), FloorAt(BodyOf(Body())->Position().x));
         Hurl({0, bolt.jumpForce, 0});
         Victim().StartElectricityEffect();
@@ -69,12 +69,12 @@ private:
     void FallApart() {
         constexpr float DRIFT = 80;
         BurstOpen();
-        Push({away * DRIFT, 0, 0});  // by then the boots have left
+        Push({away * DRIFT, 0, 0});  // the boots stay: they were cut out before
         Cover(flyingBoneSystems);
         Sounds::PlayAudioWithKey("green_arrow_brutality_explode");
         ShowBrutalityEffect();
     }
-    // When the pieces have come down.
+    // Puts the collidedBoneSystems on his parts when they have landed.
     Routine Smoulder() {
         constexpr float RISE = 0.5f, LOW = 60;  // seconds and units
         const float ground = Floor().y + LOW;
@@ -82,14 +82,14 @@ private:
         co_await Until([=, this] { return Body()->Position().y < ground; });
         Cover(collidedBoneSystems);
     }
-    // Where he stood, one beside the other.
+    // Stands a boot where he stood, `aside` units from the middle.
     void PutDown(const Ref<SceneObject>& boot, float aside) {
         if (!boot) return;
         boot->SetLocalScale(boot->LocalScale() * LARGE);
         boot->SetLocalAngle(Upright(boot));
         boot->SetPosition(Floor(aside) + Vector3(0, KneeOf(boot), 0));
     }
-    // How high it is above the sole. Some have short legs.
+    // Height of a boot from sole to knee: some fighters have short legs.
     static float KneeOf(const Ref<SceneObject>& boot) {
         float sole = boot->Position().y;
         for (const Ref<Picture>& part : boot->GetAllBelow<Picture>())
@@ -97,13 +97,14 @@ private:
         return boot->Position().y - sole;
     }
     static float Upright(const Ref<SceneObject>& boot) { return boot->IsMirrored() ? 90 : -90; }
-    // Up the rainbow step by step, a look from the top, down in one go, and in head over heels.
+    // The boot climbs the rainbow step by step, looks around at the top, slides down in one go, and dives
+    // into the pot.
     Routine Cross(Ref<SceneObject> boot, float aside) {
         constexpr float STEPS = 4, LIFT = 12, CLIMBS = 0.6f, LOOKS = 0.25f, SLIDES = 0.35f, LEAVES = 0.7f,
                         HIGH = 45, DIVES = 0.25f, MOUTH = 72, SHOWS = 58, LEAN = 16, KICKS = 0.09f;
         if (!boot) co_return;
         const float knee = KneeOf(boot);
-        auto put = [=, this](float way, float lift) {  // 0 to 2: a quarter each
+        auto put = [=, this](float way, float lift) {  // way: 0 start, 1 top, 2 end of the rainbow
             const float angle = PI / 2 * way;
             boot->SetPosition(
                 middle + Vector3(away * RADIUS * std::cos(angle), RADIUS * std::sin(angle) + knee + lift, 0));
@@ -121,7 +122,7 @@ private:
         Effect("effects/FlyingGold", pot->Position() + Vector3(0, MOUTH, 0));
         kicks.push_back(Wag(boot, -Upright(boot), LEAN, KICKS));
     }
-    // Once more. Black boots look out of a black pot.
+    // Lightning strikes the pot, too. Black boots look out of a black pot.
     void Conduct(const std::vector<Ref<SceneObject>>& boots) {
         constexpr Color SOOT{0.27f, 0.25f, 0.3f, 1};
         constexpr float SOLE = 60;
@@ -138,7 +139,7 @@ private:
     }
 
     static constexpr float RADIUS = 158;              // of the rainbow
-    static constexpr float LARGE = 1.5f, APART = 17;  // the boots'
+    static constexpr float LARGE = 1.5f, APART = 17;  // of the boots: scale; units from the middle
     float away = 1;
     Vector3 middle{0};  // of the rainbow
     std::vector<TweenHandle> kicks;
@@ -146,7 +147,7 @@ private:
     AssetLink lightning;
     Ref<SceneObject> rainbowBlueprint, potBlueprint;
     std::vector<LightningParameters> lightningParameters;
-    std::vector<BoneParticleSystem> flyingBoneSystems;    // of the pieces
-    std::vector<BoneParticleSystem> collidedBoneSystems;  // when they have landed
+    std::vector<BoneParticleSystem> flyingBoneSystems;    // effects on his flying parts
+    std::vector<BoneParticleSystem> collidedBoneSystems;  // effects on the parts that have landed
 };
 REGISTER(FatalityMjolnirUpgrade)

@@ -1,8 +1,8 @@
 #include "game/fatalities/Elements.h"
 #include "game/weapons/EmittedObject.h"
 
-// He has danced until he was a heap of ash. The fire brigade has come as fast as it could, and has taken the
-// wrong bucket along. Now there are two of them.
+// The victim burns to a heap of ash. The fire brigade has come as fast as it could, with the wrong bucket.
+// Now there are two heaps.
 class FatalityMolotov : public FatalityFire {
     FIELDS(FatalityMolotov, FatalityFire, ashBlueprint, bucketBlueprint, colleagueBlueprint, fireBlueprint)
 protected:
@@ -35,14 +35,14 @@ protected:
     }
 
 private:
-    static constexpr float LOOK = 4, BESIDE = 165;  // how far their pupils go; from one to the other
+    static constexpr float LOOK = 4, BESIDE = 165;  // units that pupils move; units between the heaps
 
     Ref<Picture> Heap(const Ref<SceneObject>& blueprint, Vector3 place) {
         Ref<SceneObject> heap = Leave(blueprint, place);
         Unfold(heap);
         return heap ? heap->Get<Picture>() : Ref<Picture>();
     }
-    // Up, over, and out of the house.
+    // The bucket hops up to the ash and empties itself over it. That explodes, bucket included.
     Routine Pour(float side) {
         constexpr float WINGS = 500, STOPS = 0.15f, LIFTS = 130, NEAR = 95, POURS = 0.2f, TIP = 118, LOW = 30,
                         BURNS = 0.35f;

@@ -3,7 +3,8 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/Sounds.h"
 
-// The sock is a cat, and has grown since. It has him in one gulp, and soon brings him up again, as cats do.
+// The thrown sock turns into a huge cat, which swallows the victim in one gulp. Soon it coughs up a hairball
+// with his head in it, as cats do.
 class FatalityNyanCat : public FatalityBase {
     FIELDS(FatalityNyanCat, FatalityBase, catBlueprint, hairballBlueprint)
 protected:
@@ -28,7 +29,7 @@ protected:
     }
 
 private:
-    static constexpr float ASIDE = 260;  // the cat sits so far from him
+    static constexpr float ASIDE = 260;  // units between him and the cat
 
     static void Swell(Ref<SceneObject> cat, float from, float to, float seconds) {
         const Vector3 size = cat->LocalScale();
@@ -49,7 +50,7 @@ private:
         Swell(cat, 1, FULL, BACK);
         co_await Toss(cat, place, HIGH / 2, 0, BACK);
     }
-    // It is hardly down, and does not stay there.
+    // The cat heaves three times, and out comes the hairball.
     Routine BringUp(Ref<SceneObject> cat) {
         constexpr float QUIET = 0.35f, HEAVES = 0.24f, LOW = 0.82f, ROLLS = 0.5f, SIZE = 1.2f, CLOSER = 340,
                         RADIUS = 72, ROLLS_TO = 110, HIGH = 60;
@@ -80,6 +81,6 @@ private:
     }
 
     Ref<SceneObject> catBlueprint, hairballBlueprint, head;
-    float side = 1;  // of him, on which the cat sits
+    float side = 1;  // 1: the cat sits to the right of him, -1: to the left
 };
 REGISTER(FatalityNyanCat)

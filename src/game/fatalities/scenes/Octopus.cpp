@@ -2,7 +2,8 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/Sounds.h"
 
-// The ship's boy slaps the victim, who doesn't mind. The captain shows him how it is done. He learns fast.
+// Two tentacles: the ship's boy slaps the victim, who doesn't mind, and the captain shows him how it is done.
+// The boy learns fast: he slaps down the captain and takes his cap.
 class FatalityJellyFishUpgraded : public FatalityBase {
     FIELDS(FatalityJellyFishUpgraded, FatalityBase, tentacleBlueprint, smallTentacleBlueprint, capBlueprint,
            groundEffectBlueprint)
@@ -20,7 +21,7 @@ protected:
         co_await Turn(boy, -SWINGS, TRIES);
         co_await Slap(boy, 1);
         Sounds::PlayAudioWithKey("weapon_hit_wet");
-        PutAway(blow);  // that is all he has hit
+        PutAway(blow);  // the slap has only knocked away the weapon
         LookAt(boy);
         co_await Turn(boy, 0, TRIES);
         co_await Seconds(SEEN);
@@ -48,12 +49,12 @@ private:
         puppet->speed = 1;
         puppet->Play(0, "idle", true);
     }
-    // To the left, or to the right.
+    // `side`: 1 to the left, -1 to the right.
     static Routine Slap(Ref<SceneObject> who, float side) {
         constexpr float LEAN = 72;
         return Turn(who, side * LEAN, STRIKES, Ease::InQuad);
     }
-    // That blow goes over his head.
+    // The boy ducks under the captain's slap.
     static Routine Duck(Ref<SceneObject> boy) {
         constexpr float SECONDS = 0.8f, LOW = 0.2f;
         Tween::Run(boy, SECONDS, [boy](float t) {

@@ -2,7 +2,8 @@
 #include "game/fatalities/PaperFigure.h"
 #include "sound/Sounds.h"
 
-// A podium lifts him up, and he is proud. Then he sees who has come first.
+// A podium rises under the victim, and he is proud. Then he sees that the spear has come first, and falls
+// over.
 class FatalityOlympicSpear : public FatalityPaperFigure {
     FIELDS(FatalityOlympicSpear, FatalityPaperFigure, podiumBlueprint)
 protected:
@@ -24,7 +25,7 @@ protected:
         LookAt(spear);
         Pose("scare");
         co_await Seconds(AGHAST);
-        co_await FallFlat(-1);  // the others stand to his right
+        co_await FallFlat(-1);  // to the left: the rest of the podium is on the right
         Frame(CLOSER);
         co_await Seconds(LIES);
         Curtain();
@@ -33,7 +34,7 @@ protected:
 private:
     static constexpr float FIRST_ASIDE = 100;
 
-    // Out of him, and up onto the highest step, point down.
+    // The spear leaps out of him onto the highest step, and sticks there point down.
     Routine ComeFirst(Ref<SceneObject> spear) {
         constexpr float FIRST = 100, POINT = 98, LEAP = 0.5f, ARC = 90;
         if (!spear) co_return;

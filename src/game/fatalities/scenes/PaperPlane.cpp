@@ -2,7 +2,8 @@
 #include "game/fatalities/PaperFigure.h"
 #include "sound/Sounds.h"
 
-// The teacher's pen is still in it. It crosses him out, and draws beside him how he should have been.
+// A teacher's pen is still in the paper plane. It crosses out the victim, and draws beside him how he should
+// have been. He falls over.
 class FatalityPaperPlane : public FatalityPaperFigure {
     FIELDS(FatalityPaperPlane, FatalityPaperFigure, markBlueprint, correctionBlueprint)
 protected:
@@ -48,7 +49,7 @@ private:
         Sounds::PlayAudioWithKey("weapon_hit_blade");
         Shake(0.15f, 7);
     }
-    // From the head to the feet, and a tick.
+    // Draws the correct figure from head to feet, and a tick.
     Routine Correct(Ref<SceneObject> pen, Vector3 place) {
         constexpr float GOES = 0.3f, STROKE = 0.13f;
         static constexpr std::pair<const char*, Vector2> STROKES[] = {

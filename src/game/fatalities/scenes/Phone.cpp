@@ -1,6 +1,7 @@
 #include "game/fatalities/LastWord.h"
 
-// It rings when he is dead already, and on his way. So he turns back and answers it. It is for the other one.
+// The victim's ghost is already rising when a phone rings. It turns back and answers. The call is for the
+// body.
 class FatalityPhone : public FatalityLastWord {
     FIELDS(FatalityPhone, FatalityLastWord, phoneBlueprint, receiverBlueprint, ghostBlueprint)
 protected:
@@ -32,7 +33,7 @@ private:
 
     Routine PassOn(Ref<SceneObject> ghost, Ref<SceneObject> receiver) {
         constexpr float BACK = 0.35f, ASIDE = 95, OVER = 100, HOLDS_OUT = 0.2f, BOWS = 18, HEIGHT = 320;
-        const Vector3 ear = Victim().HeadCollider()->Position();  // wherever it lies
+        const Vector3 ear = Victim().HeadCollider()->Position();  // wherever his head lies
         Frame(HEIGHT, Lerp(ghost->Position(), ear, 0.5f));
         TurnRound(ghost);
         co_await MoveTo(ghost, ear + Vector3(-away * ASIDE, OVER, 0), BACK);

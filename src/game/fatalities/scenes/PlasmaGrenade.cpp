@@ -3,8 +3,8 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/Sounds.h"
 
-// All above the belt flies off; the legs stay where they stood. Then the head comes back to them, and fits,
-// and that is enough to run away. His arms carry the trunk after him.
+// The grenade blows off everything above the victim's belt. His head lands on the legs, which still stand
+// there, and runs away on them. His arms carry the trunk after it.
 class FatalityPlasmaGrenade : public FatalityBase {
     FIELDS(FatalityPlasmaGrenade, FatalityBase, explodeCharacterForce)
 protected:
@@ -12,7 +12,7 @@ protected:
         constexpr float NECK = 12, LOOKS = 0.4f, HEIGHT = 400;
         const float f = explodeCharacterForce;
         Announce();
-        Manager().CharacterRagdoll()->Deactivate();  // the blast has bent his knees
+        Manager().CharacterRagdoll()->Deactivate();  // stand him up again: the blast has bent his knees
         Pose("death_by_guillotine_pose");
         Manager().CharacterAnimation()->Step(1);
         Victim().ApplyCharacterRagdoll(false);
@@ -24,12 +24,12 @@ protected:
             Fling(part + "_l", {-f, f, 0});
             Fling(part + "_r", {f, f, 0});
         }
-        Fling("body", {-Towards(blow) * 0.35f * f, 0.5f * f, 0});  // out of his way
+        Fling("body", {-Towards(blow) * 0.35f * f, 0.5f * f, 0});  // away from where he will run
         Spill();
         Ref<RigidBody> head = BodyOf(Head());
         if (!head) co_return;
         Frame(HEIGHT);
-        Light(&Object());  // not what flies off
+        Light(&Object());  // the spotlight stays here, not on the trunk
         co_await Until([&] { return head->Velocity().y < 0 && head->Position().y < hips.y; });
         if (IsOldJoke()) {
             for (const Ref<RigidBody>& part : Bodies()) part->SetKinematic(false);
@@ -48,9 +48,9 @@ protected:
 private:
     struct Runner {
         Ref<SceneObject> head, left, right;
-        float beard = 0;  // the legs must be seen below it
+        float beard = 0;  // ChinOf(head): the legs must be seen below a beard
     };
-    // With his legs so far apart.
+    // Places head and legs at `hips`. `stride` is how far each leg swings, in degrees.
     void Stand(const Runner& who, Vector3 hips, float stride, float side) {
         constexpr float CHIN = 26, ASIDE = 8;
         if (who.head) {
@@ -111,7 +111,7 @@ private:
         Curtain();
     }
 
-    // On his hands: one of them is always on the ground.
+    // The arms walk off on their hands, with the trunk. One hand is always on the ground.
     static void Walk(const Ref<SceneObject>& trunk, std::vector<Ref<SceneObject>> all, float side) {
         constexpr float WAY = 450, SECONDS = 1.5f, STEPS = 8, LIFT = 30;
         all.push_back(trunk);

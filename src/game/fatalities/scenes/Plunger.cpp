@@ -2,8 +2,8 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/Sounds.h"
 
-// The balloon can hardly hold the crate. Then it can't, and he is in the ground. Luckily there was a plunger
-// in it.
+// A balloon can hardly hold its crate. Then the crate falls and drives the victim into the ground. Luckily
+// there was a plunger in it, which gets him out again.
 class FatalityPlunger : public FatalityBase {
     FIELDS(FatalityPlunger, FatalityBase, crateBlueprint, crateSpawnOffsetY, hoverHeight, shakeDuration,
            shakeAmplitude, groundEffectBlueprint, plungerBlueprint, blockages)
@@ -31,7 +31,7 @@ protected:
     }
 
 private:
-    // Each pull brings something up. He comes last.
+    // The plunger pulls out what blocks the hole, piece by piece, and the victim's head last.
     Routine Unblock(Ref<SceneObject> crate) {
         constexpr float PACKED = 40, OPENS = 0.4f, CLOSER = 400, FLIES_HIGH = 330, FLIES_OUT = 0.7f,
                         HIGH = 150, PULLS = 0.2f, RIM = 50, ASIDE = 190, FARTHER = 95, FLIES = 0.4f,
@@ -69,7 +69,7 @@ private:
         Curtain();
         co_await MoveTo(plunger, place + Vector3(0, HIGH, 0), PULLS, Ease::OutBack);
         co_await MoveTo(plunger, Floor() + Vector3(0, under + chin, 0), PULLS, Ease::OutBounce);
-        co_await HopToStar(plunger, NEAR);  // who has such a hat shows it
+        co_await HopToStar(plunger, NEAR);  // he shows off his new hat
     }
     Routine Pump(Ref<SceneObject> plunger) {
         constexpr float STROKE = 30, SLOW = 0.12f, FAST = 0.07f;
@@ -83,8 +83,8 @@ private:
     }
 
     Ref<SceneObject> crateBlueprint, plungerBlueprint;
-    std::vector<Ref<SceneObject>> blockages;       // of the drain
-    float crateSpawnOffsetY = 0, hoverHeight = 0;  // above the ground
+    std::vector<Ref<SceneObject>> blockages;       // pulled out of the hole before him
+    float crateSpawnOffsetY = 0, hoverHeight = 0;  // units above the ground
     float shakeDuration = 0, shakeAmplitude = 0;
     AssetLink groundEffectBlueprint;
 };

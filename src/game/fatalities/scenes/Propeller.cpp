@@ -1,11 +1,11 @@
 #include "engine/tween/Tween.h"
 #include "game/fatalities/LastWord.h"
 
-// It sits well on his head, and up he goes. Then it goes up alone. But it comes back for him, and takes him
-// home.
+// The propeller sits down on the victim's torn-off head and lifts it. Then it comes loose, and the head
+// falls. But the propeller comes back for him, and flies him home.
 class FatalityPropeller : public FatalityLastWord {
     FIELDS(FatalityPropeller, FatalityLastWord)
-    void Cut(const CollisionInfo&) override {}  // it has what it came for
+    void Cut(const CollisionInfo&) override {}  // the head is off: that is enough
 
 protected:
     void BreakFirst(const CollisionInfo&) override { Break(Head()); }
@@ -21,7 +21,7 @@ protected:
         propeller->SetLocalScale(Vector3(SIZE));
         const Rect drawn = head->GetBelow<Picture>()->Bounds();
         const Vector3 hat = Vector3(drawn.Center().x, drawn.max.y, 0) - head->Position();
-        crown = hat * head->LocalScale();  // as he sees it
+        crown = hat * head->LocalScale();  // in the head's local space
         const Vector3 ground = FloorAt(head->Position().x) + Vector3(0, ChinOf(head), 0),
                       sky = ground + Vector3(0, SKY, 0);
         co_await Toss(head, ground, HIGH, 0, STANDS_UP);
@@ -55,9 +55,9 @@ protected:
     }
 
 private:
-    static constexpr float MIDDLE = 43, SIZE = 1.9f;  // of the propeller
+    static constexpr float MIDDLE = 43, SIZE = 1.9f;  // local x of the propeller's hub; scale
 
-    // On him, or on its own.
+    // Spins the propeller from now on: on his head, or on its own if not isOn.
     void Spin() {
         constexpr float TURN = 0.3f, LEAST = 0.35f;
         isOn = true;
@@ -76,7 +76,7 @@ private:
     }
 
     Ref<SceneObject> head, propeller;
-    Vector3 crown{0}, hub{0};  // where it sits on his head; where it is
+    Vector3 crown{0}, hub{0};  // the hub's place: in the head's local space; in the world
     bool isOn = false;
 };
 REGISTER(FatalityPropeller)

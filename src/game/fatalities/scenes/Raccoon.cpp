@@ -1,5 +1,5 @@
-// The raccoon hugs the victim, and its jetpack lifts both. Up there it takes his hat, and leaves him the
-// jetpack for it. That one isn't worth much any more.
+// The raccoon hugs the victim, and its jetpack lifts both. Up there it swaps the jetpack for his hat and
+// jumps off. The jetpack explodes.
 
 #include "game/weapons/kinds/Raccoon.h"
 #include "engine/render/Particles.h"
@@ -32,7 +32,7 @@ protected:
             co_await Until([this, raccoon] { return hasExploded || !raccoon; });
         }
         LetGo();
-        Burst({AWAY, 0, 0});  // or it would rain on the two below
+        Burst({AWAY, 0, 0});  // to the right: the raccoon lands on the left
         for (const Ref<BoneFollower>& part : {Head(), Body()}) Gore(part, {1, 0, 0});
         Wound();
         Sounds::PlayAudioWithKey("raccoon_fatality_explode");
@@ -42,7 +42,7 @@ protected:
 
 private:
     Routine Climb(Ref<Raccoon> raccoon, Ref<Collider> saddle) {
-        constexpr float LARGE = 1.6f;  // one has to see who it is
+        constexpr float LARGE = 1.6f;  // scale: one has to see that it is a raccoon
         Stiffen();
         Pose("face_default");
         isListening = true;
@@ -60,12 +60,12 @@ private:
         co_await Seconds(fatalityAnimationDelay - preFatalityAnimationDelay);
         if (!raccoon) co_return;
         for (const Ref<RigidBody>& part : Bodies()) part->SetKinematic(false);
-        Victim().RootRigidBody()->SetFrozen(FreezeAxes::Rotation);  // or he would whirl about it
+        Victim().RootRigidBody()->SetFrozen(FreezeAxes::Rotation);  // or he would whirl around the raccoon
         raccoon->EnableFatalityAnimation();
         Hold(raccoon->SpringJointRoot(), 2 * springValue, {springOffsetValue, 0});
         Hold(raccoon->SpringJointSecondRoot(), springValue, {0, 0});
     }
-    // It takes his hat, and leaves him the bottle for it.
+    // The raccoon takes his hat, and leaves him its jetpack: a bottle.
     Routine Rob(Ref<Raccoon> raccoon) {
         constexpr float TAKES = 0.3f, OVER = 40, LOOKS = 0.3f, SIZE = 0.75f;
         static constexpr Vector3 HANDS{-16, 72, 0}, BROW{0, -45, 0};
@@ -86,7 +86,7 @@ private:
         co_await Seconds(LOOKS);
         StartRoutine(BailOut(thief));
     }
-    // On his underwear.
+    // The raccoon jumps off, with his underwear as a parachute.
     Routine BailOut(Ref<SceneObject> thief) {
         constexpr float LEAP = 0.25f, OVER = 30, SAILS = 1.2f, FEET = 125;
         static constexpr Vector3 ASIDE{-110, -20, 0};
@@ -100,7 +100,7 @@ private:
         co_await Sink(thief, Floor(-LANDS) + Vector3(0, FEET, 0), {.wide = 30, .lean = 10}, SAILS);
         FoldUp(parachute);
     }
-    // What is left looks at it.
+    // The victim's head lands and looks at the raccoon.
     Routine DropHead() {
         constexpr float CLOSER = 300, HIGH = 60, FALLS = 0.7f, LOOKS = 0.8f;
         Ref<RigidBody> head = BodyOf(Head());
@@ -128,7 +128,7 @@ private:
             if (spring) spring->Break();
     }
 
-    static constexpr float LANDS = 150;  // so far beside him
+    static constexpr float LANDS = 150;  // units from him to where the raccoon lands
 
     float preFatalityAnimationDelay = 0.1f, fatalityAnimationDelay = 1;
     float springValue = 1'000'000, springOffsetValue = 40;

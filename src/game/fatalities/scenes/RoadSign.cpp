@@ -1,8 +1,8 @@
 #include "game/fatalities/Falling.h"
 #include "sound/Sounds.h"
 
-// The place is marked, and the sign falls. Now he has time to read it: beware of the duck. All happens just
-// as it is drawn there, as far as the winner.
+// A road sign falls on the victim. His head lands beside it and reads: beware of the duck. Then a duck chases
+// the head to the winner, just as it is drawn on the sign.
 class FatalityRoadSign : public FatalitySatelite {
     FIELDS(FatalityRoadSign, FatalitySatelite, groundMask, duckBlueprint)
 protected:
@@ -26,7 +26,7 @@ protected:
     }
 
 private:
-    // His head comes down and reads. The duck is behind him.
+    // His head reads the sign, while the duck comes up behind it.
     Routine Beware() {
         constexpr float WAITS = 0.45f, SKY = 620, FALLS = 0.35f, ASIDE = 210, CLOSE = 330, READS = 0.6f,
                         WINGS = 460, BEHIND = 190, COMES = 0.4f, STARES = 0.3f, SNAPS = 0.1f, HOLDS = 24,
@@ -52,7 +52,7 @@ private:
         TurnRound(head);
         co_await Seconds(STARES);
         TurnRound(head);
-        // It has got him by the hair, and doesn't let go.
+        // The duck bites into his hair, and doesn't let go.
         const Rect bird = duck->GetBelow<Renderer>()->Bounds(), hair = head->Get<Picture>()->Bounds();
         const float gap = home > 0 ? hair.min.x - bird.max.x : bird.min.x - hair.max.x;
         co_await MoveTo(duck, duck->Position() + Vector3(home * (gap + HOLDS), 0, 0), SNAPS, Ease::InQuad);
@@ -66,6 +66,6 @@ private:
     }
     Ref<SceneObject> groundMask, duckBlueprint;
     CollisionInfo thrown;
-    float home = 1;  // where the winner is: he runs there, and it is drawn so
+    float home = 1;  // direction to the winner, 1 or -1: he runs there, and the sign shows it so
 };
 REGISTER(FatalityRoadSign)

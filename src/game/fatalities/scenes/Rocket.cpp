@@ -1,7 +1,8 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/Sounds.h"
 
-// A small step for a goldfish. It plants its flag on the first round thing it finds, and that says ouch.
+// A rocket lands on the victim, and a goldfish gets out. One small step for a goldfish: it takes his head for
+// the moon and plants a flag in it. The moon says ouch.
 class FatalityGoldfish : public FatalityBase {
     FIELDS(FatalityGoldfish, FatalityBase, rocketBlueprint, pilotBlueprint, flagBlueprint)
 protected:
@@ -27,7 +28,7 @@ protected:
     }
 
 private:
-    // Out of the window, a look about, and the flag is planted.
+    // The goldfish jumps out of the window, looks around and plants its flag.
     Routine GetOut(float side, Ref<SceneObject> moon) {
         constexpr float WINDOW = 160, HIGH = 70, JUMP = 0.55f, RIM = 24, GLANCE = 0.35f, GULP = 0.12f,
                         LEAN = 14, DEEP = 34, SKY = 700, FALLS = 0.3f, HOP = 40, OUCH = 0.35f,
@@ -52,7 +53,7 @@ private:
         Curtain();
         for (float angle : {LEAN, -LEAN, LEAN, -LEAN, LEAN, 0.f}) co_await Turn(pilot, angle, GULP);
     }
-    static constexpr float ASIDE = 130, FARTHER = 120;  // where it gets out; to where he lies
+    static constexpr float ASIDE = 130, FARTHER = 120;  // units from rocket to goldfish, and on to the head
     Ref<SceneObject> rocketBlueprint, pilotBlueprint, flagBlueprint;
 };
 REGISTER(FatalityGoldfish)

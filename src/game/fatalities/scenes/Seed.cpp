@@ -42,7 +42,7 @@ private:
                 return "grow_up_skeleton";
         }
     }
-    // It takes after both.
+    // A little cactus appears, with his hat on: it takes after both parents.
     void BringForth() {
         constexpr float ASIDE = 185, SIZE = 0.5f, FACE = 1.5f;
         static constexpr Vector3 NECK{0, 208, 0};
@@ -69,6 +69,6 @@ private:
     }
 
     Ref<SceneObject> spikyTreeBlueprint;
-    float treeAppearDelay = 0, bloodEffectsDelay = 0;  // seconds; the blood's from the tree on
+    float treeAppearDelay = 0, bloodEffectsDelay = 0;  // seconds until the tree; from there until the blood
 };
 REGISTER(FatalitySpikySeed)

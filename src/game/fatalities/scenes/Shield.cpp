@@ -1,6 +1,6 @@
 #include "game/fatalities/LastWord.h"
 
-// It has forks all round, so it is the lid of a dish. Dinner is served, with an apple in its mouth. Somebody
+// The shield is the lid of a dish. Dinner is served: the victim, with an apple in his mouth. Knife and fork
 // can hardly wait.
 class FatalityShield : public FatalityLastWord {
     FIELDS(FatalityShield, FatalityLastWord, dishBlueprint, appleBlueprint, cutlery)

@@ -2,8 +2,8 @@
 #include "game/fatalities/Rockets.h"
 #include "sound/Sounds.h"
 
-// The rider throws his bale of rockets. It misses by far: it only goes up. He who has been missed enjoys that
-// for as long as it takes to come down. What is left is a head in a haystack, and a hungry cow.
+// The shooter throws a bale of rockets, which only goes up. The victim enjoys that for as long as it takes to
+// come down. What is left is his head in a haystack, and a hungry cow: the shooter's motorbike.
 class FatalityShotgun : public FatalityRide {
     FIELDS(FatalityShotgun, FatalityRide, terminatorBlockBlueprint, haystackBlueprint, distanceToBlockRelease,
            blockReleaseForce)
@@ -28,7 +28,7 @@ protected:
     }
 
 private:
-    // Straight up, out of the picture, and down on him.
+    // The bale flies straight up, out of view, and comes down on him.
     Routine Throw() {
         constexpr float OVER_HAT = 60, LEAVES = 0.4f, ENJOYS = 0.9f, SKY = 560, SHAKES = 0.8f, SHAKE = 14;
         if (!terminatorBlockBlueprint) co_return;
@@ -37,7 +37,7 @@ private:
         block->Object().SetPosition(Actor().HeadCollider()->Position() + Vector3(0, OVER_HAT, 0));
         block->Get<RigidBody>()->SetVelocity({0, blockReleaseForce, 0});
         block->OnShellCollide.Connect(this, [this] {
-            if (!Victim().IsInRagdoll()) BurstOpen();  // near enough
+            if (!Victim().IsInRagdoll()) BurstOpen();  // a near miss is enough
             Bury();
             Shake(SHAKES, SHAKE);
         });
@@ -54,7 +54,7 @@ private:
         block->Get<RigidBody>()->SetVelocity(Vector3(0));
     }
 
-    // Behind the smoke: his head looks out of what the bale was made of.
+    // Behind the smoke, a haystack appears. His head looks out of it.
     void Bury() {
         constexpr float CHIN = 50;
         Ref<SceneObject> head = TakeHead();
@@ -66,7 +66,7 @@ private:
         head->SetPosition(Floor() + Vector3(0, CHIN + ChinOf(head), 0));
     }
 
-    // For as long as one looks.
+    // The cow comes closer, and eats hay until the scene ends.
     Routine Graze() {
         constexpr float SMOKE = 0.7f, CLOSER = 380, COMES = 0.4f, NEAR = 110, EATS = 0.9f;
         constexpr float BITE = 0.4f, LEAN = 14, MUZZLE_X = 60, MUZZLE_Y = 130;
@@ -86,6 +86,6 @@ private:
 
     Ref<FatalityRocket> terminatorBlockBlueprint;
     Ref<SceneObject> haystackBlueprint;
-    float distanceToBlockRelease = 0, blockReleaseForce = 0;  // speed upwards
+    float distanceToBlockRelease = 0, blockReleaseForce = 0;  // units from him; speed upwards
 };
 REGISTER(FatalityShotgun)

@@ -1,5 +1,5 @@
 #pragma once
-// Knocks the head off; a body only bleeds. Burial is included.
+// The shovel knocks the victim's head off, or makes his body bleed. Burial is included.
 
 #include "engine/core/Clock.h"
 #include "game/characters/SkeletonRagdoll.h"
@@ -26,7 +26,7 @@ protected:
             co_await NextStep();
         }
         Ref<SceneObject> stone = Leave(tombstoneBlueprint, grave);
-        Disguise(stone, FACE, SIZE);  // so that one knows who it is
+        Disguise(stone, FACE, SIZE);  // the stone wears his hat: one knows whose grave it is
         Unfold(stone);
         Sounds::PlayAudioWithKey("crate_ground_collision");
         PutAway(blow);
@@ -44,7 +44,7 @@ protected:
     }
 
 private:
-    // Neatly done. Or is there anything else?
+    // The shovel pats the grave flat. An arm comes out and waves, and is patted down, too.
     Routine PatFlat(Vector3 grave) {
         constexpr float WAITS = 0.15f, BESIDE = 190, RISE = 0.25f, UP = 100, ASIDE = 92, DEEP = 140, OUT = 8,
                         SIZE = 1.5f, WAVES = 0.11f, LEAN = 16, SWINGS_BACK = 50, STRIKES = 0.08f;

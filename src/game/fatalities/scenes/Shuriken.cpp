@@ -2,22 +2,22 @@
 #include "game/fatalities/Hole.h"
 #include "sound/Sounds.h"
 
-// Swallowed in one piece, he comes out of another hole as what a master folds of him: throwing stars, and a
-// windmill that takes after him. There is no wind. But he has one breath left.
+// A hole swallows the victim. He comes out of another one neatly folded: as throwing stars, and as a toy
+// windmill with his face. There is no wind, but his ghost has one breath left.
 class FatalityFireShuriken : public FatalityHole {
     FIELDS(FatalityFireShuriken, FatalityHole, partsOfBody, bloodEffectBlueprint, portalOffset,
            timeBetweenBodiesPartsAppear, wheelBlueprint, stickBlueprint, ghostBlueprint)
 protected:
     Routine CrashCharacter() override {
         constexpr float PICTURE = 360, FACE = 0.13f, PIN = 180, RISES = 30, STANDS = 0.2f, STILL = 0.4f;
-        side = Victim().IsFlipped() ? -1 : 1;  // before him
+        side = Victim().IsFlipped() ? -1 : 1;  // where he looks: 1 right, -1 left
         hole = AboveHead(0) + portalOffset * Vector3(side, 1, 1);
         Frame(PICTURE);
         Own(Effect(holeEffectBlueprint, Stage(), hole));
         Sounds::PlayAudioWithKey("fire_shuriken_fatality_explode");
         StartRoutine(Bleed());
         float apart = 230;
-        for (const Ref<SceneObject>& part : partsOfBody) {  // ever nearer, on both sides of where he stood
+        for (const Ref<SceneObject>& part : partsOfBody) {  // right and left of where he stood, ever closer
             StartRoutine(Stick(Leave(part, hole), Floor(apart) + Vector3(0, SMALL, 0)));
             apart = apart > 0 ? -apart : -apart - 65;
             co_await Seconds(timeBetweenBodiesPartsAppear);
@@ -43,9 +43,9 @@ protected:
     }
 
 private:
-    static constexpr float SMALL = 22;  // so high is the middle of one that sticks in the ground
+    static constexpr float SMALL = 22;  // height of a star's middle when it sticks in the ground
 
-    // Out of the hole, down and up by turns.
+    // Blood gushes out of the hole, alternately down and up.
     Routine Bleed() {
         for (int gush = 0; gush < BloodEffects(); ++gush) {
             if (Ref<SceneObject> blood = Effect(bloodEffectBlueprint, nullptr, hole))
@@ -53,7 +53,7 @@ private:
             co_await Seconds(timeBetweenBodiesPartsAppear);
         }
     }
-    // It whirls there, sticks, and trembles.
+    // A star flies to `place`, spinning, and sticks there, trembling.
     Routine Stick(Ref<SceneObject> star, Vector3 place) {
         constexpr float FLIES = 0.22f, TURNS = 2, TREMBLES = 0.45f, LEAN = 12, TIMES = 4;
         if (!star) co_return;
@@ -65,7 +65,7 @@ private:
         }).SetEase(Ease::Linear);
     }
 
-    // His ghost comes after him, fills its cheeks, and is done.
+    // His ghost comes out of the hole, fills its cheeks, and blows the windmill round with its last breath.
     Routine Blow(Ref<SceneObject> wheel) {
         constexpr float ASIDE = 235, HIGH = 150, COMES = 0.4f, FILLS = 0.3f, LARGE = 1.45f, EMPTY = 0.75f,
                         BLOWS = 0.12f, ROUND = 0.3f, ENJOYS = 0.4f;
@@ -97,7 +97,8 @@ private:
     std::vector<Ref<SceneObject>> partsOfBody;
     Ref<SceneObject> wheelBlueprint, stickBlueprint, ghostBlueprint;
     AssetLink bloodEffectBlueprint;
-    Vector3 portalOffset{0}, hole{0};  // the second one, from his head to where he looks
+    // The second hole: from his neck, x in the direction that he faces; and its place.
+    Vector3 portalOffset{0}, hole{0};
     float timeBetweenBodiesPartsAppear = 0.1f, side = 1;
 };
 REGISTER(FatalityFireShuriken)

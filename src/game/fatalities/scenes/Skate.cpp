@@ -1,5 +1,5 @@
-// The shooter skates up, drives the victim into the ground board by board, and kicks off the head like a
-// ball. She doesn't see what it has learned from her, until it brings back the board.
+// The shooter drives the victim into the ground with her skateboard, and kicks his head off like a ball. It
+// comes back on the board: it has learned that from her.
 
 #include "engine/core/Random.h"
 #include "engine/tween/Tween.h"
@@ -43,7 +43,8 @@ private:
         Actor().Object().SetPosition(home);
         Actor().SetIsFlipped(home.x > Floor().x);
     }
-    // Up to his trunk, and onto it: as good as new. But the board isn't his.
+    // His head rolls back to him and jumps onto his neck, board and all: as good as new. But the board isn't
+    // his, so it rolls on to the winner.
     Routine RollBack(float side) {
         constexpr float WINGS = 760, BOARD = 30, ROLLS = 0.65f, LEAPS_OFF = 170, HIGH = 170, JUMPS = 0.55f,
                         BALANCES = 0.12f, NEAR = 290, ROLLS_HOME = 1.5f;
@@ -66,7 +67,8 @@ private:
         if ((star.x < board->Position().x) != board->IsMirrored()) TurnRound(board);
         StartRoutine(MoveTo(board, star, ROLLS_HOME));
     }
-    // From where the ground lets him come; on level ground from his own side.
+    // True if the shooter comes from the right: from a side that is level with him, else from the lower one;
+    // on level ground from her own.
     bool IsRightSide() const {
         const float x = Victim().Position().x;
         const float here = FloorAt(x).y, left = FloorAt(x - checkingGroundDistance).y,
@@ -95,7 +97,7 @@ private:
 
     float delayBeforeStart = 0, checkingGroundDistance = 0;
     float burialDepth = 0, oneKickBuringDuration = 0;
-    Vector2 headDirection{0};  // speed of the head, away from the skater's side
+    Vector2 headDirection{0};  // units per second; x: to the side that she came from
     Vector3 buried{0};
     Ref<SceneObject> boardBlueprint;
     TweenHandle sinking;

@@ -1,5 +1,5 @@
-// A locker comes down around him. When it opens again, there is a slingshot on his neck, and it is loaded. It
-// has been aimed at the audience.
+// A locker comes down around the victim. When it opens again, there is a slingshot on his neck, loaded with
+// his head. It is aimed at the audience.
 
 #include "engine/tween/Tween.h"
 #include "game/fatalities/FatalityBase.h"
@@ -51,7 +51,7 @@ protected:
     }
 
 private:
-    // His head lies in the fork like a stone.
+    // Puts a slingshot on his neck, with his head in it like a stone.
     void Load(const Ref<Skeleton>& puppet) {
         constexpr float POUCH = 70;
         Stiffen();
@@ -73,7 +73,7 @@ private:
         Sounds::PlayAudioWithKey("weapon_shoot_bow");
         Ref<Renderer> seen = head->GetBelow<Renderer>();
         seen->DrawBy(nullptr);
-        seen->SetSortingLayer("Overlayer");  // between us and all the rest
+        seen->SetSortingLayer("Overlayer");  // in front of everything else
         const Rect picture = camera->VisibleArea(), drawn = seen->Bounds();
         const float grows = SHARE * picture.Size().y / std::max(1.f, drawn.Size().y);
         const Vector3 fromMiddle = head->Position() - Vector3(drawn.Center(), 0);
@@ -86,7 +86,7 @@ private:
         Cheer();
         Squash();
     }
-    // The glass is before the picture, wherever that looks. In the end it falls out.
+    // The cracked glass covers the view, wherever the camera looks. In the end it falls out.
     static void Crack(Ref<Camera> camera, Ref<SceneObject> pane) {
         constexpr float SECONDS = 3, HOLDS = 0.8f, FAR = 1.4f;
         const float size = pane->LocalScale().y / camera->VisibleArea().Size().y;
@@ -109,7 +109,7 @@ private:
             head, seconds, [head = head](float now) { head->SetLocalScale(now); }, head->LocalScale().y, size)
             .SetEase(Ease::InQuad);
     }
-    // Slowly, as everything does on glass.
+    // His head slides down the glass: slowly, as everything does there.
     Routine SlideDown() {
         constexpr float STICKS = 0.5f, SLIDES = 1.6f, FAR = 1100;
         co_await Seconds(STICKS);
@@ -118,7 +118,7 @@ private:
     }
     Ref<SceneObject> lockerBlueprint, forkBlueprint, paneBlueprint, head, fork;
     float lockerAppearDelay = 2, lockerFallingHeight = 700, lockerFallDuration = 0.5f;
-    float delayBeforeHeadSeparationNormal = 1;  // seconds from the open door on
+    float delayBeforeHeadSeparationNormal = 1;  // seconds from the opened door to the shot
     AssetLink groundEffectBlueprint;
 };
 REGISTER(FatalitySlingshot)

@@ -1,8 +1,8 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/Sounds.h"
 
-// What was thrown was a snowman's head. The rest of him comes for it, can't see what he takes, and is happy
-// with it.
+// The snowball was a snowman's head. The rest of him comes for it, can't see that he takes the victim's, and
+// is happy with it.
 class FatalitySnowman : public FatalityBase {
     FIELDS(FatalitySnowman, FatalityBase, boneSystems, snowmanBlueprint, headBlueprint)
 protected:
@@ -31,7 +31,7 @@ protected:
         Wear(snowman, head, NECK, 1);
         co_await Seconds(QUIET);
 
-        // Now for what that one was really after.
+        // The snowman's own head comes too late, and takes the free place on the victim's neck.
         Ref<SceneObject> late = Leave(headBlueprint, Floor(side * WINGS) + Vector3(0, SIZE, 0), side > 0);
         co_await Toss(late, Floor(side * BESIDE) + Vector3(0, SIZE, 0), 0, side * 2, ROLLS);
         co_await Seconds(FEELS);

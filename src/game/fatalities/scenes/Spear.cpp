@@ -2,9 +2,9 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/Sounds.h"
 
-// He stands, with a shaft as long as that sticking out of him. Such a shaft is a fine place to sit. One
-// pigeon is fine, too. It is the third guest who has luggage. So they look for a better place, and take the
-// shaft along; but he is rather heavy himself.
+// The spear sticks out of the victim, and its shaft is a fine place to sit: for two pigeons, but not for a
+// goose with luggage. The birds look for a better place and take the shaft along, with him; but he is rather
+// heavy himself.
 class FatalitySpear : public FatalityBase {
     FIELDS(FatalitySpear, FatalityBase, pigeonBlueprint, gooseBlueprint)
 protected:
@@ -18,7 +18,7 @@ protected:
         Frame(HEIGHT, -away * 90);
         co_await Seconds(REELS);
         Pose("scare");
-        Manager().CharacterAnimation()->speed = 0;  // if only he doesn't move
+        Manager().CharacterAnimation()->speed = 0;  // he holds still
         StickOut(blow);
         for (float lean : {4.f, 11.f}) {
             co_await Perch(pigeonBlueprint, away);
@@ -28,7 +28,7 @@ protected:
         co_await Perch(gooseBlueprint, away);
         co_await TipOver(away);
         Thud(Floor(-away * 90), WOOD);
-        co_await Seconds(HOLDS);  // that holds
+        co_await Seconds(HOLDS);  // the spear props him up
         Sounds::PlayAudioWithKey("duck_quack");
         co_await TakeOff(away);
         Frame(TALLER);
@@ -41,7 +41,7 @@ protected:
     }
 
 private:
-    // Nearly level, at the height at which it has struck; and it goes where he leans.
+    // The spear sticks out of him, nearly level, at the height where it hit. From now on it leans as he does.
     void StickOut(const CollisionInfo& blow) {
         constexpr float LOWEST = 95, DEEP = 130, TILT = 7, SIZE = 1.9f;
         const float away = Towards(blow);
@@ -53,9 +53,9 @@ private:
         spear->SetPosition({Victim().Position().x - away * DEEP, height, 0});
         spear->SetParent(&Victim().Object());
     }
-    // So far along the shaft, from where the hand holds it.
+    // A place on the shaft, `along` units from where a hand would hold it.
     Vector3 Seat(float along) const {
-        constexpr float FEET = -4;  // below its joint
+        constexpr float FEET = -4;  // birds sit a little below the middle of the shaft
         return (spear ? spear->PointToWorld({along, 0, 0}) : AboveHead(0)) + Vector3(0, FEET, 0);
     }
     Routine Perch(Ref<SceneObject> blueprint, float away) {
@@ -78,7 +78,7 @@ private:
         Sounds::PlayAudioWithKey("weapon_draw_bow");
         co_await Turn(&Victim().Object(), angle, seconds);
     }
-    // Ever faster, until the end of the shaft is on the ground.
+    // He tips over, faster and faster, until the end of the shaft touches the ground.
     Routine TipOver(float away) {
         constexpr float START = 8, FASTER = 190, FLAT = 78;
         float angle = std::remainder(Victim().Object().LocalEuler().z, 360.f), speed = START;
@@ -90,7 +90,7 @@ private:
             co_await NextStep();
         }
     }
-    // With him, and he runs.
+    // The birds fly off with the spear and him. He runs in the air.
     Routine TakeOff(float away) {
         constexpr float SECONDS = 0.9f, UP = 650, WIDE = 120, LEAN = 14;
         Ref<SceneObject> him = &Victim().Object();
@@ -103,7 +103,7 @@ private:
         goose = birds.back();
         birds.clear();
     }
-    // On his back, with the shaft upright.
+    // He falls on his back, with the shaft upright.
     Routine ComeDown(float away) {
         constexpr float THICK = 48, SECONDS = 0.3f, DEEPER = 38;
         Ref<SceneObject> him = &Victim().Object();
@@ -118,7 +118,7 @@ private:
         Victim().StartFaceKOAnimation();
         if (spear) spear->SetParent(Leftovers());
     }
-    // On the end of it, as before. It gives a little.
+    // The goose sits down on the end of the shaft again, and pushes it deeper into him.
     Routine SitDown(float away) {
         constexpr float WINGS = 420, HEIGHT = 330, ARRIVES = 0.45f, SINKS = 0.15f, DEEP = 55;
         if (!goose || !spear) co_return;

@@ -1,4 +1,5 @@
-// The dancer pulls the victim in and takes off him whatever comes too close. What is left can dance, too.
+// The spinning dancer pulls the victim in, and cuts off whatever comes too close. What is left can dance,
+// too: his head.
 
 #include "engine/core/Clock.h"
 #include "engine/tween/Tween.h"
@@ -15,7 +16,7 @@ protected:
         constexpr float SHAKE = 3, CAMERA_HEIGHT = 500;
         Announce();
         Hum("spinner_fatality_idle");
-        // It gets up again, and takes him along.
+        // The thrown dancer gets up again and spins.
         constexpr float GETS_UP = 0.4f, SPINS = 0.45f;
         center = FloorAt(blow.position.x) + Vector3(0, TALL, 0);
         spinner = TakeOver(blow);
@@ -41,13 +42,13 @@ protected:
     }
 
 private:
-    // Paper turns about itself.
+    // Spins a paper figure about its upright axis: only its width changes.
     static TweenHandle Pirouette(const Ref<SceneObject>& dancer, int turns, float seconds) {
         return Tween::Run(dancer, seconds, [dancer, turns, size = dancer->LocalScale().y](float t) {
             dancer->SetLocalScale({size * std::cos(float(turns) * 2 * PI * t), size, 1});
         });
     }
-    // She thanks whoever has danced with her.
+    // The dancer curtsies to her partner.
     Routine Curtsy() {
         constexpr float LEAN = 24, DOWN = 0.2f;
         if (!spinner) co_return;
@@ -58,7 +59,7 @@ private:
         co_await Seconds(DOWN);
         co_await Turn(spinner, 0, DOWN);
     }
-    // His head comes down beside the dancer, still turning, until it is sick of it.
+    // His head comes down beside the dancer, spinning, until it feels sick and tips over.
     Routine Join(Ref<SceneObject> head) {
         constexpr float CLOSER = 400, ASIDE = 225, SKY = 700, FALLS = 0.4f, SIZE = 1.5f, DANCES = 1,
                         REELS = 0.12f, TIPS = 0.3f, LIES = 90, LOW = 30, BIRDS_OVER = 45;
@@ -73,7 +74,7 @@ private:
         Sounds::PlayAudioWithKey("weapon_ground_wood");
         Shake(0.2f, 6);
         co_await Seconds(DANCES);
-        head->SetAngle(-turning * LIES);  // how high it will lie
+        head->SetAngle(-turning * LIES);  // to measure how high it will lie
         const float lies = ChinOf(head);
         head->SetLocalAngle(0);
         Sounds::PlayAudioWithKey("belch");
@@ -85,7 +86,7 @@ private:
         Curtain();
         co_await Curtsy();
     }
-    // Round and round, ever faster and closer, and his limbs with him.
+    // He whirls around the dancer, ever faster and closer, and his limbs with him.
     Routine Whirl() {
         constexpr float MOST_SPEED = 250, TO_FULL_SPEED = 0.5f, LIFTS = 90;
         Ref<RigidBody> trunk = Victim().RootRigidBody();
@@ -127,13 +128,13 @@ private:
         }
     }
 
-    static constexpr float SIZE = 3.2f, TALL = 131;  // how high its middle is above its tip
+    static constexpr float SIZE = 3.2f, TALL = 131;  // scale; units from her tip to her middle
 
     float collisionRadiusBegin = 0.01f, collisionRadiusEnd = 100, collisionRadiusChangeDuration = 2;
     AssetLink collisionEffectBlueprint, removePartEffectBlueprint;
     float delayBeforeRotation = 2, rotationDuration = 5, delayAfterRotation = 5;
-    float rotationVelocity = 90;       // degrees a second
-    float forceAfterCollision = 3000;  // speed of what is cut off
+    float rotationVelocity = 90;       // degrees per second
+    float forceAfterCollision = 3000;  // speed of the parts that are cut off
     Ref<SceneObject> spinner;
     TweenHandle spinning;
     Vector3 center{0};

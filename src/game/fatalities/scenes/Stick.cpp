@@ -1,6 +1,6 @@
 #include "game/fatalities/LastWord.h"
 
-// A dog brings the stick back: once more! He may be dead, but he can't say no to a dog.
+// A dog brings the stick back: once more! The victim may be dead, but he can't say no to a dog.
 class FatalityStick : public FatalityLastWord {
     FIELDS(FatalityStick, FatalityLastWord, dogBlueprint)
 protected:
@@ -23,7 +23,7 @@ protected:
     }
 
 private:
-    static constexpr float NEAR = 110, NOSE = 170;  // from whoever has thrown it first
+    static constexpr float NEAR = 110, NOSE = 170;  // from the winner to the stick; from there to the dog
     Routine Throw(Ref<SceneObject> stick) {
         constexpr float RISES = 0.2f, DEEP = 14, SIZE = 1.5f, REACH = 105, SWINGS = 0.14f, BACK = 50,
                         HIGH = 190, FLIES = 0.7f;

@@ -2,7 +2,8 @@
 #include "game/fatalities/Falling.h"
 #include "sound/Sounds.h"
 
-// Money rains on him, ever more of it. He has won! Last comes the suitcase. They say one can't take it along.
+// Money rains on the victim, more and more of it. He has won! Last comes the suitcase. They say one can't
+// take it along, but his ghost tries.
 class FatalitySuiteCase : public FatalityDumpedSign {
     FIELDS(FatalitySuiteCase, FatalityDumpedSign, fatalitiesBricksBlueprints, moneyFlightEffectBlueprint,
            fatalityDelay, delayBetweenBricks, moneyEffectHeight, effectMultiplier, bundleBlueprint,
@@ -26,13 +27,13 @@ protected:
     }
 
 private:
-    // His ghost returns for one bundle.
+    // His ghost comes back for one bundle of money, and can't lift it.
     Routine ComeBack() {
         constexpr float SETTLES = 0.7f, HEIGHT = 400, ASIDE = 225, SKY = 480, LOW = 70, SINKS = 0.55f,
                         SIZE = 1.6f, RISES = 0.28f, HIGH = 130, FALLS = 0.14f, TUGS = 26, BREATH = 0.1f;
         static constexpr Vector3 ARMS{16, -34, 0};
         co_await Seconds(SETTLES);
-        PutAway(thrown);  // it would stand before him
+        PutAway(thrown);  // the thrown suitcase would be in the way
         const float side = Victim().IsFlipped() ? -1 : 1;
         Frame(HEIGHT, side * ASIDE / 2);
         for (SceneObject* gore : Object().Children())

@@ -1,10 +1,11 @@
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/LastWord.h"
 
-// It sits in him as in that stone of old. Whoever draws it is king. He himself can't.
+// The sword sticks in the victim as in that stone of old: whoever draws it is king. His ghost can't. A duck
+// can.
 class FatalitySword : public FatalityLastWord {
     FIELDS(FatalitySword, FatalityLastWord, ghostBlueprint, duckBlueprint, crownBlueprint)
-    void Cut(const CollisionInfo&) override {}  // once is enough: a stone stays whole
+    void Cut(const CollisionInfo&) override {}  // his body is the stone: nothing more comes off
 
 protected:
     Routine LastWord(CollisionInfo blow) override {
@@ -47,13 +48,13 @@ protected:
     }
 
 private:
-    // Who sits hides the sword, and leaves the duck no place to stand.
+    // Tips him over if he sits: he would hide the sword, and leave the duck no place to stand.
     Routine TipOver() {
         constexpr float UPRIGHT = 0.6f, SPIN = 10, FALLS = 0.3f, SLIDES = 0.5f, PICTURE = 340;
         Ref<RigidBody> trunk = BodyOf(Body());
-        // Whoever is round goes on turning, and stands on his head: then once more, and more gently.
+        // Round fighters may roll on, and stand on their heads: then once more, more gently.
         for (float turn = SPIN; turn > 1 && trunk && std::abs(trunk->Object().Up().y) > UPRIGHT; turn /= 2) {
-            // About the ground: legs to both sides would let him slide upright.
+            // Turn him about a point on the ground: with his legs apart, he would only slide along upright.
             const Vector3 up = trunk->Object().Up();
             const float spin = (up.x < 0) == (up.y > 0) ? turn : -turn;
             for (const Ref<RigidBody>& part : Manager().CharacterRagdoll()->WholeRigidbodies()) {
@@ -66,7 +67,7 @@ private:
         }
     }
 
-    // His ghost gets it as far as that, and no further.
+    // His ghost pulls at the sword, which moves a little, and no further.
     Routine Try(Ref<SceneObject> sword) {
         constexpr float BESIDE = 46, LOW = 60, RISES = 0.35f, PULL = 0.14f, WAY = 14, SKY = 600,
                         LEAVES = 0.7f;

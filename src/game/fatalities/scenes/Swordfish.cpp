@@ -2,7 +2,7 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/Sounds.h"
 
-// What a catch! It has itself photographed with him.
+// What a catch! The swordfish hangs the victim up, and has itself photographed with him.
 class FatalitySwordfish : public FatalityBase {
     FIELDS(FatalitySwordfish, FatalityBase, postBlueprint)
 protected:
@@ -15,7 +15,7 @@ protected:
         Ref<SceneObject> post = Leave(postBlueprint, Floor(), side < 0);
         Ref<SceneObject> fish = TakeOver(blow, SIZE);
         co_await Drop(post, WOOD);
-        // By the feet, as one does.
+        // He is hung up by the feet, like any catch.
         Pose("scare");
         Sounds::PlayAudioWithKey("chain_drop");
         Ref<SceneObject> catchOfTheDay = &Victim().Object();

@@ -2,8 +2,8 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/Sounds.h"
 
-// Pumped up, he rises like a balloon. Somebody has forgotten the knot. A plaster comes for the hole. It
-// holds; there was some air in him yet; it doesn't hold. His hat stays with the syringe.
+// The syringe pumps up the victim like a balloon. But it was the knot, too: it pops out, and he whizzes
+// around until he is empty. The plaster for the hole holds; there was some air left in him; it doesn't hold.
 class FatalitySyringe : public FatalityBase {
     FIELDS(FatalitySyringe, FatalityBase, plasterBlueprint)
 protected:
@@ -41,13 +41,13 @@ protected:
     }
 
 private:
-    // 0 is as he was, 1 a ball with hands and feet; below 0 there is less of him than before.
+    // Inflates him: 0 is his own shape, 1 a ball with hands and feet; below 0 he is thinner than before.
     void Fill(float air) {
         constexpr float ROUND = 0.85f, SMALL = 0.35f;
         Resize("body", 1 + ROUND * air);
         for (std::string_view part : HEAD_AND_LIMBS) Resize(part, 1 - SMALL * std::max(air, 0.f));
     }
-    // It was the knot.
+    // The syringe pops out: it was the knot.
     Routine PopOut() {
         constexpr float ASIDE = 190, HIGH = 160, FLIES = 0.55f, STANDS = 72;
         Sounds::PlayAudioWithKey("fatality_pop");
@@ -55,7 +55,7 @@ private:
                       1 + TurnsTo(syringe, -90), FLIES);
         Sounds::PlayAudioWithKey("weapon_ground_pierce");
     }
-    // All over the stage, head first, until he is empty.
+    // He whizzes all over the stage, head first, until he is empty.
     Routine Whizz() {
         constexpr float SECONDS = 1.3f, WIDE = 330, TALL = 110, MIDDLE = 90, EMPTY = -0.1f, SLOWS = 0.85f;
         const Vector3 start = Victim().Position() + Vector3(0, MIDDLE, 0);
@@ -99,7 +99,7 @@ private:
             Sink(plaster, FloorAt(plaster->Position().x) + Vector3(0, THICK, 0), {SWAY, 40, 1.5f}, FALLS));
         co_await ShootOff();
     }
-    // Out of the picture.
+    // The plaster comes off, and he shoots out of view.
     Routine ShootOff() {
         constexpr float FAST = 900, STEEP = 1100, PUFF = 0.05f;
         constexpr int PUFFS = 8;
@@ -112,7 +112,7 @@ private:
         }
     }
 
-    // It was faster than his hat.
+    // He was faster than his hat, which lands on the syringe.
     Routine Inherit(Ref<SceneObject> hat) {
         constexpr float HIGH = 150, SINKS = 0.55f, BRIM = 62;
         if (!hat || !syringe) co_return Curtain();

@@ -1,5 +1,5 @@
-// It comes back as large as a mountain, and halves him. One half has had enough, and goes. The season is
-// over, too: what is left is sold at half the price.
+// The tomahawk comes back as large as a mountain, and halves the victim from top to bottom. One half has had
+// enough, and goes. The season is over, so the other one is sold at half the price.
 
 #include "engine/host/Host.h"
 #include "engine/render/DrawList.h"
@@ -7,7 +7,7 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/Sounds.h"
 
-// One side of a figure that has been cut in two from top to bottom. It may go where it likes.
+// Draws the left or the right half of a figure. The halves can move apart.
 class HalfFigure : public Renderer {
 public:
     FIELDS(HalfFigure, Renderer)
@@ -88,7 +88,7 @@ private:
             Sounds::PlayAudioWithKey("weapon_ground_soft");
         }
     }
-    // The tag sticks where the rest of him was.
+    // A price tag sticks to him where his other half was.
     Routine Reduce(Ref<SceneObject> half, float front) {
         constexpr float HOPS_OFF = 0.5f, CLOSE = 280, BESIDE = 62, CHEST = 84, LARGE = 4, SLAPS = 0.15f,
                         READ = 0.6f;

@@ -1,7 +1,8 @@
 #include "engine/tween/Tween.h"
 #include "game/fatalities/LastWord.h"
 
-// Bin day: it collects him itself. What one can't eat comes back, and is a fish's, all but the head.
+// Bin day: the bin comes for the victim itself. It spits out what it can't eat: the bones of a fish, with his
+// head.
 class FatalityTrashCan : public FatalityLastWord {
     FIELDS(FatalityTrashCan, FatalityLastWord, canBlueprint, bonesBlueprint)
 protected:

@@ -1,8 +1,8 @@
 #include "game/fatalities/Ride.h"
 #include "sound/Sounds.h"
 
-// The dustcart: its fist goes through him, and it is gone. His head has got off lightly. Then something
-// beeps: caution, vehicle reversing.
+// The shooter passes in a dustcart, whose fist bursts the victim. His head has got off lightly. Then
+// something beeps: caution, vehicle reversing.
 class FatalityTrashCar : public FatalityRide {
     FIELDS(FatalityTrashCar, FatalityRide, startShakeAmplitude, collisionShakeAmplitude,
            collisionShakeDuration, brutalityEffectDelay, explodeCharacterForce)
@@ -13,7 +13,7 @@ protected:
         Pose("finish_him");
         Frame(500);
         Sounds::PlayAudioWithKey("trashcan_upgraded_car_rolling");
-        Shake(delayBike + 1, startShakeAmplitude);  // the ground knows it first
+        Shake(delayBike + 1, startShakeAmplitude);  // the ground trembles before the dustcart comes
         co_await Seconds(delayBike);
         MountUp("fatality_loop");
         co_await RideTo(REACH);
@@ -42,7 +42,7 @@ private:
         co_await Toss(head, Floor() + Vector3(0, ChinOf(head), 0), HIGH, -towards * 2, FALLS);
         Sounds::PlayAudioWithKey("weapon_ground_soft");
     }
-    // As soon as the wheels are there.
+    // Flattens his head as soon as the wheels reach it.
     Routine Flatten(Ref<SceneObject> head) {
         constexpr float WHEELS = 100, PICTURE = 240, FLAT = 0.42f, WIDE = 1.4f, SECONDS = 0.1f, BREATH = 0.3f;
         if (!head) co_return ShowBrutalityEffect();

@@ -1,5 +1,5 @@
-// A geyser lifts the victim up. He has just got used to it when it dries up, and he looks down. What is left
-// of him may stay up there.
+// A geyser lifts the victim up. He has just got used to it when it dries up; he looks down, and falls. His
+// head may stay up there, on a small jet of water.
 
 #include "engine/tween/Tween.h"
 #include "game/fatalities/FatalityBase.h"
@@ -46,7 +46,7 @@ protected:
     }
 
 private:
-    // For as long as somebody looks.
+    // A jet of water keeps his head in the air, for ever.
     Routine Juggle(Ref<SceneObject> head) {
         constexpr float HIGH = 120, UP = 0.25f, TURN = 0.8f, BOBS = 14, SEEN = 0.2f, SIZE = 1.3f;
         if (!head) co_return;
@@ -56,7 +56,7 @@ private:
         const Vector3 ground = Floor() + Vector3(0, ChinOf(head), 0), top = ground + Vector3(0, HIGH, 0);
         head->SetPosition(ground);
         co_await MoveTo(head, top, UP, Ease::OutQuad);
-        // Like a ball at the shooting gallery.
+        // The head turns about its middle, like a ball at a shooting gallery.
         const Vector3 toMiddle = Vector3(head->Get<Picture>()->Bounds().Center(), 0) - top;
         Tween::Run(
             head, TURN,
@@ -71,7 +71,7 @@ private:
         Curtain();
     }
 
-    float explodeDelay = 0;  // seconds
+    float explodeDelay = 0;  // seconds until the geyser dries up
     AssetLink fountainEffectBlueprint;
     Ref<SceneObject> jetBlueprint;
     float liftHeight = 0;

@@ -1,7 +1,7 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/Sounds.h"
 
-// The mirror ball comes down, and all that he was joins the revue.
+// The disk takes the victim apart. Then a mirror ball comes down, and his parts dance in a revue.
 class FatalityTronDisk : public FatalityBase {
     FIELDS(FatalityTronDisk, FatalityBase, ballBlueprint, lightBlueprint)
 protected:
@@ -33,7 +33,7 @@ private:
         Ref<SceneObject> part;
         Vector3 place;
     };
-    // All in one row, as in a revue: feet down, hands up.
+    // His head and limbs, each with its place in the row: feet down, hands up.
     std::vector<Dancer> Line() {
         constexpr float STEP = 82, HAND = 8;
         Ref<Skeleton> puppet = Manager().CharacterAnimation();

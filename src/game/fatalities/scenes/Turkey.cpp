@@ -22,7 +22,7 @@ protected:
         Victim().TakeBlow(blow);
         Frame(CAMERA_HEIGHT);
         co_await Seconds(delayBeforeStart);
-        if (Ref<RigidBody> trunk = BodyOf(Body())) trunk->SetDrag(BRAKE, BRAKE);  // who sits would slide away
+        if (Ref<RigidBody> trunk = BodyOf(Body())) trunk->SetDrag(BRAKE, BRAKE);  // or he may slide away
         Sounds::PlayAudioWithKey("turkeys_fatality");
         for (int i = 0; i < numberOfTurkeys; ++i) {
             StartRoutine(Dine(i));
@@ -40,7 +40,7 @@ protected:
     }
 
 private:
-    // That is all they have left.
+    // The turkeys have left only an egg. His head hatches from it.
     Routine Hatch() {
         constexpr float SEEN = 0.7f, HATCHES = 0.4f, WOBBLE = 14, LID = 90, LOOKS = 0.4f, NEAR = 320,
                         INSIDE = 30, SHELL = 12, SIZE = 0.9f;
@@ -60,10 +60,10 @@ private:
         Wear(egg, chick, {0, std::max(INSIDE, SHELL + SIZE * ChinOf(chick)), 0}, SIZE);
         Curtain();
         co_await Seconds(LOOKS);
-        StartRoutine(HopToStar(egg, NEAR));  // mother!
+        StartRoutine(HopToStar(egg, NEAR));  // it takes the winner for its mother
     }
 
-    // One guest, from its landing to its leave.
+    // One turkey, from landing to leaving.
     Routine Dine(int number) {
         constexpr float FALL = 0.55f, LEAVES = 2, ROOM = 75, LONGEST_LINGER = 0.4f;
         const bool isOnTheRight = number % 2;
@@ -91,7 +91,7 @@ private:
                         Ease::InQuad);
     }
 
-    // Answers whether it has something to take home.
+    // True if the turkey now has something to take home.
     bool Bite(const Ref<SceneObject>& bird) {
         Ref<SceneObject> beak = bird->Find("beak");
         const bool isForTheBody = Random().Chance(gutsProbability);
@@ -111,7 +111,7 @@ private:
         return TakeHome("Brain", beak);
     }
 
-    // The piece that has just come out.
+    // Puts a piece that has come out of him into the beak. False if there is none.
     bool TakeHome(std::string_view kind, const Ref<SceneObject>& beak) {
         if (!beak) return false;
         for (SceneObject* piece : Object().Children())
@@ -126,12 +126,13 @@ private:
 
     Ref<SceneObject> turkeyBlueprint, eggBlueprint;
     int numberOfTurkeys = 0;
-    float breakProbability = 0.2f, gutsProbability = 0.1f;  // of a bite
-    Vector2 turkeySpawnPoint{0};                            // from its place at the table
-    float leftBorder = 0, rightBorder = 0;                  // so far beside it
+    // Probabilities: that a bite has an effect; that it goes for the body.
+    float breakProbability = 0.2f, gutsProbability = 0.1f;
+    Vector2 turkeySpawnPoint{0};            // from its place beside him
+    float leftBorder = 0, rightBorder = 0;  // added to x of that point, at random
     float delayBeforeStart = 0, maxDelayBetweenTurkeys = 0.1f;
     Vector3 brainLocalPosition{0};  // in the beak
-    int effectMultiplier = 8;       // portions left over
+    int effectMultiplier = 8;       // portions of guts at the end of the meal
     std::set<std::string> eaten;
     bool isMealOver = false;
 };

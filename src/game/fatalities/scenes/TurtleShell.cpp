@@ -1,8 +1,8 @@
 #include "engine/tween/Tween.h"
 #include "game/fatalities/scenes/Shovel.h"
 
-// Knocks the head off, or both legs from under him, or takes the whole body along. Then the mobile home has
-// to be parked somewhere. It is no racing car; but the chimney has never drawn so badly.
+// The shell knocks off the victim's head or both legs, or takes him along. Then the mobile home has to be
+// parked somewhere: on him. It is no racing car; but the chimney has never drawn so badly.
 class FatalityTurtleShell : public FatalityShovel {
     FIELDS(FatalityTurtleShell, FatalityShovel, homeBlueprint)
 protected:
@@ -55,12 +55,12 @@ protected:
     }
 
 private:
-    static constexpr float PICTURE = 380, SPEED = 460;  // the home's
+    static constexpr float PICTURE = 380, SPEED = 460;  // units per second, of the mobile home
     static constexpr int BEHIND_IT = 59;
 
-    // Of him, and of his head, which is to see this.
+    // The middle between his body and his head, which has to see what comes.
     Vector3 Middle() const { return (Body()->Position() + Head()->Position()) / 2.f; }
-    // He slides far.
+    // The camera follows him, as he slides far.
     Routine GoAlong() {
         constexpr float SECONDS = 0.9f, STEP = 0.1f, LATE = 0.35f;
         for (float time = 0; time < SECONDS; time += STEP) {
@@ -68,19 +68,19 @@ private:
             co_await Seconds(STEP);
         }
     }
-    // To his head, which sits up and sees it come.
+    // The home rolls on to his head, which sits up and sees it come.
     Routine GoOn(Ref<SceneObject> home, Ref<SceneObject> head) {
         constexpr float HIGH = 40, SITS_UP = 0.25f;
         Renderer::SetOrderBelow(*head, BEHIND_IT);
         const Vector3 ground = FloorAt(head->Position().x), place(ground.x, home->Position().y, 0);
         Frame(PICTURE, ground);
         Light(home);
-        head->SetLocalScale({home->Position().x < ground.x ? -1.f : 1.f, 1, 1});  // it looks there
+        head->SetLocalScale({home->Position().x < ground.x ? -1.f : 1.f, 1, 1});  // it looks at the home
         Victim().Cry("gasp");
         StartRoutine(Toss(head, ground + Vector3(0, ChinOf(head), 0), HIGH, 0, SITS_UP));
         co_await MoveTo(home, place, std::abs(place.x - home->Position().x) / SPEED, Ease::Linear);
     }
-    // It coughs, and has it out.
+    // The home coughs, and his head comes out of the chimney.
     Routine SweepChimney(Ref<SceneObject> home, Ref<SceneObject> head) {
         constexpr float SWELL = 0.07f, COUGH = 0.45f, FLIES = 0.5f, HIGH = 130, STUCK = 8;
         static constexpr Vector3 CHIMNEY{-10, 51, 0};
@@ -102,7 +102,7 @@ private:
         co_await Toss(head, top + Vector3(0, ChinOf(head) - STUCK, 0), HIGH, 1, FLIES);
         Sounds::PlayAudioWithKey("weapon_hit_soft");
     }
-    // All else that looks out from under it, toes up.
+    // Only his boots look out from under the home, toes up.
     void LeaveFeet(Vector3 threshold, float out) {
         constexpr float APART = 16, HIGH = 34;
         float further = 0;

@@ -1,15 +1,15 @@
 #include "game/fatalities/Falling.h"
 #include "sound/Sounds.h"
 
-// A sound, so many seconds after something.
+// A sound, played after `time` seconds.
 struct SoundElement {
     std::string soundName;
     float time = 0;
     RECORD(SoundElement, soundName, time)
 };
 
-// A flag, fireworks, and his face on the cloth: a great day for him. Then somebody remembers what day it is,
-// and lowers it to half-mast.
+// Fireworks, and the victim's head on a flag: a great day for him. Then somebody remembers what day it is,
+// and lowers the flag to half-mast.
 class FatalityUSAFlag : public FatalitySatelite {
     FIELDS(FatalityUSAFlag, FatalitySatelite, jumpForce, fireworksDelay, fireworksEffectBlueprint, sounds)
 protected:
@@ -23,7 +23,7 @@ protected:
     void Launch() override {
         FatalitySatelite::Launch();
         KeepUpright();
-        if (Victim().IsFlipped()) TurnRound(Satelite());  // he has come from there
+        if (Victim().IsFlipped()) TurnRound(Satelite());  // the cloth flies to where he looks
     }
     Vector3 LaunchVelocity() const override { return {0, FatalitySatelite::LaunchVelocity().y, 0}; }
     void StrikeVictim() override {
@@ -59,7 +59,7 @@ private:
         Shake(0.5f, 10);
         if (IsOldJoke()) co_return co_await StagehandsWord(thrown);
         Ref<SceneObject> head = TakeHead();
-        if (Ref<RigidBody> trunk = BodyOf(Body())) trunk->SetKinematic(true);  // it is confetti
+        if (Ref<RigidBody> trunk = BodyOf(Body())) trunk->SetKinematic(true);  // his trunk is confetti now
         KeepOnly(LIMBS);
         Frame(CLOSER, Satelite()->PointToWorld({ASIDE, 0, 0}));
         co_await Decorate(head);

@@ -2,7 +2,8 @@
 #include "game/fatalities/Explode.h"
 #include "sound/Sounds.h"
 
-// A seed has got into his boot. The boots fit, and know the way to whoever has sown.
+// A melon grows out of a seed in the victim's boot. The boots fit it, and know the way to the winner, who has
+// sown it.
 class FatalityWatermelon : public FatalityExplode {
     FIELDS(FatalityWatermelon, FatalityExplode, sproutBlueprint, melonBlueprint)
 protected:
@@ -33,17 +34,17 @@ protected:
         const Vector3 hips = (boots.front()->Position() + boots.back()->Position()) * 0.5f;
         co_await Toss(melon, hips - Vector3(0, DEEP, 0), HIGH, 0, LEAP);
         Sounds::PlayAudioWithKey("fatality_pop");
-        // It would lie in the way, and nobody sees it go.
+        // Hide a head that lies far off: it would be in the way, and nobody sees it go.
         if (Head() && std::abs(Head()->Position().x - hips.x) > WINGS) Resize("head", 0);
         Curtain();
         Walk(melon, std::move(boots), BeforeStar(NEAR).x - melon->Position().x);
     }
 
 private:
-    // Not a routine: it goes on when the scene is over.
+    // The melon walks away in his boots. A tween, not a routine: it goes on when the scene is over.
     static void Walk(const Ref<SceneObject>& melon, std::vector<Ref<RigidBody>> boots, float way) {
         constexpr float SPEED = 380, STEP = 44, STRIDE = 22, LIFT = 20, LEAN = 9, APART = 17,
-                        CLOSE_UP = 0.15f;  // the boots, below it
+                        CLOSE_UP = 0.15f;  // fraction of the way until the boots are right below it
         const Vector3 from = melon->Position();
         std::vector<Vector3> places;
         for (const Ref<RigidBody>& boot : boots) places.push_back(boot->Position());

@@ -1,5 +1,5 @@
-// He gets a like, and is glad of it. Then he gets it from above. Both are in the picture that goes to all his
-// friends.
+// The victim gets a like, a giant thumb, and is glad of it. Then it falls on him. The photo for his friends
+// shows them both.
 
 #include "engine/tween/Tween.h"
 #include "game/fatalities/FatalityBase.h"
@@ -47,7 +47,7 @@ private:
         Shake(0.5f, 12);
         Sounds::PlayAudioWithKey(WOOD);
     }
-    // What is left of him: he wouldn't miss that.
+    // His flattened head springs back into shape: he wouldn't miss the photo.
     void Recover() {
         constexpr float SECONDS = 0.5f;
         if (!head) return;

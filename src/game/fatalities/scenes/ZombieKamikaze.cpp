@@ -2,8 +2,8 @@
 #include "game/fatalities/Explode.h"
 #include "sound/Sounds.h"
 
-// The bomb was too early: the zombie hadn't eaten yet. Its teeth make up for it with a boot. The other one
-// has seen that.
+// The zombie's bomb went off before it had eaten. Its teeth make up for that with one of the victim's boots.
+// The other boot has seen that.
 class FatalityZombieKamikaze : public FatalityExplode {
     FIELDS(FatalityZombieKamikaze, FatalityExplode, teethBlueprint)
 protected:
@@ -52,7 +52,8 @@ private:
         }
     }
 
-    // Not a routine: it goes on when the scene is over.
+    // The teeth chase the other boot off the stage. A tween, not a routine: it goes on when the scene is
+    // over.
     static void Chase(const Ref<SceneObject>& teeth, const Ref<SceneObject>& boot, float way) {
         constexpr float SPEED = 700, HOP = 90, HIGH = 36, SHUT = 0.3f;
         const Vector3 from = boot->Position(), behind = teeth->Position(), open = teeth->LocalScale();

@@ -8,7 +8,7 @@
 #include "game/world/Location.h"
 #include "sound/Sounds.h"
 
-// Glides level, then burns whom it passes with a ray, burst by burst.
+// A flying saucer. After a tap, it flies on horizontally and fires several bursts of a ray at fighters below.
 class WeaponAlienProbe : public WeaponGeneral {
 public:
     FIELDS(WeaponAlienProbe, WeaponGeneral, activationDelay, activatedSpeed, shotDuration, shotsDelay,
@@ -28,8 +28,8 @@ private:
     void Burn(const Ref<CharacterBase>& character, float deltaTime);
 
     float activationDelay = 0, activatedSpeed = 0;
-    float shotDuration = 0, shotsDelay = 0;  // seconds of a burst, and between two
-    float rayDamage = 0;                     // a second
+    float shotDuration = 0, shotsDelay = 0;  // seconds of a burst, and between bursts
+    float rayDamage = 0;                     // per second
     Ref<SceneObject> rayScaler;
     int maxShotsCount = 5, curShotsCount = 0;
     float fireDuration = 3;
@@ -38,7 +38,7 @@ private:
 
     bool isShooting = false, isPreActivatedDelay = false;
     float currentActionTime = 0, curDelayBetweenPeriodicalDamage = 0;
-    float glideSpeed = 0, cruiseSpeed = 0;         // to the right
+    float glideSpeed = 0, cruiseSpeed = 0;         // horizontal: at the tap, and after activationDelay
     std::vector<Ref<Collider>> affectedColliders;  // each part burns once
     Ref<SceneObject> upperEffect, bottomEffect;
 };
@@ -57,7 +57,7 @@ void WeaponAlienProbe::OnEnable() {
     if (!bottomEffect) bottomEffect = make(bottomEffectType);
     if (upperEffect) upperEffect->SetLocalPosition(RayStart());
     affectedColliders.clear();
-    isShooting = true;  // so that the next line switches all off
+    isShooting = true;  // makes SetIsShooting(false) take effect
     SetIsShooting(false);
     curShotsCount = 0;
 }
@@ -117,7 +117,7 @@ void WeaponAlienProbe::SetIsShooting(bool shooting) {
     Sounds::StopAudioWithKey(activationFlyingSound, 1);
 }
 
-// On the saucer, under its middle.
+// Where the ray starts, below the saucer's centre, in local coordinates.
 Vector3 WeaponAlienProbe::RayStart() const {
     return rayScaler ? rayScaler->LocalPosition() : Vector3(0);
 }

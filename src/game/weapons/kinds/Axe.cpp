@@ -43,7 +43,7 @@ void Axe::OnTriggerBegin(const Contact& contact) {
 void Axe::Strike(const Ref<Character>& character, CollisionInfo& info) {
     isCollideEnabled = true;
     if (!character->IsFinishHim) {
-        if (!IsFinishing()) Collided(info);  // a tap has made it a trigger
+        if (!IsFinishing()) Collided(info);  // after a tap, its colliders can be triggers, too (BigKnife)
         return;
     }
     if (weaponMesh) weaponMesh->SetOrder(0);
@@ -61,7 +61,7 @@ Ref<ICollidable> Axe::Collided(CollisionInfo& info) {
     return receiver;
 }
 
-// The scene takes it from where its blow has left it.
+// When a finishing scene begins, the weapon stays where it has hit: the scene goes on from there.
 void Axe::DriveInto(const Ref<ICollidable>& collidedObject, CollisionInfo& info, float depth) {
     if (wasPlayerHitInFatality)
         CachedRigidbody()->SetKinematic(true);

@@ -1,16 +1,16 @@
 #pragma once
-// Hatchets and what else has a head that cuts.
+// Hatchets and other weapons with a cutting head.
 
 #include "game/weapons/kinds/CuttingWeapon.h"
 
 class Axe : public CuttingWeapon {
 public:
     FIELDS(Axe, CuttingWeapon, headCollider)
-    static Event<Axe*> OnFloor;  // it lies, or has just begun a finishing scene
+    static Event<Axe*> OnFloor;  // it has hit the ground, or has just started a finishing scene
 
     Ref<ICollidable> Collided(CollisionInfo& info) override;
     void DriveInto(const Ref<ICollidable>& collidedObject, CollisionInfo& info, float depth) override;
-    void ColliderEnable(bool enabled);  // for a scene that moves it; none does yet
+    void ColliderEnable(bool enabled);  // asleep: not used by the game yet
 
     void OnEnable() override;
     void OnTriggerBegin(const Contact& contact) override;

@@ -1,7 +1,7 @@
 #include "game/characters/Character.h"
 #include "game/weapons/WeaponGeneral.h"
 
-// Crumbles on the ground.
+// Disappears when it hits the ground.
 class Baguette : public WeaponGeneral {
 public:
     FIELDS(Baguette, WeaponGeneral)

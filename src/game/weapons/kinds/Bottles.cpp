@@ -1,4 +1,4 @@
-// Bottles of acid and of fire, and what they spill.
+// Bottles of acid and Molotov cocktails, and the drops and pools of acid.
 
 #include "engine/core/Clock.h"
 #include "engine/render/Particles.h"
@@ -12,12 +12,12 @@
 #include "game/world/ParticleUtilities.h"
 #include "sound/Sounds.h"
 
-// Purely to look at: bubbles on the floor, also on a slope.
+// A pool with bubbles on the floor, also on a slope. Purely visual.
 class AcidPool : public Component {
 public:
     FIELDS(AcidPool, Component, rootSystem)
     static void DescribeMore(auto& c) { c.Field("lifeTime", &AcidPool::LifeTime); }
-    // Near the upper end of a slope it lies wholly on the slope.
+    // Near the upper end of a slope, the pool is moved so that all of it lies on the slope.
     static Vector3 PositionOnFloor(Vector3 position, const Ref<Collider>& groundCollider) {
         constexpr float HALF_WIDTH = 70;
         Ref<Ground> ground = groundCollider->Object().GetAbove<Ground>();
@@ -47,7 +47,7 @@ private:
 };
 REGISTER(AcidPool)
 
-// A drop leaves a pool where it hits nobody.
+// A drop of acid. If it hits no fighter, it leaves a pool on the ground.
 class EmittedAcidPart : public EmittedObject {
 public:
     FIELDS(EmittedAcidPart, EmittedObject, acidPoolBlueprint)
@@ -77,7 +77,7 @@ private:
 };
 REGISTER(EmittedAcidPart)
 
-// Breaks and spills what its emission holds: drops of acid, or flames.
+// Breaks at the first hit, and emits the objects of its Emission: drops of acid, or flames.
 class AcidBottle : public WeaponGeneral {
 public:
     FIELDS(AcidBottle, WeaponGeneral)
@@ -85,7 +85,7 @@ public:
         const Vector3 flight = velocity;
         Ref<ICollidable> receiver = WeaponGeneral::Collided(info);
         if (IsGround(receiver) || receiver.As<CharacterBase>()) {
-            if (!IsGround(receiver)) FlyOn(flight);  // what it spills goes on with whom it has hit
+            if (!IsGround(receiver)) FlyOn(flight);  // the spilled drops keep the speed of the bottle
             Sounds::PlayAudioWithKey("acid_bottle_corrosion");
             OnHitActivation();
         }

@@ -17,7 +17,7 @@ public:
     Ref<ICollidable> Collided(CollisionInfo& info) override;
     void SetIdleEffectEnabled(bool) override {}
     void UpdateWeapon(float deltaTime) override;
-    void ColliderEnable(bool enabled);  // for a scene that moves it; none does yet
+    void ColliderEnable(bool enabled);  // asleep: not used by the game yet
     void OnWake() override;
     void OnEnable() override;
 
@@ -26,7 +26,7 @@ protected:
 
 private:
     void SetGroundOnFire(float x);
-    std::string meshObj;  // a bone of its drawing
+    std::string meshObj;  // the ball's bone in the skeleton
     Ref<EmittedObject> emittedFireBlueprint;
     float minSpeedForSpawnFire = 0;
     Ref<SceneObject> ballCollider;
@@ -62,7 +62,7 @@ void WeaponBurningBall::ColliderEnable(bool enabled) {
     SetCollidersEnabled(enabled);
 }
 
-// Once it has hit something, the physics turns it.
+// After the first hit, the ball is rotated by the physics.
 Ref<ICollidable> WeaponBurningBall::Collided(CollisionInfo& info) {
     const float speed = Length(velocity);
     Ref<ICollidable> receiver = WeaponGeneral::Collided(info);
@@ -74,7 +74,7 @@ Ref<ICollidable> WeaponBurningBall::Collided(CollisionInfo& info) {
         if (IsActive())
             SetGroundOnFire(info.position.x);
         else
-            PlayGroundCollideSound();  // behind everybody
+            PlayGroundCollideSound();  // no flames once it has passed all fighters
     }
     if (receiver.As<Character>()) {
         if (ballCollider) ballCollider->SetLayer("IgnoreCharacterCollisions");

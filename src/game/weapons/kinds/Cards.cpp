@@ -12,7 +12,7 @@
 #include "game/weapons/kinds/WavingWeapon.h"
 #include "sound/Sounds.h"
 
-// Weaves to its target and bursts there; a tap sends out small ones.
+// Flies in waves, and explodes when it hits. A tap emits small cards.
 class Card : public WavingWeapon {
 public:
     FIELDS(Card, WavingWeapon, possibleCards)
@@ -26,8 +26,8 @@ protected:
 
 class CardUpgradeEffectsController;
 
-// Its glow swells as it comes near. The last face is kept for the finishing throw: that one hurts nobody, and
-// on the ground a fish jumps out of it.
+// The upgraded card. Its glow grows as it approaches its target. The last face is only used for the finishing
+// throw: that card does no damage, and if it hits the ground, a fish jumps out.
 class CardUpgrade : public Card {
 public:
     FIELDS(CardUpgrade, Card, effectsController, fishAnimation)
@@ -46,7 +46,7 @@ private:
     int imageIndex = -1;
 };
 
-// A piece of it that sticks to the body part that it touches.
+// A piece of the upgraded card. Sticks to the body part that it touches.
 class CardUpgradePart : public CardUpgrade {
 public:
     FIELDS(CardUpgradePart, CardUpgrade, hitForce)
@@ -57,7 +57,7 @@ private:
     Ref<SceneObject> parentTransform;
 };
 
-// One of the small ones: flies straight.
+// A small card, emitted by another card. Flies straight, without gravity.
 class EmittedCard : public WeaponGeneral {
 public:
     FIELDS(EmittedCard, WeaponGeneral, possibleCards)
@@ -72,7 +72,7 @@ protected:
     std::vector<std::string> possibleCards;
 };
 
-// Takes the face of the card that has sent it out.
+// A small card with the same face as the card that emitted it.
 class EmittedCardUpgrade : public EmittedCard {
 public:
     FIELDS(EmittedCardUpgrade, EmittedCard, effectsController)
@@ -85,7 +85,7 @@ private:
     Ref<CardUpgradeEffectsController> effectsController;
 };
 
-// Its effects change with the face.
+// An Emission whose idle and explosion effects can be changed to match the card's face.
 class EmissionCardUpgrade : public Emission {
 public:
     FIELDS(EmissionCardUpgrade, Emission)
@@ -93,7 +93,8 @@ public:
     void SetOnExplosionEffect(const AssetLink& effect) { onExplosionEffect = effect; }
 };
 
-// Two layers of the idle effect that grow towards the one who waits to be finished off.
+// Sets the effects for the card's face, and makes two layers of the idle effect grow as the card approaches
+// the fatality target.
 class CardUpgradeEffectsController : public Component {
 public:
     static constexpr const char* CLEAR_COLOR_BACK = "clear_color_back";
@@ -131,7 +132,7 @@ static int RandomFace(std::size_t count) {
     return Random().Integer(0, int(count));
 }
 
-// -------------------------------------------------------------------------------------------------- the card
+// ------------------------------------------------------------------------------------------------------ Card
 
 REGISTER(Card)
 
@@ -144,11 +145,11 @@ void Card::SetCardImage() {
     ShowFace(weaponMesh, possibleCards, RandomFace(possibleCards.size()));
 }
 
-// ------------------------------------------------------------------------------------------- the better one
+// ---------------------------------------------------------------------------------------------- CardUpgrade
 
 REGISTER(CardUpgrade)
 
-// It is asked before the card knows its match, too.
+// Uses Match::Running, because it is also called before the card knows its match.
 bool CardUpgrade::IsMainBattleFinished() {
     const Ref<Match> match = Match::Running();
     return match && match->IsMainBattleFinished();
@@ -213,7 +214,7 @@ void EmittedCard::Shoot() {
     CachedRigidbody()->SetUseGravity(false);
 }
 
-// What has hit something no longer sails.
+// After a hit, gravity pulls the card down.
 Ref<ICollidable> EmittedCard::Collided(CollisionInfo& info) {
     CachedRigidbody()->SetUseGravity(true);
     return WeaponGeneral::Collided(info);
@@ -229,7 +230,7 @@ void EmittedCardUpgrade::SetCardImage() {
     const Ref<Match> match = Match::Running();
     const Ref<CardUpgrade> thrown = match ? match->ActiveWeapon().As<CardUpgrade>() : Ref<CardUpgrade>();
     const int index = thrown && thrown->ImageIndex() < int(possibleCards.size()) ? thrown->ImageIndex() : -1;
-    if (index < 0) return EmittedCard::SetCardImage();  // it was sent by one without such a face
+    if (index < 0) return EmittedCard::SetCardImage();  // a random face if the thrown card has none of these
     ShowFace(weaponMesh, possibleCards, index);
     if (effectsController) effectsController->Init(index);
 }
@@ -239,7 +240,7 @@ void EmittedCardUpgrade::UpdateWeapon(float deltaTime) {
     if (effectsController) effectsController->UpdateEffect();
 }
 
-// -------------------------------------------------------------------------------------------------- the glow
+// ------------------------------------------------------------------------------ effects of the upgraded card
 
 REGISTER(EmissionCardUpgrade)
 REGISTER(CardUpgradeEffectsController)

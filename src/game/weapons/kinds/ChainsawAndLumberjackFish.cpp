@@ -9,7 +9,7 @@
 #include "game/weapons/kinds/CuttingWeapon.h"
 #include "sound/Sounds.h"
 
-// Runs through bodies and scrapes over the ground; with the nose down it sticks there.
+// Cuts through bodies and scrapes over the ground. If its nose points down, it sticks in the ground.
 class Chainsaw : public CuttingWeapon {
 public:
     FIELDS(Chainsaw, CuttingWeapon, bladeTrigger, animator)
@@ -67,7 +67,7 @@ protected:
         CuttingWeapon::SetCollidersEnabled(enabled || IsFinishing());
         if (IsFinishing()) SetLayerOfColliders("IgnoreCharacterCollisions", bladeTrigger);
     }
-    // Bites into somebody, or comes out again.
+    // Called when the blade starts to cut a body, and when it stops.
     virtual void SetIsCharacterDamaged(bool damaged) {
         if (std::exchange(isCharacterDamaged, damaged) == damaged) return;
         if (damaged)
@@ -93,7 +93,7 @@ protected:
 };
 REGISTER(Chainsaw)
 
-// Sees red at the first bite.
+// Turns red, with burning eyes, at the first cut.
 class LumberjackFish : public Chainsaw {
 public:
     FIELDS(LumberjackFish, Chainsaw, animationFish, burningEyes)
@@ -133,7 +133,7 @@ protected:
 
 private:
     Ref<Skeleton> animationFish;
-    std::string burningEyes;  // a slot of it
+    std::string burningEyes;  // a slot of its skeleton
     bool wasDamaged = false;
     double lastGroundHitTime = -1;  // game time
 };

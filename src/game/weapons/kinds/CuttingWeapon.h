@@ -1,6 +1,6 @@
 #pragma once
-// A weapon with parts that cut. While somebody waits to be finished off, they pass into the body instead of
-// stopping at it: the first touch begins the finishing scene, later ones cut on.
+// A weapon with parts that cut. While there is a fatality target, these parts are triggers and pass into the
+// body instead of bouncing off: the first touch starts the finishing scene, later ones make more cuts.
 
 #include "game/weapons/WeaponGeneral.h"
 
@@ -10,15 +10,16 @@ public:
 
 protected:
     bool IsFinishing() const;
-    // What a trigger of this weapon has touched, as a hit.
+    // Describes a contact of one of the weapon's triggers as a hit.
     CollisionInfo TriggerHit(const Ref<Collider>& own, const Ref<Collider>& other) const;
-    // Whose body a collider belongs to; none for who dodges.
+    // Returns the fighter to whom the collider belongs. Null if there is none, or if he can dodge.
     static Ref<Character> Struck(const Ref<Collider>& other);
-    // It runs through all parts of a body at once: that is one cut.
+    // Returns false within 0.1 seconds after a cut: the blade touches several parts of a body at once, which
+    // count as one cut.
     bool BeginsCut();
-    // However long somebody lies on the blade, all cuts together cost no more than twice the first.
+    // Halves the damage of the next cut: together, all cuts do at most twice the damage of the first.
     void GrowBlunt() { damagePercent *= 0.5f; }
-    // Begins the finishing scene of somebody who waits for it, or breaks off what was struck.
+    // Starts the finishing scene of the fatality target, or makes another cut in the running one.
     void StrikeFinishHim(const Ref<Character>& character, CollisionInfo& info);
     void SetLayerOfColliders(std::string_view layer, const Ref<Collider>& except = nullptr);
 

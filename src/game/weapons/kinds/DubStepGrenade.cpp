@@ -4,7 +4,7 @@
 #include "game/weapons/WeaponGeneral.h"
 #include "sound/Sounds.h"
 
-// Blasts at every bounce, the last time for good.
+// Explodes at every bounce. The last explosion destroys it.
 class DubStepGrenade : public WeaponGeneral {
 public:
     FIELDS(DubStepGrenade, WeaponGeneral, reboundQuantity, minReflectStrength, maxReflectStrength)
@@ -33,7 +33,7 @@ public:
         delayBetweenCollisions = 0;
         isCollideEnabled = true;
     }
-    // Back to where it came from, more or less.
+    // Bounces back roughly in the direction from which it came.
     void OnContactBegin(const Contact& contact) override {
         constexpr float SPREAD = 18;  // degrees to both sides
         WeaponGeneral::OnContactBegin(contact);
@@ -44,7 +44,7 @@ public:
 
 private:
     int reboundQuantity = 0, currentReboundQuantity = 0;
-    float minReflectStrength = 500, maxReflectStrength = 1000;  // units a second
+    float minReflectStrength = 500, maxReflectStrength = 1000;  // units per second
     float delayBetweenCollisions = 0;
 };
 REGISTER(DubStepGrenade)

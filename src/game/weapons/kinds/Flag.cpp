@@ -1,7 +1,7 @@
 #include "engine/skeleton/Skeleton.h"
 #include "game/weapons/WeaponGeneral.h"
 
-// The cloth unfolds when it is drawn.
+// The cloth is hidden until the fighter draws the weapon.
 class Flag : public WeaponGeneral {
 public:
     FIELDS(Flag, WeaponGeneral, flagMesh)
@@ -19,6 +19,6 @@ private:
         if (Ref<Skeleton> drawing = weaponMesh.As<Skeleton>())
             drawing->HideSlot(drawing->Slot(flagMesh), !show);
     }
-    std::string flagMesh;  // a slot of its drawing
+    std::string flagMesh;  // the cloth's slot in the skeleton
 };
 REGISTER(Flag)

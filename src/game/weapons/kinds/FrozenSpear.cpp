@@ -6,7 +6,7 @@
 #include "game/weapons/WeaponGeneral.h"
 #include "sound/Sounds.h"
 
-// Sheds splinters of ice, and flies on.
+// Each tap emits splinters of ice, and the spear flies on.
 class FrozenSpear : public WeaponGeneral {
 public:
     FIELDS(FrozenSpear, WeaponGeneral, emissionCount)
@@ -33,7 +33,7 @@ private:
 };
 REGISTER(FrozenSpear)
 
-// Bursts before it cuts.
+// A splinter of ice. At a hit, the explosion comes before the damage of the hit itself.
 class EmittedFrozenShard : public WeaponGeneral {
 public:
     FIELDS(EmittedFrozenShard, WeaponGeneral, minSpeedRelativeDeviation, maxSpeedRelativeDeviation,

@@ -3,7 +3,7 @@
 #include "game/weapons/WeaponGeneral.h"
 #include "sound/Sounds.h"
 
-// Stops in the air, turns upright and shocks all around it.
+// After a tap, it stops in the air, turns upright, and gives electric shocks to everyone near it.
 class WeaponGamepad : public WeaponGeneral {
 public:
     FIELDS(WeaponGamepad, WeaponGeneral, activationDuration, activationAnimation)
@@ -22,7 +22,7 @@ public:
         isHanging = true;
         FlyOn(Vector3(0));
         CachedRigidbody()->SetKinematic(true);
-        StopInteractingWithPlayer();  // whom it shakes mustn't knock it out of the air
+        StopInteractingWithPlayer();  // or a shaking victim could knock it out of the air
         if (activationAnimation) activationAnimation->Play(0, "tap", true);
         periodicalDamageInfo.position = BlastPosition();
         level->ApplyPeriodicalDamage(periodicalDamageInfo, true);
@@ -54,7 +54,7 @@ protected:
 private:
     float activationDuration = 0;  // seconds that it hangs
     Ref<Skeleton> activationAnimation;
-    float time = -1;  // since the tap
+    float time = -1;  // seconds since the tap; -1: not tapped yet
     bool isHanging = false;
 };
 REGISTER(WeaponGamepad)

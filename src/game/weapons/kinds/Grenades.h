@@ -1,5 +1,5 @@
 #pragma once
-// What bursts on the first thing that it hits.
+// Weapons that explode at the first hit.
 
 #include "game/weapons/WeaponGeneral.h"
 
@@ -10,7 +10,7 @@ public:
     virtual void Explode() { FullExplosion(); }
 };
 
-// Its fuse hisses; in a victim's mouth it waits.
+// Hisses in flight. A finishing scene can hold the explosion back with DisableExplode.
 class JokerGrenade : public Grenade {
 public:
     FIELDS(JokerGrenade, Grenade)

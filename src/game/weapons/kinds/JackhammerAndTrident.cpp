@@ -14,7 +14,7 @@
 
 static constexpr float EXPLOSION_FORCE = 3'000'000;
 
-// Sticks, and blasts from below some time later.
+// Sticks in a fighter, and some time later throws him up with an explosion from below.
 class StickingMachine : public WeaponGeneral {
 public:
     FIELDS(StickingMachine, WeaponGeneral, forceFountain, damageFountain, radiusFountain, activationTimer)
@@ -60,13 +60,13 @@ protected:
     }
 
     float forceFountain = 0, damageFountain = 0, radiusFountain = 0;
-    float activationTimer = 0;  // seconds until it begins
+    float activationTimer = 0;  // seconds from the hit until it starts to work
     Ref<CharacterBase> currentCharacter;
     TurnAction work;
 };
 UNNAMED(StickingMachine)
 
-// Shakes its victim up and down before.
+// Shakes the victim up and down before the explosion.
 class Jackhammer : public StickingMachine {
 public:
     FIELDS(Jackhammer, StickingMachine, joltFrequency, joltCount, joltForce, skeletonAnimation)
@@ -112,14 +112,14 @@ private:
         level->CameraController->ApplyShakeWithDuration(0.5f, 8);
         Blast(forceFountain * EXPLOSION_FORCE, 0);
     }
-    // Up and down in turns.
+    // Alternates between up and down.
     void Jolt(int number) {
         constexpr float FORCE = 1'000'000;
         if (level->IsAgainstCrowd()) return;  // nothing shakes a zombie
         if (Ref<RigidBody> body = currentCharacter->RootRigidBody())
             body->AddForce(body->Object().Up() * joltForce * (float(number % 2) - 0.5f) * FORCE);
     }
-    int joltFrequency = 0;  // a second
+    int joltFrequency = 0;  // per second
     int joltCount = 0, currentJoltNumber = 0;
     float joltForce = 0;
     Ref<Skeleton> skeletonAnimation;
@@ -128,7 +128,7 @@ private:
 };
 REGISTER(Jackhammer)
 
-// Raises a fountain under it.
+// Raises a fountain under the victim.
 class Trident : public StickingMachine {
 public:
     FIELDS(Trident, StickingMachine, timeFountain, minForceFountain, fatalityDelay)

@@ -4,7 +4,7 @@
 #include "game/world/Location.h"
 #include "utils/AssetLink.h"
 
-// Raises dust where it lands fast.
+// Raises dust when it hits the ground fast.
 class Kite : public WeaponGeneral {
 public:
     FIELDS(Kite, WeaponGeneral, minVelocityMagnitudeToSpawnEffect, groundLayer, groundCollisionEffect)
@@ -17,7 +17,7 @@ public:
         return WeaponGeneral::Collided(info);
     }
     void DriveInto(const Ref<ICollidable>& collidedObject, CollisionInfo& info, float depth) override {
-        isRotateFromDirection = false;  // it is too wide to go through: it sticks to the front
+        isRotateFromDirection = false;  // too wide to pierce a body: it stays in front of it
         WeaponGeneral::DriveInto(collidedObject, info, depth);
     }
 

@@ -4,12 +4,12 @@
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/weapons/kinds/CuttingWeapon.h"
 
-// Tapped before it hits something, or not at all.
+// Can be tapped only until it hits something.
 class WeaponKunai : public CuttingWeapon {
 public:
     FIELDS(WeaponKunai, CuttingWeapon)
     void EmitObjects() override {
-        if (isFlying) CuttingWeapon::EmitObjects();  // it may stick since the tap
+        if (isFlying) CuttingWeapon::EmitObjects();  // it may have hit something since the tap
     }
     Ref<ICollidable> Collided(CollisionInfo& info) override {
         Ref<ICollidable> receiver = CuttingWeapon::Collided(info);
@@ -28,7 +28,7 @@ public:
     Ref<ICollidable> Collided(CollisionInfo& info) override {
         if (ragdoll && !ragdoll->IsActive()) {
             ragdoll->Activate();
-            ragdoll->RootRigidbody()->SetKinematic(true);  // it hangs on the knife
+            ragdoll->RootRigidbody()->SetKinematic(true);  // the scroll hangs from the knife
         }
         return WeaponKunai::Collided(info);
     }

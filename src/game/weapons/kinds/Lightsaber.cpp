@@ -6,7 +6,7 @@
 #include "game/world/Location.h"
 #include "sound/Sounds.h"
 
-// Its blade goes out on the ground.
+// The blade switches off when it touches the ground.
 class Lightsaber : public CuttingWeapon {
 public:
     FIELDS(Lightsaber, CuttingWeapon, bladeTrigger, blade)
@@ -24,7 +24,7 @@ public:
         SwitchOff();
         CuttingWeapon::SetCollidersEnabled(true);
         SetLayerOfColliders("IgnoreCharacterCollisions", bladeTrigger);
-        for (const Ref<Collider>& collider : Colliders())  // only the hilt is left
+        for (const Ref<Collider>& collider : Colliders())  // only the hilt still collides
             if (!collider->Name().starts_with("handle")) collider->SetEnabled(false);
         if (!IsFinishing()) RollOut();
     }
@@ -74,7 +74,7 @@ private:
         Tween::To(drawing, SECONDS, shrink, 1.f, 0.f);
     }
     Ref<Collider> bladeTrigger;
-    std::string blade;  // a bone of its drawing
+    std::string blade;  // the blade's bone in the skeleton
     bool isBladeActive = true, isCharacterDamaged = false;
 };
 REGISTER(Lightsaber)

@@ -1,7 +1,7 @@
 #include "game/weapons/WeaponGeneral.h"
 #include "sound/Sounds.h"
 
-// Becomes small ones on the ground.
+// Emits small hearts, at the latest when it hits the ground.
 class LoveArrow : public WeaponGeneral {
 public:
     FIELDS(LoveArrow, WeaponGeneral)

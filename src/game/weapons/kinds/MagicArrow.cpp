@@ -10,7 +10,7 @@
 #include "game/world/Location.h"
 #include "sound/Sounds.h"
 
-// Tapped, it vanishes into a hole in the air. That takes hold of the nearest fighter in reach, whirls him
+// A tap turns the arrow into a hole in the air. The hole catches the nearest fighter in reach, whirls him
 // round, lifts him and slams him down.
 class MagicArrow : public WeaponGeneral {
 public:
@@ -36,16 +36,16 @@ private:
     void CharacterOnGround(CharacterBase* character);
 
     float rotationTime = 0, activationRadius = 0;
-    float rotationVelocity = 0;      // of the whirl, radians a second
-    float bodyRotationVelocity = 0;  // of the body about itself, degrees a second
-    float pushDownForce = 0;         // units a second
+    float rotationVelocity = 0;      // of the victim around the hole, radians per second
+    float bodyRotationVelocity = 0;  // of the victim about his own centre, degrees per second
+    float pushDownForce = 0;         // units per second
     Ref<Collider> weaponCollider;
     float groundCollisionDamage = 10;
     float velocityPerTurnMoveCharacterUp = 0, velocityMoveCharacterUp = 0;
 
     Deed deed = Deed::None;
     VictimGrip grip;
-    Ref<CharacterBase> fallen;  // whose ground contact is awaited
+    Ref<CharacterBase> fallen;  // the victim, while he falls to the ground
     float currentRotationTime = 0, rotationRadius = 0, rotationAngle = 0, centriperalVelocity = 0;
     Ref<SceneObject> holeEffect;
     TurnAction work;
@@ -102,7 +102,7 @@ void MagicArrow::OpenHole() {
     if (holeEffect) holeEffect->SetPosition(Position());
 }
 
-// With nobody in reach.
+// Called if there is no victim in reach: the arrow explodes instead.
 void MagicArrow::VanishIntoHole() {
     constexpr float SECONDS_OF_HOLE = 3;
     OpenHole();
@@ -133,13 +133,13 @@ void MagicArrow::UpdatePhysicalWeapon(float deltaTime) {
     constexpr float LONGEST_FALL = 3;  // seconds
     if (deed == Deed::None) return WeaponGeneral::UpdatePhysicalWeapon(deltaTime);
     if (deed != Deed::Fall && (!grip || !grip.Bodies()[0]))
-        return Remove();  // somebody else has taken the victim
+        return Remove();  // the victim's body no longer exists
     currentRotationTime += deltaTime;
     if (deed == Deed::Whirl)
         Whirl(deltaTime);
     else if (deed == Deed::Rise)
         Rise();
-    else if (currentRotationTime > LONGEST_FALL)  // it lies already, or has got up
+    else if (currentRotationTime > LONGEST_FALL)  // he is on the ground already, or has got up
         fallen ? CharacterOnGround(fallen.Get()) : Remove();
 }
 
@@ -155,8 +155,8 @@ void MagicArrow::Whirl(float deltaTime) {
     Vector3 target =
         Position() + rotationRadius * Vector3(std::cos(rotationAngle), std::sin(rotationAngle), 0);
     target.y = std::max(target.y, level->Location()->GetPositionOnFloor(target.x).y + ROOM_FOR_HEAD);
-    constexpr float FLUNG_OUT = 4;  // arms and legs, by the turning: of their distance, each second
-    const float fastest = rotationVelocity * activationRadius;  // a blast may have torn him away
+    constexpr float FLUNG_OUT = 4;  // speed at which the limbs are flung out, per unit of distance
+    const float fastest = rotationVelocity * activationRadius;  // an explosion may have thrown him far away
     const Vector3 middle = grip.Bodies()[0]->Position(), way = (target - middle) / deltaTime,
                   speed = way * std::min(1.f, fastest / std::max(Length(way), 1.f));
     const float spin = ToRadians(bodyRotationVelocity);

@@ -4,11 +4,11 @@
 #include "game/weapons/WeaponGeneral.h"
 #include "sound/Sounds.h"
 
-// Goes on hurting whom it pierces, and all near.
+// Sticks in a body, and does damage over time to everyone near it.
 class Marshmallow : public WeaponGeneral {
 public:
     FIELDS(Marshmallow, WeaponGeneral)
-    // The turn must not end between the weapon's own action and that of the burning.
+    // Keeps the turn from ending between the end of the flight and the start of the damage over time.
     void DriveInto(const Ref<ICollidable>& collidedObject, CollisionInfo& info, float depth) override {
         TurnAction bridge(level, this);
         WeaponGeneral::DriveInto(collidedObject, info, depth);
@@ -16,7 +16,7 @@ public:
     }
 
 protected:
-    // Near its point: an arrow's other end can be far from the hand that it has pierced.
+    // `position` is the point of the hit, not the weapon's own position, which may be too far away.
     void HurtAllNear(Vector3 position, bool checkIfAllWeaponsReleased) {
         periodicalDamageInfo.position = position;
         level->ApplyPeriodicalDamage(periodicalDamageInfo, checkIfAllWeaponsReleased);
@@ -25,7 +25,7 @@ protected:
 };
 REGISTER(Marshmallow)
 
-// The same with a shock. On the ground it bursts into drops.
+// Like Marshmallow, but with electric shocks. Bursts into drops on the ground.
 class JellyFish : public Marshmallow {
 public:
     FIELDS(JellyFish, Marshmallow, reflectionSpeed, isExplodeByHit, destroySound)

@@ -18,7 +18,7 @@ public:
                           {.withDestroy = character->IsFinishHim, .withDisable = character->IsFinishHim});
         return receiver;
     }
-    // It goes on lying on things.
+    // Keeps the polygon colliders, so that medal and chain stay on what they lie on.
     void Disabled(bool forced) override {
         WeaponGeneral::Disabled(forced);
         for (const Ref<PolygonCollider>& collider : Object().GetAllBelow<PolygonCollider>(true))

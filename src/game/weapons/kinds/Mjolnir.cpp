@@ -17,7 +17,7 @@ void Mjolnir::OnTriggerBegin(const Contact& contact) {
         if (std::exchange(isCharacterCollided, true)) return;
         info.boneName = "head";
         Collided(info);
-        isCollideEnabled = true;  // on to the ground
+        isCollideEnabled = true;  // it flies on and can still hit the ground
     } else if (Ref<ICollidable> other = contact.other->Object().GetAbove<ICollidable>(false);
                IsGround(other) || IsBird(other)) {
         Collided(info);
@@ -70,14 +70,14 @@ void Mjolnir::Blast() {
         bomb->Explode(*this, level, {.withDestroy = destroyByExplode});
         OnExplode(bomb->ExplodeRadius());
     }
-    constexpr float ON_A_COVER = 100;  // above the floor
+    constexpr float ON_A_COVER = 100;  // units above the floor
     if (Position().y > level->Location()->GetPositionOnFloor(Position().x).y + ON_A_COVER)
-        RemoveFromCharacter();  // it may break below the hammer
+        RemoveFromCharacter();  // it lies on cover, which may break: let it fall off
     else
         CachedRigidbody()->SetKinematic(true);
 }
 
-// Lightning strikes the ground.
+// If the hammer is close to the ground, its lightning strikes there.
 Vector3 Mjolnir::BlastPosition() {
     constexpr float NEAR = 60;
     const Vector3 middle = CuttingWeapon::BlastPosition();

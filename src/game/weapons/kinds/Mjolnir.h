@@ -1,5 +1,5 @@
 #pragma once
-// The thunder hammer. Others are built like it: a tap changes the flight, and the next hit is a blast.
+// The thunder hammer, and the base class of similar weapons: a tap changes the flight, the next hit explodes.
 
 #include "game/weapons/kinds/CuttingWeapon.h"
 
@@ -14,8 +14,8 @@ public:
 
 protected:
     virtual void OnHit(const Ref<ICollidable>& receiver);
-    virtual void OnExplode(float radius);  // everybody near gets a shock
-    void Blast();                          // once; it lies where it is, unless the blast takes it along
+    virtual void OnExplode(float radius);  // fighters within the radius get an electric shock
+    void Blast();                          // explodes once; then it lies still, unless it was destroyed
 
     Ref<Collider> headCollider;
     bool destroyByExplode = false;

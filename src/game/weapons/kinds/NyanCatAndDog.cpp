@@ -4,7 +4,8 @@
 #include "game/weapons/kinds/Mjolnir.h"
 #include "sound/Sounds.h"
 
-// Tapped, it flies straight on. It bounces some times before it bursts, but never off a body.
+// Bounces off the ground several times before it explodes; a fighter sets it off at once. After a tap, it
+// flies straight on and explodes at the next hit.
 class NyanCat : public Mjolnir {
 public:
     FIELDS(NyanCat, Mjolnir, reboundQuantity, minSpeed)
@@ -35,7 +36,7 @@ public:
         if (isActivated && !wasActivated) ActivationSoundPlay();
     }
     void OnTapActivation() override {
-        constexpr float STEEPEST = 1;  // after a bounce it would fly out of the world
+        constexpr float STEEPEST = 1;  // slope; any steeper, it could fly out of the world after a bounce
         const float most = std::max(std::abs(velocity.x), 1.f) * STEEPEST;
         const Vector3 way(velocity.x, std::clamp(velocity.y, -most, most), 0);
         CachedRigidbody()->SetUseGravity(false);
@@ -48,7 +49,7 @@ public:
         Blast();
     }
     void OnTriggerBegin(const Contact&) override {}
-    // Tapped as it rises, it never comes down again: nobody waits for that.
+    // If it was tapped while rising, it never comes down again, so the turn stops waiting for it.
     void UpdateWeapon(float deltaTime) override {
         constexpr float SKY = 1000;
         Mjolnir::UpdateWeapon(deltaTime);
@@ -71,7 +72,7 @@ private:
 };
 REGISTER(NyanCat)
 
-// It only barks when it runs, and runs on level.
+// Barks at the tap, then runs on horizontally.
 class Dog : public NyanCat {
 public:
     FIELDS(Dog, NyanCat, activatedSpeed)

@@ -2,7 +2,7 @@
 #include "game/weapons/WeaponGeneral.h"
 #include "sound/Sounds.h"
 
-// Rings before it bursts; on a body at once.
+// On the ground, it rings for a while before it explodes. If it hits a fighter, it explodes at once.
 class Phone : public WeaponGeneral {
 public:
     FIELDS(Phone, WeaponGeneral, activationTime)
@@ -16,7 +16,7 @@ public:
     }
     void OnHitActivation() override {
         if (hasExploded) return;
-        isWeaponAfterCollisionAvailable = false;  // it isn't at rest before it has burst
+        isWeaponAfterCollisionAvailable = false;  // keeps it active until it has exploded
         Sounds::PlaySingleAudioWithKey(RING);
         AddActivation(WeaponActivationType::Timer, CollideObjectType::None, "OnTimerFinished",
                       activationTime);

@@ -6,7 +6,7 @@
 #include "game/world/EffectsManager.h"
 #include "sound/Sounds.h"
 
-// Tapped, it hangs in the air for a while and cuts whom it touches; then it flies back the way it came.
+// After a tap, it hangs in the air for a while and cuts every fighter who touches it. Then it flies back.
 class Propeller : public CuttingWeapon {
 public:
     FIELDS(Propeller, CuttingWeapon, timeIdle, rotationSpeed, rotationDamage, rotationRadius, damageInterval,
@@ -37,19 +37,19 @@ private:
     void Cut(const Ref<Collider>& own, const Ref<Collider>& other, bool withOthers);
 
     float timeIdle = 0;        // seconds that it hangs
-    float rotationSpeed = 0;   // degrees a second
+    float rotationSpeed = 0;   // degrees per second
     float rotationDamage = 0;  // of one cut
     float rotationRadius = 0;
     float damageInterval = 0.2f;  // seconds from cut to cut
     float antigravityMultiplier = 1;
     Ref<CircleCollider> rotationTrigger;
     float damageTime = 0, currentDelay = 0;
-    float currentTime = 0;  // grows on the way out; the way back takes as long
+    float currentTime = 0;  // seconds; counts up on the way out, and down to 0 on the way back
     bool rotationDamageEnabled = false, isReturning = false;
     Vector3 delayingVelocity{0};
 };
 
-// The same; but where it strikes it sticks, ticks and bursts.
+// A propeller that sticks where it hits, ticks and explodes.
 class Boomerang : public Propeller {
 public:
     FIELDS(Boomerang, Propeller, activationTime)
@@ -62,7 +62,7 @@ protected:
     void EnableTriggerCollider(const Ref<Collider>&) override {}
 
 private:
-    float activationTime = 0;  // seconds from the hit to the burst
+    float activationTime = 0;  // seconds from the hit to the explosion
     bool isTicking = false;
 };
 
@@ -76,7 +76,7 @@ void Propeller::OnWake() {
 void Propeller::PrepareBeforeShoot(const Ref<Character>& shootCharacter) {
     if (IsActive()) return;
     CuttingWeapon::PrepareBeforeShoot(shootCharacter);
-    SetCollisionWithCharacter(shootCharacter, false);  // it comes back there
+    SetCollisionWithCharacter(shootCharacter, false);  // it passes through the thrower on its way back
 }
 
 void Propeller::SetCollisionWithCharacter(const Ref<Character>& character, bool enabled) {
@@ -98,13 +98,13 @@ void Propeller::Shoot() {
 }
 
 void Propeller::OnTapActivation() {
-    if (!isFlying)  // it has struck in the same moment: nothing whirls round what sticks
+    if (!isFlying)  // tapped at the moment of a hit: a weapon that sticks has no whirl effect
         for (const Ref<ParticleEffect>& whirl : Object().GetAllBelow<ParticleEffect>()) whirl->StopAndClear();
     if (!isFlying || isDelaying || isReturning) return;
     isDelaying = true;
     if (rotationTrigger) rotationTrigger->SetEnabled(true);
     CachedRigidbody()->SetFrozen(FreezeAxes::X | FreezeAxes::Y);
-    SetLayerOfColliders("IgnoreCharacterCollisions", rotationTrigger);  // it cuts, and strikes nobody
+    SetLayerOfColliders("IgnoreCharacterCollisions", rotationTrigger);  // only rotationTrigger hits fighters
     currentDelay = timeIdle;
     characterHitSound = "propeller_character_hit";
 }
@@ -155,7 +155,7 @@ void Propeller::OnTriggerStay(const Contact& contact) {
     if (isDelaying) ApplyRotationDamage(contact.other);
 }
 
-// While it hangs, one cut at a time.
+// While it hangs in the air, it makes only one cut per damageInterval.
 void Propeller::ApplyRotationDamage(const Ref<Collider>& other) {
     if (!isCollideEnabled) return;
     if (!isDelaying || IsBird(other->Object().GetAbove<ICollidable>(false)))
@@ -170,7 +170,7 @@ void Propeller::Cut(const Ref<Collider>& own, const Ref<Collider>& other, bool w
     info.damage.part = rotationDamage;
     if (Ref<Character> character = Struck(other))
         CollideWithCharacter(info, character, other);
-    else if (withOthers && !other->Object().GetAbove<Character>(false) &&  // he dodges
+    else if (withOthers && !other->Object().GetAbove<Character>(false) &&  // not a fighter who dodges
              other->Object().GetAbove<ICollidable>(false))
         Collided(info);
 }
@@ -197,11 +197,11 @@ REGISTER(Boomerang)
 
 void Boomerang::DriveInto(const Ref<ICollidable>& collidedObject, CollisionInfo& info, float depth) {
     if (isDelaying) return;
-    isWeaponAfterCollisionAvailable = false;  // it isn't at rest before it has burst
+    isWeaponAfterCollisionAvailable = false;  // keeps it active until it has exploded
     Propeller::DriveInto(collidedObject, info, depth);
 }
 
-// Its burst finishes, not its blow.
+// The hit itself starts no finishing scene; the explosion does.
 Ref<ICollidable> Boomerang::Collided(CollisionInfo& info) {
     info.isDisableFatality = IsFinishing();
     Ref<ICollidable> receiver = Propeller::Collided(info);

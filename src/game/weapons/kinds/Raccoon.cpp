@@ -48,7 +48,7 @@ Ref<ICollidable> Raccoon::Collided(CollisionInfo& info) {
     Ref<ICollidable> receiver = Mjolnir::Collided(info);
     if (!receiver) return {};
     if (!wasRunning && IsSceneRunning(*level))
-        EndTrails();  // the finishing scene goes on with it
+        EndTrails();  // the finishing scene goes on with the raccoon
     else
         OnHitActivation();
     return receiver;

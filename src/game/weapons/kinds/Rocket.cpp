@@ -1,6 +1,6 @@
 #include "game/weapons/kinds/WavingWeapon.h"
 
-// Weaves until a tap straightens it out and speeds it up. Bursts.
+// Flies in waves, until a tap makes it fly straight and faster. Explodes at the first hit.
 class Rocket : public WavingWeapon {
 public:
     FIELDS(Rocket, WavingWeapon, activatedSpeedMultiplier)
@@ -9,7 +9,7 @@ public:
         if (receiver) FullExplosion();
         return receiver;
     }
-    // Goes where it points.
+    // Flies on in the direction in which it points.
     void OnTapActivation() override {
         isBeingActivated = isRotateFromDirection = true;
         previousPosition = Position();

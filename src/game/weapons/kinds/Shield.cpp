@@ -2,7 +2,7 @@
 #include "game/weapons/kinds/Mjolnir.h"
 #include "sound/Sounds.h"
 
-// Wheels through the air; tapped, twice as fast and straight.
+// Spins in flight. After a tap, it flies straight on at twice the speed.
 class Shield : public Mjolnir {
 public:
     FIELDS(Shield, Mjolnir)
@@ -14,7 +14,7 @@ public:
         if (!IsGround(receiver)) Sounds::PlayAudioWithKey("mjolnir_ground_collision");
         CachedRigidbody()->SetUseGravity(true);
         Ref<CharacterBase> character = receiver.As<CharacterBase>();
-        if (character && !character->IsFinishHim) FlyOn({-LEFT * flight.x, HOP, 0});  // clang
+        if (character && !character->IsFinishHim) FlyOn({-LEFT * flight.x, HOP, 0});  // bounces off
         return receiver;
     }
     void OnTapActivation() override {

@@ -24,7 +24,7 @@ public:
     }
 
 private:
-    // The end of what is farthest from the grip.
+    // Returns the colliders' farthest point in the direction of the barrels.
     Vector3 Muzzle() {
         const Vector2 barrels = Flat(Object().Right());
         float length = 0;

@@ -2,7 +2,7 @@
 #include "game/weapons/Emission.h"
 #include "game/weapons/kinds/CuttingWeapon.h"
 
-// Tapped, it skids on level.
+// After a tap, it flies on horizontally.
 class WeaponShovel : public CuttingWeapon {
 public:
     FIELDS(WeaponShovel, CuttingWeapon, activatedSpeed, isRotateFromDirectionAfterActivation)

@@ -1,7 +1,7 @@
 #include "game/weapons/Emission.h"
 #include "game/weapons/WeaponGeneral.h"
 
-// Each tap sends out another small one, a sixth of a turn on.
+// Each tap emits another small shuriken, 60 degrees further round than the last.
 class Shuriken : public WeaponGeneral {
 public:
     FIELDS(Shuriken, WeaponGeneral, maxTapCount, angleBetweenShurikens)
@@ -18,7 +18,7 @@ public:
     }
 
 protected:
-    // It never turns slower.
+    // Removes the drag, so that it never spins slower.
     void UpdatePhysicalWeapon(float deltaTime) override {
         WeaponGeneral::UpdatePhysicalWeapon(deltaTime);
         CachedRigidbody()->SetDrag(0, 0);

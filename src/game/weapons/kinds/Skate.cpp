@@ -1,6 +1,6 @@
 #include "game/weapons/WeaponGeneral.h"
 
-// Flies as any other. Its blueprint names its parts, and nobody asks for them yet.
+// Flies like any other weapon. The colliders that its blueprint names aren't used yet.
 class Skate : public WeaponGeneral {
 public:
     FIELDS(Skate, WeaponGeneral, boardCollider, wheelCollider1, wheelCollider2)

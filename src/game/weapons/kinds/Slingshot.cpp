@@ -1,7 +1,7 @@
 #include "game/weapons/Emission.h"
 #include "game/weapons/WeaponGeneral.h"
 
-// Lets go of its stone, and flies on without: little is left to strike with.
+// After a tap, it shoots its stone and flies on without it. The empty slingshot does much less damage.
 class Slingshot : public WeaponGeneral {
 public:
     FIELDS(Slingshot, WeaponGeneral)

@@ -9,7 +9,7 @@
 #include "sound/Sounds.h"
 #include "utils/AssetLink.h"
 
-// Tapped, it stands still in the air, whirls, and draws the nearest fighter into its blades.
+// After a tap, it stops in the air, spins, and pulls the nearest fighter into its blades.
 class Spinner : public WeaponGeneral {
 public:
     FIELDS(Spinner, WeaponGeneral, meshCollider, collisionCollider, meshTransform, rotationXTransform,
@@ -59,21 +59,21 @@ private:
     Ref<Collider> meshCollider;
     Ref<CircleCollider> collisionCollider;  // finds the body parts that touch the blades
     Ref<SceneObject> meshTransform, rotationXTransform;
-    float startAngleY = 30, startAngleXMin = 15, startAngleXMax = 45;  // degrees in the hand
-    float rotationSpeedXFlying = 500, rotationSpeedYFlying = 900;      // degrees a second
+    float startAngleY = 30, startAngleXMin = 15, startAngleXMax = 45;  // degrees, while it is held
+    float rotationSpeedXFlying = 500, rotationSpeedYFlying = 900;      // degrees per second
     float rotationSpeedYActivation = 1800, rotationSpeedYFalling = 360;
     float rotationSpeedYBeforeActivationChangeDuration = 0.2f,
           rotationSpeedYAfterActivationChangeDuration = 0.2f;
     Curve rotationSpeedYBeforeActivationChangeCurve = Ease::InQuad,
           rotationSpeedYAfterActivationChangeCurve = Ease::OutQuad;
-    float activationRadius = 500;    // in which it catches somebody
-    float activationDuration = 2;    // seconds that it holds him
-    float activationFlySpeed = 500;  // at which he comes nearer, in units a second
+    float activationRadius = 500;    // within which it catches a fighter
+    float activationDuration = 2;    // seconds that it holds the victim
+    float activationFlySpeed = 500;  // at which it pulls the victim closer, in units per second
     float damageRadius = 50, delayBetweenDamage = 0.2f, damagePerRotationHit = 5;  // of the blades
     AssetLink activationEffectBlueprint, rotateHitEffectBlueprint;
     int maxEffectsPerHit = 5;
     float beforeActivationDuration = 0.1f, afterActivationFallingDelay = 0.5f;
-    float joltingDelay = 0.2f, joltingRadius = 300, joltingOffset = 30;  // he is shaken when he is so near
+    float joltingDelay = 0.2f, joltingRadius = 300, joltingOffset = 30;  // the victim is shaken when close
 
     SpinnerState currentSpinnerState = SpinnerState::None;
     VictimGrip grip;
@@ -162,7 +162,7 @@ void Spinner::SetCurrentSpinnerState(SpinnerState state) {
             SetIsCollisionColliderEnabled(false);
             if (Ref<CharacterBase> dizzy = grip.Character()) {
                 grip.LetGo();
-                dizzy->Faint();  // he would come down on stiff legs
+                dizzy->Faint();  // otherwise he would land on stiff legs
             }
             ChangeYRotationSpeed(rotationSpeedYFalling, rotationSpeedYAfterActivationChangeDuration,
                                  rotationSpeedYAfterActivationChangeCurve);
@@ -203,7 +203,7 @@ void Spinner::StartFinishing(const Ref<CharacterBase>& victim) {
     info.collider = meshCollider;
     info.fatalityActvationType = FatalityActivationType::Explode;
     info.fatality = weaponType;
-    const bool isTaken = bool(victim->FatalityManager()->ActiveFatality());  // by another one
+    const bool isTaken = bool(victim->FatalityManager()->ActiveFatality());  // another scene is running
     victim->FatalityManager()->StartFatality(info);
     if (isTaken || !victim->FatalityManager()->ActiveFatality())
         return SetCurrentSpinnerState(SpinnerState::AfterActivation);
@@ -219,8 +219,7 @@ void Spinner::ChangeYRotationSpeed(float result, float seconds, const Curve& cur
     changeCurve = curve;
 }
 
-// The drawing is flat: it turns about its middle by getting narrow and wide, and tumbles by getting low and
-// high again.
+// The drawing is flat. Rotated in 3D, it gets narrower and wider (spinning), or lower and higher (tumbling).
 void Spinner::Turn(float deltaTime) {
     changeTime += deltaTime;
     const float part = changeDuration > 0 ? std::min(changeTime / changeDuration, 1.f) : 1;
@@ -250,7 +249,7 @@ void Spinner::UpdatePhysicalWeapon(float deltaTime) {
                stateTime > afterActivationFallingDelay) {
         SetCurrentSpinnerState(SpinnerState::Falling);
     } else if (currentSpinnerState == SpinnerState::Falling && stateTime > LONGEST_FALL) {
-        BreakUp();  // it lay on the ground already
+        BreakUp();  // no contact: it was on the ground already
     }
 }
 
@@ -293,7 +292,7 @@ void Spinner::Cut(const Ref<CharacterBase>& victim, float damage, const Ref<Coll
     victim->ApplyDamage(info);
 }
 
-// Blood on what touches the blades.
+// Shows blood on the body part that touches the blades.
 void Spinner::OnTriggerBegin(const Contact& contact) {
     WeaponGeneral::OnTriggerBegin(contact);
     Ref<CharacterBase> character = contact.other->Object().GetAbove<CharacterBase>(false);

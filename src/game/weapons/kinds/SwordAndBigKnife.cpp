@@ -24,7 +24,7 @@ private:
 };
 REGISTER(Sword)
 
-// Tapped, it drops like a stone.
+// After a tap, it drops straight down, point first.
 class BigKnife : public Sword {
 public:
     FIELDS(BigKnife, Sword)

@@ -1,6 +1,6 @@
 #include "game/weapons/WeaponGeneral.h"
 
-// Its piston goes down when it sticks.
+// When it sticks, its piston moves in.
 class Syringe : public WeaponGeneral {
 public:
     FIELDS(Syringe, WeaponGeneral, piston, pistonTargetPositionX)
@@ -18,7 +18,7 @@ public:
     }
 
 private:
-    std::string piston;  // a part of its drawing
+    std::string piston;  // name of the piston in the drawing
     float pistonTargetPositionX = 78;
     float pistonPositionX = 0;
     bool needsToInject = false;

@@ -34,12 +34,12 @@ private:
             level->SetCameraFollowToCharacter(Vector3(0), 3);
     }
     float secondsCameraMove = 1;
-    float weaponsEmissionPosition = 30;  // units above it
+    float weaponsEmissionPosition = 30;  // units above the trash can
     bool isFirstCollision = false;       // has touched something
 };
 REGISTER(TrashCan)
 
-// Some of the blueprints, by chance, the same one several times too.
+// Emits a random number of weapons, each chosen at random from the blueprints.
 class EmissionTrashCan : public Emission {
 public:
     FIELDS(EmissionTrashCan, Emission, minWeaponCount, maxWeaponCount, maxWeaponSpeed,

@@ -6,7 +6,7 @@
 #include "game/world/CameraController.h"
 #include "sound/Sounds.h"
 
-// Cuts only who waits to be finished off.
+// Cuts only the fatality target.
 class TronDisk : public CuttingWeapon {
 public:
     FIELDS(TronDisk, CuttingWeapon, bodyCollider)
@@ -39,7 +39,7 @@ private:
 };
 REGISTER(TronDisk)
 
-// Sent out by a larger disk. Cuts on while somebody is finished off.
+// A small disk, emitted by a larger one. Cuts through the fatality target.
 class EmittedTronDisk : public WavingWeapon {
 public:
     FIELDS(EmittedTronDisk, WavingWeapon, isTragetForCamera, isInverted)
@@ -63,6 +63,6 @@ public:
 
 private:
     bool isTragetForCamera = false;
-    bool isInverted = false;  // begins to the other side
+    bool isInverted = false;  // starts its waves to the other side
 };
 REGISTER(EmittedTronDisk)

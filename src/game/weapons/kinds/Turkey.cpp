@@ -9,13 +9,13 @@
 #include "sound/Sounds.h"
 #include "utils/AssetLink.h"
 
-// A finishing scene waits until the feathers have settled.
+// Delays the finishing scene until the feathers have settled.
 static ExplosionManner BlastAt(const Ref<ICollidable>& receiver, float fatalityDelay) {
     Ref<Character> victim = receiver.As<Character>();
     return {.isFatalityStartedWithDelay = victim && victim->IsFinishHim, .fatalityDelay = fatalityDelay};
 }
 
-// Lays eggs.
+// Lays an egg at each tap. Explodes when it hits.
 class Turkey : public WeaponGeneral {
 public:
     FIELDS(Turkey, WeaponGeneral, eggsCount, eggVelocity, eggAngle, eggsSpawnRoot, trailSpawnRoot,
@@ -67,7 +67,7 @@ private:
 };
 REGISTER(Turkey)
 
-// What a turkey drops.
+// An egg of the turkey. Explodes when it hits.
 class EmittedEgg : public WeaponGeneral {
 public:
     FIELDS(EmittedEgg, WeaponGeneral, eggExplodeEffectBlueprint, fatalityDelay)

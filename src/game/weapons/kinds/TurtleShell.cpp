@@ -5,7 +5,7 @@
 #include "game/world/Location.h"
 #include "sound/Sounds.h"
 
-// Once it has hit something it slides over the floor, away from its thrower, and throws up whom it meets.
+// Once it has hit the ground, it slides over it, away from the thrower, and tosses up fighters in its way.
 class TurtleShell : public CuttingWeapon {
 public:
     FIELDS(TurtleShell, CuttingWeapon, groundSpeed, liftPosition, mainCollider)
@@ -29,7 +29,7 @@ private:
     Ref<Collider> mainCollider;
     Ref<Character> thrown;
     bool isActivate = false, isRollSoundPlaying = false;
-    float direction = 1;  // to the right, or -1
+    float direction = 1;  // 1: to the right, -1: to the left
     float timeAboveGround = 0, lastPlace = 0, secondsStuck = 0, secondsRolling = 0;
 };
 
@@ -75,24 +75,24 @@ void TurtleShell::UpdateWeapon(float deltaTime) {
 
 void TurtleShell::OnHitActivation() {
     if (std::exchange(isActivate, true)) return;
-    Sounds::PlayAudioWithKey("turtle_shell_activation");  // once: it goes on touching the ground
+    Sounds::PlayAudioWithKey("turtle_shell_activation");  // only once, though it keeps touching the ground
     direction = shootingCharacter && Position().x < shootingCharacter->Position().x ? -1.f : 1.f;
     Object().SetLocalAngle(0);
 }
 
-// Against a wall, or a body that lies in its way.
+// True if a wall or a body has stopped it.
 bool TurtleShell::GetsNowhere(float deltaTime) {
-    constexpr float LEAST = 0.2f, PATIENCE = 0.6f;  // of its speed; seconds
+    constexpr float LEAST = 0.2f, PATIENCE = 0.6f;  // fraction of groundSpeed; seconds
     const float way = std::abs(Position().x - std::exchange(lastPlace, Position().x));
     secondsStuck = way < LEAST * groundSpeed * deltaTime ? secondsStuck + deltaTime : 0;
     return secondsStuck > PATIENCE;
 }
 
-// Follows the floor.
+// Once it has hit the ground, it follows the floor.
 void TurtleShell::UpdatePhysicalWeapon(float deltaTime) {
     if (!isActivate) return CuttingWeapon::UpdatePhysicalWeapon(deltaTime);
     if (!IsActive()) return;
-    constexpr float LONGEST_ROLL = 3;  // seconds: far enough to cross any duel
+    constexpr float LONGEST_ROLL = 3;  // seconds; enough to reach the other end of any duel
     secondsRolling += deltaTime;
     if (secondsRolling > LONGEST_ROLL || GetsNowhere(deltaTime)) return RollOut();
     Ref<RigidBody> body = CachedRigidbody();
@@ -111,7 +111,7 @@ void TurtleShell::OnTriggerBegin(const Contact& contact) {
     CollisionInfo info = TriggerHit(mainCollider, contact.other);
     info.direction = Normalized(velocity);
     if (Ref<Character> character = Struck(contact.other)) {
-        if (std::exchange(thrown, character) == character) return;  // with another part of him
+        if (std::exchange(thrown, character) == character) return;  // another part of the same fighter
         const bool staysOnHisFeet = level->IsAgainstCrowd() || activatedAbility == AbilityType::Freezing;
         if (!staysOnHisFeet) character->ApplyCharacterRagdoll(false);
         if (Ref<RigidBody> body = character->RootRigidBody()) {
@@ -120,7 +120,7 @@ void TurtleShell::OnTriggerBegin(const Contact& contact) {
         }
         Collided(info);
     } else if (Ref<ICollidable> receiver = contact.other->Object().GetAbove<ICollidable>(false);
-               !isActivate && !IsGround(receiver) && !receiver.As<Character>()) {  // he dodges
+               !isActivate && !IsGround(receiver) && !receiver.As<Character>()) {  // not a fighter who dodges
         Collided(info);
     }
 }

@@ -22,7 +22,7 @@ void VictimGrip::Take(const Ref<CharacterBase>& victim, bool touchable) {
     character = victim;
     isTouchable = touchable;
     character->ForceNotRestore = true;
-    // Out of whatever he was just doing, such as turning round.
+    // Ends the running animation, such as turning round.
     character->StartDefaultAnimation();
     character->StopAnimation(0);
     character->StartFaceDefaultAnimation();

@@ -1,6 +1,6 @@
 #pragma once
-// How the spinner and the magic arrow find somebody and hold him in the air. Whatever becomes of them, they
-// let go of him.
+// How Spinner and MagicArrow find a victim and hold him in the air. He is released at the latest when the
+// weapon is destroyed.
 
 #include "engine/physics/Physics.h"
 
@@ -8,11 +8,11 @@ class Character;
 class CharacterBase;
 class Match;
 
-// Whoever is nearest, in reach, dodges nothing, and is held neither by somebody nor by the ice yet: an
-// opponent, or in a duel the thrower himself, if he is the first of his side. None when nobody is left.
+// Returns the nearest opponent within `reach`, or null. Excludes fighters who can dodge, are frozen, or are
+// held already. In a duel, the thrower can be caught, too, if he is the first of his team.
 Ref<CharacterBase> NearestVictim(const Match& level, Vector3 to, float reach, const Ref<Character>& thrower);
 
-// Holds the ragdoll of a victim. It falls and may get up again when this ends.
+// Holds a victim's ragdoll. After LetGo, he falls and can get up again.
 class VictimGrip {
 public:
     VictimGrip() = default;

@@ -1,5 +1,5 @@
 #pragma once
-// A weapon that sways about its path in waves.
+// A weapon that flies in waves around its trajectory.
 
 #include "game/weapons/WeaponGeneral.h"
 
@@ -10,11 +10,11 @@ public:
 
 protected:
     void UpdateNonPhysicalWeapon(float deltaTime) override;
-    void UpdatePreviousPosition() override {}  // that is the path, not the weapon
+    void UpdatePreviousPosition() override {}  // previousPosition is the trajectory without the waves
 
-    float waveFrequency = 0;    // half waves a second
+    float waveFrequency = 0;    // half waves per second
     float waveAmplitude = 0;    // units
-    float startAngle = PI / 2;  // of the wave, radians: it leaves the path at once
+    float startAngle = PI / 2;  // phase in radians; PI / 2: it starts at full amplitude
 
 private:
     float currentAngle = 0;
