@@ -1,5 +1,6 @@
 #pragma once
-// How far apart the sides stand in each level, and how much they bear: assets/settings/ABLevelsSettings.json.
+// Level settings for A/B tests: distance between the teams, health and ground. In
+// assets/settings/ABLevelsSettings.json.
 
 #include "game/world/FloorSettings.h"
 #include "utils/AssetBackedSingleton.h"

@@ -1,6 +1,6 @@
 #include "game/abilities/AbilitySettings.h"
 
-// A plan of upgrades to come, one after the other.
+// Upgrades in a fixed order: which ability each one improves, and its price.
 struct AbilityUpgrade {
     ::AbilityType abilityType = ::AbilityType::None;
     int price = 0;

@@ -15,7 +15,8 @@ AssertionException::AssertionException(const std::string& message)
 const std::string& AssertionException::StackTrace() const {
     if (!stackTrace.empty()) return stackTrace;
     const std::unique_ptr<char*, void (*)(void*)> names(backtrace_symbols(frames.data(), count), std::free);
-    for (int i = 1; names && i < count; ++i) stackTrace += names.get()[i] + std::string("\n");  // 0 is here
+    // Frame 0 is the exception's constructor.
+    for (int i = 1; names && i < count; ++i) stackTrace += names.get()[i] + std::string("\n");
     return stackTrace;
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-// Checks that raise an error of their own, with the way that led there.
+// Assertions that throw an exception with a stack trace.
 
 #include <array>
 #include <optional>
@@ -11,7 +11,7 @@ namespace Assertions {
 class AssertionException : public std::runtime_error {
 public:
     explicit AssertionException(const std::string& message);
-    // A function a line, the innermost first; made when first asked for.
+    // One function per line, innermost first. Built by the first call.
     const std::string& StackTrace() const;
 
 private:
@@ -20,7 +20,7 @@ private:
     mutable std::string stackTrace;
 };
 
-// Each takes a message of your own in place of the usual one.
+// `message` replaces the default message.
 namespace Assert {
 using Message = std::optional<std::string>;
 void IsTrue(bool condition, const Message& message = {});

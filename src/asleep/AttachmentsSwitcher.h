@@ -1,5 +1,5 @@
 #pragma once
-// Picks the picture of a weapon that a skeleton draws: a part of its drawing, shown in one of its slots.
+// Chooses the weapon that a skeleton shows: a part of the skeleton's drawing, in one of its slots.
 
 #include "engine/skeleton/Skeleton.h"
 
@@ -8,7 +8,7 @@ public:
     FIELDS(AttachmentsSwitcher, Component, slot, attachment)
 
     void OnWake() override { SetAttachment(); }
-    void SetAttachment();  // "" leaves what is there
+    void SetAttachment();  // does nothing if the attachment is ""
     std::vector<std::string> GetAttachments() const;
     Rect Bounds() const { return Get<Skeleton>()->Bounds(); }
     std::string slot = "weapon", attachment;

@@ -44,7 +44,7 @@ void Base64Writer::Flush() {
     if (isWhole)
         buffer = std::uint32_t(bufferIndex = 0);
     else
-        baseStream.seekp(place);  // more bytes complete the group
+        baseStream.seekp(place);  // the next bytes overwrite the padded group
     if (!baseStream) throw std::runtime_error("a Base64 text can't be written");
     isFlushed = true;
 }
@@ -63,7 +63,7 @@ int Base64Reader::ReadByte() {
     return int(buffer >> bufferLength & 255);
 }
 
-// Four letters hold one to three bytes; what is left of a padded four is no byte. False at the end.
+// Reads four characters, which hold one to three bytes; ignores bits left over by padding. False at the end.
 bool Base64Reader::ReadQuartet() {
     for (int i = 0; i < 4; ++i) {
         const int letter = baseStream.get();

@@ -1,5 +1,5 @@
 #pragma once
-// Base64 (the common alphabet, padded, without line breaks), a byte at a time on top of another stream.
+// Encodes and decodes Base64 on top of another stream: standard alphabet, with padding, without line breaks.
 
 #include <istream>
 #include <memory>
@@ -14,32 +14,32 @@ inline constexpr std::string_view EncodeLookup =
     "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
 }  // namespace Base64CharSet
 
-// Turns bytes into text. Every third byte writes four letters. A flush in between writes padded ones, which
-// the next bytes write over: for that the stream must know and change its place.
+// Encodes bytes: writes four characters for every three bytes. A flush in between writes a padded group,
+// which the next bytes overwrite; for that, the base stream must be seekable.
 class Base64Writer {
 public:
     explicit Base64Writer(std::ostream& baseStream) : baseStream(baseStream) {}
     explicit Base64Writer(std::unique_ptr<std::ostream> stream)
         : owned(std::move(stream)), baseStream(*owned) {}
-    ~Base64Writer();  // disposes; an error is logged
+    ~Base64Writer();  // calls Dispose; errors are logged
     Base64Writer(const Base64Writer&) = delete;
 
     void Write(std::uint8_t byte);
     void Write(std::span<const std::uint8_t> bytes);
     void Flush();
-    void Dispose();  // flushes, and closes a stream that was handed over
+    void Dispose();  // flushes this and, if owned, the base stream
     std::ostream& BaseStream() const { return baseStream; }
     bool AutoDisposeBaseStream() const { return bool(owned); }
 
 private:
     std::unique_ptr<std::ostream> owned;
     std::ostream& baseStream;
-    std::uint32_t buffer = 0;  // the group that is being built, the first byte on top of 24 bits
-    int bufferIndex = 0;       // bytes in it
+    std::uint32_t buffer = 0;  // the current group of up to three bytes; the first is in bits 16 to 23
+    int bufferIndex = 0;       // number of bytes in the group
     bool isFlushed = true, isDisposed = false;
 };
 
-// Turns text back into bytes. Letters of no Base64 text, and a text that breaks off, raise an error.
+// Decodes to bytes. Throws if the text contains invalid characters or ends in the middle of a group.
 class Base64Reader {
 public:
     explicit Base64Reader(std::istream& baseStream) : baseStream(baseStream) {}
@@ -47,7 +47,7 @@ public:
         : owned(std::move(stream)), baseStream(*owned) {}
 
     int ReadByte();                           // -1 at the end
-    int Read(std::span<std::uint8_t> bytes);  // how many there were
+    int Read(std::span<std::uint8_t> bytes);  // returns how many bytes were read
     std::istream& BaseStream() const { return baseStream; }
     bool AutoDisposeBaseStream() const { return bool(owned); }
 
@@ -56,13 +56,14 @@ private:
     std::unique_ptr<std::istream> owned;
     std::istream& baseStream;
     std::uint32_t buffer = 0;
-    int bufferLength = 0;  // bits at its bottom that were not yet returned
+    int bufferLength = 0;  // how many low bits weren't returned yet
     bool isPadded = false;
 };
 
 enum class Base64StreamMode { Encode = 0, Decode = 1 };
 
-// Either of them as a stream with one direction; the other direction raises an error.
+// An encoder or a decoder, depending on the mode. Reading from an encoder throws, as does writing to a
+// decoder.
 class Base64Stream {
 public:
     Base64Stream(std::iostream& baseStream, Base64StreamMode mode);

@@ -52,7 +52,7 @@ std::vector<float> CubicFunction::Solutions(float a, float b, float c, float d) 
     const float Q = (p * p - 3 * q) / 9, R = (2 * p * p * p - 9 * p * q + 27 * r) / 54;
     const float shift = p / 3;
 
-    if (R * R < Q * Q * Q) {  // three
+    if (R * R < Q * Q * Q) {  // three real roots
         const float third = std::acos(R / std::sqrt(Q * Q * Q)) / 3, radius = -2 * std::sqrt(Q);
         return {radius * std::cos(third) - shift, radius * std::cos(third + 2 * PI / 3) - shift,
                 radius * std::cos(third - 2 * PI / 3) - shift};
@@ -60,13 +60,13 @@ std::vector<float> CubicFunction::Solutions(float a, float b, float c, float d) 
     const float size = std::cbrt(std::abs(R) + std::sqrt(R * R - Q * Q * Q));
     const float A = R < 0 ? size : -size, B = A == 0 ? 0 : Q / A;
     std::vector<float> roots{A + B - shift};
-    if (A > 0 && A == B) roots.push_back(-A - shift);  // the double one
+    if (A > 0 && A == B) roots.push_back(-A - shift);  // a double root
     return roots;
 }
 
 std::vector<float> QuadraticFunction::Solutions(float, float b, float c, float d, float e) {
     const float t = b * b * b / 8 - b * c / 2 + d;
-    if (t == 0) {  // of the squares, once b is gone
+    if (t == 0) {  // solved as x^4 + cx^2 + e
         const float s = std::sqrt(c * c - 4 * e);
         const float one = std::sqrt((s - c) / 2), other = std::sqrt((-c - s) / 2);
         return {one, -one, other, -other};

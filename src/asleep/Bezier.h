@@ -11,12 +11,12 @@ Vector3 GetLinearPoint(Vector3 start, Vector3 end, float t);
 Vector3 GetQuadraticPoint(Vector3 start, Vector3 end, Vector3 pivot, float t);
 Vector3 GetCubicPoint(Vector3 start, Vector3 end, Vector3 pivot1, Vector3 pivot2, float t);
 
-// So many points in even steps of t: the start isn't among them, the end is the last.
+// These return `count` points at equal steps of t, without `start`; the last one is `end`.
 std::vector<Vector3> GetLinearCurve(Vector3 start, Vector3 end, int count);
 std::vector<Vector3> GetQuadraticCurve(Vector3 start, Vector3 end, Vector3 pivot, int count);
 std::vector<Vector3> GetCubicCurve(Vector3 start, Vector3 end, Vector3 pivot1, Vector3 pivot2, int count);
-// Bent to the right of its way, or to the left below 0; 1 bends by half its length. The ends must differ in
-// the plane.
+// The curve bends to the right of the line from `start` to `end`, or to the left if curviness is negative. At
+// 1, the control point is half the line's length away from it. The ends must differ in x or y.
 std::vector<Vector3> GetQuadraticCurve(Vector3 start, Vector3 end, float curviness, int count);
 
 }  // namespace Bezier
@@ -31,6 +31,6 @@ std::vector<float> Solutions(float a, float b, float c, float d);
 }  // namespace CubicFunction
 
 namespace QuadraticFunction {
-// The four roots of x^4 + bx^3 + cx^2 + dx + e; those that aren't real are NaN. The first factor counts as 1.
+// The four roots of x^4 + bx^3 + cx^2 + dx + e. Those that aren't real are NaN. `a` is ignored.
 std::vector<float> Solutions(float a, float b, float c, float d, float e);
 }  // namespace QuadraticFunction

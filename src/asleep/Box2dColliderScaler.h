@@ -1,5 +1,5 @@
 #pragma once
-// Keeps a box collider as large as the rectangle of the canvas on its object.
+// Keeps a box collider at the size and centre of a canvas element.
 
 #include "engine/physics/Physics.h"
 #include "engine/scene/Resources.h"
@@ -12,6 +12,6 @@ public:
     void OnAfterFrame() override;
 
 private:
-    Ref<Element> rootTransform;  // by default those of its own object
+    Ref<Element> rootTransform;  // both default to those on the same object
     Ref<BoxCollider> rootCollider;
 };

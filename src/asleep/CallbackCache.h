@@ -1,5 +1,5 @@
 #pragma once
-// Callbacks that wait under a key and are called once, all together.
+// Stores callbacks by key. `Call` runs all callbacks of a key, then removes them.
 
 #include "engine/core/Dictionary.h"
 #include "utils/Callable.h"
@@ -9,12 +9,13 @@ class CallbackCache {
 public:
     using Callback = Callable<T>;
 
-    void AddCallback(const std::string& key, Callback callback) {  // the same one only once
+    void AddCallback(const std::string& key, Callback callback) {  // ignored if already stored
         std::vector<Callback>& waiting = callbacks[key];
         if (std::find(waiting.begin(), waiting.end(), callback) == waiting.end())
             waiting.push_back(std::move(callback));
     }
-    // False when nobody waits. An error in one ends the call, and all go on waiting.
+    // False if the key has no callbacks. If a callback throws, the rest aren't called, and all of them stay
+    // stored.
     bool Call(const std::string& key, T argument) {
         if (!DoesCallersExist(key)) return false;
         const std::vector<Callback> called = callbacks.At(key);

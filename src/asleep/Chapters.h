@@ -1,6 +1,6 @@
 #pragma once
-// Two tables that a campaign in chapters could go by: who may be played from which chapter on, and which
-// duels a chapter is made of. DataContainer knows where they lie.
+// Settings for a campaign in chapters: the chapter that unlocks each character, and the duels of each
+// chapter. DataContainer (DeveloperData.h) loads them.
 
 #include "engine/scene/Resources.h"
 #include "game/characters/CharacterNameType.h"
@@ -15,14 +15,14 @@ ENUM(SpecialLevelType, None = 0, Coins = 1, Gems = 2, Boss = 3)
 struct AccessCondition {
     RECORD(AccessCondition, characters, numberChapter)
     std::vector<CharacterNameType> characters;
-    int numberChapter = 0;  // of a chapter's condition
+    int numberChapter = 0;  // only for ConditionType::Chapter
 };
 
 struct ConditionData {
     RECORD(ConditionData, type, defaultAccessCondition, chapterAccessCondition)
     ConditionType type = ConditionType::Default;
     ::AccessCondition defaultAccessCondition, chapterAccessCondition;
-    const ::AccessCondition& AccessCondition() const {  // the one of its type
+    const ::AccessCondition& AccessCondition() const {  // the one that `type` selects
         return type == ConditionType::Chapter ? chapterAccessCondition : defaultAccessCondition;
     }
 };

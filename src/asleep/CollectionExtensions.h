@@ -1,6 +1,6 @@
 #pragma once
-// Small things to do with lists and sets that the standard library lacks. An index source answers a number in
-// [min, max); by default the generator of the game's rules does.
+// Helpers for lists and sets. An IndexSource returns a random index in [min, max); the default one uses the
+// random generator for gameplay.
 
 #include <algorithm>
 #include <array>
@@ -18,7 +18,7 @@ template <class Sequence>
 using ElementOf = std::decay_t<decltype(*std::begin(std::declval<Sequence&>()))>;
 
 namespace NumericExtension {
-// The lower bound is tested first, and may lie above the upper one.
+// Compares with min first, so min may be greater than max.
 template <class T>
 T Clamp(const T& value, const T& min, const T& max) {
     return value < min ? min : value <= max ? value : max;
@@ -32,7 +32,7 @@ inline int RandomIndex(int min, int max) {
     return Random().Integer(min, max);
 }
 
-// Empty lists give the empty value of their type, and draw nothing.
+// These return a default value if the list is empty. RandomObject then draws no random number.
 template <class List>
 ElementOf<List> RandomObject(const List& list, const IndexSource& source = RandomIndex) {
     return list.empty() ? ElementOf<List>{} : list[std::size_t(source(0, int(list.size())))];
@@ -51,7 +51,7 @@ void Shuffle(List& list, const IndexSource& source = RandomIndex) {
     for (int left = int(list.size()); left > 1; --left)
         std::swap(list[std::size_t(source(0, left))], list[std::size_t(left - 1)]);
 }
-// So many different elements in random order; at least one, at most all.
+// Returns wantedCount different elements in random order: at least one, at most all.
 template <class Sequence>
 std::vector<ElementOf<Sequence>> RandomObjects(const Sequence& sequence, int wantedCount) {
     std::vector<ElementOf<Sequence>> all(std::begin(sequence), std::end(sequence));
@@ -64,7 +64,7 @@ template <class Sequence, class T>
 bool Contains(const Sequence& sequence, const T& element) {
     return std::find(std::begin(sequence), std::end(sequence), element) != std::end(sequence);
 }
-// At an index that is brought into the list; false when the element is there already.
+// Clamps the index to the list's range. False if the list already contains the element.
 template <class T>
 bool InsertExclusive(std::vector<T>& list, int index, const std::type_identity_t<T>& element) {
     if (Contains(list, element)) return false;
@@ -80,7 +80,8 @@ void AddRangeExclusive(std::vector<T>& list, const Sequence& elements) {
     for (const auto& element : elements) AddExclusive(list, element);
 }
 
-// Objects that are gone are in no list, and equal whatever stands at their place in the second one.
+// For references to objects that may have been destroyed. ArrayContains never finds such an object; for
+// ArrayEqual, such an object in `a` equals any element of `b`.
 template <class T>
 bool ArrayContains(const std::vector<Ref<T>>& list, const std::type_identity_t<Ref<T>>& object) {
     return object && Contains(list, object);
@@ -91,7 +92,7 @@ bool ArrayEqual(const std::vector<Ref<T>>& a, const std::vector<Ref<T>>& b) {
                       [](const Ref<T>& one, const Ref<T>& other) { return !one || one == other; });
 }
 
-// What only the first has, then what only the second has.
+// Returns the elements that are only in `a`, then those that are only in `b`.
 template <class T>
 std::vector<T> Diff(const std::vector<T>& a, const std::vector<T>& b) {
     std::vector<T> difference;
@@ -101,7 +102,8 @@ std::vector<T> Diff(const std::vector<T>& a, const std::vector<T>& b) {
     return difference;
 }
 
-// Makes a buffer that long, with new empty elements, unless it is so (or longer, when that will do).
+// Replaces the content by desiredLength default values. Does nothing if the length is right or, with
+// isAtLeast, greater.
 template <class T>
 std::vector<T>& EnsureLength(std::vector<T>& array, int desiredLength, bool isAtLeast) {
     const int length = int(array.size());
@@ -115,7 +117,8 @@ std::vector<T>& RemoveAt(std::vector<T>& array, int index) {
     return array;
 }
 
-// The source of a filling is a value, a function, or a function of the index (of both, in a grid).
+// In the functions below, `source` is a value, a function, or a function of the index; in a grid, of both
+// indices.
 template <class Source, class... Index>
 decltype(auto) FilledFrom(Source& source, Index... index) {
     if constexpr (std::is_invocable_v<Source&, Index...>)
@@ -143,7 +146,7 @@ List& InitWith(List& list, Source source, int count) {
     return list;
 }
 
-// Stops after the first element for which the function answers true.
+// Calls `stop` for each element until it returns true.
 template <class Sequence, class Stop>
 void ForEach(const Sequence& sequence, Stop stop) {
     for (const auto& element : sequence)
@@ -167,7 +170,7 @@ void DeleteArrayElement(std::vector<T>& array, int index) {
 
 }  // namespace ArrayHelper
 
-// A list as a queue. Taking from an empty one raises an error.
+// Uses a list as a queue. Peek and Dequeue throw if it is empty.
 namespace ListExtensions {
 
 template <class T>
@@ -209,7 +212,7 @@ void AddRangeAsLast(List& list, const Sequence& elements) {
 
 }  // namespace LinkedListExtensions
 
-// Sets keep equal elements out by themselves.
+// A set ignores duplicates by itself, so these functions don't check for them.
 namespace HashSetExtensions {
 
 using ListExtensions::IsNullOrEmpty;
@@ -225,7 +228,7 @@ template <class Set, class Sequence>
 void AddRangeIfNotContains(Set& set, const Sequence& items) {
     AddRange(set, items);
 }
-// In the order in which the set is walked; the empty value where there is none.
+// In iteration order. Returns a default value if the index is out of range.
 template <class Set>
 ElementOf<Set> ItemAtIndexLinear(const Set& set, int index) {
     return index < 0 || index >= int(set.size()) ? ElementOf<Set>{} : *std::next(set.begin(), index);
@@ -243,8 +246,8 @@ std::vector<E> GetEnumValues() {
     return values;
 }
 
-// Two to four numbers with dots between; what isn't there is -1, so that 1.2 comes before 1.2.0.
+// Two to four numbers, separated by dots. Missing ones are -1, so that 1.2 comes before 1.2.0.
 using Version = std::array<int, 4>;
-Version ToVersion(std::string_view text);  // raises an error for anything else
+Version ToVersion(std::string_view text);  // throws for anything else
 
 }  // namespace BaseExtension

@@ -1,6 +1,7 @@
 #pragma once
-// Named values in memory, by dotted paths ("analytics.shown_interstitials"). Whoever listens to a path hears
-// of every change. A value that isn't in memory is read from the player's data, where its key is the path.
+// Named values in memory, by dotted paths ("analytics.shown_interstitials"). Listeners are called when the
+// value of their path is set. A value that isn't in memory yet is read from the player's data, where its path
+// is the key.
 
 #include <any>
 
@@ -15,7 +16,7 @@ public:
         std::string ListenValue;  // the exact path
     };
 
-    // A path keeps the type of its value: another one raises std::bad_any_cast, and nothing changes.
+    // A value keeps its type: setting one of another type throws std::bad_any_cast and changes nothing.
     template <class T>
     void Set(const std::string& valueName, const T& value) {
         SetAny(valueName, Get<T>(valueName), value);
@@ -32,20 +33,20 @@ public:
         TryGet(valueName, value);
         return value;
     }
-    // The value with all below its path; nothing when the path itself has none.
+    // Removes the value and all values below its path. Does nothing if the path itself has no value.
     void Remove(const std::string& valueName);
 
-    // Listeners are told in the order in which they came, also when the value stays what it is.
+    // Listeners are called in the order in which they were added, even if the new value equals the old one.
     void AddListener(const std::string& valueName, UpdateCallback callback);
-    void RemoveListener(const std::string& valueName);  // the first one
+    void RemoveListener(const std::string& valueName);  // only the first one
     std::vector<StateListener> GetListeners(const std::string& valueName) const;
-    void Listen(const std::string& groupName) { currentGroup = groupName; }  // of those that come from now on
-    void Stop(const std::string& groupName);                                 // takes a whole group away
+    void Listen(const std::string& groupName) { currentGroup = groupName; }  // group of listeners added later
+    void Stop(const std::string& groupName);                                 // removes a group's listeners
 
 private:
     void SetAny(const std::string& valueName, const std::any& oldValue, const std::any& newValue);
 
-    std::map<std::string, std::any> values;  // by path, so that what lies below one follows it
+    std::map<std::string, std::any> values;  // by path
     std::vector<StateListener> listeners;
     std::string currentGroup = "default";
 };
@@ -53,9 +54,9 @@ private:
 class DataStateService : public Referable {
 public:
     static void Describe(Class<DataStateService>&) {}
-    static Ref<DataStateService> Instance();  // the one in the container, made on first use
+    static Ref<DataStateService> Instance();  // from the service container; created on first use
 
-    // From memory, else from the player's data, else the default; it is in memory from then on.
+    // Returns the value from memory, else from the player's data, else the default, and keeps it in memory.
     template <class T>
     T Get(const std::string& path, const T& defaultValue = {}) {
         T value;
@@ -71,7 +72,7 @@ public:
         if (writeToPrefs) WriteToPrefs(path, value);
         state.Set(path, value);
     }
-    void Remove(const std::string& path);  // from both
+    void Remove(const std::string& path);  // from memory and from the player's data
     void AddListener(const std::string& valueName, DataState::UpdateCallback callback) {
         state.AddListener(valueName, std::move(callback));
     }
@@ -111,4 +112,4 @@ private:
 
     DataState state;
 };
-using IDataStateService = DataStateService;  // as services ask the container for it
+using IDataStateService = DataStateService;  // the type under which the service is registered

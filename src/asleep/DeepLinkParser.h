@@ -1,5 +1,5 @@
 #pragma once
-// What a link into the game says: "scheme://host/shop/skins?id=5&from=mail".
+// Parses deep links, which open the game: "scheme://host/shop/skins?id=5&from=mail".
 
 #include <optional>
 #include <string>
@@ -11,9 +11,10 @@
 namespace DeepLinkParser {
 std::string GetPathChunk(std::string_view link);                                 // "shop/skins"
 std::string GetFullPath(std::string_view link);                                  // the same
-std::optional<std::vector<std::string>> GetSplittedPath(std::string_view link);  // none without a path
+std::optional<std::vector<std::string>> GetSplittedPath(std::string_view link);  // nullopt without a path
 std::string GetParametersChunk(std::string_view link);                           // "id=5&from=mail"
-// None without parameters. Of equal names the first counts; one without a value has the empty text.
+// Returns nullopt if there are no parameters. If a name is repeated, its first value counts. A parameter
+// without a value has the value "".
 std::optional<Dictionary<std::string, std::string>> GetAllParameters(std::string_view link);
-std::string GetParameterValue(std::string_view link, std::string_view name);  // empty when there is none
+std::string GetParameterValue(std::string_view link, std::string_view name);  // "" if there is none
 }  // namespace DeepLinkParser

@@ -1,6 +1,6 @@
 #pragma once
-// For scenes that somebody tries out: one that begins without a past, how smoothly one runs, reminders, what
-// each edition is called, and assets that are loaded once.
+// Tools for test scenes: reset the player's data, show the frame rate, schedule notifications. Also the names
+// of build targets, and settings that are loaded once.
 
 #include <map>
 #include <typeindex>
@@ -13,7 +13,7 @@
 #include "services/device/NotificationManager.h"
 #include "utils/AssetBackedSingleton.h"
 
-// A scene that has one forgets all that was stored, and is silent.
+// Deletes all of the player's data when the scene starts, and turns off music and sounds.
 class SettingsSetter : public Component {
 public:
     static void Describe(Class<SettingsSetter>& c) { c.Extends<Component>(); }
@@ -44,7 +44,7 @@ private:
     int fpsAccumulator = 0, currentFps = 0;
 };
 
-// Reminders to wait for. They come while the game is minimised, and by day.
+// Buttons that schedule test notifications. These appear only while the game is minimised, and only by day.
 class DemoNotificationController : public Component {
 public:
     static void Describe(Class<DemoNotificationController>& c) { c.Extends<Component>(); }
@@ -94,7 +94,7 @@ public:
     std::vector<TargetInfo> availableInfo;
 };
 
-// Settings, one of each type, from the path that was asked for first; also when nothing lay there.
+// Caches one settings object per type. Only the path of a type's first call counts, even if there is no file.
 class DataContainer {
 public:
     template <class T>

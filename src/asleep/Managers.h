@@ -1,5 +1,5 @@
 #pragma once
-// Every manager of the game by its name, for who has none of the links that screens have.
+// All managers of the game in one place, for code that doesn't inherit ManagerLinks (ui/ManagerLinks.h).
 
 #include "services/ads/CustomAdvertisingManager.h"
 #include "ui/ManagerLinks.h"
@@ -20,7 +20,7 @@ public:
         return T::Instance();
     }
     ManagerLink<Scheduler> CachedScheduler() const { return {}; }
-    Ref<CustomAdvertisingManager> CachedAdvertisingManager() const {  // none until the services have started
+    Ref<CustomAdvertisingManager> CachedAdvertisingManager() const {  // null until the services have started
         return CustomAdvertisingManager::InstanceIfExist();
     }
     ManagerLink<GameManager> CachedGameManager() const { return {}; }

@@ -1,5 +1,5 @@
 #pragma once
-// What the game asks of the device and gets the same answer to everywhere.
+// Replacements for mobile services that the device doesn't have. Most return a fixed result.
 
 #include <functional>
 
@@ -8,20 +8,20 @@
 #include "engine/host/Host.h"
 
 namespace ZQApplicationWebViewController {
-// In the browser, which has a title of its own.
+// Opens the address in the browser. The title isn't used.
 inline bool ShowUrlInApplication(const std::string& address, const std::string& /*title*/ = "") {
     return Host::OpenAddress(address);
 }
 }  // namespace ZQApplicationWebViewController
 
-// By which advertisers know a device. This one has none.
+// The ID by which advertisers recognise a device. The device has none, so all digits are 0.
 namespace AdvertisingIdentifier {
 inline void GetAdvertisingIdentifier(const std::function<void(const std::string&)>& callback) {
     callback("00000000-0000-0000-0000-000000000000");
 }
 }  // namespace AdvertisingIdentifier
 
-// Whether advertisers may follow the player through other applications. Nobody asks him here.
+// Whether the player allows tracking across applications. The game never asks for it.
 ENUM(UserAuthorizationStatus, NotDetermined = 0, Restricted = 1, Denied = 2, Authorized = 3)
 namespace AtTrackingManager {
 inline UserAuthorizationStatus AuthorizationStatus() {

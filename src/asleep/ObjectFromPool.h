@@ -1,6 +1,6 @@
 #pragma once
-// Copies that know their pool and can return to it by themselves. Their pools are found by the name of the
-// blueprint, so that copies and blueprint share one.
+// Object pools whose copies know their pool and can return to it. A pool is found by the object's name, which
+// a blueprint shares with its copies.
 
 #include "engine/render/Particles.h"
 #include "utils/ObjectPool.h"
@@ -12,13 +12,13 @@ class ObjectFromPool : public Component {
 public:
     FIELDS(ObjectFromPool, Component)
 
-    void ReturnToPool();  // unless it is parked already
+    void ReturnToPool();  // does nothing if it is in the pool already
     bool InPool() const { return inPool; }
     Ref<ObjectPoolRoot> PoolReference();
 
-    virtual void OnCreateFromPool() {}  // when it is taken
-    virtual void OnPop() {}             // right after it
-    virtual void OnReturnToPool() {}    // when it is parked
+    virtual void OnCreateFromPool() {}  // called when it is taken from the pool
+    virtual void OnPop() {}             // called right after OnCreateFromPool
+    virtual void OnReturnToPool() {}    // called when it returns to the pool
     virtual void OnPush() {}
 
 private:
@@ -43,13 +43,14 @@ class ObjectPoolManager : public SingletonSceneBehaviour<ObjectPoolManager> {
 public:
     FIELDS(ObjectPoolManager, SingletonSceneBehaviour<ObjectPoolManager>)
     Ref<ObjectPoolRoot> FindPool(const Ref<SceneObject>& blueprint) const;
-    Ref<ObjectPoolRoot> PoolForObject(const Ref<SceneObject>& blueprint);  // made when missing
+    Ref<ObjectPoolRoot> PoolForObject(const Ref<SceneObject>& blueprint);  // created if missing
 
 private:
     Dictionary<std::string, Ref<ObjectPoolRoot>> poolRoots;
 };
 
-// Returns when its effects have ended, or after a fixed time; then somebody else plays them.
+// Plays its effects and returns to the pool when they have ended. With a forcedRemoveTime, returns after that
+// time and leaves playing the effects to the caller.
 class AutoDestroyEffect : public ObjectFromPool {
 public:
     FIELDS(AutoDestroyEffect, ObjectFromPool, systems, forcedRemoveTime)
@@ -61,7 +62,7 @@ public:
 
 private:
     std::vector<Ref<ParticleEffect>> systems;
-    float forcedRemoveTime = -1;  // seconds
+    float forcedRemoveTime = -1;  // seconds; -1: until the effects have ended
     float lifetime = 0;
     bool isPaused = false;
 };
@@ -75,7 +76,8 @@ private:
     float lifeTime = 0;  // seconds
 };
 
-// Put on an object that shall fade out on its own: it lets go of its parent and returns a little later.
+// Lets an object outlive its parent, for example to fade out: detaches it, and returns it to its pool after
+// Delay.
 class DelayedPoolReturner : public Component {
 public:
     FIELDS(DelayedPoolReturner, Component, Delay)

@@ -1,12 +1,12 @@
 #pragma once
-// Gives all effects below it, or those of its list, one colour.
+// Sets one colour for several particle effects: all on and below its object, or only affectedParticleSystems.
 
 #include "engine/render/Particles.h"
 
 class ParticleSystemColor : public Component {
 public:
     FIELDS(ParticleSystemColor, Component, isNeedApplyToAllChildrens, affectedParticleSystems)
-    ::Color Color();  // white without effects
+    ::Color Color();  // that of the first effect; white if there is none
     void SetColor(::Color color);
 
 private:

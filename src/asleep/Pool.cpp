@@ -26,7 +26,7 @@ Ref<SceneObject> UnitGroup::Copy() const {
 }
 
 PoolUnit* UnitGroup::FirstIdle() {
-    // Somebody may have destroyed what lay here.
+    // Forget idle units whose target was destroyed.
     while (!idleList.empty() && !idleList.front().target) {
         pool.unitGroupMark.erase(idleList.front().target.LifeId());
         idleList.pop_front();

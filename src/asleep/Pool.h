@@ -1,6 +1,7 @@
 #pragma once
-// Pools for anything: copies of blueprints, or objects of plain classes. What is taken hangs under "Work",
-// what was given back under "Idle", which is switched off. Effects and weapons use utils/ObjectPool.h.
+// Object pools for copies of blueprints and for objects of plain classes. Copies in use are children of
+// "Work"; unused ones are children of "Idle", which is inactive. Effects and weapons use utils/ObjectPool.h
+// instead.
 
 #include <list>
 
@@ -23,12 +24,12 @@ public:
 
 struct PoolUnit {
     Ref<Referable> target;
-    std::unique_ptr<Referable> plain;  // owns the target when it isn't of the scene
+    std::unique_ptr<Referable> plain;  // owns the target if that is of a plain class
     UnitGroup* parentList = nullptr;
     PoolUnitStateType State = PoolUnitStateType::Idle;
 
     void Restore();
-    Ref<SceneObject> Object() const;  // the target, or the object of the component; none for plain ones
+    Ref<SceneObject> Object() const;  // the target or, for a component, its object; null for plain classes
 };
 
 // All that was made from one template.
@@ -37,8 +38,8 @@ public:
     UnitGroup(Pool& pool, bool restoreComponents) : restoreComponents(restoreComponents), pool(pool) {}
     UnitGroup(const UnitGroup&) = delete;
 
-    void SetTemplate(const Ref<Referable>& newTemplate);  // an object or one of its components; only once
-    // The one that has been idle for longest, or a new one. None when it can't be made.
+    void SetTemplate(const Ref<Referable>& newTemplate);  // an object or a component; can be set only once
+    // Returns the unit that has been idle the longest, or a new one. Null if none can be created.
     template <class T>
     Ref<T> TakeUnit() {
         PoolUnit* unit = FirstIdle();
@@ -47,8 +48,8 @@ public:
         PutToWork(*unit);
         return unit->target.template As<T>();
     }
-    void RestoreUnit(PoolUnit& unit);  // unless it is idle
-    bool Clear(bool clearWorkList);    // whether nothing is at work any more
+    void RestoreUnit(PoolUnit& unit);  // does nothing if the unit is idle
+    bool Clear(bool clearWorkList);    // true if no unit is in use any more
 
     bool restoreComponents;
 
@@ -97,10 +98,11 @@ public:
     }
     bool Restore(const Ref<Referable>& target);  // false when it isn't of this pool
 
-    UnitGroup& GetUnitGroup(const Ref<Referable>& blueprint);  // made when missing
+    UnitGroup& GetUnitGroup(const Ref<Referable>& blueprint);  // created if missing
     void SetRestoreComponentsForObject(const Ref<Referable>& blueprint, bool value);
     void SetRestoreComponentsByDefault(bool value, bool applyForAlreadyCreatedGroups);
-    // Destroy what is idle, and on demand what is at work. Whether all has gone.
+    // These destroy the idle units and, with clearWorkList, those in use. They return true if no unit is
+    // left.
     bool ClearGroup(const Ref<Referable>& blueprint, bool clearWorkList);
     bool Clear(bool clearWorkList);
     int CreatedCount() const { return int(unitGroupMark.size()); }
@@ -118,14 +120,14 @@ public:
     static PoolManager& Instance();
     class Pool& Pool() { return MakePool("Pool"); }
     class Pool& MakePool(const std::string& poolName);
-    class Pool* GetPool(const std::string& poolName);  // null when there is none
+    class Pool* GetPool(const std::string& poolName);  // or null
     void ClearGroup(const std::string& poolName, const Ref<Referable>& blueprint, bool clearWorkList);
     void ClearPool(const std::string& poolName, bool clearWorkList);
     Ref<SceneObject> WorkAnchor();
     Ref<SceneObject> IdleAnchor();
 
 private:
-    void MakeAnchors();  // anew when they went with their scene
+    void MakeAnchors();  // if missing, as they are destroyed with their scene
     std::map<std::string, class Pool> pools;
     Ref<SceneObject> workAnchor, idleAnchor;
 };

@@ -1,6 +1,6 @@
 #pragma once
-// Fields and methods by name, as far as the table of a class has them, and properties, which the class names
-// itself:
+// Access to fields, methods and properties by name. Fields and methods are those that the class describes
+// (engine/core/Class.h). Properties need a function of their own:
 //
 //     static void DescribeProperties(Properties<Archer>& c) {
 //         c.Add("Health", &Archer::Health, &Archer::SetHealth);
@@ -12,7 +12,7 @@
 
 struct PropertyInfo {
     std::function<std::any(const void* object)> get;
-    std::function<void(void* object, const std::any& value)> set;  // empty for what can only be read
+    std::function<void(void* object, const std::any& value)> set;  // empty if read-only
 };
 
 template <class T>
@@ -51,7 +51,7 @@ inline const FieldInfo* GetFieldInfo(const ClassInfo* type, const std::string& n
     return type ? type->FindField(name) : nullptr;
 }
 
-// The field itself. Null when there is none; an error when it is of another type.
+// Returns a pointer to the field, or null if there is none. Throws if the field has another type.
 template <class T>
 T* GetFieldValue(const ClassInfo* type, Referable& object, const std::string& name) {
     const FieldInfo* field = GetFieldInfo(type, name);
@@ -64,7 +64,8 @@ void SetFieldValue(const ClassInfo* type, Referable& object, const std::string& 
     if (T* field = GetFieldValue<T>(type, object, name)) *field = std::move(value);
 }
 
-// A call of that method on that object. Without such a method: an error, or an empty function.
+// Returns a function that calls the method on `instance`. If there is no such method, throws or, without
+// throwOnBindFailure, returns an empty function.
 std::function<void()> CreateDelegateToMethod(const ClassInfo& type, const std::string& name,
                                              const Ref<Referable>& instance, bool throwOnBindFailure = true);
 
@@ -72,7 +73,7 @@ template <class T>
 const PropertyInfo* GetPropertyInfo(const std::string& name) {
     return Properties<T>::Find(name);
 }
-// Empty when there is none; an error when it is of another type.
+// Returns nullopt if there is no such property. Throws if it has another type.
 template <class V, class T>
 std::optional<V> GetPropertyValue(const T& object, const std::string& name) {
     const PropertyInfo* property = GetPropertyInfo<T>(name);
@@ -83,7 +84,8 @@ void SetPropertyValue(T& object, const std::string& name, V value) {
     const PropertyInfo* property = GetPropertyInfo<T>(name);
     if (property && property->set) property->set(&object, std::move(value));
 }
-// They hold on to the object by a handle. One that isn't there is an error, or an empty function.
+// These return a function that reads or sets a property of `object`. If there is no such property, they throw
+// or return an empty function, like CreateDelegateToMethod.
 template <class V, class T>
 std::function<V()> CreateDelegateToPropertyGet(const Ref<T>& object, const std::string& name,
                                                bool throwOnBindFailure = true) {

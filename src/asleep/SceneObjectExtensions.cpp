@@ -32,7 +32,7 @@ void SceneObjectAnimationExtension::StopFX(const Ref<SceneObject>& object, bool 
         clear ? effect->StopAndClear() : effect->Stop();
 }
 
-// --------------------------------------------------------------------------------------------------- places
+// ----------------------------------------------------------------------------------------------- transforms
 
 static void SetLocal(const Ref<SceneObject>& object, int axis, float value) {
     Vector3 position = object->LocalPosition();
@@ -91,7 +91,7 @@ void LoomClassesExtension::SetGlobalScale(const Ref<SceneObject>& object, Vector
     object->SetLocalScale(1);
     const Vector3 above = object->Scale();
     for (int axis = 0; axis < 3; ++axis)
-        if (above[axis] != 0) scale[axis] /= above[axis];  // below a flat one no scale would show
+        if (above[axis] != 0) scale[axis] /= above[axis];  // at 0 the object is invisible anyway
     object->SetLocalScale(scale);
 }
 

@@ -1,13 +1,13 @@
 #pragma once
-// What game code does with objects of the scene, under short names: searching up and down, effects of a whole
-// subtree, single coordinates, and tasks that belong to nobody. An empty reference finds nothing.
+// Shortcuts for scene objects: finding components, playing effects on a whole subtree, setting single
+// coordinates, and running tasks that belong to no component.
 
 #include "engine/scene/Resources.h"
 #include "utils/SingletonSceneBehaviour.h"
 
 namespace SceneObjectExtension {
 
-// Inactive objects too, depth first, the object itself before what is below it.
+// Searches the object and all below it, also inactive ones, depth first. Null for an empty reference.
 template <class T>
 Ref<T> FindComponentInChildren(const Ref<SceneObject>& object) {
     return object ? object->GetBelow<T>(true) : nullptr;
@@ -18,23 +18,24 @@ void FindComponentsInChildren(const Ref<SceneObject>& object, std::vector<Ref<T>
     if (Ref<T> own = object->Get<T>()) list.push_back(own);
     for (SceneObject* child : object->Children()) FindComponentsInChildren(Ref(child), list);
 }
-template <class T>  // the object itself first
+template <class T>  // starts with the object itself
 Ref<T> FindComponentInParent(const Ref<SceneObject>& object) {
     return object ? object->GetAbove<T>() : nullptr;
 }
-template <class T>  // active ones alone
+template <class T>  // only in active objects
 bool TryGetComponentInChildren(const Ref<SceneObject>& object, Ref<T>& component) {
     component = object->GetBelow<T>();
     return bool(component);
 }
-template <class T>  // only above the object, and only on live ones
+template <class T>  // skips the object itself and inactive parents
 Ref<T> GetComponentOnlyInParent(const Ref<SceneObject>& object) {
     for (Ref<SceneObject> at = object->Parent(); at; at = at->Parent())
         if (at->IsLive())
             if (Ref<T> found = at->Get<T>()) return found;
     return {};
 }
-// The component that the cache holds; else the object's own, which is added when it has none.
+// Returns the component in `cache`. If that is empty, first fills it with the object's component, which is
+// added if missing.
 template <class T>
 Ref<T> GetRequiredComponent(const Ref<SceneObject>& object, Ref<T>& cache) {
     if (!cache) cache = object->Get<T>();
@@ -51,10 +52,10 @@ void SetSortingLayerRecursively(const Ref<SceneObject>& object, const std::strin
 
 }  // namespace SceneObjectExtension
 
-// All effects on an object and the active ones below it.
+// All particle effects on an object and below it, except on inactive objects.
 namespace SceneObjectAnimationExtension {
 void PlayFX(const Ref<SceneObject>& object);
-void StopFX(const Ref<SceneObject>& object, bool clear);  // clear: with all that flies already
+void StopFX(const Ref<SceneObject>& object, bool clear);  // clear: removes existing particles, too
 }  // namespace SceneObjectAnimationExtension
 
 namespace TransformExtension {
@@ -69,7 +70,7 @@ std::string FullTransformName(const Ref<SceneObject>& object);  // "/root/child"
 
 namespace LoomClassesExtension {
 
-// An active one first.
+// Searches the whole scene, first in active objects, then also in inactive ones.
 template <class T>
 Ref<T> GetRootComponent() {
     for (bool inactiveToo : {false, true})
@@ -81,11 +82,11 @@ template <class T>
 Ref<T> Instantiate(const std::string& path, const Ref<SceneObject>& parent) {
     return Scene::Instantiate(Resources::Blueprint<T>(path), parent);
 }
-void FillParent(const Ref<SceneObject>& object);  // for elements of the canvas
+void FillParent(const Ref<SceneObject>& object);  // for canvas elements; ignores other objects
 inline void SafeDestroy(const Ref<SceneObject>& object) {
     Scene::Destroy(object);
 }
-// To that depth, not turned, scale 1.
+// Reset position, rotation and scale. `z` is the new depth.
 void LocalReset(const Ref<SceneObject>& object, float z = 0);
 void GlobalReset(const Ref<SceneObject>& object, float z = 0);
 void SetGlobalScale(const Ref<SceneObject>& object, Vector3 scale);
@@ -100,7 +101,7 @@ public:
 
 namespace AsyncOperationExtension {
 
-class TimedTask {  // only tasks that were started here
+class TimedTask {  // a task started by StartTimedTask
 public:
     TimedTask() = default;
     explicit TimedTask(RoutineHandle handle) : handle(std::move(handle)) {}
@@ -111,16 +112,16 @@ private:
     RoutineHandle handle;
 };
 
-// Runs the routine to its end, then calls back. What is done already calls back inside this call.
+// Runs the routine, then calls onFinish. If the routine never waits, that happens before this returns.
 TimedTask StartTimedTask(Routine routine, std::function<void()> onFinish = {});
-// Asks once a frame whether an operation is done.
+// Calls isDone every frame until it returns true, then calls onFinish.
 TimedTask StartTimedTask(std::function<bool()> isDone, std::function<void()> onFinish = {});
 void StopTimedTask(TimedTask& task);
 
 }  // namespace AsyncOperationExtension
 
 namespace ObjectExtension {
-template <class T>  // also when it was destroyed
+template <class T>  // also true for destroyed objects
 bool IsNull(const Ref<T>& object) {
     return !object;
 }

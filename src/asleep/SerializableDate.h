@@ -1,10 +1,10 @@
 #pragma once
-// A day of the calendar, as content gives it.
+// A calendar date in settings.
 
 #include "engine/core/Class.h"
 
 struct SerializableDate {
     RECORD(SerializableDate, day, month, year)
-    DateTime ToDateTime() const { return {year, month, day}; }  // an error when there is no such day
+    DateTime ToDateTime() const { return {year, month, day}; }  // throws if there is no such day
     int day = 1, month = 1, year = 1;
 };

@@ -1,20 +1,20 @@
 #pragma once
-// Tables as settings store them. All are dictionaries that keep their order; they differ in how they lie in
-// the file. All but the last also take the plain forms of a Dictionary: names with values, or a list of
-// [key, value].
+// Dictionaries for settings. They keep the order of their keys and differ in their JSON format. All but the
+// last can also be read from the formats of a plain Dictionary: an object, or a list of [key, value].
 
 #include "engine/scene/Resources.h"
 #include "utils/CustomDebug.h"
 
-// {"keyData": [...], "valueData": [...]}. The shorter list decides; of equal keys the last one counts.
+// {"keyData": [...], "valueData": [...]}. Surplus elements of the longer list are ignored. If a key is
+// repeated, its last value counts.
 template <class K, class V>
 class LoomSerializedDictionary : public Dictionary<K, V> {
 public:
     using Dictionary<K, V>::Dictionary;
 };
 
-// {"keyDataStorage": [{"Key": ..., "Value": object}, ...]}: lists of objects, one record for each object.
-// Keys with an empty list are not stored.
+// {"keyDataStorage": [{"Key": ..., "Value": object}, ...]}. Each value is a list of objects, stored as one
+// record per object. Keys with an empty list aren't stored.
 template <class K, class List = std::vector<Ref<SceneObject>>>
 class LoomSerializedSceneObjectListValueDictionary : public Dictionary<K, List> {
 public:
@@ -23,7 +23,7 @@ public:
 
 namespace Modules::General {
 
-// {"keysList": [...], "valuesList": [...]}. What is changed in play is not stored.
+// {"keysList": [...], "valuesList": [...]}. Changes at run time aren't stored.
 template <class K, class V>
 class SerializableDictionary {
 public:
@@ -41,7 +41,7 @@ public:
     V Item(const K& key, V defaultValue) const { return dictionary.Get(key, std::move(defaultValue)); }
     void SetItem(const K& key, V value) { dictionary.Set(key, std::move(value)); }
     int Count() const { return int(dictionary.Size()); }
-    const V* TryGetValue(const K& key) const { return dictionary.Find(key); }  // null when there is none
+    const V* TryGetValue(const K& key) const { return dictionary.Find(key); }  // or null
     void Add(const K& key, V value) {
         if (ContainsKey(key)) throw std::invalid_argument("the key is in the dictionary already");
         SetItem(key, std::move(value));
@@ -84,7 +84,7 @@ private:
     V pairValue{};
 };
 
-// {"pairData": [pair, ...]}, read only. Of equal keys the last one counts; they are logged.
+// {"pairData": [pair, ...]}, read-only. If a key is repeated, its last value counts, and an error is logged.
 template <class K, class V, class P = SerializablePair<K, V>>
 class SerializableDictionary {
 public:
@@ -99,14 +99,14 @@ public:
         }
         return *cachedDictionary;
     }
-    int Count() const { return int(pairData.size()); }  // equal keys count too
+    int Count() const { return int(pairData.size()); }  // includes repeated keys
     std::vector<K> Keys() const {
         std::vector<K> keys;
         for (const auto& [key, _] : CachedDictionary()) keys.push_back(key);
         return keys;
     }
     const V* TryGetValue(const K& key) const { return CachedDictionary().Find(key); }
-    // The last pair with that key, or -1 and false.
+    // Finds the last pair with this key. If there is none, sets the index to -1 and returns false.
     bool TryGetIndexOfKey(const K& key, int& index) const {
         for (index = Count() - 1; index >= 0; --index)
             if (pairData[std::size_t(index)].PairKey() == key) return true;
@@ -118,7 +118,7 @@ private:
     mutable std::optional<Dictionary<K, V>> cachedDictionary;
 };
 
-// ------------------------------------------------------------------------------------------- stored forms
+// ------------------------------------------------------------------------------------------- JSON formats
 
 template <class K, class V>
 struct StoredAsTwoLists {

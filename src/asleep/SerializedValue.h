@@ -1,5 +1,5 @@
 #pragma once
-// Values whose type is only known in play, and differences between two objects, kept as texts.
+// Values whose type is only known at run time, and the differences between two objects, as JSON.
 
 #include <variant>
 
@@ -12,7 +12,7 @@ ENUM(SerializedType, Boolean = 1, Integer = 2, Float = 3, String = 4, ObjectRefe
      Vector3 = 7, Vector4 = 8, Rect = 9, AnimationCurve = 10, Bounds = 11, Gradient = 12, Quaternion = 13,
      Generic = 14)
 
-// A named value of one of the first seven types; none of the others.
+// A named value. Only the first seven types are supported.
 class SerializedValue {
 public:
     // In the order of SerializedType.
@@ -29,7 +29,7 @@ public:
     SerializedType Type() const { return parameterType; }
     void SetParameterType(SerializedType type) { parameterType = type; }
     Any Value() const;
-    void SetValue(const Any& value);  // of the same type, or an error is raised
+    void SetValue(const Any& value);  // throws if the value has another type
 
 private:
     bool boolValue = false;
@@ -39,7 +39,7 @@ private:
     Ref<SceneObject> objectValue;
     ::Vector2 vector2Value{0};
     ::Vector3 vector3Value{0};
-    SerializedType parameterType{};  // none
+    SerializedType parameterType{};  // 0: no type
     std::string parameterName;
 };
 
@@ -53,7 +53,7 @@ public:
         json = JsonConvert::SerializeObject(value);
         type = ClassInfo::NameOf(typeid(T));
     }
-    // None when nothing or something else is stored.
+    // Returns nullopt if nothing is stored, or a value of another type.
     template <class T>
     std::optional<T> Value() const {
         if (json.empty() || type != ClassInfo::NameOf(typeid(T))) return {};
@@ -65,11 +65,11 @@ private:
     std::string json, type;
 };
 
-// What one field of an object should be.
+// A new value for one field of an object.
 struct SerializedField {
     RECORD(SerializedField, field, jsonValue)
     std::string field, jsonValue;
-    // Does nothing when the object has no such field; a value of another type is logged and left aside.
+    // Does nothing if the object has no such field. A value of the wrong type is logged and ignored.
     void ApplyValue(const Ref<Referable>& object) const;
 };
 
@@ -77,12 +77,12 @@ struct SerializedField {
 
 namespace SerializeUtility {
 
-using Marker = std::function<bool(const FieldInfo&)>;  // which fields are meant
+using Marker = std::function<bool(const FieldInfo&)>;  // true: include this field
 
 const FieldInfo* GetDeepField(const ClassInfo& type, const std::string& name);  // inherited ones too
 const std::vector<FieldInfo>& GetDeepFields(const ClassInfo& type);
 Dictionary<std::string, Json> FindFields(const Referable& object, const Marker& marker);
-// The marked fields in which the instance differs from its original, with what they are in the instance.
+// Returns the marked fields that differ between the two objects, with their values in `instance`.
 std::vector<Serialization::SerializedField> DiffFields(const Referable& original, const Referable& instance,
                                                        const Marker& marker);
 

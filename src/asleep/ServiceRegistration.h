@@ -1,9 +1,9 @@
 #pragma once
-// Services registered in one call each, and a check of descriptions that were written by hand.
+// Registers a service in one call, and checks service descriptors that were written by hand.
 
 #include "framework/ioc/ServiceContainer.h"
 
-// The container constructs the objects, or a factory makes them.
+// Without a factory, the container constructs the service.
 template <class T, class Abstraction>
 void AddService(IServiceContainer& container, ServiceLifetime lifetime, ServiceFactory factory,
                 ServiceBindingOptions options) {
@@ -40,5 +40,5 @@ void AddSingletonService(IServiceContainer& container, const Service<T>& instanc
                           {}});
 }
 
-// Raises an error for a service that could be registered, but never resolved as its description says.
+// Throws if the service could be registered, but not resolved as described.
 void Validate(const ServiceDescriptor& descriptor);

@@ -1,5 +1,5 @@
 #pragma once
-// Rewards by stage, for content that keeps them apart from the stages.
+// Rewards of all stages, for content that stores them separately from the stages.
 
 #include "engine/scene/Resources.h"
 #include "meta/StageReward.h"

@@ -1,5 +1,5 @@
 #pragma once
-// Texts of the device's own that outlive the program.
+// Stores texts by key in the player's data.
 
 #include "framework/storage/CustomPlayerPrefs.h"
 
@@ -11,5 +11,5 @@ public:
     }
     std::string Load(std::string_view key) const { return CustomPlayerPrefs::GetString(key); }
     void Save(std::string_view key, std::string_view value) { CustomPlayerPrefs::SetString(key, value); }
-    void Remove(std::string_view key) { CustomPlayerPrefs::DeleteKey(key); }  // on the disk at once
+    void Remove(std::string_view key) { CustomPlayerPrefs::DeleteKey(key); }  // saves at once
 };

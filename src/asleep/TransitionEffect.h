@@ -1,5 +1,5 @@
 #pragma once
-// A skeleton that covers the screen while it changes, in its own way.
+// A skeleton animation that covers the screen during a transition.
 
 #include "engine/skeleton/Skeleton.h"
 
@@ -11,7 +11,7 @@ public:
     FIELDS(TransitionEffect, Component, effectType, effectAnimation, animationName, overlapEventName)
     TransitionEffectType EffectType() const { return effectType; }
     bool IsPlaying = false;
-    void Play(Action newOverlapCallback);  // called when it covers the screen; ignored while it plays
+    void Play(Action newOverlapCallback);  // calls back when the screen is covered; ignored while playing
 
     void OnWake() override;
     void OnEnable() override;

@@ -56,7 +56,7 @@ std::string ColorExtension::ToHex(Color32 c) {
 }
 
 std::string ColorExtension::ToHex(const Color& c) {
-    // Halves go to the even number.
+    // Rounds halves to the even number.
     const auto whole = [](float channel) {
         return std::uint8_t(std::nearbyint(std::clamp(channel, 0.f, 1.f) * 255));
     };

@@ -1,5 +1,6 @@
 #pragma once
-// Colours, vectors, numbers and spans of time: what their own types lack. Results are new values.
+// Helpers for colours, vectors, numbers and time spans. They return new values and don't change their
+// arguments.
 
 #include <cmath>
 #include <cstdint>
@@ -9,12 +10,12 @@
 #include "engine/core/DateTime.h"
 #include "engine/core/Math.h"
 
-struct Color32 {  // with whole channels, 0 to 255
+struct Color32 {  // channels from 0 to 255
     std::uint8_t r = 0, g = 0, b = 0, a = 255;
     bool operator==(const Color32&) const = default;
 };
 
-// For colours of both kinds.
+// For Color and Color32.
 namespace ColorExtension {
 
 template <class C, class Channel>
@@ -58,7 +59,7 @@ float GetSaturation(const C& color) {
     return SaturationOf(ToColor(color));
 }
 
-// Lighter or darker by so much in each channel.
+// Adds `shift` to red, green and blue, within the channels' range.
 Color Shift(const Color& color, float shift);
 Color32 Shift(Color32 color, std::uint8_t shift);
 std::string ToHex(Color32 color);  // "#RRGGBBAA"
@@ -79,7 +80,7 @@ Color32 RandomColor();
 
 }  // namespace Color32Extension
 
-// For vectors in the plane and in space; the result is of the first one's kind.
+// For 2D and 3D vectors. If two are combined, the result has as many dimensions as the first.
 namespace VectorExtension {
 
 inline Vector2 ToVector2(Vector3 v) {
@@ -133,7 +134,7 @@ V FlipY(V v) {
 inline Vector3 FlipZ(Vector3 v) {
     return SetZ(v, -v.z);
 }
-template <int N>  // whether all parts differ by less than epsilon
+template <int N>  // true if all components differ by less than epsilon
 bool CompareTo(const glm::vec<N, float>& a, const glm::vec<N, float>& b, float epsilon) {
     return glm::all(glm::lessThan(glm::abs(a - b), glm::vec<N, float>(epsilon)));
 }
@@ -146,7 +147,7 @@ glm::vec<N, float> Clamp(glm::vec<N, float> v, float low, float high) {
 }  // namespace VectorExtension
 
 namespace NumericExtension {
-float Cut(float value, int tail);  // to so many decimal places, towards zero
+float Cut(float value, int tail);  // cuts off all but `tail` decimal places
 inline bool IsOdd(int value) {
     return value & 1;
 }
@@ -156,21 +157,21 @@ inline bool IsEven(int value) {
 }  // namespace NumericExtension
 
 namespace IntExtension {
-int RoundInt(int value);  // above 10: to the nearest ten, 5 upwards
+int RoundInt(int value);  // rounds numbers above 10 to the nearest 10, and 5 up
 }
 
 namespace FloatExtension {
-std::string GetShortNumberValue(float value);  // 1500 is "1.5K", 2500000 "2.5M", thousands of those "KKK"
+std::string GetShortNumberValue(float value);  // 1500: "1.5K", 2500000: "2.5M", 2500000000: "2.5KKK"
 }
 
-// Hours, minutes and seconds with two digits. The first three leave out what is longer, and show nothing
-// below 0.
+// Hours, minutes and seconds with two digits. The first three leave out larger units, and show negative spans
+// as 0.
 namespace TimeSpanExtension {
 std::string ToHHMMSS(TimeSpan span);
 std::string ToHHMM(TimeSpan span);
 std::string ToMMSS(TimeSpan span);
-std::string ToTimerString(TimeSpan span);      // all minutes of the day, and seconds
-std::string ToShortTimeString(TimeSpan span);  // all hours, minutes, seconds
+std::string ToTimerString(TimeSpan span);      // minutes and seconds, "90:00"; leaves out whole days
+std::string ToShortTimeString(TimeSpan span);  // hours, minutes and seconds, "26:00:00"
 }  // namespace TimeSpanExtension
 
 // A point of a grid.

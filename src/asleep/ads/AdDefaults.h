@@ -1,5 +1,6 @@
 #pragma once
-// What a game without rules of its own starts from: how often adverts come, where, and whom they meet.
+// Default settings for ads, for games that have none of their own: how often ads appear, where, and from
+// which player level on.
 
 #include "asleep/analytics/PersonalData.h"
 #include "framework/ioc/Services.h"
@@ -33,8 +34,8 @@ struct DefaultInterstitialForPlacementsTestData {
            isNeedShowGalleryCloseInterstitials, isNeedShow9ChestInterstitial)
 };
 
-// The places that these switch on. All keep the rules of "Default", which must be there already; but before
-// the nine chests it is enough that there is an advert.
+// Adds the placements that the settings above switch on and off. They also have the conditions of "Default",
+// which must exist already; "9ChestInterstitial" only needs an available ad.
 inline void FillPreDefinedPlacements(AdPlacementsController& placements,
                                      const std::function<bool()>& isAvailable) {
     constexpr const char* UNLIMITED = "Default_WithoutTimeAndMinLevelLimit";
@@ -57,7 +58,7 @@ inline void FillPreDefinedPlacements(AdPlacementsController& placements,
     add("9ChestInterstitial", &Place::isNeedShow9ChestInterstitial, UNLIMITED);
 }
 
-// The player as the framework's own profile knows him.
+// What ads need to know about the player, from the framework's profile.
 class AdsNecessaryInfoServiceImplementation : public Referable,
                                               public IEventSubscriber<PrivacyPersonalDataDeletingDetected> {
 public:
@@ -69,7 +70,7 @@ public:
     }
     Event<int> OnPlayerLevelUpdate;
     Event<> OnPersonalDataDeletingDetect;
-    bool IsPersonalDataDeleted() const { return false; }  // also after that: adverts go on
+    bool IsPersonalDataDeleted() const { return false; }  // even after a deletion: ads go on
     int CurrentPlayerLevel() const {                      // -1 without a profile
         Ref<IStatisticsManager> profile = Services::StatisticsManager();
         return profile ? profile->CurrentLevelNumber() : -1;

@@ -53,7 +53,7 @@ void AdNetworks::Load(Network& network) {
 }
 
 void AdNetworks::Loaded(Network& network, const std::string& error) {
-    constexpr int MOST = 6;  // from then on once in 64 seconds
+    constexpr int MOST = 6;  // the delay doubles up to 2^6 = 64 seconds
     Report(network, "answer", Outcome(error, network.since));
     network.isLoaded = error.empty();
     network.error = error;
@@ -102,9 +102,9 @@ void AdNetworks::Shown(Network& network, const std::string& error) {
 }
 
 void AdNetworks::Hidden(Network& network, AdActionResultType result) {
-    if (showing != &network) return;  // a library may tell of the reward and of the close
+    if (showing != &network) return;  // some libraries report both the reward and the closing
     showing = nullptr;
-    if (module != AdModule::Banner) Load(network);  // those renew themselves
+    if (module != AdModule::Banner) Load(network);  // banners reload by themselves
     if (result != AdActionResultType::Error) OnAdHide(module, result);
     Answer(result);
 }
@@ -117,7 +117,7 @@ void AdNetworks::HideBanner() {
     Network* const shown = showing;
     if (!shown) return;
     shown->service->Hide();
-    Hidden(*shown, AdActionResultType::Success);  // not every library tells of it
+    Hidden(*shown, AdActionResultType::Success);  // not every library reports this
 }
 
 void AdNetworks::Paid(const Network& network, float revenue, AnalyticsParameters record) {
@@ -131,9 +131,9 @@ void AdNetworks::Paid(const Network& network, float revenue, AnalyticsParameters
 
 void AdNetworks::Report(const Network& network, const std::string& what,
                         AnalyticsParameters parameters) const {
-    // Banners come and go by themselves: only what the player sees of them is news.
+    // Banners reload again and again: only report when one is shown or clicked.
     if (module == AdModule::Banner && what != "show" && what != "click") return;
-    // Nobody counts how the maker's own fare (CrossPromo.h).
+    // For cross-promotion ads (CrossPromo.h), only report requests and expired ads.
     if (network.service->ServiceName() == "crosspromo" && what != "request" && what != "expire") return;
     parameters["unit_id"] = network.service->UnitId();
     CommonEvents::SendAd(network.service->ServiceName(), module, what, parameters, adCounter);

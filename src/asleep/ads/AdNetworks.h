@@ -1,24 +1,24 @@
 #pragma once
-// Adverts of real networks, in place of AdvertisingController and its placeholders. Each network brings its
-// library; the first that has an advert shows it.
+// Ads from real networks, in place of AdvertisingController and its placeholders. The first network that has
+// loaded an ad shows it.
 
 #include "engine/core/Event.h"
 #include "services/ads/AdTypes.h"
 #include "services/analytics/EventLog.h"
 
-// What a network's library does for one kind of advert. It raises its events on the main thread.
+// Adapter for a network's library, for one kind of ad. It must send its events on the main thread.
 class IAdvertisingService : public Referable {
 public:
     virtual std::string ServiceName() const = 0;
-    virtual std::string UnitId() const = 0;  // by which it knows the game's adverts of this kind
+    virtual std::string UnitId() const = 0;  // the network's ID for the game's ads of this kind
     virtual void Load() = 0;
     virtual void Show(const std::string& placement) = 0;
-    virtual void Hide() {}  // a banner, which stays until then
+    virtual void Hide() {}  // for banners, which stay until this is called
 
-    Event<std::string> OnAdRespond, OnAdShow;  // with what went wrong, or nothing
-    Event<AdActionResultType> OnAdHide;        // Success when it was watched to its end, else Skip
+    Event<std::string> OnAdRespond, OnAdShow;  // with the error, or ""
+    Event<AdActionResultType> OnAdHide;        // Success if the ad was watched to its end, else Skip
     Event<> OnAdClick, OnAdExpire;
-    // Dollars, and what analytics may know of them: "network_name", "country_code", "network_placement",
+    // The revenue in dollars, and details for analytics: "network_name", "country_code", "network_placement",
     // "waterfall_info_name", "waterfall_info_test_name".
     Event<float, AnalyticsParameters> OnImpressionDataReceive;
 };
@@ -35,7 +35,7 @@ public:
     void Initialize();  // begins to load
     bool IsAvailable() const;
     bool IsShowing() const { return showing; }
-    // Calls back once: when it has closed (a banner: when it stands), or as soon as there is none.
+    // Calls back once: when the ad has closed (a banner: when it is shown), or at once if none is available.
     void Show(const std::string& placement, const Callback& callback);
     void HideBanner();
     void ReportBlocked(const std::string& placement, const std::string& reason);
@@ -44,9 +44,9 @@ private:
     struct Network {
         std::unique_ptr<IAdvertisingService> service;
         bool isLoaded = false;
-        int failures = 0;  // since it last loaded one
+        int failures = 0;  // failed requests since the last loaded ad
         std::string error;
-        double since = 0;  // it was last asked for one, or has answered
+        double since = 0;  // real time of the last request or response
     };
     void Load(Network& network);
     void Loaded(Network& network, const std::string& error);
@@ -61,8 +61,8 @@ private:
     Network* showing = nullptr;
     std::string advertisingPlacement;
     Callback advertisingResultCallback;
-    int adCounter = 1;  // of the attempts to show one
+    int adCounter = 1;  // number of the next attempt to show an ad
 };
 
-// Tells the game's own analytics of a click, and counts it in the player's profile.
+// Reports a click to the game's analytics, and counts it in the player's profile.
 void CountAdClick(AdModule module);

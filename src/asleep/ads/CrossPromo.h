@@ -1,6 +1,6 @@
 #pragma once
-// Adverts for the maker's own games in place of others: from a certain one on, each so many, and only a few
-// in 24 hours. Their network's name is "crosspromo".
+// Cross-promotion: ads for the developer's other games replace every n-th interstitial, up to a limit per 24
+// hours. Their network is called "crosspromo".
 
 #include "asleep/ads/AdNetworks.h"
 #include "engine/core/Class.h"
@@ -8,7 +8,7 @@
 #include "services/ads/AdPlacements.h"
 #include "services/experiments/AbTestData.h"
 
-struct CrossPromoAdvertisingAbTestData {  // none, unless a test says otherwise
+struct CrossPromoAdvertisingAbTestData {  // none by default; an A/B test can change that
     int xPromoFirstInterstitialShowNumber = 1, xPromoIntersititalPresentationOffset = 1,
         xPromoInterstitialMaxPerDay = 0;
     RECORD(CrossPromoAdvertisingAbTestData, xPromoFirstInterstitialShowNumber,
@@ -17,8 +17,8 @@ struct CrossPromoAdvertisingAbTestData {  // none, unless a test says otherwise
 
 class CrossPromoController : public Referable {
 public:
-    // Adds the placement "DefaultCrossPromo", which tells when the maker's own are due. It asks this and
-    // `own` for as long as it is there.
+    // Adds the placement "DefaultCrossPromo", whose conditions are met when a cross-promotion ad is due. They
+    // use this object and `own`, so both must live as long as the placement.
     CrossPromoController(AdNetworks& own, AdNetworks& others, AdPlacementsController& placements) {
         own.OnAdShow.Connect(this, [this](AdModule) { Count(); });
         others.OnAdShow.Connect(this, [this](AdModule) { ++interstitialTimesShown; });
@@ -37,7 +37,7 @@ private:
     bool IsTheirTurn() const {
         const int after = interstitialTimesShown + 1 - Rules().xPromoFirstInterstitialShowNumber,
                   offset = Rules().xPromoIntersititalPresentationOffset;
-        return after == 0 || (after > 0 && offset != 0 && after % offset == 0);  // 0: only once
+        return after == 0 || (after > 0 && offset != 0 && after % offset == 0);  // offset 0: only once
     }
     static int Seconds() { return int(DateTime::UtcNow().UnixSeconds()); }
     static int CountInterstitialShownPerDay() {
@@ -52,5 +52,5 @@ private:
         CustomPlayerPrefs::SetCount(SHOWN, shown);
     }
 
-    int interstitialTimesShown = 0;  // in this session, of all
+    int interstitialTimesShown = 0;  // of both kinds, in this session
 };

@@ -1,6 +1,6 @@
 #pragma once
-// An older, wider set of what tests in the field may change: which adverts come where, which offers there
-// are, how easy the first duels are. The game's own is InGameAbTestDataKestrev.
+// An older, larger set of settings that an A/B test can change: where ads appear, which offers there are, how
+// easy the first duels are. The game uses InGameAbTestDataKestrev instead.
 
 #include "engine/core/Class.h"
 

@@ -1,6 +1,6 @@
 #pragma once
-// For a network's wall of offers, where one earns coins by trying other things: it tells here what happens on
-// it, and whoever pays listens.
+// An ad network's offerwall, where players earn coins by trying other products. The network's library calls
+// these functions. To pay out the coins, subscribe to the events.
 
 #include "game/GameTime.h"
 #include "services/ads/CustomAdvertisingManager.h"
@@ -17,7 +17,7 @@ inline void OnTapjoyInitialized(bool isReady) {
 inline void OnTapjoySpendCurrency(int coins) {
     OnOfferwallRewardSpend(coins);
 }
-// The game stands still and is silent behind it.
+// Pauses the game and mutes its sounds while the offerwall is open.
 inline void OnTapjoyOfferwallShow(bool isShown) {
     if (!isShown) return;
     GameTime::SetIsPaused(true);
@@ -26,7 +26,7 @@ inline void OnTapjoyOfferwallShow(bool isShown) {
 inline void OnTapjoyFinish(int reward) {
     if (reward > 0) OnOfferwallRewardReady(reward);
     GameTime::SetIsPaused(false);
-    // An advert that shows meanwhile holds the clock, and ends the silence itself.
+    // If a full-screen ad is open, it stops the time itself, and unmutes the sounds when it closes.
     if (!CustomAdvertisingManager::Instance()->IsFullScreenAdShowing())
         AudioManager::Instance()->UnMuteSounds();
 }

@@ -1,6 +1,6 @@
 #pragma once
-// Which offer of a place is a rewarded video, which is free, and what it pays: in a fixed order for the first
-// levels, then over and over.
+// What a placement offers, depending on the player's level: a reward for an ad, a free reward or nothing.
+// RewardedMain lists the first levels; after these, RewardedLoop repeats.
 
 #include "engine/core/Class.h"
 
@@ -24,7 +24,7 @@ struct RewardedVideoPlacementSettings {
     float reward = 0;
 };
 
-// For a player's level, which begins with 1.
+// `level` is the player's level, from 1. Throws if the placement is unknown.
 inline RewardedVideoPlacementSettings GetPlacementSettings(const std::vector<RvPlacementAbTestData>& all,
                                                            const std::string& placement, int level) {
     const auto found = std::ranges::find(all, placement, &RvPlacementAbTestData::PlacementName);

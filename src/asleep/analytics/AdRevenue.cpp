@@ -59,7 +59,7 @@ void CommonEvents::SendImpressionData(const std::string& serviceName, const std:
         .AddRevenue(revenue, record.Get("country_code"), [&](const std::string& group, float threshold) {
             analytics->SendEvent(group + "_revenue_" + Replaced(ToText(threshold), ".", "_"));
         });
-    if (revenue < 0 || revenue > 1) return;  // no advert pays that
+    if (revenue < 0 || revenue > 1) return;  // not plausible for one ad
     AnalyticsParameters parameters{{"ad_platform", serviceName},
                                    {"ad_source", record.Get("network_name")},
                                    {"ad_unit_name", record.Get("max_ad_unit_id")},

@@ -1,6 +1,6 @@
 #pragma once
-// What adverts earn: the events of each paid one, and one for each threshold that all of them together pass.
-// No network on this device pays.
+// Analytics events for ad revenue: for each paid ad, and whenever the total reaches a threshold. The game has
+// no ad network that pays.
 
 #include <functional>
 
@@ -8,7 +8,7 @@
 
 struct CountryGroup {
     std::vector<std::string> CountryCode;
-    std::vector<float> RevenueValue;  // the thresholds there, in dollars
+    std::vector<float> RevenueValue;  // thresholds in dollars
     RECORD(CountryGroup, CountryCode, RevenueValue)
 };
 
@@ -17,14 +17,15 @@ struct AdRevenueAbTestData {
     RECORD(AdRevenueAbTestData, CountriesGroups)
 };
 
-// Keeps the sum for as long as the game is installed. The player's group is found once, and stays.
+// Keeps the total in the player's data. The player's country group is determined once and then stays the
+// same.
 class AdRevenueTracker {
 public:
     using Reached = std::function<void(const std::string& countryGroup, float revenue)>;
     explicit AdRevenueTracker(AdRevenueAbTestData data) : data(std::move(data)) {}
 
     void AddRevenue(float revenue, const std::string& countryCode, const Reached& reached) const;
-    // The largest one that isn't above the target; 0 when all are.
+    // Returns the largest value that isn't above the target, or 0 if all are.
     static float GetLowerBound(const std::vector<float>& values, float target);
 
 private:
@@ -33,7 +34,7 @@ private:
 };
 
 namespace CommonEvents {
-// The network's own record of the advert is JSON, all of it texts.
+// impressionJsonData: the network's details about the ad, a JSON object of strings.
 void SendImpressionData(const std::string& serviceName, const std::string& impressionJsonData,
                         const std::string& adIdentifier, float revenue);
 }  // namespace CommonEvents

@@ -1,5 +1,6 @@
 #pragma once
-// Standard events of things that this game counts in its own way, or doesn't have.
+// Common analytics events about the player's progress. The game doesn't send them: it has its own, or lacks
+// the feature.
 
 #include "engine/core/Enum.h"
 #include "services/ads/AdvertisingEditorSettings.h"
@@ -7,12 +8,12 @@
 ENUM(UnlockType, Free = 0, Ads = 2, Progress = 3, Roulette = 4, DailyGift = 5, Other = 6)
 
 namespace CommonEvents {
-void SendMatchesCount(int levelNumber);  // at some counts, up to 200
+void SendMatchesCount(int levelNumber);  // sent at certain counts, up to 200
 void SendUnlockContent(int levelNumber, UnlockType unlockType, const std::string& contentCategory,
                        const std::string& contentName);
-void SendEarnedSoftCurrency(int amount);  // when the sum of all passes another thousand
+void SendEarnedSoftCurrency(int amount);  // sent whenever the total passes another 1000
 void SendSpentSoftCurrency(int amount);
 void SendSkinUnlocking();
 void SendMiniGameUnlock();
-void SendAdShowOptimizationEvent(AdModule adModule);  // for the first advert, and every fifth
+void SendAdShowOptimizationEvent(AdModule adModule);  // sent for the first ad and every fifth one
 }  // namespace CommonEvents

@@ -7,7 +7,7 @@
 #include "framework/storage/PersistentStorage.h"
 
 void ForgetPersonalData() {
-    // The names under which he is counted, where he lives, and what analytics hasn't heard yet.
+    // Analytics IDs, the player's country, and analytics events that weren't sent yet.
     for (const char* key : {"device_uuid", "deviceIdKey", "adjustIdKey", "country_code", "country_group",
                             "analytics_event_cache", "analytics_property_cache"})
         CustomPlayerPrefs::DeleteKey(key);

@@ -1,12 +1,12 @@
 #pragma once
-// Forgets who the player is, but nothing that he has reached or set.
+// Deletes the player's personal data, but keeps progress and settings.
 
 #include "framework/events/EventAggregator.h"
 
-// Who else knows something of him hears this, and forgets it, too.
+// Sent by ForgetPersonalData: other services that keep personal data should delete theirs, too.
 struct PrivacyPersonalDataDeletingDetected : IEvent {};
-// He is about to be asked for his consent. Nobody tells it yet.
+// The player is about to be asked for consent. Not sent yet.
 struct PrivacyFirstGdprPopupReadyToShow : IEvent {};
 
-// The copy beside his data still has his old names until they are saved for the second time.
+// The backup of the player's data keeps the old IDs until the data have been saved twice.
 void ForgetPersonalData();

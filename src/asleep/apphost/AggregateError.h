@@ -1,5 +1,5 @@
 #pragma once
-// Several errors at once: of a round in which each part had its turn whatever happened to the others.
+// Several exceptions in one. For loops that continue after an error and report all errors at the end.
 
 #include <exception>
 #include <stdexcept>

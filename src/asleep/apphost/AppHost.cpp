@@ -34,7 +34,7 @@ AppHostPluginsHub::Plugin AppHostPluginsHub::Find(const std::type_info& type) co
 
 namespace {
 
-// Hears from the scene what happens to the application.
+// Forwards pause, resume and quit from the scene to the host.
 class CommonAppHostBehaviour : public Component {
 public:
     static void Describe(Class<CommonAppHostBehaviour>& c) { c.Extends<Component>(); }
@@ -67,7 +67,7 @@ Task<> CommonAppHost::RunAsync() {
         }
         ProcessAppLaunch();
     } catch (...) {
-        if (!isLaunched) AppHost::DetachAppHost(*this);  // or no other could start
+        if (!isLaunched) AppHost::DetachAppHost(*this);  // or no other host could start
         throw;
     }
 }
@@ -93,7 +93,7 @@ void CommonAppHost::ProcessAppPause() {
 
 void CommonAppHost::ProcessAppQuit() {
     if (!isLaunched) return;
-    auto self = shared_from_this();  // detaching may let go of this
+    auto self = shared_from_this();  // DetachAppHost may release the last reference
     std::vector<std::exception_ptr> errors;
     try {
         ProcessAppPause();
@@ -157,7 +157,7 @@ std::shared_ptr<CommonAppHost> CommonAppHostBuilder::Build() const {
     return host;
 }
 
-// -------------------------------------------------------------------------------------------------- the host
+// ------------------------------------------------------------------------------------------ the running host
 
 std::shared_ptr<IAppHost> AppHost::Instance() {
     return instance;

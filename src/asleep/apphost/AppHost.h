@@ -1,6 +1,6 @@
 #pragma once
-// A small way to start an application of its own around a container, an event hub and plugins. The game
-// starts by its start-up queue instead.
+// Runs an application made of plugins, with a service container and an event aggregator. The game itself is
+// started by its initialization queue instead.
 //
 //     AppHost::BuildAndRunAsync(AppHost::CreateDefault().AddPlugin(std::make_shared<Plugin>()), &handler);
 
@@ -24,15 +24,15 @@ public:
     virtual Task<> RunAsync(IAppHost&) { return Task<>::Completed(); }
 };
 
-// One plugin of each type, by layers.
+// The plugins, sorted by layer. There can be only one of each type.
 class AppHostPluginsHub {
 public:
     using Plugin = std::shared_ptr<IAppHostPlugin>;
-    using Chunk = std::vector<Plugin>;  // the plugins of one layer, as they were added
+    using Chunk = std::vector<Plugin>;  // plugins of one layer, in the order in which they were added
     using Chunks = std::map<AppHostLayer, Chunk, std::greater<>>;
 
     void AddPlugin(const Plugin& plugin);
-    bool RemovePlugin(const Plugin& plugin);  // answers whether it was there
+    bool RemovePlugin(const Plugin& plugin);  // false if it wasn't there
     template <class T>
     bool RemovePlugin() {
         return RemovePlugin(Find(typeid(T)));
@@ -47,7 +47,7 @@ public:
     }
     bool ContainsPlugin(const Plugin& plugin) const { return plugin && Find(typeid(*plugin)) == plugin; }
 
-    const Chunk* GetChunk(AppHostLayer layer) const {  // null when no plugin is in that layer
+    const Chunk* GetChunk(AppHostLayer layer) const {  // null if the layer has no plugins
         auto found = chunks.find(layer);
         return found == chunks.end() ? nullptr : &found->second;
     }
@@ -66,9 +66,10 @@ public:
     IServiceContainer& ServiceContainer() const { return *serviceContainer; }
     ::EventAggregator& EventAggregator() const { return *eventAggregator; }
     ::AppLifecycleDispatcher& AppLifecycleDispatcher() { return appLifecycleDispatcher; }
-    Ref<IStorageService> StorageService();  // an error when there is none
+    Ref<IStorageService> StorageService();  // throws if there is none
 
-    // Layer by layer: configures all plugins of one, then runs them. Then the application is launched.
+    // Layer by layer, configures all plugins of the layer, then runs them. After that, launches the
+    // application.
     Task<> RunAsync();
 
     void ProcessAppLaunch();
@@ -89,7 +90,7 @@ private:
 
 class CommonAppHostBuilder {
 public:
-    // The container and the hub can only be replaced while nobody has used them.
+    // The service container and the event aggregator can only be replaced before anything uses them.
     IServiceContainer& ServiceContainer() const { return *serviceContainer; }
     ::EventAggregator& EventAggregator() const { return *eventAggregator; }
     CommonAppHostBuilder& SetServiceContainer(std::shared_ptr<IServiceContainer> container);
@@ -109,12 +110,12 @@ private:
     AppHostPluginsHub plugins;
 };
 
-// The running host. There is one at a time; it lives until it quits.
+// The running host, until it quits. There is only one at a time.
 namespace AppHost {
 std::shared_ptr<IAppHost> Instance();
 void AttachAppHost(const std::shared_ptr<IAppHost>& host);
 void DetachAppHost(const IAppHost& host);
 CommonAppHostBuilder CreateDefault();  // with the storage service
-// Errors are logged and end the task.
+// Exceptions are logged, then passed on to the task.
 Task<> BuildAndRunAsync(CommonAppHostBuilder& builder, const Ref<IAppLifecycleHandler>& handler = {});
 }  // namespace AppHost

@@ -1,5 +1,5 @@
 #pragma once
-// Tells handlers in order when the application is launched, resumed, paused and quit.
+// Notifies handlers in a fixed order when the application is launched, resumed, paused and quit.
 
 #include <functional>
 #include <vector>
@@ -7,7 +7,7 @@
 #include "engine/core/Enum.h"
 #include "engine/core/Ref.h"
 
-// What is larger comes up first and goes down last. Values between the names are allowed.
+// Higher layers start first and stop last. Values between the names are allowed.
 ENUM(AppHostLayer, Application = 0, Default = 0, PreApplication = 10, PostInternal = 90, Internal = 100)
 
 class IAppLifecycleHandler {
@@ -25,7 +25,7 @@ public:
     using Action = std::function<void(IAppLifecycleHandler&)>;
 
     int Count() const { return int(descriptors.size()); }
-    // Each handler once. Within a layer the smaller order comes first.
+    // Ignores a handler that is there already. Within a layer, the smaller order comes first.
     void Add(const Handler& handler, AppHostLayer layer = AppHostLayer::Application, int order = 0);
     void Remove(const Handler& handler);
     bool Contains(const Handler& handler) const { return TryGetDescriptor(handler) != nullptr; }
@@ -35,11 +35,11 @@ public:
         AppHostLayer Layer;
         int Order;
     };
-    // Null when the handler isn't there; good until the next change.
+    // Null if there is no such handler. Valid until the next Add or Remove.
     const Descriptor* TryGetDescriptor(const Handler& handler) const;
 
-    // Who comes or leaves meanwhile changes the next round. An error ends a round, but not a safe one: that
-    // one collects them.
+    // Handlers that are added or removed by an action only count from the next call on. An exception ends the
+    // loop, except in EnumerateBackwardSafely, which collects them all.
     void EnumerateForward(const Action& action) const;
     void EnumerateBackward(const Action& action) const;
     void EnumerateBackwardSafely(const Action& action, std::vector<std::exception_ptr>& errors) const;

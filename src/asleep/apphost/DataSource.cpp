@@ -31,7 +31,7 @@ bool DataSource::Save() {
     if (!dataModel) return false;
     dataModel->OnBeforeSave();
     const Json tree = type.info->Write(type.start(*dataModel));
-    // What couldn't be read again must not replace what can.
+    // Data that can't be read again mustn't replace data that can.
     return Guarded("saving " + identifier, [&] { Read(tree); }) && SaveDataModel(tree);
 }
 
@@ -114,8 +114,7 @@ bool FileSystemDataSource::SaveDataModel(const Json& tree) {
         return false;
     if (!Files::WriteWhole(temp, data, true)) return false;
     if (temp == actual) return true;
-    // Each step leaves a good file under one of the two names that are read. A damaged one never becomes the
-    // backup.
+    // After each step, the file or its backup can be read. A damaged file never becomes the backup.
     if (!isActualDamaged && Files::Exists(actual))
         std::filesystem::rename(actual, GetAbsolutePath(DataSourceFileKind::Backup));
     std::filesystem::rename(temp, actual);

@@ -1,6 +1,6 @@
 #pragma once
-// A data model is an object that is loaded once, changed in memory and saved as a whole. A data source binds
-// its class to the place where it is kept. What can't be read is named in the log and comes as a new model.
+// A data model is an object that is loaded once, changed in memory and saved as a whole. A data source says
+// where the model is stored. If it can't be read, the error is logged and a new model is used.
 //
 //     struct Progress : DataModel {
 //         RECORD(Progress, level)
@@ -22,19 +22,18 @@ public:
     virtual void OnBeforeSave() {}
 
     ::DataSource* DataSource() const { return dataSource; }
-    bool Save();   // false when no data source has it
-    void Close();  // and saves it
+    bool Save();   // false if that failed, or without a data source
+    void Close();  // saves and destroys the model
 
 private:
     friend class ::DataSource;
     ::DataSource* dataSource = nullptr;
 };
 
-// The class of a model.
 struct DataModelType {
     const ClassInfo* info;
     std::unique_ptr<DataModel> (*create)();
-    void* (*start)(DataModel& model);  // where its fields are counted from
+    void* (*start)(DataModel& model);  // base address for the offsets of its fields
 
     template <class T>
     static DataModelType Of() {
@@ -45,7 +44,7 @@ struct DataModelType {
 
 class DataSource {
 public:
-    DataSource(std::string identifier, const DataModelType& type);  // "": the name of the class
+    DataSource(std::string identifier, const DataModelType& type);  // identifier "": the class's name
     virtual ~DataSource() = default;
 
     const std::string& Identifier() const { return identifier; }
@@ -56,16 +55,16 @@ public:
     }
     bool IsLoaded() const { return dataModel != nullptr; }
     virtual bool IsExists() const = 0;
-    void Load();  // once; a new model when nothing is kept
+    void Load();  // only once; creates a new model if none is stored
     bool Save();
     virtual void Delete() = 0;
     void Close(bool save);
 
 protected:
-    // None when nothing is kept, or nothing that can be read.
+    // Returns null if nothing is stored, or nothing that can be read.
     virtual std::unique_ptr<DataModel> LoadDataModel() = 0;
     virtual bool SaveDataModel(const Json& tree) = 0;
-    std::unique_ptr<DataModel> Read(const Json& tree) const;  // raises an error when it doesn't fit
+    std::unique_ptr<DataModel> Read(const Json& tree) const;  // throws if the JSON doesn't fit the class
 
 private:
     std::string identifier;
@@ -77,13 +76,14 @@ ENUM(StorageScope, Undefined = 0, Roaming = 1, Local = 2, Cache = 3)
 ENUM(DataSourceFileKind, Actual = 0, Backup = 1, Temp = 2)
 ENUM(DataSourceBackupMode, Disabled = 0, KeepPreviousCopy = 1)
 
-std::string GetScopeLocation(StorageScope scope);  // the folder; an error for Undefined
+std::string GetScopeLocation(StorageScope scope);  // the folder; throws for Undefined
 
-// One file, with the previous version beside it. A kill at any moment leaves one that can be read.
+// Stores a model in one file, by default with the previous version as a backup: after a crash at any moment,
+// one of them can be read.
 class FileSystemDataSource : public DataSource {
 public:
     struct Options {
-        std::string path;  // absolute, or in the folder of the scope
+        std::string path;  // absolute, or relative to the scope's folder
         StorageScope scope = StorageScope::Roaming;
         DataSourceBackupMode backupMode = DataSourceBackupMode::KeepPreviousCopy;
         std::shared_ptr<const ISerializer> serializer = std::make_shared<JsonicBsonSerializer>();
@@ -91,7 +91,7 @@ public:
     FileSystemDataSource(std::string identifier, const DataModelType& type, const Options& options);
 
     std::string GetAbsolutePath(DataSourceFileKind kind = DataSourceFileKind::Actual) const;
-    // What lies in one of the files, without keeping it.
+    // Reads a model from one of the files, without changing the loaded one.
     std::unique_ptr<DataModel> Peek(DataSourceFileKind kind) const;
     bool IsExists() const override;
     void Delete() override;
@@ -106,14 +106,14 @@ private:
     bool isActualDamaged = false;
 };
 
-// One text, usually of the player's data.
+// Stores a model as a text by key, by default in the player's data.
 class KeyValueDataSource : public DataSource {
 public:
     KeyValueDataSource(
         std::string identifier, const DataModelType& type, std::string key,
         std::shared_ptr<const ISerializer> serializer = std::make_shared<JsonicJsonSerializer>(),
         std::shared_ptr<IKeyValueStorage> storage = std::make_shared<PlayerPrefsStorage>());
-    std::unique_ptr<DataModel> Peek() const;  // what lies there, without keeping it
+    std::unique_ptr<DataModel> Peek() const;  // reads the stored model, without changing the loaded one
     bool IsExists() const override;
     void Delete() override;
 

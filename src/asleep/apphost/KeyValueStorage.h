@@ -1,5 +1,5 @@
 #pragma once
-// Texts by key: where a data source can keep its model.
+// Stores texts by key. KeyValueDataSource keeps its models there.
 
 #include <map>
 #include <optional>
@@ -12,14 +12,14 @@ public:
     virtual ~IKeyValueStorage() = default;
     virtual std::optional<std::string> TryGetValue(const std::string& key) const = 0;
     virtual void Set(const std::string& key, const std::string& value) = 0;
-    virtual bool Remove(const std::string& key) = 0;  // answers whether it was there
+    virtual bool Remove(const std::string& key) = 0;  // false if there was no such key
     virtual bool Save() = 0;
 
     bool ContainsKey(const std::string& key) const { return TryGetValue(key).has_value(); }
     std::string Get(const std::string& key) const { return TryGetValue(key).value_or(""); }
 };
 
-// The player's data.
+// Stores the texts in the player's data.
 class PlayerPrefsStorage : public IKeyValueStorage {
 public:
     std::optional<std::string> TryGetValue(const std::string& key) const override {
@@ -34,7 +34,7 @@ public:
     bool Save() override { return Preferences::Save(); }
 };
 
-// Forgets everything with the program.
+// Keeps the texts in memory only.
 class InMemoryKeyValueStorage : public IKeyValueStorage {
 public:
     std::optional<std::string> TryGetValue(const std::string& key) const override {

@@ -1,7 +1,7 @@
 #pragma once
-// Lets libraries that know no objects call the game back: they get a plain function, and a pointer that
-// stands for the callback. A pointer that is stale, or another one's, does nothing. A library may call from
-// any thread; the callback runs there.
+// Lets C libraries call back into the game: they get a plain function and a context pointer that identifies
+// the callback. Calls with an outdated pointer, or one for another type of callback, do nothing. The callback
+// runs on the thread from which the library calls.
 //
 //     auto done = std::make_shared<BooleanCallbackWrapper>([](bool isDone) { ... });
 //     auto [context, callback] = done->GetCallback();
@@ -22,7 +22,8 @@ public:
     virtual ~CallbackWrapper() = default;
     CallbackWrapper(const CallbackWrapper&) = delete;
 
-    // Always the same. The callback lives until it is disposed of, or has been called when it is transient.
+    // Always returns the same pointer. The callback stays alive until Dispose or, if transient, until it is
+    // called.
     void* ToIntPtr() {
         static std::uintptr_t last = 0;
         const std::lock_guard lock(Mutex());
@@ -46,7 +47,7 @@ public:
     }
 
 private:
-    static std::recursive_mutex& Mutex() {  // the last owner of a callback may dispose of another one
+    static std::recursive_mutex& Mutex() {  // recursive: destroying a callback may dispose of another one
         static std::recursive_mutex mutex;
         return mutex;
     }
@@ -84,7 +85,8 @@ using Int32CallbackWrapper = TypedCallbackWrapper<std::int32_t>;
 using StringCallbackWrapper = TypedCallbackWrapper<const char*>;
 using VoidCallbackWrapper = TypedCallbackWrapper<>;
 
-// Of a text that holds a T. One that can't be read raises an error there.
+// Makes a callback for JSON texts: `callback` gets the T that the library's text contains. Throws if the text
+// isn't valid JSON.
 template <class T>
 std::shared_ptr<StringCallbackWrapper> JsonCallbackWrapper(std::function<void(const T&)> callback) {
     return std::make_shared<StringCallbackWrapper>([callback = std::move(callback)](const char* json) {

@@ -1,6 +1,6 @@
 #pragma once
-// Lists of tasks that share a context and run one after another, and an executor that runs one list at a
-// time. What still runs after a failure or a cancellation, each task decides itself.
+// A pipeline is a list of tasks that share a context and run one after another. An executor runs one pipeline
+// at a time. Each task decides whether it also runs after a failure or a cancellation.
 
 #include <deque>
 
@@ -19,15 +19,16 @@ public:
     bool IsCompleted() const { return status >= PipelineStatus::Succeeded; }
     bool IsCancellationRequested() const { return isCancellationRequested; }
     bool HasFailedTasks() const { return hasFailedTasks; }
-    void Cancel() { isCancellationRequested = true; }  // what runs is not interrupted
+    void Cancel() { isCancellationRequested = true; }  // doesn't interrupt the running task
     void RegisterException(std::exception_ptr error) { exceptions.push_back(std::move(error)); }
     const std::vector<std::exception_ptr>& Exceptions() const { return exceptions; }
 
-    virtual Task<PipelineStatus> ExecuteAsync() = 0;  // once
-    bool TrySetWaitingToRun();                        // false unless it is new
+    virtual Task<PipelineStatus> ExecuteAsync() = 0;  // can be called only once
+    bool TrySetWaitingToRun();                        // false if it is waiting or has started
 
 protected:
-    // Whether a task with this run case has its turn. While nothing went wrong, every task has.
+    // True if a task with this run case should run now. Until a task fails or the pipeline is cancelled, all
+    // tasks run.
     bool ShouldRun(PipelineTaskRunCase runCase) const;
     void Start();
     PipelineStatus Finish();
@@ -88,7 +89,7 @@ class PipelineExecutor {
 public:
     static PipelineExecutor& Instance();
     bool IsRunning() const { return isRunning; }
-    // Runs it after those that were added before; at once when there are none.
+    // Runs the pipeline after those that were added before, or at once if there are none.
     void Add(const std::shared_ptr<IPipeline>& pipeline);
 
 private:
@@ -124,12 +125,12 @@ private:
     PipelineExecutor* executor = nullptr;
 };
 
-// Steps that configure one object, in order. Each runs once; an error leaves the later ones for the next
-// time.
+// Steps that configure an object, in order. Each runs once. If one throws, the next call of Process continues
+// with the step after it.
 template <class T>
 class ConfigurationQueue {
 public:
-    template <class Step>  // that answers a task, or is done when it returns
+    template <class Step>  // a function of T& that returns a Task<> or nothing
     void Add(Step step) {
         if constexpr (!std::is_void_v<std::invoke_result_t<Step, T&>>)
             queue.push_back(std::move(step));

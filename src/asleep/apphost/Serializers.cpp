@@ -23,7 +23,7 @@ std::string JsonicBsonSerializer::Serialize(const Json& tree) const {
     return data;
 }
 
-// The library reads records in records by calling itself, however deep they are.
+// The JSON library reads nested documents recursively: very deep ones could overflow the stack.
 static bool IsTooDeep(std::string_view data) {
     constexpr std::size_t MOST_LEVELS = 200, SIZE = 4;
     std::size_t at = SIZE, level = 1;
@@ -38,7 +38,7 @@ static bool IsTooDeep(std::string_view data) {
             --level;
             continue;
         }
-        at = std::min(data.find('\0', at), data.size() - 1) + 1;  // the name
+        at = std::min(data.find('\0', at), data.size() - 1) + 1;  // skips the name
         switch (type) {
             case 0x03:
             case 0x04:

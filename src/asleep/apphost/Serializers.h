@@ -1,5 +1,5 @@
 #pragma once
-// How stored models are written: as JSON, or as BSON, the binary form of the same tree.
+// Formats of stored data models: JSON, or BSON, which is binary JSON.
 
 #include <string>
 #include <string_view>
@@ -10,7 +10,7 @@ class ISerializer {
 public:
     virtual ~ISerializer() = default;
     virtual std::string Serialize(const Json& tree) const = 0;
-    virtual Json Deserialize(std::string_view data) const = 0;  // raises an error when it is damaged
+    virtual Json Deserialize(std::string_view data) const = 0;  // throws if the data are damaged
     // For places that hold texts only.
     virtual std::string SerializeToText(const Json& tree) const { return Serialize(tree); }
     virtual Json DeserializeText(std::string_view text) const { return Deserialize(text); }

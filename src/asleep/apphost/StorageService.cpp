@@ -51,7 +51,7 @@ Task<> StorageServicePlugin::ConfigureAsync(IAppHost& host) {
 }
 
 Task<> StorageServicePlugin::RunAsync(IAppHost& host) {
-    // After the pause of all that may still change a model.
+    // Save after the handlers of lower layers have been paused, as these may still change a model.
     host.AppLifecycleDispatcher().Add(host.StorageService(), AppHostLayer::PostInternal, -1000);
     return Task<>::Completed();
 }

@@ -1,6 +1,6 @@
 #pragma once
-// The application host's plugin that keeps data models: all data sources by their names, saved together
-// whenever the application pauses.
+// The application host's plugin for data models: holds all data sources by name, and saves them whenever the
+// application pauses.
 
 #include "asleep/apphost/AppHost.h"
 #include "asleep/apphost/DataSource.h"
@@ -11,18 +11,18 @@ public:
     using Source = std::shared_ptr<DataSource>;
 
     int Count() const { return int(dataSources.Size()); }
-    auto begin() const { return dataSources.begin(); }  // in the order in which they came, with their names
+    auto begin() const { return dataSources.begin(); }  // names and data sources, in the order added
     auto end() const { return dataSources.end(); }
-    void Add(const Source& dataSource);  // an error for a name that is taken
+    void Add(const Source& dataSource);  // throws if the name is taken
     bool Remove(const std::string& identifier) { return dataSources.Remove(identifier); }
     Source GetDataSource(const std::string& identifier) const { return dataSources.Get(identifier); }
-    // An error when it serves another class.
+    // Throws if the data source has another class of model.
     template <class T>
     Source GetDataSource(const std::string& identifier = ClassOf<T>().name) const {
         return Checked(GetDataSource(identifier), ClassOf<T>());
     }
 
-    // All have their turn; then one AggregateError tells what went wrong.
+    // These go on after an error. At the end they throw one AggregateError with all errors.
     void SaveAll();
     void CloseAll(bool save);
     void DeleteAll();
@@ -33,7 +33,7 @@ private:
     Dictionary<std::string, Source> dataSources;
 };
 
-// Without an identifier they are called after the class.
+// Without an identifier, data sources get the name of their class.
 namespace DataSourceFactory {
 template <class T>
 DataSourceHub::Source CreateDefaultFileSystemDataSource(const std::string& path,
@@ -71,14 +71,14 @@ public:
     Task<> RunAsync(IAppHost& host) override;
 };
 CommonAppHostBuilder& AddStorageService(CommonAppHostBuilder& builder);
-// Data sources that the application wants otherwise than by default, before it runs. An error for a builder
-// without the service.
+// Lets an application add data sources with other settings than the default ones, before it runs. Throws if
+// the builder has no storage service.
 CommonAppHostBuilder& ConfigureStorageService(CommonAppHostBuilder& builder,
                                               const std::function<void(DataSourceHub&)>& action);
 
-DataSourceHub& RunningDataSources();  // an error when no application runs
+DataSourceHub& RunningDataSources();  // throws if no application is running
 
-// A model of which the running application has one. Its data source is made on first use.
+// A data model that exists once in the running application. Its data source is created on first use.
 template <class T>
 class DataModelSingleton : public DataModel {
 public:

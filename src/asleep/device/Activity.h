@@ -1,5 +1,5 @@
 #pragma once
-// Notices and questions of the device itself, for whoever doesn't show a panel of his own.
+// The device's own notices (toasts) and popups, for code that has no popup of its own.
 
 #include <functional>
 #include <string>
@@ -10,16 +10,16 @@ enum class ButtonIndex { Positive = 0, Negative = 1, Neutral = 2 };
 struct ZQAndroidButtonOnPopup {
     std::string label;
     std::function<void()> clickCallback;
-    ButtonIndex index = ButtonIndex::Positive;  // of two with the same place, the later one stands there
+    ButtonIndex index = ButtonIndex::Positive;  // if two buttons have the same index, the later one counts
 };
 
 namespace ZQActivity {
 void ShowToast(const std::string& text);
-// Answers its number among the device's panels.
+// Returns the panel's number, for Overlay::Close.
 int ShowPopup(const std::string& title, const std::string& message, bool isCancelable,
               const std::vector<ZQAndroidButtonOnPopup>& buttons = {});
 
-// Nobody installs the game through a link that says where it came from, and no store asks for updates.
+// Fixed results: there is no install referrer, and no store that asks for updates.
 inline bool IsNeedUpdate() {
     return false;
 }
@@ -31,9 +31,9 @@ inline std::string ReferrerString() {
 }
 }  // namespace ZQActivity
 
-// A message that stays until it is taken away.
+// A popup without buttons, which stays open until it is hidden.
 namespace ZQSystemPopupManager {
-void Initialize();  // before the others, or they raise an error
+void Initialize();  // call it first, or the other functions throw
 void ShowPopupWithoutButtons(const std::string& title, const std::string& message);
 void HidePopupWithoutButtons();
 }  // namespace ZQSystemPopupManager

@@ -82,7 +82,7 @@ void SocialGpgs::LoadAchievements(const Achievements& done) {
     });
 }
 
-// ---------------------------------------------------------------------------------------------------- tables
+// ---------------------------------------------------------------------------------------------- leaderboards
 
 LeaderboardGpgs SocialGpgsDummy::CreateLeaderboard() {
     LeaderboardGpgs board;
@@ -151,7 +151,7 @@ void LeaderboardGpgs::LoadLocalUserScore(const Told& done) {
                       });
 }
 
-// -------------------------------------------------------------------------------------------- saved progress
+// ----------------------------------------------------------------------------------------------- saved games
 
 void SavedGamesGpgsDummy::DeleteKey(const std::string& key) {
     if (gameProgress.erase(key) > 0) Save();
@@ -192,7 +192,7 @@ void SavedGamesGpgs::DeleteGameProgress() {
     if (IsAuthenticated()) plugin.DeleteGameProgress();
 }
 
-// What couldn't be saved stays here, and is sent once more; after that with the next change.
+// After a failure, saves once more. If that fails, too, the values stay in memory until the next save.
 void SavedGamesGpgs::Saved(bool isSaved) {
     CustomDebug::LogFormat("Gpgs: game progress saved {}", isSaved ? "True" : "False");
     const bool wasSecondTry = std::exchange(isSecondTry, !isSaved && !isSecondTry);
@@ -207,7 +207,7 @@ void SavedGamesGpgs::Loaded(const std::string& json) {
     OnProgressLoad(isLoaded);
 }
 
-// --------------------------------------------------------------------------------------------- which of them
+// ---------------------------------------------------------------------------------------- service or dummies
 
 bool ZQGPGSSettings::IsGpgsEnabled() const {
     return isGpgsEnabled && PlatformInfo::AndroidTarget() == AndroidTarget::GooglePlay;

@@ -1,6 +1,6 @@
 #pragma once
-// The game service of a store: who plays, achievements, tables of the best, and progress that is kept there.
-// All calls go through GpgsPlugin, which a build for that store brings along; without one the dummies answer.
+// A store's game service: the player's account, achievements, leaderboards, and saved games. All calls go
+// through a GpgsPlugin, which only a build for that store has. Other builds use the dummies.
 
 #include <functional>
 #include <memory>
@@ -21,13 +21,13 @@ struct LeaderboardConfiguration {
     int timeScope = 0, rowCount = 0;
 };
 
-// --- What the service tells, as JSON.
+// --- Data from the service, as JSON.
 struct NativeAchievement {
     std::string id, name, description;
     std::int64_t xpValue = 0;
     AchievementState state = AchievementState::Unlocked;
     AchievementType type = AchievementType::Standart;
-    std::int64_t lastUpdatedTimestamp = 0;  // milliseconds, Unix
+    std::int64_t lastUpdatedTimestamp = 0;  // Unix time in milliseconds
     int currentSteps = 0, totalSteps = 0;
     std::string revealedImageUri, unlockedImageUri;
     RECORD(NativeAchievement, id, name, description, xpValue, state, type, lastUpdatedTimestamp, currentSteps,
@@ -81,7 +81,7 @@ public:
     virtual void DeleteGameProgress() = 0;
 };
 
-// --- The player. The dummy answers where there is no service.
+// --- The player. Without the service, the dummy is used.
 class LocalUserGpgsDummy {
 public:
     virtual ~LocalUserGpgsDummy() = default;
@@ -101,7 +101,7 @@ private:
     GpgsPlugin& plugin;
 };
 
-// --- Achievements and tables.
+// --- Achievements and leaderboards.
 class SocialGpgsDummy;
 
 struct AchievementGpgs {
@@ -133,7 +133,7 @@ struct ScoreGpgs {
 };
 
 struct LeaderboardGpgs {
-    void LoadScores(const Told& done);  // keep it until it has called back
+    void LoadScores(const Told& done);  // the object must exist until `done` is called
     void LoadLocalUserScore(const Told& done);
     SocialGpgsDummy* owner = nullptr;
     std::string id, title = "Default";
@@ -168,7 +168,7 @@ public:
                             int /*rowCount*/, const Scores& done) {
         done({});
     }
-    void LoadScores(const std::string& board, const Scores& done);  // as LeaderboardConfiguration says
+    void LoadScores(const std::string& board, const Scores& done);  // configured by LeaderboardConfiguration
     LeaderboardGpgs CreateLeaderboard();
 };
 
@@ -202,7 +202,7 @@ private:
     std::string webClientId;
 };
 
-// --- Progress that is kept by the service: values by key, sent as a whole.
+// --- Saved games: values by key, always saved and loaded together.
 class SavedGamesGpgsDummy : public Referable {
 public:
     Event<bool> OnProgressLoad, OnProgressSaved;
@@ -219,8 +219,8 @@ public:
         gameProgress[key] = Value<T>::Write(value);
         if (isSaveImmediately) Save();
     }
-    // Numbers and booleans turn into each other; the default for what is missing or doesn't fit. The dummy
-    // knows no defaults either.
+    // Converts between numbers and booleans. Returns the default if the value is missing or has another type.
+    // The dummy ignores the default and returns an empty value.
     template <class T>
     T Get(const std::string& key, const T& defaultValue = {}) const {
         if (!KeepsValues()) return {};
@@ -251,7 +251,7 @@ public:
     SavedGamesGpgs(GpgsPlugin& plugin, SocialGpgsDummy& social, LocalUserGpgsDummy& user)
         : plugin(plugin), social(social), user(user) {}
     bool IsAuthenticated() override;
-    void Initialize() override;  // signs the player in, if he isn't
+    void Initialize() override;  // signs the player in if necessary
     void Save() override;
     void LoadGameProgress() override;
     void DeleteGameProgress() override;
@@ -279,7 +279,7 @@ public:
 class GpgsManager {
 public:
     explicit GpgsManager(std::unique_ptr<GpgsPlugin> plugin = nullptr);
-    static GpgsManager& Instance();  // of this build, which has no plugin
+    static GpgsManager& Instance();  // without a plugin, as this build has none
     static bool IsGpgsAvailable();
     SocialGpgsDummy& Social() { return *social; }
     LocalUserGpgsDummy& LocalUser() { return *user; }

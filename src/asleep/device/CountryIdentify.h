@@ -1,5 +1,6 @@
 #pragma once
-// Asks the game's server whether it may be played in the player's country. It may where nobody answers.
+// Asks the game's server whether the game is allowed in the player's country. Calls back with true if there
+// is no server or no answer.
 
 #include "services/device/HttpClient.h"
 #include "services/device/ServerTime.h"

@@ -1,5 +1,5 @@
 #pragma once
-// Files from a server, one after another. Of each only a newer one than the copy on disk is fetched.
+// Downloads files from a server, one at a time, and each only if it is newer than the copy on disk.
 
 #include <deque>
 
@@ -8,14 +8,14 @@
 #include "services/device/Reachability.h"
 #include "utils/Scheduler.h"
 
-// Each pause is longer than the one before, up to a limit (0: none).
+// Repeats a request after a pause that grows by baseDelay seconds each time, up to maxDelay (0: no limit).
 inline HttpRepeater IncrementalRepeater(double baseDelay = 1, double maxDelay = 0, int maxAttempts = 3) {
     return {maxAttempts, [=](int attempt) {
                 return maxDelay > 0 ? std::min(maxDelay, baseDelay * attempt) : baseDelay * attempt;
             }};
 }
 
-// Waits for a network first.
+// A request that waits until the network is reachable.
 class WaitingCall : public HttpCall, public std::enable_shared_from_this<WaitingCall> {
 public:
     explicit WaitingCall(std::function<std::shared_ptr<HttpCall>()> send) : send(std::move(send)) {}
@@ -48,8 +48,8 @@ inline std::shared_ptr<HttpCall> SendOnceReachable(const HttpRequest& request,
 
 struct DownloadFileResponse {
     int ResponseCode = 0;    // 200: there is a new file; 304: the copy on disk is the latest
-    std::string Path, ETag;  // the path of a new file alone
-    std::string Error;       // for people
+    std::string Path, ETag;  // Path: only for a new file
+    std::string Error;       // human-readable
     bool IsCancelled = false;
 };
 
@@ -87,14 +87,14 @@ private:
         if (!queue.front().ETag.empty()) HttpRequests::IfNonMatch(request, queue.front().ETag);
         call = HttpRepeater().Send(request, [this](const HttpResponse& response) { End(response); });
     }
-    // The next one is on its way before anybody hears of this one: he may do with the queue what he likes.
+    // Starts the next download before calling Done, which may change the queue.
     void End(const HttpResponse& response) {
         const DownloadFileRequest ended = std::move(queue.front());
         queue.pop_front();
         if (!queue.empty()) Begin();
         ended.Done(Keep(response, ended.Path));
     }
-    // The old file stays unless a whole new one has come.
+    // The old file stays until the new one has been downloaded completely.
     static DownloadFileResponse Keep(const HttpResponse& response, const std::string& path) {
         if (response.status == 304) return {304, "", HttpRequests::ETag(response), "", false};
         if (response.status != 200) return {response.status, "", "", response.error, false};
@@ -103,6 +103,6 @@ private:
     }
 
     const LoomHttpClient httpClient;
-    std::deque<DownloadFileRequest> queue;  // the first one is on its way
+    std::deque<DownloadFileRequest> queue;  // the first one is being downloaded
     std::shared_ptr<HttpCall> call;
 };

@@ -1,5 +1,5 @@
 #pragma once
-// Hears from the device that memory runs short. No device that the game runs on says so yet.
+// Frees memory when the device reports that it is running low. No supported device reports that yet.
 
 #include "utils/SingletonSceneBehaviour.h"
 
@@ -11,7 +11,7 @@ public:
     static inline Event<> OnApplicationDidReceiveMemoryWarning;
 
     void ReceiveMemoryWarning(const std::string& message);
-    // Lets go of the scenery of other places, and of sounds that nobody hears. Other drawings are small, and
-    // stay.
+    // Unloads the scenery of locations that aren't shown, and sounds that aren't playing. Other drawings
+    // stay, as they are small.
     void UnloadUnusedAssets();
 };

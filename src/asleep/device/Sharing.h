@@ -1,5 +1,5 @@
 #pragma once
-// Lets the player pass on a text with a link: both go to the clipboard, and a notice says so.
+// Shares a text and a link: copies both to the clipboard and shows a notice.
 
 #include <cstdint>
 #include <string>
@@ -8,15 +8,16 @@
 #include "engine/core/Event.h"
 
 namespace ZQSharingManager {
-inline Event<int> OnShareComplete, OnShareDismiss;  // with 0; dismissed also when there is no clipboard
-inline Event<bool> OnSeriveOpened;                  // a page; whether it opened
+inline Event<int> OnShareComplete, OnShareDismiss;  // always with 0; OnShareDismiss: there is no clipboard
+inline Event<bool> OnSeriveOpened;                  // whether the page was opened
 
 void ShareAll(const std::string& text, const std::string& link);
-// The clipboard doesn't take the picture, a PNG file: it lies in the player's folder, and the notice says so.
+// The image, a PNG file, isn't copied to the clipboard. It is saved in the player's data folder, and the
+// notice shows its path.
 void ShareAll(const std::string& text, const std::string& link, const std::vector<std::uint8_t>& image);
 inline bool AvaliableService(std::string_view scheme) {
     return scheme.find("instagram") != scheme.npos;
 }
-bool OpenService(const std::string& scheme);      // always false, also when it opens one
-void OpenInstagramLink(const std::string& link);  // only there, whatever the link says
+bool OpenService(const std::string& scheme);      // returns false even if it opens the page
+void OpenInstagramLink(const std::string& link);  // opens only pages of instagram.com
 }  // namespace ZQSharingManager

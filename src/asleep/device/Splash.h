@@ -1,12 +1,13 @@
 #pragma once
-// How large a launcher shows a picture while the game starts, so that the game can go on with it.
+// Size at which a launcher shows the splash image, so that the game can continue with the same image.
 
 #include <algorithm>
 
 #include "engine/core/Math.h"
 
 namespace SplashHelperUtility {
-// Fit shrinks what is larger than the screen, Inside touches its edges, Fill covers all of it.
+// Fit: only shrinks images that are larger than the screen. Inside: as large as fits. Fill: covers the
+// screen.
 enum class Mode { Fit = 0, Inside = 1, Fill = 2 };
 
 inline Vector2 CalculateSplashSize(Mode mode, Vector2 picture, Vector2 screen) {

@@ -1,6 +1,7 @@
 #pragma once
-// Vibrations of a given kind, with a switch of their own: assets/settings/ZQVibrationSettings.json can change
-// how each one feels. What the player touches goes through VibrationManager.
+// Vibrations by type, with an on/off setting of their own. assets/settings/ZQVibrationSettings.json can
+// change the strength and duration of each type. For buttons and scroll strips, the game uses
+// VibrationManager.
 
 #include "utils/AssetBackedSingleton.h"
 
@@ -11,7 +12,7 @@ ENUM(VibrationType, None = 0, Standard = 1, Alert = 2, Peek = 10, Pop = 11, Canc
 struct AndroidVibrationPreset {
     RECORD(AndroidVibrationPreset, type, milliseconds, amplitude, disabled)
     VibrationType type = VibrationType::None;
-    int milliseconds = 0, amplitude = 0;  // up to 255
+    int milliseconds = 0, amplitude = 0;  // amplitude: up to 255
     bool disabled = false;
 };
 
@@ -41,7 +42,7 @@ public:
 namespace ZQVibrationManager {
 bool IsVibrationEnabled();
 void SetIsVibrationEnabled(bool enabled);
-// What a vibration would be now; null when there is none.
+// Returns what PlayVibration would play now, or null if nothing.
 const AndroidVibrationPreset* PresetFor(VibrationType type);
 void PlayVibration(VibrationType type);  // on a game controller, if there is one
 }  // namespace ZQVibrationManager

@@ -1,19 +1,19 @@
 #pragma once
-// Small things that belong to fighters.
+// Small helpers for fighters: profile keys, a link from effects to their fighter, and flying body parts.
 
 #include "engine/scene/Scene.h"
 
 class Character;
 class CharacterBase;
 
-// Endings of the keys under which the player's profile keeps something about a fighter or an ability.
+// Suffixes of keys in the player's profile, for fighters and abilities.
 struct CharacterKeys {
     static constexpr const char* SELECTED_CHARCTER_POSTFIX = "_selected";
     static constexpr const char* UNLOCKED_CHARACTER_POSTFIX = "_unlocked";
     static constexpr const char* CHARACTER_LEVEL_POSTFIX = "_level";
 };
 
-// On effects of a fighter: says whose they are.
+// Added to a fighter's effects: holds a reference to that fighter.
 class CharacterReferenceHolder : public Component {
 public:
     FIELDS(CharacterReferenceHolder, Component, character)
@@ -24,7 +24,7 @@ private:
     Ref<CharacterBase> character;
 };
 
-// Throws its body part as soon as it is there.
+// Gives its body part a random velocity and a spin as soon as it is created.
 class BodyPartVelocitySetter : public Component {
 public:
     FIELDS(BodyPartVelocitySetter, Component, velocityMinX, velocityMaxX, velocityMinY, velocityMaxY,
@@ -33,5 +33,5 @@ public:
 
 private:
     float velocityMinX = -500, velocityMaxX = 500, velocityMinY = 400, velocityMaxY = 500;
-    float angleVelocity = 20;  // radians a second
+    float angleVelocity = 20;  // radians per second
 };

@@ -1,7 +1,7 @@
 #include "game/fatalities/Bricks.h"
 #include "game/fatalities/FatalityBase.h"
 
-// Bricks for a scene: banknotes flutter down before them.
+// Plays an effect of fluttering banknotes, and then drops the bricks.
 class FatalityDollarsPiles : public FatalityBricks {
     FIELDS(FatalityDollarsPiles, FatalityBricks, moneyFlightEffectBlueprint, delayBeforeMainPile,
            delayBetweenMainPile)
@@ -16,6 +16,6 @@ protected:
 
 private:
     AssetLink moneyFlightEffectBlueprint;
-    float delayBeforeMainPile = 0, delayBetweenMainPile = 0;  // seconds until the notes, and after them
+    float delayBeforeMainPile = 0, delayBetweenMainPile = 0;  // seconds before and after the banknotes
 };
 REGISTER(FatalityDollarsPiles)

@@ -1,30 +1,31 @@
 #pragma once
-// For effects that hang on nothing: they take on a fighter's size or build, and begin when they are made.
+// Components for effects on fighters: they adapt an effect to the fighter's size or build, or play it as soon
+// as it is created.
 
 #include "engine/render/Particles.h"
 #include "game/characters/CharacterBase.h"
 
-// All lengths of an effect follow the scale of its object.
+// Scales an effect, and all lengths in it, by a fighter's scale.
 class GUIEffectsScale : public Component {
 public:
     FIELDS(GUIEffectsScale, Component, isZScale, isChildrenPositionScale, isParentTransformScale)
-    void SetScalingTranform(const Ref<SceneObject>& fighter);  // the first one counts
+    void SetScalingTranform(const Ref<SceneObject>& fighter);  // only the first fighter counts
 
 private:
-    bool isZScale = true;                 // in depth too
-    bool isChildrenPositionScale = true;  // else what is below stays where it is
-    bool isParentTransformScale = false;  // else it keeps its size
+    bool isZScale = true;                 // scales the depth too
+    bool isChildrenPositionScale = true;  // if false, child effects keep their positions
+    bool isParentTransformScale = false;  // if false, nothing is scaled
     Ref<SceneObject> scalingTranform;
 };
 
-// Ice and the like, as wide as who is in it.
+// An effect that covers a fighter, such as ice. There is a variant for each build.
 class FreezeEffectMeshSelector : public Component {
 public:
     FIELDS(FreezeEffectMeshSelector, Component, particlesObject, particleSystems, meshesDictionary)
-    void SetMesh(CharacterType build);  // and shows it
+    void SetMesh(CharacterType build);  // also shows the effect
 
 private:
     Ref<SceneObject> particlesObject;
     std::vector<Ref<ParticleEffect>> particleSystems;
-    Dictionary<CharacterType, std::string> meshesDictionary;  // names of effects
+    Dictionary<CharacterType, std::string> meshesDictionary;  // names of effects, by build
 };

@@ -1,6 +1,6 @@
 #pragma once
-// A decoration that drifts to the left, and comes back from the right at another height while nobody looks:
-// the lower, the larger.
+// A decoration that drifts to the left. Once it is out of view, it starts again on the right, at a random
+// height: the lower, the larger.
 
 #include "engine/scene/Scene.h"
 
@@ -14,7 +14,7 @@ private:
     bool IsSeen() const;
     void Restart();
 
-    float speed = 50;  // world units a second
+    float speed = 50;  // world units per second
     float leftBorder = -6000, rightSideSpawnPoint = 6000;
     float minPositionY = -550, maxPositionY = -340, minBodyScale = 1, maxBodyScale = 1.5f;
     std::vector<Ref<SceneObject>> particlesToDisableWhenTeleporting;

@@ -55,7 +55,7 @@ void LevelMultiplayer::SetIsMultiplayerSecondaryPlayer(bool isSecondary) {
 }
 
 void LevelMultiplayer::CreateObjectsForTurn() {
-    Random().Seed(Chances++);  // for what he takes into his hand
+    Random().Seed(Chances++);  // so that both devices create the same weapons
     SetIsMultiplayerSecondaryPlayer(!teams.ActiveTeamCharacterAny()->IsPlayedHere());
 }
 
@@ -109,7 +109,7 @@ void LevelMultiplayer::RepeatThrow(const ShootingInfo& aim) {
 
 void LevelMultiplayer::RepeatPose(const Ref<Character>& character, const std::vector<Vector3>& positions,
                                   const std::vector<float>& rotations) {
-    character->ApplyCharacterRagdoll(true);  // should he still stand here
+    character->ApplyCharacterRagdoll(true);  // in case he still stands on this device
     const auto& limbs = character->Ragdoll()->GetRigidbodyArray();
     for (std::size_t i = 0; i < std::min({limbs.size(), positions.size(), rotations.size()}); ++i) {
         limbs[i]->Object().SetPosition(positions[i]);
@@ -122,7 +122,7 @@ void LevelMultiplayer::RepeatGettingUp(const Ref<Character>& character, float x)
     character->CarryTo(x);
 }
 
-// --- Places
+// --- Positions
 
 float LevelMultiplayer::GenerateLeftCharacterXPosition() const {
     return Random().Number(leftCharacterPositionLeftBorder, leftCharacterPositionRightBorder);
@@ -133,7 +133,7 @@ float LevelMultiplayer::GenerateRightCharacterXPosition(float leftCharacterXPosi
 
 // --- End
 
-// Whoever leaves has lost, unless the other one was down already.
+// The player who disconnects loses, unless the opponent's fighter is already dead.
 void LevelMultiplayer::MultiplayerManager_OnPlayerDisconnected(bool isLocalPlayerDisconnected) {
     if (IsLevelFinished) return;
     const Ref<Character> own = LocalPlayerCharacter(), other = EnemyCharacter();

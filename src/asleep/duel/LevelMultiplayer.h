@@ -1,6 +1,6 @@
 #pragma once
-// A duel between two devices: what any kind of connection needs. Both play each throw, from the same aim and
-// with the same chances. What comes of it is decided on the device of whoever acts; the other one repeats it.
+// Base of a duel between two devices, for any kind of connection. Both devices simulate each throw, with the
+// same aim and the same random seed. The active player's device decides the outcome; the other repeats it.
 
 #include "game/match/Level.h"
 #include "game/weapons/Emission.h"
@@ -14,10 +14,10 @@ public:
 
     MultiplayerType CurrentMultiplayerType() const { return currentMultiplayerType; }
     bool IsMultiplayerSecondaryPlayer() const override { return isMultiplayerSecondaryPlayer; }
-    void SetIsMultiplayerSecondaryPlayer(bool isSecondary);  // it waits
-    virtual void SwitchCharacter();                          // the turn is over
+    void SetIsMultiplayerSecondaryPlayer(bool isSecondary);  // true: the other device's player has the turn
+    virtual void SwitchCharacter();                          // ends the turn
 
-    // One device chooses these for both: the chances, before the first turn, and where they stand.
+    // One device chooses these for both: the random seed, before the first turn, and the fighters' positions.
     unsigned Chances = 0;
     float GenerateLeftCharacterXPosition() const;
     float GenerateRightCharacterXPosition(float leftCharacterXPosition) const;
@@ -27,25 +27,28 @@ public:
     Ref<Character> EnemyCharacter() const;
     void MultiplayerManager_OnPlayerDisconnected(bool isLocalPlayerDisconnected);
 
-    // --- What the device that acts tells. Of OnTapped and OnPlayerChanged the other one is to hear, too.
-    virtual void WeaponAiming() = 0;  // as he lets go
-    ShootingInfo Aim() const;         // of that moment
+    // --- Called on the active player's device. Subclasses send these calls to the other device, and also the
+    // events OnTapped and OnPlayerChanged.
+    virtual void WeaponAiming() = 0;  // when the weapon is released
+    ShootingInfo Aim() const;         // to be sent by WeaponAiming
     virtual void HealthChanged(const Ref<Character>& currentCharacter, float health) = 0;
     virtual void CharacterWasRestored(const Ref<Character>& restoredCharacter, float restoreXPosition) = 0;
-    virtual void ApplyCharacterRagdoll(const Ref<Character>& character) = 0;  // he falls
-    // In each physics step until he gets up: where his limbs are, and their degrees.
+    virtual void ApplyCharacterRagdoll(const Ref<Character>& character) = 0;  // when he falls
+    // Called every physics step until the fighter gets up, with the world positions of his limbs and their
+    // angles in degrees.
     virtual void RagdollPositionChanged(const Ref<Character>& currentCharacter,
                                         const std::vector<Vector3>& ragdollPositions,
                                         const std::vector<float>& ragdollRotations) = 0;
 
-    // --- For a connection that tells what weapons send out, too. Nothing calls these: both devices send out
-    // the same.
+    // --- For connections that also send the objects that weapons emit. Not used here, as both devices emit
+    // the same ones.
     virtual void ObjectsWasEmitted(const std::vector<EmissionSettings>& emissionSettings,
                                    const std::vector<int>& trashCanEmissionObjectsNumbers) = 0;
     virtual void IncreaseTurnCountTemporally(float duration) = 0;
     std::vector<Ref<LevelObject>> LastEmittedObjectsBlueprints;
 
-    // --- What the other one does then; besides, there are TapFlyingWeapons, SwitchCharacter and ForceHealth.
+    // --- To be called on the other device when these messages arrive. For taps, turns and health, call
+    // TapFlyingWeapons, SwitchCharacter and ForceHealth.
     void RepeatThrow(const ShootingInfo& aim);
     void RepeatPose(const Ref<Character>& character, const std::vector<Vector3>& positions,
                     const std::vector<float>& rotations);
@@ -61,7 +64,7 @@ public:
 
 protected:
     void CreateObjectsForTurn() override;
-    virtual void SetMenuSelectedCharacterID() = 0;  // the menu shows again whom the player had chosen
+    virtual void SetMenuSelectedCharacterID() = 0;  // selects the player's own fighter in the menu again
     void EndLevel(const Ref<CharacterBase>& loserCharacter) override;
 
 private:

@@ -1,17 +1,17 @@
 #pragma once
-// A straight line between two points of the screen, such as from where a pull began to the finger.
+// Draws a straight line between two points of the screen, such as the start of a drag and the finger.
 
 #include "engine/render/Renderer.h"
 
 class LineGizmos : public Renderer {
 public:
     FIELDS(LineGizmos, Renderer, width)
-    void StartLine(Vector3 startPoint);    // of the screen, in pixels; the line has no length yet
-    void FinishLine(Vector3 finishPoint);  // from the start to here
+    void StartLine(Vector3 startPoint);    // virtual pixels; hides the line until FinishLine
+    void FinishLine(Vector3 finishPoint);  // moves its end there
     Rect Bounds() const override;
     void Draw(DrawList& list) const override;
 
 private:
     float width = 6;
-    Vector2 start{0}, finish{0};  // in the world of the canvas
+    Vector2 start{0}, finish{0};  // coordinates of the canvas
 };

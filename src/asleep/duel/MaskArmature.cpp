@@ -31,7 +31,7 @@ void MaskArmature::Remove(Masked& from, const Ref<MaskedArmature>& one) {
     if (Ref<Skeleton> puppet = Puppet(); puppet && std::erase(from, one) > 0) puppet->Print(-1, {}, one);
 }
 
-// Openings last: they lie in the wounds.
+// Prints the openings last, so that they are on top of the fills.
 void MaskArmature::UpdateMask() {
     Ref<Skeleton> puppet = Puppet();
     const int slot = puppet ? puppet->Slot(Name()) : -1;
@@ -46,7 +46,7 @@ void MaskArmature::UpdateMask() {
         if (shape && shape->Drawing()) puppet->Print(slot, Opening(*shape), shape);
 }
 
-// It is dark in there, and before that lies the bone.
+// The inside of the body part: its bone on a dark background, clipped to the opening's shape.
 Snippet MaskArmature::Opening(const MaskedArmature& shape) const {
     const Matrix4 place = glm::inverse(Object().ToWorld()) * shape.Object().ToWorld();
     const std::span<const Ring> drawn = shape.Drawing()->EdgesOf(0);

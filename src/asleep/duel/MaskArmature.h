@@ -1,9 +1,9 @@
 #pragma once
-// Body parts that can be opened: there one sees their bones.
+// Body parts that can be cut open, so that their bones show.
 
 #include "engine/skeleton/Skeleton.h"
 
-// A drawing that is seen only on a body part, where its object lies.
+// A drawing that is clipped to a body part. The position of its object says where on the part it lies.
 class MaskedArmature : public Component {
 public:
     FIELDS(MaskedArmature, Component, art)
@@ -18,18 +18,19 @@ public:
     Ref<MaskedArmature> maskedFill, maskedCut;
 };
 
-// Beside the MaskBase of a body part.
+// On the same object as the MaskBase of a body part.
 class MaskArmature : public Component {
 public:
-    static constexpr std::size_t MAX_MASKED = 2;  // of each kind; further ones aren't seen
+    static constexpr std::size_t MAX_MASKED = 2;  // for fills and cuts each; further ones are ignored
     FIELDS(MaskArmature, Component, skeletonArt, blueprintsCutDecal, additionalCutSlots)
 
-    void AddMaskedFill(const Ref<MaskedArmature>& picture) { Add(fills, picture); }  // is printed on the part
-    void AddMaskedCut(const Ref<MaskedArmature>& shape) { Add(cuts, shape); }        // opens it
+    void AddMaskedFill(const Ref<MaskedArmature>& picture) { Add(fills, picture); }  // printed on the part
+    void AddMaskedCut(const Ref<MaskedArmature>& shape) { Add(cuts, shape); }        // shape of an opening
     void RemoveMaskedFill(const Ref<MaskedArmature>& picture) { Remove(fills, picture); }
     void RemoveMaskedCut(const Ref<MaskedArmature>& shape) { Remove(cuts, shape); }
 
-    // Opens the part over the middle of its bone, and a piece of meat drops. One that is open already goes.
+    // Adds an opening over the middle of the part's bone, and drops a piece of meat. If the part is already
+    // open, hides it instead.
     void AddCutDecal(float directionX);
     bool CanAddCutDecal() const { return !cutDecal; }
 
@@ -44,9 +45,9 @@ private:
     Snippet Opening(const MaskedArmature& shape) const;
     Ref<Skeleton> Puppet() const { return Get<BoneFollower>() ? Get<BoneFollower>()->Puppet() : nullptr; }
 
-    std::string skeletonArt;  // bare bones, in parts that are named like those of a figure
+    std::string skeletonArt;  // drawing of bare bones; its parts have the names of the slots
     std::vector<Ref<CutDecal>> blueprintsCutDecal;
-    std::vector<std::string> additionalCutSlots;  // go when it is opened
+    std::vector<std::string> additionalCutSlots;  // hidden when the part is opened
     Masked fills, cuts;
     Ref<CutDecal> cutDecal;
 };

@@ -2,14 +2,14 @@
 #include "engine/scene/Resources.h"
 #include "utils/ObjectPool.h"
 
-// Gives its object back to its pool when its effect has ended.
+// Returns its object to the pool when the effect has ended.
 class ParticleSystemAutoDestroy : public Component {
 public:
     FIELDS(ParticleSystemAutoDestroy, Component, systemRoot)
     void OnFrame() override;
 
 private:
-    Ref<ParticleEffect> systemRoot;  // none: the first on or below this object
+    Ref<ParticleEffect> systemRoot;  // null: the first one on this object or below it
 };
 REGISTER(ParticleSystemAutoDestroy)
 

@@ -1,4 +1,4 @@
-// What lets the effects on fighters and in their hands rest while they get up.
+// Pauses effects on fighters, and on the weapons in their hands, while the fighters get up.
 
 #include "asleep/duel/CharacterParts.h"
 #include "game/characters/Character.h"
@@ -62,7 +62,8 @@ private:
 };
 REGISTER(PauseParticlesWhenGettingUp)
 
-// An effect on a weapon, which came into the hand after this was made.
+// The same for an effect on a weapon. The fighter is looked up later, as the weapon isn't in his hand yet
+// when the effect is created.
 class PauseWeaponParticlesWhenGettingUp : public PauseWhenGettingUp {
     FIELDS(PauseWeaponParticlesWhenGettingUp, PauseWhenGettingUp, particles)
 

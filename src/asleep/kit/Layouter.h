@@ -1,7 +1,7 @@
 #pragma once
-// Layouts of the older kit: a layouter cuts the screen, or a cell of another one, into cells, and each cell
-// gives its place to what fills it. Setters fit single things to the screen, measured by the one that they
-// were made for.
+// Layouts of the sprite kit. A GUILayouter divides the screen, or a cell of another layouter, into a row or
+// column of cells. Each GUILayoutCell passes its rectangle to the objects that fill it. The setters adapt
+// single objects to the screen: they scale a value by the ratio of screen size to reference size.
 
 #include "asleep/kit/TextMesh.h"
 #include "engine/physics/Physics.h"
@@ -20,7 +20,7 @@ class SizeHelperSettings : public AssetBackedSingleton<SizeHelperSettings> {
 public:
     FIELDS(SizeHelperSettings, AssetBackedSingleton<SizeHelperSettings>, baseHeight, baseWidth,
            isLayoutUpdaterUseScreenDimensions)
-    float baseHeight = 1136, baseWidth = 640;  // of the screen that things were made for
+    float baseHeight = 1136, baseWidth = 640;  // reference size of the screen, for which layouts are made
     bool isLayoutUpdaterUseScreenDimensions = false;
 };
 
@@ -31,7 +31,7 @@ struct Factors {
     float Max() const { return std::max(height, width); }
     float Min() const { return std::min(height, width); }
 };
-const Factors& ScreenFactors();  // of the moment in which they were first asked for
+const Factors& ScreenFactors();  // screen size / reference size; computed on the first call
 Vector3 Apply(Vector3 value, SizeFactor factor, const Factors& factors = ScreenFactors());
 Vector3 Apply(Vector3 value, Fit fit, bool isHalved);
 Vector3 Round(Vector3 value, RoundFloatEnum round);
@@ -45,7 +45,7 @@ void RecalculateSizeSprite(const Ref<Flat2DSprite>& sprite, SizeFactor factor, F
 
 // --------------------------------------------------------------------------------------------------- setters
 
-// Fits its object to the screen, once.
+// Adapts a value of its object to the screen, once.
 class SizeSetter : public Component {
 public:
     FIELDS(SizeSetter, Component, destroyAfterInit, roundFloatPreference)
@@ -105,8 +105,8 @@ protected:
 
 // --------------------------------------------------------------------------------------------------- layouts
 
-// Tells whether the screen is wider than high, at first and when that changes, and turns the sizes that
-// things were made for.
+// Raises OnDeviceOrientationChanged at the start, and whenever the screen changes between portrait and
+// landscape. Swaps the reference width and height to match.
 class GUIOrientationManager : public SingletonSceneBehaviour<GUIOrientationManager> {
 public:
     FIELDS(GUIOrientationManager, SingletonSceneBehaviour<GUIOrientationManager>)
@@ -126,11 +126,11 @@ class GUILayoutCell : public Component {
 public:
     FIELDS(GUILayoutCell, Component, type, layoutHandlerObjects, sizeValue, cellContentAnchor)
     GUILayoutCellType type = GUILayoutCellType::FixedSize;
-    std::vector<Ref<SceneObject>> layoutHandlerObjects;  // what fills it
+    std::vector<Ref<SceneObject>> layoutHandlerObjects;  // the objects that fill the cell
     AnchorType cellContentAnchor = AnchorType::Center;
 
-    float SizeValue() const { return sizeValue; }  // units, a weight, or a share of the whole
-    void SetSizeValue(float value);                // doubled where the large sprites are in use
+    float SizeValue() const { return sizeValue; }  // units, a weight or a fraction, depending on `type`
+    void SetSizeValue(float value);                // doubles a fixed size if the 4x sprites are in use
     void SetFixedSizeValue(float value) { sizeValue = value; }
     const CellRect& ReceivedRect() const { return receivedRect; }
     void Reposition(GUILayouterType layout, const CellRect& rect);
@@ -149,9 +149,9 @@ class GUILayouter : public Component, public ILayoutCellHandler {
 public:
     FIELDS(GUILayouter, Component, type, rotationType, isRootLayouter, isInversed)
     GUILayouterType type = GUILayouterType::Horizontal;
-    GUILayouterRotationType rotationType = GUILayouterRotationType::Both;  // in which it is shown
+    GUILayouterRotationType rotationType = GUILayouterRotationType::Both;  // orientation in which it is shown
     bool isRootLayouter = false;                                           // covers the screen
-    bool isInversed = false;                                               // from the far end
+    bool isInversed = false;                                               // cells start at the far end
 
     const std::optional<CellRect>& OccupiedPixels() const { return occupiedPixels; }
     void SetOccupiedPixels(const CellRect& rect);
@@ -179,7 +179,7 @@ public:
     void RepositionForCell(const LayoutCellInfo& cell) override;
 
 private:
-    Ref<Renderer> meshRenderer;  // by default that of its object
+    Ref<Renderer> meshRenderer;  // null: the one on this object
     bool isUniformScale = true;
     Vector2 cachedMeshDimensions{0};
 };
@@ -200,12 +200,12 @@ public:
     void RepositionForCell(const LayoutCellInfo& cell) override;
 
 private:
-    Ref<GUILayoutCell> rePositionPlace;  // another cell that it covers
+    Ref<GUILayoutCell> rePositionPlace;  // the cell to cover; null: the one that it fills
     Ref<BoxCollider> settedCollider;
     float sizeMultiplier = 1;
 };
 
-// Shows where a list stands: whoever moves the list tells it.
+// Shows the scroll position of a list. The code that scrolls the list must call ContentMoved.
 class SimpleScrollBar : public Component, public ILayoutCellHandler {
 public:
     FIELDS(SimpleScrollBar, Component, beginTransform, endTransform, barSprite, isInversed)

@@ -55,7 +55,7 @@ void MaskedMaterial::UpdateMasks() {
     for (const Mesh::Part& part : mesh.parts) {
         std::vector<std::uint32_t>& triangles = cut.parts.emplace_back().triangles;
         for (std::size_t first = 0; first + 2 < part.triangles.size(); first += 3) {
-            // Each by itself, as its picture must stay where it was.
+            // Clips each triangle by itself, to interpolate its texture coordinates between its corners.
             const std::uint32_t a = part.triangles[first], b = part.triangles[first + 1],
                                 c = part.triangles[first + 2];
             Snippet left{{}, {0, 1, 2}};

@@ -1,28 +1,28 @@
 #pragma once
-// Sprites that are seen only where others lie.
+// Masks for sprites: a masked sprite is visible only where its masks are.
 
 #include "asleep/kit/Mesh.h"
 #include "engine/render/Tessellator.h"
 
-// On a sprite that masks others; it may be hidden itself.
+// Makes the sprite on its object a mask for others. The sprite itself may be hidden.
 class Mask : public Component {
 public:
     FIELDS(Mask, Component)
-    const std::vector<Ring>& Edges();  // of its mesh as it was when they were first asked for
+    const std::vector<Ring>& Edges();  // outline of its mesh; computed once
 
 private:
     std::vector<Ring> edges;
 };
 
-// On a sprite that is masked. It is cut anew in frames in which it or one of its masks has moved.
+// Clips the sprite on its object to its masks, and again whenever one of them has moved.
 class MaskedMaterial : public Component {
 public:
-    static constexpr std::size_t MASK_MAX_COUNT = 3;  // further ones do nothing
+    static constexpr std::size_t MASK_MAX_COUNT = 3;  // further masks are ignored
     FIELDS(MaskedMaterial, Component, masks)
 
     const std::vector<Ref<Mask>>& Masks() const { return masks; }
-    void SetMasks(std::vector<Ref<Mask>> newMasks);  // none: it is seen whole
-    void UpdateSprite();                             // after its mesh has changed
+    void SetMasks(std::vector<Ref<Mask>> newMasks);  // empty: the sprite isn't clipped
+    void UpdateSprite();                             // call it when the sprite's mesh has changed
     void UpdateMasks();
 
     void OnEnable() override { UpdateSprite(); }
@@ -33,7 +33,7 @@ private:
     std::vector<unsigned> Places() const;
 
     std::vector<Ref<Mask>> masks;
-    std::vector<unsigned> places;  // when it was last cut
-    Ref<Mesh> whole;               // none: its sprite's own
+    std::vector<unsigned> places;  // versions of all transforms when it was last clipped
+    Ref<Mesh> whole;               // unclipped mesh; null: the sprite's ownMesh
     Mesh cut;
 };

@@ -21,7 +21,7 @@ Color FromColor32(std::uint32_t color) {
     return {part(0), part(1), part(2), part(3)};
 }
 
-// A file is read when something is first drawn with it, and stays.
+// Loads an image file when it is first needed, and keeps it.
 TextureRef Material::Texture() const {
     static std::map<std::string, TextureRef> files;
     if (ownTexture || mainTexture.empty()) return ownTexture;

@@ -1,6 +1,6 @@
 #pragma once
-// What the older kit draws with: triangles on an object of the scene, in the colours of their corners and, as
-// far as their material has one, with parts of a picture.
+// The meshes with which the sprite kit (asleep/kit) draws everything: triangles with vertex colours and, if
+// their material has one, a texture.
 
 #include "engine/render/DrawList.h"
 #include "engine/render/Renderer.h"
@@ -15,13 +15,13 @@ struct Bounds {
 class Material : public SettingsAsset {
 public:
     FIELDS(Material, SettingsAsset, renderQueue, color, mainTexture, lightmap)
-    static constexpr int GEOMETRY = 2000;  // drawn first
-    std::string title;                     // of one that was made as a copy
+    static constexpr int GEOMETRY = 2000;  // the default; drawn first
+    std::string title;                     // name of a copy that was made by code
     int renderQueue = GEOMETRY;
     Color color;
-    std::string mainTexture, lightmap;  // PNG files in assets/, without their ending; only the first is seen
+    std::string mainTexture, lightmap;  // PNG files in assets/, without extension; lightmaps aren't drawn
     Vector2 textureOffset{0}, textureScale{1};
-    TextureRef ownTexture;  // instead of the main one, where code has made it
+    TextureRef ownTexture;  // made by code; replaces mainTexture
     TextureRef Texture() const;
 };
 
@@ -34,20 +34,20 @@ public:
     FIELDS(Mesh, SettingsAsset, vertices, normals, tangents, uv, uv2, colors, parts, isReadable)
     std::vector<Vector3> vertices, normals;
     std::vector<Vector4> tangents;
-    std::vector<Vector2> uv, uv2;       // shares of the picture, from its lower left corner
-    std::vector<std::uint32_t> colors;  // red in the lowest byte; without them white
+    std::vector<Vector2> uv, uv2;       // texture coordinates: 0 to 1, from the lower left
+    std::vector<std::uint32_t> colors;  // red in the lowest byte; empty: white
     std::vector<Part> parts;
     Bounds bounds;
-    bool isReadable = true;  // false: it may be unloaded when nobody shows it
+    bool isReadable = true;  // false: tmBatchRender unloads it while nothing shows it
 
     void Clear();
     void RecalculateBounds();
-    void Load();  // again, from its file
+    void Load();  // reads its file again
 };
-std::uint32_t ToColor32(const Color& color);  // halves to even
+std::uint32_t ToColor32(const Color& color);  // rounds halves to even
 Color FromColor32(std::uint32_t color);
 
-// What lies below it is seen only inside its rectangle, which isn't turned.
+// Clips the meshes on its object and below it to a rectangle, which doesn't rotate with the object.
 class MeshMask : public Component {
 public:
     FIELDS(MeshMask, Component, size)
@@ -60,19 +60,19 @@ public:
     FIELDS(MeshRenderer, Renderer, sharedMesh, materials)
     Rect Bounds() const override;
     void Draw(DrawList& list) const final;
-    void DrawAt(DrawList& list, const Matrix4& place) const;  // its mesh, wherever its object is
+    void DrawAt(DrawList& list, const Matrix4& place) const;  // with this transform, not its object's
 
-    Mesh ownMesh;  // shown while there is no shared one
+    Mesh ownMesh;  // shown if sharedMesh is null
     Ref<Mesh> sharedMesh;
     std::vector<Ref<Material>> materials;  // one for each part
     bool isShown = true;
-    static inline Color ambientLight;  // falls on all of them
+    static inline Color ambientLight;  // multiplies the colours of all meshes
     const Mesh& Shown() const { return sharedMesh ? *sharedMesh : ownMesh; }
 
 protected:
     virtual void DrawMesh(DrawList& list) const;
 };
 
-// Draws all meshes of an object and of those below it once more, somewhere else.
+// Draws all meshes on an object and below it once more, with another position, rotation and scale.
 void Render(DrawList& list, SceneObject& object, Vector3 position, Quaternion rotation,
             Vector3 scale = Vector3(1));

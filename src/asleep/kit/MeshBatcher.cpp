@@ -16,7 +16,7 @@ void MeshBatcher::OnWake() {
     ownMesh.RecalculateBounds();
 }
 
-// Solid things first, then what has to be drawn after them, then what isn't drawn.
+// Sorts by render queue: the default one first, then the others, then objects that aren't drawn.
 void MeshBatcher::SortParts() {
     const auto group = [this](std::size_t index) {
         const BatchedMesh& part = batchedSprites[index];

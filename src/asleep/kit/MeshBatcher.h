@@ -1,27 +1,27 @@
 #pragma once
-// Scenery of many small meshes, baked into one: neighbours of the same material become one part of it. The
-// bake is stored with the object, so that a game only has to show it.
+// Combines many small meshes of the scenery into one: successive meshes with the same material become one
+// part of it. The result is stored with the object, so that the game only has to draw it.
 
 #include "asleep/kit/Sprites.h"
 
 ENUM(BatchedMeshType, EmptySceneObject = 0, Sprite = 1, TiledSprite = 2, FBXMesh = 3)
 
-struct BatchedMesh {  // one thing of the scenery
+struct BatchedMesh {  // one of the combined objects
     using Type = BatchedMeshType;
     Type type = Type::EmptySceneObject;
     std::string name;
-    int parentId = -1;  // in the same list; -1: none
+    int parentId = -1;  // index in the same list; -1: none
     int spriteId = 0;
     Ref<Material> fbxMaterial;
     Ref<Mesh> fbxMesh;
     Vector3 rotation{0};  // degrees
     Vector3 position{0}, localScale{1};
     Color color;
-    Vector3 baseScale{1};  // of its corners, before its matrix
+    Vector3 baseScale{1};  // applied to its vertices before relativeMatrix
     int renderLayer = 0;
     Vector2 dimensions{0};
     std::array<Vector4, 4> relativeMatrix{Vector4(1, 0, 0, 0), Vector4(0, 1, 0, 0), Vector4(0, 0, 1, 0),
-                                          Vector4(0, 0, 0, 1)};  // columns; from it to the batcher
+                                          Vector4(0, 0, 0, 1)};  // columns; from its space to the batcher's
     RECORD(BatchedMesh, type, name, parentId, spriteId, fbxMaterial, fbxMesh, rotation, position, localScale,
            color, baseScale, renderLayer, dimensions, relativeMatrix)
     bool IsDrawn() const { return type != Type::EmptySceneObject; }
@@ -33,13 +33,13 @@ public:
     Vector3 scale{1};
     std::vector<BatchedMesh> batchedSprites;
 
-    void Build();  // what a tool does
+    void Build();  // for tools: the game uses the stored result
     void ForceBuild() { Build(); }
     void OnWake() override;
 
 private:
     void SortParts();
-    // The bake. `materials` has one for each part.
+    // The stored result. `materials` has one entry for each part.
     std::vector<Vector3> vertices;
     std::vector<Mesh::Part> indices;
     std::vector<Vector2> uvs;
@@ -57,7 +57,7 @@ public:
     void OnWake() override { Build(); }
 };
 
-// Lets materials of skeletons be drawn after the rest.
+// Moves materials with "Skeleton" in the name of their texture to a later render queue.
 class CustomRenderQueue : public Component {
 public:
     FIELDS(CustomRenderQueue, Component)
@@ -66,7 +66,7 @@ public:
     void OnStart() override;
 };
 
-// Gives the renderer on its object a layer and an order.
+// Sets the sorting layer and the order of the renderer on its object.
 class SortingLayerRenderer : public Component {
 public:
     FIELDS(SortingLayerRenderer, Component, sortingLayer, sortingOrder)
@@ -81,7 +81,7 @@ private:
     int sortingOrder = 0;
 };
 
-// For tools: how deep the mesh on its object hides what lies behind it.
+// For tools: the box, `depth` units deep, in which the mesh on its object hides other things.
 class MeshDepthMask : public Component {
 public:
     FIELDS(MeshDepthMask, Component, depth)

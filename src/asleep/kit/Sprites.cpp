@@ -9,7 +9,7 @@ UNNAMED(Flat2DBaseMesh)
 REGISTER(Flat2DSprite)
 REGISTER(SpriteRepresentation)
 
-static constexpr float EQUAL = 1e-10f;  // squared
+static constexpr float EQUAL = 1e-10f;  // square of the largest difference that is ignored
 
 static bool AreEqual(const Color& a, const Color& b) {
     const Vector4 apart(a.r - b.r, a.g - b.g, a.b - b.b, a.a - b.a);
@@ -243,7 +243,7 @@ void Flat2DSprite::SetTweenedColor(const Color& color) {
     if (!Get<tmBatchObject>()) isShown = color.a > 0.01f;
 }
 
-// ----------------------------------------------------------------------------------------------- making them
+// ------------------------------------------------------------------------------------------ creating sprites
 
 Ref<Flat2DSprite> Flat2DSprite::AddComponent(const Ref<SceneObject>& object,
                                              const SpriteCollection& collection, int id) {

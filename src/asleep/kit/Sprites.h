@@ -1,25 +1,25 @@
 #pragma once
-// Sprites of the older kit: meshes cut from a collection, with a colour and a scale of their own.
+// Sprites: meshes from a collection, each shown with its own colour and scale.
 
 #include "asleep/kit/LayoutCell.h"
 #include "asleep/kit/ScreenDimensions.h"
 #include "asleep/kit/Textures.h"
 #include "utils/AssetBackedSingleton.h"
 
-class ITweenColor {  // what a colour tween can colour
+class ITweenColor {  // implemented by components that TweenColor can change
 public:
     virtual ~ITweenColor() = default;
     virtual Color TweenedColor() const = 0;
     virtual void SetTweenedColor(const Color& color) = 0;
 };
 
-// Without corners of its own it shows the drawing that its name leads to: "ui/pieces/trophy".
+// A sprite of a collection. Without `positions`, it shows the drawing with its name: "ui/pieces/trophy".
 struct Flat2DSpriteDefinition {
     std::string name;
     std::vector<Vector3> positions, normals;
     std::vector<Vector4> tangents;
     std::vector<Vector2> uvs;
-    std::vector<Color> colors;  // of the picture itself; without them white
+    std::vector<Color> colors;  // of the vertices; empty: white
     std::vector<std::uint32_t> indices;
     Ref<Material> materialInst;
     Bounds boundsData, untrimmedBoundsData;
@@ -35,7 +35,7 @@ public:
     int Count() const { return int(spriteDefinitions.size()); }
     int IndexOf(std::string_view spriteName) const;  // -1 when there is none
 
-    std::set<const Component*> renderRefs;  // who shows it
+    std::set<const Component*> renderRefs;  // components that show it
     int RetainCount() const { return int(renderRefs.size()); }
 };
 using SpriteCollection = Ref<Flat2DSpriteCollectionData>;
@@ -45,7 +45,7 @@ void AddRetain(const SpriteCollection& collection, const Component* component);
 void RemoveRetain(const SpriteCollection& collection, const Component* component);
 }  // namespace Flat2DSpriteCollectionDataRetainCount
 
-// Which share of a sliced sprite stays as it is.
+// Borders of a nine-slice sprite, which aren't stretched: fractions of its size.
 struct Flat2DSliceBorders {
     float borderTop = 0.5f, borderBottom = 0.5f, borderLeft = 0.5f, borderRight = 0.5f;
     RECORD(Flat2DSliceBorders, borderTop, borderBottom, borderLeft, borderRight)
@@ -61,7 +61,8 @@ private:
     Dictionary<std::string, Flat2DSliceBorders> borders;  // by "collection+sprite"
 };
 
-// A mesh that is built by code. It can be kept on whole units of the screen, however its parents lie.
+// Base of meshes that are built by code. Their vertices can be rounded to whole units, even if their parents
+// are at fractional positions.
 class Flat2DBaseMesh : public MeshRenderer {
 public:
     FIELDS(Flat2DBaseMesh, MeshRenderer, isRoundShiftDisabled)
@@ -71,7 +72,7 @@ public:
     Mesh& CachedMesh() { return ownMesh; }
     Ref<Material> CurrentMaterial() const { return materials.empty() ? nullptr : materials[0]; }
     void SetCurrentMaterial(const Ref<Material>& material);
-    Ref<tmBatchObject> BatchObject();  // none without one on the object
+    Ref<tmBatchObject> BatchObject();  // null if its object has none
     bool BatchObjectIsActive();
     void SetBatchObjectIsActive(bool isActive);
 
@@ -82,11 +83,11 @@ protected:
     bool UpdateBatchObjectIsActive();
     void MarkMeshModified();
     void MarkMaterialModified();
-    Vector3 Rounded(Vector3 vertex) const;  // as the shift wants it
+    Vector3 Rounded(Vector3 vertex) const;  // unchanged if isRoundShiftDisabled
     static ::Bounds AdjustedMeshBounds(::Bounds bounds, int renderLayer);
 
 private:
-    std::optional<Ref<tmBatchObject>> batchObject;  // once it was looked for
+    std::optional<Ref<tmBatchObject>> batchObject;  // empty until it is first needed
     Vector3 totalShift{0};
     unsigned seenPlace = 0;
 };
@@ -96,7 +97,7 @@ public:
     FIELDS(Flat2DSprite, Flat2DBaseMesh, collection, spriteColor, spriteScale, spriteId, isLayoutSizeLocked,
            renderLayer)
     Event<Flat2DSprite*> SpriteChanged;
-    bool isLayoutSizeLocked = false;  // a cell moves it, but doesn't stretch it
+    bool isLayoutSizeLocked = false;  // a layout cell moves it, but doesn't stretch it
 
     Color GetColor() const { return spriteColor; }
     void SetColor(const Color& color);
@@ -111,22 +112,23 @@ public:
     ::Bounds GetUntrimmedBounds() const;
     void Build();
     void ForceBuild() { Build(); }
-    void ReshapeBounds(Vector3 dMin, Vector3 dMax);  // moves its two corners
+    void ReshapeBounds(Vector3 dMin, Vector3 dMax);  // moves two opposite corners of its bounds
 
     void RepositionForCell(const LayoutCellInfo& cell) override;
     Color TweenedColor() const override { return spriteColor; }
     void SetTweenedColor(const Color& color) override;
 
-    // None, and a message, for an unknown name.
+    // Adds a sprite to an object. If the collection has none with this name, logs an error and returns null.
     static Ref<Flat2DSprite> AddComponent(const Ref<SceneObject>& object, const SpriteCollection& collection,
                                           int id);
     static Ref<Flat2DSprite> AddComponent(const Ref<SceneObject>& object, const SpriteCollection& collection,
                                           const std::string& spriteName);
-    // A part of a picture, from its top left corner. The anchor is the place of the object in it, from 0 to
-    // 1. None when nothing of the picture is there.
+    // Creates a sprite from a region of a texture, in pixels from the top left. `anchor` is the point of the
+    // sprite that lies at its object's position: 0, 0 is its lower left corner, 1, 1 the upper right one.
+    // Returns null if the region lies outside the texture.
     static Ref<SceneObject> CreateFromTexture(const TextureRef& texture, float unitsPerPixel,
                                               const Rect& region, Vector2 anchor);
-    // A copy flies into the player's face. It needs the tweens of Tweeners.h.
+    // Shows a copy that grows, as if it flew towards the player, and fades out. Defined in Tweeners.cpp.
     static void PlaySpriteToFaceAnimation(const Ref<Flat2DSprite>& sprite, const Color& color = {});
 
     void OnWake() override;
@@ -143,12 +145,12 @@ private:
     SpriteCollection collection;
     Color spriteColor;
     Vector3 spriteScale{1};
-    int spriteId = 0, renderLayer = 0;                          // higher layers lie in front
-    std::unique_ptr<Flat2DSpriteCollectionData> ownCollection;  // of one that was made from a picture
+    int spriteId = 0, renderLayer = 0;                          // higher layers are drawn in front
+    std::unique_ptr<Flat2DSpriteCollectionData> ownCollection;  // set by CreateFromTexture
     std::unique_ptr<Material> ownMaterial;
 };
 
-// Halves all sprites below it where the large ones are in use.
+// Shows all sprites on its object and below it at half size if the 4x sprites are in use.
 class SpriteRepresentation : public Component {
 public:
     FIELDS(SpriteRepresentation, Component)

@@ -9,7 +9,7 @@
 REGISTER(Flat2DFont)
 REGISTER(Flat2DTextMesh)
 
-static constexpr char32_t GROUP_MARK = 0x11;  // between the digits of a number, which is never broken there
+static constexpr char32_t GROUP_MARK = 0x11;  // separates thousands; lines aren't broken there
 
 static bool IsDigit(const Flat2DLetter& letter) {
     return letter.sign >= '0' && letter.sign <= '9';
@@ -21,7 +21,7 @@ static float HexPart(std::string_view digits) {
     return float(std::strtol(std::string(digits).c_str(), nullptr, 16)) / 255;
 }
 
-// "^C" and RRGGBBAA colour what follows.
+// Appends a text to the letters. "^C" and RRGGBBAA in it set the colour of what follows.
 static void Append(Flat2DColoredText& letters, std::string_view text, Color& color) {
     constexpr std::size_t TAG = 10;
     for (std::size_t i = 0; i < text.size();) {
@@ -41,7 +41,7 @@ static void Append(Flat2DColoredText& letters, std::string_view text, Color& col
     }
 }
 
-// "rgb(255;0;0)", "hex(FF;00;00)" or "flt(1;0;0)"; none when it is none of them.
+// Reads a colour such as "rgb(255;0;0)", "hex(FF;00;00)" or "flt(1;0;0)". Returns nothing for any other text.
 static std::optional<Color> ColorOf(std::string_view name) {
     const std::size_t open = name.find('('), close = name.find(')');
     if (open == name.npos || close == name.npos || close < open) return {};
@@ -56,7 +56,8 @@ static std::optional<Color> ColorOf(std::string_view name) {
     return Color{value(parts[0]), value(parts[1]), value(parts[2]), 1};
 }
 
-// Every piece between angle brackets is a mark or stays as text; the brackets go.
+// Splits the text at all angle brackets. Colour tags set the colour of the letters after them. All other
+// pieces stay, but without their brackets.
 static Flat2DColoredText Colored(const std::string& text, const Color& usual) {
     constexpr std::string_view COLOR = "color=";
     Flat2DColoredText letters;
@@ -154,7 +155,7 @@ Flat2DTextMesh::Formatted Flat2DTextMesh::Format(const std::string& text) const 
     return formatted;
 }
 
-// As many words on each line as fit, and at least one.
+// Puts as many words on each line as fit, but at least one.
 void Flat2DTextMesh::BreakLines(Flat2DColoredText& text) const {
     std::size_t lineStart = 0, lastSpace = 0;  // 0: none on this line yet
     for (std::size_t i = 0; i <= text.size(); ++i) {
@@ -165,7 +166,7 @@ void Flat2DTextMesh::BreakLines(Flat2DColoredText& text) const {
         if (width > data.maxTextLength && lastSpace > lineStart) {
             text[lastSpace].sign = '\n';
             i = lineStart = lastSpace + 1;
-            --i;  // looks at the new line from its start
+            --i;  // the loop's ++i returns it to the start of the line
             lastSpace = 0;
         } else if (isEnd) {
             lineStart = i + 1;
@@ -203,7 +204,7 @@ float Flat2DTextMesh::LineBreakScale() {
 
 // -------------------------------------------------------------------------------------------------- the mesh
 
-static Vector2 Share(TextAnchor anchor) {  // of the text that lies to the left of its place, and below it
+static Vector2 Share(TextAnchor anchor) {  // fractions of the text to the left of its position and below it
     return {float(int(anchor) % 3) / 2, 1 - float(int(anchor) / 3) / 2};
 }
 
@@ -255,7 +256,7 @@ void Flat2DTextMesh::Commit() {
     MarkMeshModified();
 }
 
-// The engine's letters, from the left end of their quads; capitals stand in the middle of the line.
+// Draws the engine's glyphs, each from the left end of its quad. Capitals are vertically centred in the line.
 void Flat2DTextMesh::DrawMesh(DrawList& list) const {
     if (!data.font) return;
     constexpr int PIXELS = 64;
@@ -272,7 +273,7 @@ void Flat2DTextMesh::DrawMesh(DrawList& list) const {
         const Vector2 low = pen + glyph.corner * em / float(PIXELS),
                       high = low + glyph.size * em / float(PIXELS);
         const Vector2 from = glyph.texture, to = from + glyph.size;
-        // The device gives each piece of a letter one colour.
+        // Each quad has a single colour, so a gradient is drawn in strips.
         const int strips = colors[0] == colors[2] ? 1 : int(glyph.size.y);
         for (int strip = 0; strip < strips; ++strip) {
             const float bottom = float(strip) / float(strips), top = float(strip + 1) / float(strips);
@@ -327,7 +328,7 @@ void Flat2DTextMesh::RepositionForCell(const LayoutCellInfo& cell) {
     const Vector2 side = cell.Side();
     Set(&Flat2DTextMeshData::maxTextLength, cell.cellRect.width);
     Set(&Flat2DTextMeshData::maxTextHeight, cell.cellRect.height);
-    // The anchors of a text stand in rows of three, from the top.
+    // TextAnchor lists its values in rows of three, from the top.
     Set(&Flat2DTextMeshData::anchor,
         TextAnchor(int(TextAnchor::MiddleCenter) - 3 * int(side.y) + int(side.x)));
     Object().SetLocalPosition(cell.AtSide(Object().LocalPosition(), cell.Room() * 0.5f));

@@ -1,12 +1,12 @@
 #pragma once
-// Writing of the older kit: one mesh of four corners for each letter. It groups digits, shortens numbers,
-// fits itself into a width, a height or a cell, and takes colours from marks in the text:
-// "Take <color=rgb(255;0;0)>all</color>", or as in Constants::TextColorTags.
+// Text of the sprite kit: a mesh with one quad for each letter. It can group digits, shorten numbers, and fit
+// into a maximum width and height or a layout cell. Tags in the text set colours:
+// "Take <color=rgb(255;0;0)>all</color>", or those in Constants::TextColorTags.
 
 #include "asleep/kit/Sprites.h"
 #include "ui/toolkit/Flat2DFontData.h"
 
-// A size of the game's letters; their shapes and distances are those of the engine's.
+// One size of the game's font. Glyphs and their widths come from the engine's font.
 class Flat2DFont : public Flat2DFontData {
 public:
     FIELDS(Flat2DFont, Flat2DFontData, size, lineHeight, invOrthoSize, halfTargetHeight,
@@ -15,7 +15,7 @@ public:
     float invOrthoSize = 1, halfTargetHeight = 1;
     Vector3 resultMeshCustomOffset{0};
     Ref<Material> material;
-    SpriteCollection spriteCollection;  // that its letters belong to, or none
+    SpriteCollection spriteCollection;  // that contains its glyphs, or null
 };
 
 ENUM(LineBreakMode, ScaleDown = 0, LineBreak = 1, ThreeDots = 2, DoNothing = 3)
@@ -24,26 +24,26 @@ ENUM(TextAnchor, UpperLeft = 0, UpperCenter = 1, UpperRight = 2, MiddleLeft = 3,
 
 struct Flat2DLetter {
     char32_t sign;
-    Color color;  // of its own
+    Color color;  // set by tags; multiplied by the colour of the mesh
 };
 using Flat2DColoredText = std::vector<Flat2DLetter>;
 
 struct Flat2DTextMeshData {
     Ref<Flat2DFont> font;
-    std::string text;  // or its key
+    std::string text;  // or a localisation key
     Vector3 scale{1};
-    float spacing = 0;                           // after each letter
+    float spacing = 0;                           // units after each letter
     float maxTextLength = 0, maxTextHeight = 0;  // 0: no limit
     LineBreakMode breakMode = LineBreakMode::ScaleDown;
-    float lineSpacing = 0;  // more height, in percent of a line's
+    float lineSpacing = 0;  // additional line height in percent
     bool disableNumberGrouping = false, useShortNumbers = false;
-    Color color, color2, colorS;  // upper, lower if there is a gradient, and of what stands between marks
+    Color color, color2, colorS;  // top, bottom (with useGradient), and untagged text (if there are tags)
     bool useGradient = false;
     TextAnchor anchor = TextAnchor::MiddleCenter;
     int renderLayer = 0;
     bool kerning = false;
     int prewarmedCharactersCount = 0;
-    bool shouldScaleInCellSize = false;  // fills its cell, also when it has to grow
+    bool shouldScaleInCellSize = false;  // scales the text up or down to fill its cell
     RECORD(Flat2DTextMeshData, font, text, scale, spacing, maxTextLength, maxTextHeight, breakMode,
            lineSpacing, disableNumberGrouping, useShortNumbers, color, color2, colorS, useGradient, anchor,
            renderLayer, kerning, prewarmedCharactersCount, shouldScaleInCellSize)
@@ -54,7 +54,7 @@ public:
     FIELDS(Flat2DTextMesh, Flat2DBaseMesh, data)
 
     const Flat2DTextMeshData& Data() const { return data; }
-    // Changes any of it: `mesh->Set(&Flat2DTextMeshData::text, "12000")`. The mesh follows after the frame.
+    // Changes a value: `mesh->Set(&Flat2DTextMeshData::text, "12000")`. Updates the mesh after the frame.
     template <class T>
     void Set(T Flat2DTextMeshData::* member, const std::type_identity_t<T>& value) {
         if constexpr (std::equality_comparable<T>)
@@ -66,8 +66,8 @@ public:
         needsUpdate = true;
     }
     const Flat2DColoredText& FormattedColoredText();
-    std::string FormattedText();  // as it is shown, lines and all
-    float LineBreakScale();       // by which it had to shrink, or was let grow
+    std::string FormattedText();  // as shown, with its line breaks
+    float LineBreakScale();       // scale that makes the text fit
 
     ::Bounds CurrentMeshBounds();
     ::Bounds GetEstimatedMeshBoundsForString(const std::string& text);
@@ -102,6 +102,6 @@ private:
 
     Flat2DTextMeshData data;
     std::optional<Formatted> formattedTextCache;
-    std::vector<char32_t> shown;  // the letter of each four corners
+    std::vector<char32_t> shown;  // the letter of each quad; 0: none
     bool needsUpdate = true;
 };

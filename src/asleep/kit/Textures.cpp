@@ -16,14 +16,14 @@ REGISTER(tmParticleSystemRender)
 
 // ----------------------------------------------------------------------------------------------- image files
 
-static std::string ReadPng(const std::string& file, Texture2D& texture) {  // answers what went wrong
+static std::string ReadPng(const std::string& file, Texture2D& texture) {  // returns the error, or ""
     if (!Files::Exists(file)) return "there is no such file";
     const auto content = Files::Read(file);
     if (!content) return "it can't be read";
     png_image image{};
     image.version = PNG_IMAGE_VERSION;
     if (png_image_begin_read_from_memory(&image, content->data(), content->size())) {
-        constexpr std::uint64_t MOST = 1 << 26;  // bytes; a damaged head may claim anything
+        constexpr std::uint64_t MOST = 1 << 26;  // bytes; a damaged header may claim any size
         image.format = PNG_FORMAT_RGBA;
         if (std::uint64_t(image.width) * image.height * 4 > MOST) {
             png_image_free(&image);
@@ -211,7 +211,7 @@ void tmTextureRenderBase::Rebuild() {
     modifiedFlag = ModifiedFlags::None;
 }
 
-// ------------------------------------------------------------------------------------------------ one by one
+// ----------------------------------------------------------------------------------------- render components
 
 Ref<tmBatchObject> tmTextureRender::BatchObject() {
     return SceneObjectExtension::GetRequiredComponent(&Object(), batchObject);

@@ -1,6 +1,7 @@
 #pragma once
-// Pictures of the older kit: providers load one by its path and hand it to everybody who waits; renders share
-// one material for each combination of atlases, and unload a mesh when the last of them has gone.
+// Textures of the sprite kit. A TextureProvider loads one by its path. The render components (tm...Render)
+// share one material for each combination of texture atlases; tmBatchRender also unloads meshes that nothing
+// shows any more.
 
 #include <map>
 #include <set>
@@ -20,10 +21,10 @@ public:
     FIELDS(TextureHelper, SingletonSceneBehaviour<TextureHelper>)
     using Callback = std::function<void(const TextureRef&)>;
 
-    // With alpha multiplied in for the formats that have it. None, and a message, when it can't be read.
+    // Premultiplies alpha for RGBA32 and ARGB32. If the file can't be read, logs an error and returns null.
     static TextureRef LoadImageToTexture(const std::string& path, bool mipMaps = false,
                                          TextureFormat format = TextureFormat::RGBA32);
-    // Calls back at once; the key is empty.
+    // Calls back before it returns, and returns an empty key.
     std::string LoadImageToTextureAsync(const std::string& path, const Callback& callback,
                                         bool mipMaps = false, TextureFormat format = TextureFormat::RGBA32);
     void CancelLoadAsync(const std::string& key) { requests.erase(key); }
@@ -44,15 +45,15 @@ public:
     bool IsLoaded() const { return state == TextureState::Loaded; }
     const TextureRef& Texture() const { return texture; }
 
-    TextureRef Load();                  // inside this call
-    void LoadAsync(Callback callback);  // only the first who asks while it isn't there hears of it
+    TextureRef Load();                  // returns when it is loaded; cancels LoadAsync
+    void LoadAsync(Callback callback);  // if it is loading already, `callback` is never called
     void StopLoading();
     void UnloadTexture();
 
 protected:
     virtual TextureRef Read() const = 0;
     virtual bool IsStillThere() const { return true; }
-    virtual void StartLoading() = 0;  // ends in Complete
+    virtual void StartLoading() = 0;  // must lead to a call of Complete
     virtual void CancelLoading() = 0;
     void Complete(const TextureRef& loaded);
 
@@ -66,7 +67,7 @@ private:
     CallbackCache<TextureRef> callbacks;
 };
 
-// From assets/, without the ending: "icon". Arrives a frame later.
+// Loads a PNG file from assets/. Its url has no extension: "icon". LoadAsync calls back in the next frame.
 class TextureProviderResources : public TextureProvider {
     using TextureProvider::TextureProvider;
     TextureRef Read() const override;
@@ -75,7 +76,7 @@ class TextureProviderResources : public TextureProvider {
     AsyncOperationExtension::TimedTask task;
 };
 
-// From any file.
+// Loads a PNG file from anywhere; its url is the path.
 class TextureProviderStream : public TextureProvider {
     using TextureProvider::TextureProvider;
     TextureRef Read() const override;
@@ -94,8 +95,8 @@ namespace tmBatchingManager {
 inline constexpr int DYNAMIC_BATCHING_LIMIT = 1024, VERTEX_LIMIT = 65535, VERTEX_PER_FRAME_LIMIT = 1;
 }
 
-// Stands for a mesh that is drawn together with others. Nothing is merged here: the engine gathers all that a
-// frame draws anyway. It tells whoever merges them some day what has changed.
+// Marks a mesh that could be merged with others into one draw call, and reports its changes. Nothing merges
+// these meshes yet: the engine combines everything that a frame draws anyway.
 class tmBatchObject : public Component {
 public:
     FIELDS(tmBatchObject, Component, batchingType, isForced)
@@ -119,7 +120,7 @@ struct tmTextureDefenition {
 
 class tmTextureRenderBase;
 
-// An atlas in the size for one kind of device: settings/atlases/Village@2x.json.
+// A texture atlas in one resolution. Example path: settings/atlases/Village@2x.json
 class tmTextureCollectionPlatform : public SettingsAsset {
 public:
     FIELDS(tmTextureCollectionPlatform, SettingsAsset, platform, atlas, textureDefenitions)
@@ -133,12 +134,13 @@ using tmCollection = Ref<tmTextureCollectionPlatform>;
 
 namespace tmManager {
 tmCollection PlatformCollection(const std::string& guid);
-// The material under the key, or a new copy of the source with the atlases in it; and whether it is new.
+// Returns the shared material with this key. If there is none yet, copies `source`, gives the copy the
+// textures of the atlases, and returns true as the second value.
 std::pair<Ref<Material>, bool> GetSharedMaterial(const Material& source, const tmCollection& main,
                                                  const tmCollection& lightmap, const std::string& key);
 }  // namespace tmManager
 
-// Shows the mesh on its object with parts of two atlases.
+// Gives the mesh on its object a shared material, which shows a region of a texture atlas.
 class tmTextureRenderBase : public Component {
 public:
     FIELDS(tmTextureRenderBase, Component, material, mainTexCollectionGUID, mainTextureID,

@@ -115,7 +115,7 @@ void Tweener::RunWaitTimer(float seconds, std::function<void()> action) {
     });
 }
 
-// How much of the way it goes in a second; below 0 towards the begin.
+// Progress per second; negative when running backwards.
 float Tweener::AmountPerDelta() {
     if (duration != cachedDuration || scaleDuration != cachedScaleDuration) {
         cachedDuration = duration;
@@ -228,7 +228,7 @@ void Flat2DSprite::PlaySpriteToFaceAnimation(const Ref<Flat2DSprite>& sprite, co
     fade->SetOnFinishedDelegate([copy](ITweener*) { Scene::Destroy(copy); });
 }
 
-// ---------------------------------------------------------------------------------------------------- places
+// ------------------------------------------------------------------------------------------------ transforms
 
 Ref<TweenScale> TweenScale::SetScale(const Ref<SceneObject>& object, Vector3 scale, float seconds) {
     Ref<TweenScale> tween = InitGO<TweenScale>(object, seconds);
@@ -258,7 +258,7 @@ void TweenRotation::TweenUpdateRuntime(float progress, bool) {
         .SetLocalEuler(beginRotation + (endRotation - beginRotation) * progress);
 }
 
-// The object is its own begin: each step takes it that share of the rest of its way.
+// Begins at the object itself, so each frame moves it by the fraction `progress` of the remaining distance.
 Ref<TweenTransform> TweenTransform::SetTransform(const Ref<SceneObject>& object,
                                                  const Ref<SceneObject>& transform, float seconds) {
     Ref<TweenTransform> tween = InitGO<TweenTransform>(object, seconds);

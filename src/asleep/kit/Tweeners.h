@@ -1,6 +1,6 @@
 #pragma once
-// Tweens of the older kit: components that move one value of their object between a begin and an end, to and
-// fro. Each is enabled only while it runs. The game's own tweens are those of engine/tween/Tween.h.
+// Tweens of the sprite kit: components that change a value of their object from a begin state to an end
+// state, or back. They are enabled only while they run. The game uses engine/tween/Tween.h instead.
 
 #include "asleep/kit/Sprites.h"
 #include "engine/core/Curve.h"
@@ -29,24 +29,24 @@ public:
     virtual void SetEndStateImmediately() = 0;
 };
 
-// What is called at the end: a method of a component by its name, or any function.
+// Something to call when a tween has ended: a method of a component, by its name, or any function.
 struct InvokeData {
     Ref<Component> script, newScript;
     std::string method;
     float delay = 0;
     std::function<void()> toDo;
-    bool isTrigger = false;  // forgets what can't be called
+    bool isTrigger = false;  // clears itself if there is nothing to call
     RECORD(InvokeData, script, method, delay, isTrigger)
     bool Call(float afterSeconds = 0);
     void Reset();
 };
 
-// Real time between two calls.
+// Measures the real time between calls of UpdateRealDeltaTime.
 class IgnoreTimeScale : public Component {
 public:
     FIELDS(IgnoreTimeScale, Component)
     void OnEnable() override;
-    float UpdateRealDeltaTime();  // at most a second; 0 at first
+    float UpdateRealDeltaTime();  // seconds since the last call or OnEnable, at most 1
 
 private:
     double lastRealTime = 0;
@@ -69,11 +69,11 @@ public:
     Curve animationCurve;
     bool useCurve = false;
     bool ignoreTimeScale = true;
-    float duration = 1, scaleDuration = 1;  // seconds, and times how much
+    float duration = 1, scaleDuration = 1;  // seconds; a factor for them
     bool steeperCurves = true;
     InvokeData invokeWhenFinished;
     bool shouldSetBeginStateAtStart = false;
-    bool notUsedForScreenAnimatingCondition = false;  // for callers
+    bool notUsedForScreenAnimatingCondition = false;  // for other code; tweens ignore it
 
     void Play(bool forward);
     void Reverse() { isReversed = !isReversed; }
@@ -82,11 +82,12 @@ public:
     void SetDelay(float seconds);
     void ResetTween(bool isFinished = false);
     void ResetScaleDuration() { scaleDuration = 1; }
-    float Factor() const { return factor; }  // 0 to 1
+    float Factor() const { return factor; }  // progress, 0 to 1
     void SetBeginStateDefault() { SetBeginState(); }
     void SetEndStateDefault() { SetEndState(); }
 
-    // Called when the tween runs forwards over that point. The first one of a key counts.
+    // Calls back whenever the tween's progress passes `time` (0 to 1) forwards. Does nothing if the key is
+    // already in use.
     void AddTimedCallback(const std::string& key, float time, const TweenCallback& callback);
     void RemoveTimedCallback(const std::string& key);
     void ClearAllTimedCallbacks() { timedCallbacks.clear(); }
@@ -108,7 +109,7 @@ public:
     void OnWake() override;
     void OnFrame() override;
 
-    // The tween of that type on the object, at its begin; added when there is none.
+    // Returns the object's tween of this type, with its progress reset to 0. Adds one if there is none.
     template <class T>
     static Ref<T> InitGO(const Ref<SceneObject>& object, std::optional<float> seconds = {}) {
         Ref<T> tween = object->Get<T>();
@@ -140,7 +141,7 @@ private:
     RoutineHandle waiting;
 };
 
-// ---------------------------------------------------------------------------------------------- each of them
+// ------------------------------------------------------------------------------------------- types of tweens
 
 class TweenColor : public Tweener {
 public:
@@ -155,7 +156,7 @@ public:
 
     static Ref<TweenColor> SetColor(const Ref<SceneObject>& object, const Color& color, float seconds);
     Color CurrentColor() const;
-    void SetTarget(const Ref<SceneObject>& newTarget) { target = newTarget; }  // none: its own object
+    void SetTarget(const Ref<SceneObject>& newTarget) { target = newTarget; }  // null: its own object
     bool IsReferenceSetUp() const;
     bool IsOnlyAlphaTween() const;
     std::string TargetName() const override { return Target().Name(); }
@@ -205,18 +206,18 @@ protected:
 class TweenCameraSize : public Tweener {
 public:
     FIELDS(TweenCameraSize, Tweener, beginSize, endSize, targetCamera)
-    float beginSize = 0, endSize = 0;  // half of what is seen
-    Ref<Camera> targetCamera;          // by default that of its object
+    float beginSize = 0, endSize = 0;  // half the height of the view, in world units
+    Ref<Camera> targetCamera;          // null: the one on this object
 
 protected:
     void TweenUpdateRuntime(float progress, bool isFinished) override;
 };
 
-// The engine's cameras see no perspective: the angle is told, and whoever listens takes it.
+// Only calculates a field of view, for OnFovUpdate to use: the engine's cameras are orthographic.
 class TweenFOV : public Tweener {
 public:
     FIELDS(TweenFOV, Tweener, beginFOV, endFOV)
-    std::function<void()> OnFovUpdate;  // each frame
+    std::function<void()> OnFovUpdate;  // called every frame while it runs
     float beginFOV = 0, endFOV = 0;
     float FieldOfView() const { return fieldOfView; }
     void OnFrame() override;
@@ -231,14 +232,14 @@ private:
 class TweenCameraHeight : public Tweener {
 public:
     FIELDS(TweenCameraHeight, Tweener, beginHeight, endHeight, targetCamera)
-    float beginHeight = 1, endHeight = 1;  // of its picture, in shares of the screen's
-    Ref<Camera> targetCamera;              // by default that of its object
+    float beginHeight = 1, endHeight = 1;  // height of the view, as a fraction of the screen's height
+    Ref<Camera> targetCamera;              // null: the one on this object
 
 protected:
     void TweenUpdateRuntime(float progress, bool isFinished) override;
 };
 
-class TweenAmbientLight : public Tweener {  // on the meshes of this kit
+class TweenAmbientLight : public Tweener {  // changes MeshRenderer::ambientLight
 public:
     FIELDS(TweenAmbientLight, Tweener, beginColor, endColor)
     Color beginColor, endColor;
@@ -251,14 +252,14 @@ protected:
 
 // ---------------------------------------------------------------------------------------------------- curves
 
-struct CurvesData {  // a curve that content names
+struct CurvesData {  // a curve with a name, by which content refers to it
     std::string id = "<enter id>";
     Curve curve;
     RECORD(CurvesData, id, curve)
 };
 
 namespace AnimationCurveExtention {
-float RoundTo(float value, float step);  // halves to the even multiple
-// Puts the ends of a curve at these times, and their values on steps.
+float RoundTo(float value, float step);  // to a multiple of `step`; halves to the even one
+// Sets the times of a curve's first and last key, and rounds their values to multiples of `valueStep`.
 void RoundEdges(std::vector<Curve::Key>& curve, float startTime, float endTime, float valueStep);
 }  // namespace AnimationCurveExtention

@@ -1,11 +1,11 @@
 #pragma once
-// Names for the sounds of assets/sounds/sounds.json. The game plays them by their keys as they stand there.
+// Constants for the keys in assets/sounds/sounds.json. The game itself writes these keys as strings.
 
 #include <string>
 
 namespace AudioKeys {
 
-// A key is its name in small letters.
+// The key is the constant's name in lower case.
 template <std::size_t N>
 struct Key {
     constexpr Key(const char (&name)[N]) {

@@ -1,4 +1,4 @@
-// Lets an effect be heard when it appears.
+// Plays a sound when the effect on its object appears.
 
 #include "engine/scene/Component.h"
 #include "sound/Sounds.h"

@@ -23,7 +23,7 @@ bool ZQIndependentSound::TryCopyFileToPersistentStorage(const std::string& sourc
     return false;
 }
 
-// False, and a message, when it can't be heard.
+// Returns false and logs an error if the file can't be played.
 static bool PlayOnDevice(const std::string& file) {
     SDL_AudioSpec format{};
     Uint8* samples = nullptr;

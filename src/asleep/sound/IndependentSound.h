@@ -1,15 +1,16 @@
 #pragma once
-// Plays one WAV file on the device itself, beside all that the engine plays. It does so from a copy in the
-// player's folder, which is made once.
+// Plays a single WAV file directly on the audio device, independently of the engine's sounds. Before its
+// first use, the file is copied to the player's folder.
 
 #include <string>
 
 namespace ZQIndependentSound {
-// A file of assets/ by its name: "Sounds/intro.ogg" is intro.wav there. Ends the one before.
+// Plays a WAV file from assets/ and stops the previous one. Ignores folders and the extension in the path:
+// "Sounds/intro.ogg" plays assets/intro.wav.
 void PlaySound(const std::string& filePath);
 void StopSound();
 std::string GetFileNameWithExtension(const std::string& fileName);
-// False, and a message, when there is nothing to copy.
+// Does nothing if the copy exists. If the source can't be read, logs an error and returns false.
 bool TryCopyFileToPersistentStorage(const std::string& streamingAssetsFilePath,
                                     const std::string& persistentDataFilePath);
 }  // namespace ZQIndependentSound

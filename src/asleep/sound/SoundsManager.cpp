@@ -13,7 +13,7 @@ REGISTER(StreamingSoundObject)
 REGISTER(NativeSoundObject)
 REGISTER(SoundsManager)
 
-// -------------------------------------------------------------------------------------- what is to be played
+// ------------------------------------------------------------------------------------------ choosing a sound
 
 SoundClipType SoundSubItem::SubItemType() const {
     if (clip) return SoundClipType::Clip;
@@ -38,7 +38,8 @@ SoundSubItem* SoundItem::ChooseSubItem() {
     return &subItems[std::size_t(lastChosen)];
 }
 
-// By their probabilities; the last one's share goes to the others when it may not repeat.
+// Picks a clip at random, weighted by Probability. Unless it may repeat, the last clip is left out, and the
+// others share its probability.
 int SoundItem::Pick(bool mayRepeat) const {
     const int count = int(subItems.size()), avoided = mayRepeat ? -1 : lastChosen;
     const auto summed = [this](int i) { return i < 0 ? 0 : subItems[std::size_t(i)].SummedProbability; };
@@ -82,7 +83,7 @@ SoundItem* SoundsManager::GetAudioItem(const std::string& id) {
 float SoundsManager::VolumeTotal(const SoundsCategory& category) {
     float volume = category.volume;
     const SoundsCategory* at = &category;
-    for (std::size_t i = 0; i < AudioCategories.size(); ++i) {  // no endless rounds
+    for (std::size_t i = 0; i < AudioCategories.size(); ++i) {  // limited, as parents may form a cycle
         at = at->parentCategoryName.empty() ? nullptr : GetCategory(at->parentCategoryName);
         if (!at) break;
         volume *= at->volume;
@@ -213,7 +214,7 @@ StreamingAudioBuffer& SoundsManager::StreamingBuffer() {
     return *SceneObjectExtension::GetRequiredComponent(&Object(), buffer);
 }
 
-// ---------------------------------------------------------------------------------------- what plays already
+// ----------------------------------------------------------------------------------- sounds that are playing
 
 std::vector<SoundsManager::Sound> SoundsManager::GetPlayingAudioObjects(const std::string& soundID,
                                                                         bool includePausedAudio) {
@@ -267,7 +268,7 @@ void SoundsManager::SetDisableAudio(bool isDisabled) {
 }
 
 SoundsManager::Sound SoundsManager::PlayMusic(const std::string& audioID) {
-    if (!GetCurrentAudioListener()) return Play(audioID);  // says why not
+    if (!GetCurrentAudioListener()) return Play(audioID);  // logs the reason
     const Sound before = GetCurrentMusic();
     if (before && before->IsPlaying()) before->Stop(before->SubItem()->FadeOut);
     currentMusic = Play(audioID);
@@ -346,7 +347,7 @@ void SoundObject::Pause(bool pause, const std::string& source, float fadeTime) {
         isPaused = pause;
         ApplyPause();
     };
-    if (!pause) apply();  // what fades in is heard
+    if (!pause) apply();  // resumes first, so that the fade-in is heard
     StartRoutine([this, pause, fadeTime, apply]() -> Routine {
         co_await RunFader(fadeTime);
         if (pause) apply();
@@ -391,12 +392,12 @@ void SoundObject::OnAfterFrame() {
         IsMusic ? manager->PlayMusic(SoundID()) : manager->Play(SoundID(), Position(), Object().Parent());
         Stop(fadeOut);
     }
-    if (!subItem || !IsFinish()) return;  // one that was placed by hand stays
+    if (!subItem || !IsFinish()) return;  // sounds without a subItem were placed by hand: they stay
     if (onStopCallback) std::exchange(onStopCallback, nullptr)();
     ObjectPoolHelper::ReturnToPool(&Object());
 }
 
-// ------------------------------------------------------------------------------------------------- its kinds
+// ------------------------------------------------------------------------------------------- types of sounds
 
 AudioSource& SingleSoundObject::Source() {
     return *SceneObjectExtension::GetRequiredComponent(&Object(), source);
@@ -424,7 +425,7 @@ void SingleSoundObject::OnPlay() {
 }
 void SingleSoundObject::ApplyPause() {
     if (IsPaused()) return Source().Pause();
-    hasBegun ? Source().Resume() : OnPlay();  // its delay may have been cut short
+    hasBegun ? Source().Resume() : OnPlay();  // the pause may have cancelled a delayed start
 }
 void SingleSoundObject::StopSound() {
     SoundObject::StopSound();

@@ -1,6 +1,6 @@
 #pragma once
-// Sounds in categories, each of several clips that take turns: a controller of its own beside the one that
-// the game uses (sound/SoundDecorator.h). Every sound plays on a pooled object.
+// Plays sounds that are grouped in categories. Each sound can have several clips to choose from, and plays on
+// a pooled object. The game itself uses the sound service in sound/SoundDecorator.h instead.
 
 #include <set>
 
@@ -19,8 +19,8 @@ inline float TransformPitch(float semitones) {
 }
 }  // namespace SoundUtility
 
-// How a sound is played. It stands where its pan puts it, and as far as it has a spatialBlend, it is softer
-// from farther away.
+// How a sound is played. Only `pan` moves it to the left or right. spatialBlend is how much its volume
+// depends on the distance: 0 not at all, 1 fully.
 struct SoundSettings {
     bool mute = false;
     int priority = 128;
@@ -34,13 +34,13 @@ struct SoundSettings {
 struct SoundItem;
 struct SoundsCategory;
 
-struct SoundSubItem {  // one clip
+struct SoundSubItem {  // one clip of a SoundItem
     Ref<AudioClip> clip;
-    AssetLink clipref;  // or a file that is loaded when it is needed
+    AssetLink clipref;  // if `clip` is null: a file that is loaded when it is played
     float Probability = 1, Volume = 1;
     float PitchShift = 0;  // semitones
     float Pan2D = 0, Delay = 0;
-    float RandomPitch = 0, RandomVolume = 0, RandomDelay = 0;  // up to so much more, or less
+    float RandomPitch = 0, RandomVolume = 0, RandomDelay = 0;  // largest random change; a delay only grows
     float FadeIn = 0, FadeOut = 0;                             // seconds
     RECORD(SoundSubItem, clip, clipref, Probability, Volume, PitchShift, Pan2D, Delay, RandomPitch,
            RandomVolume, RandomDelay, FadeIn, FadeOut)
@@ -48,28 +48,28 @@ struct SoundSubItem {  // one clip
     SoundClipType SubItemType() const;
 
     SoundItem* Item = nullptr;    // set by SoundsManager
-    float SummedProbability = 0;  // with those before it; 1 for the last
+    float SummedProbability = 0;  // sum up to this clip, as a fraction of the total
 };
 
-struct SoundItem {  // what is played by name
+struct SoundItem {  // a sound that can be played by its name
     std::string Name;
     SoundLoopMode Loop = SoundLoopMode::DoNotLoop;
     float Volume = 1;
     SoundPickSubItemMode SubItemPickMode = SoundPickSubItemMode::RandomNotSameTwice;
     int MaxInstanceCount = 0;      // 0: any number
-    bool SkipWhenExeeded = false;  // else the oldest one stops
+    bool SkipWhenExeeded = false;  // false: stops the oldest one instead
     float Delay = 0;
-    float OverlapTime = 0;  // after so long the next one begins; 0: never
+    float OverlapTime = 0;  // seconds until it starts again, while the old one fades out; 0: never
     float MinTimeBetweenPlays = 0.05f;
     bool overrideAudioSourceSettings = false;
     float audioSource_MinDistance = 1, audioSource_MaxDistance = 500;
-    float delayBetweenSubItemsInSequence = -1;  // of several that play together; below 0: all at once
+    float delayBetweenSubItemsInSequence = -1;  // with Simultaneously: seconds between clips; negative: none
     std::optional<SoundSettings> SoundSettingsOverride;
     std::vector<SoundSubItem> subItems;
     RECORD(SoundItem, Name, Loop, Volume, SubItemPickMode, MaxInstanceCount, SkipWhenExeeded, Delay,
            OverlapTime, MinTimeBetweenPlays, overrideAudioSourceSettings, audioSource_MinDistance,
            audioSource_MaxDistance, delayBetweenSubItemsInSequence, SoundSettingsOverride, subItems)
-    SoundSubItem* ChooseSubItem();  // none when there is none
+    SoundSubItem* ChooseSubItem();  // null if there is nothing to play
 
     SoundsCategory* Category = nullptr;
     int lastChosen = -1;
@@ -97,18 +97,18 @@ public:
     float Elapsed = 0;
 
 private:
-    void Begin(float seconds, float from, float to);  // from where it is, while one still runs
+    void Begin(float seconds, float from, float to);  // if a fade is running, starts at its current value
     float fadeDuration = 0, initialValue = 1, targetValue = 1;
 };
 
-// One sound that plays. Put one of its kinds on the blueprints of SoundsManager.
+// A sound that is playing. Each of SoundsManager's blueprints needs one of the subclasses.
 class SoundObject : public Component {
 public:
     FIELDS(SoundObject, Component, settings, loop, playingDuration)
     SoundSettings settings;
     bool loop = false;
     float masterVolume = 1;
-    float playingDuration = 0;  // ends then; 0: with the clip
+    float playingDuration = 0;  // seconds after which it is stopped; 0: plays to its end
     bool IsMusic = false;
     std::function<void()> onStopCallback;
 
@@ -122,7 +122,7 @@ public:
     double StartPlayingTime() const { return startPlayingTime; }
 
     virtual void Play(float delay, float fadeIn);
-    // Each pause has a source; the sound goes on when the last one has ended.
+    // Each pause has a source. The sound resumes when all sources have ended their pauses.
     void Pause(bool pause, const std::string& source, float fadeTime = 0);
     void Stop(float fadeOut = 0);
     virtual bool IsFinish() const { return !isPlaying && !isPaused; }
@@ -132,7 +132,7 @@ public:
     void OnDisable() override { StopSound(); }
 
 protected:
-    virtual void Apply() {}  // what was set, to whatever sounds
+    virtual void Apply() {}  // passes volume, pitch etc. to the audio source
     virtual void OnPlay() {}
     virtual void ApplyPause() {}
     virtual void StopSound();
@@ -161,7 +161,7 @@ protected:
     void OnPlay() override;
     void ApplyPause() override;
     void StopSound() override;
-    Ref<AudioClip> clip;  // in place of the sub-item's
+    Ref<AudioClip> clip;  // used if the sub-item has none
 
 private:
     void ApplyDistance();
@@ -179,8 +179,7 @@ private:
     bool waitForLoading = false;
 };
 
-// The door to a native sound library. There is none here: each sound ends as soon as it begins, with an
-// error.
+// Interface to a native sound library. There is none here, so each sound reports an error and ends at once.
 namespace ZQSoundManager {
 inline constexpr int SOURCE_AMOUNT = 28;
 inline Event<std::string> OnStoppedSound, OnErrorSound;
@@ -207,7 +206,7 @@ public:
     using Sound = Ref<SoundObject>;
     using Place = Ref<SceneObject>;
 
-    // None when it can't or may not be played now.
+    // Returns null if the sound can't be played, or not now: see MinTimeBetweenPlays and MaxInstanceCount.
     Sound Play(const std::string& audioID, Vector3 position, const Place& parent = nullptr);
     Sound Play(const std::string& audioID, const Place& parent) {
         return Play(audioID, parent->Position(), parent);
@@ -223,26 +222,26 @@ public:
                                               bool includePausedAudio = false);
     std::vector<std::string> GetUsedAudioClipNames();
 
-    // One at a time.
+    // Only one piece of music plays at a time.
     Sound PlayMusic(const std::string& audioID);
     bool StopMusic(float fadeOut = 0);
     bool PauseMusic(float fadeOut = 0);
     bool UnpauseMusic();
     bool IsMusicPaused() const { return GetCurrentMusic() && currentMusic->IsPaused(); }
-    Sound GetCurrentMusic() const {  // not when its object plays something else by now
+    Sound GetCurrentMusic() const {  // null if its pooled object now plays another sound
         return currentMusic && currentMusic->IsMusic ? currentMusic : nullptr;
     }
 
     float Volume() const { return mainVolume; }
-    void SetVolume(float volume) { mainVolume = volume; }  // what plays follows in the next frame
+    void SetVolume(float volume) { mainVolume = volume; }  // playing sounds follow in the next frame
     bool DisableAudio() const { return audioDisabled; }
     void SetDisableAudio(bool isDisabled);
     void SetCategoryVolume(const std::string& categoryName, float volume);
     float GetCategoryVolume(const std::string& categoryName);
     SoundsCategory* GetCategory(const std::string& name);
     SoundItem* GetAudioItem(const std::string& id);
-    float VolumeTotal(const SoundsCategory& category);  // with all categories around it
-    Place GetCurrentAudioListener() const;              // by default the camera
+    float VolumeTotal(const SoundsCategory& category);  // multiplied by those of all parent categories
+    Place GetCurrentAudioListener() const;              // by default the main camera
     StreamingAudioBuffer& StreamingBuffer();
 
     void OnWake() override;

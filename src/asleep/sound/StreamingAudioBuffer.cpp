@@ -32,7 +32,7 @@ void StreamingAudioBuffer::LoadClip(const std::string& clipName, const std::stri
 Routine StreamingAudioBuffer::Load(std::string clipName, std::string file) {
     co_await NextFrame();
     Ref<AudioClip> clip = AudioClip::Load(file);
-    if (clip && clip->Duration() <= 0) clip = nullptr;  // damaged, and logged
+    if (clip && clip->Duration() <= 0) clip = nullptr;  // damaged; already logged
     const std::vector<Callback> callbacks = loadingClips.Get(clipName);
     loadingClips.Remove(clipName);
     float megabytes = 0;

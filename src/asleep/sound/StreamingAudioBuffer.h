@@ -1,7 +1,7 @@
 #pragma once
-// Long sounds for SoundsManager, loaded when they are asked for. When their files grow too large together,
-// those that nothing plays are given up, the one first that was not asked for longest. The engine streams
-// them from the disk by itself: here they are only counted and kept by name.
+// Loads long sounds for SoundsManager on demand, and keeps them by name. When their files exceed a total
+// size, those that aren't playing are unloaded, the least recently requested first. Only the sizes are
+// counted here: the engine itself streams the files from disk.
 
 #include "engine/audio/Audio.h"
 #include "utils/AssetBackedSingleton.h"
@@ -19,7 +19,7 @@ private:
 struct BufferItem {
     Ref<AudioClip> Clip;
     float MemorySize = 0;     // megabytes
-    double LastLoadTime = 0;  // when it was last asked for; real time
+    double LastLoadTime = 0;  // real time of the last request
     void UpdateLastLoadTime();
 };
 
@@ -27,11 +27,12 @@ class StreamingAudioBuffer : public Component {
 public:
     FIELDS(StreamingAudioBuffer, Component)
     static constexpr std::string_view STREAMING_ASSETS_FOLDER = "StreamingAssets";
-    static constexpr float MB_MULTIPLIER = 9.7e-7f;  // megabytes in a byte
+    static constexpr float MB_MULTIPLIER = 9.7e-7f;  // megabytes per byte
     using Callback = std::function<void(const Ref<AudioClip>&)>;
 
-    // Everybody who asks is called back, with none when it can't be read: at once when it is there, else in
-    // a later frame. "Assets/StreamingAssets/Music/theme.ogg" is Music/theme.ogg in the assets.
+    // Calls back with the clip, or with null if it can't be read: at once if it is already loaded, otherwise
+    // in a later frame. The path may contain the folder StreamingAssets, which stands for assets/:
+    // "Assets/StreamingAssets/Music/theme.ogg" is assets/Music/theme.ogg.
     void LoadClip(const std::string& clipName, const std::string& clipPath, const Callback& onFinish);
     void UnloadClip(const std::string& clipName);
     void UnloadAssets();

@@ -74,7 +74,7 @@ void AnimationVisibility::Hide(bool instantly, Action newCallback) {
 
 void AnimationVisibility::Play(const std::string& state, bool instantly, Action newCallback) {
     callback = std::move(newCallback);
-    if (state.empty()) {  // it stays for whoever reports the end
+    if (state.empty()) {  // keeps the callback: OnAnimationCompleted calls it again
         if (Action now = callback) now();
         return;
     }

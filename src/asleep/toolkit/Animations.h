@@ -1,5 +1,5 @@
 #pragma once
-// More of the small animations that layouts can combine.
+// More animations that layouts can combine (see ui/toolkit/AnimationBehaviour.h).
 
 #include "ui/toolkit/AnimationBehaviour.h"
 
@@ -9,7 +9,7 @@ struct AnimationBehaviourGroupElement {
     Ref<AnimationBehaviourBase> animationBehaviour;
 };
 
-// Ends when all of its members have ended.
+// Plays several animations, each after its delay. Ends when all of them have ended.
 class AnimationBehaviourGroup : public AnimationBehaviourBase {
 public:
     FIELDS(AnimationBehaviourGroup, AnimationBehaviourBase, elements)
@@ -56,7 +56,7 @@ public:
     FIELDS(TweenerScaleAnimationBehaviour, TweenerOf)
 };
 
-// Shows and hides with two animations of the skeleton on its object.
+// Plays one animation of the skeleton on its object to show it, and another one to hide it.
 class AnimationVisibility : public VisibilityComponentBase {
 public:
     FIELDS(AnimationVisibility, VisibilityComponentBase, showAnimationState, hideAnimationState)

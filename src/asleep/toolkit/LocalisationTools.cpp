@@ -14,7 +14,8 @@ void TextGetter::GetText() {
     std::set<std::string> seen;
     auto collect = [&](std::string_view text) {
         for (std::size_t at = 0, end; at < text.size(); at = end) {
-            for (end = at + 1; end < text.size() && (text[end] & 0xC0) == 0x80;) ++end;  // the rest of a sign
+            // Finds the end of the UTF-8 character.
+            for (end = at + 1; end < text.size() && (text[end] & 0xC0) == 0x80;) ++end;
             const std::string sign(text.substr(at, end - at));
             if (seen.insert(sign).second) signs += sign;
         }

@@ -1,5 +1,5 @@
 #pragma once
-// What the making of fonts and of packages needs to know of the languages.
+// Language data for the tools that make fonts and packages.
 
 #include "ui/toolkit/LocalisationManager.h"
 #include "utils/AssetBackedSingleton.h"
@@ -21,7 +21,7 @@ private:
     std::vector<SystemLocalization> localizations;
 };
 
-// Writes every sign that a key table uses, each once, into a file.
+// Writes all characters that a table of localised texts uses into a file, each of them once.
 class TextGetter : public Component {
 public:
     FIELDS(TextGetter, Component, csvFile, path, defaultSymbols)

@@ -1,11 +1,11 @@
 #pragma once
-// A button that code can press too, and what shrinks while it is held.
+// A button that code can press too, and animations that shrink an element while it is held.
 
 #include "engine/core/Curve.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Widgets.h"
 
-// OnPress and OnRelease tell of it, also when code presses.
+// Raises OnPress and OnRelease, even if code presses it.
 class PressedButton : public Button {
 public:
     FIELDS(PressedButton, Button)
@@ -14,7 +14,7 @@ public:
     void UnpressForced() { SetPressed(false); }
 };
 
-// Shrinks something while the button on the same object is held.
+// Shrinks targetAnimation while the button on the same object is held.
 class PressedButtonAnimation : public Component {
 public:
     FIELDS(PressedButtonAnimation, Component, targetAnimation, duration, downScale)

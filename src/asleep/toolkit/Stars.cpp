@@ -17,7 +17,7 @@ TweenHandle FadeIn(const Ref<T>& graphic) {
     return Tween::To(graphic, BOUNCE_IN, [graphic](float alpha) { graphic->SetAlpha(alpha); }, 0.f, 1.f);
 }
 
-// Pictures shrink from twice their size to a little too small, then rest.
+// Fades images in while they shrink from twice their size, with a small overshoot.
 TweenSequence PopIn(const Tween::Owner& owner, const std::vector<Ref<Image>>& images) {
     TweenSequence sequence(owner);
     sequence.Append(Scale(images.front(), BOUNCE_IN, 2, 0.7f));

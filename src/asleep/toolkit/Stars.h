@@ -1,5 +1,5 @@
 #pragma once
-// Small things that pop in: a star to tap, and a line that tells a reward.
+// Elements that pop in: a star to tap, and a line that shows a reward.
 
 #include "engine/tween/Tween.h"
 #include "engine/ui/Widgets.h"
@@ -9,7 +9,7 @@ public:
     FIELDS(Star, Component, index, button, activeState, inactiveState)
     Event<int> OnClick;  // its index
 
-    void Init();  // unseen until it pops in
+    void Init();  // invisible until StartAppearingAnimation
     int Index() const { return index; }
     void SetActive(bool isActive);
     TweenSequence StartAppearingAnimation();

@@ -1,26 +1,26 @@
 #pragma once
-// A strip that comes to rest at its items, rows that run backwards, and what keeps clear of the screen's
-// notches.
+// A scroll view that snaps to its items, layout groups in reverse order, and a component that keeps elements
+// within the screen's safe area.
 
 #include "engine/ui/Widgets.h"
 
-// Comes to rest with the nearest of its items in place. Items are children of the content.
+// A horizontal scroll view that comes to rest at the nearest item. Items are children of its content.
 class AutoScrollRect : public ScrollView {
 public:
     FIELDS(AutoScrollRect, ScrollView, autoScrollSpeed)
-    AutoScrollRect() { isBound = false; }  // the items say where it rests
+    AutoScrollRect() { isBound = false; }  // snaps to items instead of its ends
     Event<> OnScrollEnd;                   // at the end of every drag
-    float autoScrollSpeed = 5;             // a second; how eagerly it comes to rest
+    float autoScrollSpeed = 5;             // speed of snapping, in remaining distances per second
 
     const std::vector<Ref<Element>>& Items() const { return items; }
     int CurrentIndex() const { return currentIndex; }
     void AddItem(const Ref<Element>& item) { items.push_back(item); }
     void ClearItems();
-    // There must be items.
+    // Only call these if there are items.
     void ScrollToItem(int index, bool immediately);
     void ScrollToNextItem(bool immediately);
     void ScrollToPrevItem(bool immediately);
-    int GetItemIndex(const Ref<Element>& item) const;       // -1: none of them
+    int GetItemIndex(const Ref<Element>& item) const;       // -1: not found
     int GetNearestPositionItemIndex(float position) const;  // -1 without items
 
     void OnFrame() override;
@@ -46,7 +46,7 @@ public:
     ReverseVerticalLayoutGroup() { vertical = isReversed = true; }
 };
 
-// Pins its sides to the safe area when it starts.
+// On start, anchors the left and right sides of an element to the screen's safe area.
 class PinToSafeArea : public Component {
 public:
     FIELDS(PinToSafeArea, Component, _rectTransform)
@@ -56,6 +56,6 @@ public:
     void OnStart() override;
 
 private:
-    Ref<Element> _rectTransform;  // its own when there is none
+    Ref<Element> _rectTransform;  // null: the element on this object
     Rect _lastSafeArea;
 };
