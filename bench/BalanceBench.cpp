@@ -1,8 +1,9 @@
-// What each weapon does in a throw of three against three: in the hands of people of different skill, and in
-// the computer's. None is to be the only one worth having, and none a joke on its owner. A player's own hand
-// counts: how well the computer does with a weapon is made up for by the health of each stage.
+// Compares the weapons by the damage of a throw, in matches of three against three. They are thrown by
+// simulated players of different skill, and by the computer player. No weapon should be much better than all
+// others, and none useless. Only the players' throws count for that: how well the computer player uses a
+// weapon is balanced by the health in each stage.
 //
-// `benchmarks --balance 300` plays so many throws with each and prints all of them, the weakest first.
+// `benchmarks --balance 300` makes 300 throws with each weapon and prints all weapons, the weakest first.
 
 #include <algorithm>
 #include <cmath>
@@ -26,14 +27,14 @@
 
 namespace {
 
-constexpr int THROWS_OF_A_MATCH = 4;  // of a player: as many as a duel has
+constexpr int THROWS_OF_A_MATCH = 4;  // per side, as many as in a duel
 constexpr double STEP = 1.0 / 60, LONGEST_THROW = 40;
-constexpr float HEALTH = 100, PLENTY = 100'000;  // nobody falls: each throw is at three who are unhurt
+constexpr float HEALTH = 100, PLENTY = 100'000;  // PLENTY: no target dies, so each throw meets all three
 
-// What one side has thrown.
+// Results of one side's throws.
 struct Strength {
     int count = 0, hits = 0;
-    int lost = 0;  // fighters who were knocked out of the world, which costs all they have
+    int lost = 0;  // fighters who were knocked out of bounds, which kills them at once
     double sum = 0, squares = 0;
 
     void Add(const Strength& other) {
@@ -46,14 +47,14 @@ struct Strength {
     static Strength Read(const Json& json) { return {json[0], json[1], json[2], json[3], json[4]}; }
     Json Write() const { return {count, hits, lost, sum, squares}; }
     double Mean() const { return sum / std::max(1, count); }
-    double Noise() const { return (squares / count - Mean() * Mean()) / count; }  // of the mean, squared
+    double Noise() const { return (squares / count - Mean() * Mean()) / count; }  // variance of the mean
 };
 struct Tally {
     std::string weapon, owner;
     Strength people, computer;
 };
 
-// Whoever owns it throws it at three who throw the same back.
+// Plays matches of three against three in which both teams throw the same weapon. Its owner is on the left.
 class Duels {
 public:
     Duels() {
@@ -96,7 +97,8 @@ private:
                 }
         }
     }
-    // Who has just thrown waits now. False when somebody is missing from then on.
+    // Counts the damage of the last throw, whose targets are the active team now. False if one of them was
+    // lost.
     bool Count(const Level& match) {
         Strength one{.count = 1};
         for (const Ref<Character>& victim : match.teams.ActiveCharacters()) {
@@ -115,7 +117,7 @@ private:
     bool hasBegun = false;
 };
 
-// All weapons at once, as many as there are processors.
+// Measures all weapons, with one process per processor.
 std::vector<Tally> PlayAll(int throws) {
     std::vector<Tally> all;
     ReadFromProcesses(
@@ -136,8 +138,8 @@ const std::vector<Tally>& AllThrown() {
     return played;
 }
 
-// A weapon's throw as a part of the median one. Few throws scatter: what chance alone explains is taken off
-// before the outermost are judged.
+// A weapon's mean damage per throw, relative to the median weapon. With few throws, chance makes the
+// differences larger: its share is removed.
 double PartOfMedian(const std::vector<Tally>& all, const Tally& one) {
     const double median = all[all.size() / 2].people.Mean();
     double variance = 0, noise = 0;
@@ -158,7 +160,7 @@ void Strongest(benchmark::State& state) {
 }
 BENCHMARK(Strongest)->Name("weapons_strongest_throw_of_a_player_over_median")->Iterations(1);
 
-// The mean throw of whom the stages offer in that way.
+// Mean damage per throw of the characters that stages offer. `way` is their key in the settings of a stage.
 double Offered(const char* way) {
     std::map<std::string, double> strength;
     for (const Tally& one : AllThrown()) strength.emplace(one.owner, one.people.Mean());

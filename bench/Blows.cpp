@@ -30,8 +30,8 @@ void Blows::Watch(Level& match, bool isSomebodyAiming) {
 }
 
 void Blows::WatchBody(Level& match, const Ref<Character>& one) {
-    constexpr float UNDER_HIM = 34;   // units: a limb of his own
-    constexpr float ON_HIS_FEET = 1;  // seconds of getting up
+    constexpr float UNDER_HIM = 34;   // units; a limb may lie under the trunk
+    constexpr float ON_HIS_FEET = 1;  // seconds of getting up until the fighter stands
     Body& body = bodies[one.Get()];
     if (one->IsInRagdoll() && !one->IsFinishHim && !match.IsMainBattleFinished()) {
         if (body.struckBy.empty()) {
@@ -58,15 +58,15 @@ void Blows::WatchBody(Level& match, const Ref<Character>& one) {
     if (isRising) body.risen = clip->time;
 }
 
-// Nobody may aim, nothing flies, nobody falls, gets up, laughs or throws, and the camera rests.
+// Measures for how long nothing moves on screen: no weapon, no fighter (except for idling), no camera.
 void Blows::WatchPicture(Level& match) {
-    constexpr float RESTING = 20;  // units a second
+    constexpr float RESTING = 20;  // units per second
     const Ref<Camera> view = Camera::Main();
     const double place = view->Position().x + view->OrthographicSize();
     const bool isCameraMoving = std::abs(std::exchange(camera, place) - place) > RESTING * FRAME;
     const float half = view->OrthographicSize() * 16 / 9, middle = view->Position().x;
     auto isSeen = [=](Vector3 at) { return std::abs(at.x - middle) < half; };
-    bool isMoving = isCameraMoving || match.IsMainBattleFinished();  // the end has scenes of its own
+    bool isMoving = isCameraMoving || match.IsMainBattleFinished();  // finishing scenes aren't measured
     auto isTicking = [](WeaponGeneral& weapon) {
         return std::ranges::any_of(weapon.Activations(), [](const auto& next) {
             return next && next->Type() == WeaponActivationType::Timer;

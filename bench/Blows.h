@@ -1,6 +1,6 @@
 #pragma once
-// What a blow looks like, seen from outside: whether whoever is struck comes down on his trunk and is hauled
-// up by his threads, and how long the picture stands still.
+// Measures how hits look: whether a fighter who was hit lands on the ground and gets up completely, and how
+// long nothing moves on screen.
 
 #include <map>
 #include <string>
@@ -9,8 +9,8 @@
 
 class Blows {
 public:
-    void Watch(Level& match, bool isSomebodyAiming);  // each frame
-    void Print() const;                               // with which weapons it goes wrong
+    void Watch(Level& match, bool isSomebodyAiming);  // called every frame
+    void Print() const;                               // prints what went wrong, by weapon
 
     int falls = 0, neverLanded = 0;
     int rises = 0, cutOff = 0;
@@ -20,9 +20,9 @@ private:
     static constexpr double FRAME = 1.0 / 60;
     struct Body {
         bool isDown = false;   // his trunk has touched the ground
-        std::string struckBy;  // empty while he stands
+        std::string struckBy;  // weapon; empty while the fighter stands
         bool isRising = false;
-        float risen = 0;  // seconds of that
+        float risen = 0;  // seconds of getting up
         Vector3 place{0};
     };
     void WatchBody(Level& match, const Ref<Character>& one);

@@ -1,8 +1,8 @@
-// The whole campaign, played by people of different skill: how many of its stages each of them wins. Nobody
-// is to be stopped in the first world, and nobody to win them all.
+// Plays the whole campaign with simulated players of different skill, and counts the stages that each of them
+// wins. In the first world, nobody should get stuck; in all worlds together, nobody should win every stage.
 //
-// `benchmarks --campaign 8` plays each stage so many times with each of them and prints it, stage by stage;
-// `--campaign 8 3` only those of the third world.
+// `benchmarks --campaign 8` plays each stage 8 times with each player and prints the results by stage;
+// `--campaign 8 3` plays only the third world.
 
 #include <algorithm>
 #include <cstdio>
@@ -26,14 +26,14 @@ namespace {
 
 constexpr int PERSONS = int(std::size(PEOPLE));
 constexpr double LONGEST_STAGE = 900;
-constexpr std::size_t MOST_DUELS = 3;  // of a stage
+constexpr std::size_t MOST_DUELS = 3;  // per stage
 
 struct Outcome {
-    int stages = 0, won = 0, lastDuels = 0;  // how many were lost in the last of their duels
+    int stages = 0, won = 0, lastDuels = 0;  // lastDuels: stages lost in their last duel
     int throws = 0, hits = 0;
     int alone = 0, aloneWon = 0;   // duels that one survivor began against three or more
-    double seconds = 0, left = 0;  // of the opponents' health, in lost duels
-    std::vector<int> fought = std::vector<int>(MOST_DUELS), beaten = fought;  // each duel of a stage
+    double seconds = 0, left = 0;  // left: share of the opponents' health in lost stages
+    std::vector<int> fought = std::vector<int>(MOST_DUELS), beaten = fought;  // duels by index in the stage
 
     void Add(const Outcome& other) {
         for (std::size_t i = 0; i < MOST_DUELS; ++i) {
@@ -75,7 +75,7 @@ public:
         while (Clock::RealTime() < start + LONGEST_STAGE && Host::NextFrame()) {
             DeclineOffers();
             Ref<Level> now = Match();
-            if (!now) continue;  // the curtain is closed
+            if (!now) continue;  // no match while the curtain is shut
             if (now != match) {
                 CountDuel();
                 match = now;
@@ -165,7 +165,7 @@ void PlayShare(int times, int onlyWorld, int first, int step) {
     Host::End();
 }
 
-// In half as many processes as there are processors: it takes long, and others want to work.
+// Uses only half of the processors, because it takes long and shouldn't block the machine.
 Results PlayAll(int times, int onlyWorld) {
     Results all;
     ReadFromProcesses(Format("--campaign {} {}", times, onlyWorld),
@@ -180,8 +180,8 @@ Results PlayAll(int times, int onlyWorld) {
     return all;
 }
 
-// What the best throw wins that is always the same, from the second world on. Whoever throws it uses no
-// abilities; with them he wins some 20 % more.
+// Percentage of stages won by a player who never aims: the best of several fixed angles, from the second
+// world on. This player uses no abilities; with them, about 20 % more stages would be won.
 void WinWithoutAim(benchmark::State& state) {
     for (auto _ : state) {
         std::map<float, Outcome> throws;
@@ -218,7 +218,7 @@ int PlayWithoutAim(int first, int step) {
     BeginShare(first);
     Player player;
     int number = 0;
-    for (float degrees : {12.f, 16.f, 20.f})  // less and more win less
+    for (float degrees : {12.f, 16.f, 20.f})  // other angles win less often
         for (const Ref<WorldConfiguration>& world : StagesManager::Instance()->Worlds())
             for (int i = 0; i < TIMES * int(world->Stages().size()); ++i) {
                 if (world->Id() < 2 || number++ % step != first) continue;

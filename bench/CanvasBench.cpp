@@ -1,5 +1,5 @@
-// Milliseconds that the canvas takes in each frame: the menu and its companion above a match with its first
-// popup, and another popup above all.
+// Milliseconds per frame to lay out and draw the canvas, with a match and its first popup, two menu screens
+// above these, and another popup on top.
 
 #include "Figure.h"
 #include "engine/host/Host.h"
@@ -12,7 +12,7 @@ void CanvasFrame(benchmark::State& state) {
     BeginGame();
     for (const char* layout : {"IslandsKestrev", "MenuKestrev", "StartStageKestrev"}) Layouts::Make(layout);
     FrameList list;
-    double fastest = INFINITE;  // whatever else the machine does only adds to it
+    double fastest = INFINITE;  // the least counts: other programs only add to it
     for (auto _ : state) {
         const double took = MillisecondsOf([&] {
             Ui::LayOut();

@@ -1,4 +1,5 @@
-// What a picture costs while a player aims, three against three, in a window without a graphics card.
+// Time to draw a frame while a player aims, three fighters against three, in a window without a graphics
+// card.
 
 #include <SDL.h>
 
@@ -22,9 +23,9 @@
 namespace {
 
 struct Costs {        // milliseconds
-    double first;     // with all that is cut into triangles for it
-    double gathered;  // until the triangles are there
-    double painted;   // of all cores, until it is shown
+    double first;     // first frame, which also cuts drawings into triangles
+    double gathered;  // without drawing: only collects the triangles
+    double painted;   // complete frame, all cores together
 };
 
 double ProcessorMilliseconds() {
@@ -55,7 +56,7 @@ Costs DrawAnAim() {
     costs.first = ProcessorMilliseconds() - costs.first;
     for (const char* command : {"wait 3", "down 960 560", "wait 0.1", "move 700 400", "wait 0.5"})
         Host::Do(command);
-    for (int i = 0; i < PICTURES; ++i) {  // whatever else the machine does only adds to the least
+    for (int i = 0; i < PICTURES; ++i) {  // the least counts: other programs only add to it
         Host::NextFrame();
         const double start = ProcessorMilliseconds();
         Device::DrawFrame();

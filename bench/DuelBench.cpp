@@ -1,5 +1,5 @@
-// Stages of the campaign, played by somebody who aims fairly well: what one sees while aiming, what a blow
-// does, how long one waits, and whether the last blow of a duel hits.
+// Plays stages of the campaign with fairly good aim, and measures what the player sees while aiming, how hits
+// look, how long the player waits, and whether the finishing throw hits.
 
 #include <algorithm>
 #include <cstdio>
@@ -40,10 +40,10 @@ struct Throws {
 };
 
 struct Seen {
-    int duels = 0, opponents = 0, outside = 0;  // of the picture
-    Throws ordinary, last;                      // of both sides
+    int duels = 0, opponents = 0, outside = 0;  // outside: opponents off screen when a weapon is thrown
+    Throws ordinary, last;                      // of both sides; last: finishing throws
     std::vector<double> untilNextAim, untilNextDuel;
-    std::vector<double> heights;  // of figures in teams while somebody pulls, in percent of the picture
+    std::vector<double> heights;  // of fighters while a team aims, in percent of the screen's height
     Blows blows;
 };
 
@@ -77,7 +77,7 @@ private:
             if (!Host::NextFrame()) return;
             DeclineOffers();
             Ref<Level> now = Levels()->CurrentLevel();
-            if (!now) continue;  // the curtain is closed
+            if (!now) continue;  // no match while the curtain is shut
             if (now != match) {
                 match = now;
                 shots = 0;
@@ -132,7 +132,7 @@ private:
             seen.outside += outside;
             if (match->teams.ActiveCharacters().size() > 1 && !isLast) seen.heights.push_back(height);
         }
-        // As it was a moment before the weapon left.
+        // Kept until the next frame: what was on screen just before the throw counts.
         constexpr double FIGURE = 200;
         height = 100 * FIGURE / (2 * Camera::Main()->OrthographicSize());
         opponents = outside = 0;
@@ -152,7 +152,7 @@ private:
 
     Seen seen;
     Ref<Level> match;
-    double aimSince = 0, released = 0, fallen = 0;  // 0: not now
+    double aimSince = 0, released = 0, fallen = 0;  // game time in seconds; 0: not now
     double height = 0;
     int shots = 0, opponents = 0, outside = 0;
     bool isPulling = false, isThrown = false, isLast = false, hasHit = false, isDuelOver = false;
@@ -189,7 +189,8 @@ void Still(benchmark::State& state) {
 }
 BENCHMARK(Still)->Name("duel_longest_seconds_in_which_nothing_moves")->Iterations(1);
 
-// With closed ears one knows what is coming.
+// Returns how many weapons share the most common trail effect. The fewer, the better the player recognises a
+// weapon in flight, even without sound.
 int MostWithOneTrail() {
     std::map<std::string, int> weapons;
     for (const auto& file : std::filesystem::directory_iterator("assets/blueprints/weapons")) {
@@ -222,7 +223,7 @@ void NextDuel(benchmark::State& state) {
 BENCHMARK(NextDuel)->Name("duel_seconds_from_the_last_fall_to_the_next_duel")->Iterations(1);
 
 void LastBlows(benchmark::State& state) {
-    constexpr double CHANCE = 5;  // of so few
+    constexpr double CHANCE = 5;  // percent; finishing throws are few, so chance matters
     for (auto _ : state) Figure(state, Duels().last.Missed(), Duels().ordinary.Missed() + CHANCE);
 }
 BENCHMARK(LastBlows)->Name("duel_percent_of_last_blows_that_miss")->Iterations(1);

@@ -1,9 +1,9 @@
-// The campaign as an evening, from the first launch to the end of the last world: how many duels one loses
-// and where, whom one plays, whether one meets one's double, and when there is nothing left to buy. People of
-// three skills play it through, and buy whatever they can.
+// Plays the whole campaign, from the first launch to the end of the last world. Simulated players of three
+// skills buy whatever they can. Measures how many duels they lose and where, which fighters they play,
+// whether they meet their own character as an opponent, and when there is nothing left to buy.
 //
-// `benchmarks --evening 7` plays one and tells it world by world: a beginner's with 0, 3, 6 …, one of
-// somebody average with 1, 4, 7 …, a good one's with 2, 5, 8 ….
+// `benchmarks --evening 7` plays one campaign and prints the results by world. The number also chooses the
+// player: 0, 3, 6 … is a beginner, 1, 4, 7 … an average player, 2, 5, 8 … a good one.
 
 #include <algorithm>
 #include <cstdio>
@@ -45,7 +45,7 @@ public:
         while (!hoursToEnd && somebody.duels < MOST_DUELS) {
             const int before = somebody.duels;
             somebody.Play(AT_ONCE);
-            if (somebody.duels == before) break;  // he is stuck, and says so elsewhere
+            if (somebody.duels == before) break;  // stuck; Life has reported it
         }
     }
 
@@ -82,7 +82,7 @@ private:
     void BeginDuel() {
         Ref<StagesManager> campaign = StagesManager::Instance();
         if (!campaign->IsActive || hoursToEnd) return;
-        if (campaign->CurrentWorldIndex() < world) {  // from the beginning once more
+        if (campaign->CurrentWorldIndex() < world) {  // the campaign starts again
             hoursToEnd = Hours();
             return;
         }
@@ -98,7 +98,7 @@ private:
         Shop();
     }
 
-    // The cheapest first, for as long as the purse lasts.
+    // Buys the cheapest offer, until the coins don't suffice for another one.
     void Shop() {
         Ref<StatisticsManager> profile = StatisticsManager::Instance();
         Ref<AbilitiesManager> abilities = AbilitiesManager::Instance();
@@ -131,8 +131,8 @@ private:
             buy();
         }
     }
-    // As a part of the whole campaign. What is left at its end would be bought at the pace of its second
-    // half.
+    // When everything has been bought, as a fraction of the whole campaign. If something is left at the end,
+    // assumes that the player buys it at the pace of the campaign's second half.
     double LastPurchase() const {
         if (hoursToAll) return *hoursToAll / hoursToEnd.value_or(Hours());
         const int left = forSale.rbegin()->second,
@@ -144,7 +144,7 @@ private:
     const TemporaryFolder folder;
     ::Life somebody;
     std::map<CharacterNameType, int> played;
-    std::map<int, int> fought, decided, lost, purse, forSale;  // by world; he leaves some undecided
+    std::map<int, int> fought, decided, lost, purse, forSale;  // by world; some duels are never decided
     std::map<int, int> tries;                                  // by stage
     std::optional<double> hoursToEnd, hoursToAll;
     int world = 0, stage = 0, doubles = 0;
@@ -153,8 +153,8 @@ private:
 
 const std::vector<Json>& Evenings() {
     static const std::vector<Json> all = [] {
-        constexpr int SEEDS = 6;  // with half as many, chance alone makes a figure short now and then
-        std::vector<Json> told;   // somebody's evening may come to nothing
+        constexpr int SEEDS = 6;  // with half as many, figures are sometimes short by chance
+        std::vector<Json> told;   // fewer if a process fails
         ReadFromProcesses("--evening", SEEDS * int(std::size(PEOPLE)), [&](const std::string& line) {
             Json seen = Json::parse(line, nullptr, false);
             if (seen.is_object()) told.push_back(std::move(seen));
@@ -164,7 +164,7 @@ const std::vector<Json>& Evenings() {
     return all;
 }
 
-// Of those people; none: of all.
+// Mean over all campaigns of players with this skill; null: of all players.
 double Mean(const char* person, const std::function<double(const Json&)>& value) {
     double sum = 0;
     int count = 0;
@@ -176,7 +176,7 @@ double Mean(const char* person, const char* name) {
     return Mean(person, [=](const Json& one) { return double(one.at(name)); });
 }
 
-// Percent of the duels in those worlds.
+// Percentage of duels lost in these worlds.
 double Lost(const char* person, std::size_t first, std::size_t last) {
     return Mean(person, [=](const Json& one) {
         double lost = 0, decided = 0;
@@ -189,7 +189,7 @@ double Lost(const char* person, std::size_t first, std::size_t last) {
 }
 constexpr std::size_t FIRST = 1, LAST = 11;  // world 0 is the tutorial
 
-// % of all duels, of the person in the middle: a few choose a star and stay with her.
+// Percentage of duels played with the same fighter: the median, because a few players stay with one star.
 void MostPlayedFighter(benchmark::State& state) {
     std::vector<double> shares;
     for (auto _ : state)
@@ -204,7 +204,7 @@ void Doubles(benchmark::State& state) {
 }
 BENCHMARK(Doubles)->Name("evening_duels_against_ones_double")->Iterations(1);
 
-// In the last world, or soon after: as a part of the campaign.
+// Players should buy the last item near the end of the campaign: after 90 to 120 % of it.
 void LastPurchase(benchmark::State& state) {
     for (auto _ : state) Figure(state, std::abs(Mean(nullptr, "lastPurchase") - 1.05), 0.15);
 }
@@ -226,7 +226,7 @@ void Harder(benchmark::State& state) {
 }
 BENCHMARK(Harder)->Name("evening_percent_more_lost_by_the_good_in_later_worlds")->Iterations(1);
 
-// One is, the last but one. Chance may add another.
+// The last world but one is harder than the last; chance may add another one.
 void HarderThanTheLast(benchmark::State& state) {
     int harder = 0;
     for (auto _ : state)
@@ -235,7 +235,7 @@ void HarderThanTheLast(benchmark::State& state) {
 }
 BENCHMARK(HarderThanTheLast)->Name("evening_worlds_harder_than_the_last")->Iterations(1);
 
-// Each of them where he needs most.
+// For each beginner, the stage that took the most tries counts.
 void TriesOfBeginners(benchmark::State& state) {
     for (auto _ : state)
         Figure(

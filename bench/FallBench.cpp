@@ -1,5 +1,5 @@
-// Whether whoever is knocked out falls: of those who were struck in played duels, the share that still stands
-// 1.2 seconds later.
+// Checks that fighters who are knocked down really fall: measures how many of them still stand 1.2 seconds
+// after the hit.
 
 #include <cstdio>
 #include <map>
@@ -21,7 +21,7 @@ constexpr double LATER = 1.2, LONGEST_MATCH = 120;
 
 class Falls {
 public:
-    // Percent.
+    // Returns a percentage.
     double Play() {
         BeginGame();
         TutorialManager::Instance()->TurnOffTutorials();
@@ -43,7 +43,7 @@ private:
         for (const double end = Clock::GameTime() + LONGEST_MATCH; Clock::GameTime() < end;) {
             if (!Host::NextFrame()) return;
             Ref<Level> match = Levels()->CurrentLevel();
-            if (!match) continue;  // the curtain is still closed
+            if (!match) continue;  // no match while the curtain is shut
             if (match->IsLevelFinished) return;
             for (const auto* team : {&match->teams.ActiveCharacters(), &match->teams.InactiveCharacters()})
                 for (const Ref<Character>& one : *team) Watch(*match, one);
@@ -51,7 +51,7 @@ private:
     }
 
     void Watch(const Level& match, const Ref<Character>& one) {
-        if (one->IsFinishHim) return void(struck.erase(one.Get()));  // he is to stand, and so does his scene
+        if (one->IsFinishHim) return void(struck.erase(one.Get()));  // the fatality target has to stand
         auto fall = struck.find(one.Get());
         if (fall == struck.end()) {
             if (!one->IsInRagdoll()) return;
@@ -61,7 +61,7 @@ private:
         }
         auto& [time, weapon] = fall->second;
         if (time > 0 && one->ForceNotRestore)
-            time = Clock::GameTime();  // he is still held, by what spins him
+            time = Clock::GameTime();  // a weapon or a finishing scene still holds him
         if (time > 0 && Clock::GameTime() > time + LATER) {
             time = 0;
             ++falls;
@@ -70,7 +70,7 @@ private:
         if (time == 0 && !one->IsInRagdoll()) struck.erase(fall);
     }
 
-    // On his feet, neither lying nor on his way through the air.
+    // True if a fighter who was knocked down neither lies nor flies.
     static bool IsUpright(const Character& one) {
         constexpr float STEEP = 50, FLYING = 60;
         if (!one.IsInRagdoll() && !one.IsDead()) return false;  // he has got up
@@ -80,7 +80,7 @@ private:
     }
 
     struct Fall {
-        double time;  // 0: it has been counted
+        double time;  // game time of the hit; 0: already counted
         std::string weapon;
     };
     std::map<Character*, Fall> struck;

@@ -1,5 +1,5 @@
 #pragma once
-// A benchmark that has an aim: `./measure` says whether it is reached.
+// Benchmarks with a target value (`aim`): `./measure` prints whether they reach it.
 
 #include <benchmark/benchmark.h>
 
@@ -30,44 +30,46 @@ double MillisecondsOf(F&& work) {
     return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
 }
 
-// The game itself, without a window, until its first match has begun. Host::End ends it.
+// Starts the game without a window and plays until the first match has begun. Host::End ends it.
 void BeginGame();
-// The same without tutorials, in the process of that number: chance is another one in each.
+// The same without tutorials, for one of several processes: each number has its own random seed.
 void BeginShare(int number);
-// A window in memory, without a graphics card, in which Device::DrawFrame shows the game.
+// Opens an offscreen window without a graphics card. Device::DrawFrame draws the game into it.
 void OpenWindow();
 void CloseWindow();
-// In place of the running match, one outside the campaign.
+// Replaces the running match by one outside the campaign.
 void BeginMatch(const Ref<Character>& first, const Ref<Character>& second,
                 GameType type = GameType::ComputerVsComputer);
-// A stage of the campaign, from its first duel on. None: with the one whom it offers for nothing.
+// Starts a stage of the campaign with its first duel. None: with the character that the stage offers for
+// free.
 void BeginStage(int world, int stage, CharacterNameType who = CharacterNameType::None);
-// The game waits for an answer.
+// Closes the open popup, because the game waits for an answer.
 void DeclineOffers();
-// Everybody who can fight.
+// All characters that can fight.
 std::vector<Ref<Character>> Cast();
 
-// Plays many duels in a process of its own (`benchmarks --play`) and prints what it saw, as JSON.
+// Plays many duels and prints the results as JSON. `benchmarks --play` calls it, in a process of its own.
 int PlayDuels();
 
-// Throws each weapon so many times, and prints what it does: of `step` processes, the one number `first`.
-// With 0 for `step` it starts them itself.
+// Makes this many throws with each weapon and prints the results. With `step` 0, starts several processes
+// that share the work. Each of these gets their number as `step`, and its own, from 0, as `first`.
 int PlayBalance(int turns, int first, int step);
 
-// Duels of two people who are equal, with each fighter so many times: prints how many each side won. As
-// above.
+// Plays duels between two equally good players, this many with each character, and prints how often the side
+// that begins wins. `first` and `step`: see PlayBalance.
 int PlayTwo(int times, int first, int step);
 
-// Plays each stage of the campaign so many times with people of different skill, and prints how many they
-// win; with a world only its stages. The rest as above.
+// Plays each stage of the campaign this many times with players of different skill, and prints how many they
+// win. onlyWorld 0: all worlds. `first` and `step`: see PlayBalance.
 int PlayCampaign(int times, int onlyWorld, int first, int step);
 
-// Plays the campaign's stages with somebody who never aims, and prints which he wins. The rest as above.
+// Plays the campaign's stages with players who never aim, and prints which they win. `first` and `step`: see
+// PlayBalance, but `step` mustn't be 0.
 int PlayWithoutAim(int first, int step);
 
-// Plays so many duels of the campaign as people do, with that seed, and tells what was wrong. 0 when nothing
-// was.
+// Plays this many duels of the campaign the way people do (see Life.h), and prints what went wrong. Returns 0
+// if nothing did.
 int PlayLife(int duels, int seed);
 
-// Plays the campaign through once and prints what it was like; told, also world by world.
+// Plays the whole campaign once and prints the results as JSON; with isTold, also world by world as text.
 int PlayEvening(int number, bool isTold);

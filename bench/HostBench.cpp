@@ -1,4 +1,4 @@
-// How long a player waits for the window.
+// How long the player waits for the game to start.
 
 #include <unistd.h>
 

@@ -32,12 +32,13 @@
 
 namespace {
 
-// Seconds. A team's cats, thrown steeply, come down after three and bounce for three more.
+// Seconds. LONGEST_WAIT allows for the slowest weapon: cats that a team throws steeply fly for 3 s and bounce
+// for another 3.
 constexpr double LONGEST_WAIT = 7, LONGEST_SCENE = 20, PATIENCE = 60, LONGEST_MATCH = 900;
 constexpr float FULL_PULL = 350;  // pixels
 const Vector2 FINGER(960, 560);
 
-// What leads on, in whatever page it stands.
+// Buttons that lead on to the next duel, on any screen or popup.
 constexpr const char* ROADS[] = {"startButton",
                                  "freeCharacterButton",
                                  "continueButton",
@@ -67,7 +68,8 @@ Ref<Level> CurrentMatch() {
     return levels ? levels->CurrentLevel() : nullptr;
 }
 
-// An opponent, fruit, or the nearest of a crowd. What flies about comes by sooner or later.
+// Returns where to aim: at an opponent or fruit, or at the nearest fighter of a crowd. Otherwise aims at the
+// sky, as flying targets will pass there sooner or later.
 Vector3 AimIn(const Level& match, const Character& shooter) {
     constexpr float SKY = 600;
     const Vector3 from = shooter.BodyTransform()->Position();
@@ -87,7 +89,7 @@ Life::~Life() {
     if (isRunning) Stop(false);
 }
 
-// ------------------------------------------------------------------------------------------------- evenings
+// ------------------------------------------------------------------------------------------------- sessions
 
 void Life::Start() {
     mood.haste = whim.Chance(0.4f) ? 0.05f : whim.Number(0.3f, 2);
@@ -96,15 +98,15 @@ void Life::Start() {
     mood.taps = whim.Number(0, 2) * person.taps;
     mood.tricks = whim.Number(0, 2) * person.tricks;
     const std::string seed = std::to_string(whim.Integer(1, 1'000'000));
-    // Whoever is lived again has the same days.
-    constexpr double AWAY = 600;  // seconds
+    // The date is computed instead of real, so that the same seed always gives the same run.
+    constexpr double AWAY = 600;  // seconds between two sessions
     const DateTime date =
         DateTime(2026, 5, 1, 18) + TimeSpan::FromSeconds(seconds + AWAY * (closed + killed));
     isRunning = Host::Begin(
         {"--headless", "--profile", profile, "--seed", seed, "--clock", date.ToIso(), "--script", "-"},
         Kestrev());
     if (!isRunning) return Complain("the game doesn't start");
-    Signals::LetGo();  // Control and C end his evening, not this game alone
+    Signals::LetGo();  // Ctrl+C ends the whole run, not only this game
     Log::SetListener([this](Log::Level level, const std::string& message) {
         if (level == Log::Level::Error) Complain("the game logs \"" + message + "\"");
     });
@@ -119,13 +121,13 @@ void Life::Start() {
     Pass(0.5);
 }
 
-// Whoever is killed leaves what lies on the disk.
+// Simulates a kill by restoring the player's data as they were on disk before the game ended.
 void Life::Stop(bool isKilled) {
     const std::string file = profile + "/player.json";
-    Preferences::FinishWriting();  // the same life always leaves the same
+    Preferences::FinishWriting();  // so that the same seed always leaves the same file
     const std::optional<std::string> left = Files::Read(file);
     seconds += Clock::RealTime();
-    if (std::exchange(isStartingAgain, false)) next = {};  // perhaps that isn't stored yet
+    if (std::exchange(isStartingAgain, false)) next = {};  // the restart may not be saved yet
     ++(isKilled ? killed : closed);
     match = nullptr;
     onlooker = nullptr;
@@ -159,7 +161,7 @@ void Life::Play(int more) {
     }
 }
 
-// ----------------------------------------------------------------------------------------- what he watches
+// -------------------------------------------------------------------------------------------------- checks
 
 void Life::Pass(double time) {
     for (const double end = Clock::RealTime() + time; Clock::RealTime() < end && Host::NextFrame();) Watch();
@@ -227,7 +229,7 @@ void Life::Watch() {
 }
 
 int Life::Wealth() const {
-    constexpr int STEP = 5;  // coins are paid in fives
+    constexpr int STEP = 5;  // coins are rounded down to multiples of 5
     int owed = 0;
     for (const StageRewardItem& item : RewardsManager::Instance()->Reward())
         if (item.rewardType == RewardType::Coins) owed += item.count / STEP * STEP;
@@ -238,13 +240,13 @@ int Life::Wealth() const {
 void Life::CheckBooks() {
     if (!RewardsManager::InstanceIfExist() || !StatisticsManager::InstanceIfExist()) return;
     const int wealth = Wealth();
-    // The very first tutorial sets the coins to what new abilities cost.
+    // The first tutorial sets the coins to the price of new abilities.
     if (wealth < richest && StatisticsManager::Instance()->MatchesCount() > 0)
         Complain(Format("{} coins are gone", richest - wealth));
     richest = wealth;
 }
 
-// In the menu, once it has been calm.
+// Reports looping sounds of a match that still play after some seconds in the menu.
 void Life::CheckSounds() {
     constexpr double SETTLES = 3;
     const double now = Clock::RealTime();
@@ -280,7 +282,7 @@ void Life::BeginDuel() {
     else if (next.team > 0 && here.leader == next.leader && here.team != next.team)
         Complain(Format("{} of his stood, and {} go on", next.team, here.team));
     next = here;
-    next.team = 0;  // should he leave, perhaps others come instead
+    next.team = 0;  // unknown: if the player leaves, the next team may be another one
     if (here.duel == 0) ++begun[campaign->CurrentWorldIndex()];
 }
 
@@ -300,7 +302,7 @@ void Life::EndDuel(bool isWon) {
         next = {.stage = here.stage + 1};
 }
 
-// -------------------------------------------------------------------------------------------- what he does
+// ------------------------------------------------------------------------------------------------- actions
 
 void Life::Touch(Vector2 from, Vector2 to, float time) {
     Input::SendTouch(0, TouchPhase::Began, from);
@@ -315,7 +317,7 @@ void Life::Touch(Vector2 from, Vector2 to, float time) {
     Pass(0.05);
 }
 
-// As far as he sees: over cover, and a little better with each throw.
+// Throws the weapon, over cover if necessary. The error gets smaller with each throw.
 void Life::Throw(Level& duel) {
     const Ref<Level> before = &duel;
     Pass(mood.haste);
@@ -337,7 +339,7 @@ void Life::Throw(Level& duel) {
     if (before && CurrentMatch() == before && ShotsIn(duel) > shots) Touch(FINGER, FINGER, 0.05f);
 }
 
-// Mostly until it does something, now and then for no reason.
+// Waits before tapping a weapon in flight: mostly for the best moment, sometimes for a random one.
 void Life::WaitForTap(Level& duel) {
     constexpr double LONGEST_FLIGHT = 3, FRAME = 0.01;
     if (whim.Chance(0.2f)) return Pass(whim.Number(0.2f, 1.2f));
@@ -367,7 +369,8 @@ bool Life::SeeAdvertThrough() {
     return true;
 }
 
-// Whoever has lost a stage twice takes the star for a video.
+// True if a button leads on to the next duel. After losing a stage twice, the player takes the fighter for an
+// ad instead of the free one.
 bool Life::LeadsOn(const std::string& path) const {
     constexpr int PROUD = 2;
     if (losses >= PROUD) {
@@ -377,7 +380,7 @@ bool Life::LeadsOn(const std::string& path) const {
     return std::ranges::any_of(ROADS, [&](const char* name) { return EndsWith(path, name); });
 }
 
-// Mostly what leads on.
+// Presses a random button, mostly one that leads on. False if no button was pressed.
 bool Life::PressSomething() {
     std::vector<std::string> roads, others;
     for (const Json& one : Ui::Dump()) {
@@ -396,14 +399,14 @@ bool Life::PressSomething() {
         return true;
     }
     const bool isDuel = match && !PopupManager::Instance()->ActivePopup();
-    if (isDuel && !whim.Chance(0.01f)) return false;  // he watches
+    if (isDuel && !whim.Chance(0.01f)) return false;  // watches the duel
     const auto& choice = roads.empty() || (!others.empty() && whim.Chance(mood.curiosity)) ? others : roads;
     if (choice.empty()) return false;
     Pass(mood.haste);
     std::string why;
     lastPressed = whim.Element(choice);
     isStartingAgain |= lastPressed.ends_with("/startAgainButton");
-    Ui::Press(lastPressed, why);  // what has gone meanwhile can't be pressed any more
+    Ui::Press(lastPressed, why);  // does nothing if the button has disappeared meanwhile
     Pass(0.2);
     return true;
 }

@@ -1,13 +1,13 @@
 #pragma once
-// Somebody who plays the campaign, and its side shows, as people do: quick one evening and slow the next, now
-// by the large button and now by the small arrow, with taps in flight, abilities, purchases and detours, and
-// now and then he closes the game in the middle, or it is killed. An Onlooker sits beside him. He himself
-// complains when he
-// - sees nobody act, struck or killed for more than 7 s of a duel,
-// - finds nothing that leads on, or a match without an end,
-// - stands in another duel than the one that should follow, or with more or fewer than stood before,
-// - has less than was his before, and hasn't bought anything,
-// - still hears a duel in the menu.
+// Simulates a person who plays the campaign and its side shows: fast in one session and slow in the next. The
+// player presses main buttons and small ones, taps weapons in flight, uses abilities, buys things, and
+// sometimes closes the game in the middle, or it is killed. An Onlooker checks the matches. Life itself
+// complains if
+// - nobody acts, is hit or dies for more than 7 s of a duel,
+// - no button leads on, or a match doesn't end,
+// - the wrong duel follows, or the team has more or fewer fighters than survived the last one,
+// - coins are missing that weren't spent,
+// - sounds of a duel still play in the menu.
 
 #include <map>
 #include <string>
@@ -24,31 +24,31 @@ public:
     Life(std::string profile, std::uint64_t seed) : profile(std::move(profile)), whim(seed) {}
     ~Life() override;
 
-    void Play(int duels);  // until so many more are over, or he can't go on
+    void Play(int duels);  // until this many more have begun, or nothing leads on
 
     Person person{"somebody", 5, 0.4f, 1.2f, 0.5f, 0.3f};
 
-    // --- What he has seen.
+    // --- Results.
     std::vector<std::string> complaints;
     int duels = 0, won = 0;
     int laps = 0;  // through the whole campaign
     int closed = 0, killed = 0;
     double seconds = 0;                 // played
-    double longestWait = 0;             // for somebody to act
+    double longestWait = 0;             // seconds in which nobody acted
     std::map<int, int> begun;           // stages, by world
     std::map<std::string, int> played;  // matches, by kind
-    // Where he fights in the campaign, and with how many of whom.
+    // The player's current duel in the campaign, and the team.
     struct Place {
-        int stage = -1, duel = 0, team = 0;  // the stage through all worlds; none at first
+        int stage = -1, duel = 0, team = 0;  // stage: counted through all worlds; -1: none yet
         CharacterNameType leader{};
     } here;
 
 private:
-    // One evening's mood.
+    // How the player behaves in this session.
     struct Mood {
-        float haste = 1;         // seconds before he presses
-        float aimSeconds = 1;    // that he pulls
-        float curiosity = 0.1f;  // how often he presses something else
+        float haste = 1;         // seconds before pressing a button
+        float aimSeconds = 1;    // seconds of dragging
+        float curiosity = 0.1f;  // chance to press a button that doesn't lead on
         float taps = 0.5f, tricks = 0.3f;
     };
 
@@ -78,14 +78,14 @@ private:
     Mood mood;
     bool isRunning = false, isStuck = false;
     double lastAct = 0, lastNews = 0, calmSince = 0, begunAt = 0;
-    double longestNow = 0;  // the running wait, and where it became too long
+    double longestNow = 0;  // seconds since anybody acted; waitedAt: set when that is too long
     std::string waitedAt;
     int lastShots = 0, richest = 0;
-    int losses = 0;   // at the stage where he is
-    float error = 0;  // of what he thinks the right angle to be, in degrees
+    int losses = 0;   // in the current stage
+    float error = 0;  // degrees by which the player misjudges the angle
     std::string lastLook, lastPressed;
     Place next;
-    bool isStartingAgain = false;  // with the first duel of the stage
+    bool isStartingAgain = false;  // the stage starts again with its first duel
     Ref<Level> match;
-    std::unique_ptr<Onlooker> onlooker;  // of this evening
+    std::unique_ptr<Onlooker> onlooker;  // of this session
 };

@@ -1,5 +1,5 @@
-// `benchmarks --life 1000 7` plays so many duels of the campaign as people do, with that seed, and tells what
-// was wrong.
+// `benchmarks --life 1000 7` plays 1000 duels of the campaign the way people do, with the seed 7, and prints
+// what went wrong.
 
 #include <cstdio>
 

@@ -1,4 +1,5 @@
-// One line for each figure: its name, value and aim, and whether it falls short; for all others the time.
+// Prints one line per benchmark: its name, value and aim, and whether it reaches that ("ok" or "short"). If
+// it has no aim: its name and time.
 
 #include <benchmark/benchmark.h>
 
@@ -9,7 +10,7 @@
 
 namespace {
 
-// Why it wasn't measured, if so. Version 1.8 of the library renamed it.
+// Returns why a benchmark was skipped, or "". Version 1.8 of the library renamed the field.
 const std::string& WhyNot(const auto& run) {
     if constexpr (requires { run.error_message; })
         return run.error_message;
@@ -36,7 +37,7 @@ public:
                 std::printf("%s %.4g %s\n", run.benchmark_name().c_str(), run.GetAdjustedRealTime(),
                             benchmark::GetTimeUnitString(run.time_unit));
         }
-        std::fflush(stdout);  // also to whoever writes them to a file
+        std::fflush(stdout);  // so that each line appears at once, also in a file
     }
 };
 
@@ -60,7 +61,7 @@ int main(int argc, char** argv) {
         return PlayWithoutAim(std::atoi(argv[2]), std::atoi(argv[3]));
     if (argc >= 3 && std::string_view(argv[1]) == "--life")
         return PlayLife(std::atoi(argv[2]), argc > 3 ? std::atoi(argv[3]) : 1);
-    if (argc >= 3 && std::string_view(argv[1]) == "--evening")  // alone, or one of several
+    if (argc >= 3 && std::string_view(argv[1]) == "--evening")  // more arguments: one of several processes
         return PlayEvening(std::atoi(argv[2]), argc == 3);
     benchmark::Initialize(&argc, argv);
     if (benchmark::ReportUnrecognizedArguments(argc, argv)) return 1;

@@ -1,5 +1,5 @@
 #pragma once
-// How people aim, for those who play in their stead.
+// Simulates how people aim, for Life and Thrower.
 
 #include <algorithm>
 
@@ -9,13 +9,13 @@
 #include "game/match/Level.h"
 #include "game/weapons/WeaponGeneral.h"
 
-// Scatters by 1 around 0, like the errors of people.
+// A random error as people make it: 0 on average, with a standard deviation of 1.
 inline float Scatter(RandomSource& chance = Random()) {
     return chance.Number(-1, 1) + chance.Number(-1, 1) + chance.Number(-1, 1);
 }
 
-// At full pull, where only the angle is to be found; above cover with less. Degrees from the right, whichever
-// way.
+// Returns angle and speed to hit `end`: at full speed or, if cover is in the way, slower and over it. Angles
+// are measured from the right, even for throws to the left.
 inline ShootingInfo AimOverCover(const Level& match, const Character& shooter, Vector3 end) {
     constexpr float SPARE = 8;  // degrees
     const Ref<WeaponGeneral> weapon = match.ActiveWeapon();

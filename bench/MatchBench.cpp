@@ -1,5 +1,5 @@
-// Two hundred turns of computer against computer, with every weapon there is: what must hold at each turn,
-// and what it all costs.
+// Plays at least 200 turns of computer against computer, with every weapon. Checks rules for each turn, and
+// measures processor time and memory.
 
 #include <unistd.h>
 
@@ -49,9 +49,9 @@ double Megabytes() {
 void Pass(double seconds) {
     for (double passed = 0; passed < seconds; passed += FRAME) Host::NextFrame();
 }
-// A weapon counts as one, of however many parts: a match keeps the last ten where they stuck, and by chance
-// those are forks or knives. What waits in a pool is used again. Wounds come for as long as a part of a body
-// has fewer than three.
+// Counts objects, to find those that are left behind. A weapon counts as one, whatever its number of parts: a
+// match keeps the last ten, and these differ by chance. Objects in pools don't count, as they are used again;
+// nor do wounds, as a body part gets at most three.
 int Objects(const std::vector<SceneObject*>& objects) {
     int count = 0;
     for (SceneObject* object : objects)
@@ -62,14 +62,14 @@ int Objects(const std::vector<SceneObject*>& objects) {
     return count;
 }
 
-// What the run has seen.
+// Results of the run.
 struct Run {
     std::map<std::string, std::set<std::string>> broken;  // rules by weapon
     std::set<std::string> weapons;
     int turns = 0;
-    double gameSeconds = 0, processorSeconds = 0;  // of the matches
+    double gameSeconds = 0, processorSeconds = 0;  // only during matches
     double megabytes = 0;
-    // In a third of a long match: the least of those after the first, in which its caches fill.
+    // Growth in a third of the long match: the least of all thirds but the first, in which caches fill.
     int grownObjects = 1'000'000;
     double grownMegabytes = 1'000'000;
     double longestTurn = 0;
@@ -88,7 +88,7 @@ public:
         const std::vector<Ref<Character>> cast = Cast();
 
         for (std::size_t i = 0; run.turns < TURNS || !HasSeenAll(cast); ++i) {
-            // Who has a weapon that was not seen yet comes first.
+            // Prefer characters with a weapon that wasn't used yet.
             Ref<Character> first = Next(cast, i), second = Next(cast, i + 1);
             PlayMatch(first, second, TURNS_OF_A_MATCH);
         }
@@ -123,20 +123,20 @@ private:
         weapon.clear();
         isLong = most > TURNS_OF_A_MATCH;
         Pass(2);
-        Device::DrawFrame();  // what a picture needs is there, too
+        Device::DrawFrame();  // also loads what is needed for drawing
 
         const double processor = ProcessorSeconds(), time = Clock::GameTime();
         Ref<Level> match = Levels()->CurrentLevel();
         while (match && !match->IsLevelFinished && turnsOfMatch <= most) {
             Host::NextFrame();
             if (Ref<WeaponGeneral> held = match->ActiveWeapon()) Held(ToText(held->WeaponType()));
-            if (isLong)  // nobody falls
+            if (isLong)  // heal all, so that the match goes on
                 for (const auto* team :
                      {&match->teams.ActiveCharacters(), &match->teams.InactiveCharacters()})
                     for (const Ref<Character>& one : *team) one->SetHealth(one->MaxHealth());
             if (Clock::GameTime() - turnStart > 2 * LONGEST_TURN) break;
         }
-        Pass(1);  // into the end of a finished one
+        Pass(1);  // one second more, to include the end of a match
         run.gameSeconds += Clock::GameTime() - time;
         run.processorSeconds += ProcessorSeconds() - processor;
     }
@@ -160,7 +160,7 @@ private:
         ++run.turns;
         ++turnsOfMatch;
         if (!isLong) return;
-        // What is left behind adds up in every third. A pool that fills, or a wound, comes once.
+        // What is left behind adds up in every third. A pool that fills, or a wound, adds to only one.
         if (turnsOfMatch % (TURNS_OF_A_LONG_MATCH / 3) != 0) return;
         const int objects = Objects(Scene::Roots());
         const double megabytes = Megabytes();
@@ -179,7 +179,7 @@ private:
     double turnStart = 0, megabytesBefore = 0;
 };
 
-// Runs a program and answers the last line that it prints.
+// Runs a program and returns the last line that it prints.
 std::string LastLineOf(const std::string& command) {
     std::string line;
     std::FILE* program = popen(command.c_str(), "r");
@@ -217,7 +217,8 @@ BENCHMARK_CAPTURE(OfTheRun, speed, "secondsPer200", 1)
     ->Name("match_seconds_for_200_of_the_game")
     ->Iterations(1);
 
-// What a newcomer waits from the first picture on, by the game's clock: however busy the machine is.
+// Seconds from the first frame until a new player can aim: in virtual time, so that other programs don't
+// matter.
 void FirstAim(benchmark::State& state) {
     const auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "kestrev";
     const std::string command =
@@ -230,12 +231,12 @@ BENCHMARK(FirstAim)->Name("seconds_until_the_first_aim")->Iterations(1);
 }  // namespace
 
 void BeginGame() {
-    ForgetGame();  // the last one
+    ForgetGame();  // resets what the last game has left
     Host::Game game;
     game.name = "Kestrev";
     game.start = [] { Scene::Instantiate(Resources::Blueprint("Game")); };
     Host::Begin({"--headless", "--seed", "1"}, game);
-    Signals::LetGo();  // Control and C end the benchmarks, not this game alone
+    Signals::LetGo();  // Ctrl+C ends the benchmarks, not only this game
     Pass(3);
 }
 

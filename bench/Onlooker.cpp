@@ -90,7 +90,7 @@ bool Onlooker::IsLastThrowDue() const {
     return match && match->IsDuel() && match->teams.fatalityTarget;
 }
 
-// ----------------------------------------------------------------------------------------------- how it ends
+// --------------------------------------------------------------------------------------------------- results
 
 void Onlooker::Decide(bool isLeftWinner) {
     if (!match || !match->IsDuel()) return;
@@ -135,11 +135,11 @@ void Onlooker::ComparePage() {
 }
 
 void Onlooker::CompareCoins(const BaseKestrevPopup* page) {
-    constexpr double COUNTED = 0.15;  // seconds
+    constexpr double COUNTED = 0.15;  // seconds without a change: counting up has ended
     if (!page) {
         if (promised > 0) {
-            if (!RewardsManager::Instance()->Reward().empty()) return;         // it is still to be paid
-            if (!gained.contains(promised) && !gained.contains(2 * promised))  // twice, for a video
+            if (!RewardsManager::Instance()->Reward().empty()) return;         // not paid yet
+            if (!gained.contains(promised) && !gained.contains(2 * promised))  // doubled for an ad
                 complain(Format("the page promises {} coins and doesn't pay them", promised));
         }
         coins = StatisticsManager::InstanceIfExist() ? StatisticsManager::Instance()->Coins() : 0;
@@ -154,7 +154,7 @@ void Onlooker::CompareCoins(const BaseKestrevPopup* page) {
     if (now > promised && Clock::RealTime() > coinsSince + COUNTED) promised = now;
 }
 
-// ------------------------------------------------------------------------------ throws, and whom they strike
+// ------------------------------------------------------------------------------------------- throws and hits
 
 void Onlooker::WatchThrows() {
     for (int thrower : {1, 2})
@@ -187,13 +187,13 @@ void Onlooker::Strike(const CharacterBase& victim, const CollisionInfo& blow) {
     if (!match || !match->IsDuel() || match->IsLevelFinished || !match->teams.TeamOf(&victim) ||
         blow.fatalityActvationType == FatalityActivationType::Periodical)
         return;
-    if (side == match->teams.NumberPlayer()) WatchThrows();  // it may have struck in the same frame
+    if (side == match->teams.NumberPlayer()) WatchThrows();  // it may hit in the frame of its throw
     const int struck = match->teams.TeamOf(&victim), acts = match->teams.NumberPlayer(),
               thrower = match->teams.TeamOf(blow.shootingCharacter);
     const auto tell = [&](const char* when) {
         complain(Format("a {} strikes {} {}", blow.fatality, victim.Object().Name(), when));
     };
-    // What draws the nearest one into its blades may find a comrade, too.
+    // In its own turn, a weapon may hit the thrower's team: some draw in the nearest fighter.
     if (thrower == struck && struck != acts)
         tell("of the side that threw it, after its turn");
     else if (thrower == 3 - struck && struck == acts)
@@ -202,11 +202,12 @@ void Onlooker::Strike(const CharacterBase& victim, const CollisionInfo& blow) {
         tell("before anybody has thrown");
 }
 
-// ------------------------------------------------------------------------------------ what is in the picture
+// ----------------------------------------------------------------------------------------- what is on screen
 
-// Whoever is quick may throw while the picture still moves to him. Before the last blow it shows who is held.
+// Complains if the active fighter is off screen. That is fine if he throws before the camera has reached him,
+// or while the camera shows the fatality target.
 void Onlooker::WatchPicture() {
-    constexpr double MOVES = 1.25;  // seconds, from the other end of the place
+    constexpr double MOVES = 1.25;  // seconds that the camera needs to cross the location
     if (match->teams.fatalityTarget) return;
     Ref<Character> acting = match->teams.ActiveCharacter();
     if (acting && acting->IsFrozen()) acting = match->teams.ActiveShootingCharacter();
@@ -228,11 +229,11 @@ void Onlooker::WatchNumbers() {
         for (const Ref<Character>& one : team.characters) {
             Fighter& seen = fighters[one.Get()];
             const int number = numbers[one.Get()], last = std::exchange(seen.number, number);
-            if (number < last) seen.told += last;  // else it has counted up
+            if (number < last) seen.told += last;  // a larger number is the same one, counted up
             const float health = std::exchange(seen.health, one->Health());
             if (health != seen.health || number > 0) lastNews = Clock::GameTime();
         }
-    constexpr double UNTIL_TOLD = 1;  // seconds
+    constexpr double UNTIL_TOLD = 1;  // seconds after the last change
     if (Clock::GameTime() < lastNews + UNTIL_TOLD) return;
     lastNews = INFINITE;
     for (int team : {1, 2}) CompareNumbers(team);
@@ -243,8 +244,8 @@ void Onlooker::CompareNumbers(int team) {
     for (const Ref<Character>& one : match->teams.Team(team).characters) {
         Fighter& seen = fighters[one.Get()];
         left += Points(seen.health);
-        // Whoever burns and drinks at once loses fractions that his bar doesn't show: each time up to a
-        // point. Who is dead may be told of more blows.
+        // A fighter who burns and heals at once loses fractions that the health bar rounds away, up to 1
+        // point per healing. For a dead fighter, the numbers may add up to more than he had.
         const int missing = seen.lost - seen.told, rounding = 1 + seen.healings;
         if (missing > rounding || (missing < -rounding && !one->IsDead()))
             complain(Format("the numbers over {} tell {}, and he has lost {}", one->Object().Name(),

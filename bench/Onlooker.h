@@ -1,13 +1,13 @@
 #pragma once
-// Somebody who looks on closely while others play, and holds one thing against another. He complains when
-// - a duel is told otherwise than it has ended: by ribbon, medal, announcer, or the page that follows,
-// - that page pays something else than it tells,
-// - somebody throws in the others' turn,
-// - a blow or a blast comes after the turn in which it was thrown,
-// - somebody lies on when his own turn is over,
-// - the winners have no last throw, or somebody is finished off before it,
-// - whoever acts isn't in the picture,
-// - the numbers over a fighter don't sum up to what he loses, or a bar tells something else.
+// Checks duels while a Life plays them, and complains if
+// - the ribbon, medal, announcer or result page shows the wrong result,
+// - the player gets more or fewer coins than the result page shows,
+// - a fighter throws in the other team's turn,
+// - a weapon hits or explodes after the turn in which it was thrown,
+// - a fighter still lies on the ground after his own turn,
+// - the winners get no finishing throw, or a finishing scene starts before it,
+// - the active fighter is off screen,
+// - the numbers above a fighter don't add up to the health that he loses, or a health bar is wrong.
 
 #include <functional>
 #include <map>
@@ -21,15 +21,15 @@ class BaseKestrevPopup;
 class Onlooker : public Referable {
 public:
     explicit Onlooker(std::function<void(const std::string&)> complain);
-    void Watch(const Ref<Level>& running);  // each frame; none between two matches
+    void Watch(const Ref<Level>& running);  // called every frame; null between matches
 
 private:
     void BeginMatch();
-    bool IsLastThrowDue() const;  // the last one of a side waits for it, or has had it
+    bool IsLastThrowDue() const;  // true as soon as there is a fatality target
     void Decide(bool isLeftWinner);
     void CompareEnd(bool isLeftWinner);
     void ComparePage();
-    void CompareCoins(const BaseKestrevPopup* page);  // the result page; none: it has gone
+    void CompareCoins(const BaseKestrevPopup* page);  // the result page; null: closed
     void Strike(const CharacterBase& victim, const CollisionInfo& blow);
     void WatchThrows();
     void WatchFallen();
@@ -39,26 +39,26 @@ private:
 
     struct Fighter {
         float health = 0;
-        int number = 0;         // that hangs over him; 0: none
-        int told = 0;           // by those that have gone, since all was calm
-        int lost = 0;           // from his bar, since then
-        int healings = 0;       // between those wounds
-        float left = INFINITE;  // by the last of them
+        int number = 0;         // damage number above the fighter; 0: none
+        int told = 0;           // sum of the numbers that have disappeared since the last check
+        int lost = 0;           // points that his health bar has lost since then
+        int healings = 0;       // how often he was healed between hits since then
+        float left = INFINITE;  // health after the last hit
     };
 
     std::function<void(const std::string&)> complain;
     Ref<Level> match;
     std::set<const WeaponGeneral*> thrown;
     std::map<const CharacterBase*, Fighter> fighters;
-    double lastNews = 0;  // of anybody's health, in game seconds
+    double lastNews = 0;  // game time of the last change of anybody's health
     int side = 0, throwsOfTurn = 0;
     bool hasLastThrow = false;
-    std::set<const CharacterBase*> lying;  // of the acting side, since its turn began
+    std::set<const CharacterBase*> lying;  // active fighters who have been lying since the turn began
     double turnBegan = 0;
     bool isUnseen = false;
-    std::optional<bool> hasWon;  // the player, whose result page is still to come
+    std::optional<bool> hasWon;  // the player's result, until the result page shows it
     int coins = 0, coinsOnPage = 0;
-    double coinsSince = 0;      // on the page, in real seconds
-    int promised = 0;           // by the page, once it has counted them
-    std::multiset<int> gained;  // since it opened
+    double coinsSince = 0;      // real time of the last change of coinsOnPage
+    int promised = 0;           // coins that the page shows after counting up
+    std::multiset<int> gained;  // changes of the player's coins since it opened
 };

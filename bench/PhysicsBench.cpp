@@ -1,4 +1,4 @@
-// What the physics layer adds to the solver below it: six fallen figures, and the same bodies in bare Box2D.
+// Overhead of the game's physics over plain Box2D, measured with the bodies of six fallen fighters.
 
 #include <chrono>
 
@@ -9,7 +9,7 @@
 
 namespace {
 
-// Hears of the ground, as the figures of the game do.
+// Receives ground contacts, as the game's fighters do.
 class Listener : public Component {
 public:
     static void Describe(Class<Listener>& c) { c.Extends<Component>(); }
@@ -17,7 +17,7 @@ public:
     long stays = 0;
 };
 
-// The same bodies, shapes and hinges, without anybody who listens.
+// Copies bodies, shapes and joints into a plain Box2D world, without contact callbacks.
 std::unique_ptr<b2World> BareCopy(b2World& from) {
     auto bare = std::make_unique<b2World>(from.GetGravity());
     std::map<b2Body*, b2Body*> copies;
@@ -77,7 +77,7 @@ void SixFallenFigures(benchmark::State& state, bool areAsleep) {
         stepBare();
     }
 
-    // In turns, so that whatever else the machine does falls on both.
+    // Measure both in turn, so that other programs affect both.
     using Time = std::chrono::steady_clock;
     std::vector<double> ratios;
     for (auto _ : state) {
@@ -94,7 +94,7 @@ void SixFallenFigures(benchmark::State& state, bool areAsleep) {
 BENCHMARK_CAPTURE(SixFallenFigures, lying, false);
 BENCHMARK_CAPTURE(SixFallenFigures, asleep, true);
 
-// A step of a duel: the limbs of four figures follow their animations, and a weapon flies.
+// A physics step during a duel: the limbs of four fighters follow their animations, and a weapon flies.
 void FourFiguresAtPlay(benchmark::State& state) {
     Ref<SceneObject> ground = Scene::Create("Ground");
     ground->SetLayer("Ground");

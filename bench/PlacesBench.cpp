@@ -1,4 +1,4 @@
-// How much of each place moves behind those who aim.
+// How much of each location's scenery moves while a player aims.
 
 #include <algorithm>
 #include <cstdlib>
@@ -22,7 +22,7 @@ Device::Pixels PictureNow() {
     return Device::ReadPicture();
 }
 
-// In percent of the picture, seen as while somebody aims.
+// Returns the percentage of pixels that never change, seen by the camera as during an aim.
 double ShareThatStandsStill(const std::string& name) {
     Ref<SceneObject> camera = Scene::Create("Camera");
     camera->Add<Camera>();

@@ -1,5 +1,5 @@
 #pragma once
-// Work that is shared out over processes.
+// Shares work among several processes.
 
 #include <cstdio>
 #include <filesystem>
@@ -8,8 +8,8 @@
 
 #include "engine/core/Text.h"
 
-// Starts this program so many times at once, each with its number and their count behind the arguments, and
-// hands on every line that they print.
+// Starts this program `count` times at once, adding the number of the process and `count` to the arguments.
+// Calls takeLine for every line that the processes print.
 template <class F>
 void ReadFromProcesses(const std::string& arguments, int count, F&& takeLine) {
     const std::string program = std::filesystem::read_symlink("/proc/self/exe").string();

@@ -1,4 +1,4 @@
-// What the scene adds to the work of its components: thousands of hooks, and the same calls without a scene.
+// Overhead of the scene: OnFrame of 10,000 components, called by the scene and called directly.
 
 #include "Figure.h"
 #include "engine/scene/Scene.h"

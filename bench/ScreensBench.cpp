@@ -12,11 +12,11 @@
 
 namespace {
 
-// Milliseconds that the slowest picture takes while each screen is seen for the first time.
+// Milliseconds of the slowest frame while screens open for the first time.
 void OpenScreens(benchmark::State& state) {
     using enum GUIScreenType;
     double slowest = 0;
-    std::clock_t last = 0;  // whatever else the machine does
+    std::clock_t last = 0;  // processor time, so that other programs don't matter
     const auto watch = [&](int seconds) {
         for (int i = 0; i < 60 * seconds; ++i) {
             Host::NextFrame();

@@ -1,4 +1,4 @@
-// Twelve fighters on the stage: milliseconds to pose them and to write down what is to be drawn of them.
+// Milliseconds to pose twelve fighters and add them to the list of what is drawn in a frame.
 
 #include "Figure.h"
 #include "engine/render/FrameList.h"
@@ -25,7 +25,7 @@ void TwelveFighters(benchmark::State& state) {
     FrameList list;
     Matrix4 middle(1);
     middle[3] = {900, 500, 0, 1};
-    double fastest = INFINITE;  // whatever else the machine does only adds to it
+    double fastest = INFINITE;  // the least counts: other programs only add to it
     for (auto _ : state) {
         const double took = MillisecondsOf([&] {
             list.Begin({1920, 1080}, 1);

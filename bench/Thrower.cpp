@@ -6,8 +6,8 @@
 #include "meta/AbilitiesManager.h"
 
 bool TapMoment::HasCome(Level& match) {
-    constexpr float NEAR = 300;    // units before the target, if a weapon doesn't say
-    constexpr int PATIENCE = 500;  // the computer often lets the moment pass
+    constexpr float NEAR = 300;    // units before the target, for weapons without a rule
+    constexpr int PATIENCE = 500;  // the computer player taps only by chance: try until it would
     const Ref<WeaponGeneral> flying = match.ActiveWeapon();
     if (!flying || !flying->IsFlying()) return false;
     std::vector<Vector3> enemies;
@@ -67,11 +67,11 @@ bool Thrower::Act(Level& match) {
 }
 
 void Thrower::Aim(Level& match, const Character& shooter, const Character& target) {
-    constexpr float ERROR_OF_PULL = 0.005f;  // a part for each degree of the hand's
+    constexpr float ERROR_OF_PULL = 0.005f;  // relative, for each degree of person.hand
     ShootingInfo aim = {.angle = person.always, .velocity = match.ActiveWeapon()->MaxSpeed()};
     if (person.always == 0) aim = AimOverCover(match, shooter, target.BodyTransform()->Position());
     const bool isFullPull = aim.velocity == match.ActiveWeapon()->MaxSpeed();
-    if (!isFullPull) aim.velocity *= 1 + Scatter() * person.hand * ERROR_OF_PULL;  // harder to judge
+    if (!isFullPull) aim.velocity *= 1 + Scatter() * person.hand * ERROR_OF_PULL;  // full pull is exact
     aim.angle += error + Scatter() * person.hand;
     error *= person.keeps;
     for (const Ref<Character>& one : match.teams.ShootingActiveCharacters())

@@ -1,6 +1,6 @@
 #pragma once
-// Somebody who plays a side of the running match in a person's stead: he guesses, learns from each throw, and
-// taps in flight.
+// Simulates a person who plays one side of the running match: guesses the angle, corrects it after each
+// throw, and taps weapons in flight.
 
 #include "game/match/Level.h"
 #include "game/weapons/WeaponActivation.h"
@@ -9,20 +9,20 @@
 struct Person {
     const char* name;
     float guess, keeps,
-        hand;            // errors in degrees: of the first guess, what each throw leaves of it, of the hand
-    float taps, tricks;  // how often he uses what he may
-    float always = 0;    // degrees: he throws at full pull in every turn, and never looks; 0: he aims
+        hand;            // degrees: error of the first guess; share of it kept after a throw; error per throw
+    float taps, tricks;  // chance to tap a weapon in flight; to use an ability
+    float always = 0;    // degrees: throws always at this angle and at full pull; 0: aims
 };
-// What is assumed of people: correct that first when real players are known.
+// Assumptions about players. Correct these first when there are data about real ones.
 inline constexpr Person PEOPLE[] = {{"beginner", 12, 0.6f, 5, 0.3f, 0.2f},
                                     {"average", 8, 0.45f, 3, 0.6f, 0.35f},
                                     {"good", 5, 0.3f, 1.5f, 0.85f, 0.5f}};
 
-// When a tap does most: each weapon says it for the computer.
+// Finds the best moment to tap a weapon in flight, by the rules that weapons have for the computer player.
 class TapMoment {
 public:
-    void Forget() { weapon = nullptr; }  // the last throw
-    bool HasCome(Level& match);          // each frame
+    void Forget() { weapon = nullptr; }  // called for each new throw
+    bool HasCome(Level& match);          // called every frame
 
 private:
     Ref<WeaponGeneral> weapon;
@@ -33,7 +33,7 @@ class Thrower : public Referable {
 public:
     Thrower();
     void BeginDuel(const Person& who, int side);
-    bool Act(Level& match);  // each frame: whether he has just let go
+    bool Act(Level& match);  // called every frame; true if a weapon was thrown
 
 private:
     void Aim(Level& match, const Character& shooter, const Character& target);
@@ -41,8 +41,8 @@ private:
 
     Person person{};
     int side = 1;
-    double mayAimSince = 0;  // 0: not now
-    float error = 0;         // of what he thinks the right angle to be
+    double mayAimSince = 0;  // game time; 0: can't aim now
+    float error = 0;         // degrees by which the player misjudges the angle
     bool isPulling = false, isTapping = false;
     TapMoment moment;
 };

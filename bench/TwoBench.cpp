@@ -1,7 +1,7 @@
-// Two people at one screen, equal in skill and with the same fighter: whoever begins is to win little more
-// often than the other.
+// Two equally good players at one device, with the same character: the one who begins should win only a
+// little more often.
 //
-// `benchmarks --two 5` plays so many duels with each fighter.
+// `benchmarks --two 5` plays 5 duels with each character.
 
 #include <cmath>
 #include <cstdio>
@@ -22,7 +22,7 @@ namespace {
 constexpr double LONGEST = 900;  // seconds
 
 struct Seen {
-    int duels = 0, begunAndWon = 0, throws = 0, endless = 0;  // the last ones besides
+    int duels = 0, begunAndWon = 0, throws = 0, endless = 0;  // endless ones aren't in `duels`
     double seconds = 0;
 };
 
@@ -75,7 +75,7 @@ Seen PlayAll(int times) {
 }
 
 const Seen& Duels() {
-    static const Seen seen = PlayAll(3);  // chance moves the first figure by 3
+    static const Seen seen = PlayAll(3);  // by chance, the percentage of wins varies by 3
     return seen;
 }
 

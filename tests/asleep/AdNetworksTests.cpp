@@ -1,4 +1,4 @@
-// Adverts of networks that fail, pay and are clicked on.
+// Several ad networks: failures, rewards, clicks and revenue.
 
 #include "asleep/ads/AdDefaults.h"
 #include "asleep/ads/CrossPromo.h"
@@ -46,7 +46,7 @@ protected:
         made->Initialize();
         return made;
     }
-    // What analytics was told last, without its parameters.
+    // Names of the last `count` analytics events.
     static Texts Told(std::size_t count) {
         Texts names;
         for (const Json& one : ParseJson(CustomPlayerPrefs::GetString("analytics_event_cache", "[]")))
@@ -64,11 +64,12 @@ TEST_F(AdNetworksTest, TheFirstThatHasOneShowsIt) {
     const auto videos = Make(AdModule::RewardedVideo, {first, second});
     videos->Show("Gift", answer);
     videos->Show("Shop", answer);
-    EXPECT_THAT(answers, ElementsAre(Ending::NotAvailable)) << "one at a time";
+    EXPECT_THAT(answers, ElementsAre(Ending::NotAvailable)) << "one ad at a time";
     EXPECT_THAT(second->shown, ElementsAre("Gift"));
     second->OnAdHide(Ending::Success);
     second->OnAdHide(Ending::Skip);
-    EXPECT_THAT(answers, ElementsAre(Ending::NotAvailable, Ending::Success)) << "a reward stays";
+    EXPECT_THAT(answers, ElementsAre(Ending::NotAvailable, Ending::Success))
+        << "a reward can't be taken back";
 
     Pass(131);
     std::vector<double> pauses;
@@ -82,7 +83,7 @@ TEST_F(AdNetworksTest, TheFirstThatHasOneShowsIt) {
     videos->Show("Gift", answer);
     EXPECT_THAT(answers, ElementsAre(Ending::Error));
     EXPECT_FALSE(videos->IsShowing());
-    EXPECT_TRUE(videos->IsAvailable()) << "it has loaded another one";
+    EXPECT_TRUE(videos->IsAvailable()) << "another ad has been loaded";
 }
 
 TEST_F(AdNetworksTest, ClicksAndMoneyReachAnalytics) {
@@ -90,15 +91,16 @@ TEST_F(AdNetworksTest, ClicksAndMoneyReachAnalytics) {
     const auto banners = Make(AdModule::Banner, {network});
     banners->Show("Duel", answer);
     banners->Show("Duel", answer);
-    EXPECT_THAT(answers, ElementsAre(Ending::Success, Ending::Success)) << "it stands, and still does";
+    EXPECT_THAT(answers, ElementsAre(Ending::Success, Ending::Success))
+        << "showing a visible banner succeeds too";
     network->OnAdClick();
     network->OnImpressionDataReceive(0.01f, {{"network_name", "ink"}});
     EXPECT_EQ(Told(5), (Texts{"paper_banner_show", "paper_banner_click", "af_paper_ilrd_revenue",
                               "ad_impression", "ad_impression"}))
-        << "attribution hears of it, too";
+        << "revenue is also reported for attribution";
     banners->HideBanner();
     banners->Show("Duel", answer);
-    EXPECT_THAT(answers, testing::SizeIs(3)) << "the next one stands, too";
+    EXPECT_THAT(answers, testing::SizeIs(3)) << "the next banner succeeds too";
     EXPECT_EQ(answers.back(), Ending::Success);
 }
 
@@ -145,7 +147,7 @@ TEST_F(AdNetworksTest, TheGameWaitsBehindAWallOfOffers) {
     adverts->ShowVideo({}, "Default");
     ASSERT_TRUE(adverts->IsFullScreenAdShowing());
     Offerwall::OnTapjoyFinish(0);
-    EXPECT_FALSE(GameTime::IsPaused()) << "nobody else would end that";
+    EXPECT_FALSE(GameTime::IsPaused()) << "the offerwall ends its own pause, even while an ad is open";
     Overlay::CloseAll();
 }
 

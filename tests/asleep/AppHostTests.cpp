@@ -69,13 +69,13 @@ TEST_F(AppHostTest, HandlersGoUpInOrderAndDownInReverse) {
     dispatcher.Add(&b, AppHostLayer::PostInternal, -1000);
     dispatcher.Add(&c, AppHostLayer::Application, 1);
     dispatcher.Add(&d, AppHostLayer::Internal);
-    dispatcher.Add(&a, AppHostLayer::Internal);  // once is enough
+    dispatcher.Add(&a, AppHostLayer::Internal);  // ignored: it was added before
     dispatcher.EnumerateForward([&](IAppLifecycleHandler& handler) { handler.OnAppLaunch(); });
     EXPECT_EQ(story, (Texts{"d launch", "b launch", "c launch", "a launch"}));
 
     story.clear();
     dispatcher.EnumerateBackward([&](IAppLifecycleHandler& handler) {
-        dispatcher.Remove(&b);  // from the next time
+        dispatcher.Remove(&b);  // takes effect from the next call
         handler.OnAppPause();
     });
     EXPECT_EQ(story, (Texts{"a pause", "c pause", "b pause", "d pause"}));
@@ -134,7 +134,7 @@ TEST_F(AppHostTest, EveryHandlerMayQuitWhateverTheOthersDo) {
     first.failsToQuit = second.failsToQuit = true;
     CommonAppHostBuilder builder;
     auto host = builder.AddAppLifecycleHandler(&first).AddAppLifecycleHandler(&second).Build();
-    host->ProcessAppPause();  // not launched yet
+    host->ProcessAppPause();  // ignored before the launch
     host->RunAsync();
     EXPECT_THAT([&] { host->ProcessAppQuit(); },
                 ThrowsMessage<AggregateError>(HasSubstr("(second is busy) (first is busy)")));

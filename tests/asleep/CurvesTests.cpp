@@ -12,7 +12,7 @@ TEST(Bezier, SamplesCurves) {
     const Vector3 start(0), end(2, 0, 0);
     EXPECT_THAT(GetLinearCurve(start, {4, 0, 0}, 4),
                 ElementsAre(Vector3(1, 0, 0), Vector3(2, 0, 0), Vector3(3, 0, 0), Vector3(4, 0, 0)));
-    // To the right of the way for positive ones, to the left for negative ones.
+    // Positive offsets bend the curve to the right, negative ones to the left.
     EXPECT_EQ(GetQuadraticCurve(start, end, 1.f, 5), GetQuadraticCurve(start, end, Vector3(1, -1, 0), 5));
     EXPECT_EQ(GetQuadraticCurve(start, end, -1.f, 5), GetQuadraticCurve(start, end, Vector3(1, 1, 0), 5));
     EXPECT_EQ(GetQuadraticCurve(start, end, 0.f, 5), GetLinearCurve(start, end, 5));

@@ -92,10 +92,11 @@ TEST_F(DataSourceTest, ADamagedFileNeverReplacesTheGoodOne) {
     EXPECT_EQ(SavedPage(), 0);
 }
 
-// A writer is killed over and over, at any moment. After some of the kills the newest file is damaged, too.
+// Kills a process at random moments while it saves over and over. After some kills, the newest file is
+// damaged, too.
 TEST_F(DataSourceTest, AKillCostsNothingThatWasSaved) {
     std::mt19937 random(5);
-    int last = 0;  // the page that surely lies on the disk
+    int last = 0;  // the page that is certainly on disk
     for (int round = 0; round < 150; ++round) {
         int pages[2];
         ASSERT_EQ(pipe(pages), 0);
@@ -180,7 +181,7 @@ TEST_F(DataSourceTest, RecordsInRecordsHaveAnEnd) {
         return tree;
     };
     EXPECT_EQ(serializer.Deserialize(serializer.Serialize(nested(150))), nested(150));
-    std::string deep;  // as somebody would write it who wants to break us
+    std::string deep;  // malicious data: endlessly nested records
     for (int i = 0; i < 200'000; ++i)
         deep += std::string(
             "\xff\xff\xff\x7f\x03"
@@ -205,7 +206,7 @@ TEST_F(DataSourceTest, TheHubGivesEachItsTurn) {
     EXPECT_THAT(names, ElementsAre("broken", "Diary"));
     broken->Load();
     hub.GetDataSource<Diary>()->Load();
-    std::filesystem::create_directories(folder / "blocked_bak/x");  // nothing can take its place
+    std::filesystem::create_directories(folder / "blocked_bak/x");  // a folder in the way: saving fails
     EXPECT_THROW(hub.SaveAll(), AggregateError);
     EXPECT_TRUE(Files::Exists(folder / "Roaming/Diary.dat"));
 }

@@ -46,7 +46,7 @@ TEST_F(DataStateTest, TheStateTreeReadsOnceAndTellsWhoListens) {
     EXPECT_THROW(state.Set(path, std::string("text")), std::bad_any_cast);
     EXPECT_EQ(state.Get(path, 0), 4);
 
-    state.Remove("analytics");  // has no value of its own
+    state.Remove("analytics");  // no value of its own: nothing happens
     EXPECT_TRUE(state.TryGet(path, value));
     state.Remove(path);
     EXPECT_FALSE(Preferences::Has(path));
@@ -76,7 +76,7 @@ TEST_F(DataStateTest, RemovingAValueTakesWhatLiesBelow) {
     auto count = [&](auto&, auto&) { ++calls; };
     state.Listen("menu");
     state.AddListener("ab", count);
-    state.AddListener("ab", [&](auto&, auto&) { state.Stop("menu"); });  // counts from the next time
+    state.AddListener("ab", [&](auto&, auto&) { state.Stop("menu"); });  // takes effect from the next change
     state.AddListener("ab", count);
     state.Set("ab", 5);
     state.Set("ab", 6);

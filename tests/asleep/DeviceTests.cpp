@@ -1,4 +1,4 @@
-// What the device and its store would do for the game.
+// Services of the device and its store: saved games, achievements, sharing, popups and callbacks.
 
 #include <atomic>
 #include <thread>
@@ -19,7 +19,7 @@ using testing::ElementsAre;
 namespace Gpgs {
 namespace {
 
-// A store that keeps what it gets, and fails when it is told to.
+// A store that keeps what is saved. The next `failures` attempts to save fail.
 class Store : public GpgsPlugin {
 public:
     std::vector<std::string> calls;
@@ -86,10 +86,10 @@ TEST_F(DeviceTest, AStoreKeepsProgressAwardsAndScores) {
     store.failures = 1;
     progress.Set("coins", 120, true);
     progress.Set("name", std::string("Kelp"), true);
-    EXPECT_THAT(told, ElementsAre(true, true)) << "the second try counts";
+    EXPECT_THAT(told, ElementsAre(true, true)) << "a failed save is repeated";
     store.failures = 2;
     progress.Set("coins", 130, true);
-    EXPECT_EQ(progress.Get("coins", 0), 130) << "what couldn't be saved isn't lost";
+    EXPECT_EQ(progress.Get("coins", 0), 130) << "the value is kept, although saving failed";
     EXPECT_FALSE(told.back());
     progress.Save();
     progress.LoadGameProgress();
@@ -140,7 +140,7 @@ TEST(Sharing, TellsWhatReallyHappened) {
     EXPECT_FALSE(ZQSharingManager::OpenService("https://evil.example/?instagram"));
     EXPECT_FALSE(ZQSharingManager::OpenService("file:///etc/passwd"));
     ZQSharingManager::ShareAll("Look", "https://example.org");
-    EXPECT_EQ(told, (Texts{"shut", "dismissed"})) << "there is no clipboard here";
+    EXPECT_EQ(told, (Texts{"shut", "dismissed"})) << "without a window, there is no clipboard to share to";
     ZQSharingManager::ShareAll("Look", "https://example.org", {'P', 'N', 'G'});
     EXPECT_EQ(Files::Read(Files::UserFolder() + "/shared.png"), "PNG");
     Host::End();
@@ -157,7 +157,7 @@ TEST_F(DeviceTest, AMemoryWarningReachesWhoListens) {
     wrapper->ReceiveMemoryWarning("");
     EXPECT_EQ(warnings, 1);
     EXPECT_TRUE(shown);
-    EXPECT_FALSE(left) << "nobody shows it any more";
+    EXPECT_FALSE(left) << "nothing shows this image any more";
     EXPECT_TRUE(Art::Load("places/Village/sky", true));
     EXPECT_TRUE(ClassOf<NativeEventsWrapper>().Call(*wrapper, NativeEventsWrapper::Unload));
 }
@@ -204,7 +204,7 @@ TEST(NativeCallbacks, LastAsLongAsTheyAreWanted) {
         second.callback(second.context, 10);
     }
     EXPECT_EQ(sum, 21);
-    BooleanCallbackWrapper::Invoke(second.context, true);  // another one's
+    BooleanCallbackWrapper::Invoke(second.context, true);  // that context belongs to another callback type
     second.callback(second.context, 10);
     second.callback(nullptr, 10);
     EXPECT_EQ(sum, 21);

@@ -46,7 +46,7 @@ TEST_F(Downloads, ComeOneAfterAnotherAndLeaveGoodCopiesAlone) {
     add("known", "old");
     add("fresh", "older");
     PassAndPump(0.5);
-    EXPECT_EQ(asked, std::vector<std::string>{"broken"}) << "the others wait for it";
+    EXPECT_EQ(asked, std::vector<std::string>{"broken"}) << "the other downloads wait for the first one";
     PassAndPump(2);
     EXPECT_EQ(asked, (std::vector<std::string>{"broken", "broken", "known", "fresh"}));
     EXPECT_EQ(told, (std::vector<std::string>{"broken 500 ", "known 304 old", "fresh 200 new"}));
@@ -62,13 +62,13 @@ TEST_F(Downloads, ComeOneAfterAnotherAndLeaveGoodCopiesAlone) {
     queue.Cancel();
     PassAndPump(2);
     EXPECT_EQ(told, (std::vector<std::string>{"broken cancelled", "fresh cancelled"}));
-    EXPECT_EQ(asked.size(), 5u) << "not even the second attempt";
+    EXPECT_EQ(asked.size(), 5u) << "cancelled downloads aren't repeated";
 }
 
 TEST_F(Downloads, WaitForANetwork) {
     int answers = 0;
     const Ref<ReachabilityHandler> device = ReachabilityHandler::Instance();
-    device->SetEnabled(false);  // or it would look at this machine
+    device->SetEnabled(false);  // or it would check this machine's network
     device->SetNetworkStatus(NetworkStatus::NotReachable);
     SendOnceReachable(LoomHttpClient("https://127.0.0.1").Get("/fresh"),
                       [&](const HttpResponse& response) { answers += response.status; });

@@ -1,4 +1,4 @@
-// What analytics would hear of adverts that pay, and of counts that nobody makes yet.
+// Analytics events for ad revenue and milestones, and the settings of rewarded ads.
 
 #include "asleep/ads/AdDefaults.h"
 #include "asleep/ads/InGameAbTestData.h"
@@ -21,7 +21,8 @@ protected:
         Services::Reset();
         Preferences::DeleteAll();
     }
-    // What has come since the last look, each with its count or amount. It waits for the back ends.
+    // The events since the last call, each with its count or amount. They are cached until a back end takes
+    // them.
     std::vector<std::string> News() {
         std::vector<std::string> news;
         const Json all = ParseJson(CustomPlayerPrefs::GetString("analytics_event_cache", "[]"));

@@ -158,7 +158,7 @@ TEST_F(SceneObjectExtensions, SearchUpAndDown) {
     GetRequiredComponent(root, rootMark);
     EXPECT_EQ(GetRequiredComponent(root, none), rootMark);
     first->Add<Mark>();
-    EXPECT_EQ(GetComponentOnlyInParent<Mark>(deep), rootMark);  // the one between isn't live
+    EXPECT_EQ(GetComponentOnlyInParent<Mark>(deep), rootMark);  // skips `first`, which is inactive
     EXPECT_EQ(TransformExtension::FullTransformName(deep), "/root/first/deep");
     EXPECT_FALSE(FindComponentInChildren<Mark>(nullptr));
 }

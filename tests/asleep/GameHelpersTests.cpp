@@ -1,4 +1,4 @@
-// What hangs on the game's own classes.
+// Helpers that depend on the game's own classes.
 
 #include "asleep/AttachmentsSwitcher.h"
 #include "asleep/Chapters.h"

@@ -78,7 +78,7 @@ TEST(ReflectionHelper, ReadsAndSetsProperties) {
     Listener listener;
     CreateDelegateToPropertySet<int>(Ref(&listener), "Sum")(4);
     EXPECT_EQ(CreateDelegateToPropertyGet<int>(Ref(&listener), "Sum")(), 4);
-    SetPropertyValue(listener, "Sum", -4);  // by way of the property, which knows better
+    SetPropertyValue(listener, "Sum", -4);  // the setter allows no negative values
     EXPECT_EQ(GetPropertyValue<int>(listener, "Sum"), 0);
     EXPECT_EQ(GetPropertyValue<int>(listener, "Total"), std::nullopt);
     EXPECT_THROW(GetPropertyValue<float>(listener, "Sum"), std::bad_any_cast);

@@ -1,4 +1,4 @@
-// The older kit: what its sprites, texts, tweens, textures, layouts and baked scenery do.
+// The older drawing kit: sprites, texts, tweens, textures, layouts, masks and baked scenery.
 
 #include "asleep/kit/Layouter.h"
 #include "asleep/kit/Masks.h"
@@ -29,7 +29,7 @@ protected:
     Ref<Flat2DSprite> Sprite(int id = 0) {
         return Flat2DSprite::AddComponent(Scene::Create("sprite"), SpriteCollection(&collection), id);
     }
-    // What it draws of pictures and letters: four corners for each piece, from the lower left.
+    // The images and glyphs that a mesh draws: four corners each, from the lower left.
     static std::vector<DrawList::GlyphVertex> Pieces(const Ref<MeshRenderer>& mesh) {
         struct : DrawRecorder {
             void Glyphs(std::span<const GlyphVertex> some, const Matrix4&, Color,
@@ -204,7 +204,7 @@ TEST_F(KitTest, ATextureIsReadOnceForWhoWaits) {
     EXPECT_EQ(TakeErrors(), (Texts{"File </nowhere.png> load error :: there is no such file"}));
 }
 
-// Lets a test say what blueprints do.
+// Makes fields accessible that are set by blueprints.
 struct AtlasRender : tmTextureRender {
     static void Describe(Class<AtlasRender>& c) { c.Extends<tmTextureRender>(); }
     using tmTextureRender::mainTextureID, tmTextureRender::material;
@@ -231,11 +231,11 @@ TEST_F(KitTest, RendersOfAnAtlasShowTheirOwnPartsOfIt) {
     EXPECT_EQ(upperRight(0), Vector2(0.5f, 0.75f));
     EXPECT_EQ(upperRight(1), Vector2(1, 0));
     EXPECT_NE(shown[0]->materials, shown[1]->materials);
-    EXPECT_EQ(shown[1]->materials, shown[2]->materials) << "shared";
+    EXPECT_EQ(shown[1]->materials, shown[2]->materials) << "equal parts share a material";
 
     shown[0]->Get<AtlasRender>()->SetMainTexCollection(&other);
     Frame();
-    EXPECT_EQ(upperRight(0), Vector2(1, 0)) << "all of it, as no part is told";
+    EXPECT_EQ(upperRight(0), Vector2(1, 0)) << "without definitions of parts, the whole atlas is shown";
 }
 
 TEST(ScreenDimensionsTest, ScaleTheScreenToTheKit) {
@@ -243,8 +243,8 @@ TEST(ScreenDimensionsTest, ScaleTheScreenToTheKit) {
     EXPECT_EQ(Scaled(1920, {1920, 1080}, false), 1136);
     EXPECT_EQ(Scaled(1080, {1920, 1080}, false), 640);
     EXPECT_EQ(Scaled(1920, {1920, 1080}, true), 2272);
-    EXPECT_EQ(Scaled(1080, {1080, 2400}, false), 562);  // tall: 2272 / 2400 x 1.1
-    EXPECT_EQ(Scaled(1900, {1900, 1000}, true), 2500);  // just tall
+    EXPECT_EQ(Scaled(1080, {1080, 2400}, false), 562);  // tall: 1080 * 1136 / 2400 * 1.1
+    EXPECT_EQ(Scaled(1900, {1900, 1000}, true), 2500);  // aspect ratio 1.9: just counts as tall
 }
 
 TEST_F(KitTest, LayoutsCutTheirRoomIntoCells) {
@@ -331,15 +331,15 @@ TEST_F(KitTest, AMaskedSpriteIsSeenOnlyWhereItsMasksLie) {
         masks.back()->Object().SetPosition({x, 0, 0});
     }
     const Ref<MaskedMaterial> masked = sprite->Object().Add<MaskedMaterial>();
-    EXPECT_EQ(sprite->Bounds(), (Rect{{0, 0}, {10, 10}})) << "without masks it is whole";
+    EXPECT_EQ(sprite->Bounds(), (Rect{{0, 0}, {10, 10}})) << "without masks, all of it is visible";
     masked->SetMasks(masks);
     EXPECT_EQ(sprite->Bounds(), (Rect{{0, 0}, {10, 4}}));
     const unsigned corners = unsigned(sprite->Shown().vertices.size());
-    for (unsigned i = 0; i < corners; ++i)  // its picture stays where it was
+    for (unsigned i = 0; i < corners; ++i)  // the texture keeps its place
         EXPECT_LT(Distance(sprite->Shown().uv[i] * 10.f, Flat(sprite->Shown().vertices[i])), 0.01f);
     masks[3]->Object().SetPosition({4, 6, 0});
     Frame();
-    EXPECT_EQ(sprite->Bounds(), (Rect{{0, 0}, {10, 4}})) << "a fourth one does nothing";
+    EXPECT_EQ(sprite->Bounds(), (Rect{{0, 0}, {10, 4}})) << "only three masks count";
     EXPECT_EQ(sprite->Shown().vertices.size(), corners);
 
     masks[1]->Object().SetPosition({3, 5, 0});

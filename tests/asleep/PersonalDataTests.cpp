@@ -1,4 +1,4 @@
-// What is left of somebody who wants to be forgotten.
+// Deleting a player's personal data on request.
 
 #include "asleep/analytics/PersonalData.h"
 
@@ -13,7 +13,7 @@
 
 namespace {
 
-// Whatever in the player's folder is as long and random as a name under which somebody is counted.
+// All texts in the player's folder that look like an ID by which a player can be recognised.
 std::set<std::string> Names() {
     static const std::regex NAME("[0-9a-f]{32,}|[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}");
     std::set<std::string> names;

@@ -61,7 +61,7 @@ TEST(Pipeline, TasksChooseWhatTheyRunAfter) {
         auto pipeline = builder.Build();
         EXPECT_EQ(pipeline->ExecuteAsync().Get(), row.status);
         EXPECT_EQ(pipeline->Context(), row.story);
-        EXPECT_THROW(pipeline->ExecuteAsync().Get(), std::logic_error);  // once
+        EXPECT_THROW(pipeline->ExecuteAsync().Get(), std::logic_error);  // a pipeline runs only once
     }
 }
 

@@ -39,7 +39,7 @@ TEST_F(PoolTest, TheLastCopyThatWasParkedComesFirst) {
     EXPECT_EQ(a->Parent()->Name(), "PoolObjectsRoot");  // the pool has not started yet
     Frame();
     ObjectPoolHelper::ReturnToPool(b);
-    ObjectPoolHelper::ReturnToPool(b);  // is parked already
+    ObjectPoolHelper::ReturnToPool(b);  // already in the pool
     EXPECT_EQ(b->Parent(), &pool->Object());
     EXPECT_FALSE(b->IsLive());
     EXPECT_EQ(pool->GetObjectsCount(), 2);
@@ -84,7 +84,7 @@ TEST_F(PoolTest, ThingsReturnByThemselves) {
     Pass(0.3);
     EXPECT_TRUE(spark->InPool());
 
-    // In its next life it has all its time again.
+    // When a copy is reused, its lifetime starts again.
     EXPECT_EQ(ofSmoke->Pop(), cloud);
     Pass(0.1);
     EXPECT_FALSE(cloud->InPool());
@@ -121,14 +121,14 @@ TEST_F(PoolTest, UnitsComeBackInTheOrderOfTheirReturn) {
     EXPECT_EQ(pool.CreatedCount(), 2);
     EXPECT_TRUE(pool.Restore(a));
     EXPECT_TRUE(pool.Restore(b));
-    EXPECT_TRUE(pool.Restore(a));  // changes nothing
+    EXPECT_TRUE(pool.Restore(a));  // already in the pool
     EXPECT_FALSE(pool.Restore(blueprint));
     EXPECT_FALSE(a->IsLive());
     EXPECT_EQ(a->Get<Told>()->calls, (Texts{"restore"}));
     EXPECT_EQ(pool.TakeSceneObject(blueprint), a);
     EXPECT_TRUE(a->IsLive());
 
-    EXPECT_FALSE(pool.ClearGroup(blueprint, false));  // a is at work
+    EXPECT_FALSE(pool.ClearGroup(blueprint, false));  // `a` is in use
     EXPECT_EQ(pool.CreatedCount(), 1);
     Ref<Told> component = pool.TakeObject<Told>(blueprint);
     EXPECT_EQ(component->Name(), "axe");

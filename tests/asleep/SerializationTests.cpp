@@ -55,7 +55,7 @@ TEST_F(SerializationTest, TablesReadTheirStoredForms) {
     EXPECT_TRUE(pairs.TryGetIndexOfKey("a", index));
     EXPECT_EQ(index, 2);
     EXPECT_FALSE(pairs.TryGetIndexOfKey("c", index));
-    EXPECT_EQ(TakeErrors().size(), 1u);  // the key that is there twice
+    EXPECT_EQ(TakeErrors().size(), 1u);  // for the duplicate key
 }
 
 TEST_F(SerializationTest, ListsOfObjectsLieAsRecords) {

@@ -1,4 +1,4 @@
-// Sounds in categories, the buffer of long ones, and the one that plays on the device.
+// Sounds in categories, the buffer for long ones, and the file that the device plays by itself.
 
 #include "asleep/sound/IndependentSound.h"
 #include "asleep/sound/SoundsManager.h"
@@ -69,21 +69,22 @@ TEST_F(SoundsTest, ItemsChooseLimitAndFadeTheirClips) {
     EXPECT_FLOAT_EQ(first->TotalVolume(), 0.25f);
     EXPECT_FLOAT_EQ(first->Get<AudioSource>()->Pitch(), 2);
     EXPECT_EQ(first->Get<AudioSource>()->Pan(), 0.5f);
-    EXPECT_FALSE(manager->Play("two", Vector3(0))) << "too soon";
+    EXPECT_FALSE(manager->Play("two", Vector3(0))) << "too soon after the last one";
     Pass(0.1);
     manager->Play("two", Vector3(0));
     Pass(0.1);
     manager->Play("two", Vector3(0));
     EXPECT_EQ(manager->GetPlayingAudioObjects("two").size(), 2u);
     EXPECT_FALSE(first->IsPlaying());
-    manager->Play("late", Vector3(0));  // paused before it begins
+    manager->Play("late", Vector3(0));  // paused during its delay
     manager->PauseCategory("all", "menu");
     EXPECT_FALSE(manager->IsPlaying("two"));
     manager->PauseAllSounds(false, "menu");
     Frame();
     EXPECT_TRUE(manager->IsPlaying("two"));
     Pass(5);
-    EXPECT_TRUE(manager->GetPlayingAudioObjects("", true).empty()) << "all have ended and lie in their pool";
+    EXPECT_TRUE(manager->GetPlayingAudioObjects("", true).empty())
+        << "all sounds have ended, and are back in the pool";
 }
 
 TEST_F(SoundsTest, WhatIsFarFromTheListenerIsSofter) {

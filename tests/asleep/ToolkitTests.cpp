@@ -76,7 +76,7 @@ TEST_F(SpareToolkit, StripsRestAtTheItemWhereTheyWouldCome) {
     Pass(4);
     EXPECT_EQ(place(), Vector2(-800, 0));
 
-    // A fling from the last one, released between two items, goes on to the first.
+    // A fling from the last item, released between two others, goes on to the first.
     int ends = 0;
     strip->OnScrollEnd.Connect(strip, [&] { ++ends; });
     Touch(TouchPhase::Began, {900, 540});

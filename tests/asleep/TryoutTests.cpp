@@ -1,4 +1,4 @@
-// What helps somebody who tries out a scene, and what the game would ask of a device and a server.
+// Helpers for trying out a scene, and what the game would ask of a device and a server.
 
 #include <filesystem>
 #include <fstream>

@@ -1,6 +1,6 @@
 #pragma once
-// A walk through the game is the same each time, unless somebody asks for another: --gtest_random_seed=7, or
-// --gtest_shuffle --gtest_repeat=80 for eighty of them.
+// The seed for tests that walk through the game at random. By default it is always the same; the command line
+// can choose others: --gtest_random_seed=7, or --gtest_shuffle --gtest_repeat=80 for eighty different ones.
 
 #include <gtest/gtest.h>
 

@@ -1,11 +1,12 @@
-// What most tests expect, compiled once: with engine/Precompiled.h, for all of them.
+// Part of the precompiled header: instantiates the assertion templates that most tests use, so that they are
+// compiled once for all.
 #pragma once
 
 #include <gmock/gmock.h>
 
 using Texts = std::vector<std::string>;
 
-// Nobody calls it.
+// Never called.
 inline void UseExpectations(const nlohmann::ordered_json& json, const Texts& texts,
                             const std::vector<int>& numbers) {
     EXPECT_EQ(json, json);

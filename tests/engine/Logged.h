@@ -1,5 +1,5 @@
 #pragma once
-// Hears what is logged while it stands.
+// Records everything that is logged during its lifetime.
 
 #include <string>
 #include <vector>

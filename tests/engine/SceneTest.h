@@ -1,6 +1,6 @@
 #pragma once
-// Ground for tests that need the scene: each begins with an empty one, and an error in the log that the test
-// doesn't take fails it.
+// Base class of tests that need the scene. Each test begins with an empty one, and fails if an error is
+// logged that it doesn't fetch with TakeErrors.
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -12,7 +12,7 @@
 class SceneTest : public testing::Test {
 protected:
     SceneTest() {
-        // The same numbers for each, whichever ran before.
+        // Each test gets the same random numbers, whichever ran before.
         Random().Seed(1);
         LooksRandom().Seed(1);
         Log::SetListener([this](Log::Level level, const std::string& message) {
@@ -37,7 +37,7 @@ protected:
     static void Pass(double seconds) {
         for (double end = Clock::RealTime() + seconds - 1e-6; Clock::RealTime() < end;) Frame();
     }
-    // The errors logged so far, which the test expects.
+    // Returns the errors logged so far and forgets them: the test expects them.
     std::vector<std::string> TakeErrors() { return std::exchange(errors, {}); }
 
 private:

@@ -1,5 +1,5 @@
 #pragma once
-// A folder of a test's own, gone with it.
+// A new folder that is deleted with this object.
 
 #include <filesystem>
 #include <string>

@@ -24,7 +24,7 @@ class Campaign : public WholeGame {
 protected:
     void SetUp() override {
         Begin();
-        Pass(0.5);  // the first match hasn't begun
+        Pass(0.5);  // the managers exist, but no match has begun
         campaign = StagesManager::Instance();
         profile = StatisticsManager::Instance();
     }
@@ -36,7 +36,7 @@ protected:
         campaign->SetWorld(world);
         campaign->SetStage(world, stage);
     }
-    // The last duel of the stage.
+    // Wins or loses the last duel of the stage.
     void FinishStage(bool isWon) {
         while (campaign->TrySetNextLevel()) {
         }
@@ -52,7 +52,7 @@ protected:
     static void PressAsSoonAsPossible(const std::string& button) {
         for (int frame = 0; frame < 600 && Host::Do("press " + button) != ""; ++frame) Pass(0.02);
     }
-    // The menu's, as soon as it is there.
+    // The name of the world that the menu shows; waits until the menu is there.
     static std::string SignOfWorld() {
         for (int frame = 0; frame < 600; ++frame) {
             const Json state = Host::State();
@@ -63,7 +63,8 @@ protected:
         }
         return "";
     }
-    // Nothing but its laurels will wait in the menu.
+    // Wins the last stage of a world. In the menu, nothing but the world's laurels will be shown: no gift, no
+    // tutorial.
     void WinWorld(int world) {
         Do("until OnStageLevelStart");
         TutorialManager::Instance()->TurnOffTutorials();
@@ -72,13 +73,14 @@ protected:
         StandAt(world, StagesOf(world) - 1);
         FinishStage(true);
     }
-    // And back to the menu.
+    // Wins a world and goes back to the menu.
     void FinishWorld(int world) {
         WinWorld(world);
         Pass(4);
         Do("press Result/doNotOpenChestButton");
         for (int frame = 0; frame < 600 && !Ui::FindElement("MenuKestrev/startButton"); ++frame) {
-            Host::Do("press Result/confirmReceiveChestRewardButton");  // when somebody has joined
+            // Only there if a fighter has joined the player.
+            Host::Do("press Result/confirmReceiveChestRewardButton");
             Pass(0.02);
         }
     }
@@ -111,7 +113,7 @@ TEST_F(Campaign, WonStageLeadsToTheNextAndPaysMoreTheFirstTime) {
 }
 
 TEST_F(Campaign, FinishedWorldOpensTheNextAndTheLastStartsAllOver) {
-    const int last = int(campaign->Worlds().size()) - 2;  // one is still to come
+    const int last = int(campaign->Worlds().size()) - 2;  // the world after it is "coming soon"
     StandAt(last - 1, StagesOf(last - 1) - 1);
     FinishStage(true);
     EXPECT_EQ(campaign->CurrentWorldIndex(), last);
@@ -151,7 +153,7 @@ TEST_F(Campaign, LossGoesBackToTheFirstDuelAndEndsTheStreak) {
     EXPECT_EQ(profile->LastSelectedCharacterAccessType(), -1);
 }
 
-// Also when he goes on without passing through the menu.
+// A hired fighter stays until the stage is won, even if the player goes on without returning to the menu.
 TEST_F(Campaign, WhoeverWasHiredHelpsUntilTheStageIsWon) {
     Ref<AbilitiesManager> tricks = AbilitiesManager::Instance();
     profile->SetMatchesCount(5);
@@ -189,7 +191,7 @@ TEST_F(Campaign, OnlyTheLastStageOfAllIsTheEnd) {
 }
 
 TEST_F(Campaign, WhoFightsOnWhileAllWorldsBowBeginsAnew) {
-    constexpr double UNTIL_THEY_BOW = 3.5;  // seconds of the menu
+    constexpr double UNTIL_THEY_BOW = 3.5;  // seconds after the menu has opened
     FinishWorld(LastWorld());
     Pass(UNTIL_THEY_BOW);
     PressAsSoonAsPossible("MenuKestrev/startButton");
@@ -212,7 +214,7 @@ TEST_F(Campaign, AWorldHasItsLaurelsAtTheNextStartIfTheGameWasClosedBefore) {
     End();
     Begin();
     Pass(8);
-    EXPECT_EQ(SignOfWorld(), "Paper Meadows") << "a page hides the stage";
+    EXPECT_EQ(SignOfWorld(), "Paper Meadows") << "the laurels wait while a popup covers the menu";
     for (int page = 0; page < 5 && !Host::State()["popups"].empty(); ++page) {
         Do("key Escape");
         Pass(1);
@@ -221,7 +223,7 @@ TEST_F(Campaign, AWorldHasItsLaurelsAtTheNextStartIfTheGameWasClosedBefore) {
     EXPECT_EQ(SignOfWorld(), "Marmalade Bay");
     End();
     Begin();
-    EXPECT_EQ(SignOfWorld(), "Marmalade Bay") << "once";
+    EXPECT_EQ(SignOfWorld(), "Marmalade Bay") << "the laurels appear only once";
 }
 
 TEST_F(Campaign, ADuelForFunTakesNoDaysFirstStageAway) {
@@ -249,7 +251,7 @@ TEST_F(Campaign, TheMusicStepsBackForTheResult) {
     Pass(0.1);
     EXPECT_EQ(AudioManager::GetMusicVolume(), 1);
     FinishStage(true);
-    Pass(1);  // it fades
+    Pass(1);  // the music fades out
     EXPECT_EQ(AudioManager::GetMusicVolume(), 0);
     Do("wait 3");
     Do("key Escape");
@@ -257,7 +259,7 @@ TEST_F(Campaign, TheMusicStepsBackForTheResult) {
     EXPECT_EQ(AudioManager::GetMusicVolume(), 1);
 }
 
-// One press from the result to the next fighter, and the coins come along.
+// "Next" leads from the result straight to the choice of a fighter, and pays out the coins.
 TEST_F(Campaign, NextLeadsToWhoGoesOnInTheNextStage) {
     profile->SetMatchesCount(9);
     StandAt(2, 0);
@@ -292,13 +294,15 @@ TEST_F(Campaign, NextGoesOnWithAStarOfOnesOwn) {
     End();
     SetUp();
     campaign->ResetStageAvailableCharacters();
-    EXPECT_EQ(campaign->FreeCharacter(), CharacterNameType::Bobble) << "also on the next evening";
+    EXPECT_EQ(campaign->FreeCharacter(), CharacterNameType::Bobble)
+        << "the player's own star is remembered after a restart";
     campaign->ChooseCharacter(CharacterNameType::Inkbeard, CharacterAccessType::Paid);
     campaign->ResetStageAvailableCharacters();
-    EXPECT_EQ(campaign->FreeCharacter(), CharacterNameType::Bobble) << "and after that of a guest";
+    EXPECT_EQ(campaign->FreeCharacter(), CharacterNameType::Bobble)
+        << "hiring another fighter doesn't replace the player's own star";
 }
 
-// Pressed while the coins are counted, before the new member steps out.
+// The key is pressed while the coins are counted, before the new fighter is presented.
 TEST_F(Campaign, TheBackKeyLeadsOnOnce) {
     Do("until OnStageLevelStart");
     profile->SetMatchesCount(9);
@@ -318,7 +322,7 @@ TEST_F(Campaign, ATeamThatComesBackIsAnnouncedAsItWillStand) {
     Do("until OnStageLevelStart");
     StandAt(2, 5);
     campaign->SetLevel(1);
-    campaign->SetArchersLeftAlive(1);  // of the duel before
+    campaign->SetArchersLeftAlive(1);  // survivors of the last duel
     campaign->SetEnemyArchersLeftAlive(1);
     campaign->NeedsRessurectingPlayers = true;
     campaign->Activate(false);
@@ -335,13 +339,13 @@ TEST_F(Campaign, ATeamThatComesBackIsAnnouncedAsItWillStand) {
 
 TEST_F(Campaign, WhoHasLostTwiceMayChooseAnother) {
     profile->SetMatchesCount(9);
-    const CharacterNameType star = CharacterNameType::AriaFortissima;  // whom the stage has for coins
+    const CharacterNameType star = CharacterNameType::AriaFortissima;  // offered for coins
     campaign->StepIn(star, CharacterAccessType::Free);
     for (const char* screen : {"Versus", "StartStageKestrev"}) {
         StandAt(2, 0);
         profile->SetLastPlayedLevel(1);
         FinishStage(false);
-        EXPECT_FALSE(campaign->IsStageBegun()) << "all of it comes again";
+        EXPECT_FALSE(campaign->IsStageBegun()) << "a lost stage starts again from its first duel";
         Do("wait 3");
         Do("press retryButton");
         Do("until ScreenOpened");
@@ -352,10 +356,10 @@ TEST_F(Campaign, WhoHasLostTwiceMayChooseAnother) {
     EXPECT_NE(another, star);
     EXPECT_NE(campaign->PaidCharacter(), star);
     campaign->ResetStageAvailableCharacters();
-    EXPECT_EQ(campaign->FreeCharacter(), star) << "she has only rested";
+    EXPECT_EQ(campaign->FreeCharacter(), star) << "she is left out only once";
     campaign->ChooseCharacter(another, CharacterAccessType::Free);
     campaign->ResetStageAvailableCharacters();
-    EXPECT_NE(campaign->FreeCharacter(), star) << "until another one is chosen";
+    EXPECT_NE(campaign->FreeCharacter(), star) << "choosing another fighter replaces her";
 }
 
 TEST_F(Campaign, WhoeverStepsInGoesOnWhereTheStageWasLeft) {
@@ -368,7 +372,8 @@ TEST_F(Campaign, WhoeverStepsInGoesOnWhereTheStageWasLeft) {
         profile->SetArchersLeftAlive(1);
         const std::size_t tricks = access == CharacterAccessType::Free ? 3 : 4;
         std::vector left{AbilityType::Hercules, AbilityType::DoubleArrows, AbilityType::DiagonalArrows};
-        if (tricks == 3) left.push_back(AbilityType::CriticalDamage);  // he who leaves was hired
+        // Left by the hired fighter, who had four slots. The new one has three.
+        if (tricks == 3) left.push_back(AbilityType::CriticalDamage);
         profile->SetSelectedPlayerAbilities(left);
         const int whole = campaign->StageConfig()->LevelConfig(0)->PlayerCount() +
                           campaign->StageConfig()->AdditionalPaidCharacters();
@@ -381,7 +386,8 @@ TEST_F(Campaign, WhoeverStepsInGoesOnWhereTheStageWasLeft) {
     }
     campaign->FightWith(CharacterNameType::Bobble, CharacterAccessType::Free);
     Do("wait 3");
-    EXPECT_EQ(campaign->CurrentCharacterAccessType(), CharacterAccessType::Paid) << "he stands there already";
+    EXPECT_EQ(campaign->CurrentCharacterAccessType(), CharacterAccessType::Paid)
+        << "the same fighter is already there, and stays hired";
 }
 
 TEST_F(Campaign, NobodyMeetsHisDouble) {

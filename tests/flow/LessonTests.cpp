@@ -1,4 +1,4 @@
-// The first tutorial, as somebody goes through it who has never seen the game, and the ways out of it.
+// The first tutorial, as a new player goes through it, and the ways to leave it.
 
 #include "engine/core/Class.h"
 #include "flow/WholeGame.h"
@@ -14,7 +14,7 @@ namespace {
 
 class Lessons : public WholeGame {
 protected:
-    // The whole tutorial. Players are taught the first two pages of it.
+    // Starts the game with all pages of the tutorial. Players see only the first two.
     void SetUp() override {
         Begin();
         Teach(R"(["Shoot", "AbilityFirstClick", "RerollClick", "ChooseRerollSkill", "RerollApplyClick",
@@ -36,7 +36,7 @@ protected:
     static Ref<TutorialManager> Teacher() { return TutorialManager::Instance(); }
     static bool KnowsHowToFight() { return Teacher()->IsTutorialComplete(TutorialType::Fight); }
 
-    // The pages come at the start of a turn; a short pull hits nobody.
+    // Pages open at the start of a turn. Throw() drags so little that it hits nobody.
     static void WaitForPage() { Do({"until PopupOpened", "wait 0.8"}); }
     static void Throw() { Do({"wait 0.3", "drag 960 560 860 520 0.5"}); }
     static void PassFirstPages() {
@@ -53,10 +53,10 @@ TEST_F(Lessons, LeadFromTheFirstThrowToNewTricks) {
     PassFirstPages();
     const AbilityType before = AbilitiesManager::Instance()->AvailablePlayerAbilities().front();
     Do({"press rerollAbilitiesButton", "wait 1.5"});
-    EXPECT_EQ(Host::State()["screens"].back(), "AbilityRerollKestrev") << "without an advert";
+    EXPECT_EQ(Host::State()["screens"].back(), "AbilityRerollKestrev") << "this reroll needs no ad";
     Do({"tap 960 560", "wait 1", "press confirmButton", "wait 1.5"});
     EXPECT_NE(AbilitiesManager::Instance()->AvailablePlayerAbilities().front(), before);
-    EXPECT_EQ(StatisticsManager::Instance()->Coins(), 0) << "it cost all that there was";
+    EXPECT_EQ(StatisticsManager::Instance()->Coins(), 0) << "the reroll costs all that a new player has";
     EXPECT_EQ(Popups(), Json({"Tutorial"}));
     Do({"press abilityButtons[0]", "wait 2.5"});
     EXPECT_FALSE(GameTime::IsPaused());
@@ -93,7 +93,7 @@ TEST_F(Lessons, WhoPullsAlreadyIsInterruptedByNobody) {
     Do({"until OnTurnStart", "wait 0.2", "down 960 560", "move 860 520", "wait 1"});
     EXPECT_EQ(Popups(), Json::array());
     Do({"move 960 560", "up", "wait 0.5"});
-    EXPECT_EQ(Popups(), Json({"Tutorial"})) << "he hasn't thrown";
+    EXPECT_EQ(Popups(), Json({"Tutorial"})) << "let go without throwing, so the page opens";
 }
 
 TEST_F(Lessons, WhoPullsTheWrongWayIsShownAgainInHisNextTurn) {
@@ -101,18 +101,18 @@ TEST_F(Lessons, WhoPullsTheWrongWayIsShownAgainInHisNextTurn) {
         WaitForPage();
         EXPECT_EQ(Teacher()->StepIndex(), 0);
         EXPECT_FALSE(LevelsManager::Instance()->CurrentLevel()->teams.ActiveCharacter()->IsFlipped())
-            << "the hand pulls behind him";
+            << "the hand on the page drags to the left, as for a fighter who faces right";
         Do({"wait 0.3", pull});
     }
     WaitForPage();
     EXPECT_EQ(Teacher()->StepIndex(), 1);
 }
 
-// He looks at the cards, agrees to what the page says, and leaves them.
+// Opens the reroll screen, closes the page there, and leaves without choosing an ability.
 TEST_F(Lessons, WhoComesBackWithoutNewTricksPlaysOn) {
     PassFirstPages();
     Do({"press rerollAbilitiesButton", "wait 1.5", "press okButton", "wait 0.2"});
-    EXPECT_TRUE(GameTime::IsPaused()) << "the match waits while he chooses";
+    EXPECT_TRUE(GameTime::IsPaused()) << "the match stays paused on the reroll screen";
     Do({"key Escape", "wait 1.5"});
     EXPECT_EQ(Host::State()["screens"], Json({"Game"}));
     EXPECT_EQ(Popups(), Json::array());
@@ -131,7 +131,7 @@ TEST_F(Lessons, AShortFirstDuelLeavesTheRestToTheSecond) {
     WaitForPage();
     EXPECT_EQ(Teacher()->StepIndex(), 1);
     Do({"press okButton", "wait 0.3", "debug Lose", "until PopupOpened"});
-    EXPECT_TRUE(KnowsHowToFight()) << "whatever was left out";
+    EXPECT_TRUE(KnowsHowToFight()) << "the second duel ends the tutorial, even with pages left";
 }
 
 TEST_F(Lessons, BeginAnewWhenTheGameIsKilledAmongThem) {
@@ -144,7 +144,7 @@ TEST_F(Lessons, BeginAnewWhenTheGameIsKilledAmongThem) {
     EXPECT_FALSE(GameTime::IsPaused());
 }
 
-// Nobody is told about new abilities who has hardly used the old ones.
+// Without the pages about new abilities: new players have hardly used their first ones.
 TEST_F(Lessons, OfANewPlayerAreTwo) {
     End();
     Begin();

@@ -1,4 +1,4 @@
-// The end of a match: how the last blow is given, what is offered, and how it goes on with each answer.
+// The end of a match: the finishing throw, the offers of another chance, and what follows each answer.
 
 #include "engine/host/Host.h"
 #include "engine/render/Renderer.h"
@@ -20,7 +20,7 @@ protected:
         StartMatch();
         TutorialManager::Instance()->TurnOffTutorials();
     }
-    // All of that team are down when its turn comes.
+    // Knocks out the whole team while it waits, then ends the turn.
     static void Beat(int team) {
         Ref<Level> match = GetLevel();
         ASSERT_TRUE(Until([&] {
@@ -37,7 +37,7 @@ protected:
         constexpr double LONGER_THAN_ANY = 60;
         Frame();
         Overlay::Step(LONGER_THAN_ANY);
-        EXPECT_TRUE(Overlay::Press(0)) << "what waits at its end";
+        EXPECT_TRUE(Overlay::Press(0)) << "the video ends with a button";
         Frame();
     }
 };
@@ -48,8 +48,10 @@ TEST_F(Offers, WhoDeclinesHisTeamsReturnIsFinishedOff) {
     EXPECT_TRUE(IsPaused());
     Host::Do("key Escape");
     Pass(1);
-    EXPECT_EQ(OpenPopup(), PopupType::Resurrection) << "he wanted a break, and hasn't read it";
-    EXPECT_EQ(GetLevel()->teams.GetFinishHimCharacter(), nullptr) << "it is his own turn";
+    EXPECT_EQ(OpenPopup(), PopupType::Resurrection)
+        << "the back key doesn't decline an offer that is still appearing";
+    EXPECT_EQ(GetLevel()->teams.GetFinishHimCharacter(), nullptr)
+        << "he can't be finished off in his own turn";
 
     Press("Resurrection/noButton");
     EXPECT_FALSE(IsPaused());
@@ -67,7 +69,8 @@ TEST_F(Offers, WhoWatchesTheVideoHasHisTeamBackOnceInAStage) {
     Press("Resurrection/watchAdButton");
     const Ref<Level> lost = GetLevel();
     WatchVideo();
-    EXPECT_EQ(StatisticsManager::Instance()->ArchersLeftAlive(), int(whole)) << "also for whoever leaves now";
+    EXPECT_EQ(StatisticsManager::Instance()->ArchersLeftAlive(), int(whole))
+        << "stored at once, in case the player quits now";
     ASSERT_TRUE(Until([&] { return GetLevel() && GetLevel() != lost && GameScreen(); }));
     Pass(1);
     EXPECT_FALSE(IsPaused());
@@ -78,13 +81,13 @@ TEST_F(Offers, WhoWatchesTheVideoHasHisTeamBackOnceInAStage) {
     EXPECT_TRUE(Until([] { return GetLevel()->teams.IsFatalityExecutingReady(); }));
     EXPECT_EQ(OpenPopup(), PopupType::None);
     StagesManager::Instance()->SetStage(0, 2);
-    EXPECT_FALSE(StagesManager::Instance()->IsResurrectionUsed) << "the next stage has its own";
+    EXPECT_FALSE(StagesManager::Instance()->IsResurrectionUsed) << "every stage has one resurrection";
 }
 
 TEST_F(Offers, TheWholeTeamIsShownThatWillStandUp) {
     const Ref<Level> before = GetLevel();
     StagesManager::Instance()->SetWorld(2);
-    StagesManager::Instance()->SetStage(2, 1);  // two against one
+    StagesManager::Instance()->SetStage(2, 1);  // two fighters against one
     GameManager::Instance()->RestartGame(false);
     ASSERT_TRUE(Until([&] { return !before && GetLevel() && GetLevel()->ActiveWeapon(); }));
     ASSERT_NE(GetLevel()->teams.AliveFirstCharacters().size(),
@@ -116,13 +119,13 @@ TEST_F(Offers, TheLastBlowIsGivenFromNearbyAndForgivesAPoorAim) {
     Beat(2);
     ASSERT_TRUE(
         Until([] { return GetLevel()->teams.IsFatalityExecutingReady() && GetLevel()->ActiveWeapon(); }));
-    Pass(0.6);  // he is on his feet
+    Pass(0.6);  // until the victim is on his feet
     Ref<Level> match = GetLevel();
     Ref<Character> winner = match->teams.ActiveCharacter(), held = match->teams.GetFinishHimCharacter();
     EXPECT_NEAR(held->Position().x - winner->Position().x, 1000, 250);
     for (const Ref<Character>& one : {winner, held}) {
         const float x = Camera::Main()->WorldToScreen(one->Position()).x;
-        EXPECT_TRUE(50 < x && x < Host::ScreenSize().x - 50) << one->Name() << " at " << x;
+        EXPECT_TRUE(50 < x && x < Host::ScreenSize().x - 50) << one->Name() << ": out of view, at x=" << x;
     }
     const ShootingInfo aim = ShootingInfoUtility::GetShootingInfoByAngle(
         winner->WeaponReleasePosition(match->ActiveWeapon()->LaunchType()),
@@ -133,7 +136,7 @@ TEST_F(Offers, TheLastBlowIsGivenFromNearbyAndForgivesAPoorAim) {
 }
 
 TEST_F(Offers, WhoDoesntThrowTheLastBlowIsToldAgain) {
-    static int told;  // the observer stays for the next tests
+    static int told;  // static, as the observer outlives this test
     told = 0;
     Host::AddObserver([](const std::string& event, const Json& line) {
         if (event == "SoundStarted" && line.at("key") == "finish_him_appear") ++told;
@@ -147,7 +150,7 @@ TEST_F(Offers, WhoDoesntThrowTheLastBlowIsToldAgain) {
     EXPECT_EQ(told, 2);
 }
 
-// As somebody does who slides out of the place, or burns.
+// As when the last fighter slides out of bounds, or burns to death.
 TEST_F(Offers, WhoDiesBetweenTwoTurnsIsFinishedOffWithoutAnotherThrow) {
     for (int acting : {1, 2}) {
         SCOPED_TRACE(acting);
@@ -171,7 +174,7 @@ TEST_F(Offers, WhoDiesBetweenTwoTurnsIsFinishedOffWithoutAnotherThrow) {
         EXPECT_TRUE(match->teams.IsActiveFirstTeam());
         const Ref<Character> held = match->teams.GetFinishHimCharacter();
         EXPECT_FALSE(held->CanDodge);
-        EXPECT_FALSE(held->IsInRagdoll()) << "he stands there for it";
+        EXPECT_FALSE(held->IsInRagdoll()) << "he gets up to be finished off";
         TearDown();
         SetUp();
     }
@@ -195,7 +198,7 @@ TEST_F(Offers, WhoMissesTheLastBlowMayTryAgainOnce) {
     EXPECT_EQ(OpenPopup(), PopupType::None);
 }
 
-// The victim falls in his own turn then.
+// The victim then collapses in his own team's turn.
 TEST_F(Offers, WhoMissesTheLastBlowHasWonUnhurtAllTheSame) {
     Beat(2);
     ASSERT_TRUE(
@@ -203,7 +206,7 @@ TEST_F(Offers, WhoMissesTheLastBlowHasWonUnhurtAllTheSame) {
     GetLevel()->TurnFinished(0);
     ASSERT_TRUE(Until([] { return OpenPopup() == PopupType::SecondChance; }));
     Pass(1);
-    EXPECT_TRUE(GetLevel()->IsDecided()) << "whoever leaves now has won, too";
+    EXPECT_TRUE(GetLevel()->IsDecided()) << "the match is won, even if the player quits now";
     Press("SecondChance/closePopupButton");
     ASSERT_TRUE(Until([] { return GetLevel()->IsLevelFinished; }));
     const MicroachievementsManager::Queue& won = MicroachievementsManager::Instance()->QueueAhievements();

@@ -1,4 +1,5 @@
-// The game starts on whatever the player's file holds, at the nearest sensible place, and loses nothing else.
+// Damaged or outdated player files: the game starts at the nearest sensible place, and keeps all other
+// values.
 
 #include "WholeGame.h"
 #include "engine/host/Files.h"
@@ -20,7 +21,7 @@ namespace {
 
 struct Stored {
     const char* name;
-    const char* values;  // beside the sound ones
+    const char* values;  // JSON members, beside valid ones
 };
 
 class DamagedProfile : public WholeGame, public testing::WithParamInterface<Stored> {};
@@ -29,7 +30,7 @@ TEST_P(DamagedProfile, StartsAMatchAndLosesNothingElse) {
     Begin(Format(R"({{"matches_count": 1, "Gems": 12, "wins_count": 3, {0}}})", GetParam().values));
     Pass(8);
     const Json level = Host::State()["level"];
-    ASSERT_TRUE(level.is_object()) << "no match begins";
+    ASSERT_TRUE(level.is_object()) << "no match has begun";
     EXPECT_FALSE(level["teams"][0].empty());
     EXPECT_FALSE(level["teams"][1].empty());
     EXPECT_EQ(level["canAim"], true);
@@ -79,7 +80,7 @@ INSTANTIATE_TEST_SUITE_P(
 
 TEST_F(WholeGame, WorldsThatAreStillToComeStayClosed) {
     Begin(R"({"matches_count": 30, "tutorial_enabled": 0, "world_index": 99, "worlds_data": "{"})");
-    Pass(8);  // the menu shows who waits in each that is open
+    Pass(8);  // until the menu has shown the opponents of every open world
     const int last = int(StagesManager::Instance()->Worlds().size()) - 1;
     EXPECT_TRUE(StagesManager::Instance()->Worlds().back()->IsComingSoon());
     EXPECT_FALSE(StatisticsManager::Instance()->IsWorldOpen(last));
@@ -99,14 +100,14 @@ TEST_F(WholeGame, LostRecordOfWorldsLeavesWhatWasReachedOpen) {
 TEST_F(WholeGame, NobodyIsLockedOutOfTheCampaign) {
     const char* files[] = {
         R"({"matches_count": 30, "tutorial_enabled": 0})",
-        // By an earlier start on such a file.
+        // Left by an earlier start with such a file.
         R"({"matches_count": 30, "tutorial_enabled": 0, "world_index": 0, "last_played_world": 2, "last_played_stage": 13,
             "worlds_data": "{\"worlds\":[{\"isOpen\":true},{},{},{},{},{},{},{},{},{},{},{}]}"})"};
     for (const char* stored : files) {
         std::filesystem::remove_all(Profile());
         Begin(stored);
         Pass(5);
-        Do("key Escape");  // today's gift
+        Do("key Escape");  // closes today's gift
         Pass(2);
         Do("press MenuKestrev/startButton");
         Pass(1);
@@ -134,7 +135,7 @@ TEST_F(WholeGame, EndsAtAnyMoment) {
         if (moment > 5) Do("drag 960 560 700 300 0.5");
         Pass(moment - 5);
         EXPECT_EQ(End(), 0);
-        EXPECT_FALSE(log.Has("empty")) << "something used what was gone";
+        EXPECT_FALSE(log.Has("empty")) << "something used a destroyed object";
         const Json kept = ParseJson(*Files::Read(File()));
         EXPECT_EQ(kept["Coins"], 500);
         EXPECT_EQ(kept["world_index"], 1);
@@ -144,14 +145,14 @@ TEST_F(WholeGame, EndsAtAnyMoment) {
 
 class KilledGame : public WholeGame {
 protected:
-    // What lies on the disk right after a won duel is what a killed game leaves.
+    // Wins a duel, and returns the player's file as it is right afterwards: a killed game leaves just that.
     std::string WinThenKill(const std::string& stored = "") {
         bool isOver = false;
         Begin(stored);
         Host::AddObserver(
             [&isOver](const std::string& event, const Json&) { isOver |= event == "OnStageLevelEnd"; });
         Pass(4);
-        Host::Do("press Tutorial/okButton");  // the first duel waits for it
+        Host::Do("press Tutorial/okButton");  // the first duel is paused until then
         Do("debug Win");
         for (int i = 0; i < 600 && !isOver; ++i) Pass(0.01);
         EXPECT_TRUE(isOver);
@@ -173,7 +174,7 @@ TEST_F(KilledGame, KeepsTheStageAndItsReward) {
     EXPECT_EQ(End(), 0);
     Begin(*Files::Read(File()));
     Pass(1);
-    EXPECT_EQ(StatisticsManager::Instance()->Coins(), coins) << "paid once";
+    EXPECT_EQ(StatisticsManager::Instance()->Coins(), coins) << "the reward is paid only once";
 }
 
 TEST_F(KilledGame, GoesOnInTheMiddleOfAStage) {
@@ -187,13 +188,13 @@ TEST_F(KilledGame, GoesOnInTheMiddleOfAStage) {
     EXPECT_EQ(StagesManager::Instance()->LevelIndex(), 1);
 }
 
-// And his abilities are fresh, though those of the stage before were used up.
+// His abilities are unused again, although those of the last stage were used up.
 TEST_F(KilledGame, KeepsWhoeverWasHired) {
     Begin(R"({"Coins": 5000, "matches_count": 5, "wins_count": 4, "world_index": 1, "tutorial_enabled": 0,
         "selected_abilities": "[1]", "used_abilities": "{\"Hercules\":2,\"CriticalDamage\":2}",
         "worlds_data": "{\"worlds\":[{\"isOpen\":true},{\"stageIndex\":1,\"isOpen\":true}]}"})");
     Pass(4);
-    Do("key Escape");  // today's gift
+    Do("key Escape");  // closes today's gift
     Pass(2);
     Do("press MenuKestrev/startButton");
     Pass(1);
@@ -219,7 +220,7 @@ TEST_F(KilledGame, KeepsWhoeverWasHired) {
         EXPECT_EQ(tricks->AbilityActivatePrice(trick), 0) << ToText(trick);
 }
 
-// With two matches behind him he comes back by the menu, before that straight into the duel.
+// After two matches, the game starts in the menu; before that, straight in the duel.
 TEST_F(KilledGame, KeepsAbilitiesThatWerePaidFor) {
     const std::vector chosen{AbilityType::DiagonalArrows, AbilityType::CriticalDamage, AbilityType::Hercules};
     for (const char* matches : {"9", "1"}) {
@@ -270,7 +271,7 @@ TEST_F(WholeGame, EndsWithAMessageWhenNothingCanBePlayed) {
     EXPECT_EQ(End(), 1);
 }
 
-// A match goes on with what there is.
+// Another fighter, weapon or location replaces a missing one, so that the match can go on.
 TEST_F(WholeGame, OthersStandInForWhatIsMissing) {
     Begin();
     Pass(0.5);

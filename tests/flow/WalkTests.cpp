@@ -1,4 +1,4 @@
-// Whoever presses everything, in any order, always finds something to press next, and a way back.
+// Random input never reaches a dead end: there is always something to press, and a way back to the menu.
 
 #include "WholeGame.h"
 #include "engine/ChosenSeed.h"
@@ -18,7 +18,7 @@ namespace {
 
 class Walk : public WholeGame {
 protected:
-    // Somebody who has seen the tutorials, and has coins.
+    // A player who has finished the tutorials, and has coins.
     static constexpr const char* STORED = R"({"Coins": 90000, "matches_count": 5, "wins_count": 4,
         "world_index": 1, "tutorial_enabled": 0,
         "worlds_data": "{\"worlds\": [{\"stageIndex\": 0, \"isOpen\": true}, {\"stageIndex\": 1, \"isOpen\": true}, {\"stageIndex\": 0, \"isOpen\": true}]}"})";
@@ -33,7 +33,7 @@ protected:
     void BeginStage() {
         Begin(STORED);
         Pass(4);
-        Do("key Escape");  // today's gift
+        Do("key Escape");  // closes today's gift
         Pass(2);
         Do("press MenuKestrev/startButton");
         Pass(1);
@@ -47,9 +47,9 @@ protected:
     void Act(const std::string& command, const std::string& what = "") {
         way.push_back(
             Format("{} s: {}", int(Clock::RealTime() * 100) / 100.f, what.empty() ? command : what));
-        Host::Do(command);  // what has gone meanwhile can't be pressed any more
+        Host::Do(command);  // may fail, as the button can be gone by now
     }
-    std::string Way() const {  // its last steps
+    std::string Way() const {  // the last steps, for failure messages
         constexpr std::size_t STEPS = 12;
         std::string text;
         for (std::size_t i = way.size() - std::min(way.size(), STEPS); i < way.size(); ++i)
@@ -58,7 +58,7 @@ protected:
         return text + Format("\nto screens {}, popups {}", state["screens"].dump(), state["popups"].dump());
     }
 
-    // With two fingers at once.
+    // Presses both buttons at once, with two fingers.
     void PressBoth(const Json& one, const Json& other) {
         way.push_back(Format("{} s: {} and {}", int(Clock::RealTime() * 100) / 100.f,
                              one["path"].get<std::string>(), other["path"].get<std::string>()));
@@ -69,7 +69,7 @@ protected:
             Pass(0.05);
         }
     }
-    // Presses any button that can be pressed. False when there is none.
+    // Presses a random button. Returns false if there is none.
     bool PressAny() {
         std::vector<Json> buttons;
         for (const Json& one : Ui::Dump())
@@ -84,8 +84,8 @@ protected:
             Act(Format("tap {} {}", chosen["x"].get<float>(), chosen["y"].get<float>()), chosen["path"]);
         return true;
     }
-    // What else a hand may do: throw, sometimes the last blow of a duel, go back, pull at the window, look at
-    // another one.
+    // Other random input: throws, wins or loses a duel, presses the back key, turns the mouse wheel, resizes
+    // the window, changes the language, or switches to another program and back.
     void DoSomethingElse() {
         const Json state = Host::State();
         if (!state["level"].is_null() && state["popups"].empty()) {
@@ -111,7 +111,8 @@ protected:
                 heard.push_back(one->key);
         return heard;
     }
-    // Where the player is; on the way to a duel, that of the last place goes on.
+    // The music that belongs to the current screen. Empty on the versus screen, where the previous music goes
+    // on.
     static std::string MusicOfPlace() {
         const Json state = Host::State();
         auto isOpen = [&](const char* popup) {
@@ -123,7 +124,7 @@ protected:
         return state["screens"] == Json({"Versus"}) ? "" : "theme_menu_screen";
     }
 
-    // Or closes them at once.
+    // Watches ads to their end, or closes them early.
     void SeeAdvertsThrough() {
         while (Overlay::IsOpen()) {
             Pass(whim.Chance(0.5f) ? 1 : 40);
@@ -137,7 +138,7 @@ protected:
 };
 
 TEST_F(Walk, FindsNoDeadEnd) {
-    constexpr int PRESSES = 120, PATIENCE = 30;  // seconds
+    constexpr int PRESSES = 120, PATIENCE = 30;  // number of presses; seconds to wait for a button
     Begin(STORED);
     Pass(5);
     for (int press = 0; press < PRESSES; ++press) {
@@ -145,7 +146,7 @@ TEST_F(Walk, FindsNoDeadEnd) {
         for (int waited = 0; waited < PATIENCE && !(hasPressed = PressAny()); ++waited) {
             Pass(1);
             if (GameManager::Instance()->CurrentGameType == GameType::FatalityTest)
-                Act("key Escape");  // a stage without buttons
+                Act("key Escape");  // this game mode has no buttons
         }
         ASSERT_TRUE(hasPressed) << "nothing can be pressed after" << Way();
         Pass(whim.Number(0, 1.5f));
@@ -153,7 +154,7 @@ TEST_F(Walk, FindsNoDeadEnd) {
         DoSomethingElse();
         ASSERT_LE(Scene::FindAll<Level>(true).size(), 1u) << Way();
 
-        if (whim.Chance(0.4f)) continue;  // who is in a hurry hears no music
+        if (whim.Chance(0.4f)) continue;  // sometimes goes on before the music changes
         const std::string music = MusicOfPlace();
         Pass(1.5);
         SeeAdvertsThrough();
@@ -163,7 +164,7 @@ TEST_F(Walk, FindsNoDeadEnd) {
     }
     EXPECT_THAT(errors, testing::IsEmpty()) << Way();
 
-    // And back.
+    // Finally, back to the menu.
     for (int tries = 0; tries < 12 && !IsOpen("MenuKestrev"); ++tries) {
         SeeAdvertsThrough();
         Host::Do("key Escape");
@@ -177,7 +178,7 @@ TEST_F(Walk, FindsNoDeadEnd) {
 TEST_F(Walk, LeadsFromTheMenuToAStageAndBack) {
     Begin(STORED);
     Pass(5);
-    EXPECT_TRUE(IsOpen("GiftKestrev"));  // today's waits
+    EXPECT_TRUE(IsOpen("GiftKestrev"));  // today's gift opens by itself
     Do("key Escape");
     Pass(2);
     ASSERT_TRUE(IsOpen("MenuKestrev"));

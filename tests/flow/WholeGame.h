@@ -1,5 +1,5 @@
 #pragma once
-// The whole game, as it starts for a player, without a window.
+// Base of tests that run the whole game, without a window.
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -15,7 +15,7 @@ class WholeGame : public testing::Test {
 protected:
     ~WholeGame() override { End(); }
 
-    // `stored` is what the player's file holds.
+    // `stored`: content for the player's file. If empty, the file stays as it is.
     void Begin(const std::string& stored = "") {
         if (!stored.empty()) {
             std::filesystem::create_directories(Profile());

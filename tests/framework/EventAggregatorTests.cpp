@@ -78,7 +78,7 @@ TEST_F(EventAggregatorTest, OthersHearExactlyOneType) {
     hub.PublishEventAsync(Music());
     EXPECT_EQ(Heard(), (Texts{"sound 1", "function", "function"}));
     EXPECT_TRUE(hub.RemoveSubscriber(first));
-    ear.reset();  // without a word
+    ear.reset();  // destroyed without unsubscribing
     hub.PublishEventAsync(Loud(1));
     EXPECT_EQ(Heard(), (Texts{"function"}));
 }

@@ -92,7 +92,7 @@ TEST_F(ServiceContainerTest, TheLastRegisteredAnswersAndAllCanBeHad) {
     auto all = container.GetServices<IBow>();
     ASSERT_EQ(all.size(), 2u);
     EXPECT_TRUE(all[0].As<Bow<1>>());
-    EXPECT_FALSE(container.GetService<Bow<1>>());  // only under its abstraction
+    EXPECT_FALSE(container.GetService<Bow<1>>());  // registered only as IBow
 
     ServiceDescriptor other = second;
     other.Bindings.push_back({ServiceType::Of<Bow<2>>()});
@@ -102,7 +102,7 @@ TEST_F(ServiceContainerTest, TheLastRegisteredAnswersAndAllCanBeHad) {
 
     CreateService(container)
         .SetImplementationInstance(std::make_shared<Arrow<1>>())
-        .BindTo<Archer>()  // which it isn't
+        .BindTo<Archer>()  // but an Arrow isn't an Archer
         .AsSingleton();
     EXPECT_THROW(container.GetRequiredService<Archer>(), std::logic_error);
 }
@@ -134,7 +134,7 @@ TEST_F(ServiceContainerTest, ObjectsLiveAsLongAsTheirLifetimeSays) {
     EXPECT_EQ(scope->GetService<Bow<2>>(), scope->GetService<Bow<2>>());
     auto transient = scope->GetService<Bow<3>>();
     EXPECT_NE(scope->GetService<Bow<3>>(), transient);
-    EXPECT_TRUE(transient);  // as long as somebody holds it
+    EXPECT_TRUE(transient);  // lives as long as it is held
 
     Ref<Archer> archer = scope->GetService<Archer>();
     EXPECT_EQ(archer->bow, scope->GetService<IBow>());
@@ -243,7 +243,7 @@ TEST_F(ServicesTest, FindsWhatIsAskedForMost) {
     EXPECT_FALSE(Services::AtTrackingManager());
     EXPECT_FALSE(Services::SystemPopupService());
     Service<ISystemPopupService> silent = std::make_shared<Silent>();
-    Services::CreateServiceSingleton<ISystemPopupService, Notifier>(silent);  // isn't one
+    Services::CreateServiceSingleton<ISystemPopupService, Notifier>(silent);  // refused: it isn't a Notifier
     EXPECT_FALSE(Services::SystemPopupService());
     Services::CreateServiceSingleton<ISystemPopupService, Silent>(silent);
     EXPECT_EQ(Services::SystemPopupService(), silent);
@@ -253,7 +253,7 @@ TEST_F(ServicesTest, FindsWhatIsAskedForMost) {
     Services::CreateLoomService<ISystemPopupService, Notifier>(notifier).AsSingleton();
     EXPECT_TRUE(Services::SystemPopupService());
     Scene::DestroyNow(&notifier->Object());
-    EXPECT_FALSE(Services::SystemPopupService());  // the scene owns it
+    EXPECT_FALSE(Services::SystemPopupService());  // gone with its object in the scene
 }
 
 TEST_F(ServicesTest, MakesServicesFromBlueprints) {

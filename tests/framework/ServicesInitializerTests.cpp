@@ -64,14 +64,14 @@ TEST_F(ServicesInitializerTest, ReportsOnceWhenAllHaveAnswered) {
     Frame();
     EXPECT_THAT(manager.reports, ElementsAre());
     slow.Report(Success);
-    EXPECT_THAT(manager.reports, ElementsAre());  // on the main thread, in a later frame
+    EXPECT_THAT(manager.reports, ElementsAre());  // reported on the main thread, in a later frame
     Frame();
     EXPECT_THAT(manager.reports, ElementsAre(Success));
     EXPECT_THAT(manager.available, ElementsAre(&good, &poor, &slow));
     EXPECT_THAT(good.consents, ElementsAre(true));
 
     manager.Initialize({&bad, &absent});
-    good.Report(Success);  // again: it is there already
+    good.Report(Success);  // is available already: not added again
     Frame();
     EXPECT_EQ(manager.reports.back(), Failed);
     EXPECT_THAT(manager.available, ElementsAre(&good, &poor, &slow));

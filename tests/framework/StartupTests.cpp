@@ -15,7 +15,7 @@ public:
 class IBank : public IPlace {};
 class IPost : public IPlace {};
 
-// How each service behaves is its own; the queue treats them all alike.
+// A service that does what the test puts into `start`. By default it completes at once.
 template <int N>
 class Place : public Referable, public IBank, public IPost, public IInitializableService {
 public:
@@ -36,7 +36,7 @@ using First = Place<1>;
 using Second = Place<2>;
 using Third = Place<3>;
 
-class Signpost : public Component {  // doesn't start, is just there
+class Signpost : public Component {  // has nothing to initialise
 public:
     static void Describe(Class<Signpost>& c) { c.Extends<Component>(); }
 };
@@ -46,7 +46,7 @@ INIT_QUEUE_SERVICE(Second, 3, IPost)
 INIT_QUEUE_SERVICE(Third, 5)
 INIT_QUEUE_SERVICE(Signpost, 4, Signpost)
 
-class Branch : public First {  // inherits when it is started
+class Branch : public First {  // inherits its place in the queue
 public:
     static void Describe(Class<Branch>& c) { c.Extends<First>(); }
 };
@@ -58,7 +58,7 @@ protected:
         queue.SetOnComplete([] { steps.push_back("complete"); });
         queue.SetOnError(
             [](const Ref<Referable>&, InitializationStatus status) { steps.push_back(ToText(status)); });
-        // The declared order counts, not this one.
+        // The order that INIT_QUEUE_SERVICE declares counts, not this one.
         queue.AddService<Third>().AddService<First>().AddService<Second>();
     }
     ~StartupTest() override {
@@ -94,7 +94,7 @@ TEST_F(StartupTest, EachServiceWaitsForTheOneBeforeIt) {
     EXPECT_EQ(steps.size(), 4u);
 }
 
-// What the second of three services may do, and what comes of it.
+// Each case: what the second of three services does, and how the start goes on.
 TEST_F(StartupTest, OnlyAReportedFailureStopsTheGame) {
     struct Case {
         const char* name;
@@ -214,7 +214,7 @@ TEST_F(StartupTest, ReadsWhatToStart) {
     EXPECT_EQ(run.ServicesCount(), 2);
     EXPECT_TRUE(own.GetService<IBank>().As<Branch>());
 
-    // One that declares no order is left out, and the game starts all the same.
+    // A service without INIT_QUEUE_SERVICE is left out, and the game still starts.
     configuration.AddBinding({"InitializationQueueConfiguration", {}, {}});
     ServiceContainer other;
     InitializationQueue second(other);

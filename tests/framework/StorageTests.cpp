@@ -45,7 +45,7 @@ protected:
 
 }  // namespace
 
-// Other builds of the game read these forms.
+// These formats must never change: other builds of the game read them.
 TEST_F(StorageTest, KeepsTheStoredForms) {
     using Kind = DateTime::Kind;
     Clock::SetTimeZone(TimeSpan::FromHours(2));
@@ -96,8 +96,8 @@ TEST_F(StorageTest, DamagedValuesReadAsDefaultsAndStay) {
     EXPECT_EQ(CustomPlayerPrefs::GetString("two", "default"), "default");
 
     const std::tuple<const char*, std::string, bool> decks[] = {
-        {R"({"name":"old","colour":"red"})", "old", false},  // a member that is no more
-        {R"({"name":"loose" "weight":3})", "loose", false},  // as older builds wrote it
+        {R"({"name":"old","colour":"red"})", "old", false},  // a field that no longer exists
+        {R"({"name":"loose" "weight":3})", "loose", false},  // without a comma, as in older builds
         {R"({"name":"odd","weight":[]})", "odd", true},
         {R"({"name":"torn","wei)", "default", true},
         {"17", "default", true},
@@ -129,7 +129,7 @@ TEST_F(PersistentStorageTest, IsOnTheDiskAtOnce) {
     EXPECT_TRUE(PersistentStorage::Set("id", "5f\n\u00e9"));
     EXPECT_TRUE(PersistentStorage::Set("date", "05/01/2026 12:00:00"));
     EXPECT_EQ(PersistentStorage::Get("id"), "5f\n\u00e9");
-    EXPECT_FALSE(log.Has("5f")) << "it may tell who the player is";
+    EXPECT_FALSE(log.Has("5f")) << "values must not be logged: they may identify the player";
     EXPECT_TRUE(PersistentStorage::Remove("id"));
     EXPECT_EQ(PersistentStorage::Get("id"), "");
     std::filesystem::resize_file(folder / "persistent_storage", 9);

@@ -4,7 +4,7 @@
 
 namespace {
 
-// Holds on to what it waits for, as most do.
+// Keeps the task that it waits for, as most coroutines do.
 Task<int> Add(std::shared_ptr<int> mark, Task<int> task) {
     const Task<int> kept = task;
     const int value = co_await task;
@@ -30,7 +30,7 @@ TEST(Task, FreesWhoWaitsForWhatNobodyCanEnd) {
     }
     EXPECT_EQ(mark.use_count(), 1);
     EXPECT_FALSE(sum->IsCompleted());
-    Add(mark, *sum);  // it is lost already
+    Add(mark, *sum);  // can never end: its source is gone
     EXPECT_EQ(mark.use_count(), 1);
 }
 

@@ -1,4 +1,4 @@
-// What once broke a reader of outside data does so no more.
+// Data that once broke one of the readers must not break it again.
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-// Feeds one reader, named by the variable READER, with all that a fuzzer can think of.
+// The fuzzer's entry point. The environment variable READER names the reader that it tests.
 #ifdef KESTREV_FUZZ
 
 #include <cstdlib>

@@ -24,7 +24,7 @@ void ReadJson(std::string_view data) {
     if (!json.is_null()) ParseJson(WriteJson(json), &error);
 }
 
-// What could be read must come back from what is saved then.
+// Each key that could be read must still be there after saving and reading again.
 void ReadPreferences(std::string_view data) {
     static const std::string folder = "/tmp/kestrev-fuzz-" + std::to_string(getpid()),
                              file = folder + "/player.json";

@@ -1,6 +1,6 @@
 #pragma once
-// Everything that reads data which isn't ours, by name. `tools/fuzz` feeds them with damaged data; what it
-// found lies in cases/ and is read again by the tests.
+// All functions that read data from outside, by name. `tools/fuzz` feeds them damaged data. What breaks one
+// is kept in cases/, and the tests read it again.
 
 #include <map>
 #include <string>

@@ -1,5 +1,5 @@
 #pragma once
-// A real match of the whole game, started as a player starts it.
+// Base of tests that play a real match of the whole game.
 
 #include <gtest/gtest.h>
 
@@ -51,7 +51,7 @@ protected:
 
     TemporaryFolder folder;
 
-    // The player's second match, so that nobody teaches him.
+    // By default the player's second match, as the first one has a tutorial.
     void StartMatch(int matchesBefore = 1) {
         Preferences::SetInt("matches_count", matchesBefore);
         Scene::Instantiate(Resources::Blueprint("Game"));

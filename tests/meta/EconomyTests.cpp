@@ -1,5 +1,5 @@
-// What the player earns, wins and spends: each thing once, whatever ends the game and whatever the clock
-// says.
+// What the player earns, wins and spends: everything is paid once, even if the game is killed or the device's
+// clock is wrong.
 
 #include "engine/host/Files.h"
 #include "flow/WholeGame.h"
@@ -17,7 +17,7 @@ namespace {
 
 class Economy : public WholeGame {
 protected:
-    void SetUp() override { Start(R"({"matches_count": 1})"); }  // the first match would change his coins
+    void SetUp() override { Start(R"({"matches_count": 1})"); }  // the first match changes the coins
     void TearDown() override { profile = nullptr; }
     void Start(const std::string& stored) {
         profile = nullptr;
@@ -26,9 +26,9 @@ protected:
         for (int i = 0; i < 100 && !GiftsManager::InstanceIfExist(); ++i) Pass(0.1);
         profile = StatisticsManager::Instance();
     }
-    // As a game finds it that was killed now.
+    // Restarts the game with what is on disk now, as if it had been killed.
     void KillAndStart() {
-        Pass(0.02);  // what a frame brings is stored at its end
+        Pass(0.02);  // changes are stored at the end of the frame
         Start(*Files::Read(File()));
     }
 
@@ -56,7 +56,8 @@ TEST_F(Economy, RewardsArePaidOnceWheneverTheGameIsKilled) {
     Start(inTheMiddle);
     EXPECT_EQ(profile->Coins(), 110);
     EXPECT_TRUE(profile->IsCharacterUnlocked(CharacterNameType::KingKelp));
-    EXPECT_TRUE(profile->IsNewcomer(CharacterNameType::KingKelp)) << "he has yet to bow";
+    EXPECT_TRUE(profile->IsNewcomer(CharacterNameType::KingKelp))
+        << "he hasn't been presented to the player yet";
     KillAndStart();
     EXPECT_EQ(profile->Coins(), 110);
     EXPECT_EQ(profile->UnlockCharactersCount(), 2);
@@ -69,7 +70,8 @@ TEST_F(Economy, ATrickIsWonOnceHoweverOftenItsStageIs) {
         rewards->SetStageReward(stage);
         EXPECT_EQ(rewards->Reward().size(), won);
         rewards->EnrollReward();
-        if (won == 0) AbilitiesManager::Instance()->UnlockAbility(AbilityType::Vampirism);  // on its page
+        // The upgrade screen does this.
+        if (won == 0) AbilitiesManager::Instance()->UnlockAbility(AbilityType::Vampirism);
     }
 }
 
@@ -104,7 +106,7 @@ TEST_F(Economy, EachDayHasOneGiftAndNoneIsSkipped) {
                                {"2026-03-16T08:00:00", 0, true}}) {
         SCOPED_TRACE(visit.date);
         Do(std::string("clock ") + visit.date);
-        Scene::Destroy(gifts.As<Component>());  // as from one start to the next
+        Scene::Destroy(gifts.As<Component>());  // restarts the manager
         Pass(0.1);
         gifts = home.Add<GiftsManager>();
         EXPECT_EQ(gifts->DayIndex(), visit.day);
@@ -140,15 +142,15 @@ TEST_F(Economy, AwardsThatAreWonInADuelAreToldTogetherAfterIt) {
     AchievementsManager::Instance()->RegisterEvent(AchievementType::UpgradeAbility, 1);
     AchievementsManager::Instance()->RegisterEvent(AchievementType::SecondLife, 1);
     Pass(1.5);
-    EXPECT_FALSE(told("Practice I")) << "there is a duel to look at";
+    EXPECT_FALSE(told("Practice I")) << "the popup would cover the duel";
     Do("debug Win");
     Do("until PopupOpened");
     Pass(1);
-    EXPECT_TRUE(told("Practice I\nand ")) << "and others";
+    EXPECT_TRUE(told("Practice I\nand ")) << "one popup announces both";
     EXPECT_FALSE(told("Good as Glued"));
     KillAndStart();
     Pass(3);
-    EXPECT_FALSE(told("Practice I")) << "once more";
+    EXPECT_FALSE(told("Practice I")) << "achievements are announced only once";
 }
 
 TEST_F(Economy, WhatLiesBesideTheCampaignPaysAlongWithIt) {
@@ -159,10 +161,11 @@ TEST_F(Economy, WhatLiesBesideTheCampaignPaysAlongWithIt) {
         EXPECT_GE(RewardsManager::Worth(100), before) << world;
         const int prize = RewardsManager::Worth(169), owned = profile->Coins();
         profile->AddCoins(prize);
-        EXPECT_EQ(profile->Coins(), owned + prize) << "as the bill has told it";
+        EXPECT_EQ(profile->Coins(), owned + prize) << "the player gets exactly the amount that was shown";
     }
     EXPECT_GE(RewardsManager::Worth(100), 300);
-    EXPECT_GT(RewardsManager::Worth(std::numeric_limits<int>::max()), 0) << "out of a damaged record";
+    EXPECT_GT(RewardsManager::Worth(std::numeric_limits<int>::max()), 0)
+        << "no overflow with a damaged record";
     EXPECT_GE(GiftsManager::Instance()->DailyReward().count, 3 * gift);
 }
 
@@ -185,7 +188,7 @@ TEST_F(Economy, AnAwardPaysOneLevelAtATimeAMomentLater) {
     EXPECT_EQ(profile->Coins(), 50);
     awards->RegisterEvent(AchievementType::UpgradeAbility, 0);
     KillAndStart();
-    EXPECT_EQ(profile->Coins(), 250) << "what was owed is paid";
+    EXPECT_EQ(profile->Coins(), 250) << "the reward still owed is paid after the restart";
     awards = AchievementsManager::Instance();
     awards->RegisterEvent(AchievementType::UpgradeAbility, 100);
     awards->RegisterEvent(AchievementType::UpgradeAbility, 0);
@@ -212,7 +215,7 @@ TEST_F(Economy, SlotsHoldTheStagesTricksAndThenThePlayersOwn) {
     tricks->SetInitialPlayerAbilities({AbilityType::Recruit, AbilityType::Hercules});
     std::vector<AbilityType> slots = tricks->AvailablePlayerAbilities();
     ASSERT_EQ(slots.size(), 4u);
-    EXPECT_EQ(slots[0], AbilityType::Recruit) << "lent, though it is locked";
+    EXPECT_EQ(slots[0], AbilityType::Recruit) << "lent by the stage, although it is locked";
     EXPECT_FALSE(tricks->IsAbilityUnlocked(AbilityType::Recruit));
     EXPECT_TRUE(tricks->IsAbilityUnlocked(slots[2]));
     EXPECT_TRUE(tricks->IsAbilityUnlocked(slots[3]));
@@ -231,14 +234,15 @@ TEST_F(Economy, UpgradesCostTheirPriceOnce) {
     profile->SetCoins(399);
     EXPECT_EQ(tricks->UpgradePrice(AbilityType::Hercules), 100);
     EXPECT_TRUE(tricks->TryUpgradeAbility(AbilityType::Hercules));
-    EXPECT_FALSE(tricks->TryUpgradeAbility(AbilityType::Hercules)) << "300 of 299";
+    EXPECT_FALSE(tricks->TryUpgradeAbility(AbilityType::Hercules)) << "it costs 300, and 299 are left";
     EXPECT_EQ(profile->Coins(), 299);
     KillAndStart();
     EXPECT_EQ(AbilitiesManager::Instance()->GetAbilityLevel(AbilityType::Hercules), 1);
     EXPECT_GE(profile->Coins(), 299);
     profile->SetAbilityProgress(AbilityType::Hercules, 4);
     profile->SetCoins(100000);
-    EXPECT_FALSE(AbilitiesManager::Instance()->TryUpgradeAbility(AbilityType::Hercules)) << "the highest";
+    EXPECT_FALSE(AbilitiesManager::Instance()->TryUpgradeAbility(AbilityType::Hercules))
+        << "it has the highest level";
 }
 
 TEST_F(Economy, ARerollIsPaidOnceHoweverOftenItIsConfirmed) {
@@ -261,29 +265,30 @@ TEST_F(Economy, ARerollIsPaidOnceHoweverOftenItIsConfirmed) {
 TEST_F(Economy, LessonsFollowEachOtherAndEndWhenThePlayerGoesHisOwnWay) {
     Ref<TutorialManager> lessons = TutorialManager::Instance();
     lessons->CheckIfNeedToActivateTutorial();
-    EXPECT_FALSE(lessons->IsTutorialActive()) << "the duel comes first";
+    EXPECT_FALSE(lessons->IsTutorialActive()) << "the first duel's tutorial comes first";
     lessons->CompleteTutorial(TutorialType::Fight);
 
     const int coins = StatisticsManager::Instance()->Coins();
     StatisticsManager::Instance()->SetCoins(0);
     lessons->CheckIfNeedToActivateTutorial();
-    EXPECT_FALSE(lessons->IsTutorialActive()) << "there is nothing to pay an upgrade with";
+    EXPECT_FALSE(lessons->IsTutorialActive()) << "the player can't pay for an upgrade yet";
     StatisticsManager::Instance()->SetCoins(coins);
     lessons->CheckIfNeedToActivateTutorial();
     EXPECT_EQ(lessons->ActiveTutorial(), TutorialType::UpgradeSkill);
     EXPECT_FALSE(lessons->NeedShowMainMenuDailyGiftButton());
     lessons->Done(TutorialStepType::SkillsUpgradeClick);
-    EXPECT_EQ(lessons->StepIndex(), 0) << "it isn't its turn";
+    EXPECT_EQ(lessons->StepIndex(), 0) << "it isn't the current step";
     lessons->Done(TutorialStepType::MainMenuSkillsClick);
     EXPECT_EQ(lessons->StepIndex(), 1);
     KillAndStart();
     lessons = TutorialManager::Instance();
     lessons->CompleteTutorial(TutorialType::Fight);
     lessons->CheckIfNeedToActivateTutorial();
-    EXPECT_EQ(lessons->ActiveTutorial(), TutorialType::UpgradeSkill) << "from its first step";
+    EXPECT_EQ(lessons->ActiveTutorial(), TutorialType::UpgradeSkill) << "starts again after a restart";
     lessons->Done(TutorialStepType::MainMenuSkillsClick);
     lessons->MenuShown();
-    EXPECT_TRUE(lessons->IsTutorialComplete(TutorialType::UpgradeSkill)) << "came back without an upgrade";
+    EXPECT_TRUE(lessons->IsTutorialComplete(TutorialType::UpgradeSkill))
+        << "returning without an upgrade ends the tutorial";
     EXPECT_EQ(lessons->ActiveTutorial(), TutorialType::DailyGift);
     EXPECT_FALSE(lessons->IsAllTutorialsComplete());
     lessons->Done(TutorialStepType::MainMenuGiftButtonClick);

@@ -1,4 +1,4 @@
-// Missions, small achievements and proposals: what they remember and when they may be made.
+// Missions, microachievements and proposals: what they store, and when they are offered.
 
 #include "flow/WholeGame.h"
 #include "flow/campaign/StagesManager.h"
@@ -23,14 +23,14 @@ protected:
         while (!ProposalManager::HasFoundInstance()) Pass(0.1);
         Pass(0.1);
     }
-    // A manager with settings of its own, in place of the game's.
+    // Replaces the game's manager by one with these settings.
     template <class T>
     static Ref<T> Make(const char* blueprint) {
         if (T::HasFoundInstance()) Scene::DestroyNow(&T::Instance()->Object());
         LoomSingleton<T>::Reset();
         return Scene::Instantiate(Resources::MakeBlueprint(ParseJson(blueprint)))->template Get<T>();
     }
-    // A catalogue of two who are the player's and three whom he can buy.
+    // A shop with two fighters that the player owns, and three for sale.
     static void MakeCatalogue() {
         Json shop = {{"component", "ShopManager"}, {"availibleInApps", {"Chips", "Kelp", "A", "B", "C"}}};
         Json catalogue = {{"components", {shop}}};
@@ -66,23 +66,23 @@ TEST_F(Proposals, AMissionRemembersItsRungAndTellsIt) {
               1u);
 
     Ref<MissionBase> each = Resources::Settings<MissionBase>("missions/OneWinByCharacters");
-    each->InitMission(2);  // with five, of whom he has two
+    each->InitMission(2);  // wants five fighters, but the player owns two
     EXPECT_THAT(each->DescriptionString(), testing::MatchesRegex("Win once with each of these \\(.+, .+\\)"));
     each->ResetProgress();
-    EXPECT_EQ(each->DescriptionString(), "Win once with each of these") << "all have won";
+    EXPECT_EQ(each->DescriptionString(), "Win once with each of these") << "all of them have won";
 }
 
-// The duels here are real; what happens in them is only told.
+// Real duels, but the hits and results in them are only reported, not played.
 class Errands : public WholeGame {
 protected:
-    // A player whose first mission lacks one win.
+    // A player who needs one more win for the first mission.
     void SetUp() override {
         Begin(R"({"matches_count": 6, "world_index": 1, "tutorial_enabled": 0, "Coins": 1000,
             "worlds_data": "{\"worlds\": [{\"stageIndex\": 0, \"isOpen\": true}, {\"stageIndex\": 1, \"isOpen\": true}]}",
             "mission_wins_vs_computer_parameters": "{\"actionCount\": 3, \"reward\": 60}",
             "mission_wins_vs_computer_progress": 2})");
         Pass(5);
-        Do("key Escape");  // today's gift can wait
+        Do("key Escape");  // closes today's gift
         Pass(2);
     }
     static void StartDuel() {
@@ -116,7 +116,7 @@ TEST_F(Errands, CountInDuelsAndPayOnce) {
     Level::OnDecided(true);
     ASSERT_TRUE(wins->HasReward());
 
-    // The game is killed before the prize is taken.
+    // The game is killed before the reward is claimed.
     CustomPlayerPrefs::Save();
     End();
     Begin();
@@ -132,7 +132,7 @@ TEST_F(Errands, CountInDuelsAndPayOnce) {
     EXPECT_EQ(StatisticsManager::Instance()->Coins(), coins + 60);
     EXPECT_EQ(missions->Current().size(), MissionsManager::AT_A_TIME);
 
-    // When its turn comes again, it asks for more.
+    // The next time, the same mission demands more.
     for (const Ref<MissionBase>& other : missions->Current()) {
         if (other->Type() != MissionType::Headshots && other->Type() != MissionType::ShotsCount) continue;
         while (!other->HasReward()) other->Count(CharacterNameType::RobinHood);
@@ -146,7 +146,7 @@ TEST_F(Errands, SmallAwardsWaitForTheMenuAlsoAfterANewStart) {
     const int coins = StatisticsManager::Instance()->Coins();
     for (int i = 0; i < 3; ++i) Hit("head");
     Pass(5);
-    EXPECT_EQ(StatisticsManager::Instance()->Coins(), coins) << "nothing interrupts a duel";
+    EXPECT_EQ(StatisticsManager::Instance()->Coins(), coins) << "rewards aren't paid during a duel";
     const std::size_t reached = MicroachievementsManager::Instance()->QueueAhievements().size();
     ASSERT_GE(reached, 1u);
     const int owed = MicroachievementsManager::Instance()->CoinsFromAchievementsQueue();
@@ -185,7 +185,7 @@ TEST_F(Errands, SmallAwardsOfAKindArePaidTogetherAndOnlyOnce) {
     Ref<MicroachievementsManager> awards = MicroachievementsManager::Instance();
     Ref<StatisticsManager> profile = StatisticsManager::Instance();
     for (int i = 0; i < 12; ++i) profile->SetUnlockCharacter(CharacterNameType::KingKelp);
-    EXPECT_TRUE(awards->QueueAhievements().empty()) << "one is no cast of twelve";
+    EXPECT_TRUE(awards->QueueAhievements().empty()) << "the same fighter counts only once";
     const int coins = profile->Coins();
     for (int duel = 0; duel < 2; ++duel) {
         awards->ResetReachedLevelAchievements();
@@ -194,7 +194,7 @@ TEST_F(Errands, SmallAwardsOfAKindArePaidTogetherAndOnlyOnce) {
     const int owed = awards->CoinsFromAchievementsQueue();
     EXPECT_EQ(owed, 30);
     Pass(2);
-    EXPECT_TRUE(awards->QueueAhievements().empty()) << "nobody sees a second one of nothing";
+    EXPECT_TRUE(awards->QueueAhievements().empty()) << "one popup pays for both, and no empty one follows";
     EXPECT_EQ(profile->Coins(), coins + owed);
 }
 
@@ -205,17 +205,19 @@ TEST_F(Errands, TheMenuOffersAChestThenAStarWhoFightsAtOnce) {
         Do("drag 1300 600 500 600 0.2");
         Do("wait 0.8");
     }
-    ASSERT_FALSE(StagesManager::Instance()->IsCurrentWorldOpened()) << "he looks at what is still to come";
+    ASSERT_FALSE(StagesManager::Instance()->IsCurrentWorldOpened())
+        << "the menu shows a world that isn't open yet";
     Do("press MenuKestrev/chest");
     const int found = profile->Coins() - coins;
     EXPECT_EQ(found, 120);
-    EXPECT_FALSE(ProposalManager::Instance()->IsFreeChestAvailable()) << "one at a time";
-    // Killed while the coins fly: they are his, and the next chest takes its time.
+    EXPECT_FALSE(ProposalManager::Instance()->IsFreeChestAvailable()) << "the next chest takes time";
+    // The game is killed while the coins fly: they are paid all the same, and the next chest isn't there yet.
     CustomPlayerPrefs::Save();
     End();
     Begin();
     Pass(2);
-    EXPECT_EQ(PopupManager::Instance()->ActivePopup(), nullptr) << "he has been told what is new";
+    EXPECT_EQ(PopupManager::Instance()->ActivePopup(), nullptr)
+        << "no What's New for the version that the player began with";
     Pass(3);
     Do("key Escape");
     Pass(2);
@@ -227,7 +229,7 @@ TEST_F(Errands, TheMenuOffersAChestThenAStarWhoFightsAtOnce) {
     const CharacterNameType star = ProposalManager::Instance()->TryCharacter()->CurrentCharacter();
     Do("press TryCharacter/tryButton");
     Host::Do("press TryCharacter/tryButton");
-    // Killed while he bows: he is paid for, and comes.
+    // The game is killed while the hired fighter takes his bow: he is paid for, and fights in the next match.
     CustomPlayerPrefs::Save();
     End();
     Begin();
@@ -238,7 +240,7 @@ TEST_F(Errands, TheMenuOffersAChestThenAStarWhoFightsAtOnce) {
     Pass(1);
     Do("press StageResume/continueButton");
     Pass(12);
-    const int award = 50;  // for the first star that is hired
+    const int award = 50;  // coins for the achievement of hiring a first star
     EXPECT_EQ(StatisticsManager::Instance()->Coins(), coins + found - 100 + award);
     ASSERT_TRUE(Level::Running());
     EXPECT_EQ(Level::Running()->teams.CharacterFirst()->CharacterNameType(), star);
@@ -249,7 +251,8 @@ TEST_F(Proposals, NewsComeOnceAndFirst) {
     Begin(R"({"matches_count": 6, "TotalSeesionCount": 3, "tutorial_enabled": 0})");
     Pass(3);
     ASSERT_TRUE(PopupManager::Instance()->IsPopupActive(PopupType::WhatsNew));
-    EXPECT_EQ(Host::State()["screens"], Json({"MenuKestrev"})) << "the day's gift waits";
+    EXPECT_EQ(Host::State()["screens"], Json({"MenuKestrev"}))
+        << "today's gift waits until the news are closed";
     Do("key Escape");
     Pass(2);
     EXPECT_EQ(Host::State()["screens"], Json({"GiftKestrev"}));
@@ -271,7 +274,7 @@ TEST_F(Proposals, SmallAwardsCountEachTargetOnceAndSeveralAtOnceTogether) {
         awards->CheckLevelAchievementReaching(type, value);
         return awards->QueueAhievements().size();
     };
-    EXPECT_EQ(report(MicroachievementType::Win, 3), 0u) << "nobody knows it";
+    EXPECT_EQ(report(MicroachievementType::Win, 3), 0u) << "there is no such achievement";
     EXPECT_EQ(report(MicroachievementType::Sniper, 7), 1u);
     EXPECT_EQ(awards->QueueAhievements()[0].ReachedValue(), 5);
     EXPECT_EQ(report(MicroachievementType::Sniper, 6), 1u);
@@ -349,14 +352,14 @@ TEST_F(Proposals, TheFreeChestWaitsLongerEachTimeAndTheStoreIsAskedOnce) {
     Do("wait 10");
     Do("foreground");
     Pass(0.1);
-    EXPECT_NEAR(offers->FreeChestTimer().TimerInSeconds(), 10, 1) << "also while nobody looks";
+    EXPECT_NEAR(offers->FreeChestTimer().TimerInSeconds(), 10, 1) << "the timer runs on in the background";
     Pass(11);
     EXPECT_TRUE(offers->IsFreeChestAvailable());
     offers->SetLastFreeChestTimerStart(DateTime::Now() + TimeSpan::FromDays(400));
     offers = Make<ProposalManager>(
         R"({"components": [{"component": "ProposalManager", "freeChestTimerDurations": [60]}]})");
     Pass(0.1);
-    EXPECT_LE(offers->LastFreeChestTimerStart(), DateTime::Now()) << "the clock ran ahead";
+    EXPECT_LE(offers->LastFreeChestTimerStart(), DateTime::Now()) << "a start in the future is corrected";
 
     EXPECT_TRUE(RateMeManager::Instance()->IsRateMeAvalaible());
     offers->CurrentProposalResult = ProposalResultType::Rate;

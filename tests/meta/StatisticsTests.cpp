@@ -1,4 +1,4 @@
-// The player's numbers: what a new profile reads, money at its limits, and time that a player can set back.
+// The player's statistics: a new profile, the limits of coins, and clocks that the player has changed.
 
 #include "engine/host/Http.h"
 #include "flow/WholeGame.h"
@@ -12,7 +12,7 @@ class Statistics : public WholeGame {
 protected:
     void SetUp() override {
         Begin();
-        Pass(0.5);  // the first match hasn't begun
+        Pass(0.5);  // the managers exist, but no match has begun
         profile = StatisticsManager::Instance();
     }
     void TearDown() override { profile = nullptr; }
@@ -25,13 +25,14 @@ TEST_F(Statistics, NewProfile) {
     EXPECT_EQ(profile->LastSelectedCharacterAccessType(), -1);
     EXPECT_EQ(profile->LastCharacterNameType(), CharacterNameType::RobinHood);
     profile->SetLastCharacterNameType(CharacterNameType(9999));
-    EXPECT_EQ(profile->LastCharacterNameType(), CharacterNameType::RobinHood) << "that one has left";
+    EXPECT_EQ(profile->LastCharacterNameType(), CharacterNameType::RobinHood)
+        << "unknown fighters are replaced";
     EXPECT_EQ(profile->DaysSinceLastFirstWin(), 2);
     profile->SetLastFirstDailyWin(DateTime::Now() + TimeSpan::FromDays(400));
-    EXPECT_GT(profile->DaysSinceLastFirstWin(), 1) << "the clock ran ahead";
+    EXPECT_GT(profile->DaysSinceLastFirstWin(), 1) << "a date in the future counts as past";
     EXPECT_TRUE(profile->IsNewUser());
     profile->SetIsNewUser(false);
-    EXPECT_TRUE(profile->IsNewUser()) << "only the first time counts";
+    EXPECT_TRUE(profile->IsNewUser()) << "only the first SetIsNewUser counts";
 }
 
 TEST_F(Statistics, MoneyStaysWithinItsLimits) {
@@ -55,7 +56,7 @@ TEST_F(Statistics, TimePlayedNeverShrinks) {
     EXPECT_GE(played.TotalSeconds(), 60);
     profile->OnAppPause(true);
     Do("clock 2026-03-01T10:00:00");
-    Pass(60);  // minimised
+    Pass(60);  // in the background
     EXPECT_EQ(profile->GameTime().TotalSeconds(), 0);
     profile->OnAppPause(true);
     EXPECT_EQ(profile->TotalGameTime().TotalSeconds(), played.TotalSeconds());
@@ -67,7 +68,7 @@ TEST_F(Statistics, AClockThatRunsAheadIsNoticed) {
         profile->TryCheckServerTime([&](TimeSpan, TimeState state) { told.push_back(state); });
     };
     ask();
-    EXPECT_THAT(told, testing::ElementsAre(TimeState::None)) << "there is no server";
+    EXPECT_THAT(told, testing::ElementsAre(TimeState::None)) << "without a server, the state is unknown";
 
     TimeSpan ahead;
     Http::SetStandIn([&](const HttpRequest&) {
@@ -79,7 +80,7 @@ TEST_F(Statistics, AClockThatRunsAheadIsNoticed) {
         told.clear();
         ahead = TimeSpan::FromMinutes(minutes);
         ask();
-        ask();  // meanwhile
+        ask();  // while the first request is running
         Pass(0.1);
         const TimeState state = minutes > 5 ? TimeState::Cheated : TimeState::Normal;
         EXPECT_THAT(told, testing::ElementsAre(state, state)) << minutes;
@@ -112,7 +113,8 @@ TEST_F(Statistics, EventsAreFollowedByThePlayersProperties) {
     profile->SendAdjustGdAnalytics("anything");
     EXPECT_EQ(told(R"("property":"coins_balance","value":"905")"), before);
     for (int i = 0; i < 2; ++i) profile->SendFirebaseGdAnalytics("anything");
-    EXPECT_EQ(told(R"("property":"coins_balance","value":"905")"), before + 1) << "only when they change";
+    EXPECT_EQ(told(R"("property":"coins_balance","value":"905")"), before + 1)
+        << "properties are sent only when they change";
 }
 
 TEST_F(Statistics, TheWheelBeginsAnewAfterADay) {

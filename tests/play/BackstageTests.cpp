@@ -1,4 +1,4 @@
-// The developer's way into any match, pressed as a developer would.
+// Backstage, the screen where developers start any match.
 
 #include "engine/core/Random.h"
 #include "engine/input/Input.h"
@@ -58,9 +58,9 @@ TEST_F(Backstage, OpensWheneverItIsPressed) {
     }
 }
 
-// Whoever leaves in the middle of a throw finds the next match as if he had never been in that one.
+// Quitting a match in the middle of a throw has no effect on the next match.
 TEST_F(Backstage, StartsAfreshWhateverWasLeft) {
-    constexpr float NEAR = 12;  // frames and physics steps may fall otherwise
+    constexpr float NEAR = 12;  // tolerance, as frames and physics steps may be timed differently
     auto start = [](const char* button) {
         StatisticsManager::Instance()->SetLastMisteryBox(DateTime::Now());
         Random().Seed(7);
@@ -90,7 +90,7 @@ TEST_F(Backstage, StartsAfreshWhateverWasLeft) {
     }
 }
 
-// "You" and "they" would be wrong for two people, and for two computers.
+// With two players or two computer players, "you" and "they" would be wrong.
 TEST_F(Backstage, CallsBothSidesByNameNamesTheWinnerAndComesBack) {
     auto textOf = [](std::string_view path) {
         const Json state = Host::State();
@@ -101,11 +101,11 @@ TEST_F(Backstage, CallsBothSidesByNameNamesTheWinnerAndComesBack) {
     Do({"wait 1.5", "debug Backstage", "until ScreenOpened", "wait 1", "press firstTeamCharacterSelector",
         "press SelectorList/ThorOdinson", "press secondTeamCharacterSelector", "press SelectorList/Magician",
         "press startCustomGameButton", "until OnTurnStart", "wait 0.5"});
-    // His hammer answers a click in flight, and nobody has tried that yet.
+    // His hammer has a second stage, which the player hasn't triggered yet.
     EXPECT_EQ(textOf("Game/turnsLabel/trick/trickName"), "Player 1 throws");
     EXPECT_EQ(textOf("Game/turnsLabel/trick/trickLine"), "Throw. Click before it lands.");
 
-    // The return match is one press away.
+    // The next match starts with one press.
     Do({"debug Lose", "until ScreenOpened", "wait 1", "press startTwoComputersGameButton",
         "until OnStageLevelEnd 600"});
     const bool hasLeftWon = Host::State()["level"]["teams"][0][0]["health"].get<float>() > 0;
@@ -115,7 +115,7 @@ TEST_F(Backstage, CallsBothSidesByNameNamesTheWinnerAndComesBack) {
     EXPECT_EQ(Host::State()["screens"], Json({"KestrevDebugMenuScreen"}));
 }
 
-// A switch puts all developer buttons away, for as long as it isn't given again.
+// A right click or five quick taps in the corner hide all developer buttons, and show them again.
 TEST_F(Backstage, DevelopersLayerGoesAndComesBack) {
     const std::initializer_list<const char*> switches[] = {
         {"key MouseRight"},
@@ -129,10 +129,10 @@ TEST_F(Backstage, DevelopersLayerGoesAndComesBack) {
         Do({"debug Backstage"});
     }
     Do({"wait 1", "tap 20 1060", "tap 20 1060", "tap 20 1060", "tap 20 1060", "wait 2", "tap 20 1060"});
-    Do({"debug Backstage"});  // too slow
+    Do({"debug Backstage"});  // still there: those taps were too slow
     for (int finger = 0; finger < 4; ++finger)
         Input::SendTouch(finger, TouchPhase::Began, Vector2(900 + 40 * finger, 1000));
-    Do({"wait 0.5"});  // held, they switch once
+    Do({"wait 0.5"});  // held down, four fingers switch only once
     EXPECT_NE(Host::Do("debug Backstage"), "");
 }
 
@@ -153,7 +153,8 @@ TEST_F(Backstage, TheTableOfSettingsIsReadAsFarAsItGoes) {
 }
 
 TEST_F(Backstage, HoldsItsBreathOnlyForAMoment) {
-    // Two people, of whom nobody throws: no blow of their own interferes, and no tutorial stops the time.
+    // Two players, neither of whom throws: no hit causes a hit stop of its own, and no tutorial pauses the
+    // game.
     Do({"wait 1.5", "debug Backstage", "until ScreenOpened", "wait 1", "press startCustomGameButton",
         "until OnTurnStart"});
     for (float seconds : {0.05f, 0.f, 0.05f}) {
@@ -171,7 +172,7 @@ TEST_F(Backstage, HoldsItsBreathOnlyForAMoment) {
     EXPECT_EQ(Host::State()["timeScale"], 1);
 }
 
-// A wrong name ends the rehearsal, and with it what it hears.
+// A wrong name ends the rehearsal, which then stops listening to the log.
 TEST_F(Backstage, RehearsesNobody) {
     Pass(1.5);
     EXPECT_EQ(Host::Do("rehearse Spear Nobody"), "there is no Nobody");

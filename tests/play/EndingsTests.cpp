@@ -1,5 +1,5 @@
-// Every weapon ends a duel with its own finishing scene, at every place, for every build of body, whichever
-// side wins: it begins, strikes, ends in time, logs no error and leaves nothing behind.
+// Plays the finishing scene of every weapon, for victims of each build, in changing locations, with either
+// team as the winner. Each must begin, harm the victim, end in time, log no error and leave nothing behind.
 
 #include "engine/render/Particles.h"
 #include "engine/scene/Resources.h"
@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr int PARTS = 6;  // side by side
+constexpr int PARTS = 6;  // tests that share the weapons, and can run in parallel
 
 class Endings : public WholeGame, public testing::WithParamInterface<int> {};
 
@@ -34,7 +34,7 @@ TEST_P(Endings, PlayWell) {
             Do(Format("rehearse {} {} {}{}", weapons[i], victim, place, ++round % 2 ? "" : " left"));
         }
 }
-// So do the stagehands, whatever a scene has left of the victim.
+// The same for stagehands, after scenes that leave different remains of the victim.
 TEST_F(WholeGame, StagehandsPlayWell) {
     Begin();
     Pass(1.5);
@@ -45,7 +45,8 @@ TEST_F(WholeGame, StagehandsPlayWell) {
             Do(Format("rehearse {}/{} GrannyPurl Camp{}", scene, one->Type().name,
                       std::exchange(isLeft, !isLeft) ? " left" : ""));
 }
-// One of a kind finishes somebody off; another one that comes to the same has to end by itself.
+// A weapon starts the finishing scene. A second one of the same kind reaches the victim during the scene, and
+// has to end by itself.
 TEST_F(WholeGame, ALateWeaponLeavesTheStageToTheScene) {
     constexpr float LONGEST = 4;  // seconds
     Begin();
@@ -68,7 +69,7 @@ TEST_F(WholeGame, ALateWeaponLeavesTheStageToTheScene) {
         EXPECT_LT(seconds, LONGEST) << ToText(kind);
     }
 }
-// Whoever leaves takes nothing along: no sound or effect goes on, and nothing stumbles over what is gone.
+// If the player quits during a scene, its sounds and effects end, and nothing uses destroyed objects.
 TEST_P(Endings, CanBeLeftInTheMiddle) {
     constexpr float INTO_SCENE = 1.7f;
     Begin();
@@ -89,9 +90,9 @@ TEST_P(Endings, CanBeLeftInTheMiddle) {
     Pass(10);  // longer than any sound that isn't a loop
     EXPECT_FALSE(log.Has("empty reference"));
     for (const auto& [key, count] : sounding)
-        EXPECT_TRUE(count <= 0 || key.starts_with("theme_")) << key << " goes on";
+        EXPECT_TRUE(count <= 0 || key.starts_with("theme_")) << key << ": this sound still plays";
     for (SceneObject* object : Scene::Roots())
-        EXPECT_FALSE(object->Get<ParticleEffect>()) << object->Name() << " goes on";
+        EXPECT_FALSE(object->Get<ParticleEffect>()) << object->Name() << ": this effect still runs";
 }
 INSTANTIATE_TEST_SUITE_P(Part, Endings, testing::Range(0, PARTS));
 

@@ -1,4 +1,4 @@
-// Somebody plays a few duels as people do; bench/ lets him play a thousand.
+// A simulated player plays a few duels; in bench/, a thousand.
 
 #include <gtest/gtest.h>
 

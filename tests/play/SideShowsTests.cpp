@@ -1,4 +1,4 @@
-// The shows beside the duel, from the first shot to the result.
+// Duels for two players, and shows, from the first throw to the result.
 
 #include "engine/ui/Widgets.h"
 #include "flow/GameManager.h"
@@ -43,7 +43,7 @@ protected:
     static Ref<T> Show() {
         return LevelsManager::Instance()->CurrentLevel().As<T>();
     }
-    static Ref<Zombie> WaitForBomber() {  // the waves before it end early
+    static Ref<Zombie> WaitForBomber() {  // ends the waves before it
         Ref<LevelZombies> show = Show<LevelZombies>();
         while (true) {
             Do("wait 1");
@@ -72,10 +72,11 @@ TEST_F(SideShows, TheLessonAimsAtTheFruit) {
     Do("wait 1.5");
     Do("down 960 560");
     Do("move 900 540");
-    EXPECT_FALSE(show->ArrowDragger->AlignedTutorialShot()) << "nobody is praised for the last throw";
+    EXPECT_FALSE(show->ArrowDragger->AlignedTutorialShot()) << "the last throw is no longer highlighted";
     Do("up");
 
-    show->IncreaseScore(50);  // the better he is, the farther he goes, but never too far
+    // The higher the score, the farther away he has to throw from, up to a limit.
+    show->IncreaseScore(50);
     float place = -1000, farthest = place;
     for (int turn = 0; turn < 20; ++turn)
         farthest = std::min(farthest, place = show->NextPlace(place, 0, -120));
@@ -99,15 +100,15 @@ TEST_F(SideShows, FruitIsShotOffAFriendUntilThreeMisses) {
     EXPECT_EQ(show->AppleMissesCount(), 0);
     EXPECT_GT(std::abs(show->teams.ActiveCharacter()->Position().x - place), 100);
 
-    // The friend himself doesn't count, and bears it.
+    // Throws that hit the friend instead of the fruit are misses, and don't kill him.
     WeaponType missed = WeaponType::None;
     for (int miss = 1; miss <= LevelAppleShoot::MISSES_FOR_LOSE; ++miss) {
         Do("wait 1.5");
         ASSERT_TRUE(show->CurrentApple()->OnHead());
         const WeaponType weapon = show->ActiveWeapon()->WeaponType();
-        if (miss > 1) EXPECT_EQ(weapon, missed) << "each has its own path to learn";
+        if (miss > 1) EXPECT_EQ(weapon, missed) << "the weapon stays the same until it hits";
         missed = weapon;
-        show->CreateWeapon(show->teams.ActiveCharacter(), WeaponType::Arrow);  // a snowball would take both
+        show->CreateWeapon(show->teams.ActiveCharacter(), WeaponType::Arrow);  // others may hit the fruit
         Do("drag 900 500 650 440 0.6");
         Do("until OnTurnStart 30");
         EXPECT_EQ(show->AppleMissesCount(), miss);
@@ -116,14 +117,14 @@ TEST_F(SideShows, FruitIsShotOffAFriendUntilThreeMisses) {
     EXPECT_TRUE(show->IsFirstTeamWin);
     EXPECT_EQ(profile->HighScoreFruitsSmashed(), 1);
 
-    // The bill pays for the record, and leads into the next show.
+    // The result screen pays for the record, and starts the next show.
     Do("until ScreenOpened 10");
     EXPECT_EQ(Host::State()["screens"], Json({"LiveOpsResult"}));
     Do("wait 1");
     const int before = profile->Coins();
     const auto isRecordCheered = [] { return bool(Ui::FindElement("LiveOpsResult/ShowBill/recordSign")); };
     EXPECT_TRUE(isRecordCheered());
-    profile->IsRecordBroken = false;  // as when it was only equalled
+    profile->IsRecordBroken = false;  // as if it was only equalled
     SceneObject& bill = Ui::FindElement("LiveOpsResult/ShowBill")->Object();
     bill.SetActive(false);
     bill.SetActive(true);
@@ -140,7 +141,7 @@ TEST_F(SideShows, WhoeverLeavesAfterARecordIsPaidForItOnce) {
         Do("until OnTurnStart");
         Show<LevelBirdsHunt>()->IncreaseScore(record);
         const int coins = StatisticsManager::Instance()->Coins();
-        if (record == 2)  // the curtain still falls as the window is closed
+        if (record == 2)  // the window is closed while the curtain is still closing
             for (const char* command : {"key Escape", "wait 1", "press Pause/menuButton"}) Do(command);
         End();
         Begin();
@@ -151,7 +152,7 @@ TEST_F(SideShows, WhoeverLeavesAfterARecordIsPaidForItOnce) {
 }
 
 TEST_F(SideShows, EveryWeaponStrikesBirds) {
-    constexpr int TRIES = 8;  // some whirl, and pass
+    constexpr int TRIES = 8;  // some weapons whirl past the birds
     Start("startBirdsHuntButton");
     Do("until OnTurnStart");
     Ref<LevelBirdsHunt> show = Show<LevelBirdsHunt>();
@@ -172,7 +173,7 @@ TEST_F(SideShows, EveryWeaponStrikesBirds) {
             }
         }
         EXPECT_GT(show->Score(), score) << ToText(kind);
-        Do("wait 0.4");  // what still flies is no other's
+        Do("wait 0.4");  // until no weapon flies that would count for the next one
     }
 }
 
@@ -186,7 +187,7 @@ TEST_F(SideShows, BirdsGiveTimeAndCoinsUntilTheClockHasRunDown) {
     int gifts = 0;
     LevelTimer::OnTimeAdd.Connect(&listener, [&gifts] { ++gifts; });
 
-    // To both sides in turn: sooner or later somebody flies into it.
+    // Throws to both sides in turn, until a bird flies into a weapon.
     Ref<FlyingObject> bird;
     for (int shot = 0; shot < 16 && !bird; ++shot) {
         Do(shot % 2 ? "drag 900 500 700 300 0.3" : "drag 900 500 1100 300 0.3");
@@ -200,14 +201,14 @@ TEST_F(SideShows, BirdsGiveTimeAndCoinsUntilTheClockHasRunDown) {
     EXPECT_EQ(profile->BirdsKilled(), score);
     EXPECT_GE(gifts, score);
 
-    // A dead one counts no more. It becomes meat, which is worth something.
+    // Hitting a dead bird scores no points. It turns into meat, which is worth coins.
     bird->DamageApplied(FlyingObjectDamageType::Fire, {0, 1});
     EXPECT_EQ(profile->Score(), score);
     Do("wait 2");
     EXPECT_FALSE(bird);
     EXPECT_GT(profile->Coins(), coins);
 
-    // The clock stands still with the game, and goes on after a countdown.
+    // The timer stops while the game is paused, and goes on after a countdown.
     Do("press Game/pauseButton");
     Do("wait 1");
     const float left = show->Timer()->Time();
@@ -222,10 +223,10 @@ TEST_F(SideShows, BirdsGiveTimeAndCoinsUntilTheClockHasRunDown) {
         return Ui::FindElement("BirdsHunt/" + sign)->Object().LocalScale().x;
     };
     EXPECT_NE(scaleOf("scoreLabel"), 1);
-    EXPECT_EQ(scaleOf("highScoreLabel"), 1) << "broken before the break";
+    EXPECT_EQ(scaleOf("highScoreLabel"), 1) << "the record was already broken before the pause";
 
     Do("until OnDecided 60");
-    show->IncreaseScore(1);  // a late arrow
+    show->IncreaseScore(1);  // a late hit
     EXPECT_EQ(profile->Score(), profile->HighScoreBirdsKilled());
 
     Do("until OnStageLevelEnd 10");
@@ -265,24 +266,25 @@ TEST_F(SideShows, ZombiesEatTheTeamWhichMayStandUpOnce) {
     Ref<Zombie> first = show->AllZombies().front();
     first->KillZombie();
     first->KillZombie();
-    EXPECT_EQ(profile->Score(), 1) << "nobody dies twice";
+    EXPECT_EQ(profile->Score(), 1) << "a zombie scores only once";
 
     Do("until PopupOpened 90");
     EXPECT_TRUE(show->teams.AliveFirstCharacters().empty());
     const int wave = show->WaveIndex();
-    Character::OnDead(show->teams.ActiveCharacter().Get());  // two may fall at once
+    Character::OnDead(show->teams.ActiveCharacter().Get());  // two fighters may die at once
     Do("wait 1");
     Do("press ZombieRevive/reviveButton");
     WatchVideo();
     EXPECT_EQ(show->teams.AliveFirstCharacters().size(), 1);
-    EXPECT_TRUE(show->Exposed().empty()) << "they went down with the others";
+    EXPECT_TRUE(show->Exposed().empty()) << "reviving the team kills all zombies";
     EXPECT_EQ(show->WaveIndex(), wave);
     EXPECT_FALSE(show->CanRevive());
     Do("wait 3");
-    EXPECT_EQ(Host::State()["popups"], Json::array()) << "offered again, to those who stand";
+    EXPECT_EQ(Host::State()["popups"], Json::array()) << "no second offer once the team stands again";
 
     Do("until PopupOpened 90");
-    EXPECT_FALSE(show->Object().Find(FatalityTheatre::LAST_WORD)) << "an archer's, though there was none";
+    EXPECT_FALSE(show->Object().Find(FatalityTheatre::LAST_WORD))
+        << "the last word of the arrow's scene needs an archer";
     Do("wait 1");
     const int coins = profile->Coins();
     Do("press ZombieRevive/closePopupButton");
@@ -336,7 +338,7 @@ TEST_F(SideShows, WhoeverIsEatenThrowsNoMore) {
     Do("wait 8");
     Ref<LevelZombies> show = Show<LevelZombies>();
     Do("drag 900 500 650 400 0.3");
-    ASSERT_EQ(show->FirstTeamShotsCount, 0) << "it is still in his hand";
+    ASSERT_EQ(show->FirstTeamShotsCount, 0) << "the weapon is still in his hand";
     Zombie::OnZombieApproachedPlayer(show->AllZombies().front().Get(), show->teams.ActiveCharacter().Get());
     Do("wait 0.6");
     EXPECT_EQ(show->FirstTeamShotsCount, 0);
@@ -368,7 +370,7 @@ TEST_F(SideShows, WhoeverIsEatenLeavesTheShowToHisComrades) {
     show->KillAllZombies();
     Do("wait 7");
     EXPECT_TRUE(show->teams.IsDeadBody(eaten));
-    EXPECT_EQ(Host::State()["popups"], Json::array()) << "nobody has lost yet";
+    EXPECT_EQ(Host::State()["popups"], Json::array()) << "a teammate is still alive";
 }
 
 TEST_F(SideShows, WhoeverSeesOffTheLastWaveHasWon) {
@@ -408,11 +410,11 @@ TEST_F(SideShows, OneZombieBurstsAndTakesTheOthersAlong) {
     Do("until OnTurnStart");
     Ref<LevelZombies> show = Show<LevelZombies>();
     Ref<Zombie> bomber = WaitForBomber();
-    Do("wait 2.5");  // two more come close behind
+    Do("wait 2.5");  // until two more are close behind it
     const std::size_t alive = show->Exposed().size();
     ASSERT_GT(alive, 1u);
     EXPECT_EQ(NearestVictim(*show, bomber->BoyPosition(), 1, nullptr), bomber)
-        << "what a weapon finds by itself";
+        << "weapons that seek a target find it";
     CollisionInfo scratch;
     scratch.damage.part = 1;
     bomber->ApplyDamage(scratch);
@@ -423,10 +425,10 @@ TEST_F(SideShows, OneZombieBurstsAndTakesTheOthersAlong) {
 TEST_F(SideShows, AHatSavesTheFaceOnce) {
     Start("startZombiesButton");
     Ref<Zombie> builder;
-    while (!builder || !builder->Object().Find("Hat")) {  // not all wear one
+    while (!builder || !builder->Object().Find("Hat")) {  // not every builder wears a hat
         builder = Scene::Instantiate(Resources::Blueprint<Zombie>("characters/ZombieBuilder"));
         builder->Appear(Show<LevelZombies>(), ZombieAppearState::None);
-        Do("wait 0.1");  // until then he still has the one that he won't wear
+        Do("wait 0.1");  // by then, equipment that he doesn't wear is gone
     }
     const Ref<Skeleton> puppet = builder->SkeletonAnimation();
     for (const char* skull : {"", "head"}) {
@@ -446,11 +448,11 @@ TEST_F(SideShows, HelpFromAboveStrikesWhoeverIsNotTooFarAway) {
     Ref<LevelZombies> show = Show<LevelZombies>();
     const Ref<Zombie> near = show->AllZombies()[0], far = show->AllZombies()[1];
     for (int i = 0; i < 100 && near->IsAlive(); ++i) {
-        for (const Ref<Zombie>& one : show->AllZombies())  // they come no closer
+        for (const Ref<Zombie>& one : show->AllZombies())  // keeps them where they are
             one->Object().SetPosition({one == far ? 1400 : 500, one->Position().y, 0});
         Do("wait 0.25");
     }
-    Do("wait 1");  // the last rocket
+    Do("wait 1");  // until the last rocket has landed
     EXPECT_FALSE(near->IsAlive());
     EXPECT_TRUE(far->IsAlive());
 }
@@ -458,7 +460,7 @@ TEST_F(SideShows, HelpFromAboveStrikesWhoeverIsNotTooFarAway) {
 TEST_F(SideShows, ABoxOpensForAVideoAndHoldsSomethingHeavy) {
     Start("startAppleShootButton", true);
     Ref<LevelAppleShoot> show = Show<LevelAppleShoot>();
-    while (!show->Box()) {  // shots into the air
+    while (!show->Box()) {  // throws into the air until the box appears
         Do("until OnTurnStart 30");
         Do("wait 1.5");
         show->CurrentApple()->ApplyDamage();
@@ -470,7 +472,7 @@ TEST_F(SideShows, ABoxOpensForAVideoAndHoldsSomethingHeavy) {
     Do("until OnTurnStart 30");
     Do("wait 1.5");
     show->Box()->OnStruck();
-    // Nobody is asked while he pulls, nor in a break that he takes meanwhile.
+    // The offer waits while the player aims, and while the game is paused.
     Do("down 900 500");
     Do("move 700 400");
     Do("wait 1");
@@ -526,7 +528,7 @@ TEST_F(SideShows, OfTwoPlayersTheWinnerIsCalledForTheLastBlow) {
 TEST_F(SideShows, TwoPlayersAreAFewTapsAwayAndMayTakeRevenge) {
     Begin(R"({"matches_count": 30, "tutorial_enabled": 0, "world_index": 1})");
     Do("wait 3");
-    Do("key Escape");  // today's gift
+    Do("key Escape");  // closes today's gift
     Do("wait 3");
     Do("press MenuKestrev/twoPlayersButton");
     Do("wait 1");
@@ -539,7 +541,7 @@ TEST_F(SideShows, TwoPlayersAreAFewTapsAwayAndMayTakeRevenge) {
         const Ref<Level> match = LevelsManager::Instance()->CurrentLevel();
         ASSERT_EQ(match->GameType(), GameType::VSHuman);
         EXPECT_GT(match->teams.SecondCharactersHealthSum(), match->teams.FirstCharactersHealthSum())
-            << "whoever throws second has less from it";
+            << "more health makes up for throwing second";
         Do("wait 3");
         Do(result);
         Do("until ScreenOpened");

@@ -1,4 +1,4 @@
-// The page where the whole cast stands in a row, as a player goes through it.
+// The screen where the player's cast stands in a row.
 
 #include "flow/WholeGame.h"
 #include "game/characters/CharacterNameType.h"
@@ -7,7 +7,7 @@
 namespace {
 
 TEST_F(WholeGame, AStarWhoJoinsEitherWayCanBeBought) {
-    const CharacterNameType star = CharacterNameType::MadameCrumb;  // for coins, or for three videos
+    const CharacterNameType star = CharacterNameType::MadameCrumb;  // unlocked for coins, or for three videos
     Begin(Format(R"({{"matches_count": 5, "Coins": 900, "world_index": 1, "tutorial_enabled": 0,
         "last_character_name_type": {}}})",
                  int(star)));
@@ -17,7 +17,7 @@ TEST_F(WholeGame, AStarWhoJoinsEitherWayCanBeBought) {
     EXPECT_FALSE(StatisticsManager::Instance()->IsCharacterUnlocked(star));
     Do("press coinsUnlockButton");
     EXPECT_TRUE(StatisticsManager::Instance()->IsCharacterUnlocked(star));
-    EXPECT_TRUE(StatisticsManager::Instance()->IsStarOwn()) << "she goes on next";
+    EXPECT_TRUE(StatisticsManager::Instance()->IsStarOwn()) << "she is chosen for the next duel";
     Do("press startGameButton");
 }
 

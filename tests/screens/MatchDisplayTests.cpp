@@ -1,4 +1,4 @@
-// What is seen during a match, in a real one.
+// The match's HUD and popups, tested in a real match.
 
 #include "game/MatchTest.h"
 #include "game/characters/SkeletonRagdoll.h"
@@ -14,7 +14,7 @@ namespace {
 
 class MatchDisplay : public MatchTest {
 protected:
-    // What the scraps say that are shown now.
+    // Texts of the damage numbers that are visible now.
     std::vector<std::string> AmountsShown() {
         std::vector<std::string> texts;
         for (const Ref<AmountFx>& amount : GetLevel()->FXsTransform()->GetAllBelow<AmountFx>())
@@ -30,7 +30,7 @@ protected:
     }
 };
 
-// ---------------------------------------------------------------------------------------------------- breaks
+// ------------------------------------------------------------------------------------------ pause and popups
 
 TEST_F(MatchDisplay, EveryWayOutOfTheBreakGoesOnWithTheMatch) {
     StartMatch();
@@ -122,17 +122,17 @@ TEST_F(MatchDisplay, WhoDeclinesTheResurrectionIsToldToTheMatchOnce) {
     offer->OnNoAdSelected.Connect(offer, [&] { ++declined; });
     offer->OnAdPlayed.Connect(offer, [&] { ++played; });
     Pass(1);
-    Press("Resurrection/watchAdButton");  // there is none
+    Press("Resurrection/watchAdButton");  // no ad is available
     EXPECT_EQ(OpenPopup(), PopupType::Resurrection);
     GameManager::Instance()->AndroidBackButtonPressed();
     EXPECT_EQ(OpenPopup(), PopupType::None);
     GameManager::Instance()->AndroidBackButtonPressed();
-    EXPECT_EQ(OpenPopup(), PopupType::Pause) << "which it does wherever nothing else waits for it";
+    EXPECT_EQ(OpenPopup(), PopupType::Pause) << "without a popup, the back key pauses the match";
     EXPECT_EQ(declined, 1);
     EXPECT_EQ(played, 0);
 }
 
-// ---------------------------------------------------------------------------------------------------- signs
+// -------------------------------------------------------------------------------------------------- the HUD
 
 TEST_F(MatchDisplay, ABarShrinksAtOnceAndGrowsInTwoSteps) {
     StartMatch();
@@ -145,7 +145,7 @@ TEST_F(MatchDisplay, ABarShrinksAtOnceAndGrowsInTwoSteps) {
     EXPECT_EQ(width("mainRect"), 225);
     EXPECT_EQ(width("greenRect"), 225);
 
-    bar->SetValue(0.5f, 1.8f, false);  // stronger by 80 %: longer by 40
+    bar->SetValue(0.5f, 1.8f, false);  // 80 % more health: 40 % longer
     Pass(0.42);
     EXPECT_EQ(width("greenRect"), 315);
     EXPECT_EQ(width("backRect"), 630);
@@ -153,7 +153,7 @@ TEST_F(MatchDisplay, ABarShrinksAtOnceAndGrowsInTwoSteps) {
     Pass(0.45);
     EXPECT_EQ(width("mainRect"), 315);
 
-    bar->SetValue(0.5f, 3, false);  // the portrait at its end stays on the screen
+    bar->SetValue(0.5f, 3, false);  // limited, so that the portrait at its end stays on the screen
     Pass(0.9);
     EXPECT_GE(object->Find("rectTransformToMove")->Get<Element>()->WorldCorners()[0].x, -960);
 
@@ -196,7 +196,7 @@ TEST_F(MatchDisplay, TheTagPraisesAnAimThatIsAsTheLessonHasIt) {
     float end = 0;
     for (const Ref<Picture>& dot : dragger->Object().GetAllBelow<Picture>())
         end = std::max(end, dot->Position().x);
-    EXPECT_GT(end, GetLevel()->AimTarget().x - 100) << "whoever begins sees where his throw will end";
+    EXPECT_GT(end, GetLevel()->AimTarget().x - 100) << "new players see the path down to the ground";
     Input::SendTouch(1, TouchPhase::Moved, start - Direction(60) * 360.f);
     Frame();
     EXPECT_FALSE(Find("tickImage")->IsLive());
@@ -259,7 +259,7 @@ TEST_F(MatchDisplay, NothingIsWonBeforeTheLastDuelOfAStage) {
 TEST_F(MatchDisplay, TheMarkOfTheDistanceIsForWhoIsOutOfThePicture) {
     StartMatch();
     ASSERT_TRUE(Until([] { return GameScreen()->DistanceMark()->IsVisible(); }));
-    Pass(0.5);  // the picture settles
+    Pass(0.5);  // until the camera has settled
     const float aim = GetLevel()->teams.AliveInactiveCharacters().front()->Position().x;
     GetLevel()->CameraController->SetPosition({aim, 300});
     Pass(0.1);
@@ -302,7 +302,7 @@ TEST_F(MatchDisplay, BlowsThatComeTogetherAreOneAmount) {
     Strike(victim, 7);
     Pass(0.1);
     EXPECT_EQ(AmountsShown(), (Texts{"12"}));
-    Pass(0.6);  // it fades, but goes on
+    Pass(0.6);  // it fades, but still counts up
     Strike(victim, 2);
     Pass(0.1);
     EXPECT_EQ(AmountsShown(), (Texts{"14"}));
@@ -317,7 +317,7 @@ TEST_F(MatchDisplay, NobodyCountsOnWithTheAmountOfSomebodyElse) {
     Ref<Character> one = GetLevel()->teams.SecondTeamCharacterAny(),
                    other = GetLevel()->teams.ActiveCharacter();
     Strike(one, 5);
-    Pass(3);  // by now others can have his scrap
+    Pass(3);  // by now, his number may be reused for others
     Strike(other, 20);
     Pass(0.1);
     Strike(one, 7);
@@ -329,7 +329,7 @@ TEST_F(MatchDisplay, AnAmountIsWhatTheBarLoses) {
     StartMatch();
     Ref<Character> victim = GetLevel()->teams.SecondTeamCharacterAny();
     victim->ForceHealth(50);
-    for (const auto& [damage, shown] :  // 50, 26, 5, 0
+    for (const auto& [damage, shown] :  // the bar shows 50, 26, 5, 0
          {std::pair(24.7f, "24"), std::pair(20.4f, "21"), std::pair(4.2f, "5")}) {
         Strike(victim, damage);
         Pass(0.1);
@@ -379,13 +379,13 @@ TEST_F(MatchDisplay, AmountsThatComeAtOnceHideNoneOfEachOther) {
     for (std::size_t i = 0; i < 5; ++i)
         for (std::size_t k = 0; k < i; ++k) {
             const Vector3 apart = glm::abs(places[i] - places[k]);
-            EXPECT_TRUE(apart.x > 100 || apart.y > 60) << i << " and " << k;
+            EXPECT_TRUE(apart.x > 100 || apart.y > 60) << i << ": overlaps #" << k;
         }
 }
 
 TEST_F(MatchDisplay, TheFuseMovesAtOneSpeedAndJumpsWhenAsked) {
     StartMatch();
-    Preferences::SetInt("matches_count", 4);  // in the first ones it hurries
+    Preferences::SetInt("matches_count", 4);  // the fuse is faster in the first matches
     GameScreen()->TurnTimer()->Object().SetActive(true);
     Ref<ProgressBar> fuse = GameScreen()->TurnTimer()->TurnTimerProgressBars().front();
     fuse->SetFillAmount(2, true);

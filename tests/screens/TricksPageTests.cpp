@@ -1,4 +1,4 @@
-// The page where abilities are unlocked and improved, as a player goes through it.
+// The screen where abilities are unlocked and upgraded.
 
 #include "flow/WholeGame.h"
 #include "game/abilities/AbilityType.h"

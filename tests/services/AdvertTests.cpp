@@ -1,4 +1,4 @@
-// Adverts, as the whole game meets them.
+// Ads in the running game.
 
 #include "engine/core/Clock.h"
 #include "engine/host/Overlay.h"
@@ -40,13 +40,13 @@ protected:
     void Show() {
         ads->ShowVideo([this](bool isWatched) { answers.push_back(isWatched); }, "Default");
     }
-    // Whether one that nobody asked for showed; it is closed then.
+    // Tries to show an interstitial, and closes it. Returns whether one was shown.
     bool ShowsInterstitial(const char* placement) {
         int answersNow = 0;
         ads->ShowInterstitial(placement, [&] { ++answersNow; });
         const bool isShowing = ads->IsFullScreenAdShowing();
         if (isShowing) {
-            EXPECT_NE(Host::Do("press Panel/0"), "") << "not at once";
+            EXPECT_NE(Host::Do("press Panel/0"), "") << "it must not close at once";
             Do("wait 5.1");
             Do("press Panel/0");
         }
@@ -72,7 +72,7 @@ TEST_F(Advert, PaysOnceItWasWatchedAndTheDuelStandsStill) {
     EXPECT_TRUE(ads->IsFullScreenAdShowing());
     Do("wait 14.9");
     EXPECT_TRUE(answers.empty());
-    Do("wait 60");  // whoever looks away finds the duel as it was
+    Do("wait 60");  // the ad is over; the match waits until the player collects the reward
     EXPECT_EQ(Clock::GameTime(), time);
     EXPECT_TRUE(answers.empty());
     Do("press Panel/0");
@@ -127,11 +127,11 @@ TEST_F(Advert, PaysNothingWhenClosedEarlyOrSwitchedOff) {
     Show();
     Do("key End");
     Do("press Panel/0");
-    EXPECT_EQ(answers, (std::vector{false, false, true})) << "developers needn't watch";
+    EXPECT_EQ(answers, (std::vector{false, false, true})) << "the End key must skip the ad, for developers";
     answers.resize(1);
     Show();
     Do("wait 20");
-    End();  // it was watched, and is his
+    End();  // the ad was watched, so quitting grants the reward
     EXPECT_EQ(answers, (std::vector{false, true}));
 
     StartWith(AdModule::None);
@@ -151,7 +151,7 @@ TEST_F(Advert, PaysNothingWhenClosedEarlyOrSwitchedOff) {
 TEST_F(Advert, ThatNobodyAskedForKeepsItsRules) {
     StartWith(AdModule::RewardedVideo | AdModule::Interstitial);
     EXPECT_TRUE(ShowsInterstitial("AfterWin"));
-    EXPECT_FALSE(ShowsInterstitial("AfterLose")) << "the last one is too near";
+    EXPECT_FALSE(ShowsInterstitial("AfterLose")) << "it is too soon after the last one";
     Do("wait 31");
     AbTestData<InGameAbTestDataKestrev>().isNeedShowLoseInterstitial = false;
     EXPECT_FALSE(ShowsInterstitial("AfterLose"));
@@ -182,7 +182,7 @@ TEST_F(Advert, ComesToWhoLeavesTheMenuAlone) {
     Do("wait 6");
     Do("key Escape");
     Do("wait 25");
-    EXPECT_FALSE(Overlay::IsOpen()) << "not again at once";
+    EXPECT_FALSE(Overlay::IsOpen()) << "the next one must not come right away";
 }
 
 TEST_F(Advert, BannersStandBelowTheDuelAlone) {
@@ -191,12 +191,12 @@ TEST_F(Advert, BannersStandBelowTheDuelAlone) {
         const OverlayPanel* panel = Overlay::Top();
         return panel && panel->kind == PanelKind::Banner;
     };
-    EXPECT_FALSE(hasBanner()) << "players never see one";
+    EXPECT_FALSE(hasBanner()) << "there must be no banners by default";
     StartWith(AdModule::RewardedVideo | AdModule::Banner);
     EXPECT_TRUE(hasBanner());
     const double time = Clock::GameTime();
     Do("wait 1");
-    EXPECT_GT(Clock::GameTime(), time) << "the duel goes on above it";
+    EXPECT_GT(Clock::GameTime(), time) << "the match must go on above the banner";
 
     ads->LockAd(AdModule::Banner, "test");
     ads->LockAd(AdModule::Banner, "test");

@@ -1,4 +1,4 @@
-// What analytics hears, and when.
+// Which events analytics gets, and when.
 
 #include "engine/core/Clock.h"
 #include "engine/host/Files.h"
@@ -19,7 +19,7 @@ namespace {
 
 class Analytics : public WholeGame {
 protected:
-    ~Analytics() override { End(); }  // it is heard to the end
+    ~Analytics() override { End(); }  // before `heard` is destroyed: the observer still writes to it
     void Start(const std::string& stored = "") {
         Begin(stored);
         Host::AddObserver([this](const std::string& event, const Json& line) {
@@ -42,7 +42,7 @@ TEST_F(Analytics, EventsWaitForTheBackEndsAlsoFromTheLastSession) {
     EXPECT_EQ(Times("session_start"), 1);
     EXPECT_EQ(Times("app_start"), 1);
     EXPECT_EQ(Files::Read(File())->find("analytics_event_cache"), std::string::npos)
-        << "a kill tells nothing twice";
+        << "events that were sent must be gone from the file, or they are sent again after a crash";
 
     Do("background");
     Do("wait 60");
@@ -59,7 +59,7 @@ TEST_F(Analytics, HearsNothingWithoutConsent) {
     const std::string server = std::exchange(ServerSettings::Instance()->geoServer, "https://127.0.0.1:1");
     Start(R"({"matches_count": 1})");
     Do("until OnStageLevelStart");
-    EXPECT_TRUE(heard.empty()) << "who knows where he is";
+    EXPECT_TRUE(heard.empty()) << "nothing may be sent while the country is unknown";
     End();
     const auto live = [](const std::string& country) {
         Http::SetStandIn([country](const HttpRequest&) {
@@ -70,7 +70,7 @@ TEST_F(Analytics, HearsNothingWithoutConsent) {
     live("us");
     Start();
     Do("wait 3");
-    EXPECT_EQ(Times("app_start"), 2) << "the first one has waited for that";
+    EXPECT_EQ(Times("app_start"), 2) << "the event of the first run must have waited for the country";
     End();
 
     live("De");
@@ -78,7 +78,7 @@ TEST_F(Analytics, HearsNothingWithoutConsent) {
         heard.clear();
         Start(R"({"matches_count": 1})");
         Do("wait 3");
-        EXPECT_TRUE(heard.empty()) << "he must be asked";
+        EXPECT_TRUE(heard.empty()) << "nothing may be sent before the player has consented";
         End();
         Start();
         Do("wait 20");
@@ -91,13 +91,13 @@ TEST_F(Analytics, HearsNothingWithoutConsent) {
     Http::SetStandIn(nullptr);
     Begin();
     Do("wait 3");
-    EXPECT_FALSE(Host::State().contains("panel")) << "he is asked once";
+    EXPECT_FALSE(Host::State().contains("panel")) << "the player must be asked only once";
 
     ScreenManager::Instance()->HideCurrentAndShow(GUIScreenType::Settings);
     Do("wait 2");
     ReachabilityHandler::Instance()->SetNetworkStatus(NetworkStatus::NotReachable);
     Do("press privacyButton");
-    EXPECT_FALSE(Host::State().contains("panel")) << "nobody would hear his answer";
+    EXPECT_FALSE(Host::State().contains("panel")) << "offline, the player must not be asked";
     EXPECT_EQ(Host::State()["popups"], Json({"NoInternet"}));
     ServerSettings::Instance()->geoServer = server;
 }
@@ -106,7 +106,7 @@ TEST_F(Analytics, SomeInstallationsKeepSomeEventsToThemselves) {
     Start(R"({"matches_count": 1})");
     Do("wait 3");
     EXPECT_TRUE(AbTestData<ModulesSamplingAbTestData>().SamplingTestDataPerModule.IsEmpty())
-        << "our log hears all";
+        << "no events may be held back from our own log";
     const std::string module = "Modules.Firebase.FirebaseAnalyticsServiceImplementor";
     AbTestData<ModulesSamplingAbTestData>().SamplingTestDataPerModule = {{module, {100, {"gossip"}}}};
     SamplingService service;
@@ -117,7 +117,7 @@ TEST_F(Analytics, SomeInstallationsKeepSomeEventsToThemselves) {
     EXPECT_EQ(Times("news"), 1);
     AbTestData<ModulesSamplingAbTestData>().SamplingTestDataPerModule[module].SamplingDropPercent = 0;
     service.InitializeService(Services::Container(), [] {}, {});
-    EXPECT_TRUE(SamplingService::IsBlocked(module, "gossip")) << "it drew once and for all";
+    EXPECT_TRUE(SamplingService::IsBlocked(module, "gossip")) << "the first choice must stay";
 }
 
 TEST_F(Analytics, ANewInstallationDrawsByTheServersOdds) {
@@ -131,7 +131,7 @@ TEST_F(Analytics, ANewInstallationDrawsByTheServersOdds) {
     Do("wait 3");
     EXPECT_TRUE(SamplingService::IsBlocked("a", "gossip"));
     EXPECT_EQ(CustomPlayerPrefs::GetString("app.sampling.new").find("Firebase"), std::string::npos)
-        << "nor is anything drawn before they are known";
+        << "nothing may be drawn before the server's percentages are known";
     End();
     settings->Endpoint = "";
     Http::SetStandIn(nullptr);
@@ -150,7 +150,7 @@ TEST_F(Analytics, WhoOnceDrewThatAllIsSentDrawsOnceMore) {
     for (int start = 0; start < 2; ++start) {
         service.InitializeService(Services::Container(), [] {}, {});
         EXPECT_TRUE(SamplingService::IsBlocked("a", "gossip"));
-        EXPECT_FALSE(SamplingService::IsBlocked("b", "gossip")) << "one of them, once";
+        EXPECT_FALSE(SamplingService::IsBlocked("b", "gossip")) << "only one module may be drawn again";
     }
     settings = {};
 }
@@ -168,7 +168,7 @@ TEST_F(Analytics, TheLogBeginsAnewOnceItIsLong) {
 }
 
 TEST_F(Analytics, CountsDaysFromTheFirstMidnight) {
-    const std::pair<DateTime, int> cases[] = {{DateTime(2026, 5, 2, 2, 0, 0), -1},  // never really left
+    const std::pair<DateTime, int> cases[] = {{DateTime(2026, 5, 2, 2, 0, 0), -1},  // still the first day
                                               {DateTime(2026, 5, 2, 4, 0, 0), 1},
                                               {DateTime(2026, 5, 4, 0, 0, 0), 3},
                                               {DateTime(2026, 5, 5, 0, 0, 0), -1},

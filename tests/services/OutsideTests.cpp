@@ -1,4 +1,4 @@
-// What servers say, and what the game makes of it.
+// Answers of servers, and desktop notifications.
 
 #include <dbus/dbus.h>
 #include <signal.h>
@@ -58,7 +58,7 @@ TEST(HttpClient, SendsItsHeadersToItsOwnServerAlone) {
     EXPECT_EQ(request.address, "https://host/api/geo?a%20b=1%262&c=%C3%BC");
     EXPECT_EQ(request.headers.size(), 1u);
     HttpRequests::IfNonMatch(request, "7");
-    EXPECT_EQ(client.Get("/geo").headers.size(), 1u) << "what one request says, the next doesn't repeat";
+    EXPECT_EQ(client.Get("/geo").headers.size(), 1u) << "headers must not carry over to the next request";
     EXPECT_TRUE(client.Get("https://other/").headers.empty());
     EXPECT_TRUE(LoomHttpClient("").Get("/geo").address.empty());
     EXPECT_EQ(client.Post("/a", "{}").headers.back().second, "application/json");
@@ -67,7 +67,7 @@ TEST(HttpClient, SendsItsHeadersToItsOwnServerAlone) {
     EXPECT_EQ(HttpRequests::ETag({200, false, "", {{"etag", "\"7\""}}, ""}), "7");
 }
 
-// --------------------------------------------------------------------------------------- tests in the field
+// ------------------------------------------------------------------------------------------------ A/B tests
 
 struct Waves {
     float height = 3;
@@ -97,15 +97,15 @@ protected:
         Http::Stop();
         Preferences::DeleteAll();
     }
-    // A start of the game; answers the group that it is in.
+    // Starts the game. Returns the name of its test group.
     std::string Start(const std::string& manifest, int status = 200) {
         answer = {status, status == 0, "", {{"ETag", "\"tag\""}}, manifest};
         AbTestService service;
         ServiceContainer container;
         bool isDone = false;
         service.InitializeService(container, [&] { isDone = true; }, {});
-        EXPECT_TRUE(isDone) << "the game never waits";
-        for (int i = 0; i < 200; ++i) {  // also for a second attempt
+        EXPECT_TRUE(isDone) << "the game must never wait for the server";
+        for (int i = 0; i < 200; ++i) {  // long enough for a second attempt
             Http::Pump();
             Frame();
         }
@@ -137,7 +137,7 @@ TEST_F(FieldTest, GroupsStayAsTheyWereChosen) {
                       group, version);
     };
     EXPECT_EQ(Start(manifest("A", "1")), "A");
-    EXPECT_EQ(boats.count, 9) << "the group's value goes before everybody's";
+    EXPECT_EQ(boats.count, 9) << "the group's value must win over the general one";
     EXPECT_EQ(waves.height, 1);
 
     // Without a server, or with one that talks nonsense, all stays as it was.
@@ -154,7 +154,7 @@ TEST_F(FieldTest, GroupsStayAsTheyWereChosen) {
     EXPECT_EQ(Start(manifest("B", "1")), "hardcoded") << "the group is gone, and it joins no other";
     const std::string told = CustomPlayerPrefs::GetString("analytics_event_cache");
     EXPECT_NE(told.find("config_change", told.find("ab_test_exit")), std::string::npos)
-        << "it has now what everybody has";
+        << "leaving the group must be reported, and then the change to the general configuration";
     EXPECT_TRUE(AbTestService::RemoteManifestModel()->Groups.contains("B"));
     EXPECT_EQ(boats.count, 4);
     EXPECT_EQ(Start(manifest("A", "2")), "hardcoded");
@@ -177,7 +177,7 @@ TEST_F(Closure, EndsWithTheServersWord) {
         Begin();
         Do(isOpen ? "wait 3" : "wait 20");
         EXPECT_EQ(Host::State().contains("panel"), !isOpen);
-        EXPECT_EQ(Host::State()["screens"].empty(), !isOpen) << "the start goes on";
+        EXPECT_EQ(Host::State()["screens"].empty(), !isOpen) << "only an enabled game may start";
         End();
     }
     AbTestServiceSettings::Instance()->Endpoint = "";
@@ -186,7 +186,8 @@ TEST_F(Closure, EndsWithTheServersWord) {
 
 // ---------------------------------------------------------------------------------------------- reminders
 
-// A desktop on a bus of its own, which notes what it shall show or take back.
+// Stands in for the desktop, on a D-Bus session of its own. Records which notifications it is told to show or
+// close.
 class Desktop {
 public:
     Desktop() {
@@ -223,7 +224,7 @@ public:
         dbus_connection_flush(connection);
         dbus_message_unref(signal);
     }
-    // The next one that comes.
+    // Waits for the next notification.
     std::string Heard() {
         std::unique_lock guard(lock);
         hasHeard.wait_for(guard, std::chrono::seconds(20), [this] { return !heard.empty(); });
@@ -234,7 +235,7 @@ private:
     void Hear(DBusMessage* message) {
         const char *program, *icon, *title, *text;
         char** buttons;
-        int words = 0;  // two for each
+        int words = 0;  // two for each button
         dbus_uint32_t number = 7;
         std::lock_guard guard(lock);
         if (dbus_message_is_method_call(message, "org.freedesktop.Notifications", "Notify")) {
@@ -294,11 +295,11 @@ TEST_F(NotificationTest, ComeByDayAndOnlyWhileThePlayerIsAway) {
     Clock::SetDate(DateTime(2026, 5, 2, 11, 15, 0));
     Reminders::Step();
     EXPECT_EQ(Reminders::Count(), 2);
-    EXPECT_EQ(desktop.Heard(), "Kestrev: words (0)") << "once for both that the machine has slept through";
+    EXPECT_EQ(desktop.Heard(), "Kestrev: words (0)") << "one for both that came due while the machine slept";
     setenv("XDG_CURRENT_DESKTOP", "Budgie:GNOME", true);
     Clock::SetDate(DateTime(2026, 5, 3, 10, 0, 0));
     Reminders::Step();
-    EXPECT_EQ(desktop.Heard(), "Kestrev: words (7, a button)") << "in place of the first";
+    EXPECT_EQ(desktop.Heard(), "Kestrev: words (7, a button)") << "it must replace the first one";
     bool isClicked = false;
     Host::AddObserver([&](const std::string& event, const Json&) {
         if (event == "ReminderClicked") isClicked = true;
@@ -312,19 +313,20 @@ TEST_F(NotificationTest, ComeByDayAndOnlyWhileThePlayerIsAway) {
     EXPECT_EQ(Reminders::Count(), 0);
     EXPECT_EQ(desktop.Heard(), "not 7");
     notifications->OnAppQuit();
-    EXPECT_EQ(Reminders::Count(), 1) << "they outlive the game";
+    EXPECT_EQ(Reminders::Count(), 1) << "quitting must schedule reminders for afterwards";
     notifications->SetAreNotificationsEnabled(false);
     Scene::TellPause(true);
     EXPECT_EQ(Reminders::Count(), 0);
     notifications->SetAreNotificationsEnabled(true);
     Scene::TellPause(true);
     notifications->UnregisterLocalNotification("morning");
-    EXPECT_EQ(Reminders::Count(), 0) << "it was the last one";
+    EXPECT_EQ(Reminders::Count(), 0) << "no other reminder may be left";
     Preferences::DeleteAll();
     UtilityFunctions::localizedText = language;
 }
 
-// Programs of these names stand in for the session: one calls at once, the other writes down what is said.
+// These scripts replace the system's programs: systemd-run runs its command at once, the others write down
+// their arguments.
 TEST(Reminders, OutliveTheGame) {
     const TemporaryFolder folder;
     for (const auto& [name, program] :
@@ -349,7 +351,7 @@ TEST(Reminders, OutliveTheGame) {
     const auto hasSaid = [&](const char* name) { return Files::Exists(folder / name + ".said"); };
     for (int wait = 0; wait < 4000 && !(hasSaid("systemctl") && hasSaid("busctl")); ++wait)
         std::this_thread::sleep_for(std::chrono::milliseconds(5));
-    EXPECT_TRUE(hasSaid("systemctl")) << "none comes while he plays";
+    EXPECT_TRUE(hasSaid("systemctl")) << "the game's start must cancel the reminders that its last run left";
     const std::string icon = Resources::PathOf("icon.png");
     EXPECT_EQ(Files::Read(folder / "busctl.said"),
               "Kestrev|0|" + icon + R"(|Kestrev|100 % "$HOME" `sh` 战斗|0|0|-1|)");

@@ -1,4 +1,4 @@
-// What the game asks for, by key.
+// AudioManager: sounds and music by key.
 
 #include "engine/ui/Widgets.h"
 #include "sound/Music.h"
@@ -53,7 +53,7 @@ TEST_F(AudioManagerTest, PlaysAtTheEndOfTheFrameAndStopsTheOldest) {
     EXPECT_FALSE(manager->IsPlaying("crowd_loop"));
     Frame();
     EXPECT_EQ(Told(), "Stopped crowd_loop ");
-    EXPECT_EQ(ended, 0) << "the older one fades";
+    EXPECT_EQ(ended, 0) << "the older one must still be fading out";
     Pass(0.6);
     EXPECT_EQ(ended, 1);
 }
@@ -124,7 +124,7 @@ TEST_F(AudioManagerTest, AThemeTakesOverFromAnother) {
 }
 
 TEST_F(AudioManagerTest, ThemesComeInAtAPhraseAndLeaveInAFade) {
-    constexpr float BAR = 4 * 60 / 118.f;  // of the duel's theme
+    constexpr float BAR = 4 * 60 / 118.f;  // seconds; a bar of the duel's theme
     CreateManager();
     auto volume = [](const char* key) { return AudioManager::Playing(key)->Volume(); };
     auto bar = [] { return AudioManager::Playing("theme_main")->Time() / BAR; };
@@ -132,7 +132,7 @@ TEST_F(AudioManagerTest, ThemesComeInAtAPhraseAndLeaveInAFade) {
     EXPECT_NEAR(bar(), 60, 0.1);
     Pass(5 * BAR);
     PlayMusicOfPlace({60, 20});
-    EXPECT_NEAR(bar(), 65, 0.1) << "it is still there";
+    EXPECT_NEAR(bar(), 65, 0.1) << "at the same place, the music must go on";
     PlayMusic(Theme::Break);
     EXPECT_EQ(volume("theme_result_screen"), 1);
     Pass(0.25);
@@ -141,18 +141,18 @@ TEST_F(AudioManagerTest, ThemesComeInAtAPhraseAndLeaveInAFade) {
     EXPECT_EQ(volume("theme_main"), 0);
     PlayMusic(Theme::Duel);
     EXPECT_EQ(volume("theme_main"), 1);
-    EXPECT_NEAR(bar(), 64, 0.1) << "phrases have four bars";
+    EXPECT_NEAR(bar(), 64, 0.1) << "it must come in at the start of a phrase of four bars";
     Pass(1);
-    EXPECT_EQ(volume("theme_main"), 1) << "the old fade is over";
+    EXPECT_EQ(volume("theme_main"), 1) << "the old fade must not go on";
     PlayMusicOfPlace({4});
     Pass(0.25);
-    EXPECT_LT(volume("theme_main"), 1) << "the last place's part fades, too";
+    EXPECT_LT(volume("theme_main"), 1) << "the part of the last place must fade out first";
     Pass(0.75);
     EXPECT_EQ(volume("theme_main"), 1);
     EXPECT_NEAR(bar(), 4.25, 0.1);
     PlayMusicOfPlace({60, 20});
     Pass(1);
-    EXPECT_NEAR(bar(), 20.25, 0.1) << "who comes back hears another part";
+    EXPECT_NEAR(bar(), 20.25, 0.1) << "the second visit must begin with another part";
 }
 
 TEST_F(AudioManagerTest, TheAnnouncerLetsABlowBeHeardAndFinishesHisWord) {
@@ -209,7 +209,7 @@ TEST_F(AudioManagerTest, TheAnnouncerWaitsWithAMatchAndWhatWaitsEndsWithIt) {
     Pass(0.5);
     EXPECT_TRUE(manager->IsPlaying("finish_him"));
 
-    AudioManager::PlayAudioWithKey("headshot");  // after that
+    AudioManager::PlayAudioWithKey("headshot");  // waits until finish_him has ended
     Frame();
     AudioManager::SetIsMatchPaused(true);
     AudioManager::StopLoops();
@@ -229,7 +229,7 @@ TEST_F(AudioManagerTest, KeepsThePlayersSwitches) {
         AudioManager::OnSoundChanged.Connect(owner, [&](bool on) { changes += on ? "S" : "s"; });
     Preferences::SetInt("Music", 0);
     Ref<AudioManager> manager = CreateManager();
-    EXPECT_FALSE(service->IsMusicEnabled()) << "not even one frame of music";
+    EXPECT_FALSE(service->IsMusicEnabled()) << "music that is switched off must not play for even one frame";
     EXPECT_EQ(changes, "");
     Frame();
     EXPECT_EQ(changes, "mS");

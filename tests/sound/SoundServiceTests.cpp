@@ -9,7 +9,7 @@ namespace {
 
 using Wrapper = SoundDecorator::Wrapper;
 
-// Long enough for all that a test does with it.
+// Longer than any test.
 constexpr const char* LONG_SOUND = "theme_main";
 
 std::shared_ptr<SoundConfig> Sound(const char* file) {
@@ -77,7 +77,7 @@ TEST_F(SoundTest, FindsItsOwnSoundsBeforeAttachedOnes) {
     EXPECT_TRUE(logged.Has("already contains"));
     sounds.RemoveDictionary(&first);
     EXPECT_EQ(sounds.GetSoundConfig("extra"), second.PresetSoundConfigs().At("extra"));
-    EXPECT_EQ(sounds.LimitOf("extra"), 3) << "limits stay";
+    EXPECT_EQ(sounds.LimitOf("extra"), 3) << "limits must stay when their dictionary is removed";
 
     auto kept = sounds.GetSoundConfig("button");
     const int limit = sounds.LimitOf("button");
@@ -91,7 +91,7 @@ TEST_F(SoundTest, ASoundEndsOnceAndItsSourceServesTheNext) {
     Wrapper sound = service->Play("button", {}, [&](const Wrapper& wrapper) {
         ++ended;
         EXPECT_TRUE(wrapper->IsInUse());
-        EXPECT_NE(service->Play("theme_main"), wrapper) << "it isn't free yet";
+        EXPECT_NE(service->Play("theme_main"), wrapper) << "it must not be reused before this callback ends";
     });
     ASSERT_TRUE(sound);
     Frame();
@@ -121,7 +121,7 @@ TEST_F(SoundTest, WhatCannotSoundIsOverAtOnce) {
 TEST_F(SoundTest, AtTheLimitTheNewestGivesWay) {
     std::vector<Wrapper> sounds;
     for (int i = 0; i < 31; ++i) sounds.push_back(service->Play(Sound(LONG_SOUND)));
-    sounds.push_back(service->Play("crowd_loop"));  // never gives way
+    sounds.push_back(service->Play("crowd_loop"));  // never stopped to make room
     Frame();
     Wrapper another = service->Play(Sound(LONG_SOUND));
     Frame();
@@ -181,9 +181,9 @@ TEST_F(SoundTest, ABlastIsHeardThroughAHitAndAScream) {
     for (const Wrapper& sound : sounds) sum += sound->Volume() * sound->Source()->Share();
     EXPECT_LT(sum, 1.5) << "together they are about as loud as one";
     EXPECT_GT(sounds[0]->Source()->Share(), 3 * sounds[2]->Source()->Share());
-    EXPECT_NEAR(service->Play("theme_main")->Source()->Share(), 0.5, 0.01) << "the music steps back";
+    EXPECT_NEAR(service->Play("theme_main")->Source()->Share(), 0.5, 0.01) << "the music must be lowered";
     Pass(0.5);
-    EXPECT_GT(sounds[0]->Source()->Share(), 0.9) << "the others have faded";
+    EXPECT_GT(sounds[0]->Source()->Share(), 0.9) << "it must be loud again once the others have faded";
 }
 
 TEST_F(SoundTest, AllElseMakesRoomForTheAnnouncer) {
@@ -213,8 +213,8 @@ TEST_F(SoundTest, EachSideIsHeardFromWhereItStands) {
     auto pan = [&](const char* key, float x) { return service->Play(key, {x, 0, 0})->Source()->Pan(); };
     EXPECT_EQ(pan("character_hit_body", 0), 0);
     EXPECT_FLOAT_EQ(pan("character_hit_body", -800), -0.4f);
-    EXPECT_FLOAT_EQ(pan("character_hit_body", 3000), 0.4f) << "never quite at the edge";
-    EXPECT_EQ(pan("finish_him", -800), 0) << "he stands in the middle";
+    EXPECT_FLOAT_EQ(pan("character_hit_body", 3000), 0.4f) << "sounds must never come from one side alone";
+    EXPECT_EQ(pan("finish_him", -800), 0) << "the announcer must be in the middle";
 }
 
 TEST_F(SoundTest, OnlyWhatHasADistanceOfItsOwnIsSofterFarAway) {
@@ -276,7 +276,7 @@ TEST_F(SoundTest, AFadeEndsWithItsSound) {
     next = service->Play(LONG_SOUND);
     service->StopWithFade(next, 0);
     Frame();
-    EXPECT_FALSE(next->IsInUse()) << "no time to fade: at once";
+    EXPECT_FALSE(next->IsInUse()) << "a fade of 0 seconds must stop it at once";
 }
 
 TEST_F(SoundTest, IsHeardAgainWhenNoReasonIsLeft) {
@@ -291,7 +291,7 @@ TEST_F(SoundTest, IsHeardAgainWhenNoReasonIsLeft) {
     service->Stop(sound);
     Frame();
     ASSERT_EQ(service->Play(LONG_SOUND), sound);
-    EXPECT_FALSE(sound->IsMuted()) << "the reasons were the old sound's";
+    EXPECT_FALSE(sound->IsMuted()) << "the next sound must not inherit reasons for muting";
 }
 
 TEST_F(SoundTest, SwitchesAndBlocksWorkTogether) {
@@ -313,7 +313,7 @@ TEST_F(SoundTest, SwitchesAndBlocksWorkTogether) {
     EXPECT_FALSE(music->IsMuted());
     EXPECT_TRUE(effect->IsMuted());
     service->SetIsSoundEnabled(true);
-    EXPECT_FALSE(effect->IsMuted()) << "the block ended while it was off";
+    EXPECT_FALSE(effect->IsMuted()) << "the block has ended while sounds were off";
 }
 
 TEST_F(SoundTest, StartsWithTheServicesOfTheGame) {

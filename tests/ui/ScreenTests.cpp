@@ -108,11 +108,11 @@ TEST_F(Screens, OpenAtTheEndOfTheFrameWithTheirCompanion) {
     Frame();
     EXPECT_EQ(Told(), "enable show MenuKestrev ready enable show IslandsKestrev ");
     EXPECT_EQ(screens->ActiveScreen(), GUIScreenType::MenuKestrev);
-    // One that is open is only activated.
+    // A screen that is already open is only activated.
     Open(GUIScreenType::MenuKestrev);
     EXPECT_EQ(Told(), "init MenuKestrev ");
 
-    // The companion stays as long as the shown one wants it.
+    // The companion closes when a screen opens that doesn't want it.
     Open(GUIScreenType::Settings);
     Frame();
     EXPECT_EQ(Told(), "init Settings enable show Settings ready destroy IslandsKestrev ");
@@ -180,7 +180,7 @@ TEST_F(Screens, ChangeBehindTheCurtainAlsoWhilePaused) {
     EXPECT_TRUE(plane->Object().IsActive());
     EXPECT_FALSE(plane->Object().Find("finalBit")->IsActive());
 
-    // Shut again before it was quite open: both are called, and it opens once more.
+    // The curtain closes again before it was fully open: both callbacks are called, and it opens once more.
     plane->ChangeTransitionScale(true, [] { told += "first "; }, 0.3f, true);
     Pass(0.1);
     plane->ChangeTransitionScale(true, [] { told += "second "; }, 0.3f, true);

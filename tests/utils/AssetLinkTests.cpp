@@ -28,7 +28,7 @@ TEST_F(AssetLinkTest, KnowsWhatKindOfAssetItNames) {
 
 namespace {
 
-// Assets of the test's own.
+// Base class of tests with an assets folder of their own.
 class OwnAssetsTest : public SceneTest {
 protected:
     OwnAssetsTest() {

@@ -53,7 +53,7 @@ TEST_F(HelpersTest, ContactsReachTheHandlersThatAreSet) {
     int begins = 0, stays = 0;
     observer->EventCollisionEnter = [&](const Contact& contact) {
         begins += contact.other->Name() == "ground";
-        observer->EventCollisionEnter = nullptr;  // only the first one counts
+        observer->EventCollisionEnter = nullptr;  // handlers may remove themselves
     };
     observer->EventCollisionStay = [&](const Contact&) { ++stays; };
     Pass(1);

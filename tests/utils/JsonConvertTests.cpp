@@ -52,7 +52,7 @@ TEST(JsonConvert, ReadsALooseTree) {
          "[\"\uFFFD\",\"\uFFFDx\",\"\uFFFD12\",\"\uFFFDA\"]"},
         {"[1e5, 3000000000, -2147483648, 1.5e3, 1-2, -, -inf, -.5]", "[0,0,-2147483648,1500.0,0,0,0,-0.5]"},
         {R"({"__type":"DateTime","iso":"2026-05-01T12:00:00Z"})", R"("2026-05-01T12:00:00Z")"},
-        // Malformed ones give nothing, or what was read before.
+        // Malformed texts give null, or what was read before the mistake.
         {"", "null"},
         {"[:", "null"},
         {"[1,2", "null"},
@@ -66,7 +66,7 @@ TEST(JsonConvert, ReadsALooseTree) {
         {"\"open\\", "\"open\""},
         {"\"\\u", "\"\uFFFD\""},
         {"nothing", "null"},
-        // What is no UTF-8 gets replaced, or writing it again would fail.
+        // Invalid UTF-8 is replaced, as it couldn't be written again.
         {"\"a\xff\xc3\xa9\xc3\"", "\"a\uFFFD\u00e9\uFFFD\""},
         {"\"\xed\xa0\x80\xc0\x80\\\xc3\xa9\"", "\"\uFFFD\uFFFD\uFFFD\uFFFD\uFFFD\""},
         {"{\"\xfe\":1,\"\xff\":2}", "{\"\uFFFD\":2}"},
@@ -122,7 +122,7 @@ TEST(JsonConvert, DatesHaveOneFormHoweverDeepTheyLie) {
               R"({"today":)" + day + R"(,"others":[)" + day + "]}");
     EXPECT_EQ(JsonConvert::SerializeObject(std::vector{date}),
               R"([{"__type":"DateTime","iso":"2026-05-01T12:00:00Z"}])");
-    for (const std::string& form : {day, before}) {  // older texts have the other one
+    for (const std::string& form : {day, before}) {  // older texts contain the second form
         const auto read =
             JsonConvert::DeserializeObject<Calendar>(R"({"today":)" + form + R"(,"others":[)" + form + "]}");
         ASSERT_TRUE(read && read->others.size() == 1);
@@ -145,7 +145,7 @@ TEST(JsonConvert, NamesWhatTheKeysOfCurvesHold) {
     EXPECT_EQ(Value<Curve>::Write(curve), ParseJson("[[0, 1, 0, 2], [2, 5, -1, 0]]"));
 }
 
-// Texts from the network can be as large as a megabyte, and made to do harm.
+// Texts from the network can be as large as a megabyte, and malicious.
 TEST(JsonConvert, StandsWhatIsMadeToHarm) {
     auto repeated = [](std::string_view part, int times) {
         std::string text;
@@ -162,7 +162,7 @@ TEST(JsonConvert, StandsWhatIsMadeToHarm) {
     EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(10));
 }
 
-// Feeds it texts that come from valid ones by random changes. For a long hunt:
+// Reads valid texts with random changes. To test for longer:
 //     KESTREV_FUZZ_SECONDS=300 build/base-tests --gtest_filter='*Changed*'
 TEST(JsonConvert, ReadsRandomlyChangedTextsAlikeTwice) {
     const char* wish = std::getenv("KESTREV_FUZZ_SECONDS");

@@ -64,7 +64,7 @@ TEST_F(SchedulerTest, SchedulingAgainChangesTheInterval) {
     EXPECT_EQ(other->count, 1);
     EXPECT_EQ(counter->count, 1);
 
-    // Once cancelled, a call can't be brought back before the next step; a delayed one is new.
+    // A call that was cancelled can't be scheduled again before the next step.
     scheduler->UnscheduleMethod(counter, {other.Get(), &Counter::Count});
     scheduler->ScheduleMethod(counter, {other.Get(), &Counter::Count});
     Frame();
@@ -87,7 +87,7 @@ TEST_F(SchedulerTest, CancelledCallsAreSkippedInTheSameStep) {
 TEST_F(SchedulerTest, CallsOfWhatIsGoneAreDropped) {
     Ref<Counter> keeper = Scene::Create("keeper")->Add<Counter>();
     scheduler->ScheduleMethod(counter, Call("of the gone one"));
-    scheduler->ScheduleMethod(keeper, count);  // the target lives, the receiver doesn't
+    scheduler->ScheduleMethod(keeper, count);  // the target lives, but not the object with the method
     scheduler->ScheduleMethod(keeper, {keeper.Get(), &Counter::Count});
     Scene::DestroyNow(&counter->Object());
     Frame();
@@ -106,7 +106,7 @@ TEST_F(SchedulerTest, AnErrorSparesTheOthers) {
 
 TEST_F(SchedulerTest, PausedCallsKeepTheirTime) {
     IScheduler::Task task = scheduler->CallMethodWithDelay(counter, count, 0.1f);
-    scheduler->PauseMethod(counter, count);  // still queued
+    scheduler->PauseMethod(counter, count);  // also works before its first step
     Pass(0.2);
     EXPECT_FLOAT_EQ(task->GetRemainingTime(), 0.1f);
     scheduler->UnpauseAllMethodForTarget(counter);

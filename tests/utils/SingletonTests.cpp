@@ -31,7 +31,7 @@ TEST_F(SingletonTest, IsMadeOnDemandAndNotAgainAfterItsEnd) {
     Scene::DestroyNow(&one->Object());
     EXPECT_FALSE(One::Instance());
     EXPECT_FALSE(One::HasFoundInstance());
-    // One that the scene brings counts again.
+    // An instance that is added to the scene is still accepted.
     Ref<One> authored = Scene::Create("authored")->Add<One>();
     EXPECT_EQ(One::Instance(), authored);
 }

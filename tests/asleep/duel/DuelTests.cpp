@@ -1,4 +1,4 @@
-// What would belong to a duel.
+// Parts of a duel that the game doesn't use yet: effects of fighters, and wounds that open to the bone.
 
 #include "asleep/duel/CharacterParts.h"
 #include "asleep/duel/FighterEffects.h"

@@ -1,4 +1,4 @@
-// A duel between two devices, played by one after the other.
+// A duel between two devices. The test plays it on one device, then on the other.
 
 #include "asleep/duel/LevelMultiplayer.h"
 #include "game/MatchTest.h"
@@ -6,13 +6,13 @@
 #include "game/match/ArrowDragger.h"
 #include "game/weapons/WeaponGeneral.h"
 
-// Remembers what the other device is to hear, and when.
+// Records the messages to the other device, with their times.
 class LevelWired : public LevelMultiplayer {
 public:
     FIELDS(LevelWired, LevelMultiplayer)
     using Deed = std::function<void(LevelWired&)>;
     static inline int localTeam = 1, falls = 0;
-    static inline std::vector<float> strayed;  // how far his body was from where it is there
+    static inline std::vector<float> strayed;  // how far bodies lay from their places on the other device
     static inline std::vector<std::pair<double, Deed>> told;
 
     Ref<Character> LocalPlayerCharacter() const override { return Fighter(localTeam); }
@@ -36,7 +36,7 @@ public:
                                 const std::vector<float>& degrees) override {
         Tell([team = teams.TeamOf(one), places, degrees](LevelWired& other) {
             const Ref<Character> fallen = other.Fighter(team);
-            if (fallen->IsInRagdoll())  // it may be struck a frame later here
+            if (fallen->IsInRagdoll())  // this device may see the hit one frame later
                 strayed.push_back(Distance(fallen->RootRigidBody()->Object().Position(), places.front()));
             other.RepeatPose(fallen, places, degrees);
         });
@@ -70,7 +70,7 @@ protected:
         Pass(1);
     }
 
-    // Adds the kind of match to those that there are.
+    // Adds a game mode for two devices, made from this blueprint.
     static void Offer(Json match) {
         match["components"][0]["component"] = "LevelWired";
         match["components"][0]["gameType"] = "Multiplayer";
@@ -94,10 +94,10 @@ TEST_F(OnlineDuel, OnlyWhoeverActsMayAim) {
     duel->SwitchCharacter();
     EXPECT_EQ(duel->teams.NumberPlayer(), 2);
     EXPECT_TRUE(duel->IsMultiplayerSecondaryPlayer());
-    Pass(2);  // the other one has greeted, and draws
+    Pass(2);  // by now, the opponent has greeted and draws
     EXPECT_FALSE(duel->ArrowDragger->IsDraggingEnabled());
     duel->TurnActionsChangeCount(1, nullptr);
-    EXPECT_EQ(duel->TurnActiveActions(), 0) << "the other device counts them";
+    EXPECT_EQ(duel->TurnActiveActions(), 0) << "the active device counts the pending actions";
 
     duel->SwitchCharacter();
     Pass(0.5);
@@ -107,9 +107,9 @@ TEST_F(OnlineDuel, OnlyWhoeverActsMayAim) {
 
 TEST_F(OnlineDuel, BothDevicesSeeTheSameThrow) {
     struct Seen {
-        std::vector<std::string> spilt;  // out of what was thrown
+        std::vector<std::string> spilt;  // by the thrown weapon
         std::vector<float> healths;
-        float place = 0;  // where whoever was struck gets up
+        float place = 0;  // x at which the victim gets up
     };
     auto play = [this](const std::function<void(double)>& act) {
         Seen seen;
@@ -153,11 +153,12 @@ TEST_F(OnlineDuel, BothDevicesSeeTheSameThrow) {
     const Seen second = play([&](double time) {
         for (; next != LevelWired::told.end() && next->first - begin <= time; ++next) next->second(*duel);
     });
-    EXPECT_EQ(next, LevelWired::told.end()) << "he has waited for the last word";
+    EXPECT_EQ(next, LevelWired::told.end()) << "the turn waits for the last message";
     EXPECT_EQ(second.spilt, first.spilt);
     EXPECT_EQ(second.healths, first.healths);
     EXPECT_EQ(LevelWired::falls, 1);
-    EXPECT_LT(std::ranges::max(LevelWired::strayed), 25) << "he flies as he does there, or a frame later";
+    EXPECT_LT(std::ranges::max(LevelWired::strayed), 25)
+        << "falls as on the first device, at most a frame later";
     EXPECT_NEAR(second.place, first.place, 1);
 }
 
@@ -179,11 +180,11 @@ TEST_F(OnlineDuel, WhoeverLeavesHasLostUnlessTheOtherWasDown) {
     EXPECT_EQ(OpenPopup(), PopupType::NoInternetOpponent);
 
     duel->MultiplayerManager_OnPlayerDisconnected(true);
-    EXPECT_EQ(OpenPopup(), PopupType::NoInternetOpponent) << "it is decided";
+    EXPECT_EQ(OpenPopup(), PopupType::NoInternetOpponent) << "the match is already decided";
     int ends = 0;
     Match::OnStageLevelEnd.Connect(duel, [&](bool) { ++ends; });
     Pass(1);
-    EXPECT_EQ(ends, 0) << "he reads first";
+    EXPECT_EQ(ends, 0) << "the match ends when the player has read the popup";
     PopupManager::Instance()->HideActivePopup();
     Pass(1);
     EXPECT_EQ(ends, 1);

@@ -1,4 +1,4 @@
-// What the sound hardware gets to hear, written into a file instead.
+// What is sent to the sound hardware. Here it goes into a file instead.
 
 #include "engine/audio/Speakers.h"
 
@@ -24,7 +24,8 @@ constexpr int RATE = 44100;
 std::string Heard(const std::string& file) {
     std::ifstream recording(file, std::ios::binary);
     std::vector<std::int16_t> tenth(RATE / 10 * 2);
-    recording.ignore(long(tenth.size() * sizeof(tenth[0])));  // the first one begins with the file's head
+    // Skips the first tenth, which begins with the file's header.
+    recording.ignore(long(tenth.size() * sizeof(tenth[0])));
     std::string heard;
     while (recording.read(reinterpret_cast<char*>(tenth.data()), long(tenth.size() * sizeof(tenth[0])))) {
         int peak = 0;
@@ -36,7 +37,8 @@ std::string Heard(const std::string& file) {
 
 constexpr const char *SILENT = ".", *LOUD = "0123456789";
 
-// Until the last so many tenths were all one of these. A busy machine takes its time.
+// Waits up to 30 seconds until each of the last `tenths` is one of the characters in `loudness`. Returns "",
+// or what was heard instead.
 std::string ListenFor(const char* loudness, std::size_t tenths, const std::string& file) {
     std::string heard;
     for (int tries = 0; tries < 300; ++tries) {
@@ -72,16 +74,16 @@ TEST(Speakers, PlayWhatTheyAreTold) {
     const std::string loop = Resources::PathOf("sounds/files/crowd_loop.ogg");
 
     Speakers::Start();
-    Speakers::Play({{1, music, 60}});  // streamed, from its middle
+    Speakers::Play({{1, music, 60}});  // streamed, starting at 60 seconds
     EXPECT_EQ(ListenFor(LOUD, 8, file), "");
     Speakers::Play({});
     EXPECT_EQ(ListenFor(SILENT, 3, file), "");
-    Speakers::Play({{2, loop, 9.9, 1, 1, true}, {3, "missing.ogg"}});  // over its end and on
+    Speakers::Play({{2, loop, 9.9, 1, 1, true}, {3, "missing.ogg"}});  // loops past its end
     EXPECT_EQ(ListenFor(LOUD, 5, file), "");
     Speakers::Play({});
     EXPECT_EQ(ListenFor(SILENT, 3, file), "");
 
-    // A short sound is read once, and anew after it was unloaded.
+    // A short sound stays in memory until UnloadUnused: only then is its file read again.
     const std::string hum = folder / "hum.wav";
     const auto play = [&](std::uint64_t run, const char* loudness) {
         Speakers::Play({{run, hum, 0, 1, 1, true}});
@@ -96,10 +98,10 @@ TEST(Speakers, PlayWhatTheyAreTold) {
     Speakers::UnloadUnused();
     play(6, "6789");
 
-    // What is over doesn't begin again with the next one, although the game still reckons with it.
+    // A sound that has ended doesn't start again with the next one, although the game still lists it.
     Speakers::Play({{7, hum, 0, 1, 1, true}});
     EXPECT_EQ(ListenFor("6789", 3, file), "");
-    Speakers::Play({{7, hum}});  // to its end
+    Speakers::Play({{7, hum}});  // no loop any more: plays to its end
     EXPECT_EQ(ListenFor(SILENT, 3, file), "");
     const std::size_t end = Heard(file).size();
     Speakers::Play({{7, hum}, {8, "missing.ogg"}});

@@ -39,7 +39,7 @@ public:
     int legs = 4;
 };
 
-class Bear : public Interface, public Animal {  // its Animal doesn't lie at its start
+class Bear : public Interface, public Animal {  // the Animal in a Bear isn't at its start
 public:
     static void Describe(Class<Bear>& c) {
         c.Extends<Animal>();
@@ -67,7 +67,7 @@ public:
     int roars = 0;
 };
 
-class Cub : public Bear {};  // has no table of its own
+class Cub : public Bear {};  // has no Describe of its own
 
 }  // namespace
 

@@ -58,7 +58,7 @@ TEST_F(DateTimeTest, TurnsLocalAndUniversal) {
     EXPECT_EQ(local.GetKind(), Kind::Local);
     EXPECT_EQ(local.ToLocal(), local);
     EXPECT_EQ(local.ToUniversal(), universal);
-    EXPECT_EQ(DateTime().ToUniversal().Ticks(), 0);  // stops at the calendar's end
+    EXPECT_EQ(DateTime().ToUniversal().Ticks(), 0);  // clamped to the first date
     EXPECT_EQ((universal + TimeSpan::FromSeconds(1e300)).Year(), 9999);
 }
 

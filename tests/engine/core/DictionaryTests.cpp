@@ -4,7 +4,7 @@
 
 #include <string>
 
-// Few are looked through, many are indexed: the same has to hold on both sides of that.
+// Small dictionaries are searched entry by entry, larger ones have an index. Both must give the same results.
 TEST(DictionaryTest, FindsAllThatIsLeftInTheOrderInWhichItCame) {
     Dictionary<int, int> squares;
     for (int i = 0; i < 200; ++i) {

@@ -19,7 +19,7 @@ struct Other {
     virtual ~Other() = default;
     int padding = 1;
 };
-struct Derived : Other, Listener {  // its Listener doesn't lie at its start
+struct Derived : Other, Listener {  // its Listener isn't at its start
     using Listener::Listener;
 };
 
@@ -54,7 +54,7 @@ TEST_F(EventTest, ChangesMadeWhileItIsRaisedCountFromTheNextTime) {
     auto b = std::make_unique<Listener>(said, "b");
     event.Connect(&a, [&](int) {
         event.Connect(&a, &Listener::Hear);
-        b = nullptr;  // but nobody calls what has gone
+        b = nullptr;  // a destroyed listener isn't called
     });
     event.Connect(b.get(), &Listener::Hear);
     EXPECT_EQ(Raised(1), "");

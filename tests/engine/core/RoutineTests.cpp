@@ -11,7 +11,7 @@ namespace {
 
 struct Owner : Referable {};
 
-// Counts how many of its kind live: what a routine holds must go exactly once.
+// Counts its instances: whatever a routine holds must be destroyed exactly once.
 struct Held {
     static inline int living = 0;
     std::string text = "long enough to lie on the heap, where errors show";
@@ -78,7 +78,7 @@ TEST_F(RoutineTest, RunsToItsFirstWaitAtOnceAndGoesOnWhenItIsDue) {
 }
 
 TEST_F(RoutineTest, NextFrameIsNeverTheSameOne) {
-    Clock::Advance(0.1);  // hooks of the frame run before the routines
+    Clock::Advance(0.1);  // as in a hook: hooks run before the routines of their frame
     Start(Note("hook", NextFrame()));
     Routines::StepFrame();
     EXPECT_EQ(Said(), "hook(");

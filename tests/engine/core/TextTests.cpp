@@ -91,7 +91,7 @@ TEST(JsonTest, LimitsNesting) {
 TEST(JsonTest, KeepsOrderAndWritesWhatItRead) {
     std::string text = R"({"z":1,"a":[1.0,0.1,1e+20,true,null],"m":{"x":"é\n"}})";
     EXPECT_EQ(WriteJson(ParseJson(text)), text);
-    EXPECT_EQ(WriteJson("\xff"), "\"\xEF\xBF\xBD\"");  // a damaged text is no reason to fail
+    EXPECT_EQ(WriteJson("\xff"), "\"\xEF\xBF\xBD\"");  // invalid UTF-8 is replaced, and isn't an error
 }
 
 }  // namespace

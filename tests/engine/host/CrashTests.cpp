@@ -1,4 +1,4 @@
-// What is left of a game that dies.
+// The report that is left after a crash.
 
 #include <gmock/gmock.h>
 #include <sys/wait.h>
@@ -32,7 +32,7 @@ std::string FoundAfter(void (*death)(), int signal) {
     const pid_t game = fork();
     if (game == 0) {
         if (!std::freopen("/dev/null", "w", stderr)) _exit(1);
-        std::signal(signal, SIG_DFL);  // a sanitizer has its own
+        std::signal(signal, SIG_DFL);  // a sanitizer has a handler of its own
         Crash::Listen("Tested 1", file);
         for (int i = 0; i < 30; ++i) Crash::Remember("Hit", {{"bone", std::string(999, 'x')}, {"number", i}});
         Crash::Remember("Opened",
@@ -42,7 +42,7 @@ std::string FoundAfter(void (*death)(), int signal) {
     }
     int status = 0;
     waitpid(game, &status, 0);
-    EXPECT_EQ(status & 0x7f, signal) << "it dies all the same";
+    EXPECT_EQ(status & 0x7f, signal) << "the process must still die by the signal";
     return Files::Read(file).value_or("");
 }
 
@@ -50,7 +50,7 @@ TEST(Crash, TellsWhatHappenedLastAndWhere) {
     using testing::ContainsRegex;
     EXPECT_THAT(FoundAfter(std::abort, SIGABRT),
                 ContainsRegex("^Tested 1 has died by SIGABRT.*\n(Hit x{155}\n){19}Opened Menu 5\n"));
-    for (auto* death : {FallForEver, CallNothing})  // no room left on the stack; no code where it is
+    for (auto* death : {FallForEver, CallNothing})  // stack overflow; call of an invalid address
         EXPECT_THAT(FoundAfter(death, SIGSEGV), ContainsRegex("SIGSEGV.*\nengine-tests 0x[0-9a-f]+\n"));
 }
 

@@ -1,4 +1,4 @@
-// Whole runs without a window: the command line, scripts, events, and what lies above the game.
+// Whole runs without a window: the command line, scripts, events, overlay panels and sound.
 
 #include <gtest/gtest.h>
 #include <sys/wait.h>
@@ -20,7 +20,7 @@
 
 namespace {
 
-// Tells every touch, key, pause and press as an event, and drops a random number now and then.
+// Reports touches, the Escape key, pauses and presses as events, and a random number from time to time.
 class Player : public Component {
 public:
     static void Describe(Class<Player>& c) { c.Extends<Component>(); }
@@ -128,7 +128,7 @@ TEST_F(Headless, TellsWhatItCouldNotWrite) {
     EXPECT_EQ(Play("wait 3\n"), 0);
     EXPECT_EQ(Play("wait 3\n", {"--events", "/dev/full"}), 1);
     EXPECT_EQ(Play("trace /dev/full\nwait 3\n"), 1);
-    EXPECT_EQ(Play("trace /dev/full\nwait 0.02\ntrace\n"), 1) << "a few lines are written at the end";
+    EXPECT_EQ(Play("trace /dev/full\nwait 0.02\ntrace\n"), 1) << "a short trace must fail when it ends";
 }
 
 TEST_F(Headless, RefusesAWrongCommandLine) {
@@ -142,7 +142,7 @@ TEST_F(Headless, RefusesAWrongCommandLine) {
     }
 }
 
-// A program that plays: it writes commands and reads answers.
+// A game in a process of its own: the test writes commands to it, and reads its answers.
 class Driven {
 public:
     explicit Driven(const std::string& profile) {
@@ -222,7 +222,7 @@ TEST_F(Headless, TwoGamesNeverShareOnePlayersData) {
     EXPECT_EQ(Files::Read(folder / "profile/player.json"), "{\n\"#\": 1,\n\"quits\": 2\n}\n");
 }
 
-// ------------------------------------------------------------------------- what lies above, and sound
+// --------------------------------------------------------------------------- overlay panels and sound
 
 class LyingAbove : public testing::Test {
 protected:
@@ -247,7 +247,7 @@ TEST_F(LyingAbove, APanelTakesAllInputAndAnswersOnce) {
     Do("up");
     EXPECT_EQ(heard, "PanelOpened Touch ") << "the finger was cancelled, not lifted";
     heard.clear();
-    Do("key Escape");  // can't be cancelled
+    Do("key Escape");  // this panel can't be cancelled
     Do("tap 5 5");
     EXPECT_EQ(heard, "");
     EXPECT_TRUE(answers.empty());
@@ -276,7 +276,7 @@ TEST_F(LyingAbove, AFullScreenPanelStopsGameTimeAlone) {
     panel.buttonsAfter = 1;
     panel.closed = [&](int button) { answer = button; };
     Overlay::Show(panel);
-    Clock::SetTimeScale(2);  // the game's wish holds afterwards
+    Clock::SetTimeScale(2);  // the game's own time scale: must be back after the panel
     const double game = Clock::GameTime(), real = Clock::RealTime();
     EXPECT_NE(Host::Do("press Panel/0"), "");
     Do("wait 2");
@@ -296,7 +296,7 @@ TEST_F(LyingAbove, SoundsEndAsTheyWould) {
     ASSERT_GT(duration, 0.2f);
     Ref<AudioSource> source = Scene::Create("sound")->Add<AudioSource>();
     source->SetClip(clip);
-    Clock::SetTimeScale(0);  // sound doesn't heed it
+    Clock::SetTimeScale(0);  // sounds play in real time
     source->Play();
     EXPECT_TRUE(source->IsPlaying());
     Do("wait 0.1");
@@ -324,7 +324,7 @@ TEST_F(LyingAbove, SoundsEndAsTheyWould) {
     EXPECT_FALSE(source->IsPlaying());
     source->Play();
     source->Object().SetActive(true);
-    EXPECT_FALSE(source->IsPlaying()) << "nothing starts by itself";
+    EXPECT_FALSE(source->IsPlaying()) << "a sound played on an inactive object must not start later";
 }
 
 TEST_F(LyingAbove, EvenTheShortestSoundIsSeenPlaying) {

@@ -172,7 +172,7 @@ TEST_F(HttpTest, TellsNoServerWhatIsMeantForAnother) {
     auto to = [](int status, const std::string& address) {
         return "HTTP/1.1 " + std::to_string(status) + " Look there\r\nLocation: " + address + "\r\n\r\n";
     };
-    // The last one is this machine as well, by a name that we don't take for it.
+    // 0.0.0.0 is this machine too, but Http doesn't count it as local.
     const std::string elsewhere =
         "http://0.0.0.0" + other.Address("/new").substr(std::string("http://127.0.0.2").size());
     Server server(Answers{{"/other", to(302, other.Address("/new"))},
@@ -207,7 +207,7 @@ TEST_F(HttpTest, TellsNoServerWhatIsMeantForAnother) {
     request.method = "POST";
     request.address = server.Address("/other307");
     EXPECT_EQ(Fetch(request).status, 0)
-        << "our data isn't for the other one, and without them it is no answer";
+        << "a 307 would send the body to another server, so the request must fail";
     request.method = "GET";
     request.address = server.Address("/away");
     EXPECT_EQ(Fetch(request).status, 0);
@@ -246,7 +246,7 @@ TEST_F(HttpTest, AnAbortedCallNeverAnswers) {
     std::shared_ptr<HttpCall> second;
     auto count = [&](const HttpResponse&) {
         ++answers;
-        if (second) second->Abort();  // also from inside another answer
+        if (second) second->Abort();  // also inside another call's callback
     };
     HttpRequest request;
     request.address = server.Address("/silent");

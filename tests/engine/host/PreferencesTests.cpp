@@ -44,7 +44,7 @@ TEST_F(PreferencesTest, KeepsValuesAndTheirKinds) {
     EXPECT_EQ(Preferences::GetFloat("float"), 0.1f);
     EXPECT_EQ(Preferences::GetFloat("whole"), 3);
     EXPECT_EQ(Preferences::GetText("text"), odd);
-    // Another kind reads as the fallback.
+    // A value of another type reads as the fallback.
     EXPECT_EQ(Preferences::GetInt("whole", 7), 7);
     EXPECT_EQ(Preferences::GetFloat("int", 7), 7);
     EXPECT_EQ(Preferences::GetInt("3", 7), 7);
@@ -114,7 +114,8 @@ TEST_F(PreferencesTest, APieceCutOutOfTheMiddleIsMissed) {
     EXPECT_EQ(Preferences::Keys().size(), 4u);
 }
 
-// Another user's file, or a disk that has failed for a moment. A folder in its place can't be read either.
+// The file may belong to another user, or the disk may have failed for a moment. Here a folder is in its
+// place, which can't be read either.
 TEST_F(PreferencesTest, LeavesAloneWhatCannotBeRead) {
     std::filesystem::create_directories(file + "/inside");
     EXPECT_EQ(Preferences::Open(file), file);
@@ -127,18 +128,18 @@ TEST_F(PreferencesTest, LeavesAloneWhatCannotBeRead) {
     Files::WriteWhole(other, "{\n\"coins\": 7,\n\"sta");
     std::filesystem::create_directories(other + ".last");
     EXPECT_EQ(Preferences::Open(other), other + ".last");
-    EXPECT_TRUE(Files::Exists(other)) << "the copy may be sound";
+    EXPECT_TRUE(Files::Exists(other)) << "the file must stay, as its copy may be intact";
 
     const std::string pipe = folder / "pipe.json";
     ASSERT_EQ(mkfifo(pipe.c_str(), 0600), 0);
-    EXPECT_EQ(Preferences::Open(pipe), pipe) << "nobody may ever write into it";
+    EXPECT_EQ(Preferences::Open(pipe), pipe) << "a pipe must not be read: that could take forever";
 }
 
 TEST_F(PreferencesTest, StoresWhatHappensInAFrameAtItsEnd) {
     Preferences::Open(file);
     Preferences::SetInt("coins", 3);
     Preferences::FrameHasEnded();
-    EXPECT_FALSE(Files::Exists(file)) << "nobody has asked for it";
+    EXPECT_FALSE(Files::Exists(file)) << "nothing may be written before SaveWithFrame is called";
     Preferences::SaveWithFrame();
     Preferences::SetInt("stage", 4);
     EXPECT_FALSE(Files::Exists(file));
@@ -171,7 +172,7 @@ TEST_F(PreferencesTest, LosesNothingWhenTheFolderCannotBeWritten) {
     Preferences::SetInt("coins", 3);
     EXPECT_FALSE(Preferences::Save());
     EXPECT_EQ(Preferences::GetInt("coins"), 3);
-    EXPECT_FALSE(Preferences::Save());  // it still knows that something is unsaved
+    EXPECT_FALSE(Preferences::Save());  // still fails: the value is still unsaved
 }
 
 TEST_F(PreferencesTest, AFileThatMayNotGrowIsToldOnceAndKillsNobody) {
@@ -202,17 +203,17 @@ TEST_F(PreferencesTest, SavesInTheBackground) {
     Preferences::SetInt("coins", 3);
     Preferences::SaveSoon();
     Preferences::SetInt("coins", 4);
-    Preferences::Open(file);  // waits for what was begun
+    Preferences::Open(file);  // waits until the save has finished
     EXPECT_EQ(Preferences::GetInt("coins"), 3);
     Preferences::Open("/proc/nowhere/player.json");
     Preferences::SetInt("coins", 3);
     Preferences::SaveSoon();
-    EXPECT_FALSE(Preferences::Save()) << "a failure in the background is made good later";
+    EXPECT_FALSE(Preferences::Save()) << "what failed in the background must be tried again";
 }
 
 TEST_F(PreferencesTest, TriesAgainWhatCouldNotBeWritten) {
     const std::string place = file + ".place";
-    const auto waitFor = [](bool canSave) {  // on a busy disk, too
+    const auto waitFor = [](bool canSave) {  // a busy disk may take a while
         for (int i = 0; i < 10'000 && Preferences::CanSave() != canSave; ++i) {
             Preferences::SaveSoon();
             usleep(500);
@@ -229,7 +230,7 @@ TEST_F(PreferencesTest, TriesAgainWhatCouldNotBeWritten) {
     EXPECT_TRUE(Files::Exists(place + "/player.json"));
 }
 
-// Saves one number after the other, twice in each file, and tells through the pipe what is safe.
+// Saves ever higher numbers, each under two keys. Reports each one through the pipe once it is saved.
 [[noreturn]] void SaveForever(const std::string& file, int pipe) {
     Preferences::Open(file);
     for (int i = Preferences::GetInt("first") + 1;; ++i) {
@@ -252,7 +253,7 @@ TEST_F(PreferencesTest, SurvivesAKillAtAnyMoment) {
             SaveForever(file, ends[1]);
         }
         close(ends[1]);
-        int number = 0;  // the first one tells that it is at work
+        int number = 0;  // the first report says that the writer is running
         ASSERT_EQ(read(ends[0], &number, sizeof(number)), ssize_t(sizeof(number)));
         usleep(random() % 3000);
         kill(writer, SIGKILL);
@@ -269,12 +270,12 @@ TEST_F(PreferencesTest, SurvivesAKillAtAnyMoment) {
         ASSERT_EQ(log, "");
         int first = Preferences::GetInt("first");
         ASSERT_EQ(first, Preferences::GetInt("last"));
-        // What was told is there; one more may have been finished before the pipe heard of it.
+        // All numbers reported are there, and maybe one more that was saved but not reported yet.
         ASSERT_GE(first, saved);
         ASSERT_LE(first, saved + 1);
         begun += std::filesystem::exists(file + ".new");
     }
-    EXPECT_GT(begun, 0) << "no kill hit a writing, so nothing was tried";
+    EXPECT_GT(begun, 0) << "no process was killed while it was writing, so this has tested nothing";
 }
 
 }  // namespace

@@ -1,4 +1,4 @@
-// The game in a window: what the window's system tells reaches the game.
+// The game in a window: what SDL reports reaches the game.
 
 #include <SDL.h>
 #include <gtest/gtest.h>
@@ -14,7 +14,7 @@
 
 namespace {
 
-// A controller in somebody's hands.
+// A virtual game controller.
 class Pad {
 public:
     Pad() {
@@ -36,7 +36,7 @@ public:
     void Tilt(float right) {
         SDL_JoystickSetVirtualAxis(stick, SDL_CONTROLLER_AXIS_LEFTX, Sint16(right * 32767));
     }
-    void PullOut() {  // the first that was put in
+    void PullOut() {  // only for the controller added first
         SDL_JoystickClose(std::exchange(stick, nullptr));
         SDL_JoystickDetachVirtual(number);
     }
@@ -168,15 +168,15 @@ TEST_F(WindowTest, AControllerAimsLikeTheMouse) {
     for (int i = 0; i < 6; ++i) Host::NextFrame();
     ASSERT_TRUE(Input::IsPointerHeld());
     EXPECT_GT(Input::Touches()[0].position.x, before + 20);
-    EXPECT_TRUE(Window::IsPointerDrawn()) << "the system's may stand still";
+    EXPECT_TRUE(Window::IsPointerDrawn()) << "the game must draw a cursor of its own for a controller";
     pad.LetGo();
     pad.Tilt(0);
     for (int i = 0; i < 3; ++i) Host::NextFrame();
     EXPECT_FALSE(Input::IsPointerHeld());
-    EXPECT_NEAR(Input::PointerPosition().x, before, 1) << "ready for the next pull";
+    EXPECT_NEAR(Input::PointerPosition().x, before, 1) << "the cursor must return to where the press began";
     Mouse(SDL_MOUSEMOTION, 10, 10, false);
     Host::NextFrame();
-    EXPECT_TRUE(Window::IsPointerDrawn()) << "the window has moved, not the mouse";
+    EXPECT_TRUE(Window::IsPointerDrawn()) << "it must still be drawn: the window has moved, not the mouse";
     Mouse(SDL_MOUSEMOTION, 10, 10);
     Host::NextFrame();
     EXPECT_FALSE(Window::IsPointerDrawn());
@@ -199,8 +199,8 @@ TEST_F(WindowTest, EveryControllerActsAndMayBePulledOut) {
     const Vector2 aimed = Input::PointerPosition();
     pads[1].Tilt(1);
     press(pads[1]);
-    EXPECT_TRUE(Input::IsPointerHeld()) << "nobody lets go for another";
-    EXPECT_EQ(Input::PointerPosition(), aimed) << "nor aims";
+    EXPECT_TRUE(Input::IsPointerHeld()) << "the other controller must not release this one's button";
+    EXPECT_EQ(Input::PointerPosition(), aimed) << "the other controller must not move the cursor";
     pads[1].Tilt(0);
     pads[0].PullOut();  // while its button is held
     for (int i = 0; i < 3; ++i) Host::NextFrame();
@@ -236,7 +236,7 @@ TEST_F(WindowTest, AControllerPressesWhereItsPointerIsDrawn) {
         push(SDL_CONTROLLER_BUTTON_A);
         EXPECT_EQ(Input::PointerPosition(), drawn) << when;
     };
-    Mouse(SDL_MOUSEMOTION, 0, 0);  // there it left the window
+    Mouse(SDL_MOUSEMOTION, 0, 0);  // where the mouse left the window
     Host::NextFrame();
     expectAtPointer("after the mouse");
     Finger(SDL_FINGERDOWN, 771, 0.75f, 0.5f);
@@ -263,17 +263,17 @@ TEST_F(WindowTest, ADesktopMayTakeTheMouseAwayWhileItIsHeld) {
     Tell(SDL_WINDOWEVENT_LEAVE);
     for (int i = 0; i < 3 && Input::IsPointerHeld(); ++i) {
         Host::NextFrame();
-        EXPECT_FALSE(Input::IsPointerUp()) << "nobody has let go";
+        EXPECT_FALSE(Input::IsPointerUp()) << "losing the mouse must not count as a release";
     }
     EXPECT_FALSE(Input::IsPointerHeld());
-    EXPECT_EQ(Input::PointerPosition(), pressed) << "nothing is drawn any more";
+    EXPECT_EQ(Input::PointerPosition(), pressed) << "the cursor must return to where the press began";
 }
 
 TEST_F(WindowTest, MinimisedItPausesAndForgetsTheFinger) {
     Mouse(SDL_MOUSEBUTTONDOWN, 10, 10);
     Host::NextFrame();
     Tell(SDL_WINDOWEVENT_MINIMIZED);
-    Tell(SDL_WINDOWEVENT_MAXIMIZED);  // that is how it comes back, one day
+    Tell(SDL_WINDOWEVENT_MAXIMIZED);  // a minimised window may report this too
     const double before = Clock::GameTime();
     for (int i = 0; i < 3; ++i) Host::NextFrame();
     EXPECT_TRUE(Host::IsInBackground());
@@ -283,7 +283,7 @@ TEST_F(WindowTest, MinimisedItPausesAndForgetsTheFinger) {
     Host::NextFrame();
     EXPECT_FALSE(Host::IsInBackground());
     EXPECT_FALSE(Input::IsPointerHeld());
-    EXPECT_LT(Clock::GameTime(), before + 0.5) << "the time away is no game time";
+    EXPECT_LT(Clock::GameTime(), before + 0.5) << "game time must stand still in the background";
 }
 
 TEST_F(WindowTest, ClosingItEndsTheGame) {

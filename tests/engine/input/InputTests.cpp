@@ -53,7 +53,7 @@ TEST_F(InputTest, MovesGatherButEndsWaitForThem) {
 TEST_F(InputTest, AHiddenWindowCancelsWhatNobodyWillRelease) {
     Input::SendTouch(0, TouchPhase::Began, {1, 0});
     Now();
-    Input::SendTouch(1, TouchPhase::Began, {2, 0});  // not seen yet
+    Input::SendTouch(1, TouchPhase::Began, {2, 0});  // no frame has seen it yet
     Input::CancelTouches();
     EXPECT_EQ(Now(), "0Cancelled1 1Began2 ");
     EXPECT_EQ(Now(), "1Cancelled2 ");
@@ -83,7 +83,7 @@ TEST_F(InputTest, AKeyThatWasOnlyTouchedIsSeen) {
     Input::SendKey("Escape", true);
     Input::Sample();
     EXPECT_TRUE(Input::IsKeyDown("Escape") && Input::IsKeyHeld("Escape"));
-    Input::Sample();  // up and down again
+    Input::Sample();  // the release and the second press
     EXPECT_TRUE(Input::IsKeyDown("Escape"));
     Input::Sample();
     EXPECT_FALSE(Input::IsKeyDown("Escape"));

@@ -12,7 +12,8 @@ TEST_F(Bodies, FallWithTheGravityOfTheRules) {
     body->SetDrag(0, 0);
     Seconds(1);
     EXPECT_NEAR(body->Velocity().y, -981, 1);
-    EXPECT_NEAR(ball->Position().y, 1000 - 490.5f - 9.81f, 1);  // speed first, then place: half a step more
+    // The speed changes before the position, which adds half a step to the fall.
+    EXPECT_NEAR(ball->Position().y, 1000 - 490.5f - 9.81f, 1);
 }
 
 TEST_F(Bodies, LieOnTheGroundWithoutAGap) {
@@ -43,7 +44,7 @@ TEST_F(Bodies, BounceLessAndLessUntilTheyRest) {
     }
 }
 
-// The ground is laid in pieces.
+// The ground is a row of boxes. Its seams must not stop anything.
 TEST_F(Bodies, GlideOverSeamsButNotThroughWalls) {
     for (int i = 0; i < 30; ++i) Box("Piece", {50 + 100 * i, -100}, {100, 200}, "Ground");
     Box("Wall", {2850, 50}, {100, 100}, "Ground");
@@ -59,7 +60,7 @@ TEST_F(Bodies, GlideOverSeamsButNotThroughWalls) {
             Ref<RigidBody> body = object->Add<RigidBody>();
             body->SetDrag(0, 0);
             Seconds(1);
-            EXPECT_NEAR(object->Position().y, start.y, 0.5f) << "no seam swallows it";
+            EXPECT_NEAR(object->Position().y, start.y, 0.5f) << "it must not sink into a seam";
             body->SetVelocity({speed, 0, 0});
             float highest = 0;
             while (object->Position().x < 2600 && body->Velocity().x > 0) {
@@ -87,7 +88,7 @@ TEST_F(Bodies, ArePushedByTheirMassWhateverHappenedToThem) {
         body->SetUseGravity(false);
         body->SetDrag(0, 0);
         body->SetMass(20);
-        // Box2D forgets masses at each of these.
+        // Box2D resets the mass at each of these changes.
         Steps(1);
         body->SetKinematic(true);
         Steps(1);
@@ -108,7 +109,7 @@ TEST_F(Bodies, ArePushedByTheirMassWhateverHappenedToThem) {
 }
 
 TEST_F(Bodies, TakeVelocityAndSpinInTheCallThatBringsThemToLife) {
-    // The centre of mass lies off the object: the velocity is that of the centre all the same.
+    // The centre of mass isn't at the object's position. The velocity is still that of the centre.
     Ref<SceneObject> box = Scene::Create("Box");
     Ref<RigidBody> body = box->Add<RigidBody>();
     box->Add<BoxCollider>()->Set({20, 20}, {100, 0});
@@ -259,7 +260,7 @@ TEST_F(Bodies, LeaveTheirCollidersBehind) {
     ball->Add<RigidBody>();
     Seconds(3);
     EXPECT_GT(box->Position().y, 95);
-    EXPECT_NEAR(ball->Position().y, box->Position().y + 20, 1) << "it lies on what floats there now";
+    EXPECT_NEAR(ball->Position().y, box->Position().y + 20, 1) << "it must lie on the box, which floats now";
 }
 
 TEST_F(Bodies, AreMirroredAndScaledLikeTheirObjectsButNeverToNothing) {

@@ -1,4 +1,4 @@
-// Rays, thrown shapes and searches: exact to a unit.
+// Rays, shape casts and searches in an area, exact to one unit.
 
 #include "PhysicsFixture.h"
 
@@ -142,18 +142,18 @@ TEST_F(Casts, FindWhatLiesInAnArea) {
     EXPECT_EQ(names(Physics::WithinCircle({0, 0, 0}, 91)), "Box Ball ");
     EXPECT_EQ(names(Physics::WithinCircle({0, 0, 0}, 84)), "");
     EXPECT_EQ(names(Physics::Within({{-50, -50}, {91, 50}})), "Box ");
-    EXPECT_EQ(names(Physics::Within({{11, 111}, {20, 120}})), "") << "in the corner beside the ball";
+    EXPECT_EQ(names(Physics::Within({{11, 111}, {20, 120}})), "") << "on the ball's bounds, not on the ball";
 }
 
 TEST_F(Casts, KnowTheNearestPoints) {
     Ref<Collider> ball = Ball("Ball", {0, 100}, 10)->Get<Collider>();
     EXPECT_LT(Distance(ball->ClosestPoint({0, 0, 7}), Vector3(0, 90, 7)), 0.1f);
-    EXPECT_EQ(ball->ClosestPoint({3, 101, 0}), Vector3(3, 101, 0)) << "inside";
+    EXPECT_EQ(ball->ClosestPoint({3, 101, 0}), Vector3(3, 101, 0)) << "a point inside is closest to itself";
     EXPECT_LT(Distance(ball->ClosestPointOnBounds({100, 200, 0}), Vector3(10, 110, 0)), 0.1f);
     EXPECT_EQ(ball->Bounds().Size().x, 20);
     EXPECT_EQ(ball->Outline().size(), 16u);
 
-    Ref<SceneObject> star = Scene::Create("Star");  // twelve corners, six of them hollow
+    Ref<SceneObject> star = Scene::Create("Star");  // twelve corners, six of them concave
     std::vector<Vector2> points;
     for (int i = 0; i < 12; ++i) points.push_back((i % 2 ? 20.f : 50.f) * Direction(float(i) * 30));
     star->Add<PolygonCollider>()->Set(points);

@@ -1,4 +1,4 @@
-// Who hears of which contacts, and when.
+// Which contacts are reported, to which objects, and when.
 
 #include "PhysicsFixture.h"
 
@@ -70,7 +70,7 @@ TEST_F(Contacts, GoToTheObjectWithTheBodyOrElseToTheCollidersOwn) {
     EXPECT_EQ(alsoOnLimb->Told(), "begin Blade");
 }
 
-// Box2D alone sees none of these.
+// Box2D alone reports none of these contacts.
 TEST_F(Contacts, OfWhatCodeMovesAreFoundEvenInALeap) {
     for (bool hasBody : {false, true}) {
         for (bool isTrigger : {false, true}) {
@@ -97,7 +97,7 @@ TEST_F(Contacts, OfWhatCodeMovesAreFoundEvenInALeap) {
                 Move(arrow, {-60, 0});
                 Steps(10);
                 EXPECT_EQ(witness->Told(), kind + "begin Limb");
-                EXPECT_EQ(isTrigger ? witness->triggerStays : witness->stays, 10) << "though nobody moves";
+                EXPECT_EQ(isTrigger ? witness->triggerStays : witness->stays, 10) << "also while at rest";
                 Scene::DestroyNow(arrow);
                 Scene::DestroyNow(limb);
             }
@@ -123,7 +123,7 @@ TEST_F(Contacts, AreNotMadeByANewPlaceFarAway) {
     Steps(2);
     Move(arrow, {1000, 0});
     EXPECT_EQ(witness->Told(), "");
-    // Nor by the way from where a thing was made to where it was put.
+    // An object that is created and then placed elsewhere touches nothing on the way.
     Ref<SceneObject> late = Scene::Create("Late");
     Kinematic(late);
     late->Add<BoxCollider>();
@@ -141,7 +141,7 @@ TEST_F(Contacts, FindALimbThatMovedOnWhileNothingWasThereToTouchIt) {
     EXPECT_EQ(Physics::Within(Rect::Around({0, 0}, {4, 4})).size(), 0u);
 
     for (int i = 0; i < 20; ++i) Move(limb, {10, 0});
-    Box("Late", {300, 0}, {10, 40}, "Weapon");  // where it has been meanwhile
+    Box("Late", {300, 0}, {10, 40}, "Weapon");  // the limb has already passed this place
     Move(limb, {1, 0});
     EXPECT_EQ(witness->Told(), "");
     Ball("Ball", {405, 0}, 5, "Weapon");
@@ -164,7 +164,7 @@ TEST_F(Contacts, OfFastBodiesWithThinTriggers) {
 }
 
 TEST_F(Contacts, OfAWeaponThatCodeTurnsAlongItsFlight) {
-    // Solid for the ground, cutting for a limb; the wall throws it back.
+    // The handle is solid and bounces off the wall. The blade is a trigger, and cuts the limb.
     Ground();
     Box("Limb", {600, 250}, {14, 200}, "Character");
     Box("Wall", {1200, 500}, {100, 1000}, "Ground");
@@ -270,7 +270,8 @@ TEST_F(Contacts, LetTheirHandlersChangeEverything) {
 }
 
 TEST_F(Contacts, OfWhatIsGoneAreDropped) {
-    // One blow, three things in its way; the first one hit takes the others along.
+    // The arrow hits three limbs in the same step. The first contact destroys all of them, so the other two
+    // must not be reported.
     Ref<SceneObject> arrow = Box("Arrow", {-50, 0}, {40, 40});
     std::vector<Ref<SceneObject>> limbs;
     for (int i = 0; i < 3; ++i) limbs.push_back(Box("Limb", {0, float(i) * 10}, {10, 10}));
@@ -321,7 +322,7 @@ TEST_F(Contacts, OfSceneryWithItselfAreNone) {
     EXPECT_EQ(witness->Told(), "");
     other->SetPosition({12, 0, 0});
     Steps(1);
-    EXPECT_EQ(witness->Told(), "begin Other") << "moved by code, it is scenery no more";
+    EXPECT_EQ(witness->Told(), "begin Other") << "code has moved it, so it is no longer scenery";
 }
 
 TEST_F(Contacts, OfATriggerWakeNobodyForGood) {

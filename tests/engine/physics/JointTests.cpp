@@ -6,7 +6,7 @@ namespace {
 
 class Joints : public PhysicsTest {
 protected:
-    // A rod that hangs on another one, like a forearm.
+    // Two rods joined by a hinge, like an arm and its forearm.
     struct Pair {
         Ref<SceneObject> upper, lower;
         Ref<HingeJoint> hinge;
@@ -31,9 +31,9 @@ protected:
 
 TEST_F(Joints, LimitTheTurnAroundAGivenAngle) {
     struct Case {
-        float upper, lower;  // how they start
+        float upper, lower;  // angles at the start
         float zero;
-        float least, most;  // the turn allowed
+        float least, most;  // limits of the angle between them
     };
     for (Case one :
          {Case{0, 0, 0, -30, 30}, Case{0, 0, -90, -120, -60}, Case{-170, 175, 0, -30, 30},
@@ -105,7 +105,7 @@ TEST_F(Joints, LetGoWhenEitherBodyEnds) {
     EXPECT_EQ(upper->Joints()[0], pair.hinge);
     EXPECT_EQ(lower->Joints()[0], pair.hinge);
 
-    // Asleep, they hold nothing; awake again, they do.
+    // While a body is inactive, the joint doesn't hold; afterwards it does again.
     pair.upper->SetActive(false);
     Steps(1);
     EXPECT_TRUE(lower->Joints().empty());
@@ -149,7 +149,7 @@ TEST_F(Joints, DragAChainBehindAWeaponThatCodeFlies) {
         for (std::size_t k = 1; k < links.size(); ++k)
             tear = std::max(tear, Distance(links[k]->Position(), links[k - 1]->PointToWorld({-20, 0, 0})));
     }
-    EXPECT_LT(tear, 10) << "while it is torn away from rest";
+    EXPECT_LT(tear, 10) << "the chain must hold while it is pulled along from rest";
     EXPECT_LT(links[5]->Position().x, medal->Position().x - 60) << "it trails behind";
 }
 
@@ -192,7 +192,7 @@ TEST_F(Joints, PullTwoFreeBodiesTogetherWhereTheirMassesMeet) {
     left->Get<SpringJoint>()->Set(2e6f, 0);
     Seconds(3);
     EXPECT_NEAR(left->Position().x, -50, 3);
-    EXPECT_NEAR(right->Position().x, -50, 3) << "and linked ones don't touch";
+    EXPECT_NEAR(right->Position().x, -50, 3) << "connected bodies don't collide, so both must get there";
 }
 
 }  // namespace

@@ -8,7 +8,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/scene/Resources.h"
 
-// What the contacts of an object were: "begin Ball" and so on.
+// Records an object's contact events as text: "begin Ball" etc.
 class ContactWitness : public Component {
 public:
     static void Describe(Class<ContactWitness>& c) { c.Extends<Component>(); }
@@ -23,7 +23,7 @@ public:
 
     int stays = 0, triggerStays = 0;
     Contact last;
-    std::function<void(const Contact&)> also;  // runs in every begin and end
+    std::function<void(const Contact&)> also;  // called at the begin and the end of each contact
 
 private:
     void Note(const char* what, const Contact& contact) {

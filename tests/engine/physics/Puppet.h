@@ -1,5 +1,5 @@
 #pragma once
-// A fallen figure as the game has it: the twelve parts of the real skeleton, hinged to each other.
+// A ragdoll like those in the game: the twelve parts of the real skeleton, joined by hinges.
 
 #include "engine/physics/Physics.h"
 #include "engine/scene/Resources.h"
@@ -20,7 +20,7 @@ public:
         for (const Json& bone : skeleton["builds"][build]["bones"]) {
             std::string name = bone["name"];
             if (bone["parent"].is_null() && name != "root") continue;
-            // The bones hang in each other, the parts lie side by side.
+            // Bones are children of each other; the parts are all children of `root`.
             Ref<SceneObject> parent = bone["parent"].is_null() ? root : bones[bone["parent"]];
             if (!parent) continue;
             Ref<SceneObject> place = bones[name] = Scene::Create(name, parent);
@@ -64,7 +64,7 @@ public:
     }
 
     Ref<SceneObject> root;
-    std::vector<Ref<RigidBody>> parts;  // upper ones first
+    std::vector<Ref<RigidBody>> parts;  // parents before their children
 
 private:
     struct Joined {

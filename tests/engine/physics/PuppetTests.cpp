@@ -1,4 +1,4 @@
-// The whole figure: falls, settles, is thrown, and runs the same every time.
+// A whole ragdoll: it falls, comes to rest, survives throws, and moves the same way in every run.
 
 #include "PhysicsFixture.h"
 #include "Puppet.h"
@@ -39,7 +39,7 @@ TEST_F(Puppets, FallOverAStepAndComeToRest) {
             EXPECT_LT(tear, 4);
             EXPECT_LT(bend, 45);
             for (const Ref<RigidBody>& part : puppet.parts) EXPECT_GT(part->Position().y, 0) << part->Name();
-            EXPECT_LT(puppet.Part("head")->Position().y, 90) << "standing it is 134";
+            EXPECT_LT(puppet.Part("head")->Position().y, 90) << "it must lie: standing, the head is at 134";
             Scene::DestroyNow(puppet.root);
             Scene::DestroyNow(stair);
             Scene::DestroyNow(ground);
@@ -47,7 +47,7 @@ TEST_F(Puppets, FallOverAStepAndComeToRest) {
     }
 }
 
-// Arms up, knees bent, turned round in the middle of a leap: the limbs come back to where joints let them.
+// A ragdoll may start in a pose that its joints don't allow. They must then pull it back.
 TEST_F(Puppets, TakeOverFromAnyPose) {
     for (auto [animation, time] : {std::pair{"idle", 0.5f},
                                    {"win", 0.8f},
@@ -71,7 +71,7 @@ TEST_F(Puppets, TakeOverFromAnyPose) {
         }
         EXPECT_LT(fastest, 1000);
         EXPECT_LT(puppet.Tear(), 2);
-        EXPECT_LT(puppet.Bend(), 45) << "a heavy body may lean on a limb";
+        EXPECT_LT(puppet.Bend(), 45) << "the limit is 30, but a heavy body may lean on a limb";
         Scene::DestroyNow(puppet.root);
         Scene::DestroyNow(ground);
     }
@@ -98,7 +98,7 @@ TEST_F(Puppets, AreHitInTheLimbThatAnArrowMeets) {
         ASSERT_TRUE(witness->last.other);
         EXPECT_EQ(witness->last.other->Name(), name);
         EXPECT_LT(Distance(witness->last.other->ClosestPoint(witness->last.point), witness->last.point), 5);
-        EXPECT_NEAR(witness->last.relativeVelocity.x, 1600, 60) << "he breathes";
+        EXPECT_NEAR(witness->last.relativeVelocity.x, 1600, 60) << "give or take the fighter's breathing";
         Scene::DestroyNow(arrow);
     }
 }
@@ -130,7 +130,7 @@ TEST_F(Puppets, AreHoistedByTwoSprings) {
         Ref<SceneObject> ground = Ground();
         Puppet puppet({0, 0}, 0, !isUpright);
         Ref<RigidBody> body = puppet.parts[0];
-        Seconds(isUpright ? 0 : 2);  // standing, or lying already
+        Seconds(isUpright ? 0 : 2);  // 0: still standing; 2: already lying
         float start = body->Position().y;
         std::vector<Ref<SceneObject>> hooks;
         for (float spring : {2e6f, 1e6f}) {
@@ -156,7 +156,7 @@ TEST_F(Puppets, AreHoistedByTwoSprings) {
 
         for (const Ref<SceneObject>& hook : hooks) Scene::Destroy(hook);
         Seconds(3);
-        EXPECT_LT(body->Position().y, 80) << "let go, it falls";
+        EXPECT_LT(body->Position().y, 80) << "without the hooks it must fall";
         EXPECT_FALSE(body->Object().Get<SpringJoint>());
         Scene::DestroyNow(puppet.root);
         Scene::DestroyNow(ground);
@@ -183,7 +183,7 @@ TEST_F(Puppets, NeedNoNewMemoryOnceTheyLie) {
     Ref<SceneObject> ground = Ground();
     Ref<ContactWitness> witness = ground->Add<ContactWitness>();
     Puppet one({0, 0}), other({300, 0}, 0, true);
-    // Limbs that an animation moves, and a weapon that code flies.
+    // A limb that moves as in an animation, and a weapon that code moves.
     Ref<SceneObject> limb = Box("Limb", {0, 300}, {20, 40}, "Character");
     Ref<SceneObject> weapon = Box("Weapon", {0, 300}, {20, 20}, "Weapon");
     weapon->Add<RigidBody>()->SetKinematic(true);

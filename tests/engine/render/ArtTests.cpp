@@ -49,9 +49,9 @@ TEST(Art, CutsShapesToTheirArea) {
         {"<path d='m10,10l20,0l0,20l-20 0z'/>", 400, {{10, -30}, {30, -10}}},
         {"<path d='M10 10 30 10 30 30 10 30'/>", 400, {{10, -30}, {30, -10}}},
         {"<path d='M0 0L20 0L20 20L0 20ZM5 5L5 15L15 15L15 5Z'/>", 300, {{0, -20}, {20, 0}}},      // a hole
-        {"<path d='M0 0L20 0L20 20L0 20ZM5 5L15 5L15 15L5 15Z'/>", 400, {{0, -20}, {20, 0}}},      // none
+        {"<path d='M0 0L20 0L20 20L0 20ZM5 5L15 5L15 15L5 15Z'/>", 400, {{0, -20}, {20, 0}}},      // no hole
         {"<path d='M10 20A10 10 0 1 0 30 20A10 10 0 1 0 10 20Z'/>", 314, {{10, -30}, {30, -10}}},  // a circle
-        {"<path d='M10 20A10 10 0 0110 0Z'/>", 157, {{0, -20}, {10, 0}}},     // flags without gaps
+        {"<path d='M10 20A10 10 0 0110 0Z'/>", 157, {{0, -20}, {10, 0}}},     // arc flags without spaces
         {"<path d='M10 20a2 2 0 0 1 20 0z'/>", 157, {{10, -20}, {30, -10}}},  // radii too small: they grow
         {"<path d='M0 0Q10 20 20 0Z'/>", 133, {{0, -10}, {20, 0}}},
         {"<path d='M0 0C0 20 20 20 20 0Z'/>", 240, {{0, -15}, {20, 0}}},
@@ -81,7 +81,7 @@ TEST(Art, CutsNoSliversWhereItNeedNot) {
     }
     struct {
         std::string svg;
-        float most;  // the sides of all triangles together
+        float most;  // total length of all triangles' sides
     } cases[] = {{hills + "L100 50Z'/>", 3500}, {"<circle cx='50' cy='25' r='25'/>", 1600}};
     for (const auto& one : cases) {
         auto art = Cut(one.svg);
@@ -114,7 +114,7 @@ TEST(Art, KnowsItsParts) {
     EXPECT_EQ(Vector2(joint), Vector2(10, -7));
     EXPECT_EQ(art->BoundsOf(head), (Rect{{10, -20}, {31, -10}}));  // the shut eyes would reach further
     EXPECT_EQ(art->Outlines("eyes").size(), 1u);
-    // Drawn before and after its eyes.
+    // The head has two runs: one before its eyes, and one after them.
     EXPECT_EQ(art->Runs().size(), 4u);
 }
 
@@ -123,7 +123,8 @@ TEST(Art, UnitesThinGroupsAndSilhouettes) {
     EXPECT_FLOAT_EQ(AreaOf(*Cut(pair)), 400);
     EXPECT_FLOAT_EQ(AreaOf(*Cut("<g opacity='0.5'>" + pair + "</g>")), 300);
 
-    // A ring keeps its hole, unless something lies in it; thin paper and hidden parts throw no shadow.
+    // A ring's shadow has its hole too, unless something lies in it. Shapes that are nearly transparent, and
+    // hidden parts, cast no shadow.
     auto art =
         Cut("<path d='M0 0L20 0L20 20L0 20ZM5 5L5 15L15 15L15 5Z'/><rect x='30' width='10' height='10' "
             "opacity='0.2'/>"
@@ -132,7 +133,7 @@ TEST(Art, UnitesThinGroupsAndSilhouettes) {
     EXPECT_FLOAT_EQ(SilhouetteArea(*art), 350);
     EXPECT_FLOAT_EQ(SilhouetteArea(*art, 0, {art->PartIndex("plug")}), 300);
     EXPECT_FLOAT_EQ(SilhouetteArea(*art, art->PartIndex("plug")), 50);
-    EXPECT_FLOAT_EQ(SilhouetteArea(*art, art->PartIndex("other")), 5000);  // asked for itself
+    EXPECT_FLOAT_EQ(SilhouetteArea(*art, art->PartIndex("other")), 5000);  // its own, although it is hidden
 }
 
 TEST(Art, SnippetsKeepWhatLiesOnAShapeAndItsColours) {
@@ -151,23 +152,23 @@ TEST(Art, SnippetsKeepWhatLiesOnAShapeAndItsColours) {
         EXPECT_GE(corner.position.x, 0);
         EXPECT_NEAR(float(corner.color & 255), (corner.position.x + 20) / 40 * 255, 1);
     }
-    EXPECT_EQ(cut({{1, -4}, {19, -1}}, 1).corners.size(), 4u) << "wholly on it, it stays as it is";
-    EXPECT_TRUE(cut({{6, -14}, {14, -6}}, 0).corners.empty()) << "in the hole";
-    EXPECT_TRUE(cut({{1, -1}, {1, -1}}, 0).corners.empty()) << "nothing at all";
+    EXPECT_EQ(cut({{1, -4}, {19, -1}}, 1).corners.size(), 4u) << "completely on the shape: nothing is cut";
+    EXPECT_TRUE(cut({{6, -14}, {14, -6}}, 0).corners.empty()) << "it lies in the hole";
+    EXPECT_TRUE(cut({{1, -1}, {1, -1}}, 0).corners.empty()) << "it has no area";
 }
 
 TEST(Art, LeavesOutWhatLargeSheetsCover) {
     const std::string sky = "<rect width='1000' height='1000' fill='#0F3B4D'/>";
     struct {
         std::string above;
-        float covered;  // less by a margin than what lies above
+        float covered;  // area of the sky that isn't drawn; a margin makes it a little smaller
     } cases[] = {
         {"<circle cx='500' cy='500' r='300' fill='#FFF8D2'/>", 282'700},
         {"<path d='M0 700L500 600L1000 700L1000 1000L0 1000Z' fill='#7DB79E'/>", 350'000},  // a hill
         {"<circle cx='500' cy='500' r='300' opacity='0.5'/>", 0},
         {"<circle cx='500' cy='500' r='20'/>", 0},
-        {"<g id='moon'><circle cx='500' cy='500' r='300'/></g>", 0},  // it may move away
-        {"<path d='M0 0L1000 0L1000 1000L500 200L0 1000Z'/>", 0},     // can't be made smaller so simply
+        {"<g id='moon'><circle cx='500' cy='500' r='300'/></g>", 0},  // parts may move away
+        {"<path d='M0 0L1000 0L1000 1000L500 200L0 1000Z'/>", 0},     // too complex to shrink by the margin
     };
     for (const auto& one : cases) {
         const float above = AreaOf(*Cut(one.above)), drawn = AreaOf(*Cut(sky + one.above));
@@ -206,7 +207,7 @@ TEST(Art, TellsWhatIsDamagedAndWhere) {
     for (const auto& one : cases) {
         try {
             Cut(one.svg);
-            ADD_FAILURE() << one.svg << " was read";
+            ADD_FAILURE() << one.svg << ": should have been refused";
         } catch (const ContentError& error) {
             EXPECT_NE(std::string(error.what()).find(one.message), std::string::npos) << error.what();
         }
@@ -241,7 +242,7 @@ TEST(Art, IsTheSameWhenItIsCutAhead) {
         EXPECT_EQ(SilhouetteArea(*art, 1), SilhouetteArea(*now, 1));
     }
     EXPECT_FALSE(CutAhead::Take("figures/A", false));
-    EXPECT_FALSE(CutAhead::Take("figures/B", false)) << "whoever has asked keeps it";
+    EXPECT_FALSE(CutAhead::Take("figures/B", false)) << "each drawing is handed out once";
     CutAhead::End();
     Resources::SetRoot(root);
 }

@@ -1,4 +1,4 @@
-// Real pictures, drawn without a display.
+// Renders real images without a display, and checks their pixels.
 
 #include <GLES3/gl3.h>
 #include <SDL.h>
@@ -25,7 +25,7 @@ struct Png {
         bytes.resize(PNG_IMAGE_SIZE(image));
         png_image_finish_read(&image, nullptr, bytes.data(), 0, nullptr);
     }
-    // Whether a pixel, counted from the bottom left, has this colour, give or take rounding.
+    // Whether the pixel has this colour, apart from rounding. Coordinates count from the bottom left.
     testing::AssertionResult Is(int x, int y, const char* color) const {
         const std::uint8_t* pixel = &bytes[std::size_t(((height - 1 - y) * width + x) * 3)];
         Vector3 found(pixel[0], pixel[1], pixel[2]), wanted(0);
@@ -39,7 +39,7 @@ struct Png {
     std::vector<std::uint8_t> bytes;
 };
 
-// Draws what a test wants.
+// Calls the test's own function to draw.
 class Painter : public Renderer {
 public:
     static void Describe(Class<Painter>& c) { c.Extends<Renderer>(); }
@@ -70,7 +70,7 @@ void DrawSheet(DrawList& list, Vector2 min, Vector2 max, const char* color) {
     list.Triangles(corners, indices);
 }
 
-// Red and green above, half a blue and nothing below.
+// A texture of 2 x 2 pixels: red and green above, half-transparent blue and nothing below.
 void DrawTexture(DrawList& list, Vector2 min, Vector2 max, std::uint32_t upperInk = ~0u) {
     const auto texture = std::make_shared<Texture2D>(
         Texture2D{2, 2, {255, 0, 0, 255, 0, 255, 0, 255, 0, 0, 128, 128, 0, 0, 0, 0}});
@@ -90,7 +90,7 @@ TEST_F(DeviceTest, DrawsInksTintsAndShadows) {
         "<rect x='10' width='10' height='20' fill='#FFF4DE' opacity='0.4'/></svg>",
         "sheet");
     auto picture = Scene::Create("sheet")->Add<Picture>();
-    picture->SetDrawing(sheet.get());  // from 480, 170 to 580, 270
+    picture->SetDrawing(sheet.get());  // covers the pixels from 480, 170 to 580, 270
     Png png = Take();
     ASSERT_EQ(png.width, 960);
     EXPECT_TRUE(png.Is(5, 5, "#0F3B4D"));
@@ -99,10 +99,10 @@ TEST_F(DeviceTest, DrawsInksTintsAndShadows) {
     EXPECT_TRUE(png.Is(500, 165, "#113545"));  // both shadows
     EXPECT_TRUE(png.Is(500, 153, "#10394A"));  // the fainter one
     EXPECT_TRUE(png.Is(500, 143, "#0F3B4D"));
-    EXPECT_TRUE(png.Is(475, 220, "#113545"));  // behind it
+    EXPECT_TRUE(png.Is(475, 220, "#113545"));  // the shadow to its left
 
     picture->SetTint({0.5f, 1, 1, 1});
-    picture->SetFlipped(true);  // its shadow now lies to its right
+    picture->SetFlipped(true);  // now the shadow is to its right
     png = Take();
     EXPECT_TRUE(png.Is(460, 220, "#804A1C"));
     EXPECT_TRUE(png.Is(485, 220, "#113545"));
@@ -178,7 +178,7 @@ TEST_F(DeviceTest, SaysWhenAPictureCantBeSaved) {
     EXPECT_EQ(TakeErrors().size(), 1u);
 }
 
-// Half of what lies aside is seen, wherever its things lie on each other.
+// A group is faded as one image: where things in it overlap, the lower ones don't shine through.
 TEST_F(DeviceTest, FadesAGroupAsOnePicture) {
     auto painter = Scene::Create("painter")->Add<Painter>();
     painter->paint = [](DrawList& list) {
@@ -202,8 +202,8 @@ TEST_F(DeviceTest, FadesAGroupAsOnePicture) {
     EXPECT_TRUE(png.Is(125, 125, "#FF8080"));  // over white
     EXPECT_TRUE(png.Is(175, 175, "#80BFBF"));  // nothing red shines through
     EXPECT_TRUE(png.Is(225, 225, "#085E66"));  // over the background
-    EXPECT_TRUE(png.Is(325, 325, "#FFFFFF"));  // what comes later lies above it
-    EXPECT_TRUE(png.Is(600, 100, "#4B6C7A"));  // the next one begins anew
+    EXPECT_TRUE(png.Is(325, 325, "#FFFFFF"));  // drawn after the group
+    EXPECT_TRUE(png.Is(600, 100, "#4B6C7A"));  // the second group, at 25%
     EXPECT_TRUE(png.Is(600, 300, "#0F3B4D"));
 }
 
@@ -218,12 +218,12 @@ TEST_F(DeviceTest, DrawsOnlyWhatIsOnTheScreenAndKeepsTheOrder) {
             const std::uint32_t indices[] = {0, 1, 2};
             list.Triangles(corners, indices);
         };
-        triangle({-10, -10}, 4000, "#FFFFFF");  // large ones need no blending, all others are blended
+        triangle({-10, -10}, 4000, "#FFFFFF");  // opaque and large: not blended, unlike the others
         triangle({100, 100}, 1000, "#00000080");
         triangle({100, 100}, 100, "#FF0000");
         triangle({0, 500}, 1000, "#0000FF");
         triangle({0, 500}, 1000, "#FFFFFF80");
-        triangle({-500, 0}, 400, "#FF0000");  // not to be seen
+        triangle({-500, 0}, 400, "#FF0000");  // outside the screen
         triangle({0, 1090}, 400, "#FF0000");
     };
     Png png = Take();
@@ -249,12 +249,12 @@ TEST_F(DeviceTest, FadesAPopupWithItsVeil) {
         list.EndFade();
     };
     Png png = Take();
-    EXPECT_TRUE(png.Is(50, 50, "#8F8F8F"));    // three quarters of three quarters
-    EXPECT_TRUE(png.Is(125, 125, "#4848A7"));  // the veil shines through, as everything behind does,
-    EXPECT_TRUE(png.Is(200, 200, "#A74848"));  // but nothing of the popup
+    EXPECT_TRUE(png.Is(50, 50, "#8F8F8F"));    // two veils: three quarters of three quarters
+    EXPECT_TRUE(png.Is(125, 125, "#4848A7"));  // the veil and all behind it show through the popup,
+    EXPECT_TRUE(png.Is(200, 200, "#A74848"));  // but no part of the popup through another
 }
 
-// Without a graphics card the processor paints the window.
+// Without a graphics card, the CPU renders the window.
 class PaintedWindowTest : public SceneTest {
 protected:
     static constexpr int WIDTH = 640, HEIGHT = 360;
@@ -318,7 +318,7 @@ TEST_F(PaintedWindowTest, LooksAsAGraphicsDriverDrawsIt) {
         for (std::size_t part : {0, 1, 2})
             different += std::abs(painted[other + 2 - part] - drawn[i + part]) > 3;
     }
-    EXPECT_LT(different, 0.02 * double(drawn.size())) << "more than the edges, which aren't smooth here";
+    EXPECT_LT(different, 0.02 * double(drawn.size())) << "only the edges may differ: no antialiasing here";
 }
 
 TEST_F(PaintedWindowTest, KeepsPicturesWithSmoothEdges) {
@@ -352,7 +352,7 @@ TEST_F(PaintedWindowTest, ShowsAnotherTextureAtOnce) {
     }
 }
 
-// What nothing has changed on isn't painted again. Nobody may see that.
+// Tiles where nothing has changed aren't painted again. That must never be visible.
 TEST_F(PaintedWindowTest, ShowsEachChangeAtOnce) {
     Ref<Camera> camera = Scene::Create("Camera")->Add<Camera>();
     float still = 100, moving = 0;
@@ -373,7 +373,7 @@ TEST_F(PaintedWindowTest, ShowsEachChangeAtOnce) {
         moving = 200;
         return Take();
     };
-    // Each change at the back shows at once, and then stays.
+    // Each change in the background shows at once, and lasts.
     std::vector<std::uint8_t> before;
     for (auto change : {+[](float&, Camera&) {}, +[](float& x, Camera&) { x = 400; },
                         +[](float&, Camera& c) { c.background = Color::FromHex("#F2B33D"); }}) {

@@ -6,14 +6,14 @@
 class DrawRecorder : public DrawList {
 public:
     struct Call {
-        std::string name;  // of the part; "~" before it: its silhouette
+        std::string name;  // the part's name; silhouettes have a "~" in front
         Matrix4 place;
         Color color;
     };
     std::vector<Call> calls;
-    Rect loose = Rect::Nothing();  // around all loose triangles
+    Rect loose = Rect::Nothing();  // bounds of all that Triangles has drawn
 
-    // Parts without their shadows, in order.
+    // The names of the parts in drawing order, without their shadows.
     std::string Parts() const {
         std::string names;
         for (const Call& call : calls)

@@ -1,4 +1,4 @@
-// What effects throw, how long they live, and which way they go.
+// What particle effects emit, how long they last, and in which direction they go.
 
 #include "../SceneTest.h"
 #include "DrawRecorder.h"
@@ -55,7 +55,7 @@ TEST_F(Particles, ShowWordsInTheLanguageThatIsSet) {
     EXPECT_EQ(sign(), "effects/pieces/Wave3");
     Effects::SetLanguage("chinese");
     EXPECT_EQ(sign(), "effects/pieces/Wave3_chinese");
-    EXPECT_FALSE(Drawn(Play("Hit")).empty()) << "most pieces say nothing";
+    EXPECT_FALSE(Drawn(Play("Hit")).empty()) << "pieces without words must show in every language";
     Effects::SetLanguage("english");
     EXPECT_EQ(sign(), "effects/pieces/Wave3");
 }
@@ -99,7 +99,7 @@ TEST_F(Particles, RunOnGameTimeAndEndWithTheirObject) {
     EXPECT_EQ(done, 1);
     EXPECT_FALSE(effect);
 
-    effect = Play("NobodyKnowsIt");  // ends at once, and takes its object along
+    effect = Play("NobodyKnowsIt");  // an unknown effect ends at once, and destroys its object
     effect->destroyWhenDone = true;
     Pass(0.02);
     EXPECT_FALSE(effect);
@@ -114,7 +114,7 @@ TEST_F(Particles, DrawNothingFromTheRandomNumbersOfTheRules) {
     EXPECT_EQ(Random().Next(), next);
 }
 
-// Where the first piece of "Gush" points, which blood begins with.
+// The direction of the first piece called "Gush", with which the effect "Blood" begins; -1 if there is none.
 float Gush(const std::vector<DrawRecorder::Call>& drawn) {
     for (const auto& call : drawn)
         if (call.name.ends_with("Gush")) return WrapAngle(AngleOf(Flat(call.place[0])));
@@ -141,7 +141,7 @@ TEST_F(Particles, GoForwardsOrWhereTheyAreTurned) {
 
 TEST_F(Particles, WritingIsNeverMirrored) {
     Ref<ParticleEffect> damage = Play("DamageAmount");
-    EXPECT_TRUE(Drawn(damage).empty()) << "nothing is written yet";
+    EXPECT_TRUE(Drawn(damage).empty()) << "no number has been set yet";
     damage->SetNumber("-34");
     damage->SetFlipped(true);
     damage->Play();
@@ -166,7 +166,7 @@ TEST_F(Particles, WhatSticksGoesAlong) {
     dizzy->Step(0.02f);
     EXPECT_NEAR(middle().x, 316, 0.5);
 
-    // A trail lies along the way, even of one long frame.
+    // A trail is laid along the whole way, even if that took a single long frame.
     Ref<ParticleEffect> trail = Play("Trail");
     trail->Object().SetPosition({100, 0, 0});
     trail->Step(0.1f);

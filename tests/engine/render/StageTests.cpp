@@ -1,4 +1,4 @@
-// What of the world is drawn, in which order, and where between two physics steps.
+// Which objects are drawn, in which order, and where between two physics steps.
 
 #include "../SceneTest.h"
 #include "engine/render/FrameList.h"
@@ -50,7 +50,7 @@ protected:
     static Ref<Spy> Add(const std::string& name, const Ref<SceneObject>& parent = nullptr) {
         return Scene::Create(name, parent)->Add<Spy>();
     }
-    // Draws frames of a display that is faster than the steps.
+    // Runs and draws frames. By default there are more of them than physics steps.
     void Show(int frames, double rate = 60) {
         for (int i = 0; i < frames; ++i) {
             Scene::Frame frame;
@@ -62,7 +62,7 @@ protected:
             Scene::RunFrame(frame);
         }
     }
-    // The largest difference between two neighbouring motions, once it is under way.
+    // The largest change of speed from one frame to the next, without the first frames.
     static float Jerk(const std::vector<float>& places) {
         float worst = 0;
         for (std::size_t i = 12; i + 1 < places.size(); ++i)
@@ -94,7 +94,7 @@ TEST_F(StageTest, SortsByLayerOrderDepthAndAge) {
 
     Spy::drawn.clear();
     Renderer::SetSortingLayerBelow(top->Object(), "Location");
-    Scene::DestroyNow(&old->Object());  // what it held is drawn by itself again
+    Scene::DestroyNow(&old->Object());  // "held" is drawn by itself again
     Show(1);
     EXPECT_EQ(Spy::drawn, (Texts{"top", "low", "far", "older", "held", "above"}));
 
@@ -143,7 +143,7 @@ TEST_F(StageTest, DrawsWhatFramesMoveWhereItIs) {
     };
     Show(60);
     EXPECT_EQ(sign->places, real);
-    // That it moves by itself shows in the first frame without a step.
+    // Skips the first frames: only one without a physics step shows that the cloud moves in each frame.
     EXPECT_TRUE(std::equal(cloud->places.begin() + 12, cloud->places.end(), clouds.begin() + 12));
 }
 
@@ -157,7 +157,7 @@ TEST_F(StageTest, NeverDrawsAJumpHalfway) {
     Show(40);
     for (float place : wizard->places) EXPECT_TRUE(place == 0 || place == 900) << place;
 
-    // Nor what came back elsewhere.
+    // The same holds if it was inactive and has come back elsewhere.
     wizard->places.clear();
     wizard->Object().SetPosition({1000, 0, 0});
     wizard->Object().SetActive(true);
@@ -165,7 +165,7 @@ TEST_F(StageTest, NeverDrawsAJumpHalfway) {
     EXPECT_THAT(wizard->places, testing::Each(1000));
 }
 
-// Else a weapon leaves the hand that spins it.
+// Otherwise a weapon would leave the hand that spins it.
 TEST_F(StageTest, MovesOnSmoothlyWhileItTurnsOver) {
     Ref<Spy> hatchet = Add("hatchet");
     int steps = 0;
@@ -190,7 +190,7 @@ TEST_F(StageTest, CamerasSeeWhatTheySay) {
     EXPECT_EQ(eye->ScreenToWorld(corner), Vector3(seen.min, 0));
     EXPECT_EQ(Camera::Main(), eye);
 
-    // What is drawn in the world lies where the camera says.
+    // Pictures are drawn where WorldToScreen says.
     auto square = Art::FromSvg("<svg viewBox='0 0 10 10'><rect width='10' height='10'/></svg>", "square");
     auto picture = Scene::Create("square")->Add<Picture>();
     picture->SetDrawing(square.get());
@@ -207,7 +207,7 @@ TEST_F(StageTest, CamerasSeeWhatTheySay) {
 
     eye->SetBand(0.5f);
     Show(1);
-    ASSERT_EQ(list.Corners().size(), 12u) << "with what is black above and below";
+    ASSERT_EQ(list.Corners().size(), 12u) << "two black bands must be added, above and below";
     EXPECT_EQ(eye->WorldToScreen({eye->VisibleArea().min, 0}).y, 270);
     EXPECT_NEAR(eye->ScreenToWorld(eye->WorldToScreen({bounds.min, 0})).y, bounds.min.y, 0.01f);
     drawn = Rect::Nothing();
@@ -244,10 +244,10 @@ TEST_F(StageTest, PicturesShowTurnAndHideTheirParts) {
     EXPECT_EQ(list.Corners().size(), 8u);
     drawn();
     EXPECT_EQ(list.Corners().size(), 12u);
-    picture->ShowPart("vanes", false);  // with the flag on them
+    picture->ShowPart("vanes", false);  // hides the flag on them too
     drawn();
     EXPECT_EQ(list.Corners().size(), 4u);
 
-    picture->SetDrawing(mill.get(), "vanes");  // alone: its joint lies on the object
+    picture->SetDrawing(mill.get(), "vanes");  // the vanes alone: their joint is at the object's position
     EXPECT_EQ(drawn(), (Rect{{0, -2}, {20, 0}}));
 }

@@ -25,13 +25,13 @@ TEST(Writing, BreaksEvenlyWhereThereIsNeed) {
         {"One two three four", 999, 4, "One two three four"},
         {"One two three four", 220, 1, "One two three four"},
         {"One two three four", 220, 4, "One two|three four"},
-        {"One two three four", 0, 4, "One two three four"},  // all the room it wants
+        {"One two three four", 0, 4, "One two three four"},  // 0: no limit
         {"Stop! Who goes there with that hat?", 560, 4, "Stop!|Who goes there with that hat?"},
         {"Stop! Who goes there with that hat?", 400, 4, "Stop! Who goes|there with that hat?"},
         {"Set by\nhand", 999, 4, "Set by|hand"},
         {"弓箭手瞄准了敌人。他射出一支箭", 330, 3, "弓箭手瞄准了敌人。|他射出一支箭"},
         {"弓箭手瞄准了敌人", 200, 3, "弓箭手瞄|准了敌人"},
-        {"弓箭手，瞄准了所有的敌人", 270, 2, "弓箭手，|瞄准了所有的敌人"},  // a little smaller
+        {"弓箭手，瞄准了所有的敌人", 270, 2, "弓箭手，|瞄准了所有的敌人"},  // fits if it shrinks a little
         {"弓箭手，瞄准了所有的敌人", 170, 4, "弓箭手，|瞄准了所|有的敌人"},
         {"选择Otto为你的英雄", 240, 3, "选择Otto|为你的英雄"},
         {"弓箭手（Otto）", 170, 3, "弓箭手|（Otto）"},
@@ -58,7 +58,7 @@ TEST(Writing, ShrinksWhatIsTooWide) {
     EXPECT_FLOAT_EQ(Writing::Width("Much too long", style), wide + 130);
     EXPECT_LT(Writing::Width("AVAVA", TextStyle{}),
               2 * Writing::Width("AVA", TextStyle{}) - Writing::Width("A", TextStyle{}) + 0.01f);
-    EXPECT_FLOAT_EQ(Writing::Width("箭", TextStyle{}), 40);  // Chinese signs are square
+    EXPECT_FLOAT_EQ(Writing::Width("箭", TextStyle{}), 40);  // Chinese characters are square
 }
 
 TEST(Writing, FillsTheRoomThatItAsksFor) {

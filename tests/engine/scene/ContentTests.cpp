@@ -1,4 +1,4 @@
-// Blueprints, settings and what is said about damaged ones.
+// Blueprints, settings, and the errors that are logged for damaged ones.
 
 #include <fstream>
 
@@ -129,7 +129,7 @@ TEST_F(Content, LinksOfACopyPointIntoTheCopy) {
     EXPECT_EQ(second->speed, 77);
     EXPECT_EQ(second->Object().Parent()->Name(), "parent");
 
-    // Even into a part of the original.
+    // The copy may even become a child of a part of the original.
     Ref<SceneObject> inner = Scene::Instantiate(&copy->Object(), copy->tail);
     EXPECT_EQ(inner->Path(), "a/end/a");
     EXPECT_EQ(inner->Children().size(), 1u);
@@ -157,7 +157,7 @@ TEST_F(Content, ABlueprintCanBeginWithAnother) {
     ASSERT_EQ(blades.size(), 3u);
     EXPECT_EQ(blades[0]->speed, 10);
     EXPECT_EQ(blades[0]->grip, Grip::Bow);
-    EXPECT_EQ(blades[0]->twin, blades[0]);  // by the name that its own file gave it
+    EXPECT_EQ(blades[0]->twin, blades[0]);  // its link "Thrown" still means its root, now called Axe
     EXPECT_EQ(blades[1]->speed, 2);
     EXPECT_EQ(blades[1]->tail->Name(), "extra");
     EXPECT_EQ(blades[2]->speed, 4);
@@ -165,7 +165,7 @@ TEST_F(Content, ABlueprintCanBeginWithAnother) {
     EXPECT_EQ(axe->Child(0)->Tag(), "old end");
     EXPECT_EQ(axe->Child(0)->LocalPosition().x, 7);
     EXPECT_EQ(axe->Child(1)->Name(), "extra");
-    // What is copied into a child keeps its links to itself.
+    // The links of a blueprint that is copied into a child stay within that child.
     Ref<SceneObject> inner = axe->Find("end/inner");
     EXPECT_EQ(inner->Get<Blade>()->tail->Path(), "Axe/end/inner/end");
     EXPECT_EQ(inner->Get<Blade>()->twin->Object().Path(), "Axe/end/inner");
@@ -221,7 +221,7 @@ TEST_F(Content, ComplaintsNameFileAndPlace) {
         Write("blueprints/X.json", c.text);
         Resources::Clear();
         Resources::Blueprint("X");
-        Resources::Blueprint("X");  // says no more the second time
+        Resources::Blueprint("X");  // must not log the errors again
         std::vector<std::string> errors = TakeErrors();
         ASSERT_GE(errors.size(), 1u);
         EXPECT_LE(errors.size(), 2u);

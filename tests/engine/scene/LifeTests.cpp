@@ -1,4 +1,4 @@
-// When objects and components wake, start, run, rest and end.
+// When the hooks of components are called, from OnWake to OnDestroy.
 
 #include "engine/HeapCalls.h"
 #include "engine/SceneTest.h"
@@ -10,7 +10,7 @@ using testing::HasSubstr;
 
 std::string told;
 
-// Tells of every hook, and does in it what the test wants.
+// Records each hook that is called, and then calls the test's own function `deed`.
 class Witness : public Component {
 public:
     static void Describe(Class<Witness>& c) { c.Extends<Component>(); }
@@ -42,7 +42,7 @@ protected:
         Scene::Close();
         told.clear();
     }
-    // Deeds and routines may outlive the test's own variables.
+    // Members, not local variables of the tests: deeds and routines may outlive those.
     int steps = 0, count = 0;
     float stepTime = 0;
     std::string order;
@@ -51,7 +51,7 @@ protected:
     static Ref<Witness> Make(const char* name, const Ref<SceneObject>& parent = nullptr) {
         return Scene::Create(name, parent)->Add<Witness>();
     }
-    // In that hook of that object, once.
+    // Calls `what` once: in that hook of the object with that name.
     static void Do(const std::string& name, const std::string& hook, std::function<void(Witness&)> what) {
         Witness::deed = [=, done = false](Witness& witness, const std::string& now) mutable {
             if (done || witness.Name() != name || now != hook) return;
@@ -107,7 +107,7 @@ TEST_F(Life, NewcomersStartBeforeTheirFirstStepOrFrame) {
     Frame();
     EXPECT_EQ(Told(), "b.start a.step b.step a.frame b.frame a.after b.after ");
 
-    // One made in a step starts before the next step of the same frame.
+    // An object made in a physics step starts before the next step of the same frame.
     Do("a", "step", [](Witness&) { Make("c"); });
     Frame(2 * Clock::STEP);
     EXPECT_EQ(Told(),
@@ -233,7 +233,7 @@ Routine Count(int& count) {
 TEST_F(Life, RoutinesEndWithTheActivityOfTheirObject) {
     Ref<Witness> witness = Make("b", Scene::Create("a"));
     RoutineHandle routine = witness->StartRoutine(Count(count));
-    witness->SetEnabled(false);  // doesn't concern them
+    witness->SetEnabled(false);  // routines go on while their component is disabled
     Frame();
     Frame();
     EXPECT_EQ(count, 2);
@@ -265,7 +265,7 @@ TEST_F(Life, WhatIsHeardEndsWithTheActivityOfTheHearer) {
 }
 
 TEST_F(Life, WorkHasItsPlaceInTheFrame) {
-    // Work stays for good, so this must not outlive the test.
+    // Work can't be removed again, so after this test it must do nothing.
     static std::string* heard = nullptr;
     heard = &order;
     auto add = [](Scene::Phase phase, int at, std::string name) {
@@ -326,7 +326,7 @@ TEST_F(Life, ASettledSceneTakesNoMemory) {
     EXPECT_EQ(HeapCalls(), before);
 }
 
-// --------------------------------------------------------------------------------------------------- havoc
+// ------------------------------------------------------------------- hooks that change the scene at random
 
 // Whatever hooks do to the scene, each component wakes once, is enabled and disabled in turn, and is
 // destroyed once if it woke.
@@ -371,7 +371,7 @@ TEST_P(Havoc, HooksMayDoAnything) {
     Witness::deed = [&](Witness& witness, const std::string& hook) {
         std::string& before = last[&witness];
         if (hook == "wake") {
-            EXPECT_TRUE(before.empty() || before == "destroy") << before;  // memory may serve again
+            EXPECT_TRUE(before.empty() || before == "destroy") << before;  // memory may be reused
             ++woken;
         } else if (hook == "enable") {
             EXPECT_TRUE(before == "wake" || before == "disable") << before;

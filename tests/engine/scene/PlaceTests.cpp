@@ -41,14 +41,14 @@ TEST_F(Place, HeadingAndMirrorAreThoseOfTheDrawnAxis) {
             ExpectNear(object->Up(), Normalized(object->PointToWorld({0, 1, 0})), "up");
         }
 
-        // Physics turns it, and it stays what it was.
+        // SetPlace, which physics uses, and LookAlong keep the mirroring.
         object->SetPlace({3, 4}, 77);
         EXPECT_NEAR(object->Angle(), 77, 0.001);
         EXPECT_EQ(object->IsMirrored(), c.isMirrored);
         object->LookAlong({0, -5, 0});
         EXPECT_NEAR(object->Angle(), 270, 0.001);
         EXPECT_EQ(object->IsMirrored(), c.isMirrored);
-        // Code gives it a plain angle.
+        // SetAngle undoes any turn about y: after that, only the scale can mirror.
         object->SetAngle(12);
         EXPECT_NEAR(object->Angle(), 12, 0.001);
         EXPECT_EQ(object->IsMirrored(), c.scale.x * c.scale.y < 0);

@@ -1,4 +1,4 @@
-// How puppets play, pose and draw themselves.
+// Skeletons: how they play animations, and how they are posed and drawn.
 
 #include <fstream>
 
@@ -104,7 +104,7 @@ TEST_F(Skeletons, EndsOnceWithoutALoop) {
     EXPECT_NEAR(Angle("upper"), 90, 0.01);
     EXPECT_EQ(entry->time, 1);
 
-    entry->time = 0.4f;  // turned back, it plays on from there
+    entry->time = 0.4f;  // rewound, it plays on from there
     arm->Step(0.1f);
     EXPECT_EQ(Told(), "half lit ");
 }
@@ -152,7 +152,7 @@ TEST_F(Skeletons, HandlersMayReplaceOrDestroy) {
         if (event == "half") arm->Play(0, "still", true);
     });
     arm->Step(1);
-    EXPECT_EQ(Told(), "begin half ");  // what came later has not happened
+    EXPECT_EQ(Told(), "begin half ");  // the events after "half" don't come any more
     EXPECT_EQ(arm->PlayingName(0), "still");
 
     entry = arm->Play(0, "lift", false);
@@ -180,7 +180,7 @@ TEST_F(Skeletons, MissingAnimationsChangeNothing) {
     arm->Play(0, "still", true);
     EXPECT_FALSE(arm->Play(0, "dance", true));
     EXPECT_FALSE(arm->Queue(0, "dance", true));
-    EXPECT_EQ(TakeErrors().size(), 1u);  // said once
+    EXPECT_EQ(TakeErrors().size(), 1u);  // logged only once
     EXPECT_FALSE(arm->Has("dance"));
     EXPECT_EQ(arm->DurationOf("dance"), 0);
     EXPECT_EQ(arm->PlayingName(0), "still");
@@ -194,14 +194,14 @@ TEST_F(Skeletons, MissingAnimationsChangeNothing) {
 TEST_F(Skeletons, BlendsOutOfThePoseBeforeTheShorterWay) {
     arm->Play(0, "turned", true);
     arm->Step(0.1f);
-    EXPECT_NEAR(Angle("upper"), -10, 0.01);  // the first one has nothing to blend out of
+    EXPECT_NEAR(Angle("upper"), -10, 0.01);  // the first animation has no pose to blend from
     arm->Play(0, "still", true);
     arm->Step(0.05f);
     EXPECT_NEAR(Angle("upper"), -5, 0.01);
     arm->Step(0.05f);
     EXPECT_NEAR(Angle("upper"), 0, 0.01);
 
-    arm->Object().SetActive(false);  // back from a pool there is nothing either
+    arm->Object().SetActive(false);  // while inactive, as in a pool, it forgets its old pose
     arm->Object().SetActive(true);
     arm->Play(0, "turned", true);
     arm->Step(0.01f);
@@ -225,7 +225,7 @@ TEST_F(Skeletons, FightersBlendAsTheirSkeletonSays) {
 }
 
 TEST_F(Skeletons, SettingTheSameAimAgainRestartsNothing) {
-    // A finger that drags sets it anew in each frame; a tenth of a second later it is where it should be.
+    // A player who drags sets the aim in each frame. It must still be reached within 0.1 seconds.
     arm->Play(0, "still", true);
     for (int i = 0; i < 6; ++i) {
         Ref<TrackEntry> aim = arm->Play(1, "add", false);
@@ -271,11 +271,11 @@ TEST_F(Skeletons, ScalesOfCodeStay) {
     arm->Step(1);
     arm->SetToRest();
     arm->Step(0);
-    EXPECT_AT(At("hand"), 10, 20);         // fallen together onto the joint
-    EXPECT_NEAR(Angle("hand"), 90, 0.01);  // but it still points somewhere
+    EXPECT_AT(At("hand"), 10, 20);         // the lower arm has shrunk to a point at its joint
+    EXPECT_NEAR(Angle("hand"), 90, 0.01);  // but it keeps its angle
 }
 
-// The places that the makers' own player finds: tools/art/animation/play.py.
+// The expected values come from tools/art/animation/play.py, which plays the same files without the engine.
 TEST_F(Skeletons, AllBuildsMoveAsTheyWereMade) {
     Resources::SetRoot(assets);
     struct Case {
@@ -330,7 +330,7 @@ TEST_F(Skeletons, SlotsShowWhatAnimationsAndCodePutThere) {
     EXPECT_EQ(Drawn(*arm), "lower upper face_shut ");
     arm->Step(0.4f);
     EXPECT_EQ(Drawn(*arm), "lower upper face_open lamp ");
-    arm->Play(0, "front", false);  // names no slot: they stay, but for the order
+    arm->Play(0, "front", false);  // changes only the order of the slots
     arm->Play(2, "add", false)->time = 1;
     arm->Step(0);
     EXPECT_EQ(Drawn(*arm), "upper face_shut lamp lower ");
@@ -359,10 +359,11 @@ TEST_F(Skeletons, BorrowedArtStandsOnItsBone) {
     DrawRecorder list;
     arm->Draw(list);
     ASSERT_TRUE(list.Find("lamp"));
-    // Its own 0,0, at (5, -5) in its drawing, lies on the hand at (50, 0) of the mirrored arm.
+    // The lamp's own 0,0 is at (5, -5) in its drawing. It must lie on the hand, which is at (50, 0) now that
+    // the arm is mirrored.
     EXPECT_AT(Flat(list.Find("lamp")->place * Vector4(5, -5, 0, 1)), 50, 0);
     EXPECT_EQ(list.Find("lamp")->color.g, 0.5f);
-    EXPECT_FALSE(list.Find("~face_open"));  // a flat one throws no shadow
+    EXPECT_FALSE(list.Find("~face_open"));  // its slot says "shadow": false
     EXPECT_TRUE(list.Find("~upper"));
     EXPECT_AT(arm->Bounds().max, 90, 2);
     DrawRecorder canvas;
@@ -370,7 +371,7 @@ TEST_F(Skeletons, BorrowedArtStandsOnItsBone) {
     EXPECT_AT(Flat(canvas.Find("lamp")->place * Vector4(5, -5, 0, 1)), -50, 0);
 }
 
-// Something of another object that is drawn between the slots.
+// A renderer of another object, to be drawn between the slots.
 class Stain : public Renderer {
 public:
     static void Describe(Class<Stain>& c) { c.Extends<Renderer>(); }
@@ -420,7 +421,7 @@ TEST_F(Skeletons, PrintsEndAtTheEdgeOfTheirPartAndGoWithIt) {
     EXPECT_FALSE(isSeen());
     arm->HideSlot(upper, false);
     arm->ShowInSlot(upper, "lamp");
-    EXPECT_FALSE(isSeen()) << "it was on another part";
+    EXPECT_FALSE(isSeen()) << "the print must show on its own part only";
     arm->ShowInSlot(upper, "upper");
     EXPECT_TRUE(isSeen());
     wound.EndLife();
@@ -436,7 +437,7 @@ public:
 };
 
 TEST_F(Skeletons, AreDrawnBetweenTheLastTwoSteps) {
-    Resources::SetRoot(assets);  // the layers are told there
+    Resources::SetRoot(assets);  // for the list of sorting layers
     Scene::Create("camera")->Add<Camera>();
     Scene::Create("stepper")->Add<Stepper>()->puppet = arm;
     arm->Play(0, "lift", false);
@@ -454,7 +455,7 @@ TEST_F(Skeletons, AreDrawnBetweenTheLastTwoSteps) {
     EXPECT_NEAR(angle(0.03), 45.9f, 0.1);  // one step and a half: half-way between 45 and 46.8
     EXPECT_NEAR(Angle("upper"), 46.8f, 0.1);
     EXPECT_NEAR(angle(0.005), 46.35f, 0.1);
-    arm->SetManual(false);  // steps by itself in each frame, and is drawn as it is
+    arm->SetManual(false);  // now it steps once a frame, and is drawn in exactly that pose
     float drawn = angle(0.005);
     EXPECT_NEAR(drawn, Angle("upper"), 0.01);
 }
@@ -464,7 +465,7 @@ TEST_F(Skeletons, AreDrawnBetweenTheLastTwoSteps) {
 TEST_F(Skeletons, FollowersStandOnTheirBonesInTheWorld) {
     Ref<BoneFollower> loose = Scene::Create("loose")->Add<BoneFollower>();
     loose->Follow(arm, "lower");
-    // Nested like the bones, and named after them.
+    // Nested like the bones. By default, a follower follows the bone that has its object's name.
     Ref<SceneObject> upper = Scene::Create("upper", &arm->Object());
     upper->Add<BoneFollower>();
     Ref<BoneFollower> nested = Scene::Create("lower", upper)->Add<BoneFollower>();
@@ -483,13 +484,13 @@ TEST_F(Skeletons, FollowersStandOnTheirBonesInTheWorld) {
             EXPECT_EQ(follower->Object().IsMirrored(), mirror != 0);
         }
     }
-    // The puppet was moved without a step.
+    // They also follow when the skeleton's object moves without a step.
     arm->Object().SetPosition({0, 10, 0});
     Scene::RunFrame({0, {}, {}});
     EXPECT_AT(Flat(loose->Position()), -10, 30);
 }
 
-// ---------------------------------------------------------------- what there is
+// ---------------------------------------------------- the game's own animations
 
 TEST_F(Skeletons, EveryAnimationCanBePlayed) {
     Resources::SetRoot(assets);

@@ -52,7 +52,7 @@ TEST_F(TweenTest, TakesTheTypeOfItsSetter) {
     float alpha = -1;
     Tween::To(holder.get(), 0.4f, [&](int n) { counts.push_back(n); }, 0, 10).SetEase(Ease::Linear);
     Tween::To(holder.get(), 0.4f, [&](const Color& c) { color = c; }, Color{0, 0, 0, 0}, Color{1, 1, 1, 1});
-    Tween::To(holder.get(), 0.4f, [&](float a) { alpha = a; }, 0, 1);  // whole numbers, but no steps
+    Tween::To(holder.get(), 0.4f, [&](float a) { alpha = a; }, 0, 1);  // float setter: no rounding
     Vector2 place(0);
     Tween::To<Vector2>(holder.get(), 0.4f, [&](Vector2 p) { place = p; }, [&] { return place; }, {4, 8});
     Frame();

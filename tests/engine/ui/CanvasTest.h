@@ -14,7 +14,7 @@
 class CanvasTest : public testing::Test, protected PlayedFrames {
 protected:
     void SetUp() override {
-        Layouts::Ink("paper");  // while the game's own inks can be found
+        Layouts::Ink("paper");  // loads the game's inks before the root changes
         Resources::SetRoot(folder.Path());
         std::filesystem::create_directories(folder / "ui/layouts");
         std::filesystem::create_directories(folder / "ui/pieces");

@@ -1,4 +1,4 @@
-// Where elements are, and what the code finds in layouts.
+// Positions of elements, and the fields that a layout fills.
 
 #include "engine/Logged.h"
 #include "engine/ui/CanvasTest.h"
@@ -77,7 +77,7 @@ TEST_F(ElementTest, AnswersAtOnceAfterEveryChange) {
     corner->SetOffsets({5, 5}, {35, 25});
     EXPECT_EQ(Place("corner"), "665 445 695 465");
 
-    // Code that moves the object moves the element, and it stays there.
+    // Moving the object moves its element, which then keeps its distance from the anchor.
     corner->Object().SetPosition({0, 0, 0});
     EXPECT_EQ(corner->AnchoredPosition(), Vector2(300, 100));
     panel->SetSizeDelta({800, 200});
@@ -94,7 +94,7 @@ TEST_F(ElementTest, AnswersAtOnceAfterEveryChange) {
     EXPECT_EQ(Place("first"), "930 510 990 570");
 }
 
-// ------------------------------------------------------------------------------------- what the code finds
+// ------------------------------------------------------------------------------ fields that a layout fills
 
 class Card : public Component {
 public:
@@ -157,7 +157,7 @@ TEST_F(LayoutTest, PutsElementsIntoTheFieldsThatTheyAreNamedAfter) {
         "set": {"cardBlueprint": "Card", "color": "fire", "step": [1, 2], "looks": [{"ink": "paper", "shade": "fire_dark"}],
                 "unknown": 3}})")
                            ->Get<Board>();
-    // The first title belongs to a card, which lies before the board's own.
+    // The first element called title is part of a card, and comes before the board's own.
     ASSERT_TRUE(board && board->title);
     EXPECT_EQ(board->title->Text(), "Ace");
     ASSERT_EQ(board->cards.size(), 2u);
@@ -172,7 +172,7 @@ TEST_F(LayoutTest, PutsElementsIntoTheFieldsThatTheyAreNamedAfter) {
     Tap({1460, 540});
     EXPECT_EQ(board->deals, 1);
 
-    // Copies of a part find their own elements.
+    // The fields of a copy refer to the copy's own elements.
     Ref<Card> made = Scene::Instantiate(board->cardBlueprint, &board->Object());
     EXPECT_EQ(&made->button->Object(), &made->Object());
     EXPECT_NE(made->title, board->title);
@@ -220,7 +220,7 @@ TEST_F(LayoutTest, TextsFollowTheLanguage) {
     EXPECT_EQ(plain->Text(), "Day {0}");
     EXPECT_GT(Ui::FindElement("day")->Size().x, width);
     day->SetKey("");
-    EXPECT_EQ(day->Text(), "") << "what it said before";
+    EXPECT_EQ(day->Text(), "") << "an empty key must clear the text";
     Label::SetTranslator({});
 }
 

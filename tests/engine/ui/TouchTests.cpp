@@ -1,4 +1,4 @@
-// Who gets the touches: buttons, blockers, scroll views, and nobody.
+// Which element gets a touch: a button, a blocker, a scroll view, or none.
 
 #include "engine/Logged.h"
 #include "engine/render/DrawRecorder.h"
@@ -8,7 +8,7 @@ namespace {
 
 class TouchTest : public CanvasTest {
 protected:
-    // What was pressed since the last call.
+    // The buttons pressed since the last call.
     std::string Pressed() { return std::exchange(pressed, ""); }
     void Listen() {
         for (const Ref<Button>& button : Scene::FindAll<Button>(true)) {
@@ -56,7 +56,7 @@ TEST_F(TouchTest, GroupsAndBlockersDecideWhatComesThrough) {
 
     group->interactable = group->blocksTouches = true;
     Tap({925, 540});
-    EXPECT_EQ(Pressed(), "") << "the second touch of a double click isn't meant for what is new there";
+    EXPECT_EQ(Pressed(), "") << "a double click must not press a button that has only just appeared";
     Ui::FindElement("group")->Object().Parent()->Find("curtain")->SetActive(true);
     Tap({960, 540});
     EXPECT_EQ(Pressed(), "over ");
@@ -79,11 +79,11 @@ TEST_F(TouchTest, AButtonIsPressedWhereItIsReleased) {
     EXPECT_FALSE(a->IsPressed());
     Touch(TouchPhase::Began, {960, 540});
     Touch(TouchPhase::Cancelled, {960, 540});
-    EXPECT_EQ(Pressed(), "") << "an advert has come, or the window was minimised";
+    EXPECT_EQ(Pressed(), "") << "a cancelled touch must not press the button";
     Tap({760, 540});
     EXPECT_EQ(Pressed(), "");
 
-    // Two fingers press two buttons; one that vanishes isn't pressed.
+    // Two fingers press two buttons. A button that is hidden meanwhile isn't pressed.
     Touch(TouchPhase::Began, {960, 540}, 0);
     Touch(TouchPhase::Began, {1160, 540}, 1);
     a->Object().SetActive(false);
@@ -110,13 +110,13 @@ TEST_F(TouchTest, ADragScrollsInsteadOfPressing) {
     EXPECT_EQ(Place("one"), "660 490 1060 590");
     Touch(TouchPhase::Ended, {900, 560});
     EXPECT_EQ(Pressed(), "");
-    // It runs on, slower and slower, and rests at its end at the latest.
+    // After the drag it scrolls on, slows down, and stops at the end at the latest.
     EXPECT_LT(strip->Velocity().x, -100);
     for (int i = 0; i < 300; ++i) Frame();
     EXPECT_LT(std::abs(strip->Velocity().x), 1);
     EXPECT_NEAR(strip->NormalizedPosition().x, 1, 0.001f);
 
-    // Beyond its end it gives way, and comes back.
+    // Dragged beyond its end, it follows only a little, and springs back when released.
     Touch(TouchPhase::Began, {1100, 540});
     Touch(TouchPhase::Moved, {1080, 540});
     Touch(TouchPhase::Moved, {880, 540});
@@ -137,7 +137,7 @@ TEST_F(TouchTest, AHeldButtonSinksWithAllThatLiesOnIt) {
     struct Eye : DrawRecorder {
         void View(const Matrix4& view) override { calls.push_back({"view", view, {}}); }
     };
-    // Which pieces are shown, and how much higher the sign stands.
+    // The pieces that are drawn, and how far the sign is above its place at rest.
     auto seen = [] {
         Eye eye;
         Ui::Draw(eye);

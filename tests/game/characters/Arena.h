@@ -1,5 +1,5 @@
 #pragma once
-// Two teams of real fighters on flat ground, without anything else of a match.
+// Base of tests that need fighters, but no whole match: two teams on flat ground.
 
 #include "engine/SceneTest.h"
 #include "game/characters/Character.h"
@@ -22,7 +22,7 @@ public:
         teams.Team(team).placers.push_back(placer);
     }
     void StandOn(const Ref<::Location>& place) { location = place; }
-    // For the last blow of whoever acts.
+    // Makes the fighter the fatality target, who waits for the active team's finishing throw.
     void HoldForFinishing(const Ref<Character>& fighter) {
         fighter->ForceHealth(0);
         fighter->IsFinishHim = true;
@@ -44,7 +44,7 @@ protected:
         Start<StatisticsManager>();
         Start<LocationsManager>();
         LoomSingleton<LevelsManager>::Reset();
-        Scene::Create("LevelsManager")->Add<LevelsManager>();  // without kinds of levels
+        Scene::Create("LevelsManager")->Add<LevelsManager>();  // no game modes configured
         Ref<SceneObject> ground = Scene::Create("Ground");
         ground->SetLayer("Ground");
         ground->Add<BoxCollider>()->Set({8000, 200}, {0, -100});
@@ -93,5 +93,5 @@ protected:
     static Vector2 Hips(const Ref<Character>& fighter) { return Flat(fighter->BodyTransform()->Position()); }
 
     Ref<ArenaLevel> level;
-    Ref<Character> own, other;  // of the acting and of the waiting team
+    Ref<Character> own, other;  // of team 1, which is active at first, and of team 2
 };

@@ -1,4 +1,4 @@
-// How fighters are hurt, fall, get up, stay down, are held for finishing and dodge.
+// Fighters: hits, falls, getting up, death, waiting to be finished off, dodging, fire, ice and wounds.
 
 #include "Arena.h"
 #include "engine/render/DrawRecorder.h"
@@ -23,7 +23,7 @@ TEST_F(Fighters, AreHurtByBodyPart) {
         EXPECT_FLOAT_EQ(before - other->Health(), loss) << bone;
     }
     Strike(other, "body", other->Health() - 0.9f);
-    EXPECT_EQ(other->Health(), 0) << "nobody stands with an empty bar";
+    EXPECT_EQ(other->Health(), 0) << "with less than 1 point left, he is dead";
 }
 
 TEST_F(Fighters, AreThrownAlongTheBlowAndGetUpOnceWhereTheyLie) {
@@ -32,7 +32,7 @@ TEST_F(Fighters, AreThrownAlongTheBlowAndGetUpOnceWhereTheyLie) {
         fighter->UpdateColliders();
         int risen = 0;
         Connection counting = CharacterBase::OnGetUpEnd.Connect(fighter, [&](CharacterBase*) { ++risen; });
-        Pass(7);  // how long it stood before makes no difference
+        Pass(7);  // the fall doesn't depend on how long he stood before
         const float start = Hips(fighter).x;
         Strike(fighter, "head", 5);
         Strike(fighter, "body", 5);
@@ -41,20 +41,21 @@ TEST_F(Fighters, AreThrownAlongTheBlowAndGetUpOnceWhereTheyLie) {
 
         Pass(1.1);
         const float thrown = Hips(fighter).x - start;
-        EXPECT_GT(fighter == other ? thrown : -thrown, 40) << "away from who shot";
-        EXPECT_LT(Hips(fighter).y, 60) << "lies, perhaps on his arms";
+        EXPECT_GT(fighter == other ? thrown : -thrown, 40) << "thrown away from the attacker";
+        EXPECT_LT(Hips(fighter).y, 60) << "he lies on the ground, perhaps on his arms";
         Vector2 last = Hips(fighter);
         float leap = 0;
         for (float time = 0; time < 3; time += Clock::STEP) {
             Frame();
             const Ref<TrackEntry> clip =
-                fighter->SkeletonAnimation()->Playing(0);  // later he may hop by himself
+                fighter->SkeletonAnimation()->Playing(0);  // jumps count only until he gets up
             if (risen == 0 || (clip->Animation() == "stand_up" && clip->time < 0.3f))
                 leap = std::max(leap, Distance(last, Hips(fighter)));
             last = Hips(fighter);
-            EXPECT_EQ(level->TurnActiveActions(), int(fighter->IsInRagdoll())) << "the turn waits for him";
+            EXPECT_EQ(level->TurnActiveActions(), int(fighter->IsInRagdoll()))
+                << "the turn waits while he is down";
         }
-        EXPECT_LT(leap, 12) << "nothing jumps when the ragdoll ends";
+        EXPECT_LT(leap, 12) << "the body doesn't jump when the ragdoll ends";
         EXPECT_FALSE(fighter->IsInRagdoll());
         EXPECT_EQ(risen, 1);
         EXPECT_NEAR(fighter->Position().x - start, thrown, 30);
@@ -118,22 +119,22 @@ TEST_F(Fighters, HopBackToTheirSideOnceItHasActed) {
     level->Act(2);
     Level::OnPlayerChanged(2);
     Pass(1);
-    EXPECT_EQ(other->Position().x, thrownTo) << "he shoots from where he is";
+    EXPECT_EQ(other->Position().x, thrownTo) << "he throws from where he landed";
     endTurn();
-    const float lost = (thrownTo - home) / 2;  // by each of the two
+    const float lost = (thrownTo - home) / 2;  // average of the two fighters: the team stays together
     EXPECT_NEAR(other->Position().x, home + lost, 1);
     EXPECT_NEAR(comrade->Position().x, home + 150 + lost, 1);
     EXPECT_NEAR(other->Position().y, 0, 1);
 
     other->Object().SetPosition({home + 900, 0, 0});
     endTurn();
-    EXPECT_NEAR(other->Position().x, home, 1) << "driven too far, both begin anew";
+    EXPECT_NEAR(other->Position().x, home, 1) << "driven too far, both return to their places";
     EXPECT_NEAR(comrade->Position().x, home + 150, 1);
 
     own->Get<Footwork>()->MoveTo(home - 2000);
     Pass(1.2);
     endTurn();
-    EXPECT_NEAR(own->Position().x, home - 1700, 1) << "where weapons reach the others";
+    EXPECT_NEAR(own->Position().x, home - 1700, 1) << "he advances until weapons reach the opponents";
 }
 
 TEST_F(Fighters, TakeItToHeartWhenAComradeIsStruck) {
@@ -146,11 +147,11 @@ TEST_F(Fighters, TakeItToHeartWhenAComradeIsStruck) {
     for (const Ref<Character>& one : {far, own}) EXPECT_THAT(plays(one), testing::AnyOf("", "idle"));
     Strike(near, "body", 500);
     Pass(0.3);
-    EXPECT_EQ(plays(next), "scare") << "now he is the nearest who stands";
+    EXPECT_EQ(plays(next), "scare") << "now he is the nearest teammate who stands";
     EXPECT_EQ(plays(far), "lose");
 }
 
-// Some turn their whole sheet round, or only the head.
+// Some of these animations turn the whole figure round, or only its head.
 TEST_F(Fighters, KeepTheirShapeWhateverTheyDidWhenStruck) {
     for (auto [clip, time] :
          {std::pair("idle_2", 1.4f), {"taunt", 0.27f}, {"win", 0.74f}, {"spawn", 0.75f}}) {
@@ -175,7 +176,7 @@ TEST_F(Fighters, KeepTheirShapeWhateverTheyDidWhenStruck) {
             ASSERT_LT(Distance(puppet->BoneWorldPosition(puppet->Bone("head")), neck), 20) << step;
             ASSERT_LT(std::abs(AngleBetween(nodBefore, nod())), 90) << step;
         }
-        EXPECT_GT(step, 40) << "so long does a fall take at least";
+        EXPECT_GT(step, 40) << "a fall takes more than 40 steps";
     }
 }
 
@@ -186,7 +187,7 @@ TEST_F(Fighters, HaveHabitsWhileNothingHappens) {
             if (effect->Effect() == what) return true;
         return false;
     };
-    cat->SkeletonAnimation()->Play(0, "idle", true)->speed = 1;  // each has a pace of his own
+    cat->SkeletonAnimation()->Play(0, "idle", true)->speed = 1;  // overrides the random idle speed
     host->SkeletonAnimation()->Play(0, "idle_2", true);
     Pass(1.6);
     EXPECT_TRUE(isSeen(cat, "FireEyes"));
@@ -201,7 +202,7 @@ TEST_F(Fighters, StepAsideForComradesWhenTheyGetUp) {
     Strike(other, "head", 5);
     Strike(other, "body", 5);
     Pass(1);
-    EXPECT_LT(std::abs(Hips(other).x - comrade->Position().x), 80) << "he falls onto the comrade's place";
+    EXPECT_LT(std::abs(Hips(other).x - comrade->Position().x), 80) << "he lands where his teammate stands";
     Pass(3);
     EXPECT_FALSE(other->IsInRagdoll());
     EXPECT_GE(std::abs(other->Position().x - comrade->Position().x), 120);
@@ -216,7 +217,7 @@ TEST_F(Fighters, GetUpWhereTheirWeaponsReachTheOthers) {
     EXPECT_LT(way, 1750);
 }
 
-// Whoever is held is put before them, wherever that is.
+// The fatality target gets up in front of the winner, wherever hits have driven the winner.
 TEST_F(Fighters, GiveTheLastThrowFromWhereBlowsHaveDrivenThem) {
     constexpr float DRIVEN_TO = -1900;
     Frame();
@@ -224,20 +225,21 @@ TEST_F(Fighters, GiveTheLastThrowFromWhereBlowsHaveDrivenThem) {
     level->HoldForFinishing(other);
     Level::OnPlayerChanged(2);
     Pass(1.2);
-    EXPECT_EQ(own->Position().x, DRIVEN_TO) << "he stays, and hops home no more";
+    EXPECT_EQ(own->Position().x, DRIVEN_TO) << "the winner doesn't hop back to his place";
     own->Object().SetPosition({DRIVEN_TO, 0, 0});
     own->GetUp();
-    for (float fell : {600.f, 4200.f}) {  // there the place has ended
+    for (float fell : {600.f, 4200.f}) {  // the second is beyond the location's edge
         other->Object().SetPosition({fell, 0, 0});
         other->ApplyCharacterRagdoll(false);
         Frame();
         other->GetUp();
         Pass(1.2);
         EXPECT_EQ(own->Position().x, DRIVEN_TO);
-        EXPECT_NEAR(other->Position().x, DRIVEN_TO + 1000, 1) << "the other one comes to him";
+        EXPECT_NEAR(other->Position().x, DRIVEN_TO + 1000, 1)
+            << "the fatality target is carried to the winner";
     }
     Strike(own, "head", 200);
-    EXPECT_EQ(own->Health(), 100) << "nor does it hurt him";
+    EXPECT_EQ(own->Health(), 100) << "the winner can't be hurt any more";
 }
 
 TEST_F(Fighters, FallAndRiseSideBySideWhenOneBlastThrowsThemAll) {
@@ -260,7 +262,7 @@ TEST_F(Fighters, FallAndRiseSideBySideWhenOneBlastThrowsThemAll) {
         if (standing.empty() || standing.back() != count) standing.push_back(int(count));
         Frame();
     }
-    EXPECT_THAT(standing, testing::ElementsAre(0, 1, 2, 3)) << "one after the other";
+    EXPECT_THAT(standing, testing::ElementsAre(0, 1, 2, 3)) << "they get up one after the other";
 }
 
 TEST_F(Fighters, LeaveTheirThreadsWhenTheyAreStruckOnThem) {
@@ -279,7 +281,7 @@ TEST_F(Fighters, LeaveTheirThreadsWhenTheyAreStruckOnThem) {
 }
 
 TEST_F(Fighters, StayInTheDuelWhateverFlingsThem) {
-    for (bool isHeld : {false, true}) {  // for finishing, while he still flies
+    for (bool isHeld : {false, true}) {  // true: becomes the fatality target in mid-air
         const float start = other->Position().x;
         other->ApplyCharacterRagdoll(true);
         if (isHeld) other->ForceSetIsFinishHim();
@@ -302,16 +304,16 @@ TEST_F(Fighters, LieInTheShadeBehindTheirComradesOnceTheyAreDead) {
     EXPECT_LT(dead->Order(), alive->Order());
     Strike(comrade, "body", 500);
     Pass(2);
-    EXPECT_EQ(alive->Tint(), Color()) << "the last one is the star of his end";
+    EXPECT_EQ(alive->Tint(), Color()) << "the last one to die isn't darkened";
     other->ForceHealth(50);
     other->GetUp();
     Pass(2);
-    EXPECT_EQ(dead->Tint(), Color()) << "he was raised";
+    EXPECT_EQ(dead->Tint(), Color()) << "revived fighters are no longer darkened";
     EXPECT_EQ(dead->Order(), 0);
 }
 
 TEST_F(Fighters, StayDownWhenTheyAreDead) {
-    Join(2, "ThorOdinson", 900);  // or the side would be beaten, and nobody more hurt
+    Join(2, "ThorOdinson", 900);  // a teammate who stands: nobody can be hurt once a team is beaten
     Strike(other, "body", 200);
     EXPECT_EQ(level->TurnActiveActions(), 1);
     Pass(4);
@@ -356,15 +358,15 @@ TEST_F(Fighters, BurnWithFallingDamageAndStayDownMeanwhile) {
     EXPECT_THAT(ticks, testing::ElementsAre(12, 10, 8, 6, 4, 2));
     EXPECT_TRUE(other->IsInRagdoll());
     Pass(0.3);
-    EXPECT_FALSE(other->IsInRagdoll()) << "the fire is out";
+    EXPECT_FALSE(other->IsInRagdoll()) << "he gets up when the fire is out";
     EXPECT_EQ(level->TurnActiveActions(), 0);
     Pass(4);
 
-    // It flares up once, and goes with the part that burns.
+    // A fire that spreads starts a second one on the same body part, once.
     fire.isSpreadEnabled = true;
     other->DamageHandler()->AddDamage(fire, other->HeadCollider());
     Pass(1);
-    EXPECT_EQ(level->TurnActiveActions(), 3) << "two fires and getting up";
+    EXPECT_EQ(level->TurnActiveActions(), 3) << "two fires, and getting up";
     Pass(9);
     EXPECT_EQ(level->TurnActiveActions(), 0);
 }
@@ -452,18 +454,18 @@ TEST_F(Fighters, TakeNoMoreBlowsOnceTheFirstHasFrozenThem) {
     EXPECT_FLOAT_EQ(other->Health(), 88);
     other->ApplyExplosionForce({.position = other->Position(), .minForce = 1, .radius = 100, .damage = 8});
     const float left = other->Health();
-    EXPECT_LT(left, 88) << "a burst gets through the ice";
+    EXPECT_LT(left, 88) << "explosions hurt through the ice";
     EXPECT_FALSE(other->IsInRagdoll());
     EXPECT_EQ(level->TurnActiveActions(), 0);
     Level::OnPlayerChanged(2);
     Strike(other, "body", 20);
     EXPECT_FLOAT_EQ(other->Health(), left - 20);
     EXPECT_TRUE(other->IsFrozen());
-    EXPECT_TRUE(other->IsInRagdoll()) << "no second ice";
+    EXPECT_TRUE(other->IsInRagdoll()) << "the ice has cracked and no longer holds him up";
 
     other->ice.Melt();
     other->ice.Freeze(Hit(other, "body", 70));
-    EXPECT_FALSE(other->IsFrozen()) << "it would die";
+    EXPECT_FALSE(other->IsFrozen()) << "a fatal hit doesn't freeze";
 }
 
 TEST_F(Fighters, GoOnWithWhatTheyDoOnceTheyHaveThawed) {
@@ -496,12 +498,12 @@ TEST_F(Fighters, GainHealthByTricks) {
     own->SetHealth(40);
     other->SetHealth(100);
     for (int tick = 0; tick < 10; ++tick) other->ApplyPeriodicalDamage({.damage = 1});
-    EXPECT_NEAR(own->Health(), 40 + 10 * strengthOf("Vampirism"), 1) << "none of a fire's points is lost";
+    EXPECT_NEAR(own->Health(), 40 + 10 * strengthOf("Vampirism"), 1) << "fractions of a health point add up";
 
     Level::OnPlayerChanged(1);
     own->SetHealth(40);
     other->ApplyDamage(hit);
-    EXPECT_FLOAT_EQ(own->Health(), 40) << "for one turn";
+    EXPECT_FLOAT_EQ(own->Health(), 40) << "the ability lasts for one turn";
 
     const float before = own->Health();
     const Ref<Character> fallen = Join(1, "RobinHood", -800);
@@ -533,8 +535,8 @@ TEST_F(Fighters, WearWoundsThatFitAndMakeRoom) {
     const Ref<Decal> oldest = wounds().front();
     arm->AddDecal(DecalType::Blood, part.max.x + 50, part.max.y);
     Pass(0.1);
-    EXPECT_TRUE(oldest) << "there is no picture left that would need room";
-    const Rect partNow = arm->CachedMaskCollider()->Bounds();  // he breathes
+    EXPECT_TRUE(oldest) << "no unused blood decal is left to replace it";
+    const Rect partNow = arm->CachedMaskCollider()->Bounds();  // measured again, as breathing moves the arm
     for (const Ref<Decal>& wound : wounds()) EXPECT_TRUE(partNow.Contains(Flat(wound->Position())));
     arm->AddDecal(DecalType::Scorch, part.min.x, part.min.y);
     Pass(0.1);
@@ -553,7 +555,7 @@ TEST_F(Fighters, ShowWoundsWhereTheyLieOnBothSides) {
             one->SkeletonAnimation()->Draw(list);
             const Ref<Decal> wound = part->Object().GetBelow<Decal>();
             EXPECT_TRUE(list.loose.Contains(Flat(wound->Position()))) << one->Name() << " " << bone;
-            EXPECT_LT(Length(list.loose.Size()), 50) << "only as large as it is";
+            EXPECT_LT(Length(list.loose.Size()), 50) << "no larger than the wound";
             part->RemoveDecals();
             Frame();
         }
@@ -568,7 +570,8 @@ TEST_F(Fighters, KeepTheMarkOfEachBlowWhereItHit) {
         EXPECT_TRUE(other->MasksManager()->GetMask(bone)->Object().GetBelow<Decal>()) << bone;
     }
     Pass(1);
-    EXPECT_EQ(other->Object().GetAllBelow<Decal>().size(), 3u) << "no other part, and they stay";
+    EXPECT_EQ(other->Object().GetAllBelow<Decal>().size(), 3u)
+        << "one wound on each part that was hit, and they stay";
 }
 
 }  // namespace

@@ -1,4 +1,4 @@
-// The computer's aim: always something that can be flown, and towards the target.
+// The computer player's aim: always a valid angle and speed, towards the target.
 
 #include "Arena.h"
 
@@ -34,7 +34,7 @@ TEST_F(ComputerAims, RaiseTheArmAboveTheTarget) {
 }
 
 TEST_F(ComputerAims, HitMoreOftenWithEachShot) {
-    // Of the table in characters/Fighter.json.
+    // From "hittingProbabilities" in assets/blueprints/characters/Fighter.json.
     const std::tuple<int, float, float> cases[] = {
         {0, 0.55f, 0.9f}, {1, 0.55f, 0.9f}, {2, 0.65f, 0.95f}, {3, 0.72f, 1}, {9, 0.72f, 1}};
     for (const auto& [shots, least, most] : cases) {

@@ -1,5 +1,5 @@
-// One of each build, struck on flat ground and beside a step, looking right and left. Where KESTREV_PICTURES
-// names a folder, the moments are drawn into it.
+// Hits fighters of each build, on flat ground and beside a step, facing right and left. If KESTREV_PICTURES
+// names a folder, images of the fall are saved there.
 
 #include <cstdlib>
 
@@ -71,7 +71,7 @@ TEST_P(Playground, NothingTwitchesSnapsOrFloats) {
     Take("00");
     for (const Ref<Character>& fighter : fighters) Strike(fighter, playing.bone, 20);
 
-    constexpr float FASTEST = 30;  // units a step: the threads are in a hurry
+    constexpr float FASTEST = 30;  // world units per step; the threads pull fighters up quickly
     std::vector<Vector2> last;
     std::vector<float> lowest(fighters.size(), INFINITE);
     for (const Ref<Character>& fighter : fighters) last.push_back(Hips(fighter));
@@ -80,14 +80,16 @@ TEST_P(Playground, NothingTwitchesSnapsOrFloats) {
         if (step % 10 == 0) Take(Format("{0}{1}", step / 100, step / 10 % 10));
         for (std::size_t i = 0; i < fighters.size(); ++i) {
             const Vector2 hips = Hips(fighters[i]);
-            EXPECT_LT(Distance(hips, last[i]), FASTEST) << fighters[i]->Name() << " leaps at " << step;
-            EXPECT_GT(hips.y, 0) << fighters[i]->Name() << " sinks at " << step;
+            EXPECT_LT(Distance(hips, last[i]), FASTEST)
+                << fighters[i]->Name() << ": hips jumped too far in step #" << step;
+            EXPECT_GT(hips.y, 0) << fighters[i]->Name() << ": hips below the ground in step #" << step;
             last[i] = hips;
             if (fighters[i]->IsInRagdoll()) lowest[i] = std::min(lowest[i], hips.y);
         }
     }
     for (std::size_t i = 0; i < fighters.size(); ++i) {
-        EXPECT_LT(lowest[i], playing.hasStep ? 120 : 60) << fighters[i]->Name() << " never lies";
+        EXPECT_LT(lowest[i], playing.hasStep ? 120 : 60)
+            << fighters[i]->Name() << ": never lay on the ground";
         EXPECT_FALSE(fighters[i]->IsInRagdoll());
     }
     EXPECT_EQ(level->TurnActiveActions(), 0);

@@ -42,7 +42,7 @@ TEST_F(Turns, ShootOnceWhateverTheBodyDoes) {
     EXPECT_EQ(weapon->shots, 1);
 
     own->PlayReleaseAnimation();
-    own->SetAnimation(0, "scare", false);  // before the shot has left
+    own->SetAnimation(0, "scare", false);  // interrupts the release before the weapon has left
     Pass(3);
     EXPECT_EQ(weapon->shots, 2);
 
@@ -53,7 +53,7 @@ TEST_F(Turns, ShootOnceWhateverTheBodyDoes) {
 
     own->ice.Melt();
     own->PlayReleaseAnimation();
-    own->ForceHealth(0);  // he is eaten
+    own->ForceHealth(0);  // dies before the weapon has left, as if eaten by a zombie
     Pass(3);
     EXPECT_EQ(weapon->shots, 2);
 }
@@ -89,7 +89,7 @@ TEST_F(Turns, DrawOnlyWhenTheyStand) {
     EXPECT_EQ(body->PlayingName(0), "bow_draw");
 }
 
-// Whoever is in a hurry, the computer or a player, has seen him get up first.
+// The player or the computer may aim while the fighter is still getting up: he draws as soon as he stands.
 TEST_F(Turns, SwingBackAsSoonAsTheyStand) {
     constexpr float DRAWN = 0.84f;
     own->PlayStandUpAnimation();
@@ -136,7 +136,7 @@ TEST_F(Turns, TrembleWithoutMovingWhereTheArrowStarts) {
 }
 
 TEST_F(Turns, LookAfterWhatFliesAndBack) {
-    // Where the head points, seen from the trunk.
+    // Angle from the trunk to the head in degrees; it grows as the head is raised.
     auto raised = [](const Ref<Character>& fighter) {
         const Skeleton& body = *fighter->SkeletonAnimation();
         const float angle =
@@ -144,7 +144,7 @@ TEST_F(Turns, LookAfterWhatFliesAndBack) {
         return fighter->IsFlipped() ? -angle : angle;
     };
     for (const Ref<Character>& fighter : {own, other})
-        fighter->SkeletonAnimation()->Play(0, "default", true);  // or he nods as he breathes
+        fighter->SkeletonAnimation()->Play(0, "default", true);  // idle animations move the head
     Pass(1);
     const float ownRest = raised(own), otherRest = raised(other);
     weapon->Object().SetPosition({0, 1500, 0});
@@ -153,14 +153,14 @@ TEST_F(Turns, LookAfterWhatFliesAndBack) {
     Pass(1);
     EXPECT_GT(raised(own), ownRest + 20);
     EXPECT_GT(raised(other), otherRest + 20);
-    weapon->Object().SetPosition({900, 1500, 0});  // behind the other
+    weapon->Object().SetPosition({900, 1500, 0});  // behind the other fighter
     Pass(1);
     EXPECT_GT(raised(own), ownRest + 20);
     EXPECT_NEAR(raised(other), otherRest, 1);
     weapon->SetIsActive(false);
     Pass(1);
     EXPECT_NEAR(raised(own), ownRest, 1);
-    EXPECT_FALSE(body->OnPosed.HasSubscribers()) << "nobody leads him any more";
+    EXPECT_FALSE(body->OnPosed.HasSubscribers()) << "the gaze has unsubscribed";
 }
 
 }  // namespace

@@ -1,4 +1,4 @@
-// What finishing scenes do to their victim, and that every one of them ends.
+// Finishing scenes: what they do to the victim, and that every one of them ends.
 
 #include "../characters/Arena.h"
 #include "game/WeaponType.h"
@@ -19,7 +19,7 @@ protected:
         Scene::Create("Lens", camera)->Add<Camera>();
         level->CameraController = camera->Add<CameraController>();
     }
-    // Somebody beaten who knows one scene, for arrows.
+    // Creates a victim who waits to be finished off. He has a single finishing scene, which arrows trigger.
     Ref<FatalityManager> Hold(const std::string& scene, const Json& fields = Json::object(),
                               const char* wounds = "", const std::string& blueprint = "") {
         Json component = {{"component", scene}, {"typeWeapon", "Arrow"}};
@@ -64,13 +64,13 @@ TEST_F(Finishing, TearsOffWhatIsHitAndOnlyThat) {
         Hold("FatalityBreak");
         const int actions = level->TurnActiveActions();
         Shoot(bone);
-        EXPECT_EQ(level->TurnActiveActions(), actions + 1) << "the turn waits";
+        EXPECT_EQ(level->TurnActiveActions(), actions + 1) << "the turn waits for the scene";
         Pass(0.1);
         for (const Ref<RigidBody>& part : victim->Ragdoll()->GetRigidbodyArray()) {
             const bool isTorn = std::find(torn.begin(), torn.end(), part->Name()) != torn.end();
             EXPECT_EQ(!part->Get<HingeJoint>(), isTorn || part->Name() == "body") << bone << part->Name();
         }
-        Shoot("thigh_l");  // a further blow changes nothing
+        Shoot("thigh_l");  // a second hit tears nothing off
         EXPECT_TRUE(victim->Ragdoll()->GetRigidbody("thigh_l")->Get<HingeJoint>());
         Pass(4);
         EXPECT_EQ(ended, WeaponType::Arrow);
@@ -99,7 +99,7 @@ TEST_F(Finishing, BurstsABodyUpwardsAndApart) {
     for (const char* limb : {"head", "arm_l", "arm_r"})
         EXPECT_GT(Distance(Place(limb), Place("body")), 150) << limb;
     for (const char* boot : {"shin_l", "shin_r"})
-        EXPECT_LT(Distance(Place(boot), victim->Position()), 80) << "still stands there";
+        EXPECT_LT(Distance(Place(boot), victim->Position()), 80) << "the boots stay where he stood";
 }
 
 TEST_F(Finishing, StandsForAMomentUnlessALegIsMissing) {
@@ -111,12 +111,12 @@ TEST_F(Finishing, StandsForAMomentUnlessALegIsMissing) {
         Pass(0.5);
         if (bone != std::string("shin_l")) EXPECT_NEAR(Place("body").y, height, 5) << bone;
         Pass(1.6);
-        EXPECT_LT(Place("body").y, height - 18) << bone;  // some only sit down
+        EXPECT_LT(Place("body").y, height - 18) << bone;  // some victims only sit down
     }
 }
 
 TEST_F(Finishing, EndsWhateverBecomesOfTheScene) {
-    // Each breaks a scene in its own way.
+    // Two ways to break off a scene before it reports its end.
     const std::function<void(FatalityManager&)> faults[] = {
         [](FatalityManager& manager) { Scene::Destroy(&manager.ActiveFatality()->Object()); },
         [](FatalityManager& manager) { manager.ActiveFatality()->StopFatality(); },
@@ -138,10 +138,10 @@ TEST_F(Finishing, PlaysOnlyWhatFitsTheBlow) {
     info.fatalityActvationType = FatalityActivationType::Collision;
     victim->OnCollision(info);
     EXPECT_FALSE(manager->ActiveFatality());
-    EXPECT_TRUE(victim->IsFinishHim) << "still waits";
+    EXPECT_TRUE(victim->IsFinishHim) << "he still waits to be finished off";
     EXPECT_EQ(ended, WeaponType::None);
 
-    info.fatality = WeaponType::Barrel;  // without a scene he dies at once
+    info.fatality = WeaponType::Barrel;  // no scene for barrels: he dies at once
     victim->OnCollision(info);
     EXPECT_EQ(ended, WeaponType::Barrel);
     EXPECT_FALSE(victim->IsFinishHim);
@@ -154,10 +154,11 @@ TEST_F(Finishing, BleedsAndEndsWhereverTheBlowLands) {
         std::size_t pieces = 0;
         for (const Ref<RigidBody>& piece : manager->ActiveFatality()->Object().GetAllBelow<RigidBody>()) {
             ++pieces;
-            EXPECT_GT(piece->Velocity().y, std::abs(piece->Velocity().x)) << "up, and along the shot";
+            EXPECT_GT(piece->Velocity().y, std::abs(piece->Velocity().x)) << "the pieces fly mostly upwards";
             EXPECT_GT(piece->Velocity().x, 0);
         }
-        EXPECT_EQ(pieces, bone == std::string("head") ? 3u : 0u) << "a brain and two eyes";
+        EXPECT_EQ(pieces, bone == std::string("head") ? 3u : 0u)
+            << "a hit on the head throws out a brain and two eyes";
         Pass(4);
         EXPECT_EQ(ended, WeaponType::Arrow);
     }
@@ -171,7 +172,7 @@ TEST_F(Finishing, LeavesNothingOfWhomAnElementTakes) {
         EXPECT_TRUE(victim->SkeletonAnimation()->Object().IsActive()) << scene;
         Pass(2.2);
         EXPECT_FALSE(victim->SkeletonAnimation()->Object().IsActive()) << scene;
-        EXPECT_EQ(ended, WeaponType::None) << scene << " is seen to its end";
+        EXPECT_EQ(ended, WeaponType::None) << scene << ": reported its end too early";
         Pass(2.5);
         EXPECT_EQ(ended, WeaponType::Arrow) << scene;
     }
@@ -202,7 +203,7 @@ TEST_F(Finishing, LetsThingsFallOnTheVictimFromAnywhere) {
 
 TEST_F(Finishing, SwellsLimbsUntilNothingIsLeftOfThem) {
     Hold("FatalityPulse", {{"randomDelay", 0}, {"timePulse", 1}, {"pulseParts", "Legs"}});
-    auto reach = [this] {  // of a shin's end from its knee
+    auto reach = [this] {  // scale of the left shin
         Ref<Skeleton> puppet = victim->SkeletonAnimation();
         return Length(Vector3(puppet->BoneToWorld(puppet->Bone("shin_l"))[0]));
     };
@@ -242,7 +243,8 @@ TEST_F(Finishing, WoundsByStrategy) {
     }
 }
 
-// A weapon is hung on the limb that it has struck in the step in which the scene begins.
+// A weapon is attached to the limb that it hit in the same step in which the scene begins: it must keep its
+// place.
 TEST_F(Finishing, MovesNothingThatStuckInHim) {
     for (bool isOnTheRight : {true, false})
         for (const char* bone : {"head", "body", "arm_r", "thigh_l"}) {
@@ -255,11 +257,12 @@ TEST_F(Finishing, MovesNothingThatStuckInHim) {
             stuck->SetPosition(place);
             Pass(0.04);
             EXPECT_LT(Distance(stuck->Position(), place), 15) << bone << (isOnTheRight ? " right" : " left");
-            victim->Object().SetActive(false);  // he would fall over the next one
+            victim->Object().SetActive(false);  // out of the next victim's way
         }
 }
 
-// Held, he is wider than he looks, until the scene begins.
+// The victim's colliders are enlarged until the scene begins. The weapon must stick in his body all the same,
+// not in the air beside it.
 TEST_F(Finishing, HangsNothingBesideHim) {
     Hold("FatalityBreak");
     Ref<SceneObject> trunk = &victim->FollowBones().front()->Object();
@@ -286,7 +289,7 @@ TEST_F(Finishing, LeavesTheLastPictureUnlessItIsCutShort) {
     }
 }
 
-// What has cut through him touches nothing any more.
+// After the cut, the sword's colliders are off, but it must not fall through the ground.
 TEST_F(Finishing, LeavesASwordInTheGround) {
     Hold("FatalityLongSword", Json::object(), "", "LongSword");
     Ref<WeaponGeneral> sword = Scene::Instantiate(Resources::Blueprint<WeaponGeneral>("weapons/LongSword"));
@@ -301,7 +304,7 @@ TEST_F(Finishing, LeavesASwordInTheGround) {
     EXPECT_NEAR(sword->Position().y, 0, 30);
 }
 
-// The house sees until the curtain what has come of him.
+// The props of a scene's last word, its final gag, stay on the stage.
 TEST_F(Finishing, LeavesTheLastWordOnTheStage) {
     const std::tuple<const char*, const char*, const char*> scenes[] = {
         {"Shield", "FatalityShield", "Dish"},
@@ -326,16 +329,17 @@ TEST_F(Finishing, LeavesTheLastWordOnTheStage) {
 TEST_F(Finishing, TellsNoLastWordTwiceInARow) {
     Ref<Fatalities> house = Resources::Blueprint("Fatalities")->Get<Fatalities>();
     house->Prepare("");
-    EXPECT_FALSE(house->StagehandFor(WeaponType::Arrow)) << "it is new";
+    EXPECT_FALSE(house->StagehandFor(WeaponType::Arrow)) << "the first time, the scene has its own last word";
     const Ref<FatalityBase> second = house->StagehandFor(WeaponType::Arrow),
                             third = house->StagehandFor(WeaponType::Arrow);
     EXPECT_TRUE(second && third && second != third);
     for (WeaponType other : {WeaponType::Sword, WeaponType::Card, WeaponType::Dog})
         EXPECT_FALSE(house->StagehandFor(other)) << ToText(other);
-    EXPECT_FALSE(house->StagehandFor(WeaponType::Arrow)) << "nobody remembers it";
+    EXPECT_FALSE(house->StagehandFor(WeaponType::Arrow)) << "it wasn't played for a while";
 }
 
-// Guests and things put on what he wore. A nose alone isn't much of a hat.
+// In some scenes, a guest or a prop puts on the victim's headgear: the part "keepsake" of his drawing or,
+// without one, "head_front". It must reach above the eyes, as a nose alone is no hat.
 TEST_F(Finishing, HasSomethingOfEverybodyToPutOn) {
     constexpr float EYES = 176;
     for (const auto& file :
@@ -349,7 +353,7 @@ TEST_F(Finishing, HasSomethingOfEverybodyToPutOn) {
     }
 }
 
-// The others fall with it, or are dropped later.
+// The other rockets of the shower do the victim no harm.
 TEST_F(Finishing, OneRocketOfAShowerBurstsHim) {
     Ref<FatalityManager> manager = Hold("FatalityBreak");
     Shoot("arm_l");
@@ -366,7 +370,7 @@ TEST_F(Finishing, OneRocketOfAShowerBurstsHim) {
     EXPECT_EQ(bursts, 1);
 }
 
-// Whoever leaves in the middle: the shooter is back on his feet, and what was brought along is gone.
+// If the player quits during a scene, the shooter stands on the ground again and all props are gone.
 TEST_F(Finishing, ClearsTheStageWhenItIsCutShort) {
     const std::pair<const char*, const char*> scenes[] = {
         {"FlagUpgrade", "FatalityFlagUpgrade"},         {"BurningBallUpgrade", "FatalityBurningBallUpgrade"},
@@ -383,7 +387,7 @@ TEST_F(Finishing, ClearsTheStageWhenItIsCutShort) {
             Shoot("body");
             Ref<FatalityBase> played = manager->ActiveFatality();
             Pass(seconds);
-            if (!played->IsActive()) break;  // it is over already, and has left what it wanted to
+            if (!played->IsActive()) break;  // the scene is over, and may leave props behind
             manager->StopFatality();
             Pass(0.5);
             EXPECT_EQ(level->Object().GetAllBelow<Renderer>().size(), before);

@@ -1,4 +1,4 @@
-// What abilities do in a real match, for both sides.
+// What abilities do in a real match, for both teams.
 
 #include "game/MatchTest.h"
 #include "game/abilities/AbilitySettings.h"
@@ -20,7 +20,7 @@ protected:
     static Level::CharacterList Acting() { return GetLevel()->teams.AliveActiveCharacters(); }
     static std::size_t Held() { return GetLevel()->teams.ActiveCharacter()->Held.size(); }
     static void Use(AbilityType ability) { AbilitiesManager::Instance()->ActivatePlayerAbility(ability); }
-    // The player's whole team throws what it holds. Answers how many weapons have flown.
+    // The player's team throws all its weapons. Returns how many have left the hands.
     static std::size_t Throw() {
         ShootingInfo aim;
         aim.angle = 45;
@@ -52,7 +52,7 @@ TEST_F(Tricks, MoreWeaponsFanOutAndFlyTogether) {
     EXPECT_EQ(held[0]->AdditionalAngle, 0);
     EXPECT_EQ(held[1]->AdditionalAngle, angle / 2);
     EXPECT_EQ(held[2]->AdditionalAngle, -angle / 2);
-    EXPECT_EQ(held[1]->Object().LocalScale().x, 0) << "it waits unseen";
+    EXPECT_EQ(held[1]->Object().LocalScale().x, 0) << "additional weapons are hidden until the throw";
     EXPECT_EQ(Throw(), 3 * fighters);
     EXPECT_NEAR(held[1]->Object().LocalScale().x, held[0]->Object().LocalScale().x, 0.01f);
 }
@@ -105,12 +105,13 @@ TEST_F(Tricks, MoreDamageIsMoreOfEveryKind) {
     ASSERT_GT(more, 1);
     EXPECT_FLOAT_EQ(burn(other), burnt * more);
     EXPECT_FLOAT_EQ(burst(), struck * more);
-    EXPECT_FLOAT_EQ(burn(own), usual) << "his own fire costs him no more";
+    EXPECT_FLOAT_EQ(burn(own), usual) << "damage to his own team doesn't grow";
 }
 
 TEST_F(Tricks, RecruitsAndTheirComradesAreAllInThePicture) {
     GetLevel()->Recruit(1);
-    Acting().back()->Object().SetPosition(Acting().front()->Position() + Vector3(800, 0, 0));  // thrown there
+    // Far away, as if a hit had thrown him there.
+    Acting().back()->Object().SetPosition(Acting().front()->Position() + Vector3(800, 0, 0));
     GetLevel()->Recruit(1);
     Pass(1.5);
     for (const Ref<Character>& one : Acting())
@@ -122,7 +123,7 @@ TEST_F(Tricks, WhoDodgesDoesSoUntilHisNextTurnOrAPreciseShot) {
     const Ref<Character> dodger = Acting().front();
     ASSERT_TRUE(dodger->CanDodge);
     GetLevel()->SwitchActiveArcher();
-    EXPECT_TRUE(dodger->CanDodge) << "the others throw now";
+    EXPECT_TRUE(dodger->CanDodge) << "he dodges while the opponents throw";
     AbilitiesManager::OnEnemyAbilityActivated(AbilityType::PreciseShot);
     EXPECT_FALSE(dodger->CanDodge);
 
@@ -130,7 +131,7 @@ TEST_F(Tricks, WhoDodgesDoesSoUntilHisNextTurnOrAPreciseShot) {
     Use(AbilityType::Dodge);
     GetLevel()->SwitchActiveArcher();
     GetLevel()->SwitchActiveArcher();
-    EXPECT_FALSE(dodger->CanDodge) << "his own next turn";
+    EXPECT_FALSE(dodger->CanDodge) << "dodging ends when his own next turn begins";
 }
 
 TEST_F(Tricks, WhoDodgesBendsBackUnderTheThrow) {
@@ -173,7 +174,7 @@ TEST_F(Tricks, TheOpponentUsesOneInATurnWhileThereAreSome) {
                                                       [&](AbilityType one) { used.push_back(one); });
     GetLevel()->SwitchActiveArcher();
     EXPECT_EQ(AbilitiesManager::Instance()->GetAbilityLevelForTeam(AbilityType::Hercules), 4)
-        << "the highest";
+        << "higher levels count as the highest";
     for (int turn = 0; turn < 6; ++turn) AbilitiesManager::Instance()->ActivateEnemyAbility();
     EXPECT_EQ(used, (std::vector{AbilityType::Hercules, AbilityType::Freezing, AbilityType::Vampirism,
                                  AbilityType::Ricochet}));
@@ -212,7 +213,7 @@ TEST_F(TrickButtons, ComeBackWhenABreakHasEndedThePull) {
     Frame();
     Input::SendTouch(0, TouchPhase::Moved, {600, 600});
     Frame();
-    ASSERT_FALSE(Find("abilityButtonsContainer")->IsActive()) << "they would hide the aim";
+    ASSERT_FALSE(Find("abilityButtonsContainer")->IsActive()) << "the buttons would cover the aim";
     GameManager::Instance()->OnAppPause(true);
     Input::SendTouch(0, TouchPhase::Ended, {600, 600});
     Pass(1);
@@ -232,7 +233,7 @@ TEST_F(TrickButtons, OfferOthersOnlyToWhomSomeAreLeft) {
     for (int use = 0; use < 2; ++use) Use(AbilityType::DiagonalArrows);
     Manager().IsAbilityActivatedThisTurn = false;
     Level::OnCameraReachedPlayerOnTurnStart();
-    EXPECT_FALSE(Find("rerollContainer")->IsActive()) << "the only other one is used up";
+    EXPECT_FALSE(Find("rerollContainer")->IsActive()) << "the only other ability is used up";
 
     Take({AbilityType::Hercules});
     EXPECT_EQ(Signs(), 1u);

@@ -1,4 +1,4 @@
-// What a team stands behind: it stops the others' weapons until it has broken.
+// Cover, such as a crate: it stops the opponents' weapons until it breaks.
 
 #include "game/match/CharacterPlacer.h"
 #include "game/match/Level.h"
@@ -18,7 +18,7 @@ protected:
         Frame();
     }
     Rect Crate() const { return placer->Cover().at(0); }
-    // So that it comes down on the way, in the middle of the crate.
+    // Throws an arrow at the middle of the crate.
     void ThrowAtCrate() {
         Ref<WeaponGeneral> arrow = Take("Arrow");
         Release(arrow, ShootingInfoUtility::GetShootingInfoByVelocity(
@@ -36,9 +36,10 @@ TEST_F(Cover, BreaksAStepInEachTurnThatHitsIt) {
         ASSERT_EQ(placer->Cover().size(), 1u) << turn;
         EXPECT_EQ(Crate().Size().y < height, turn == 2);
         Level::OnPlayerChanged(1);
-        CharacterBase::OnCharacterFall(1, Crate().Center().x + 10);  // onto it: now it breaks for sure
+        // A fall right beside the crate weakens it: from then on, every hit damages it.
+        CharacterBase::OnCharacterFall(1, Crate().Center().x + 10);
         ThrowAtCrate();
-        if (turn == 0) ThrowAtCrate();  // the second one in a turn changes nothing
+        if (turn == 0) ThrowAtCrate();  // a second hit in the same turn does no damage
     }
     EXPECT_TRUE(placer->Cover().empty());
     EXPECT_EQ(other->Health(), other->MaxHealth());
@@ -62,12 +63,12 @@ TEST_F(Cover, HasNobodyStandInIt) {
     Frame();
     other->GetUp();
     Pass(1.2);
-    EXPECT_GT(gap(), 40) << "who gets up";
+    EXPECT_GT(gap(), 40) << "he doesn't get up inside the crate";
 
     own->Object().SetPosition({Crate().Center().x - Teams::REACH, 0, 0});
     Level::OnPlayerChanged(1);
     Pass(1.2);
-    EXPECT_GT(gap(), 40) << "who comes forward, so that weapons reach the others";
+    EXPECT_GT(gap(), 40) << "he moves within reach of the opponents, but not into the crate";
     EXPECT_LT(other->Position().x, Crate().min.x);
 }
 

@@ -1,4 +1,4 @@
-// Duels of the whole game, from the first turn to the announced end.
+// Duels in the whole game, from the first turn to the announced result.
 
 #include "flow/GameManager.h"
 #include "flow/WholeGame.h"
@@ -12,7 +12,7 @@
 
 namespace {
 
-// Turns that last only so long, and deaths without a fight.
+// Ends a match by killing a team's last fighter, or limits the seconds per turn.
 class Hasty : public Level {
 public:
     static void Kill(Level& match, const Ref<Character>& last) {
@@ -29,7 +29,7 @@ public:
 class Duel : public WholeGame {
 protected:
     void SetUp() override {
-        // The campaign stands at the third stage of its first world.
+        // The player has reached the third stage of the first world.
         Begin(R"({"matches_count": 1, "world_index": 1, "worlds_data":
                   "{\"worlds\":[{\"stageIndex\":0,\"isOpen\":true},{\"stageIndex\":2,\"isOpen\":true}]}"})");
         Host::AddObserver([this](const std::string&, const Json& line) { told.push_back(line); });
@@ -39,7 +39,7 @@ protected:
     void StartOutsideTheCampaign(const char* button) {
         for (const char* command : {"wait 1.5", "debug Backstage", "until ScreenOpened", "wait 1"})
             Do(command);
-        told.clear();  // of the campaign's duel
+        told.clear();  // forgets the campaign's duel
         Do(std::string("press ") + button);
         Do("until OnStageLevelStart");
     }
@@ -49,7 +49,7 @@ protected:
             if (line["event"] == event) found.push_back(line);
         return found;
     }
-    // What analytics got with the last event of that name.
+    // Parameters of the last analytics event of that name.
     Json Sent(std::string_view event) const {
         const std::vector<Json> all = Told(event);
         return all.empty() ? Json() : all.back()["parameters"];
@@ -61,7 +61,7 @@ protected:
 TEST_F(Duel, OfComputersAlternatesUntilOneSideIsFinishedOff) {
     StartOutsideTheCampaign("startTwoComputersGameButton");
     Do("until SceneStarted 600");
-    EXPECT_EQ(Told("OnDecided").size(), 1u) << "whoever leaves during the scene has won all the same";
+    EXPECT_EQ(Told("OnDecided").size(), 1u) << "the result counts even if the player quits during the scene";
     Do("until OnStageLevelEnd");
     const Json level = Host::State()["level"];
     const std::vector<Json> turns = Told("OnTurnStart");
@@ -75,7 +75,7 @@ TEST_F(Duel, OfComputersAlternatesUntilOneSideIsFinishedOff) {
     EXPECT_EQ(Told("OnStageLevelEnd").back()["value"], !isFirstBeaten);
     EXPECT_EQ(Told("OnStageLevelEnd").size(), 1u);
     EXPECT_EQ(Told("OnDecided").size(), 1u);
-    EXPECT_EQ(Told("SceneStarted").size(), 1u) << "the last throw never misses";
+    EXPECT_EQ(Told("SceneStarted").size(), 1u) << "computer players never miss the finishing throw";
 }
 
 TEST_F(Duel, ShowsBothSidesToWhoeverPullsFar) {
@@ -104,7 +104,7 @@ TEST_F(Duel, LooksAtWhoeverAimedAgainAfterABreak) {
         EXPECT_NEAR(interrupted[part].get<double>(), letGo[part].get<double>(), 5) << part;
 }
 
-// Whatever holds him up: here he never gets to his feet.
+// The computer player's fighter may be unable to throw: here he never finishes getting up.
 TEST_F(Duel, GoesOnWhenTheComputerNeverThrows) {
     Do("until OnCameraReachedPlayerOnTurnStart");
     Level& match = *LevelsManager::Instance()->CurrentLevel();
@@ -122,7 +122,7 @@ TEST_F(Duel, GoesOnWhenTheComputerNeverThrows) {
 
 TEST_F(Duel, IsSeenFromNearbyWhenAThrowStrikes) {
     StartOutsideTheCampaign("startTwoComputersGameButton");
-    const double usual = 390, width = 16 / 9.;  // half the height of the picture at rest; of that height
+    const double usual = 390, width = 16 / 9.;  // world units: half the view's height at rest; aspect ratio
     for (int hit = 0; hit < 3; ++hit) {
         Do("until Hit 60");
         const Json state = Host::State(), camera = state["camera"];
@@ -190,7 +190,7 @@ TEST_F(Duel, TellsAnalyticsWhereItWasFoughtAndHowItEnded) {
     }
 }
 
-// Whoever burns on dies before anybody has aimed at him.
+// A team's last fighter may burn to death before anybody can finish him off.
 TEST_F(Duel, IsWonAlsoWithoutALastThrow) {
     for (int beaten : {2, 1}) {
         SCOPED_TRACE(beaten);
@@ -224,7 +224,7 @@ TEST_F(Duel, LeavesWhoeverBurnsToDeathToTheWinner) {
     EXPECT_TRUE(Told("SceneStarted").empty());
 }
 
-// In the campaign the picture stays with the player, also when he is beaten; elsewhere it goes to the winner.
+// At the end, the campaign shows the player, even when defeated. Other modes show the winner.
 TEST_F(Duel, EndsWithAMedalThatIsSeen) {
     for (const char* medalName : {"StageLost", "StageCompleted"}) {
         SCOPED_TRACE(medalName);
@@ -255,7 +255,7 @@ TEST_F(Duel, LeavesNoSoundBehind) {
     Do("wait 0.5");
     Do("drag 960 560 630 430 0.4");
     Do("wait 0.9");
-    Do("tap 960 700");  // it spins, and hums
+    Do("tap 960 700");  // the weapon starts to spin and hum
     Do("until OnTurnStart 12");
     auto count = [this](const char* event) {
         return std::ranges::count_if(Told(event),
@@ -264,14 +264,14 @@ TEST_F(Duel, LeavesNoSoundBehind) {
     EXPECT_EQ(count("SoundStarted"), 1);
     EXPECT_EQ(count("SoundStopped"), 1);
 
-    AudioManager::PlayAudioWithKey("crate_fly_gun_loop");  // that somebody has forgotten
+    AudioManager::PlayAudioWithKey("crate_fly_gun_loop");  // a loop that nothing else stops
     Do("wait 0.1");
     GameManager::Instance()->StopGame();
     Do("wait 0.1");
     EXPECT_FALSE(AudioManager::Instance()->IsPlaying("crate_fly_gun_loop"));
 }
 
-// Whoever comes down is heard once, and not at all when a finishing scene has hidden him.
+// A fighter who falls is heard once, or not at all if a finishing scene has hidden his body.
 TEST_F(Duel, LetsAFallBeHeardOnce) {
     constexpr float ONE_FALL = 0.15f;
     auto falls = [this] {
@@ -290,7 +290,7 @@ TEST_F(Duel, LetsAFallBeHeardOnce) {
     Do("until SceneStarted 90");
     const std::size_t before = falls().size();
     Do("until SceneEnded 20");
-    EXPECT_EQ(falls().size(), before) << "only his boots are left";
+    EXPECT_EQ(falls().size(), before) << "only his boots are left, so there is no fall";
 }
 
 TEST_F(Duel, PassesTheTurnOfWhoTakesTooLong) {
@@ -303,7 +303,7 @@ TEST_F(Duel, PassesTheTurnOfWhoTakesTooLong) {
         EXPECT_EQ(level["actingTeam"], team);
         EXPECT_EQ(level["canAim"], true);
         EXPECT_NE(level["teams"][team - 1][0]["weapon"], "");
-        EXPECT_EQ(level["weapons"].size(), 1u) << "what nobody shot is gone";
+        EXPECT_EQ(level["weapons"].size(), 1u) << "weapons that weren't thrown are removed";
         Do("until OnPlayerChanged 1.5");
         EXPECT_EQ(Host::State()["level"]["canAim"], false);
     }

@@ -1,4 +1,4 @@
-// A match step by step: its turns, what it keeps of its weapons, and whom their areas reach.
+// A match step by step: turns, the number of weapons that it keeps, ice, explosions and fires.
 
 #include "game/characters/CharacterAnimationCache.h"
 #include "game/characters/CharacterDamageHandler.h"
@@ -29,7 +29,7 @@ TEST_F(LevelTest, OnlyAMissIsMocked) {
     };
     level->NextTurn(false);
     for (bool isHit : {true, false, false, true, true}) {
-        Pass(2.5);  // the last one is forgotten
+        Pass(2.5);  // until the last mocking effect has disappeared
         ASSERT_FALSE(isMocked());
         Ref<Character> waiting = level->teams.InactiveCharacter();
         level->RegisterShoot();
@@ -47,12 +47,12 @@ TEST_F(LevelTest, NobodyAimsWhenTheShotHasGone) {
     const int timesReady = level->draggingEnabled;
     ASSERT_GT(timesReady, 0);
     level->ReleaseWeapon();
-    Character::OnReadyToAim();  // a comrade who was late
+    Character::OnReadyToAim();  // a teammate who is ready too late
     EXPECT_EQ(level->draggingEnabled, timesReady);
 }
 
 TEST_F(LevelTest, WhoeverStandsInTheMiddleThrowsStraight) {
-    own->Deflection = 5;  // from his place at the side
+    own->Deflection = 5;  // left from a turn in which he stood at the side
     level->NextTurn(false);
     Pass(2);
     EXPECT_EQ(own->Deflection, 0);
@@ -72,14 +72,14 @@ TEST_F(LevelTest, ALeaderWhoIsLostAsHisTurnBeginsLeadsNoMore) {
     level->teams.UpdateCenterCharacters();
     ASSERT_EQ(level->teams.ActiveCharacter(), own);
     level->NextTurn(false);
-    own->SetHealth(0);  // he slides out of the place
+    own->SetHealth(0);  // as if he had slid out of bounds
     Pass(2);
     EXPECT_EQ(level->teams.ActiveCharacter(), comrade);
     EXPECT_EQ(comrade->Deflection, 0);
 }
 
 TEST_F(LevelTest, HalfOfThoseWhomAWeaponComesCloseToFlinch) {
-    constexpr int THROWS = 100;  // so that chance alone never fails it
+    constexpr int THROWS = 100;  // enough to rule out a failure by chance
     int frights = 0;
     for (int i = 0; i < THROWS; ++i) {
         level->Act(1);
@@ -110,13 +110,13 @@ TEST_F(LevelTest, IceLastsForTheTurnThatItCosts) {
         level->TurnActionsChangeCount(-1, nullptr);
         Pass(0.5);
         EXPECT_NE(level->teams.NumberPlayer(), acting);
-        Strike(frozen, "body", 1);  // a fire, which burns on
+        Strike(frozen, "body", 1);  // like a fire that burns on
         EXPECT_TRUE(frozen->IsFrozen());
         Pass(6);
-        EXPECT_EQ(level->teams.NumberPlayer(), acting) << "the turn is missed";
+        EXPECT_EQ(level->teams.NumberPlayer(), acting) << "the frozen team misses its turn";
         EXPECT_FALSE(frozen->IsFrozen());
         EXPECT_FALSE(isIceSeen());
-        level->RegisterShoot();  // and the next one acts
+        level->RegisterShoot();  // ends this turn too
         level->TurnActionsChangeCount(1, nullptr);
         level->TurnActionsChangeCount(-1, nullptr);
         Pass(3);
@@ -125,7 +125,7 @@ TEST_F(LevelTest, IceLastsForTheTurnThatItCosts) {
     other->ice.Freeze(cold);
     other->ApplyDamage(cold);
     other->ApplyPeriodicalDamage({.damage = 100});
-    EXPECT_FALSE(isIceSeen()) << "it bursts with whoever dies in it";
+    EXPECT_FALSE(isIceSeen()) << "the ice bursts when the fighter in it dies";
 }
 
 TEST_F(LevelTest, AnErrorAtTheBeginOfATurnPassesItOn) {
@@ -135,7 +135,7 @@ TEST_F(LevelTest, AnErrorAtTheBeginOfATurnPassesItOn) {
     EXPECT_FALSE(TakeErrors().empty());
     level->ObjectsSpawner = spawner;
     Pass(2);
-    EXPECT_TRUE(level->ActiveWeapon()) << "the match goes on";
+    EXPECT_TRUE(level->ActiveWeapon()) << "the match goes on after the error";
 }
 
 TEST_F(LevelTest, ABlastSparesItsOwnTeamAndFireNobody) {

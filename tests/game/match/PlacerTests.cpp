@@ -1,4 +1,4 @@
-// Formations: who stands where, and the cover before them.
+// Formations: who stands where.
 
 #include "game/characters/Arena.h"
 #include "game/match/CharacterPlacer.h"
@@ -48,7 +48,7 @@ TEST_F(Formation, FillsItsSpotsInOrderAndSendsTheRestBehind) {
         team[0]->SetHealth(0);
         team[1]->SetHealth(0);
         placer->Rearrange([](const CharacterBase& guest) { return !guest.IsDead(); });
-        EXPECT_FLOAT_EQ(xOf(2), 100) << "the living close ranks";
+        EXPECT_FLOAT_EQ(xOf(2), 100) << "survivors move up to the first places";
         EXPECT_FLOAT_EQ(xOf(4), 300);
     }
 }

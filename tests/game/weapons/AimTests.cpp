@@ -1,4 +1,5 @@
-// Aims that hit, the moment at which the computer taps, and the player's pull.
+// Aiming: angles and speeds that hit, when the computer player triggers a weapon's second stage, and the
+// player's drag.
 
 #include "WeaponTest.h"
 #include "game/MatchTest.h"
@@ -47,7 +48,7 @@ TEST(Aims, ReachTheirTargetOrGoAsFarAsTheyCan) {
         else
             EXPECT_LE(info.angle, 90);
     }
-    // The farthest that a speed reaches on level ground is at 45 degrees.
+    // On level ground, a shot flies farthest at 45 degrees.
     const float farthest = 1500 * 1500 / G;
     EXPECT_NEAR(ShootingInfoUtility::GetShootingInfoByVelocity({0, 0, 0}, {farthest, 0, 0}, 1500).angle, 45,
                 0.1);
@@ -77,7 +78,7 @@ TEST(Aims, FindTheSpeedForAnyAngle) {
 struct Moment {
     const char* trigger;
     const char* weapon;
-    float least, most;  // that it is before its man then
+    float least, most;  // world units before the target when it is triggered
 };
 void PrintTo(const Moment& moment, std::ostream* out) {
     *out << moment.trigger;
@@ -88,7 +89,7 @@ class ComputerThrows : public WeaponTest {};
 TEST_F(ComputerThrows, NoFasterThanPlayersCan) {
     const Ref<WeaponGeneral> door = Take("Door");
     for (int i = 0; i < 50; ++i)
-        for (float further : {0, 1500}) {  // there it falls short
+        for (float further : {0, 1500}) {  // 1500: out of reach, so it falls short
             const ShootingInfo aim = own->GetShootingInfoByAimType(
                 door->LaunchType(), other->BodyTransform()->Position() + Vector3(further, 0, 0), 1, false,
                 AimType::AimByAngle);
@@ -137,7 +138,7 @@ protected:
         ArrowDragger::OnStopTargetingAndNotShoot.Connect(GetLevel(), [this] { told += "stop "; });
         Level::OnPlayerShoot.Connect(GetLevel(), [this] { told += "shoot "; });
     }
-    // Puts a finger down and moves it so far.
+    // Puts a finger down and drags it by that many pixels.
     void PullBy(Vector2 way, int finger = 0) {
         Input::SendTouch(finger, TouchPhase::Began, from);
         Frame();
@@ -197,7 +198,8 @@ TEST_F(Pull, IsFullAtAnyEdgeOfTheScreen) {
 
 TEST_F(Pull, TooShortShootsNothing) {
     PullBy({3, 0});
-    EXPECT_NEAR(GetLevel()->ActiveWeapon()->EmissionAngle(), 0, 0.1) << "a click turns nobody round";
+    EXPECT_NEAR(GetLevel()->ActiveWeapon()->EmissionAngle(), 0, 0.1)
+        << "a click doesn't turn the fighter round";
     Lift();
     told.clear();
     PullBy({-49, 0});
@@ -206,7 +208,7 @@ TEST_F(Pull, TooShortShootsNothing) {
     EXPECT_EQ(told, "start stop ");
     PullBy({-50, 0});
     EXPECT_TRUE(IsTagShown());
-    PullBy({-50, 0}, 1);  // another finger doesn't matter
+    PullBy({-50, 0}, 1);  // a second finger is ignored
     EXPECT_TRUE(GetLevel()->ArrowDragger->IsPlayerDragging());
 }
 
@@ -222,7 +224,7 @@ TEST_F(Pull, EndsWithTheTouchAlsoWhenATrickHasStoppedIt) {
     Pass(3);
     const Ref<Character> archer = GetLevel()->teams.ActiveCharacter();
     EXPECT_EQ(archer->SkeletonAnimation()->PlayingName(CharacterAnimationCache::WIND_TRACK), "")
-        << "his arms are tired of nothing";
+        << "he no longer aims, so his arms don't tremble";
 }
 
 TEST_F(Pull, CutsTheJoyOverATrickShort) {

@@ -1,4 +1,4 @@
-// Every weapon that there is: it hurts, its tap does something, and the turn always goes on.
+// Every weapon in the game: it does damage, a tap triggers its second stage, and the turn always ends.
 
 #include <filesystem>
 
@@ -27,13 +27,13 @@ class EachWeapon : public WeaponTest, public testing::WithParamInterface<std::st
 protected:
     void ExpectEnd(const Ref<WeaponGeneral>& weapon) {
         EXPECT_LT(Settle(), LONGEST_TURN);
-        Pass(2);  // what falls off a body that gets up is soon gone
+        Pass(2);  // until weapons that fell off a fighter are removed
         EXPECT_EQ(level->TurnActiveActions(), 0);
         if (weapon) {
             EXPECT_FALSE(weapon->IsActive());
-            EXPECT_GT(weapon->Position().y, -90);  // no deeper than its own half, under whoever fell on it
+            EXPECT_GT(weapon->Position().y, -90);  // a body may press it half into the ground
         }
-        EXPECT_GT(own->Health(), 85);  // some roll back
+        EXPECT_GT(own->Health(), 85);  // some weapons roll back to the thrower
     }
 };
 class EachTap : public EachWeapon {};
@@ -48,7 +48,7 @@ TEST_P(EachWeapon, HurtsAndEnds) {
     EXPECT_GT(other->Health(), 50);
 }
 
-// But for those that weave on their way.
+// Except for weapons that fly in waves.
 TEST_P(EachWeapon, FliesAlongItsDots) {
     constexpr float ANGLE = 55, SPEED = 1000, G = 981, SECONDS = 0.8f, CLOSE = 20;
     for (bool isToTheLeft : {false, true}) {

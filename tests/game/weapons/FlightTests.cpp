@@ -1,4 +1,4 @@
-// Weapons thrown by hand: how they fly, what they do to whom they hit, how they end.
+// Weapons in flight: their path, what a hit does to the victim, and where they end up.
 
 #include "WeaponTest.h"
 #include "game/IFatalityManager.h"
@@ -41,7 +41,7 @@ TEST_P(Flight, FollowsItsNumbers) {
     Ref<RigidBody> body = weapon->CachedRigidbody();
     const Vector2 from = Flat(body->CenterOfMass());
     if (weapon->IsPhysical()) {
-        EXPECT_LT(body->Spin(), -1) << "forwards over";
+        EXPECT_LT(body->Spin(), -1) << "the weapon spins forwards";
     }
     Pass(SECONDS);
     const Vector2 path = from + Direction(30) * (0.8f * weapon->MaxSpeed() * SECONDS) -
@@ -114,7 +114,7 @@ TEST_P(Flight, IsTheSameToTheLeft) {
 
 class Hits : public WeaponTest {
 protected:
-    // A stick that flies by itself, with these parts on its point.
+    // A simple weapon without gravity. `parts`: JSON of the components at its point.
     Ref<WeaponGeneral> Stick(const std::string& parts) {
         std::string json = R"({"layer": "Weapon", "components": [
             {"component": "WeaponGeneral", "maxSpeed": 1000, "launchType": "Hand", "weaponType": "Stick", "gravityRatio": 0},
@@ -126,7 +126,7 @@ protected:
         weapon->Init(level);
         return weapon;
     }
-    // Beside the other's chest.
+    // Shoots the weapon at the opponent's chest from close by, and returns the damage.
     float DamageAt(const Ref<WeaponGeneral>& weapon, float speed) {
         const float before = other->Health();
         weapon->SetShootingInfo(other->BodyTransform()->Position() + Vector3(-150, 35, 0),
@@ -142,7 +142,7 @@ TEST_F(Hits, CompoundTheirPartsAndGrowWithTheSpeed) {
     constexpr const char* PARTS =
         R"({"component": "WeaponDamage", "damage": 2}, {"component": "WeaponDamage", "damage": 3}, {"component": "WeaponCollider"})";
     EXPECT_NEAR(DamageAt(Stick(PARTS), 1000), 2 + 6, 0.1);
-    Pass(6);  // it stands again
+    Pass(6);  // until the victim stands again
     level->Act(1);
     other->UpdateColliders();
     EXPECT_NEAR(DamageAt(Stick(PARTS), 500), 1 + 3, 0.2);
@@ -179,7 +179,8 @@ TEST_F(Hits, OfTheShellThrowItsVictimUpButNeitherIntoNorOutOfTheIce) {
     }
 }
 
-// Over the shoulder, too, where a spear isn't seen in front of the face, and nothing else behind a hat.
+// Weapons point forwards in every pose, even when the arm is back over the shoulder. In that pose, a spear is
+// drawn behind the fighter, as it would cover his face; other weapons stay in front of him.
 TEST_F(Hits, ComeFromWhatIsHeldPointFirst) {
     constexpr float AIM = 30;
     for (const Ref<Character>& fighter : {own, other})
@@ -213,7 +214,7 @@ TEST_F(Hits, StickOnlyWhenFastEnough) {
     EXPECT_FALSE(slow->Object().IsBelow(other->Object()));
     Settle();
     EXPECT_FALSE(slow->IsActive());
-    EXPECT_LT(slow->Position().y, 50) << "it falls down";
+    EXPECT_LT(slow->Position().y, 50) << "too slow to stick, it falls to the ground";
     Pass(5);
     level->Act(1);
     other->UpdateColliders();
@@ -237,9 +238,9 @@ TEST_F(Hits, GoThroughNoHat) {
     };
     const float hat = costOf(TANK, FLAT);
     EXPECT_GT(hat, 2);
-    EXPECT_EQ(other->Position().x, 600) << "it knocks nobody over";
-    EXPECT_GT(costOf(FACE, FLAT), 4 * hat) << "it's only a hat";
-    EXPECT_GT(costOf(TANK, STEEP), 4 * hat) << "there is a head below it";
+    EXPECT_EQ(other->Position().x, 600) << "a hit on the hat doesn't knock him over";
+    EXPECT_GT(costOf(FACE, FLAT), 4 * hat) << "the face takes far more damage than the hat";
+    EXPECT_GT(costOf(TANK, STEEP), 4 * hat) << "a steep shot hits the head below the hat";
     EXPECT_EQ(costOf(ABOVE, FLAT), 0);
 }
 
@@ -251,14 +252,14 @@ TEST_F(Hits, HideNoFace) {
 }
 
 TEST_F(Hits, OfABallsFlamesFinishAsTheBallDoes) {
-    Join(1, "RobinHood", -800);  // a second winner, who throws nothing now
+    Join(1, "RobinHood", -800);  // the winner's teammate, who doesn't throw
     level->HoldForFinishing(other);
     WeaponType finishing{};
     other->FatalityManager()->OnFatalityEnd.Connect(other, [&](WeaponType weapon) { finishing = weapon; });
     Ref<WeaponGeneral> ball = Take("BurningBall");
     Release(ball, ShootingInfoUtility::GetShootingInfoByAngle(own->WeaponReleasePosition(ball->LaunchType()),
                                                               other->Position() - Vector3(80, 0, 0), 60));
-    for (int i = 0; i < 200 && ball->IsRotateFromDirection(); ++i) Frame();  // until it strikes the ground
+    for (int i = 0; i < 200 && ball->IsRotateFromDirection(); ++i) Frame();  // until it hits the ground
     level->inPlay.RemoveWeapon(ball);
     EXPECT_EQ(finishing, WeaponType::None);
     Pass(1);
@@ -269,12 +270,12 @@ TEST_F(Hits, LeaveTheLastBlowToTheNextThrow) {
     ThrowAtOther("Molotov");
     for (int i = 0; i < 200 && !other->DamageHandler()->IsPeriodicalDamageActive(); ++i) Frame();
     level->HoldForFinishing(other);
-    level->teams.fatalityState = FatalityState::None;  // his turn, in which he stands up, is yet to come
+    level->teams.fatalityState = FatalityState::None;  // he has yet to get up for the finishing throw
     Pass(0.3);
-    EXPECT_TRUE(other->IsFinishHim) << "not before it";
+    EXPECT_TRUE(other->IsFinishHim) << "an old fire doesn't finish him off before he gets up";
     level->teams.fatalityState = FatalityState::FinishHimScreen;
     Pass(0.7);
-    EXPECT_TRUE(other->IsFinishHim) << "nor while it flies";
+    EXPECT_TRUE(other->IsFinishHim) << "an old fire doesn't replace the finishing throw";
 }
 
 TEST_F(Hits, WhoDodgesIsMissed) {
@@ -298,7 +299,8 @@ TEST_F(Hits, LeapOnlyToComradesNearbyWhoDontBend) {
     EXPECT_EQ(bent->Health(), 100);
 }
 
-// In the next one it would strike whoever has thrown it.
+// The phone rings before it explodes. That must happen in the same turn: in the next one, it would hit its
+// thrower.
 TEST_F(Hits, OfAPhoneThatRingsComeInItsOwnTurn) {
     Ref<WeaponGeneral> phone = Throw("Phone", -30, 0.3f);
     Settle();
@@ -334,7 +336,7 @@ TEST_P(BluntThings, DontFlyOnThroughABody) {
 
 class Taps : public WeaponTest {
 protected:
-    // Thrown in a high arc over the other, and tapped when it is so far before him.
+    // Throws a weapon in a high arc over the opponent, and taps when it is `before` units away from him.
     Ref<WeaponGeneral> ThrowAndTap(const std::string& name, float before, float height = 350) {
         Ref<WeaponGeneral> weapon = Take(name);
         Release(weapon,
@@ -352,7 +354,7 @@ TEST_F(Taps, TheHammerPlungesAndStrikesTheGround) {
     EXPECT_LT(hammer->Velocity().y, -900);
     EXPECT_LT(Settle(), 9);
     EXPECT_LT(other->Health(), 90);
-    EXPECT_NEAR(hammer->Position().y, 0, 80) << "it may lean on the struck one";
+    EXPECT_NEAR(hammer->Position().y, 0, 80) << "on the ground, perhaps leaning on the victim";
 }
 
 TEST_F(Taps, TheCardSendsOutThree) {
@@ -419,7 +421,7 @@ TEST_F(Taps, TheShurikenUnfoldsSix) {
     EXPECT_LT(Settle(), 16);
 }
 
-// As it does off a cover.
+// Cover can throw the cat back like this.
 TEST_F(Taps, NobodyWaitsForTheCatThatBouncesBackIntoTheSky) {
     Ref<WeaponGeneral> cat = Throw("NyanCat", 45);
     cat->Object().SetPosition({1400, 200, 0});
@@ -433,7 +435,7 @@ TEST_F(Taps, TheWhirlKeepsNobodyDownWhomItTouches) {
     comrade->UpdateColliders();
     const Ref<WeaponGeneral> spinner = ThrowAndTap("Spinner", 150, 200);
     Pass(0.3);
-    ASSERT_TRUE(other->IsInRagdoll()) << "it draws him in";
+    ASSERT_TRUE(other->IsInRagdoll()) << "the whirl pulls him in";
     comrade->Object().SetPosition(spinner->Position() - Vector3(0, 100, 0));
     Pass(0.3);
     ASSERT_TRUE(comrade->IsInRagdoll());
@@ -478,7 +480,7 @@ TEST_F(SceneTest, FlamesMakeRoomForNewOnesAlsoWhenSomeHaveGone) {
         add();
         EXPECT_FALSE(flames[2]->isOut && most == 2);
         add();
-        EXPECT_TRUE(flames[2]->isOut) << "and not the newest";
+        EXPECT_TRUE(flames[2]->isOut) << "this flame makes room for the next one";
     }
 }
 

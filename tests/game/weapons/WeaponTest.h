@@ -1,5 +1,5 @@
 #pragma once
-// Weapons thrown by hand over a real place, and flown step by step.
+// Base of tests that throw real weapons in a real location.
 
 #include "game/characters/Arena.h"
 #include "game/characters/ShootingInfoUtility.h"
@@ -24,10 +24,10 @@ protected:
         Frame();
     }
     ~WeaponTest() override {
-        if (level) Scene::DestroyNow(&level->Object());  // while its managers are there
+        if (level) Scene::DestroyNow(&level->Object());  // its managers must still exist
     }
 
-    // In the hand, not thrown yet.
+    // Puts a new weapon into the hand of `own`.
     Ref<WeaponGeneral> Take(const std::string& name) {
         Ref<WeaponGeneral> weapon =
             Scene::Instantiate(Resources::Blueprint<WeaponGeneral>("weapons/" + name));
@@ -45,13 +45,13 @@ protected:
         weapon->PrepareBeforeShoot(own);
         weapon->Shoot();
     }
-    // Degrees above the forward horizontal; the pull is a part of the greatest speed.
+    // `angle`: degrees above the horizontal, forwards. `pull`: fraction of the weapon's top speed.
     Ref<WeaponGeneral> Throw(const std::string& name, float angle, float pull = 1) {
         Ref<WeaponGeneral> weapon = Take(name);
         Release(weapon, {.angle = angle, .velocity = pull * weapon->MaxSpeed(), .ratio = pull});
         return weapon;
     }
-    // At full pull, to that height over the other's feet.
+    // At top speed, aimed at a point `height` units above the opponent's feet.
     Ref<WeaponGeneral> ThrowAtOther(const std::string& name, float height = 100) {
         Ref<WeaponGeneral> weapon = Take(name);
         Release(weapon, ShootingInfoUtility::GetShootingInfoByVelocity(
@@ -59,7 +59,7 @@ protected:
                             other->Position() + Vector3(0, height, 0), weapon->MaxSpeed()));
         return weapon;
     }
-    // Until nothing holds the turn; answers the seconds that it took.
+    // Waits until no pending action is left. Returns the seconds that this took.
     float Settle(float longest = 20) {
         float seconds = 0;
         for (; level->TurnActiveActions() > 0 && seconds < longest; seconds += Clock::STEP) Frame();

@@ -1,4 +1,4 @@
-// Which place a match is fought in when its level names none.
+// Which location a match gets if none is prescribed, and how the layers of locations move.
 
 #include <set>
 
@@ -24,10 +24,10 @@ protected:
         places->Init(0, true);
         return places;
     }
-    // The place of the next match.
+    // The location of the next match.
     static LocationType Next(const Ref<LocationsManager>& places) {
         const LocationType next = places->CurrentLocation();
-        Scene::Destroy(&places->GetLocation()->Object());  // the match is made, and over
+        Scene::Destroy(&places->GetLocation()->Object());  // a match takes the location, and ends
         return next;
     }
 };
@@ -55,7 +55,7 @@ TEST_F(Places, MoveTheLessTheFartherAwayTheyAre) {
         Ref<Location> place =
             Scene::Instantiate(Resources::Blueprint("locations/" + ToText(type)))->Get<Location>();
         place->Init(nullptr);
-        float last = 0;  // in the picture, by the sheet behind it
+        float last = 0;  // screen movement of the layer behind this one
         for (const Ref<LocationLayer>& sheet : place->Object().GetAllBelow<LocationLayer>()) {
             float seen[2];
             for (int i : {0, 1}) {
@@ -66,7 +66,7 @@ TEST_F(Places, MoveTheLessTheFartherAwayTheyAre) {
             EXPECT_GE(seen[0] - seen[1], last) << ToText(type) << " " << sheet->Name();
             last = seen[0] - seen[1];
         }
-        EXPECT_EQ(last, WAY) << "the ground stands still";
+        EXPECT_EQ(last, WAY) << "the ground itself doesn't move";
         Scene::DestroyNow(&place->Object());
     }
 }
@@ -74,7 +74,7 @@ TEST_F(Places, MoveTheLessTheFartherAwayTheyAre) {
 TEST_F(Places, NewPlacesAreShownSoOften) {
     Ref<LocationsManager> places = Make(R"({"forcedLocationType": "Winter", "forcedShowTimes": 3},
         {"forcedLocationType": "Camp", "forcedShowTimes": 1}, {"forcedLocationType": "Volcano", "forcedShowTimes": 2})");
-    EXPECT_EQ(Next(places), LocationType::Volcano) << "each is compared with its neighbour";
+    EXPECT_EQ(Next(places), LocationType::Volcano) << "it has more showings left than the one before it";
     std::map<LocationType, int> shown{{LocationType::Volcano, 1}};
     for (int i = 0; i < 5; ++i) ++shown[Next(places)];
     EXPECT_EQ(shown[LocationType::Winter], 3);

@@ -1,4 +1,4 @@
-// What a finger tells beyond where it is.
+// Gestures: the direction of a swipe, and four fingers at once.
 
 #include "game/world/TouchManager.h"
 

@@ -17,7 +17,7 @@ TEST_F(SceneTest, ATrailIsSoftAndGoesWhenNothingIsAdded) {
         trail->UpdateTrail(Clock::STEP, true);
     }
     EXPECT_THAT(points, testing::ElementsAre(Vector3(40, 5, 0), Vector3(20, 5, 0), Vector3(0, 5, 0)))
-        << "the middle lies between its neighbours";
+        << "smoothing puts the middle point between its neighbours";
     Pass(0.12);
     trail->UpdateTrail(Clock::STEP, false);
     EXPECT_TRUE(points.empty());

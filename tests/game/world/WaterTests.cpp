@@ -1,4 +1,4 @@
-// What a place lets hear: its own sounds as long as the match lasts, and splashes.
+// A location's sounds: its ambience, which lasts as long as the match, and splashes.
 
 #include "engine/physics/Physics.h"
 #include "flow/GameManager.h"

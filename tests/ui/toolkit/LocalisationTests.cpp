@@ -69,7 +69,7 @@ TEST_F(Localisation, ChangesTextsFontsAndTheCanvas) {
     Ref<Label> label = Ui::FindElement("label")->Get<Label>();
     EXPECT_EQ(fonts(), "Wide data Narrow data Title data ");
 
-    manager->ChangeLanguage(DeviceLanguage::Swedish);  // served by nobody: the default one
+    manager->ChangeLanguage(DeviceLanguage::Swedish);  // not available: keeps the default language
     EXPECT_EQ(changes, 0);
     manager->ChangeLanguage(DeviceLanguage::Dutch);
     EXPECT_EQ(changes, 1);

@@ -1,4 +1,4 @@
-// Countdown, dimensions, animations, buttons and strips of the screens.
+// Countdown, animations, buttons and scroll strips of the screens.
 
 #include "engine/ui/CanvasTest.h"
 #include "ui/toolkit/AnimationBehaviour.h"
@@ -50,7 +50,7 @@ TEST_F(Toolkit, AnimationsPlayRewindAndComplete) {
     auto place = [&] { return element->AnchoredPosition().x; };
     int ended = 0;
     auto end = [&] { ++ended; };
-    move->Play(end);  // without a target
+    move->Play(end);  // without a target, it ends at once
     EXPECT_EQ(ended, 1);
     move->target = element;
     element->SetAnchoredPosition({80, 0});
@@ -69,7 +69,7 @@ TEST_F(Toolkit, AnimationsPlayRewindAndComplete) {
     EXPECT_EQ(place(), 20);
     EXPECT_EQ(ended, 2);
 
-    // Paused, only real time runs on.
+    // While the game is paused, only animations in real time run.
     move->to = {100, 0};
     Clock::SetTimeScale(0);
     move->Play(end);
@@ -118,7 +118,7 @@ TEST_F(Toolkit, ScrollsToTheMiddleOfAnElement) {
     EXPECT_EQ(Place("item"), "910 490 1010 590");
     EXPECT_FLOAT_EQ(GetNormalizedPosition(view, *item, HORIZONTAL), 0.75f);
     EXPECT_EQ(GetNormalizedPosition(view, *last, HORIZONTAL), 1);
-    // Nothing to scroll.
+    // Content that fits can't be scrolled.
     EXPECT_EQ(NormalizeScrollDistance(view, VERTICAL, 10), 0);
     view.Content()->SetSizeDelta({300, 100});
     EXPECT_EQ(NormalizeScrollDistance(view, HORIZONTAL, 10), 0);
@@ -135,7 +135,7 @@ TEST_F(Toolkit, ALeafButtonGoesOnWhileItIsHeld) {
         return std::exchange(leaves, 0);
     };
     EXPECT_EQ(hold(0.1), 1);
-    EXPECT_NEAR(hold(1), 6, 1) << "and none as it is let go";
+    EXPECT_NEAR(hold(1), 6, 1) << "no extra page on release";
     EXPECT_EQ(hold(0.1), 1);
 }
 
@@ -165,13 +165,13 @@ TEST_F(Toolkit, StripsSelectWhatComesToTheMiddle) {
     EXPECT_EQ(std::exchange(told, ""), "0 ");
     EXPECT_EQ(Place("scroll/a"), "760 490 1160 590");
 
-    // To the nearest: dragging moves it along.
+    // By default, the strip follows the drag and then rests at the nearest item.
     EXPECT_EQ(drag(-18), "");
     EXPECT_EQ(drag(-700), "to 1 end ");
     EXPECT_EQ(Place("scroll/b"), "760 490 1160 590");
     EXPECT_EQ(Ui::FindElement("pageText")->Get<Label>()->Text(), "2/3");
 
-    // One for each swipe, and never to the hidden first.
+    // With type "swipe", each swipe moves it by one item, but never to the hidden first one.
     Reader reader("test");
     ClassOf<ScrollSelectBehaviour>().Read(strip.Get(), {{"type", "swipe"}, {"hasHiddenFirstView", true}},
                                           reader);
@@ -180,7 +180,7 @@ TEST_F(Toolkit, StripsSelectWhatComesToTheMiddle) {
     EXPECT_EQ(drag(-160), "to 2 end ");
     EXPECT_EQ(drag(-900), "2 end ");
 
-    // Who clicks the one beside it wants to see that.
+    // A click on a neighbouring item scrolls to it.
     auto tap = [&](float x) {
         Touch(TouchPhase::Began, {x, 540});
         Touch(TouchPhase::Ended, {x, 540});
@@ -191,7 +191,7 @@ TEST_F(Toolkit, StripsSelectWhatComesToTheMiddle) {
     EXPECT_EQ(tap(500), "to 1 end ");
     EXPECT_EQ(tap(1420), "to 2 end ");
 
-    // The mouse's wheel leafs too, unless something lies over it.
+    // The mouse wheel scrolls too, unless something covers the strip.
     auto turn = [&](const char* wheel) {
         Input::SendKey(wheel, true);
         Input::SendKey(wheel, false);
