@@ -8,11 +8,16 @@ set(CMAKE_CXX_LINKER_LAUNCHER ${LARGE_PAGES})
 # Objects are the same wherever the clone lies, so clones share one cache.
 find_program(CCACHE ccache)
 if(CCACHE)
+    # Compilers escape blanks in their lists of headers, and the cache then keeps this clone's absolute paths: another
+    # clone would watch these headers instead of its own.
+    if(CMAKE_SOURCE_DIR MATCHES "[ #$]")
+        set(UNSHARED CCACHE_NAMESPACE=${CMAKE_SOURCE_DIR})
+    endif()
     # It must tell headers apart that differ only in comments (CCACHE_DEPEND): what was compiled of one doesn't go with
     # the other.
     set(CMAKE_CXX_COMPILER_LAUNCHER ${LARGE_PAGES}
         CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_MAXSIZE=10G CCACHE_PCH_EXTSUM=1 CCACHE_DEPEND=1
-        CCACHE_SLOPPINESS=pch_defines,time_macros ${CCACHE})
+        CCACHE_SLOPPINESS=pch_defines,time_macros ${UNSHARED} ${CCACHE})
     # Without the path of the header that the compiled one was made of: the cache would take it as it stands.
     set(CMAKE_CXX_COMPILE_OPTIONS_USE_PCH -Xclang -include-pch -Xclang <PCH_FILE>)
     # The compiled one knows where its clone lies, so each clone makes its own. Newer caches only tell them apart
