@@ -260,6 +260,8 @@ TEST_F(WindowTest, ADesktopMayTakeTheMouseAwayWhileItIsHeld) {
     Host::NextFrame();
     const Vector2 pressed = Input::PointerPosition();
     Mouse(SDL_MOUSEMOTION, 100, 200);
+    SDL_DestroyWindow(SDL_CreateWindow("", 0, 0, 10, 10, 0));  // takes the focus that newer SDLs give the window
+    SDL_FlushEvent(SDL_WINDOWEVENT);
     Tell(SDL_WINDOWEVENT_LEAVE);
     for (int i = 0; i < 3 && Input::IsPointerHeld(); ++i) {
         Host::NextFrame();
