@@ -197,9 +197,13 @@ void FrameList::TakeOutVeil(Fade& from) {
     veil.isAside = false;
     veil.count = 0;
     while (veil.first + veil.count < indexCount && indices[veil.first + veil.count] < end) ++veil.count;
-    batches[from.firstBatch].first += veil.count;
-    batches[from.firstBatch].count -= veil.count;
-    batches.insert(batches.begin() + std::ptrdiff_t(from.firstBatch), veil);
+    Batch& rest = batches[from.firstBatch];
+    rest.first += veil.count;
+    rest.count -= veil.count;
+    if (rest.count)
+        batches.insert(batches.begin() + std::ptrdiff_t(from.firstBatch), veil);
+    else
+        rest = veil;  // an empty batch would be continued by the next fade
 }
 
 void FrameList::EndFade() {

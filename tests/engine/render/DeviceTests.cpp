@@ -244,9 +244,11 @@ TEST_F(DeviceTest, FadesAPopupWithItsVeil) {
         DrawSheet(list, {200, 200}, {600, 600}, "#0000FF");
         DrawSheet(list, {300, 300}, {500, 500}, "#FF0000");
         list.EndFade();
-        list.BeginFade(0.5f);  // nothing but a veil
-        DrawSheet(list, {-10, -10}, {1930, 1090}, "#00000080");
-        list.EndFade();
+        for (const char* veil : {"#00000080", "#00000000"}) {  // two fades of nothing but a veil
+            list.BeginFade(0.5f);
+            DrawSheet(list, {-10, -10}, {1930, 1090}, veil);
+            list.EndFade();
+        }
     };
     Png png = Take();
     EXPECT_TRUE(png.Is(50, 50, "#8F8F8F"));    // two veils: three quarters of three quarters
