@@ -141,7 +141,7 @@ private:
         list.remove_prefix(start);
         if (list[0] == '+') list.remove_prefix(1);
         auto [end, error] = std::from_chars(list.data(), list.data() + list.size(), value);
-        if (error == std::errc::result_out_of_range || std::abs(value) > LARGEST)
+        if (error == std::errc::result_out_of_range || (error == std::errc() && std::abs(value) > LARGEST))
             Fail("a number is too large");
         if (error != std::errc() || !std::isfinite(value)) return false;
         list.remove_prefix(std::size_t(end - list.data()));
