@@ -178,7 +178,7 @@ TEST_F(Economy, AnAwardPaysOneLevelAtATimeAMomentLater) {
     };
     profile->SetCoins(0);
     EXPECT_EQ(shown().Name, "Practice I");
-    EXPECT_EQ(shown().Description, "Upgrade a trick");
+    EXPECT_EQ(shown().Description, "Upgrade an ability");
     awards->RegisterEvent(AchievementType::UpgradeAbility, 7);
     EXPECT_EQ(shown().Name, "Practice II");
     EXPECT_EQ(shown().TargetValue, 5);

@@ -1,5 +1,5 @@
 #pragma once
-// Abilities: a team can use one per turn, before it throws. Texts for the player call them tricks.
+// Abilities: a team can use one per turn, before it throws.
 
 #include "engine/core/Enum.h"
 
