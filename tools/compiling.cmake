@@ -1,40 +1,40 @@
-# What makes compiling fast: a cache, headers compiled once, neighbours compiled together.
+# Makes compiling fast: with ccache, precompiled headers and unity builds.
 
-# With memory in large pages the compiler and the linker need a fifth less time.
+# With huge pages, the compiler and the linker take a fifth less time.
 set(LARGE_PAGES env GLIBC_TUNABLES=glibc.malloc.hugetlb=1:glibc.malloc.top_pad=67108864)
 set(CMAKE_CXX_COMPILER_LAUNCHER ${LARGE_PAGES})
 set(CMAKE_CXX_LINKER_LAUNCHER ${LARGE_PAGES})
 
-# Objects are the same wherever the clone lies, so clones share one cache.
+# Object files don't depend on the clone's path, so all clones share one cache.
 find_program(CCACHE ccache)
 if(CCACHE)
-    # Compilers escape blanks in their lists of headers, and the cache then keeps this clone's absolute paths: another
-    # clone would watch these headers instead of its own.
+    # The compiler escapes blanks in its dependency files, so ccache wouldn't make this clone's paths relative. Another
+    # clone that took the results would then watch these headers instead of its own.
     if(CMAKE_SOURCE_DIR MATCHES "[ #$]")
-        set(UNSHARED CCACHE_NAMESPACE=${CMAKE_SOURCE_DIR})
+        set(OWN_CACHE CCACHE_NAMESPACE=${CMAKE_SOURCE_DIR})
     endif()
-    # It must tell headers apart that differ only in comments (CCACHE_DEPEND): what was compiled of one doesn't go with
-    # the other.
+    # Without CCACHE_DEPEND, ccache would take headers that differ only in comments for the same. But an object file only
+    # fits the precompiled header with which it was compiled.
     set(CMAKE_CXX_COMPILER_LAUNCHER ${LARGE_PAGES}
         CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_MAXSIZE=10G CCACHE_PCH_EXTSUM=1 CCACHE_DEPEND=1
-        CCACHE_SLOPPINESS=pch_defines,time_macros ${UNSHARED} ${CCACHE})
-    # Without the path of the header that the compiled one was made of: the cache would take it as it stands.
+        CCACHE_SLOPPINESS=pch_defines,time_macros ${OWN_CACHE} ${CCACHE})
+    # CMake's default also has the absolute path of the original header. It differs between clones, so leave it out.
     set(CMAKE_CXX_COMPILE_OPTIONS_USE_PCH -Xclang -include-pch -Xclang <PCH_FILE>)
-    # The compiled one knows where its clone lies, so each clone makes its own. Newer caches only tell them apart
-    # when this path is joined to its option.
+    # A precompiled header contains its clone's path, so each clone needs its own. Newer versions of ccache only keep
+    # them apart if there is no space between -include and the path.
     set(CMAKE_CXX_COMPILE_OPTIONS_CREATE_PCH -Xclang -emit-pch -Xclang -include<PCH_HEADER> -x c++-header)
     add_compile_options("SHELL:-Xclang -fno-pch-timestamp" -ffile-prefix-map=${CMAKE_SOURCE_DIR}=.)
 endif()
 
-# Engine and duel are busy all the time. What mostly waits for a player is as fast unoptimized, compiles in half the
-# time and can be followed in a debugger. A release is optimized throughout.
+# Compiles a target without optimisation, which takes half the time and is easier to debug. This is for code that mostly
+# waits for the player; the engine and the duel are always optimised. In a release, everything is.
 function(compile_plainly target)
     if(NOT KESTREV_SANITIZE AND NOT KESTREV_RELEASE)
         target_compile_options(${target} PRIVATE -O0)
     endif()
 endfunction()
 
-# The first target with such headers and options compiles them, the others use the result.
+# Precompiles headers for a target. Targets with the same headers and compiler options share the result.
 function(precompile target)
     get_target_property(options ${target} COMPILE_OPTIONS)
     string(MD5 first "${ARGN} ${options}")
@@ -45,8 +45,8 @@ function(precompile target)
         target_precompile_headers(${target} PRIVATE ${ARGN})
         set_property(GLOBAL PROPERTY ${first} ${target})
 
-        # The compiler never writes the same file twice. This name for what is in it lets clones share what
-        # they compile with it.
+        # A precompiled header is never the same file twice. With this checksum of its sources, ccache knows when
+        # it is equivalent, so that clones can share the object files compiled with it.
         set(inside)
         set(contents)
         set(unread ${CMAKE_SOURCE_DIR}/src/engine/Precompiled.h ${CMAKE_SOURCE_DIR}/tests/engine/Expectations.h)
@@ -67,7 +67,7 @@ function(precompile target)
     endif()
 endfunction()
 
-# All files that include one of src's headers, also by way of others.
+# Sets `result` to all files that include a header from src/, directly or indirectly.
 function(find_includers header result)
     set(found)
     set(news ${header})
@@ -86,9 +86,10 @@ find_includers(utils/SingletonSceneBehaviour.h know_managers)
 find_includers(utils/AssetLink.h know_links)
 find_includers(game/HitRecords.h know_hits)
 
-# Most of what a small file costs are its headers: up to ten neighbours share them, or twenty that are compiled
-# plainly; where a folder ends, half as many are enough. Those who know managers, links or hits keep to their like:
-# a change there leaves the others alone. Each must build alone, too; the build with KESTREV_SANITIZE sees to that.
+# Unity build: compiles up to 10 neighbouring files as one, or 20 in targets without optimisation, because headers take
+# most of a small file's compile time. A group may end with half as many files where a folder ends.
+# Files that include SingletonSceneBehaviour.h, AssetLink.h or HitRecords.h get groups of their own, so that a change to
+# one of these headers recompiles fewer files. The sanitizer build compiles each file by itself, to find missing includes.
 function(compile_together target)
     if(KESTREV_SANITIZE)
         return()
@@ -111,7 +112,7 @@ function(compile_together target)
         endforeach()
         if(NOT count_${kind} OR count_${kind} EQUAL most
             OR (count_${kind} GREATER_EQUAL enough AND NOT folder STREQUAL last_folder_${kind}))
-            string(MAKE_C_IDENTIFIER ${file} group_${kind})  # called after its first file
+            string(MAKE_C_IDENTIFIER ${file} group_${kind})  # named after its first file
             set(count_${kind} 0)
         endif()
         math(EXPR count_${kind} "${count_${kind}} + 1")
@@ -120,7 +121,7 @@ function(compile_together target)
         list(APPEND groups ${group_${kind}})
         string(APPEND ${group_${kind}} "#include \"${file}\"\n")
     endforeach()
-    # Not by CMake's own UNITY_BUILD: it writes into these files where the clone lies, and the cache tells them apart.
+    # CMake's own UNITY_BUILD would write the clone's path into these files, and clones could no longer share the cache.
     list(REMOVE_DUPLICATES groups)
     foreach(group IN LISTS groups)
         file(CONFIGURE OUTPUT together/${group}.cpp CONTENT "${${group}}")

@@ -1,14 +1,14 @@
-"""The duels: their blueprints, the registry of all that they need, and the campaign's worlds, stages and levels as settings.
-Out of numbers/duel.json, computer.json, abilities.json and economy.json, and texts/campaign.tsv."""
+"""Blueprints of the duels and of their ObjectsSpawner, and settings for the campaign, abilities, awards, missions and the shop.
+Made from numbers/duel.json, computer.json, abilities.json and economy.json, and from texts/campaign.tsv."""
 import re
 
 from files import data, table
 from places import by_name, formations
 from written import component
 
-# What side shows put on the stage; sideshows.py makes it.
+# Objects that appear in side shows; their blueprints are made by sideshows.py.
 SIDESHOW_OBJECTS = ('Apple', 'AppleGreen', 'Lemon', 'Orange', 'Pear', 'Pineapple', 'Pumpkin', 'Bird', 'PowerUp')
-# Of how many each of a stage's three offers is drawn.
+# The number of fighters that a stage offers to the player: for free, for an ad, for coins.
 OFFERED = {'freeCharacters': 2, 'adAccessCharacters': 1, 'paidCharacter': 1}
 ACCESS = ('freeCharacter', 'adCharacter', 'paidCharacter')
 RARITIES = ('Common', 'Rare', 'Epic', 'Legend')
@@ -46,7 +46,7 @@ def spawner():
         'ObjectsSpawner', objectsBlueprints=['@props/' + kind for kind in SIDESHOW_OBJECTS], characters=['@characters/' + row['name'] for row in cast()],
         weaponsDictionary={name: '@weapons/' + name for name in data('numbers/weapons.json')['weapons']},
         automaticCharacterPlacers={**{count: ['@' + path for path in rows] for count, rows in formations().items()},
-                                   0: ['@' + path for path in by_name()]},  # only by name
+                                   0: ['@' + path for path in by_name()]},  # for any team size, used only when a stage names them
         charactersDatabase='CharactersDatabase',
         inGameUiVfxBlueprints={kind: '@ui/AmountFx' + kind for kind in ('Damage', 'CriticalDamage', 'Dodge', 'Hercules', 'Frozen')},
         inGameCharactersVfxBlueprints={kind: '@effects/' + kind for kind in ('Freeze', 'UnFreeze', 'Vampirism', 'Ricochet')},
@@ -54,7 +54,7 @@ def spawner():
 
 
 def cast():
-    """In the order in which players leaf through it: from those who are there from the start to those whom one must beat."""
+    """Returns the fighters in the order in which players scroll through them: by rarity, then by how they are unlocked."""
     joins = data('numbers/economy.json')['characters']
 
     def place(row):
@@ -83,7 +83,7 @@ def award(kind, levels):
 
 
 def small_award(kind, numbers):
-    """Without targets it can be had in every duel."""
+    """A small award without target values can be won again in every duel."""
     each_time = {} if 'targetValues' in numbers else {'isRepeating': True, 'isCollapsed': True}
     return {'type': kind, 'localisationName': 'medal.%s.name' % snake(kind), 'localisationDescription': 'medal.%s.line' % snake(kind), 'image': 'medal_' + kind, **each_time, **numbers}
 
@@ -96,7 +96,7 @@ def mission(kind, rungs):
 
 
 def catalogue():
-    """Whom the player can get for coins, and whom only the campaign gives."""
+    """The shop's list of all fighters: free from the start, for coins, or not for sale."""
     joins = data('numbers/economy.json')['characters']
     entries = []
     for row in table('figures/roster.tsv'):
@@ -111,7 +111,8 @@ def catalogue():
 # ---------------------------------------------------------------- the campaign
 
 def level(row, i, us, them):
-    """One duel of a stage."""
+    """Returns the settings of one duel in a stage: `i` is its index, `us` and `them` are the stage's numbers from duel.json
+    and computer.json."""
     first, second, base = ({'minAccuracy': low, 'maxAccuracy': high} for low, high in data('numbers/computer.json')['aims'][them['aim'][i]])
     accuracy = {key: value for who in ACCESS for key, value in ((who + 'BaseAccuracy', base), (who + 'BaseAccuracyMap', [first, second]))}
     number, places = str(i + 1), row['place'].split()
@@ -125,17 +126,18 @@ def level(row, i, us, them):
 
 
 def sides(formation):
-    """One for both, or [ours, theirs]."""
+    """Returns the formations of the player's team and of the opponents: `formation` is one for both, or a list of two."""
     return formation if isinstance(formation, list) else (formation, formation)
 
 
 def alike(name, others):
-    """Whether he is one of them, or easily taken for one."""
+    """True if a fighter is one of the others, or looks similar to one of them (figures/alike.tsv)."""
     return name in others or any(name in group and set(others) & set(group) for group in (row['who'].split() for row in table('figures/alike.tsv')))
 
 
 def offers(world, stages):
-    """For each stage whom one may be. Nobody meets his double, and who was offered waits until the others had their turn."""
+    """Returns the fighters that each stage of a world offers to the player, without those who look like an opponent there.
+    Fighters who were offered move to the end of the world's list, so that all get their turn."""
     queues, out = {key: list(world[key]) for key in OFFERED}, []
     for row in stages:
         offered = {}
@@ -147,7 +149,7 @@ def offers(world, stages):
 
 
 def reward(world, prize, is_last):
-    """Coins for all, twice as many for who wins the world's last stage; a prize comes on top."""
+    """Returns the rewards of a stage: the world's coins, doubled for winning its last stage, and a prize if there is one."""
     out = {key: [{'rewardType': 'Coins', 'count': world[key]}] for key in ('winFirstReward', 'winReward', 'loseReward', 'watchAdWinReward', 'watchAdLoseReward')}
     for key in ('winFirstReward', 'winReward') if is_last else ():
         out[key][0]['count'] *= 2
@@ -160,12 +162,12 @@ def reward(world, prize, is_last):
 
 
 def campaign():
-    """A stage is called by the key of its name, which the screens show."""
+    """Returns the settings of all worlds, stages and duels. A stage's file is named after the text key of its name."""
     duel_, computer, economy, out = data('numbers/duel.json'), data('numbers/computer.json'), data('numbers/economy.json'), {}
     numbers = [{'%s.%s' % (each['world'], each['stage']): each for each in file['stages']} for file in (duel_, computer)]
     worlds = {each['world']: each for each in economy['worlds']}
     stages = {world: [] for world in worlds}
-    last = {row['world']: row['stage'] for row in table('texts/campaign.tsv')}  # of each world
+    last = {row['world']: row['stage'] for row in table('texts/campaign.tsv')}  # the last stage of each world
     offered = {world: iter(offers(each, [row for row in table('texts/campaign.tsv') if int(row['world']) == world])) for world, each in worlds.items()}
     for row in table('texts/campaign.tsv'):
         number = '%s.%s' % (row['world'], row['stage'])
@@ -179,7 +181,7 @@ def campaign():
                                    'playerAbilities': us['playerAbilities'], 'stageReward': reward(world, economy['prizes'].get(number), us['world'] > 0 and row['stage'] == last[row['world']]), **duel_['StageConfiguration']}
     for world, names in stages.items():
         out['settings/worlds/%d' % world] = {'class': 'WorldConfiguration', 'id': world, 'displayName': 'world.%d.name' % world if world else '', 'stages': names, 'view': 'WorldView%d' % world}
-    coming = len(stages)  # not yet built
+    coming = len(stages)  # one more world, announced as coming soon
     out['settings/worlds/%d' % coming] = {'class': 'WorldConfiguration', 'id': coming, 'isComingSoon': True, 'displayName': 'world.%d.name' % coming, 'view': 'WorldView%d' % coming}
     return out
 

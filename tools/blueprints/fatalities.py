@@ -1,5 +1,5 @@
-"""What all finishing scenes are made of, and the plain ones, on which those of single weapons (scenes.py) build. The gore is the same
-for all builds; blueprints/gore/ holds the pieces that fly out."""
+"""Blueprints of the common finishing scenes, which any weapon can use, and of the pieces that fly out of bodies (blueprints/gore/).
+The scenes of single weapons are in scenes.py, which uses `scene` from here."""
 from files import data
 from written import component
 
@@ -11,7 +11,7 @@ def effects(**names):
 
 
 def gore(**names):
-    """What flies out of whom."""
+    """The effects and pieces that come out of a body. All builds of fighters have the same ones."""
     return component('FatalityEffect', effects(**names), gutsBlueprint='gore/Guts', brainBlueprint='gore/Brain', eyeBlueprint='gore/Eye', minForceGuts=250, maxForceGuts=450,
                      minForceBrain=350, maxForceBrain=550, minForceEye=300, maxForceEye=700, angularVelosityParts=8)
 
@@ -24,7 +24,8 @@ def scene(cls, time=2.4, mask='', decal='DecalOnBodyOrHeadByHitBodyOrHead', woun
 
 
 def piece(name, shape):
-    """Falls to the ground, lies there for a while, and hits nobody. What has the last word stands before it."""
+    """A piece that falls to the ground and vanishes after 8 seconds. It doesn't hit fighters, and is drawn behind the props
+    that end a scene."""
     return {'name': name, 'layer': 'CharacterGuts', 'components': [
         component('Picture', art='effects/pieces/' + name, sortingLayer='FatalityDimIgnore'), component('RigidBody', mass=1, angularDrag=0.5),
         component(**shape, bounciness=0.45, friction=0.6), component('AutoReturnToPool', lifeTime=8)]}
@@ -37,8 +38,8 @@ def on_bones(effect, *bones):
 def made():
     out = {'blueprints/gore/' + name: piece(name, shape) for name, shape in (
         ('Bone', dict(name='BoxCollider', size=[44, 12])), ('Brain', dict(name='CircleCollider', radius=18)), ('Eye', dict(name='CircleCollider', radius=8)), ('Guts', dict(name='PolygonCollider', points=[[-45, 0], [-36, -9], [36, -9], [45, 0], [36, 9], [-36, 9]])))}
-    # What tears leaves a spring behind.
-    for name, blood in (('Stump', 'FatalityBlood'), ('SmallStump', 'Torn')):  # the small one for those who come in crowds
+    # Where a body part is torn off, a spring sticks out.
+    for name, blood in (('Stump', 'FatalityBlood'), ('SmallStump', 'Torn')):  # the small one is for zombies, who come in crowds
         out['blueprints/gore/' + name] = {'copy': 'effects/' + blood, 'children': [
             {'name': 'Spring', 'angle': -90, 'components': [component('Picture', art='effects/pieces/Spring', order=-1)]}]}
     out['blueprints/gore/FallingFlag'] = {'name': 'FallingFlag', 'components': [

@@ -1,11 +1,12 @@
-"""Fighters: a row of figures/roster.tsv on a body of its build, whose colliders are the boxes of the skeleton.
-What all have in common is in blueprints/characters/Fighter.json."""
+"""Blueprints of the fighters. There is one for each build (Normal, Beefy...), with the colliders from animation/skeleton.json.
+Each row of figures/roster.tsv gets another one, which copies that of its build. What all have in common is in
+blueprints/characters/Fighter.json."""
 from files import data, table
 from hats import hat
 from written import component
 
 DECALS = {'Wound': 'Blood', 'Stab': 'Blood', 'Slit': 'Blood', 'Scorch': 'Scorch', 'Acid': 'Acid'}
-# The parts that show wounds, and how large these may be.
+# The body parts that show wounds, and the size of the wounds: 1 to 3.
 WOUNDS = {'body': 3, 'head': 2, 'arm_l': 1, 'arm_r': 1, 'thigh_l': 2, 'thigh_r': 2,
           'forearm_l': 1, 'forearm_r': 1, 'shin_l': 1, 'shin_r': 1}
 FACE = ['eyes', 'mouth', 'brow_l', 'brow_r']
@@ -21,7 +22,7 @@ def wounds(part):
 
 
 def body(build):
-    """The colliders of a build, on the followers that Fighter.json has."""
+    """The blueprint of a build. Its colliders are children of FollowBones, in which Fighter.json has an object for each bone."""
     own = data('animation/skeleton.json')['builds'][build.lower()]
 
     def below(parent):
@@ -40,7 +41,7 @@ def body(build):
 
 
 def spills(**effects):
-    """Something in the far hand, which the idle clips say when to spill or throw about."""
+    """Effects of something in the far hand that is spilled or thrown about. Events in the idle animations start them."""
     return [component('EmissionCharacter', {field: '@effects/' + effect for field, effect in effects.items()}),
             component('GUIEffectCreator', skeletonAnimation='Puppet', bodyTransform='body')], [], []
 
@@ -57,7 +58,7 @@ def burning_eyes():
 
 
 def card_trick():
-    """Five cards in a fan before him."""
+    """The Magician's idle animation: a fan of five cards in front of him."""
     cards = ['card_%d' % i for i in range(5)]
     vanish = {'Red': 'Sparks', 'Blue': 'Activate', 'Green': 'Pop'}
     return [], [component('MagicianUpgradedIdleAnimationController', eventSpawn2='Cards_deal', eventRotate4='Cards_fourth', eventRotate5='Cards_fifth',
@@ -68,21 +69,22 @@ def card_trick():
             {'name': card, 'position': [58 + 34 * i, 52 - 6 * (i - 2) ** 2], 'angle': 106 - 8 * i, 'scale': .6} for i, card in enumerate(cards)]}]
 
 
-# What is some people's own: parts for the fighter, for his puppet, and what hangs on that. Most of it is what they do while nothing happens.
+# What only some fighters have, mostly for their idle animations: components of the fighter, components of the puppet, and
+# children of the puppet.
 HABITS = {
     'ThorOdinson': ([component('Character', shockType='ThorElictricity')], [], []),
     'Grumbart': spills(rightArmByEventEffect='Idle_Spill_Beer'),
     'DoctorFizz': spills(rightArmByEventEffect='Idle_Spill'),
     'DukeCarat': spills(rightArmByEventEffect='Money'),
     'Hoodwin': spills(rightArmByEventSecondEffect='Idle_Spill_Fries'),
-    'Breeza': glows('Surf', 'root', isRegularEffect=True, isNeedForceRotation=True),  # her own wave, until she is held
+    'Breeza': glows('Surf', 'root', isRegularEffect=True, isNeedForceRotation=True),  # she surfs on her own wave, until the final blow
     'OldBrine': glows('Bubbles', 'mouth', 14, 6),
     'Mikka': burning_eyes(),
     'Magician': card_trick()}
 
 
 def cards():
-    """Of the trick: a card and a back."""
+    """Blueprints of the front and the back of a card, for card_trick."""
     def picture(art, order):
         return component('Picture', art='weapons/' + art, sortingLayer='Character', order=order)
     return {'blueprints/characters/IdleCard': {'components': [component('MagicianUpgradedIdleCard', cardSprite='.', face='face_1'), picture('CardUpgrade', 1)]},
@@ -90,7 +92,7 @@ def cards():
 
 
 def worn(row):
-    """On the follower of his head."""
+    """The collider of a fighter's hat, as a child of the head, or nothing for fighters without a hat."""
     points = hat(row['name'])
     own = {'name': 'hat', 'layer': 'Character', 'components': [component('PolygonCollider', points=points)]}
     return [{'name': 'FollowBones', 'children': [{'name': 'body', 'children': [{'name': 'head', 'children': [own]}]}]}] if points else []

@@ -1,4 +1,5 @@
-"""What of a hat a blow strikes: all that is thick enough, be it hair or a fish tank. Brims, feathers, horns and twigs are air."""
+"""Computes the colliders of hats from the drawings of the fighters. Weapons hit whatever is thick enough on top of a head, be it
+hair or a fish tank. They pass through brims, feathers, horns and twigs."""
 import os
 import sys
 
@@ -7,12 +8,12 @@ from files import drawing
 sys.path += [os.path.join(os.path.dirname(os.path.abspath(__file__)), '../art', workshop) for workshop in ('weapons', 'kit')]
 from forge import hull, matrix, shape  # noqa: E402
 
-THICK = 22  # in width and in height
-SKULL, HIGHEST, STEP = 50, 170, 2  # above the neck
+THICK = 22  # the least width and height of what can be hit, in units of the drawing
+SKULL, HIGHEST, STEP = 50, 170, 2  # the heights above the neck between which a hat is looked for, and their step
 
 
 def sheets(element, place=(1, 0, 0, 1, 0, 0)):
-    """The outline of each piece of paper that is seen, without shadows."""
+    """Returns the outline of each visible piece of paper, without shadows."""
     if element.get('opacity'):
         return []
     place = matrix(element, place)
@@ -21,7 +22,7 @@ def sheets(element, place=(1, 0, 0, 1, 0, 0)):
 
 
 def span(paper, y):
-    """How far to the left and right there is paper without a gap, from the middle of the head on."""
+    """Returns how far the paper reaches at this height, to the left and to the right of the head's middle, without a gap."""
     cuts, left, right = [], 0, 0
     for points in paper:
         xs = sorted(a + (y - b) * (c - a) / (d - b) for (a, b), (c, d) in zip(points, points[1:] + points[:1]) if (b > y) != (d > y))
@@ -34,7 +35,7 @@ def span(paper, y):
 
 
 def hat(name):
-    """Its outline on the head of a figure, or nothing."""
+    """Returns the outline of a fighter's hat, as points relative to the head, or an empty list."""
     head, = (part for part in drawing('figures/%s.svg' % name) if part.get('id') == 'head')
     paper = [sheet for piece in head for sheet in sheets(piece)]
     heights, blocks = range(SKULL, HIGHEST + 1, STEP), []

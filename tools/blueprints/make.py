@@ -1,8 +1,9 @@
 #!/usr/bin/env python3
-"""Puts together what the duels are played with: assets/blueprints/ and settings/, out of drawings, skeletons and numbers.
+"""Writes most of assets/blueprints/ and assets/settings/: fighters, weapons, finishing scenes, locations, the campaign and the
+side shows. Makes them from the drawings, skeletons, tables and numbers in assets/. Run it without arguments.
 
-fighters.py, weapons.py, fatalities.py, scenes.py, places.py, campaign.py and sideshows.py say what is made of what. Some blueprints beside the made ones are written
-by hand: what all fighters and all weapons have in common, for instance."""
+Each of these has a module here, such as weapons.py. Some blueprints are written by hand, such as what all weapons have in
+common (assets/blueprints/weapons/Weapon.json)."""
 import os
 import sys
 
@@ -19,12 +20,12 @@ import weapons  # noqa: E402
 from files import ASSETS  # noqa: E402
 from written import written  # noqa: E402
 
-# Nothing in these folders is written by hand: what is no longer made is left over.
+# Folders without files written by hand: a file that is no longer made gets deleted.
 OWN = 'blueprints/fatalities', 'blueprints/locations', 'settings/levels', 'settings/stages'
 
 
 def files():
-    """{path below assets/: text}"""
+    """Returns {path in assets/: text} for all files that this program writes."""
     return {path + '.json': written(each) + '\n' for part in (fighters, weapons, fatalities, scenes, places, campaign, sideshows) for path, each in part.made().items()}
 
 
@@ -35,7 +36,7 @@ def left_over(made):
 if __name__ == '__main__':
     made = files()
     for old in left_over(made):
-        print('assets/%s is no longer made: removed' % old)
+        print('deleted assets/%s, which is no longer made' % old)
         os.remove(os.path.join(ASSETS, old))
     for path_, text in made.items():
         path_ = os.path.join(ASSETS, path_)

@@ -1,4 +1,5 @@
-"""Places: the layers of places/NAME/place.json with their parallax, a floor, and where the teams stand, by numbers/duel.json."""
+"""Blueprints of the locations, from places/NAME/place.json (layers, parallax, moving parts), and of the formations in which teams
+stand, from numbers/duel.json."""
 import fnmatch
 import re
 
@@ -6,23 +7,23 @@ from files import data, groups
 from written import component, whole
 
 PIECE = 1024  # width of a piece of ground
-# Where feet and arrows splash; and who lives there, at which x.
-WET = ['Swamps']
-# The bars of the duel's theme from which it is heard here, in turn (tools/sound/recipes/theme.py).
+WET = ['Swamps']  # locations with water on the ground, where feet and arrows splash
+# The bars at which the duel's theme starts in each location, taking turns (tools/sound/recipes/theme.py).
 MUSIC = {'Village': [4, 20], 'VillageZombies': [60, 76], 'Tropico': [20, 92], 'Cemetry': [60, 108], 'Swamps': [92, 44], 'Brooklyn': [44, 76],
          'City': [36, 92], 'Camp': [92, 20], 'Desert': [44, 60], 'Winter': [108, 20], 'Volcano': [76, 36], 'Space': [108, 36]}
+# Locations with an animal or a vehicle, and its x.
 NEIGHBOURS = {'Space': ('Lunohod', -1500), 'Camp': ('Deer', 1450), 'Winter': ('Deer', -1450)}
 
 
 def motions(place, layer):
-    """What place.json says of the named parts. Parts with the same number in their names move in step."""
+    """Returns the movements that place.json sets for the parts of a layer. Parts with the same number in their names move in step."""
     names = sorted(groups('places/%s/%s.svg' % (place, layer['name'])))
     return [dict(part=name, **move, **({} if 'turn' in move else {'phase': round(.37 * int((re.findall(r'\d+', name) or ['0'])[0]) % 1, 2)}))
             for pattern, move in data('places/%s/place.json' % place)['moves'].items() for name in fnmatch.filter(names, pattern)]
 
 
 def sheet(place, layer, order):
-    # The backdrop has nothing to throw a shadow on, and what lies in the ground throws none.
+    # The backdrop has nothing behind it that could show its shadow, and things in the ground cast none.
     flat = {'shadow': False} if layer['parallax'] == 1 or layer['top'] >= 0 else {}
     alive = motions(place, layer)
     return {'name': layer['name'], 'position': [whole(-layer['width'] / 2), 0],
@@ -31,7 +32,7 @@ def sheet(place, layer, order):
 
 
 def location(name, numbers):
-    """The tiles of a layer are copies of a blueprint of their own."""
+    """Returns the blueprint of a location, and one for each tiled layer, of which the game makes as many copies as it needs."""
     out, children, limits = {}, [], data('numbers/duel.json')['LocationLimits']
     layers = data('places/%s/place.json' % name)['layers']
     for order, layer in enumerate(layers, 1 - len(layers)):
@@ -61,7 +62,7 @@ def location(name, numbers):
 
 
 def water(width, surface):
-    """A film on the ground; it splashes 150 below its own place."""
+    """Shallow water on the ground. The component splashes 150 units below its own position, so it is placed that much higher."""
     above, depth = 150, 16
     return {'name': 'Water', 'layer': 'WaterLine', 'position': [0, surface + above], 'components': [
         component('WaterSplashOnJumpingOutOfWater', splashSmallBlueprint='@effects/Splash', splashMediumBlueprint='@effects/Splash', splashLargeBlueprint='@effects/Splash'),
@@ -69,7 +70,7 @@ def water(width, surface):
 
 
 def neighbour(prop, x):
-    """The location steps deer; the rover drives by itself and raises dust."""
+    """A deer, which the location animates, or the moon rover, which drives by itself and raises dust."""
     out = {'name': prop, 'position': [x, 0]}
     body = component('Skeleton', skeleton='props/' + prop, animation='idle', manual=prop == 'Deer', sortingLayer='Location', order=1)
     if prop == 'Deer':
@@ -79,13 +80,14 @@ def neighbour(prop, x):
 
 
 def formations():
-    """{size of a team: {path: the x of each place}}; a match takes any of its size."""
+    """Returns {team size: {path: the x of each fighter}}. A match picks one for its team size at random."""
     return {count: {'placers/Auto%s%s' % (count, chr(ord('a') + i) if i else ''): places for i, places in enumerate(rows)}
             for count, rows in data('numbers/duel.json')['automaticCharacterPlacers'].items()}
 
 
 def placer(places, front=None):
-    """A formation; who stands further back stands higher too, and is drawn behind. Who comes late stands in front."""
+    """A formation: the x of each fighter, and in `Backyard` the area in front for fighters who join later. Later places are drawn
+    behind earlier ones, and the height on the ground varies a little."""
     front = front or max(map(abs, places))
     depth = [{'randomMinY': y - 2, 'randomMaxY': y + 2} for y in (-6, 0, 6)]
     return {'components': [component('CharacterPlacer', backyard='Backyard')], 'children': [
@@ -94,7 +96,7 @@ def placer(places, front=None):
 
 
 def cover(kind, numbers):
-    """What breaks step by step, and who lives in it. Weapons take it for ground."""
+    """Cover, such as a crate, that breaks step by step. Weapons treat it as ground."""
     width, height = numbers.pop('size')
     return {'name': 'Cover' + kind, 'layer': 'Default', 'components': [
         component('Box', data('numbers/duel.json')['Box'], numbers, tier=1, destructionVFX='@effects/Cover' + kind, boxHalfDamagedImage='half_damaged', boxDamagedImage='damaged'),
@@ -103,12 +105,12 @@ def cover(kind, numbers):
 
 
 def named(places, side):
-    """A formation for any number, which the campaign asks for by name: the first ones stand in front."""
+    """A formation for any team size, which stages choose by name. The first fighters stand in front."""
     return placer([side * x for x in places], front=max(places))
 
 
 def covered(kind, side):
-    """A formation behind cover, for any number: the first ones stand in front."""
+    """A formation behind cover, for any team size. The first fighters stand in front."""
     numbers = data('numbers/duel.json')['coveredPlacers']
     out = placer([side * x for x in numbers['places']], front=numbers['cover'])
     out['children'].append({'copy': 'props/Cover' + kind, 'name': 'Cover', 'position': [side * numbers['cover'], -4], 'scale': numbers['scale'], 'components': [component('Box', placer='.')]})
@@ -116,7 +118,7 @@ def covered(kind, side):
 
 
 def by_name():
-    """{path: formation} of all that no match takes by itself."""
+    """Returns {path: formation} for all formations that are only used when a stage names them."""
     numbers, sides = data('numbers/duel.json'), (('Left', 1), ('Right', -1))
     return {**{'placers/%s%s' % (kind, name): covered(kind, side) for kind in numbers['covers'] for name, side in sides},
             **{'placers/%s%s' % (kind, name): named(places, side) for kind, places in numbers['namedPlacers'].items() for name, side in sides}}

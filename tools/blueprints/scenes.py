@@ -1,4 +1,4 @@
-"""The finishing scene of each weapon, and the props that play in them."""
+"""Blueprints of the weapons' finishing scenes (SCENES) and of the props that appear in them (PROPS)."""
 import copy
 
 from fatalities import BUILDS, on_bones, scene
@@ -10,7 +10,8 @@ LIT = 'FatalityDimIgnore'
 
 
 def prop(name, *more, art=None, body=None, order=0, solid=None, back=False, **looks):
-    """A drawing of props/, or a puppet when it has a skeleton; with `body` (its mass) it falls, and is as solid as its drawing says."""
+    """A drawing from assets/props/, animated if it has a skeleton. With `body`, its mass, it falls and has its drawing's colliders:
+    all of them, or only the one named by `solid`."""
     path = 'props/' + (art or name)
     looks.update(sortingLayer=LIT + '_Back' if back else LIT, order=order)
     shown = component('Skeleton', looks, skeleton=path) if exists(path + '.json') else component('Picture', looks, art=path)
@@ -22,7 +23,7 @@ def prop(name, *more, art=None, body=None, order=0, solid=None, back=False, **lo
 
 
 def coat(name, back=-1, front=2):
-    """One half of it behind him, the other one before him."""
+    """A prop with one part behind the victim and one in front."""
     return {'name': name, 'components': [component('Picture', art='props/' + name, part=part, sortingLayer=LIT, order=order, shadow=False) for part, order in (('back', back), ('front', front))]}
 
 
@@ -41,18 +42,19 @@ def shower(brick, count, height, aside=0, **more):
 
 
 def thrown(weapon):
-    """A weapon that plays on its own."""
+    """The picture of a weapon, used as a prop."""
     return {'name': weapon, 'components': [component('Picture', art='weapons/' + weapon, sortingLayer=LIT, order=61)]}
 
 
 def lively(weapon, order=61, animation='idle'):
-    """As it is seen in the hand, with all that moves in it."""
+    """A component that shows a weapon as in the fighter's hand, with its animation if it has one."""
     art, looks = 'weapons/' + weapon, dict(sortingLayer=LIT, order=order)
     return component('Skeleton', looks, skeleton=art, animation=animation) if exists(art + '.json') else component('Picture', looks, art=art)
 
 
 def grown(weapon, size, angle=0, shaft=False):
-    """A weapon that stands there on its lowest point, so many times as large; turned to 90 degrees its tip is up, to -90 down. Its middle is over that point, or its shaft."""
+    """An enlarged weapon that stands on the ground. `angle` 90 turns its tip up, -90 down. Its middle is above the prop's position,
+    or with `shaft` the line of its shaft."""
     x, y, wide, high = map(float, drawing('weapons/%s.svg' % weapon).get('viewBox').split())
     at = {0: [-x - wide / 2, y + high], 90: [-y - high / 2, -x], -90: [y + high / 2, x + wide]}[angle]
     if shaft:
@@ -61,7 +63,7 @@ def grown(weapon, size, angle=0, shaft=False):
 
 
 def piece(name, size=1, order=61):
-    """One of the small drawings."""
+    """A small drawing, given by its path in assets/."""
     return {'name': name.split('/')[-1], 'scale': size, 'components': [component('Picture', art=name, sortingLayer=LIT, order=order)]}
 
 
@@ -76,17 +78,17 @@ PROPS = {
     'Lumber': prop('Lumber', order=1),
     'Beaver': prop('Beaver', animation='idle', order=2),
     'Moon': prop('Moon', animation='idle', body=4000, order=2),
-    'MusicColumn': {**prop('MusicColumn', body=4000, back=True), 'layer': 'CharacterGuts'},  # lands behind him
-    'HangingMedallion': {'name': 'Medallion', 'children': [{'name': 'Art', 'angle': -90, 'components': [lively('Medallion', order=50)]}]},  # from the end of its chain
+    'MusicColumn': {**prop('MusicColumn', body=4000, back=True), 'layer': 'CharacterGuts'},  # lands behind the victim
+    'HangingMedallion': {'name': 'Medallion', 'children': [{'name': 'Art', 'angle': -90, 'components': [lively('Medallion', order=50)]}]},  # hangs from the end of its chain
     'LikeSign': prop('LikeSign', order=61),
     'Crab': prop('Crab', order=2), 'GolfClub': {**prop('GolfClub', order=64), 'scale': 1.1}, 'Feather': {**prop('Feather', order=63), 'scale': 0.65}, 'TeaDrop': piece('effects/pieces/TeaDrop'), 'TeaString': prop('TeaString', order=64),
-    'Parasol': {'name': 'Parasol', 'components': prop('Parasol', body=1)['components'][1:], 'children': [prop('Parasol', order=-1)], 'scale': 0.9},  # it unfolds, and is solid at once
-    'Portal': {'name': 'Portal', 'children': [{**prop('Portal', back=True, animation='open', loop=False), 'position': [0, -130]}]},  # about the middle of its hole
+    'Parasol': {'name': 'Parasol', 'components': prop('Parasol', body=1)['components'][1:], 'children': [prop('Parasol', order=-1)], 'scale': 0.9},  # solid at once, while its drawing still unfolds
+    'Portal': {'name': 'Portal', 'children': [{**prop('Portal', back=True, animation='open', loop=False), 'position': [0, -130]}]},  # its position is the middle of the hole
     'Hatchet': thrown('HatchetUpgrade'),
     'BurningBall': thrown('BurningBallUpgrade'),
     'Boomerang': thrown('Boomerang'),
     'MagicianAquarium': prop('MagicianAquarium', animation='idle', order=1),
-    'Legcuffs': {'name': 'Legcuffs', 'children': [{**prop('Legcuffs', animation='idle', order=1), 'position': [95, -140]}]},  # hangs from its cuff
+    'Legcuffs': {'name': 'Legcuffs', 'children': [{**prop('Legcuffs', animation='idle', order=1), 'position': [95, -140]}]},  # its position is the cuff from which it hangs
     'Piranha': prop('Piranha', animation='swim', order=1),
     'BigShark': prop('BigShark', order=1),
     'Dynamite': prop('Dynamite', component('FatalityTNT', breakProbability=0, explodeEffectBlueprint='effects/ExplosionSmall', brickCollisionEffectBlueprint='effects/Dust', soundCollisionName='brick_ground_hit'),
@@ -101,7 +103,7 @@ PROPS = {
     'ArrowRain': shower('RainingArrow', 12, 900, brickLeftBorder=230, brickRightBorder=230, isBricksVerticalSpeedNeeded=True, delayBetweenBricks=0.06),
     'LastArrow': shower('LateArrow', 1, 900, aside=-300, brickStartVerticalSpeed=-800),
     **{name: prop(name, order=61) for name in ('LongHook', 'ScorePaddle', 'FlowerPot', 'WetFloor', 'LongRope', 'Portrait', 'StageLamp', 'NoParking', 'WheelClamp')},
-    'SwingingRope': {'name': 'SwingingRope', 'children': [{**prop('LongRope', order=-1), 'position': [0, -600]}]},  # about a place high above
+    'SwingingRope': {'name': 'SwingingRope', 'children': [{**prop('LongRope', order=-1), 'position': [0, -600]}]},  # swings about a point high above
     'Rose': prop('Rose', order=62), 'Sandbag': prop('Sandbag', order=60),
     'AcidPuddle': prop('AcidPuddle', order=60), 'AcidEyes': prop('AcidEyes', order=65), 'AshHeap': prop('AshHeap', order=60), 'AshBucket': prop('AshBucket', order=60), 'Goal': {**prop('Goal', order=-1), 'scale': 1.15},
     'OldBulb': {'name': 'OldBulb', 'scale': 1.5, 'children': [{**prop('OldBulb', order=60), 'position': [0, -28]}]},
@@ -121,7 +123,7 @@ PROPS = {
     'ServedApple': prop('ServedApple', art='Apple', order=64), 'DroppedApple': {**prop('DroppedApple', art='Apple', order=60), 'scale': 1.5},
     'Arrow': thrown('Arrow'), 'Shovel': {**thrown('Shovel'), 'scale': 1.7},
     'TallCard': prop('TallCard', order=60),
-    'Crown': prop('Crown', order=63), 'SnowHead': {'name': 'SnowHead', 'scale': 1.7, 'children': [{**thrown('Snowball'), 'position': [-16, -5]}]},  # turns about its middle
+    'Crown': prop('Crown', order=63), 'SnowHead': {'name': 'SnowHead', 'scale': 1.7, 'children': [{**thrown('Snowball'), 'position': [-16, -5]}]},  # turns about its centre
     'Snowman': prop('Snowman', order=60),
     'Snake': {**prop('Snake', order=61), 'scale': 1.6}, 'Podium': prop('Podium', order=-1),
     'RedMark': {'name': 'RedMark', 'children': [{**prop('RedStroke', order=61), 'name': name, 'position': [x, 165], 'angle': angle, 'active': False} for name, x, angle in (('down', -127, -45), ('up', 127, -135))]},
@@ -143,7 +145,7 @@ PROPS = {
     'LargeBroom': grown('Broomstick', 1.7, 90), 'LargeCrowbar': grown('Crowbar', 1.8, 90, shaft=True),
     'LargePlunger': grown('Plunger', 1.6, -90), 'ToyArrow': grown('Plunger', 0.9, -90),
     'LargePhone': grown('Phone', 1.3), 'Receiver': {'name': 'Receiver', 'components': [component('Picture', art='weapons/Phone', part='base', sortingLayer=LIT, order=63)]}, 'LargeHatchet': grown('Hatchet', 2.3, -90), 'LargeMelon': grown('Watermelon', 1.9), 'MirrorBall': grown('TronDisk', 1.6),
-    'Roasting': {'name': 'Roasting', 'children': [{'name': 'Stick', 'scale': 1.9, 'children': [{'name': 'Art', 'position': [30, 0], 'components': [lively('Marshmallow')]}]}, prop('RoastersHand', order=62)]},  # turns in the hand
+    'Roasting': {'name': 'Roasting', 'children': [{'name': 'Stick', 'scale': 1.9, 'children': [{'name': 'Art', 'position': [30, 0], 'components': [lively('Marshmallow')]}]}, prop('RoastersHand', order=62)]},  # the stick turns in the hand
     **{'Thrown' + weapon: {'name': weapon, 'components': [lively(weapon)]} for weapon in ('Machete', 'Kunai', 'Lightsaber', 'LongSword', 'Hatchet', 'Meat', 'Propeller', 'Sword')},
     'FetchingDog': {'name': 'FetchingDog', 'scale': 1.9, 'children': [
         {'name': 'Art', 'position': [0, 27], 'components': [component('Skeleton', skeleton='weapons/Dog', animation='idle', sortingLayer=LIT, order=60)]},
@@ -164,7 +166,7 @@ PROPS = {
     'Astronaut': {**prop('Astronaut', order=62), 'scale': 1.3}, 'MoonFlag': grown('FlagUpgrade', 1.2, 90, shaft=True),
     'ClueMark': prop('ClueMark', order=62), 'Vacuum': {**prop('Vacuum', order=62), 'scale': 1.3}, 'Piano': {**prop('Piano', order=63), 'scale': 1.2}, 'Culprit': piece('weapons/pieces/BananaSkin', 2),
     'MobileHome': grown('TurtleShell', 3.4), 'Escape': {'name': 'Escape', 'scale': 1.3, 'children': [{**prop('Parachute', order=60), 'active': False}, {'name': 'Raccoon', 'position': [-15, -55], 'scale': 1.25, 'components': [lively('Raccoon', animation='sail')]}]},
-    # Those who ride by, drop in, or grow out of the ground.
+    # Props that ride by, drop from above or grow out of the ground.
     'Bike': prop('Bike', animation='ride'), 'TrashCar': prop('TrashCar', animation='fatality_loop'), 'Kite': prop('Kite', animation='ride'), 'SharkFin': {**prop('SharkFin'), 'scale': 1.3},
     'Haystack': coat('Haystack', 61, 63),
     'RocketBlock': prop('RocketBlock', component('FatalityRocket', brickCollisionEffectBlueprint='effects/Explosion', brickTrailEffectBlueprint='effects/TrailFire'), animation='fly', body=60, order=2),
@@ -305,7 +307,7 @@ SCENES = {
     'Shovel': scene('FatalityShovel', time=7, shovelBlueprint='@props/Shovel', tombstoneBlueprint='@props/Tombstone', groundEffectBlueprint='effects/Slam'), 'TurtleShell': scene('FatalityTurtleShell', time=9, homeBlueprint='@props/MobileHome'),
     'Skate': scene('FatalitySkateboard', isOneJoke=True, time=7.4, delayBeforeStart=0.2, checkingGroundDistance=100, burialDepth=34, oneKickBuringDuration=0.12, headDirection=[900, 500], boardBlueprint='@props/LargeBoard'),
 }
-# Who of the house has the last word when a scene was seen a short while ago.
+# Short endings by the theatre's stagehands, for scenes that the player has seen a short while ago.
 STAGEHANDS = {
     'Hook': scene('StagehandHook', time=5, prop='@props/LongHook', height=330),
     'Jury': scene('StagehandJury', time=5, prop='@props/ScorePaddle'),
@@ -318,9 +320,9 @@ STAGEHANDS = {
     'Detective': scene('StagehandDetective', time=5, prop='@props/ClueMark', another='@props/Culprit'),
     'Vacuum': scene('StagehandVacuum', time=6, prop='@props/Vacuum', height=380),
 }
-# Thrown by nobody.
+# An exploding zombie, which isn't a weapon.
 SCENES['ZombieKamikaze'] = scene('FatalityZombieKamikaze', time=8, isExplodeCollidedObject=False, smoulderEffectBlueprint='effects/Smoulder', teethBlueprint='@props/HungryTeeth')
-SCENES['EmittedHeart'] = copy.deepcopy(SCENES['LoveArrow'])  # what it throws up
+SCENES['EmittedHeart'] = copy.deepcopy(SCENES['LoveArrow'])  # the hearts that a love arrow sends out
 
 
 def made():
@@ -330,7 +332,7 @@ def made():
         each['components'][0]['typeWeapon'] = weapon
         out['blueprints/fatalities/' + weapon] = each
     out.update({'blueprints/stagehands/' + name: each for name, each in STAGEHANDS.items()})
-    names = [*data('numbers/weapons.json')['weapons'], 'EmittedHeart', 'ZombieKamikaze']  # hearts are a weapon of their own
+    names = [*data('numbers/weapons.json')['weapons'], 'EmittedHeart', 'ZombieKamikaze']  # hearts and zombies have no entry in weapons.json
     out['blueprints/Fatalities'] = {'components': [component('Fatalities', fatalityBlueprints=['@fatalities/' + name for name in names],
                                                              stagehandBlueprints=['@stagehands/' + name for name in STAGEHANDS])]}
     return out

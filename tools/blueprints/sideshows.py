@@ -1,4 +1,4 @@
-"""The shows beside the duel, and what is shot at in them. Out of numbers/sideshows.json."""
+"""Blueprints of the side shows (fruit, birds, zombies) and of their targets. Made from numbers/sideshows.json."""
 import copy
 
 from campaign import SIDESHOW_OBJECTS, duel
@@ -12,7 +12,7 @@ FRUIT = SIDESHOW_OBJECTS[:7]
 
 
 def show(kind, cls, *parents, **more):
-    """A duel without fighters on the right. It keeps the camera still, and has places for what flies or stands there."""
+    """A match type without fighters on the right, with a fixed camera. `parents` are empty objects to which the targets are added."""
     numbers = data('numbers/sideshows.json')
     out = duel(kind, cls, **{'availableWeapons': numbers['weapons'], 'misteryBoxBlueprint': '@props/MisteryBox', **numbers['gift'], **numbers[cls], **more})
     level = out['components'][0]
@@ -58,7 +58,7 @@ def power_up():
                   {'name': 'Trail', 'position': [0, 40], 'components': [component('LineRenderer', width=44, endWidth=0, tint=[1, 0.87, 0.5, 0.75], sortingLayer='Character', order=3),
                                                                         component('TrailVertex', trail='Trail', trailTime=0.5)]},
                   destroyTimeEffectBlueprint='effects/Sparks', destroyGoldEffectBlueprint='effects/MoneyFlight')
-    gift['components'].append(component('RigidBody', isKinematic=True))  # whoever has one hears what flies into it
+    gift['components'].append(component('RigidBody', isKinematic=True))  # without a rigid body, it wouldn't be notified of collisions
     return gift
 
 
@@ -70,8 +70,8 @@ ZOMBIES = {
     'ZombieConstable': ('Plumpy', 'zombie_cop'), 'ZombieSchoolgirl': ('Normal', 'zombie_schoolgirl'), 'ZombieBuilder': ('Beefy', 'zombie_builder'), 'ZombieButcher': ('Beefy', 'zombie_builder'),
     'ZombieNurse': ('Plumpy', 'zombie_schoolgirl'), 'ZombieChemist': ('Normal', 'zombie_cop'), 'ZombieKnight': ('Plumpy', 'zombie_cop'), 'ZombieSinger': ('BigPlumpy', 'zombie_schoolgirl')}
 HATS = 'ZombieConstable', 'ZombieSchoolgirl', 'ZombieBuilder'
-# What some of them wear or carry besides: (chance, drawing, bone, the slot before which it is drawn, place, angle, size). What goes
-# through somebody is drawn behind him. With what they hold at `weapon` they strike, unless they burst.
+# Things that zombies may wear or carry: (probability, drawing, bone, the slot in front of which it is drawn, position, angle, size).
+# Things that go through a zombie are drawn behind it. Zombies strike with what they hold at the bone `weapon`, unless they explode.
 HELD = 'weapon', 'hand_r', [0, 0], 0, 1
 THROUGH_HEAD, THROUGH_BODY = ('head', 'crest'), ('body', 'fool_r')
 BELONGINGS = {
@@ -86,7 +86,7 @@ BELONGINGS = {
 
 
 def undead(blueprint, without=()):
-    """A fighter who takes no turns."""
+    """Copies a fighter's blueprint for a zombie, who takes no turns. `without` lists components to leave out."""
     out = copy.deepcopy(blueprint)
     out['components'] = [dict(each, component='Zombie') if each['component'] == 'Character' else each for each in out['components'] if each['component'] not in without]
     return out
@@ -129,7 +129,7 @@ def zombie(name):
          'slot': slot, 'isWeapon': bone == 'weapon' and not bursts, 'appearProbability': chance}
         for chance, art, bone, slot, place, angle, size in BELONGINGS[name]]
     if bursts:
-        mind['explodeForce'] = 1100  # out of the picture
+        mind['explodeForce'] = 1100  # its limbs fly off the screen
         mind['bomb'] = carried('Bomb', 'body', component('Skeleton', skeleton='props/FatalityTNT', animation='burn', sortingLayer='Character', order=9), position=[10, 10])
     return out
 

@@ -1,7 +1,8 @@
-"""Weapons: an entry of numbers/weapons.json with the colliders of its drawing, its clips, and what looks.tsv says of its sound
-and its effects. What all have in common is in blueprints/weapons/Weapon.json.
+"""Blueprints of the weapons and of the pieces that they send out. Made from numbers/weapons.json, from the weapons' drawings with
+their colliders and clips, and from looks.tsv. What all weapons have in common is in blueprints/weapons/Weapon.json.
 
-looks.tsv: what it sounds like when it strikes (SOUNDS), the effect of its explosion, its trail, and fields of its own."""
+The columns of looks.tsv: `like` is the material (a key of SOUNDS), `bursts` the effect of the explosion, `trail` the effect in
+flight, and `own` sets more fields of the weapon."""
 import csv
 import os
 
@@ -10,14 +11,14 @@ from written import component, whole
 
 HERE = os.path.dirname(os.path.abspath(__file__))
 
-# What a burst leaves on whom it reaches.
+# The marks that explosions leave on fighters, by effect.
 MARKS = {**dict.fromkeys(('BurstBottle', 'BurstFishbowl', 'BurstPhone', 'BurstSpud', 'ExplosionFire', 'FireworkBurst', 'Lightning', 'BurstThunder'), 'Scorch'), 'ExplosionAcid': 'Acid'}
 
-# It hangs from blades that fly: glowing, then paper.
+# Blades with these trail effects also trail a ribbon: glowing red, with a paper edge.
 BLADES = '@effects/Trail', '@effects/TrailSpin'
 RIBBON = dict(endWidth=0, tint=[1, 0.29, 0.11, 1], endTint=[1, 0.42, 0.16, 0.6], edge=4, edgeTint=[1, 0.957, 0.871, 1], isEmitting=False, sortingLayer='FX_Weapon_Back')
 
-# By what a weapon is made of: on a body (pierced or struck), and on the ground.
+# The sounds of a hit, by the weapon's material: on a body, and on the ground.
 SOUNDS = {
     'arrow': ('weapon_hit_arrow', 'weapon_ground_wood'), 'blade': ('weapon_hit_blade', 'weapon_ground_metal'),
     'glass': ('weapon_hit_glass', 'weapon_hit_glass'), 'metal': ('weapon_hit_metal', 'weapon_ground_metal'),
@@ -26,14 +27,14 @@ SOUNDS = {
     'wood': ('weapon_hit_wood', 'weapon_ground_wood'),
 }
 
-# And seen, on a body: struck, and pierced.
+# The effects of a hit on a body, by material: when the weapon bounces off, and when it sticks.
 HITS = {
     'arrow': ('HitBlade', 'Blood'), 'blade': ('HitBlade', 'Blood'), 'glass': ('HitGlass', 'Blood'), 'metal': ('HitBlunt', 'Blood'),
     'paper': ('HitPaper', 'Blood'), 'soft': ('HitSoft', 'BloodPuff'), 'stone': ('HitStone', 'Blood'), 'wet': ('HitWet', 'HitWet'),
     'wood': ('HitWood', 'Blood'),
 }
 
-# What the fields of a class stand for: objects of the blueprint ("Art" is the drawing), or parts of the drawing.
+# Links in the fields of weapon classes: to objects of the blueprint ("Art" is the drawing), or to parts of the drawing.
 SAWS = {'bladeTrigger': 'cut'}
 HAMMER = {'headCollider': 'blade'}
 KNIFE = {'headCollider': 'blade', 'handleCollider': 'handle'}
@@ -54,21 +55,21 @@ LINKS = {
                 'preFatalityAnimationName': 'fatality_jump', 'fatalityAnimationName': 'fatality_jetpack', 'flyAnimationName': 'fly',
                 'rocketFlyAnimationName': 'rocket_fly', 'fatalityExplodeEffect': '@effects/Explosion', 'fatalityTrailEffect': '@effects/TrailSmoke'},
 }
-# Bones to which these classes fasten something.
+# Bones to which these classes attach something.
 FOLLOWED = {'Turkey': ('eggs', 'trail'), 'Raccoon': ('tail', 'spring_1', 'spring_2')}
-# The bone at which the limp part of a skeleton begins.
+# The bone at which the ragdoll of a skeleton starts.
 LIMP = {'Medallion': 'chain_5', 'KunaiUpgrade': 'scroll_1'}
 EMISSIONS = {'TrashCan': 'EmissionTrashCan', 'CardUpgrade': 'EmissionCardUpgrade', 'EmittedCardUpgrade': 'EmissionCardUpgrade'}
-# Nothing comes after they have landed, and so many seconds later nobody waits for them.
+# Weapons that do nothing more after landing. So many seconds later, the turn no longer waits until they lie still.
 ROLLING = dict.fromkeys(('WeaponGeneral', 'Baguette', 'Shield', 'Shotgun', 'Skate', 'Slingshot', 'SpikySeed', 'Suitcase'), 1.2)
-ROLLING |= dict.fromkeys(('WeaponBurningBall', 'WeaponBurningBallUpgrade'), 2)  # bowl down a whole team
-BLOW = 25  # of every weapon, unless a stage says otherwise: what a weapon makes of it is its damagePercent
-# What accompanies drops and flames until they go out.
+ROLLING |= dict.fromkeys(('WeaponBurningBall', 'WeaponBurningBallUpgrade'), 2)  # roll on and knock down a whole team
+BLOW = 25  # the basic damage of every hit; a weapon's damagePercent scales it
+# The effects that play on drops and flames as long as they exist.
 DROPS = {'Fire': 'FirePool', 'AcidDrop': 'DripAcid', 'JellyDrop': 'DripJelly', 'InkDrop': 'DripInk'}
 
 
 def polygon(element):
-    """Counter-clockwise and y up, as the physics wants it."""
+    """Returns the points of an SVG polygon as Box2D needs them: counter-clockwise, with y pointing up."""
     points = [tuple(map(float, p.split(','))) for p in element.get('points').split()]
     points = [[x, -y or 0.0] for x, y in points]
     area = sum(a[0] * b[1] - b[0] * a[1] for a, b in zip(points, points[1:] + points[:1]))
@@ -80,7 +81,7 @@ def colliders(svg):
 
 
 def strike(name, points, more):
-    """A collider as numbers/weapons.json describes it, and what happens to whom it hits. Blades hurt."""
+    """Returns the components of a collider, with the reaction to a hit that numbers/weapons.json sets. Only blades do damage."""
     more = dict(more)
     out = [component('PolygonCollider', points=points)]
     if name.startswith('blade'):
@@ -94,12 +95,12 @@ def circle(name, radius, **more):
     return {'name': name, 'components': [component('CircleCollider', radius=radius, **more)]}
 
 
-# Smaller than what they leave behind in flight: seen larger than they are.
+# Weapons that would be smaller than their own trail, and are drawn larger than their colliders.
 SMALL = ('Card', 'Seed', 'Shuriken', 'Slingshot', 'Stick')
 
 
 def art(name, path, cls):
-    """The drawing: a skeleton when it has clips of its own."""
+    """The object that shows the drawing: a skeleton if the weapon has animations, else a picture."""
     if not exists(path + '.json'):
         out = {'name': 'Art', 'components': [component('Picture', art=path, sortingLayer='Weapons')]}
     else:
@@ -131,7 +132,7 @@ def links(name, cls, path):
 
 
 def blow(kind, like):
-    """What a body does about it, from how it flies and what it is made of (BlowType)."""
+    """Returns the BlowType, which decides how the victim reacts. It depends on how the weapon flies and lands, and on its material."""
     is_soft = like in ('soft', 'wet')
     if kind['lands'] == 'sticks':
         return 'Stab' if kind['flies'] in ('points', 'glides') else 'Slap' if is_soft else 'Cut'
@@ -139,7 +140,7 @@ def blow(kind, like):
 
 
 def looks():
-    """{name: fields of the weapon, of its emission and of its explosion}"""
+    """Reads looks.tsv. Returns {name: (fields of the weapon, of its Emission, of its ExplodeComponent)}."""
     out, kinds = {}, {row['name']: row for row in table('weapons/weapons.tsv')}
     with open(os.path.join(HERE, 'looks.tsv'), encoding='utf-8', newline='') as f:
         for row in csv.DictReader(f, delimiter='\t'):
@@ -173,7 +174,7 @@ def looks():
 
 
 def owners():
-    """{piece: the weapon that sends it out}, for the finishing scenes."""
+    """Returns {piece: the weapon that sends it out}. A final hit by a piece plays that weapon's finishing scene."""
     out = {}
     for name, weapon in data('numbers/weapons.json')['weapons'].items():
         for piece in weapon.get('Emission', {}).get('emittedObjectsBlueprints', []) + [weapon.get('emittedFireBlueprint')]:
@@ -181,13 +182,14 @@ def owners():
     return {**out, 'Heart': 'EmittedHeart'}
 
 
-# Raised for the blow, or with its barrels ahead. All other things that spin hang from the hand.
+# The angles of spinning weapons that don't hang from the hand: they are raised for the throw, or point ahead.
 RAISED = {'Lightsaber': 70, 'Mjolnir': 70, 'MjolnirUpgrade': 70, 'Shotgun': 165, 'Sword': 70}
 
 
 def held(name, numbers):
-    """The hand that throws lies back, and with it what is swung. What flies point first or has an upper side is held as it flies:
-    180 is straight ahead, 90 straight up."""
+    """Returns the fields for the weapon in the hand. `boneAngle` turns it in the hand, which is drawn back for the throw: at 0 it
+    hangs from the hand, at 90 it points straight up, at 180 straight ahead. Weapons that fly point first, or have an upper side,
+    are held as they fly."""
     row = next((row for row in table('weapons/weapons.tsv') if row['name'] == name), None)
     if 'launchType' not in numbers or not row:
         return {}
@@ -198,12 +200,14 @@ def held(name, numbers):
 
 
 def twin(name):
-    """What sends out another of its kind names this copy: a link to itself would mean the one that flies."""
+    """The name of a weapon's second blueprint, for weapons that send out more of themselves. A link to their own blueprint would
+    mean the flying weapon itself."""
     return name + 'Again'
 
 
 def weapon(name, numbers, look):
-    """From its numbers: what is no part of the weapon's class goes to the components beside it."""
+    """Returns the blueprint of a weapon or a piece. `numbers` is its entry in weapons.json; its members Emission,
+    ExplodeComponent, WeaponActivation, AutoActivation, colliders and mass go to components of their own."""
     numbers, is_piece = dict(numbers), 'launchType' not in numbers
     path = 'weapons/pieces/' + name if is_piece else 'weapons/' + name
     cls, found, own = numbers.pop('class'), colliders(path + '.svg'), dict(look[0])
@@ -212,13 +216,13 @@ def weapon(name, numbers, look):
     hurts, activations, automatic = numbers.pop('colliders', None), numbers.pop('WeaponActivation', []), numbers.pop('AutoActivation', [])
     if cls.startswith('EmittedCard'):
         activations = [dict(type='Hit', collideType='All', activateMethod='OnHitActivation')]
-    if hurts is None:  # pieces: a blow is a blow; those that fly straight on must stick, or they would hang in the air
+    if hurts is None:  # pieces have no such settings; those that aren't moved by physics must stick, or they would hang in the air
         reaction = dict(reaction='WeaponCollider') if numbers['isPhysical'] else dict(reaction='WeaponDriveIntoCollider', minSpeedRatio=0, penetrationDepth=8)
         hurts = {c: dict(shakeDuration=0.1, shakeAmplitude=2, **reaction) if c == 'blade' else {} for c in found}
-    if abs(numbers['angularVelocity']) > 6.5:  # turns fast enough to be heard
+    if abs(numbers['angularVelocity']) > 6.5:  # spins fast enough to whoosh
         own.setdefault('isRotatingFlyingSound', True)
         own.setdefault('whooshDelayBetweenSounds', .45)
-    if numbers['isPhysical']:  # the turn needn't wait for the last twitch
+    if numbers['isPhysical']:  # the turn can end before the weapon lies completely still
         own = dict(disableSqrVelocityBorder=2500, disableAngularVelocityBorder=2, **own)
         if cls in ROLLING:
             own['rollSeconds'] = ROLLING[cls]
@@ -236,7 +240,7 @@ def weapon(name, numbers, look):
     else:
         parts.append(component('Emission', emission))
     if explosion:
-        if explosion['explodeDamage'] > 5:  # the others burn
+        if explosion['explodeDamage'] > 5:  # weaker explosions are fires
             explosion = {'zombieModeDamage': data('numbers/sideshows.json')['blastOnZombies'], **explosion}
         parts.append(component('ExplodeComponent', explosion, look[2]))
     parts += [component('WeaponActivation', each) for each in activations]
@@ -246,33 +250,33 @@ def weapon(name, numbers, look):
         parts.append(component('CardUpgradeEffectsController', weapon='.', emission='.', idleEffects=['@effects/CardUpgrade%d' % i for i in range(1, 5)],
                                explosionEffects=['@effects/' + effect for effect in bursts]))
 
-    behind = numbers.get('isRotateFromDirection', is_piece)  # else it turns about its middle
+    behind = numbers.get('isRotateFromDirection', is_piece)  # the trail starts at the tail, or in the middle of weapons that spin
     tail = {'name': 'Trail', 'position': [round(x1 + 2 if behind else x1 + wide / 2), 0]}
     if emission['trailEffect'] in BLADES:
         tail['components'] = [component('Trail', RIBBON, time=0.16 if is_piece else 0.3, width=6 if is_piece else 14)]
     children = [art(name, path, cls), tail]
     for c, points in found.items():
         more, child = dict(hurts[c]), {'name': c}
-        if cls == 'Lightsaber':  # it passes through bodies, and only its cut hurts
+        if cls == 'Lightsaber':  # it passes through bodies; the damage is done by its trigger `cut`
             more['layer'] = 'IgnoreCharacterCollisions'
         if 'layer' in more:
             child['layer'] = more.pop('layer')
         child['components'] = strike(c, points, more)
         children.append(child)
-    if cls == 'EmittedTronDisk':  # its contact is swept as a circle
+    if cls == 'EmittedTronDisk':  # its contacts are computed with a circle
         children[-1]['components'][0] = component('CircleCollider', radius=round(wide / 2 - 2))
     return {'copy': 'weapons/Weapon', 'components': parts, 'children': children + beside_colliders(name, cls, numbers, found)}
 
 
 def beside_colliders(name, cls, numbers, found):
-    """What a few weapons have for what they alone do."""
+    """Returns more child objects, for the special abilities of a few weapons."""
     children = []
-    if cls == 'TurtleShell':  # it passes through bodies, and throws them up
+    if cls == 'TurtleShell':  # it passes through fighters and throws them up
         children.append({'name': 'lift', 'components': [component('PolygonCollider', points=found['blade'], isTrigger=True)]})
     if LINKS.get(cls, {}).get('bladeTrigger'):
         children.append({'name': 'cut', 'components': [component('PolygonCollider', points=found.get('blade_tip', found['blade']), isTrigger=True), component('WeaponDamage', damage=BLOW)]})
     if 'whirl' in LINKS.get(cls, {}).values():
-        xs, ys = zip(*(point for points in found.values() for point in points))  # it whirls about its middle, not about the grip
+        xs, ys = zip(*(point for points in found.values() for point in points))  # it whirls about its centre, not about the grip
         children.append(circle('whirl', numbers.get('rotationRadius', numbers.get('damageRadius')), center=[round((min(xs) + max(xs)) / 2), round((min(ys) + max(ys)) / 2)], isTrigger=True))
     if cls == 'WeaponAlienProbe':
         ray = 'ProbeRayUpgrade' if name.endswith('Upgrade') else 'ProbeRay'
@@ -287,7 +291,7 @@ def common_emission():
 
 
 def drop(name, numbers):
-    """What is no weapon: a flame or a drop that hands on its damage."""
+    """Returns the blueprint of a flame or a drop. These aren't weapons, but pass on their weapon's damage."""
     numbers, path = dict(numbers), 'weapons/pieces/' + name
     cls, mass = numbers.pop('class'), numbers.pop('mass')
     found = colliders(path + '.svg')
@@ -295,7 +299,7 @@ def drop(name, numbers):
     more = {'acidPoolBlueprint': '@weapons/AcidPool'} if cls == 'EmittedAcidPart' else {}
     parts = [component(cls, dict(weaponType=owners()[name]), numbers, more, emitEffectBlueprint='@effects/' + DROPS[name], objectCollider='.'),
              component('RigidBody', mass=mass), shape]
-    if name != 'Fire':  # a flame is all effect
+    if name != 'Fire':  # a flame has no drawing, only an effect
         parts.append(component('Picture', art=path, sortingLayer='Weapons'))
     return {'layer': 'Weapon', 'components': parts}
 

@@ -1,4 +1,5 @@
-"""Blueprints and settings as text: short things on one line, components and children a line each, the rest filled to the margin."""
+"""Formats blueprints and settings as JSON. Short objects take one line, components and children start on lines of their own, and
+everything else is wrapped at the margin."""
 import json
 
 MARGIN = 120
@@ -17,7 +18,7 @@ def written(value, indent=0):
 
 
 def fill(entries, indent):
-    """Side by side until the line is full; what has lines of its own stands alone."""
+    """Joins entries into lines no longer than the margin. An entry of several lines gets them to itself."""
     text, room = '', MARGIN - indent
     for each in entries:
         if text:

@@ -1,4 +1,4 @@
-"""Reads what lies in assets/. Paths are those below it."""
+"""Reads files from assets/. All paths are relative to that folder."""
 import csv
 import functools
 import json
@@ -14,13 +14,13 @@ def exists(path):
 
 
 def names(folder, ending):
-    """The files in a folder, without that ending."""
+    """Returns the names of all files in a folder that have this ending, without the ending."""
     return sorted(f[:-len(ending)] for f in os.listdir(os.path.join(ASSETS, folder)) if f.endswith(ending))
 
 
 @functools.lru_cache(None)
 def data(path):
-    """JSON; a line that begins with // is a comment."""
+    """Reads a JSON file. Lines that begin with // are comments."""
     with open(os.path.join(ASSETS, path), encoding='utf-8') as f:
         try:
             return json.loads(re.sub(r'^\s*//.*$', '', f.read(), flags=re.M))
@@ -36,7 +36,7 @@ def table(path):
 
 @functools.lru_cache(None)
 def drawing(path):
-    """The root of an SVG."""
+    """Returns the root element of an SVG file."""
     try:
         return ET.parse(os.path.join(ASSETS, path)).getroot()
     except ET.ParseError as error:
@@ -45,5 +45,5 @@ def drawing(path):
 
 @functools.lru_cache(None)
 def groups(path):
-    """All ids in a drawing."""
+    """Returns all ids in an SVG file."""
     return {e.get('id') for e in drawing(path).iter() if e.get('id')}

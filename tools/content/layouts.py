@@ -1,4 +1,5 @@
-"""Reads the layouts of the interface, and looks for what they name. Whether they suit their classes, the game itself checks."""
+"""Checks the layouts in assets/ui/layouts/: the images, effects, texts and sounds that they name must exist. Whether a layout
+fits its class is checked by the game (--check-content)."""
 import functools
 import re
 
@@ -6,7 +7,7 @@ from files import data, exists, names, table
 
 @functools.lru_cache(None)
 def loaded(name):
-    """A layout with what it copies."""
+    """Returns a layout, merged with the layouts that it copies."""
     return joined(data('ui/layouts/%s.json' % name))
 
 
@@ -25,7 +26,7 @@ def everything(e):
 
 
 def check_names(e):
-    """What an element names that isn't there."""
+    """Yields a message for each name in an element that doesn't exist."""
     inks, texts = data('ui/inks.json'), {row['key'] for row in table('texts/texts.csv')}
     if e.get('piece') and not exists('ui/pieces/%s.svg' % e['piece']):
         yield 'no piece ' + e['piece']
@@ -48,7 +49,7 @@ def check_names(e):
 
 
 def faults():
-    """(file, place, what)"""
+    """Yields (file, element, message) for each fault in all layouts."""
     for name in names('ui/layouts', '.json'):
         for e in everything(loaded(name)):
             for what in check_names(e):

@@ -1,5 +1,5 @@
-// Films the running game, without a window: a throw, a finishing scene or whatever a script does, as a sheet
-// of pictures, or as a video.
+// tools/film: runs the game without a window and saves a throw, a finishing scene or a script as a sheet of
+// screenshots or as a video.
 
 #include <cstdio>
 #include <fstream>
@@ -34,33 +34,37 @@
 namespace {
 
 constexpr const char* HELP =
-    R"(tools/film [OPTIONS] OUT.png      a sheet of pictures; OUT.mp4: a video, where ffmpeg is installed
+    R"(tools/film [OPTIONS] OUT.png
+Saves a sheet of screenshots of the game. With OUT.mp4, it saves a video, which needs ffmpeg.
 
-A throw: in the hand, aimed, in flight, the hit, and what follows.
-  --weapon Spear     what is thrown; of several ("Spear,Cat,Rocket") a row for each, "all" for every one
-  --from left        or right
-  --by RobinHood     who throws
-  --at Magician      who is hit
-  --each 1           fighters on each side
-  --place Village
-  --stage 2.6.1      instead of all that: world, stage and duel of the campaign; also for a script
-  --health 1         of those who are hit
-  --trick Freezing   that the thrower uses first; Dodge: the one who is hit, before
-  --tap 0.5          a touch so many seconds after the release, seen from there on
-  --miss             he throws too short
-  --turns 4          plays on for so many turns, or to the end of the duel, and films all of it
-  --finish           the last blow, and the finishing scene of the weapon
+Films a throw: the weapon in the hand, the aim, the flight, the hit and what follows.
+  --weapon Spear     the weapon; "Spear,Cat,Rocket" films each of them in a row of its own, "all" every weapon
+  --from left        the thrower's side: left or right
+  --by RobinHood     the thrower
+  --at Magician      the target
+  --each 1           the number of fighters in each team
+  --place Village    the location
+  --stage 2.6.1      plays this duel of the campaign (world, stage, duel), with its own opponents and location;
+                     also works with --script
+  --health 1         the target's health
+  --trick Freezing   an ability that the thrower uses first; Dodge is used by the target
+  --tap 0.5          clicks so many seconds after the release, to set off the weapon, and films from there on
+  --miss             throws too short
+  --turns 4          films so many turns, or all until the duel ends
+  --finish           films the final blow and the weapon's finishing scene instead
 
-A script, such as `kestrev --headless` plays:
-  --script FILE      films from its line "film" on, or from its end
-                     (see `./play --help` for its commands)
+Films a script:
+  --script FILE      runs the script and films from its line "film" on, or from its end if there is none;
+                     `./play --help` lists the commands
 
-  --every 0.1        seconds between pictures, from the hit on (a script: from "film" on)
-  --count 12         pictures
-  --close            only what is around the thrower, then around the one who is hit
-  --columns 4, --width 640      of the sheet, and of a picture in pixels
-  --seed 1
-  --profile DIR      where a player's data live
+For both:
+  --every 0.1        seconds between screenshots, after the hit or after the line "film"
+  --count 12         the number of screenshots
+  --close            shows only the surroundings of the thrower, and after the throw those of the target
+  --columns 4        columns of the sheet
+  --width 640        the width of each screenshot, in pixels
+  --seed 1           the random seed
+  --profile DIR      the folder with the player's data
 )";
 
 std::map<std::string, std::string> options;
@@ -80,18 +84,18 @@ float Number(const std::string& name, float otherwise) {
     std::exit(1);
 }
 
-// ------------------------------------------------------------------------------------------------- pictures
+// ------------------------------------------------------------------------------------------------- images
 
 constexpr float CLOSER = 1.6f;
 
-// Takes pictures and puts them together, row after row; or hands them on to ffmpeg.
+// Takes screenshots and arranges them in rows, or passes them to ffmpeg.
 class Film {
 public:
     void Open(const std::string& newFile) {
         file = newFile;
         width = std::max(1, int(Number("width", 640)) / 32) * 32;
         height = width * 9 / 16;
-        if (!Host::DrawNow()) Fail("this machine can't draw");
+        if (!Host::DrawNow()) Fail("this computer can't draw: OpenGL ES 3.0 isn't available");
         if (IsVideo()) try {
                 video.emplace(file, width, height);
             } catch (const std::exception& error) {
@@ -105,7 +109,7 @@ public:
         Device::Resize(int(float(width) * scale), int(float(height) * scale));
         Device::DrawFrame();
         const Device::Pixels whole = Device::ReadPicture();
-        Device::Resize(int(Host::ScreenSize().x), int(Host::ScreenSize().y));  // of a script's own pictures
+        Device::Resize(int(Host::ScreenSize().x), int(Host::ScreenSize().y));  // for a script's screenshots
         if (!Has("close")) return whole;
         Vector2 middle(0.5f);
         Ref<Level> match = LevelsManager::Instance()->CurrentLevel();
@@ -131,7 +135,7 @@ public:
 
     void Close() {
         if (video) {
-            if (!video->Close()) Fail(file + " can't be made");
+            if (!video->Close()) Fail("can't write " + file);
             return;
         }
         constexpr int GAP = 4;
@@ -145,11 +149,11 @@ public:
                 std::copy_n(pictures[std::size_t(i)].colors.begin() + row * width * 4, width * 4,
                             sheet.colors.begin() + ((low + row) * sheet.width + left) * 4);
         }
-        if (!Device::SavePng(sheet, file)) Fail(file + " can't be written");
+        if (!Device::SavePng(sheet, file)) Fail("can't write " + file);
     }
 
-    Ref<Character> subject;   // whom a close picture shows
-    Ref<SceneObject> thrown;  // or what
+    Ref<Character> subject;   // the fighter in the centre of --close
+    Ref<SceneObject> thrown;  // the weapon there, if set
 
 private:
     std::string file;
@@ -176,9 +180,9 @@ bool Comes(double seconds, F isSo) {
 }
 template <class F>
 void Until(const char* what, double seconds, F isSo) {
-    if (!Comes(seconds, isSo)) Fail(Format("{} doesn't come", what));
+    if (!Comes(seconds, isSo)) Fail(Format("{} didn't come in time", what));
 }
-bool isTakenMeanwhile = false;  // pictures come by themselves
+bool isTakenMeanwhile = false;  // TakeMeanwhile takes the screenshots
 void Snap() {
     if (!film.IsVideo() && !isTakenMeanwhile) film.Add(film.Take());
 }
@@ -219,7 +223,7 @@ void BeginStage(const std::string& number) {
             one->SetHealth(Number("health", 1));
 }
 
-// The one who throws uses it, but for whoever ducks.
+// True if the left team uses --trick: the thrower's team, except for Dodge.
 bool IsTrickOfLeft() {
     return (Text("from", "left") != "right") == (Text("trick", "") != "Dodge");
 }
@@ -237,7 +241,7 @@ void BeginDuel() {
                        levels->ObjectsSpawner()->GetCharacter(Named<CharacterNameType>("by", "RobinHood")),
                    victim =
                        levels->ObjectsSpawner()->GetCharacter(Named<CharacterNameType>("at", "Magician"));
-    if (!thrower || !victim) Fail("one of them isn't in the cast");
+    if (!thrower || !victim) Fail("the thrower or the target isn't in the cast");
     if (Has("weapon")) thrower->SetAvailableWeapons({Named<WeaponType>("weapon", "")});
     levels->FirstSelectedCharacter = isFromLeft ? thrower : victim;
     levels->SecondSelectedCharacter = isFromLeft ? victim : thrower;
@@ -264,11 +268,11 @@ bool CanAim() {
 void GiveTurnTo(bool isLeft) {
     if (Match()->teams.IsActiveFirstTeam() != isLeft) Match()->NextTurn(true);
     Pass(0.5);
-    Until("his turn", 15, [] { return CanAim() && Match()->ActiveWeapon(); });
+    Until("the thrower's turn", 15, [] { return CanAim() && Match()->ActiveWeapon(); });
     Pass(0.5);
 }
 
-// Pulls as a player does who knows how far, or who thinks so.
+// Drags like a player who knows how far to pull. With --miss, it pulls too little.
 void AimAt(const Ref<Character>& target) {
     constexpr float TOO_SHORT = 260;  // units
     constexpr float FULL_PULL = 350, ANGLE = 35, SECONDS = 0.5f;
@@ -310,20 +314,20 @@ void FilmTrick() {
         Pass(pause);
         if (pause > 0) Snap();
     }
-    if (!Match()->teams.IsActiveFirstTeam())  // otherwise it is the computer who throws now
+    if (!Match()->teams.IsActiveFirstTeam())  // else the computer would throw now
         Match()->ArrowDragger->SetIsDraggingEnabled(true);
-    Until("his hand back", 5, CanAim);
+    Until("the end of the trick", 5, CanAim);
     Pass(0.5);
 }
 
-// Those of a list get fewer pictures each.
+// Several weapons are filmed, with fewer screenshots of each.
 bool areMany = false;
 
 void FilmThrow() {
     BeginDuel();
     Until("the first turn", 15, CanAim);
     const bool isFromLeft = Text("from", "left") != "right", isDodged = Text("trick", "") == "Dodge";
-    AbilitiesManager::Instance()->ResetEnemyAbilities();  // he would use it before it is filmed
+    AbilitiesManager::Instance()->ResetEnemyAbilities();  // the opponent would use them before the filming
     if (isDodged) {
         GiveTurnTo(!isFromLeft);
         FilmTrick();
@@ -339,13 +343,13 @@ void FilmThrow() {
     Host::Do("up");
     film.subject = target;
 
-    // The middle of the flight is known only at its end.
+    // Only at the end of the flight is it known which screenshot shows its middle.
     constexpr float LONGEST_FLIGHT = 6;
     std::vector<Device::Pixels> flight;
     const float health = target->Health();
     const float tap = Number("tap", INFINITE);
     bool isTapped = false;
-    auto isPassing = [&] {  // right over the head of somebody who ducks, or on its way into the ground
+    auto isPassing = [&] {  // over the target who dodges, or into the ground before them
         constexpr float NEAR = 300;
         Ref<WeaponGeneral> weapon = Match()->ActiveWeapon();
         return (isDodged || Has("miss")) && weapon && Distance(weapon->Position(), target->Position()) < NEAR;
@@ -366,7 +370,7 @@ void FilmThrow() {
     else if (areMany)
         Snap();
     if (target->Health() >= health && !isDodged && !isTapped && !Has("miss"))
-        std::cerr << "film: it hits nobody\n";
+        std::cerr << "film: the weapon missed\n";
     if (Has("every") || Has("count") || film.IsVideo())
         return TakeSeries(Number("every", 0.1f), int(Number("count", 13)));
     const std::vector<float> few = {0.05f, 0.2f, 0.f};
@@ -377,7 +381,7 @@ void FilmThrow() {
     }
 }
 
-// Of each weapon that is asked for.
+// Calls filmOne for each weapon of --weapon.
 void FilmAll(void (*filmOne)()) {
     std::vector<std::string> weapons = Split(Text("weapon", ""), ',');
     if (weapons == std::vector<std::string>{"all"}) {
@@ -396,7 +400,7 @@ void FilmAll(void (*filmOne)()) {
     }
 }
 
-// Takes pictures between frames, whatever happens meanwhile.
+// From now on, takes screenshots at regular intervals while the game goes on.
 void TakeMeanwhile(int count) {
     isTakenMeanwhile = true;
     static const float every = Number("every", 0.1f);
@@ -443,19 +447,19 @@ void FilmFinish() {
     struct Listener : Referable {
     } listener;
     FatalityManager::OnFatalityStart.Connect(&listener, [&] { hasBegun = true; });
-    Until("the scene", 10, [&] { return hasBegun; });
+    Until("the finishing scene", 10, [&] { return hasBegun; });
     TakeSeries(Number("every", areMany ? 1.2f : 0.35f), int(Number("count", areMany ? 4 : 14)));
 }
 
 void Do(const std::string& line) {
     if (line == "debug Backstage")
-        return KestrevDebugMenuScreen::Open();  // its button would be in the picture
+        return KestrevDebugMenuScreen::Open();  // its button would be visible on the screenshots
     if (std::string error = Host::Do(line); !error.empty()) Fail(line + ": " + error);
 }
 
 void FilmScript() {
     std::ifstream lines(options["script"]);
-    if (!lines) Fail(options["script"] + " can't be read");
+    if (!lines) Fail("can't read " + options["script"]);
     if (Has("stage")) {
         Pass(3);
         BeginDuel();
@@ -484,7 +488,7 @@ int main(int argc, char** argv) {
         else if (std::string_view(HELP).find(word + " ") != std::string_view::npos && i + 1 < argc)
             options[word.substr(2)] = argv[++i];
         else
-            file.clear(), i = argc, std::cerr << "film: " << word << " isn't understood\n";
+            file.clear(), i = argc, std::cerr << "film: " << word << " is unknown, or needs a value\n";
     }
     if (Has("help") || file.empty()) {
         std::cout << HELP;

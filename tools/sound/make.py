@@ -1,7 +1,10 @@
 #!/usr/bin/python3
-"""Makes the sounds: all, or those whose names are given ('crowd*' works too).
+"""Makes the sounds in assets/sounds/ from the recipes in recipes/, and measures them.
 
-    make.py [--check] [NAME...]        --check only measures what is there
+    make.py [--check] [NAME...]
+
+NAME is a sound, such as character_hit_body, or a pattern, such as 'crowd*'. Without names, it makes all sounds, which takes
+about a minute. --check only measures the existing files.
 """
 import fnmatch
 import importlib
@@ -16,7 +19,7 @@ try:
     from scipy import ndimage, signal
     from scipy.io import wavfile
 except ModuleNotFoundError as missing:
-    sys.exit('%s is missing: sound.md names the packages that sounds need' % missing.name)
+    sys.exit('%s is missing: tools/sound/sound.md lists the packages that sounds need' % missing.name)
 
 from book import DEFAULTS, PLAN, sounds
 from measure import loudness, report
@@ -43,7 +46,7 @@ def trim(x, loop):
 
 
 def limit(x):
-    """Turns peaks down for some milliseconds instead of cutting them off."""
+    """Limiter: lowers the volume around peaks for some milliseconds, instead of clipping them."""
     size = np.max(np.abs(x), axis=-1) if x.ndim > 1 else np.abs(x)
     need = np.minimum(1, CEILING / np.maximum(size, 1e-9))
     if np.min(need) >= 1:
@@ -76,7 +79,7 @@ def make(job):
 
 
 def properties(plan):
-    """As the game knows them. Music, places and loops are never given up when too much sounds at once."""
+    """Returns a sound's settings for the game. Loops, which include music and ambience, are never stopped to make room for others."""
     is_theme = plan['group'] == 'music' and not plan.get('onstage')
     return dict(soundType='Music' if is_theme else 'Common', outputGroup=plan['group'],
                 loop=plan['loop'], priority=plan['priority'], volume=plan.get('volume', 1),
@@ -84,7 +87,7 @@ def properties(plan):
 
 
 def write_list():
-    """What all sounds of a kind have in common goes into their template, the rest into the list."""
+    """Writes a template for each kind of sound, and sounds.json, which only has what differs from the template."""
     common = {}
     for kind, changes in PLAN.items():
         plan = DEFAULTS | changes

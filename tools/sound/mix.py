@@ -1,9 +1,10 @@
 #!/usr/bin/python3
-"""Computes what a player hears of played stages, and names what is wrong with the mix.
+"""Mixes the sounds of played stages as a player would hear them, and lists what is too loud or too soft.
 
-    mix.py [--stages 5] [--wav FILE] [TRACE...]    without a trace, the game's computers play stages against each other
+    mix.py [--stages 5] [--wav FILE] [TRACE...]
 
-A trace is what `trace` in a script writes: each frame tells which sounds there are, how loud, how high and where."""
+A trace is a file written by the script command `trace`, which lists the sounds in each frame. Without one, build/kestrev
+plays some stages by itself first. --wav saves the mix as a sound file."""
 import argparse
 import functools
 import json
@@ -29,11 +30,12 @@ press startStageAutoTestButton
 until PopupOpened 900
 wait 8
 """
-# In the order of their loudness, in the first so many seconds. What starts together with a louder one isn't counted.
+# Each of these must be louder than the one before, measured over its first FIRST seconds. Sounds within ALONE seconds of a
+# louder kind aren't counted.
 ORDER = dict(throw=('weapon_shoot',), miss=('weapon_ground', 'brick_ground'), fall=('character_hit_bones',), hit=('character_hit_body',),
              blast=('rocket_explosion', 'arrow_firework_main', 'burning_ball_upgrade_boom', 'dubstep_grenade', 'nyan_cat_main'))
 FIRST, ALONE = .3, .25
-# How much of a sound with one channel OpenAL gives to the right speaker, by its side.
+# How OpenAL pans mono sounds: positions from left to right, and the level of the right speaker at each.
 PAN = (-1, -.4, 0, .4, 1), (0, .288, .596, .868, 1)
 
 
@@ -47,19 +49,19 @@ def play(seed, trace):
 
 @functools.cache
 def samples(name):
-    """And whether it has two channels."""
+    """Returns the samples of a sound file, and whether it is stereo."""
     x = read(FILES / f'{name}.ogg', 2)
     return x, not np.array_equal(x[:, 0], x[:, 1])
 
 
 class Run:
-    """One playing of a sound: where in its file it was, how loud and on which side, frame by frame."""
+    """One playback of a sound, with its position in the file, its volume and its panning in each frame."""
 
     def __init__(self, first, name):
         self.first, self.name, self.frames = first, name, []
 
     def render(self):
-        """What of it reaches the speakers."""
+        """Returns the playback as stereo samples."""
         x, is_wide = samples(self.name)
         at, gain, pan = (np.array([frame[key] for frame in self.frames]) for key in ('position', 'volume', 'pan'))
         at = np.unwrap(at, period=len(x) / SR) * SR
@@ -77,7 +79,7 @@ class Run:
 
 
 def hear(traces):
-    """All runs, in the order of their beginnings, and the frames in which a result is shown."""
+    """Reads traces. Returns all playbacks in the order of their start, and for each frame whether it shows a duel's result."""
     runs, results = {}, []
     for trace in traces:
         with open(trace) as lines:
@@ -117,7 +119,7 @@ def report(traces, wav=None):
         now, music = np.median(heard, axis=0)
         print(f'{name:10}{len(heard):7}{now:7.1f}{now - music:7.1f}')
         if now <= last:
-            faults.append(f'{name} is no louder than what should be softer')
+            faults.append(f'{name} is no louder than the sounds that should be softer')
         last = now
 
     lines = [run for run in runs if keys[run.name][1] == 'announcer']
@@ -125,7 +127,7 @@ def report(traces, wav=None):
     for run, after in zip(lines, lines[1:] + [None]):
         s = len(run.frames) / 60
         if s < .9 * len(samples(run.name)[0]) / SR:
-            continue  # the trace ended
+            continue  # the trace ends before the announcer does
         above = loudness(part(stems['announcer'], run.first, s), True) - loudness(part(all_else, run.first, s), True)
         print(f'{run.first / 60:7.1f} s {run.name:14}{above:5.1f} dB above all else')
         if above < 10:
@@ -134,13 +136,13 @@ def report(traces, wav=None):
             faults.append(f'{after.name} begins before {run.name} has ended')
 
     over = np.max(np.abs(mix), axis=1) > 1
-    print(f'above full scale: {np.sum(over) / SR * 1000:.0f} ms, which the speakers turn down; peak {20 * np.log10(np.max(np.abs(mix))):.1f} dB')
+    print(f'above full scale: {np.sum(over) / SR * 1000:.0f} ms, which the output limiter turns down; peak {20 * np.log10(np.max(np.abs(mix))):.1f} dB')
     if np.sum(over) / len(over) > 1e-4:
         faults.append('the mix is often above full scale')
     for run in runs:
         end = run.first + len(run.frames)
         if keys[run.name][1] not in ('music', 'place', 'crowd', 'announcer') and np.sum(results[run.first:end]) > 5 * 60:
-            faults.append(f'{run.name} goes on for {np.sum(results[run.first:end]) / 60:.0f} s after the end')
+            faults.append(f'{run.name} goes on for {np.sum(results[run.first:end]) / 60:.0f} s while the result is shown')
     print('\n'.join(faults) or 'no faults')
     if wav:
         wavfile.write(wav, SR, mix.astype(np.float32))

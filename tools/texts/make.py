@@ -1,8 +1,9 @@
 #!/usr/bin/env python3
-"""Checks texts.csv and campaign.tsv, then writes a key table for each language beside them.
+"""Checks assets/texts/texts.csv and campaign.tsv, then writes English.csv and Chinese.csv, from which the game reads its texts.
 
-A key table has no header; a line is key, comma, text. "%tag_comma%" stands for a comma, "%tag_line%" for a new line.
-While something is wrong, nothing is written.
+Run it without arguments. If it finds a mistake, it prints it and writes nothing.
+The written files have no header. Each line is a key, a comma and a text, in which "%tag_comma%" stands for a comma and
+"%tag_line%" for a line break.
 """
 import csv
 import io
@@ -14,8 +15,8 @@ ASSETS = Path(__file__).resolve().parent.parent.parent / 'assets'
 TEXTS = ASSETS / 'texts'
 LANGUAGES = ('English', 'Chinese')
 
-# The most Latin letters and Chinese signs that fit. The last cell of a row names its kind, gives its own two numbers
-# ("20/8") or says "-" for no limit. Where it is empty, the kind is the first and the last part of the key.
+# The greatest length of each kind of text: Latin letters, Chinese characters. The column `fit` of texts.csv names the kind, or
+# gives two numbers ("20/8"), or "-" for no limit. If it is empty, the kind is the first and the last part of the key.
 FIT = {
     'button': (14, 6), 'label': (16, 6), 'title': (20, 8), 'text': (58, 28), 'tutorial': (48, 22),
     'hero.name': (16, 5), 'hero.short': (9, 4), 'hero.title': (32, 6), 'hero.line': (88, 32),
@@ -25,9 +26,10 @@ FIT = {
     'gift.name': (22, 5), 'world.name': (18, 5), 'stage.name': (22, 6),
     'mode.name': (16, 5), 'mode.line': (52, 20), 'mission.start': (28, 8), 'mission.end': (24, 8), 'mission.remark': (30, 10),
 }
+# The least and the greatest number of English words.
 WORDS = {'hero.title': (2, 4), 'hero.line': (1, 18), 'tutorial': (1, 12)}
 
-# Keys that the game's code asks for by name.
+# Keys that the game's code uses by name.
 LITERAL = ('ui.audio.music', 'ui.audio.sound', 'ui.audio.on', 'ui.audio.off', 'ui.settings.notify',
            'ui.game.turn.player_first', 'ui.game.turn.player_second', 'ui.popup.timer.days', 'ui.popup.unsaved.text')
 
@@ -40,7 +42,7 @@ def check(right, where, what):
 
 
 def snake(name):
-    """SirTinpot -> sir_tinpot, as the game itself does it."""
+    """SirTinpot -> sir_tinpot, as in the game's code."""
     return re.sub('(?<!^)(?=[A-Z])', '_', name).lower()
 
 
@@ -50,86 +52,86 @@ def table(path):
 
 
 def check_row(key, english, chinese, fit):
-    fixed = key == english  # English that stands in the code is its own key and stays as it is
+    fixed = key == english  # English text from the code is its own key, and isn't checked for style
     check(english and chinese, key, 'a translation is missing')
-    check(not re.search(r'"|%tag_|\[@comment\]', key + english + chinese), key, 'has a sign that the tables cannot hold')
+    check(not re.search(r'"|%tag_|\[@comment\]', key + english + chinese), key, 'has a character or tag that the tables cannot store')
     places = [sorted(re.findall(r'\{\w+\}', text)) for text in (english, chinese)]
     check(places[0] == places[1], key, 'the placeholders differ')
-    check(not re.search(r"[,;:?!']", chinese), key, 'Chinese wants its own punctuation')
-    check(fixed or "'" not in english, key, 'an apostrophe is ’')
-    check(fixed or not re.search('[!！]', english + chinese), key, 'only the barker shouts')
+    check(not re.search(r"[,;:?!']", chinese), key, 'Chinese needs Chinese punctuation')
+    check(fixed or "'" not in english, key, 'use ’ as the apostrophe')
+    check(fixed or not re.search('[!！]', english + chinese), key, 'has an exclamation mark, which only the announcer may use')
 
     parts = key.split('.')
     kind = fit or next((k for k in (f'{parts[0]}.{parts[-1]}', parts[0]) if k in FIT), '')
     if kind != '-':
         own = re.fullmatch(r'(\d+)/(\d+)', kind)
-        check(own or kind in FIT, key, f'nobody knows what fits a "{kind}"')
+        check(own or kind in FIT, key, f'unknown kind "{kind}" in the column fit')
         letters, signs = map(int, own.groups()) if own else FIT.get(kind, (999, 999))
         long, wide = (re.sub(r'\{\w+\}', '00', text) for text in (english, chinese))
-        check(len(long) <= letters, key, f'{len(long)} letters, {letters} fit')
+        check(len(long) <= letters, key, f'{len(long)} letters, but only {letters} fit')
         wide = sum(.5 if sign.isascii() else 1 for sign in wide)
-        check(wide <= signs, key, f'{wide:g} signs, {signs} fit')
+        check(wide <= signs, key, f'{wide:g} Chinese characters, but only {signs} fit')
     least, most = WORDS.get(kind, (0, 999))
     check(least <= len(english.split()) <= most, key, f'{len(english.split())} words, not {least} to {most}')
 
 
 def check_cast(texts):
-    """Everybody has a name, everybody has a weapon, everybody is in the play."""
+    """Checks that all fighters and weapons have their texts, that the stages are valid, and that every fighter is in one."""
     cast = [row['name'] for row in table(ASSETS / 'figures/roster.tsv')]
     weapons = [row['name'] for row in table(ASSETS / 'weapons/weapons.tsv')]
     wanted = {f'hero.{snake(name)}.{part}' for name in cast for part in ('name', 'short', 'title', 'line')}
     wanted |= {f'weapon.{snake(name)}.{part}' for name in weapons for part in ('name', 'line')}
     for key in sorted(wanted ^ {key for key in texts if key.startswith(('hero.', 'weapon.'))}):
-        check(False, key, 'is missing' if key in wanted else 'belongs to nobody')
+        check(False, key, 'is missing' if key in wanted else 'belongs to no fighter or weapon')
 
     stages = table(TEXTS / 'campaign.tsv')
     for row in stages:
         key = f'stage.{row["world"]}.{row["stage"]}.name'
         enemies = row['enemies'].split()
-        check(texts.get(key, ('',))[0] == row['name'], key, f'campaign.tsv says "{row["name"]}"')
-        check(set(enemies) <= set(cast), key, 'has a stranger on stage')
-        check(1 <= len(enemies) <= 3 and row['duel'] == str(len(enemies)), key, 'wants 1 to 3 enemies, rightly counted')
+        check(texts.get(key, ('',))[0] == row['name'], key, f'is called "{row["name"]}" in campaign.tsv')
+        check(set(enemies) <= set(cast), key, 'has an opponent who is not in roster.tsv')
+        check(1 <= len(enemies) <= 3 and row['duel'] == str(len(enemies)), key, 'must have 1 to 3 enemies, and their number in the column duel')
         for place in row['place'].split():
-            check((ASSETS / f'places/{place}/place.json').exists(), key, f'there is no place "{place}"')
-    for world in sorted({int(row['world']) for row in stages} - {0}):  # that is the first tutorial
+            check((ASSETS / f'places/{place}/place.json').exists(), key, f'there is no location "{place}"')
+    for world in sorted({int(row['world']) for row in stages} - {0}):  # 0 is the first tutorial
         count = sum(row['world'] == str(world) for row in stages)
         check(6 <= count <= 9, f'world {world}', f'{count} stages, not 6 to 9')
         check(f'world.{world}.name' in texts, f'world {world}', 'has no name')
     idle = set(cast) - {name for row in stages for name in row['enemies'].split()}
-    check(not idle, 'campaign.tsv', f'nobody meets {", ".join(sorted(idle))}')
+    check(not idle, 'campaign.tsv', f'has no stage with {", ".join(sorted(idle))}')
 
 
 def stored(key, text):
-    """A comma in a key, which has no tag, stands between quotes."""
+    """Returns a line of the written table. A comma in a key is put in quotes, because there is no tag for it."""
     return key.replace(',', '","') + ',' + text.replace('\n', '%tag_line%').replace(',', '%tag_comma%') + '\n'
 
 
 def read(lines):
-    """The table as the game reads it."""
+    """Parses a written table in the same way as the game."""
     cells = ([cell.replace('","', ',') for cell in re.split('(?<!"),(?!$)', line)] for line in lines.split('\n') if line)
     return {key: text.replace('%tag_line%', '\n').replace('%tag_comma%', ',') for key, text in cells}
 
 
 def tables():
-    """({language: its table}, what is wrong)"""
+    """Returns ({language: its table}, a list of mistakes)."""
     texts = {}
     source = (TEXTS / 'texts.csv').read_bytes().decode()
     check('\r' not in source, 'texts.csv', 'has carriage returns')
     for row in list(csv.reader(io.StringIO(source.replace('\r', ''))))[1:]:
         key, english, chinese, fit = (row + [''] * 4)[:4]
         if key and not key.startswith('#'):
-            check(key not in texts, key, 'stands there twice')
+            check(key not in texts, key, 'is there twice')
             check_row(key, english, chinese, fit)
             texts[key] = english, chinese
     for key in LITERAL:
-        check(key in texts, key, 'is asked for by the code')
+        check(key in texts, key, 'is missing, but the code uses it')
     check_cast(texts)
 
     written = {}
     for i, language in enumerate(LANGUAGES):
         wanted = {key: both[i] for key, both in texts.items()}
         written[language] = ''.join(stored(key, text) for key, text in wanted.items())
-        check(read(written[language]) == wanted, language, 'reads back differently')
+        check(read(written[language]) == wanted, language, 'the written table reads back differently')
     return written, problems
 
 

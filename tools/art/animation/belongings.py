@@ -1,4 +1,5 @@
-"""What scenes bring along, one group each in things.svg: held things have their grip at 0,0 and lie along x, others stand on 0,0."""
+"""Draws the things that animations show besides the fighter, such as a chair or a flag: one group each in
+assets/animation/things.svg. Things that are held have their grip at 0,0 and point along x. All others stand on 0,0."""
 import os
 import re
 import sys
@@ -10,7 +11,7 @@ from forge import ASSETS, along, box, cut, disc, group, half, laid, ring, sheet,
 
 
 def borrowed(path, without=()):
-    """A drawing of a weapon or a prop, as it is, but for some of its groups."""
+    """The drawing of a weapon or prop, except for its hidden groups and those in `without`."""
     art = ''
     for e in ET.parse(os.path.join(ASSETS, path)).getroot():
         if e.get('opacity') != '0' and e.get('id') not in without:
@@ -19,7 +20,7 @@ def borrowed(path, without=()):
 
 
 def board():
-    """Kim's own, without anybody's leg on it."""
+    """Kim's skateboard. Her weapon has one of her socks on it; this one doesn't."""
     art = ''
     for x in (-30, 30):
         art += cut([(x - 7, -20), (x + 7, -20), (x + 3, -9), (x - 3, -9)], 'slate')
@@ -35,14 +36,14 @@ def board():
 
 
 def leg(a, b, colour, wide=7):
-    """A chair's leg with a burning tip at b."""
+    """One leg of the chair, from a to b, with a pointed tip at b."""
     left, right = sides([a, b], wide)
     tip = [tuple(p + (q - p) * .74 for p, q in zip(*ends)) for ends in zip((left[0], right[0]), (left[1], right[1]))]
     return sheet(left + right[::-1], colour, (b, a), .8, False) + cut([tip[0], (b[0], b[1]), tip[1]], 'fire') + cut([((tip[0][0] + tip[1][0]) / 2, (tip[0][1] + tip[1][1]) / 2), b, tip[1]], 'fire_dark')
 
 
 def chair():
-    """Unfolded, for once; its pillow is laced like the mask of whom it carries."""
+    """The wrestler's folding chair, unfolded for once. Its cushion is laced like his mask."""
     art = ''
     for dx, dy, colour in ((13, -4, 'mustard_dark'), (0, 0, 'mustard')):
         art += cut([(-24 + dx, -50 + dy), (-18 + dx, -50 + dy), (-28 + dx, -116 + dy), (-35 + dx, -116 + dy)], colour)
@@ -56,18 +57,18 @@ def chair():
 
 
 def chair_flat():
-    """Folded, also for once."""
+    """The same chair, folded."""
     art = leg((44, -14), (-62, -4), 'mustard_dark') + leg((-40, -16), (66, -3), 'mustard')
     return art + laid([(-40, -13), (-20, -19), (30, -18), (44, -11), (40, -4), (-36, -5)], 'plum', along(-11), 2)
 
 
 def card():
-    """The last thing that some players see."""
+    """The goalkeeper's red card: the last thing that some players see."""
     return sheet(box(-14, -40, 14, 0), 'fire', ((5, 999), (5, -999)), 2)
 
 
 def bale():
-    """The block, not yet lit."""
+    """The prop RocketBlock before it is lit, so without its flames."""
     return borrowed('props/RocketBlock.svg', ('flame_1', 'flame_2', 'colliders'))
 
 
@@ -76,7 +77,7 @@ def crossbar():
 
 
 def flag():
-    """Stands where it was planted. There is no wind up there, so it has a rod; then there is."""
+    """A flag for the moon. There is no wind, so a rod along its top keeps it open."""
     art = sheet(box(-2.4, -186, 2.4, -16), 'paper', ((0, 999), (0, -999)), .6, False) + cut([(-7, -26), (7, -26), (0, 6)], 'fire') + cut([(0, -26), (7, -26), (0, 6)], 'fire_dark')
     cloth = [(-2, -182)] + [(-2 - i * 9.5, -182 + (3 if i % 2 else 0)) for i in range(1, 8)] + [(-68, -128)] + [(-2 - i * 9.5, -128 + (3 if i % 2 else 0)) for i in range(6, -1, -1)]
     art += sheet(cloth, 'slate') + ''.join(cut([(-2 - i * 9.5, -182), (-2 - (i + 1) * 9.5, -179), (-2 - (i + 1) * 9.5, -125), (-2 - i * 9.5, -128)], 'slate_dark') for i in (1, 3, 5))
@@ -85,7 +86,8 @@ def flag():
 
 
 def threads():
-    """Of whoever pulls the fallen up again: they come down behind hat and shoulder, and end out of sight."""
+    """The threads that pull a fallen fighter up again. They hang down
+    behind his hat and shoulder, and their upper ends are out of view."""
     return ''.join(cut(box(x - 1.3, -1600, x + 1.3, 0), 'paper') for x in (-13, 15))
 
 

@@ -1,5 +1,10 @@
 #!/usr/bin/env python3
-"""Writes skeleton.json, what the puppets hold, and animations/NAME.json: `make.py` all, `make.py NAME...` some. Checks what it writes."""
+"""Makes the fighters' skeleton and animations: skeleton.json, things.svg and animations/NAME.json in assets/animation/.
+
+    tools/art/animation/make.py            all animations
+    tools/art/animation/make.py NAME...    only these, such as idle
+
+Reports loops that jump at their end, feet in the ground and collision shapes that aren't convex."""
 import json
 import os
 import sys
@@ -15,11 +20,11 @@ import kit  # noqa: E402
 from joints import lines  # noqa: E402
 
 OUT = os.path.join(kit.ASSETS, 'animation')
-# Whose parts animations can name besides the figure's own: what archers hold, and what scenes bring along.
+# Drawings whose parts animations can show besides those of the fighter: the bow, and things from belongings.py.
 THINGS = ['weapons/Bow', 'animation/things']
-# How long one animation takes out of the pose of another, first match; all others take 0.1 s.
+# [from, to, seconds] of blends between two animations. The first match counts; all others take 0.1 s.
 BLENDS = [['*', 'fatality_appear', 0], ['bow_draw*', 'bow_shot', 0], ['grenade_draw', 'grenade_shot', 0], ['*', 'idle', .2], ['*', 'lose', .2], ['*', 'finish_him', .2], ['*', 'death_*', .2], ['*', 'stand_up', .2]]
-FLAT = ('mouth', 'eyes', 'brow_r', 'brow_l')  # printed on the face: they throw no shadow
+FLAT = ('mouth', 'eyes', 'brow_r', 'brow_l')  # printed on the face, so without a shadow
 
 
 def save(path, text):
@@ -29,7 +34,7 @@ def save(path, text):
 
 
 def skeleton():
-    """The same slots for all; each build has its own bones and boxes."""
+    """Writes skeleton.json. All builds have the same slots, but bones and collision shapes of their own."""
     builds = {}
     for build in rig.BUILDS:
         bones = [dict(name=name, parent=parent, x=motion.tidy(x, 1), y=motion.tidy(y, 1), angle=angle, length=length) for name, parent, x, y, angle, length in rig.bones(build)]
@@ -45,7 +50,7 @@ def things():
 
 
 def faces(c):
-    """When which eyes and mouth are worn: a face changes as its posture sets off."""
+    """Keys for eyes and mouth, including blinks. An expression changes early in the movement to the next pose."""
     out = {}
     for slot in ('eyes', 'mouth'):
         keys = [(0, c['keys'][0]['pose'][slot])]
@@ -74,7 +79,7 @@ def slots(c):
 
 
 def front(c):
-    """Slots drawn before all others, changed half-way between two postures."""
+    """Keys for the slots that are drawn in front of all others. They change halfway between two poses."""
     keys = [[0, list(c['keys'][0]['pose']['front'])]]
     for a, b in zip(c['keys'], c['keys'][1:]):
         if list(b['pose']['front']) != keys[-1][1]:
@@ -98,7 +103,7 @@ def animation(name):
 
 
 def faults(name):
-    """What is wrong with a written animation: a loop that jumps, feet in the ground."""
+    """What is wrong with an animation that was written: loops that jump at their end, feet in the ground."""
     import play
     c, a = motion.CLIPS[name], play.load('animation/animations/%s.json' % name)
     for build, bones in a.get('bones', {}).items():
@@ -106,13 +111,13 @@ def faults(name):
             for channel, keys in channels.items():
                 apart = abs(keys[0][1] - keys[-1][1]) % 360
                 if min(apart, 360 - apart) > .1 or abs(keys[0][2] - keys[-1][2]) > .1:
-                    yield '%s, %s: %s of %s jumps at the end' % (name, build, channel, bone)
+                    yield '%s, %s: %s of %s jumps at the end of the loop' % (name, build, channel, bone)
         if c['ground'] and not c['added_to']:
             for t in (a['length'] * i / 50 for i in range(51)):
                 places = play.places(build, play.pose(build, [(a, t)])[0])
                 low = min(m[1] * x * rig.size(build)[1] - m[3] * rig.ANKLE + m[5] for m in (places['foot_r'], places['foot_l']) for x in (-8, 23))
                 if low < -5:
-                    yield '%s, %s: a foot is %d under the ground at %.2f' % (name, build, -low, t)
+                    yield '%s, %s: a foot is %d units below the ground at %.2f s' % (name, build, -low, t)
                     break
 
 

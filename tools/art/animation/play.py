@@ -1,9 +1,18 @@
 #!/usr/bin/env python3
-"""Plays animations from the JSON alone, into a strip of frames.
+"""Draws animations as strips of frames, from the files in assets/animation/. Needs the Debian package librsvg2-bin.
 
-play.py PICTURE.png [ANIMATION...] [-who NAME,NAME] [-build BUILD] [-bow BowLove] [-frames 8] [-from S -to S] [-scale 1]
-An animation may carry others on higher tracks and stand still at a moment: idle+shock, bow_draw@1.3+aim.
-Without a name it draws the essential set."""
+    tools/art/animation/play.py OUT.png                                     the most important animations
+    tools/art/animation/play.py OUT.png idle win -who RobinHood,KingKelp    two animations of two fighters
+    tools/art/animation/play.py OUT.png idle+shock bow_draw@1.3+aim
+
+"+" adds an animation on a higher track. "@" stops an animation at that second.
+
+-who NAME,NAME    fighters
+-build BUILD      bones of another build: normal, beefy, plumpy or bigplumpy
+-bow BowLove      a bow from assets/weapons/
+-frames 8         frames per animation
+-from S -to S     the seconds to show
+-scale 1          size of the image"""
 import json
 import math
 import os
@@ -31,7 +40,7 @@ SKELETON = load('animation/skeleton.json')
 # ---------------------------------------------------------------- bones, y up
 
 def places(build, moves, skeleton=SKELETON):
-    """World matrix of every bone."""
+    """Matrix of every bone in the world."""
     out = {}
     for b in skeleton['builds'][build]['bones']:
         m = moves.get(b['name'], {})
@@ -43,7 +52,7 @@ def places(build, moves, skeleton=SKELETON):
 
 
 def pose(build, tracks):
-    """({bone: moves}, {slot: art}, slots in front) of [(animation, time)], lowest track first."""
+    """What [(animation, time)] add up to, lowest track first: ({bone: changes}, {slot: art}, slots in front)."""
     moves, shown, front = {}, {}, []
     for level, (a, t) in enumerate(tracks):
         for bone, channels in a.get('bones', {}).get(build, {}).items():
@@ -63,12 +72,13 @@ def pose(build, tracks):
 # ---------------------------------------------------------------- drawings
 
 def svg_matrix(m):
-    """The same matrix with y down."""
+    """The matrix for SVG, where y points down."""
     return 'matrix(%s)' % ' '.join('%.4f' % v for v in (m[0], -m[1], -m[2], m[3], m[4], -m[5]))
 
 
 class Drawing:
-    """The groups of an SVG file by id, each with the groups around it; those inside it with an id of their own are cut out."""
+    """The named groups of an SVG file, each with the transforms of the
+    groups around it. Named groups inside others are parts of their own."""
     count = 0
 
     def __init__(self, path):
@@ -93,7 +103,7 @@ class Drawing:
                 self.worn[name.split('_')[0]] = name
             e.attrib.pop('opacity', None)
             e.attrib.pop('id')
-            if not self.build:  # a thing's parts are drawn on bones of their own
+            if not self.build:  # parts of things are placed by their bones alone
                 e.attrib.pop('transform', None)
             art = ET.tostring(e, encoding='unicode').replace('ns0:', '').replace(' xmlns:ns0="http://www.w3.org/2000/svg"', '')
             self.parts[name] = around + art + '</g>' * around.count('<g')
@@ -114,8 +124,11 @@ SHARED = [Drawing(os.path.join(ASSETS, name)) for name in ('weapons/Bow.svg', 'a
 
 
 def puppet(drawing, build, tracks, held=None, skeleton=SKELETON, guests=None, hidden=(), thrown=None):
-    """One frame, standing at 0,0. `held`: (bone, art) of a weapon, which the game draws over everything; `guests`: {slot: art}
-    of who rides on it; `thrown`: where a bone is that has come off, by its name and the place it would have."""
+    """One frame of a fighter or prop, standing at 0,0.
+
+    held      (bone, art) of a weapon; the game draws it in front of everything
+    guests    {slot: art} of those who ride on it
+    thrown    a function (bone, its matrix) that returns the matrix of a part that has come off"""
     moves, shown, front = pose(build, tracks)
     now, rest = places(build, moves, skeleton), places(build, {}, skeleton)
     art = ''
@@ -144,7 +157,7 @@ def puppet(drawing, build, tracks, held=None, skeleton=SKELETON, guests=None, hi
     return art
 
 
-# ---------------------------------------------------------------- stand-ins for what is thrown and shot
+# ---------------------------------------------------------------- placeholders for thrown weapons and arrows
 
 def arrow():
     return kit.cut([(0, -1.2), (84, -1.2), (84, 1.2), (0, 1.2)], 'paper') + kit.cut([(80, -5.5), (97, 0), (80, 0)], 'fire') + \
@@ -157,7 +170,7 @@ def hatchet():
 
 
 def weapon(name, t, a):
-    """What the hand holds in a draw or a shot at time t."""
+    """(bone, art) of the weapon that the hand holds at time t, if the animation `name` is a draw or a shot."""
     for word, bone, art in (('bow_', 'arrow', arrow), ('grenade_', 'weapon', hatchet)):
         if name.startswith(word):
             seen = [e[0] for e in a.get('events', []) if e[1] == 'Weapon_Visible']
@@ -167,7 +180,8 @@ def weapon(name, t, a):
 
 
 def row(text, drawing, build=None, times=None, count=8):
-    """[(time, frame)] of 'name+name@time': at the given times, or evenly over the first one that runs."""
+    """Frames of 'name+name@time' as [(time, art)]: at the given
+    times, or spread over the first animation that isn't stopped."""
     names = text.split('+')
     tracks = [(load('animation/animations/%s.json' % n.split('@')[0]), float(n.split('@')[1]) if '@' in n else None) for n in names]
     length = next((a['length'] for a, at in tracks if at is None), 1)
@@ -179,7 +193,7 @@ def row(text, drawing, build=None, times=None, count=8):
 
 
 def sheet(path, rows, width=190, height=250, scale=1.0, beside=1):
-    """rows: [(label, drawing, [(time, frame)], room above)], in `beside` columns."""
+    """Draws `rows` in `beside` columns. A row is (label, drawing, [(time, frame)], additional height)."""
     art, left = '', 96
     wide = left + max(len(r[2]) for r in rows) * width
     each = -(-len(rows) // beside)
@@ -203,7 +217,7 @@ def sheet(path, rows, width=190, height=250, scale=1.0, beside=1):
     os.remove(path[:-4] + '.svg')
 
 
-# The moments that tell the story: (animation, who plays it, times, room above)
+# What is shown if no animation is named: (animation, fighter, times, additional height)
 ESSENTIAL = [
     ('idle', 'RobinHood', (0, .4, .8, 1.2, 1.4, 1.7, 2.2, 2.8), 0),
     ('bow_draw@1.3+aim', 'RobinHood', (0, .2, .41, .62, .82, 1.02, 1.24, 1.46), 0),

@@ -1,6 +1,13 @@
-"""Finishing scenes as the audience sees them: who acts, his prop, who suffers, in strips of frames.
+"""Draws finishing scenes as strips of frames: the attacker with his
+prop, the victim, and effects. Needs the Debian package librsvg2-bin.
 
-stage.py draws all into scenes.png; stage.py PICTURE.png CLIP... [-from S] [-to S] [-frames 8] [-cell 260] [-wrap 6] only some."""
+    python3 tools/art/animation/stage.py                              all, into build/pictures/scenes.png
+    python3 tools/art/animation/stage.py OUT.png fatality_punch...    only these animations
+
+-from S -to S    the seconds to show
+-frames 8        frames between them
+-cell 260        width of a frame in pixels
+-wrap 6          frames per line"""
 import functools
 import importlib.util
 import math
@@ -21,7 +28,7 @@ BODIES = ('body', 'head', 'arm_l', 'arm_r', 'forearm_l', 'forearm_r', 'hand_l', 
 
 
 def neighbour(path):
-    """A module of another folder that has the name of one here."""
+    """Imports a module from another folder, such as effects/play, although there is one of the same name here."""
     spec = importlib.util.spec_from_file_location(path.replace('/', '_'), os.path.join(HERE, '..', path + '.py'))
     module = importlib.util.module_from_spec(spec)
     spec.loader.exec_module(module)
@@ -45,7 +52,7 @@ def clip(name):
 
 
 def tracks(*clips):
-    """A loop goes round."""
+    """[(animation, time)] from names of clips. Loops start again after their end."""
     return [(clip(name), t % clip(name)['length'] if motion.CLIPS[name]['loop'] else t) for name, t in clips]
 
 
@@ -55,14 +62,14 @@ def bones(who, *clips):
 
 
 def actor(who, *clips, x=0, y=0, flipped=False, **more):
-    """Someone in [(clip, time), ...] at a place on the stage."""
+    """A fighter in [(clip, time), ...], at a place on the stage."""
     d = drawing('figures/' + who)
     return kit.group(play.puppet(d, d.build, tracks(*clips), **more), x, -y, sx=-1 if flipped else 1, sy=1)
 
 
 @functools.lru_cache(None)
 def machine(name):
-    """A prop's skeleton, with a slot for who rides on it where the drawing has his seat."""
+    """The skeleton of a prop, with slots for its riders where the drawing has their seats."""
     data = load('props/%s.json' % name)
     bones, slots = {b['name'] for b in data['builds']['prop']['bones']}, {s['name']: s for s in data['slots']}
     return dict(data, slots=[slots.get(name, dict(name=name, bone=name)) for name in drawing('props/' + name).order if name in bones])
@@ -75,12 +82,13 @@ def prop(name, animation, t, x=0, y=0, **more):
 
 
 def thing(path, m):
-    """A drawing as it is, on a bone."""
+    """A whole drawing, placed by a bone's matrix."""
     return '<g transform="%s">%s</g>' % (svg_matrix(m), ''.join(drawing(path).whole))
 
 
 def burst(who, clips, t, push, **more):
-    """His parts, t seconds after they came apart; push(dx, dy): the speed of one that was there, seen from the body."""
+    """A fighter whose parts came off t seconds ago. push(dx, dy):
+    returns the speed of a part that was there, seen from the body."""
     build, at = drawing('figures/' + who).build, bones(who, *clips)
     parent = {b['name']: b['parent'] for b in play.SKELETON['builds'][build]['bones']}
 
@@ -97,22 +105,22 @@ def burst(who, clips, t, push, **more):
 
 
 def spray(t, x, y, *names):
-    """Effects that began t seconds ago."""
+    """Effects that started t seconds ago."""
     return ''.join(PIECES.piece(*seen) for i, name in enumerate(names) if t >= 0 for seen in effects.Player(effects.load(), name, x, y, 0, i + 1).at(t).seen())
 
 
 def around(force):
-    """A quarter turn from the way that leads from the body to the part."""
+    """A `push` for `burst`: at right angles to the direction from the body to the part."""
     return lambda dx, dy: (-dy / (math.hypot(dx, dy) or 1) * force, dx / (math.hypot(dx, dy) or 1) * force) if abs(dx) + abs(dy) > 1 else (0, force)
 
 
-# ---------------------------------------------------------------- the scenes: art at a time
+# ---------------------------------------------------------------- the scenes: each returns its art at a time
 
-SPEED = 620  # of motorbike and dustcart
+SPEED = 620  # of the motorbike and the dustcart; units per second
 
 
 def bike(name):
-    """The camera goes along, but for a look at where the block comes down."""
+    """The view follows the motorbike, except when it shows where the block comes down."""
     def scene(t):
         art = prop('Bike', 'ride', t, guests={'seat': actor('FarmerBuck', (name, t))})
         if name != 'fatality_archi_action':
@@ -168,7 +176,7 @@ def keeper(name):
 
 
 def moon(t):
-    """It lands at 1.75 s."""
+    """The moon lands at 1.75 s."""
     clips, y = [('fatality_flag', t)] + ([('fatality_flag_loop', t - 1.6)] if t > 1.6 else []), 210 * min(1, max(0, (1.75 - t) / .12))
     victim = actor('Toffy', ('death_by_guillotine', t), x=20, flipped=True) if y else ''
     return victim + prop('Moon', 'idle', t, y=y, guests={'cosmonaut': actor('LunaLander', *clips)}) + spray(t - 1.75, 20, 10, 'FatalityGuts', 'FatalityBlood')
@@ -188,7 +196,8 @@ def carrier(name):
 
 
 def surfer(name):
-    """The kite hangs on her root, its seat at her feet; there are waves only on the ground. The victim stands where she will be."""
+    """The kite hangs on her bone `root`, with its seat at her feet, and has
+    waves only near the ground. The victim stands where she will arrive."""
     def scene(t):
         x, y, victim, gone = {'ride': (-420 + 300 * t, 0, 300, -1), 'jump': (-200 + 300 * t, 190 * math.sin(min(1, t / .9) * math.pi / 2), 330, -1),
                               'attack': (70 + 520 * t, 190 - 210 * t, 330, -1), 'land': (0, 85 * max(0, 1 - t / 1.2) ** 2, 0, t)}[name.split('_')[2]]
@@ -203,7 +212,7 @@ def ground(x1, x2, low=-60):
     return kit.cut([(x1, 0), (x2, 0), (x2, -low), (x1, -low)], 'soil1') + kit.cut([(x1, 0), (x2, 0), (x2, 8), (x1, 8)], 'grass')
 
 
-# {clip: (scene, ten moments, (left, right, low, high), place)}
+# {clip: (scene, times of its frames, (left, right, low, high) of the view, location)}
 SCENES = {
     'fatality_archi_idle': (bike('fatality_archi_idle'), (0, .2, .4, .6, .8, 1, 1.2, 1.32, 1.5, 1.7), (-210, 210, -40, 360), 'Village'),
     'fatality_archi_action': (bike('fatality_archi_action'), (0, .2, .5, .66, .8, .9, 1.8, 2.84, 3, 3.7), (-240, 240, -40, 480), 'Village'),
@@ -231,7 +240,7 @@ def tag(x, y, size, text, colour='paper', letters='ink'):
 
 
 def sheet(path, rows, cell=260, scale=1):
-    """rows: (label, [(time, art)], (left, right, low, high), place)"""
+    """Draws rows of frames: (label, [(time, art)], (left, right, low, high) of the view, location)."""
     art, y, backs, wide = '', 0, {}, max(len(r[1]) for r in rows) * cell
     for label, cells, view, where in rows:
         x1, x2, y1, y2 = view

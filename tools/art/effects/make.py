@@ -1,7 +1,11 @@
 #!/usr/bin/env python3
-"""Makes the pieces: `make.py` all of them and the picture effects.png, `make.py NAME... PICTURE.png` some and a picture of them.
+"""Makes the drawings for effects, in assets/effects/pieces/ and skeletons/, and checks assets/effects/effects.json.
 
-A piece is a function named after it in one of the FAMILIES. `skeletons` are the bones inside of fighters, one file a build."""
+    tools/art/effects/make.py                       all, with a preview: build/pictures/effects.png
+    tools/art/effects/make.py NAME... [OUT.png]     only these pieces, with a preview of them
+
+Each piece is drawn by the function of the same name in hits.py, elements.py, gore.py or signs.py. NAME can also be one
+of these files, such as `gore`, or `skeletons`, the bones inside the fighters."""
 import importlib
 import os
 import sys
@@ -18,7 +22,7 @@ FAMILIES = ['hits', 'elements', 'gore', 'signs']
 
 
 def functions():
-    """{name: (function, family)}, in the order in which they are written."""
+    """{name: (function, file)} of all pieces, in the order in which they are defined."""
     found = {}
     for family in FAMILIES:
         module = importlib.import_module(family)
@@ -46,12 +50,12 @@ def faults():
             names = part.get('piece', [])
             for piece in [names] if isinstance(names, str) else names:
                 if not play.find(piece):
-                    yield '%s: no piece %s' % (name, piece)
+                    yield '%s: there is no piece "%s"' % (name, piece)
             for other in ('effect', 'then'):
                 if part.get(other, name) not in effects:
-                    yield '%s: no effect %s' % (name, part[other])
+                    yield '%s: there is no effect "%s"' % (name, part[other])
             for field in set(part) - FIELDS:
-                yield '%s: no field %s' % (name, field)
+                yield '%s: there is no field "%s"' % (name, field)
 
 
 if __name__ == '__main__':

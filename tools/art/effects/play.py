@@ -1,9 +1,17 @@
 #!/usr/bin/env python3
-"""Plays effects from effects.json alone and draws strips of frames.
+"""Draws effects from assets/effects/effects.json as strips of frames. Needs the Debian package librsvg2-bin.
 
-play.py PICTURE.png EFFECT... [-times 0,.05,.1] [-at X,Y] [-turn DEGREES] [-speed X,Y] [-view WIDTH] [-place Village] [-who RobinHood] [-cell 220]
-`at` is where the effect is, in units from the feet of a fighter who faces right (`none` for nobody), `speed` that of what carries it,
-`view` how much of the world a frame shows."""
+    tools/art/effects/play.py OUT.png Hit Explosion
+    tools/art/effects/play.py OUT.png Blood -at -40,120 -who GrannyPurl -place Desert
+
+-times 0,.05,.1    seconds at which the frames are drawn
+-at X,Y            where the effect is, in units from the feet of a fighter who faces right
+-turn DEGREES      the direction of the effect
+-speed X,Y         units per second, if the effect is carried along
+-view WIDTH        units that a frame shows
+-place Village     the location
+-who RobinHood     the fighter, or `none`
+-cell 220          width of a frame in pixels"""
 import base64
 import importlib
 import json
@@ -20,7 +28,7 @@ sys.dont_write_bytecode = True
 from kit import ASSETS, INKS, ink, moved, n, puppet, render, save  # noqa: E402
 
 STEP = 1 / 120
-# What the game might write on a piece in that ink.
+# {piece and colour of its text: an example of what the game writes on it}
 SAMPLES = {'DamageScrap fire': '–34', 'DamageCritical paper': '–87', 'DodgePuff slate': 'Dodge', 'DamageScrap hill3': '+12', 'DamageScrap slate': '+25 %'}
 
 
@@ -34,12 +42,12 @@ def load():
 
 
 def inner(svg):
-    """The art of a file, without its ids."""
+    """The content of an SVG file, without ids."""
     return re.sub(r'^.*?<svg[^>]*>|</svg>\s*$| id="\w+"', '', svg, flags=re.S)
 
 
 def find(piece):
-    """Its file: one of ours, or one that belongs to a weapon."""
+    """Path of a piece, which belongs to the effects or to a weapon. None if there is no such piece."""
     for folder in ('effects/pieces', 'weapons/pieces', 'weapons'):
         path = os.path.join(ASSETS, folder, piece + '.svg')
         if os.path.exists(path):
@@ -53,7 +61,7 @@ def drawing(piece):
 # ---------------------------------------------------------------- particles, y up
 
 def curve(keys, t):
-    """Width and height at t of [[t, both] or [t, width, height], ...]; a bare number stays."""
+    """(width, height) at time t of [[t, both] or [t, width, height], ...]. A single number means that it never changes."""
     if not isinstance(keys, list):
         return keys, keys
     for a, b in zip(keys, keys[1:]):
@@ -64,7 +72,7 @@ def curve(keys, t):
 
 
 class Player:
-    """One effect at work. The ground is at y 0."""
+    """An effect that is playing. The ground is at y 0."""
 
     def __init__(self, effects, name, x=0, y=0, turn=0, seed=1):
         self.effects, self.random, self.time, self.alive, self.sources = effects, random.Random(seed), 0, [], []
@@ -142,7 +150,7 @@ class Player:
         self.emit_due()
 
     def carry(self, dx, dy):
-        """What carries the effect has moved."""
+        """Moves the effect along with what carries it."""
         for each in self.sources + [p for p in self.alive if p['part'].get('stick')]:
             each['x'], each['y'] = each['x'] + dx, each['y'] + dy
             if 'middle' in each:
@@ -155,7 +163,7 @@ class Player:
         return self
 
     def seen(self):
-        """Back to front: (particle, piece, width, height, opacity)"""
+        """What is visible, back to front: (particle, piece, width, height, opacity)."""
         for p in sorted(self.alive, key=lambda p: p['order']):
             part, t = p['part'], p['age'] / p['life'] if 'life' in p['part'] else p['age']
             w, h = curve(part.get('size', 1), t)
@@ -166,10 +174,10 @@ class Player:
                 yield p, p['names'][int(p['age'] * part.get('frames', 0)) % len(p['names'])], w, h, curve(part.get('opacity', 1), t)[0]
 
 
-# ---------------------------------------------------------------- pictures
+# ---------------------------------------------------------------- images
 
 def backdrop(place, x, width, low, high):
-    """A stretch of a place around x, as the data of a PNG."""
+    """A part of a location around x, as a PNG image in base64."""
     art = ''
     for layer in json.loads(read(ASSETS, 'places', place, 'place.json'))['layers']:
         w, centre = layer['width'], x * layer['parallax'] - layer['width'] / 2
@@ -194,13 +202,13 @@ def words(x, y, size, text, colour='ink', more=''):
 
 
 class Sheet:
-    """Strips of frames, one below the other; set `x` and `y` to begin elsewhere."""
+    """An image of several strips, one below the other. To continue elsewhere, set `x` and `y`."""
 
     def __init__(self, cell=220):
         self.cell, self.x, self.y, self.art, self.defs, self.known, self.size = cell, 0, 0, '', '', set(), [0, 0]
 
     def define(self, name, art):
-        """A piece and its silhouette."""
+        """Defines a piece and its silhouette in the SVG file."""
         if name not in self.known:
             self.known.add(name)
             flat = re.sub(r' opacity="[^"]*"', '', re.sub(r'fill="#\w+"', 'fill="%s"' % INKS['ink'], art))
@@ -218,7 +226,7 @@ class Sheet:
         return art
 
     def show(self, effects, name, times, at=(0, 110), view=300, place='Village', who='RobinHood', turn=0, speed=(0, 0), seed=1, across=620, figures=None, title=None):
-        """`figures` draws the fighter of each frame instead of `who`."""
+        """Adds a strip. `figures`: drawings of the fighter for each frame, which replace `who`."""
         low, high, k = -.1 * view, .8 * view, self.cell / view
         back = re.sub(r'\W', '_', 'back_%s_%s_%s' % (place, view, across))
         if back not in self.known:
@@ -238,7 +246,7 @@ class Sheet:
                 else:
                     front += self.piece(*seen)
             figure = figures[i % len(figures)] if figures else '<use href="#%s"/>' % who if who else ''
-            if speed != (0, 0):  # a trail needs something that flies
+            if speed != (0, 0):  # shows what leaves the trail
                 self.define('Arrow', drawing('Arrow'))
                 figure += '<use href="#Arrow" transform="translate(%s %s) rotate(%s)"/>' % (n(at[0] + speed[0] * t), n(-at[1] - speed[1] * t), n(-math.degrees(math.atan2(speed[1], speed[0]))))
             x, y, h = self.x + i * (self.cell + 3), self.y + 18, (high - low) * k

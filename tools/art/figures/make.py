@@ -1,7 +1,10 @@
 #!/usr/bin/env python3
-"""Makes the characters: `make.py` all of them, `make.py NAME...` some, into NAME.svg, with a picture to look at.
+"""Draws the fighters: writes assets/figures/NAME.svg.
 
-A character is a file NAME.py with its BUILD and a function draw() that returns its parts."""
+    tools/art/figures/make.py [OUT.png]             all, with a preview
+    tools/art/figures/make.py NAME... [OUT.png]     only these, such as TildaSplinter
+
+Each fighter is a file NAME.py with its build, BUILD, and a function draw() that returns the parts of its body."""
 import importlib
 import os
 import sys
@@ -25,7 +28,7 @@ def make(names, picture_file=None):
             print('%s: %s' % (name, fault))
         at = 160 + 300 * (i % columns), 330 + 360 * (i // columns)
         art += group(puppet(parts, module.BUILD, POSES[i % 2 if len(names) > 1 else 0]), *at, sx=1.25)
-        if len(names) == 1:  # one alone is shown at rest, in action, hurt and beaten
+        if len(names) == 1:  # a single fighter is shown at rest, in a fight, hit and beaten
             for k, (pose, e, m) in enumerate(((POSES[1], 'open', 'grin'), ({'body': -16, 'head': -10, 'arm_l': -120, 'arm_r': 60}, 'wide', 'scream'), ({'head': 24, 'body': 8}, 'ko', 'ko'))):
                 hurt = dict(parts, head=worn(parts['head'], e, m))
                 art += group(puppet(hurt, module.BUILD, pose), at[0] + 300 * (k + 1), at[1], sx=1.25)

@@ -1,4 +1,4 @@
-"""What has joints: where its parts stand, as matrices (a, b, c, d, x, y), and the keys that move them."""
+"""For everything that has joints: matrices (a, b, c, d, x, y) as in SVG, and the values of keyframes."""
 import json
 import math
 
@@ -19,7 +19,7 @@ def inverse(m):
 
 
 def value(keys, t):
-    """A channel at time t, by the cubic of animation/format.md: before its first and after its last key it stays."""
+    """Value of a channel at time t (see animation/format.md). Constant before the first key and after the last one."""
     if t <= keys[0][0]:
         return keys[0][1]
     for (t0, v0, s0), (t1, v1, s1) in zip(keys, keys[1:]):
@@ -30,12 +30,12 @@ def value(keys, t):
 
 
 def switch(keys, t):
-    """What a slot shows: the last key that has come."""
+    """What a slot shows at time t: the value of the latest key."""
     return [k[1] for k in keys if k[0] <= t + 1e-6][-1]
 
 
 def lines(entries, indent):
-    """JSON with one line for each entry of a list or a dictionary of ready texts."""
+    """Formats a list, or a dictionary whose values are JSON text already, with one line per entry."""
     if isinstance(entries, dict):
         return '{\n%s\n%s}' % (',\n'.join('%s"%s": %s' % (' ' * (indent + 1), k, v) for k, v in entries.items()), ' ' * indent)
     return '[\n%s\n%s]' % (',\n'.join(' ' * (indent + 1) + json.dumps(e) for e in entries), ' ' * indent)

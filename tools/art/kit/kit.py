@@ -1,8 +1,11 @@
-"""Scissors, paper and pins: everything that draws the paper theatre.
+"""Draws paper cut-outs as SVG: shapes, faces and whole fighters. Every program in tools/art uses it.
 
-A piece of art is a string of SVG made with the few tools below. Units and rules are those of look.md:
-x forwards, y DOWN (as in SVG), 200 units to a figure, joints at 0,0, limbs along +x.
-The game reads plain SVG only: paths, circles, groups, `fill`, `opacity`, `transform`. `lint` checks it.
+A drawing is a string of SVG elements. x points forwards, y DOWN (as in SVG). Fighters are 200 units high. Joints are at
+0,0, and limbs point along +x. The style and all measures are described in look.md.
+
+The game reads only plain SVG: paths, circles, groups, `fill`, `opacity`, `transform`. This checks files:
+
+    python3 tools/art/kit/kit.py FILE.svg...
 """
 import functools
 import math
@@ -13,10 +16,10 @@ import subprocess
 import sys
 import xml.etree.ElementTree as ET
 
-ASSETS = os.path.abspath(os.path.join(os.path.dirname(os.path.abspath(__file__)), '../../../assets'))  # what the game loads
-VIEWS = os.path.abspath(os.path.join(ASSETS, '../build/pictures'))  # what is only to look at
+ASSETS = os.path.abspath(os.path.join(os.path.dirname(os.path.abspath(__file__)), '../../../assets'))  # files that the game loads
+VIEWS = os.path.abspath(os.path.join(ASSETS, '../build/pictures'))  # previews
 
-# ---------------------------------------------------------------- inks
+# ---------------------------------------------------------------- colours
 
 INKS = {
     'fire': '#FF4A1C', 'fire_dark': '#C92C0E',
@@ -35,7 +38,7 @@ INKS = {
     'tree': '#3A8085', 'roof': '#C0968C', 'roof_dark': '#A07E78', 'wall': '#E3E7BB',
     'grass': '#D6E2A6', 'soil1': '#1E4B59', 'soil2': '#173C4A', 'soil3': '#112F3C', 'seam': '#2B6070',
 }
-# The other side of a fold.
+# The darker colour for the shaded side of a fold.
 DARK = {name: name + '_dark' for name in INKS if name + '_dark' in INKS}
 DARK.update({
     'gold': 'mustard_dark', 'brick': 'plum', 'ink': 'ink', 'grass': 'sky4', 'wall': 'sky3',
@@ -64,18 +67,18 @@ def polar(r, a):
 
 
 def arc(cx, cy, rx, ry, start, end, snips):
-    """Points along an ellipse, in degrees, clockwise on the screen."""
+    """Points on an ellipse, clockwise on the screen, from `start` to `end` degrees. `snips`: number of segments."""
     return [(cx + rx * math.cos(math.radians(start + (end - start) * i / snips)),
              cy + ry * math.sin(math.radians(start + (end - start) * i / snips))) for i in range(snips + 1)]
 
 
 def ring(cx, cy, rx, ry=None, snips=14, turn=0):
-    """A closed ellipse, cut with straight snips."""
+    """A closed ellipse of straight segments."""
     return arc(cx, cy, rx, ry or rx, turn, turn + 360, snips)[:-1]
 
 
 def snipped(points, snips=3):
-    """A smooth line through the points, cut with straight snips."""
+    """A smooth curve (Catmull-Rom) through the points, with `snips` straight segments from one to the next."""
     line = []
     for i in range(len(points) - 1):
         a, b, c, d = points[max(i - 1, 0)], points[i], points[i + 1], points[min(i + 2, len(points) - 1)]
@@ -87,7 +90,7 @@ def snipped(points, snips=3):
 
 
 def pinked(x1, y1, x2, y2, teeth, depth):
-    """A zigzag, as pinking shears cut it; the teeth point to the right of the way."""
+    """A zigzag line, as cut by pinking shears. The teeth point to the right of its direction."""
     dx, dy = (x2 - x1) / teeth, (y2 - y1) / teeth
     length = math.hypot(dx, dy)
     nx, ny = -dy / length * depth, dx / length * depth
@@ -103,7 +106,7 @@ def moved(points, dx=0, dy=0, turn=0, scale=1):
 
 
 def half(points, a, b):
-    """What lies to the right of the line from a to b."""
+    """Clips a polygon: keeps what lies to the right of the line from a to b."""
     def side(p):
         return (b[0] - a[0]) * (p[1] - a[1]) - (b[1] - a[1]) * (p[0] - a[0])
     out = []
@@ -118,10 +121,10 @@ def half(points, a, b):
     return out
 
 
-# ---------------------------------------------------------------- paper: strings of SVG
+# ---------------------------------------------------------------- paper: strings of SVG elements
 
 def outline(points, corner=0):
-    """The path of a polygon; with `corner`, its corners are worn round by that much."""
+    """A polygon as SVG path data. `corner`: how far from each corner its rounding begins."""
     if not corner:
         return 'M' + 'L'.join('%s %s' % (n(x), n(y)) for x, y in points) + 'Z'
     d = ''
@@ -137,7 +140,7 @@ def outline(points, corner=0):
 
 
 def cut(points, colour, corner=0, opacity=1, place=''):
-    """One flat piece."""
+    """A polygon in one colour."""
     if not points:
         return ''
     return '<path d="%s" fill="%s"%s%s/>' % (outline(points, corner), ink(colour),
@@ -146,7 +149,7 @@ def cut(points, colour, corner=0, opacity=1, place=''):
 
 
 def sheet(points, colour, fold=None, corner=0, bare=True, shade=None):
-    """A piece with its bare paper edge and one fold: (a, b) with the dark side to the right of a to b."""
+    """A piece of paper. `fold`: a line (a, b), to the right of which the paper is dark. `bare`: with a white edge."""
     art = cut(points, 'paper', corner) if bare else ''
     art += cut(points, colour, corner, place='translate(-0.88 0.88)' if bare else '')
     if fold:
@@ -167,7 +170,7 @@ def rivet(x, y, r=2.7):
 
 
 def limb(start, end, length, colour, bare=True, pin=True, shade=None):
-    """A tapering strip from joint to joint, round at both ends, dark below its fold."""
+    """A limb: a tapering strip with round ends, dark in its lower half. `start`, `end`: its radii at the joints."""
     s = (start - end) / length
     c = math.sqrt(1 - s * s)
     x1, y1, x2, y2 = start * s, start * c, length + end * s, end * c
@@ -182,7 +185,7 @@ def limb(start, end, length, colour, bare=True, pin=True, shade=None):
 
 
 def band(start, end, length, x1, x2, colour, shade=None):
-    """A cuff, bracelet or stripe across a `limb` of these measures."""
+    """A cuff, bracelet or stripe from x1 to x2 on a `limb` with the same `start`, `end` and `length`."""
     def r(x):
         return start + (end - start) * x / length
     return cut([(x1, -r(x1)), (x2, -r(x2)), (x2, r(x2)), (x1, r(x1))], colour) + \
@@ -201,7 +204,7 @@ def group(art, x=0, y=0, turn=0, sx=1, sy=None, name=''):
 
 
 def silhouette(art):
-    """The same outline in ink."""
+    """The visible parts of a drawing, all in the colour `ink`."""
     root = ET.fromstring('<g>%s</g>' % art)
     for parent in list(root.iter()):
         for child in [c for c in parent if c.get('opacity') == '0']:
@@ -214,7 +217,7 @@ def silhouette(art):
 
 
 def shadow(art, dx=-1.5, dy=2.2, strength=1):
-    """The shadow that the game gives each piece. For pictures only, never inside the art."""
+    """The shadow that the game draws behind each part. For previews only: the game's drawings contain no shadows."""
     flat = silhouette(art)
     return ''.join('<g opacity="%s" transform="translate(%s %s)">%s</g>' % (n(k * strength), n(dx * far), n(dy * far), flat)
                    for k, far in ((.10, 2.15), (.17, 1)))
@@ -223,9 +226,9 @@ def shadow(art, dx=-1.5, dy=2.2, strength=1):
 # ---------------------------------------------------------------- faces
 
 def eyes(kind, near=(3.5, -38, 10), far=(25, -39, 8), look=(.3, 0), lid=0, pupil=.32, colour='ink'):
-    """Both eyes, each (x, y, radius). `look` turns the pupils, `lid` (0 to 1) closes the upper lids.
+    """Both eyes, (x, y, radius) each. `look` moves the pupils, `lid` (0 to 1) closes the upper lids.
 
-    Kinds: open, wide, shut, hurt, ko; only at rest also glare and odd."""
+    Kinds: open, wide, shut, hurt, ko. Only for faces at rest: glare, odd."""
     if kind == 'odd':
         return eyes('open', near[:2] + (near[2] * 1.2,), far[:2] + (far[2] * .78,), look, 0, pupil * .8, colour)
     art = ''
@@ -254,7 +257,7 @@ def eyes(kind, near=(3.5, -38, 10), far=(25, -39, 8), look=(.3, 0), lid=0, pupil
 
 
 def mouth(kind, x=17, y=-10, scale=1):
-    """Kinds: flat, smile, grin, open, scream, ko; only at rest also those of RESTING."""
+    """Kinds: flat, smile, grin, open, scream, ko. Only for faces at rest: those in RESTING."""
     if kind == 'flat':
         art = cut([(-9, -1.6), (9, -2.6), (9, .8), (-9, 2)], 'plum_dark')
     elif kind == 'smile':
@@ -293,12 +296,14 @@ def brow(x, y, length, turn=0, colour='plum', thick=4.6):
 
 
 def head(skull, front='', look=None, speak=None, brows=((4, -52, 20, -12), (25, -51, 15, 12)), hair='plum', rest=('open', 'flat'), keepsake=''):
-    """A head as the game takes it: skull, mouth, eyes, brows, then `front` (nose, moustache, hat, glasses).
+    """A fighter's head in the form that the game needs: skull,
+    mouth, eyes, brows, then `front` (nose, moustache, hat, glasses).
 
-    Whoever takes his hat away takes `front`. Who wears none there has a `keepsake`, which goes with it.
+    Each expression is a group of its own, such as `eyes_ko` or `mouth_scream`. All but those in `rest` are hidden
+    (opacity 0). `look` and `speak` are arguments for `eyes` and `mouth`.
 
-    Each expression is a group of its own (`eyes_ko`, `mouth_scream`); those not worn at rest have opacity 0.
-    `look` and `speak` are the arguments of `eyes` and `mouth`, `rest` what this face wears when nothing happens."""
+    In some finishing scenes, the victim's hat is taken away. That is
+    `front`, or, if there is no hat in it, `keepsake` together with `front`."""
     art = skull
     for part, draw, settings, kinds, worn in (
             ('mouth', mouth, speak, ('flat', 'smile', 'grin', 'open', 'scream', 'ko'), rest[1]),
@@ -314,7 +319,7 @@ def head(skull, front='', look=None, speak=None, brows=((4, -52, 20, -12), (25, 
 
 
 def worn(art, eyes_kind=None, mouth_kind=None):
-    """The same head with another expression, for pictures."""
+    """Returns the head with other eyes or another mouth."""
     for part, kind in (('eyes', eyes_kind), ('mouth', mouth_kind)):
         if kind:
             art = re.sub(r'<g (?:opacity="0" )?id="%s_' % part, '<g opacity="0" id="%s_' % part, art)
@@ -322,28 +327,29 @@ def worn(art, eyes_kind=None, mouth_kind=None):
     return art
 
 
-# ---------------------------------------------------------------- puppets
+# ---------------------------------------------------------------- whole fighters
 
-# body width and height, shoulder x and height, hip x, arm radii, leg radii, thigh, shin, upper arm, forearm
+# Body (width, height), shoulder (x, height above the ground), x of the hip, radii of arm and leg at their joints,
+# lengths of thigh, shin, upper arm and forearm.
 BUILDS = {
     'normal': dict(body=(46, 68), shoulder=(13.5, 125), hip=7.5, arm=(8.6, 7, 5.4), leg=(12, 9.6, 6), thigh=36, shin=34, upper=32, fore=30),
     'beefy': dict(body=(72, 72), shoulder=(26, 122), hip=9, arm=(12, 10, 7.5), leg=(13, 10.5, 7.5), thigh=34, shin=32, upper=34, fore=30),
     'plumpy': dict(body=(80, 74), shoulder=(19, 122), hip=14, arm=(10.5, 9, 6.5), leg=(14, 11, 7.5), thigh=31, shin=29, upper=31, fore=29),
     'bigplumpy': dict(body=(114, 100), shoulder=(37, 116), hip=24, arm=(15, 12, 9), leg=(17, 12, 9), thigh=23, shin=21, upper=36, fore=33),
 }
-NECK, ANKLE = 134, 10  # the same for all, so that every head and hat fits everyone
+NECK, ANKLE = 134, 10  # the same for all builds, so that every head and hat fits everyone
 
-# Back to front, for a figure that faces right: its left side is the far one. `back` holds what hangs on the
-# back of the body (cape, quiver, tail, pack) and moves with it.
+# Drawing order, back to front. Fighters face right, so their left side is the far one. `back` is what hangs on the back
+# of the body (cape, quiver, tail, pack) and moves with it.
 ORDER = ['back', 'arm_l', 'forearm_l', 'hand_l', 'thigh_l', 'shin_l', 'foot_l', 'thigh_r', 'shin_r', 'foot_r',
          'body', 'head', 'arm_r', 'forearm_r', 'hand_r']
 
 
 def joints(build, pose=None):
-    """Where each part is: {part: (x, y, turn)}, y down, the ground at 0.
+    """Returns where each part is: {part: (x, y, degrees)}. y points down, and the ground is at 0.
 
-    `pose` turns parts in degrees, clockwise on the screen, away from hanging arms and standing legs;
-    'body' may be (turn, dx, dy)."""
+    `pose`: {part: degrees} by which parts are rotated, clockwise on the screen. Without it, the arms hang and the legs
+    are straight. For 'body', it can also be (degrees, dx, dy)."""
     b, pose = BUILDS[build], pose or {}
     hip = b['thigh'] + b['shin'] + ANKLE
     turn = pose.get('body', 0)
@@ -367,7 +373,7 @@ def joints(build, pose=None):
 
 
 def puppet(parts, build='normal', pose=None, extras=None, shadows=True, order=None):
-    """A whole figure from {part: art}, standing at 0,0. `extras`: [(part it moves with, art, in front?)]."""
+    """Draws a fighter from {part: art}, standing at 0,0. `extras`: [(part it moves with, art, is it in front?)]."""
     places, out = joints(build, pose), ''
     for name in order or ORDER:
         x, y, turn = places[name]
@@ -378,7 +384,7 @@ def puppet(parts, build='normal', pose=None, extras=None, shadows=True, order=No
         if not art:
             continue
         if shadows:
-            (dx, dy), = moved([(-1.5, 2.2)], turn=-turn)  # the shadow never turns with its part
+            (dx, dy), = moved([(-1.5, 2.2)], turn=-turn)  # the shadow doesn't rotate with its part
             art = shadow(art, dx, dy) + art
         out += group(art, x, y, turn, name=name)
     return out
@@ -393,7 +399,7 @@ def picture(width, height, *art, back=None):
 
 
 def save_puppet(folder, name, parts, build='normal'):
-    """The file that the game reads: one group a part, its transform being where it sits in the figure at rest."""
+    """Writes a fighter's SVG file for the game: a group for each part, placed as in the rest pose."""
     path = os.path.join(folder, name + '.svg')
     save(path, '<svg xmlns="http://www.w3.org/2000/svg" viewBox="-150 -300 300 320" width="600" height="640" data-build="%s">\n%s\n</svg>\n' % (
         build, puppet(parts, build, shadows=False).replace('<g id=', '\n<g id=')))
@@ -410,21 +416,21 @@ def save(path, svg):
 
 @functools.cache
 def can_render():
-    """Everything else is made without, in a fraction of the time: PICTURES=no asks for that."""
+    """Returns None if PNG images can't be drawn, or aren't wanted: with PICTURES=no, makers are done in seconds."""
     if os.environ.get('PICTURES') == 'no':
         return None
     found = shutil.which('rsvg-convert')
     if not found:
-        print('There are no pictures to look at: they need the Debian package librsvg2-bin.', file=sys.stderr)
+        print('No PNG images are drawn: they need the Debian package librsvg2-bin.', file=sys.stderr)
     return found
 
 
 def render(svg_file, png_file, width=None):
-    """Draws a file to look at."""
+    """Converts an SVG file to PNG. `width`: in pixels."""
     if not can_render():
         return
     os.makedirs(os.path.dirname(os.path.abspath(png_file)), exist_ok=True)
-    # rsvg-convert takes the memory of a whole sheet for each group: twenty times as fast where it keeps it.
+    # For each group, rsvg-convert allocates memory for the whole image. It is 20 times faster if malloc keeps that memory.
     memory = {'MALLOC_MMAP_MAX_': '0', 'MALLOC_TRIM_THRESHOLD_': '2000000000'}
     subprocess.run(['rsvg-convert', svg_file, '-o', png_file] + (['-w', str(width)] if width else []), check=True,
                    env={**os.environ, **memory})
@@ -435,24 +441,24 @@ PLAIN = {'svg': {'viewBox', 'width', 'height'}, 'g': {'id', 'transform', 'opacit
 
 
 def lint(path):
-    """What the game could not draw, or look.md does not allow."""
+    """Returns what the game can't draw in an SVG file, or what look.md doesn't allow."""
     faults = set()
     for e in ET.parse(path).getroot().iter():
         tag = e.tag.split('}')[-1]
         if tag not in PLAIN:
-            faults.add('element ' + tag)
+            faults.add('unsupported element ' + tag)
             continue
         for key, value in e.attrib.items():
             if key == 'fill':
                 if value.upper() not in INKS.values():
-                    faults.add('ink ' + value)
+                    faults.add('unknown colour ' + value)
             elif not (key in PLAIN[tag] or key in ('id', 'transform', 'opacity') or key.startswith('data-')):
-                faults.add('attribute %s of %s' % (key, tag))
+                faults.add('unsupported attribute %s of %s' % (key, tag))
     return sorted(faults)
 
 
 def option(words, name, otherwise=None):
-    """Takes `-name VALUE` out of what was asked for; the value is of the type of `otherwise`."""
+    """Removes `-name VALUE` from `words`. Returns the value, in the type of the default `otherwise`."""
     if '-' + name not in words:
         return otherwise
     i = words.index('-' + name)

@@ -1,10 +1,16 @@
 #!/usr/bin/env python3
-"""Makes the places: `make.py NAME...` writes NAME/LAYER.svg and NAME/place.json, and pictures to look at; without a name, all.
+"""Draws the locations: writes a file LAYER.svg for each layer, and place.json, in assets/places/NAME/.
 
-A place is a file NAME.py with a function draw() that returns its layers, back to front. In every layer y is 0 at the
-ground on which the fighters stand, and up is negative; 1 unit is 1 world unit, a fighter is 200 high. The game shows
-between 1920 x 1080 and 5040 x 2160 units, so layers reach from 2900 above the ground to 800 below it wherever
-something must cover the screen."""
+    tools/art/places/make.py            all
+    tools/art/places/make.py NAME...    only these, such as Village
+
+Also saves three previews of each in build/pictures/.
+
+Each location is a file NAME.py with a function draw() that returns its layers, back to front. In all layers, the ground
+on which the fighters stand is at y = 0, and up is negative. 1 unit is 1 world unit; a fighter is 200 high.
+
+The game shows between 1920 x 1080 and 5040 x 2160 units. So layers that
+have to fill the screen reach from 2900 above the ground to 800 below it."""
 import importlib
 import json
 import math
@@ -19,16 +25,17 @@ sys.dont_write_bytecode = True
 from kit import *  # noqa: E402
 
 
-# ---------------------------------------------------------------- what most places are made of
+# ---------------------------------------------------------------- what most locations need
 
 def dyed(art, inks):
-    """The same art in other inks: {'old': 'new'}."""
+    """Replaces colours: {'old': 'new'}."""
     inks = {ink(a): ink(b) for a, b in inks.items()}
     return re.sub(r'fill="(#\w+)"', lambda m: 'fill="%s"' % inks.get(m[1], m[1]), art)
 
 
 def toned(art, *inks):
-    """The same art printed in a few inks, light to dark: what stands behind heads has the tone of its hill."""
+    """Reduces a drawing to a few colours, given from light to dark. So
+    things behind the fighters' heads can have the tones of their hill."""
     def tone(colour):
         light = sum(int(colour[i:i + 2], 16) * k for i, k in ((1, .3), (3, .59), (5, .11))) / 255
         return ink(inks[min(int((1 - light) * 1.2 * len(inks)), len(inks) - 1)])
@@ -36,7 +43,7 @@ def toned(art, *inks):
 
 
 def cast(points, colour, dx=-5, dy=4, strength=.12):
-    """A flat piece and the small shadow that it throws on its own sheet."""
+    """A flat piece of paper, with a small shadow on the sheet behind it."""
     return cut(moved(points, dx, dy), 'ink', opacity=strength) + cut(points, colour)
 
 
@@ -66,7 +73,7 @@ def bunting(x1, y1, x2, y2, sag, count, colours, size=9, string='paper'):
 
 
 def fog(width, seed, count, colour='paper', opacity=.42):
-    """Flat banks that creep along, no higher than a knee."""
+    """Flat banks of fog, which are lower than the fighters' knees."""
     rng, art = random.Random(seed), ''
     for i in range(count):
         w = width / count * rng.uniform(.36, .47)
@@ -77,7 +84,7 @@ def fog(width, seed, count, colour='paper', opacity=.42):
 
 
 def rough(x, y, r, seed=1, snips=18, wobble=.015, ry=None):
-    """A ring cut by hand."""
+    """A ring that isn't quite round, as if cut by hand."""
     rng, ry = random.Random(seed), ry or r
     out = []
     for i in range(snips):
@@ -88,7 +95,7 @@ def rough(x, y, r, seed=1, snips=18, wobble=.015, ry=None):
 
 
 def sunburst(x, y, rings, seed=1, squash=1):
-    """Sheets one on the other around a light: (radius, ink, opacity if less than 1), from the outside in."""
+    """Sheets of paper around a light, from the outside in: (radius, colour[, opacity])."""
     art = ''
     for i, (r, colour, *thin) in enumerate(rings):
         points = rough(0, 0, r, seed + i, 14 + int(r / 90), ry=r * squash)
@@ -100,13 +107,13 @@ def sunburst(x, y, rings, seed=1, squash=1):
 
 
 def dots(spots, colour, opacity=1):
-    """Many dots (x, y, radius) as one piece."""
+    """Many dots (x, y, radius) as a single path."""
     d = ''.join('M%s %sA%s %s 0 1 0 %s %sA%s %s 0 1 0 %s %sZ' % tuple(map(n, (x - r, y, r, r, x + r, y, r, r, x - r, y))) for x, y, r in spots)
     return '<path d="%s" fill="%s"%s/>' % (d, ink(colour), ' opacity="%s"' % n(opacity) if opacity != 1 else '')
 
 
 def halo(x, y, r, colour, rows=6, size=7, step=20, opacity=1, start=0, end=360, squash=1, name=''):
-    """Printed light: rings of dots around x, y, smaller outwards. With a `name` it can turn."""
+    """Halftone light: rings of dots around x, y, which get smaller outwards. With a `name`, it can rotate."""
     if name:
         return group(halo(0, 0, r, colour, rows, size, step, opacity, start, end, squash), x, y, name=name)
     spots = []
@@ -121,14 +128,14 @@ def halo(x, y, r, colour, rows=6, size=7, step=20, opacity=1, start=0, end=360, 
 
 
 def ridge(width, points, snips=2):
-    """The upper edge of a sheet that joins itself: a line through the points (x from 0 to `width`)."""
+    """The upper edge of a layer: a line through the points, which continues in the next tile. x: from 0 to `width`."""
     whole = [(x + width * k, y) for k in (-1, 0, 1) for x, y in points]
     line = snipped(whole, snips)
     return [(-2, at(line, -2))] + [p for p in line if -2 < p[0] < width + 2] + [(width + 2, at(line, width + 2))]
 
 
 def at(line, x):
-    """The height of a line at x."""
+    """The y of a line at x."""
     for (x1, y1), (x2, y2) in zip(line, line[1:]):
         if x1 <= x <= x2 and x2 > x1:
             return y1 + (y2 - y1) * (x - x1) / (x2 - x1)
@@ -136,20 +143,21 @@ def at(line, x):
 
 
 def slope(line, colour, edge, bottom=12, thick=3):
-    """A sheet below its upper edge, which shows the bare paper."""
+    """A hill below its upper edge, on which the bare paper can be seen."""
     rest = [(line[-1][0], bottom), (line[0][0], bottom)]
     return cut(line + rest, edge) + cut([(x, y + thick) for x, y in line] + rest, colour)
 
 
 def hem(width, y, colour, teeth, depth, opacity=1):
-    """What hangs over the edge of the ground: flat above, pinked below."""
+    """The strip that hangs over the edge of the ground. Its lower edge is a zigzag."""
     return cut([(-2, 0), (-2, y)] + pinked(0, y, width, y, teeth, depth) + [(width + 2, y), (width + 2, 0)], colour, opacity=opacity)
 
 
 def cardboard(width=1024, turf=('grass', 'sky4'), earth=('soil1', 'soil2', 'soil3'), seams=('seam', 'soil1'), bottom=800, stones=9, teeth=((40, 14), (56, 9))):
-    """The ground: flat turf with a pinked hem on cardboard that is seen from its cut edge.
+    """The ground: grass on top of cardboard, which is seen from its edge.
 
-    `teeth`: how many in a tile and how deep, for the lower and the upper hem. Without `turf` there are none."""
+    `teeth`: (how many per tile, how deep) for the zigzags of the lower
+    and the upper strip of grass. `turf`: their colours; None: no grass."""
     def bed(y, colour, to=bottom, opacity=1):
         return cut([(-2, y), (width + 2, y), (width + 2, to), (-2, to)], colour, opacity=opacity)
 
@@ -169,24 +177,25 @@ def cardboard(width=1024, turf=('grass', 'sky4'), earth=('soil1', 'soil2', 'soil
     return art
 
 
-# ---------------------------------------------------------------- layers and pictures
+# ---------------------------------------------------------------- layers and previews
 
 def layer(name, art, width, top, bottom=0, parallax=0.0, tiled=True, drift=0.0):
-    """`width`: of one tile, which must join itself without a seam. `top` and `bottom`: highest and lowest y.
+    """A layer for the game.
 
-    `parallax`: 0 is fixed to the ground, 1 moves with the camera. `drift`: units a second that it moves by itself."""
+    `width`: of one tile, which must continue in the next one without a seam. `top`, `bottom`: highest and lowest y.
+    `parallax`: 0 stands still, like the ground; 1 moves along with the camera. `drift`: units per second."""
     return dict(name=name, art=art, width=width, top=top, bottom=bottom, parallax=parallax, tiled=tiled, drift=drift)
 
 
 def view(layers, x, y, height, fighters=True):
-    """What a camera at (x, y above the ground) sees, as a picture 1920 wide, with the shadows that the game adds."""
+    """What a camera at (x, y above the ground) sees, 1920 pixels wide, with the shadows that the game adds."""
     scale = 1080 / height
     width, art = 1920 / scale, ''
     for each in layers:
         centre, w = x * each['parallax'], each['width']
         first = int((x - width / 2 - centre + w / 2) // w) if each['tiled'] else 0
         last = int((x + width / 2 - centre + w / 2) // w) if each['tiled'] else 0
-        # As in the game, nothing shows outside of its tile; a hair of overlap hides the joins.
+        # As in the game, nothing is shown outside of a tile. Tiles overlap a little, to hide the seams.
         top, high, more = each['top'], each['bottom'] - each['top'], .6 if each['tiled'] else 0
         whole = ''.join('<svg x="%s" y="%s" width="%s" height="%s" viewBox="0 %s %s %s" overflow="hidden">%s</svg>' % (
             n(centre - w / 2 + i * w), n(top), n(w + more), n(high), n(top), n(w + more), n(high), each['art']) for i in range(first, last + 1))
@@ -214,7 +223,7 @@ def make(name):
             print('%s: %s' % (path, fault))
     save(os.path.join(folder, 'place.json'), json.dumps(
         {'name': name, 'layers': [{k: v for k, v in each.items() if k != 'art'} for each in layers], 'moves': getattr(module, 'MOVES', {})}, indent=2) + '\n')
-    # In a duel; from the side; everything at once.
+    # The usual view of a match, one further to the side, and everything.
     for kind, (x, y, height) in {'': (0, 300, 1080), '_side': (700, 420, 1080), '_far': (0, 700, 2160)}.items():
         svg = os.path.join(VIEWS, name + kind + '.svg')
         save(svg, picture(1920, 1080, view(layers, x, y, height)))

@@ -1,9 +1,9 @@
-"""What turns up when he has fallen apart already."""
+"""More props for the final gags of finishing scenes: see LastWords.py."""
 from bench import *
 
 
 def JackBox():
-    """Somebody has been put in: `lid` shuts it, `open` shows where he comes out. Its upper edge is 92 high."""
+    """The box of a jack-in-the-box, 92 high. `lid`: closed; `open`: its open lid."""
     p, front = Prop(), box(-58, -92, 58, 0)
     flap = [(-58, -92), (50, -92), (76, -158), (-30, -160)]
     p.add('open', sheet(flap, 'plum', ((-20, -92), (12, -160)), 2) + cut([(-56, -92), (56, -92), (46, -100), (-44, -100)], 'ink'), hidden=True)
@@ -25,7 +25,7 @@ def Coil():
 
 
 def Diamond():
-    """Very much pressure, and all at once. A pink one: there is much green about. There is room for a face in its middle, 62 high."""
+    """What enough pressure makes of the victim. There is room for a face in its middle, 62 high."""
     table, wide, low = -112, -78, 2
     whole = [(-44, table), (44, table), (78, wide), (0, low), (-78, wide)]
     art = cut(moved(whole, -2, 3), 'ink', opacity=.2) + cut(moved(whole, .9, -.9), 'paper') + cut(whole, 'rose_dark')
@@ -35,7 +35,7 @@ def Diamond():
 
 
 def CatPaw():
-    """It comes from above, and plays with whatever moves. The joint is under its pads."""
+    """The paw of a giant cat. It comes from above, and its joint is under the pads."""
     p = Prop()
     leg = snipped([(-46, -1100), (-44, -300), (-50, -120), (-62, -60), (-58, -18), (-30, -2), (34, -2), (62, -18), (64, -60), (50, -120), (42, -300), (44, -1100)], 2)
     art = sheet(leg, 'plum', ((10, 99), (16, -1199)), 3)
@@ -47,13 +47,13 @@ def CatPaw():
 
 
 def Life():
-    """One of three. Its joint is in the middle."""
+    """One of the three lives in a video game. Its joint is in the middle."""
     heart = [(0, -17), (12, -28), (25, -26), (31, -13), (26, 1), (0, 26), (-26, 1), (-31, -13), (-25, -26), (-12, -28)]
     return Prop().add('heart', cut(moved(heart, -2, 3), 'ink', 2, .2) + sheet(heart, 'fire', ((0, 99), (0, -99)), 2) + cut([(10, -21), (20, -20), (23, -12), (14, -12)], 'paper', 1))
 
 
 def Piano():
-    """What signs warn of. Somebody can look out at the top, 112 high."""
+    """The piano that signs warn of. Somebody can look out at the top, 112 high."""
     art = cut(moved(box(-76, -112, 76, 0), -2, 3), 'ink', 3, .2) + ''.join(cut(box(x - 6, -34, x + 6, 0), 'plum_dark', 1) for x in (-66, 66))
     art += sheet(box(-72, -108, 72, -8), 'plum', ((30, 99), (38, -199)), 2) + cut(box(-60, -98, 60, -68), 'plum_dark', 2)
     art += cut(box(-16, -94, 16, -70), 'paper') + ''.join(cut(box(-12, y, 12, y + 2), 'ink') for y in (-89, -83, -77))
@@ -63,7 +63,7 @@ def Piano():
 
 
 def Fridge():
-    """Nothing is wasted here: `door` shuts it, `open` is the same door at work. The middle shelf is 78 high."""
+    """`door`: closed; `open`: the same door, open. The middle shelf is 78 high."""
     p, case = Prop(), box(-62, -200, 62, 0)
     art = cut(moved(case, -2, 3), 'ink', 9, .2) + sheet(case, 'rose', ((40, 99), (46, -299)), 8) + cut(box(-52, -190, 52, -12), 'sky1', 4)
     art += ''.join(cut(box(-52, y, 52, y + 5), 'sky4') for y in (-150, -78, -36)) + cut(box(-52, -190, 52, -184), 'paper')
@@ -77,7 +77,8 @@ def Fridge():
 
 
 def BigCatch():
-    """Here one is photographed with what one has caught: `needle` tells its weight. The hook is at 0, 300 high."""
+    """Anglers hang up their catch here, to be photographed with
+    it. `needle` shows the weight. The scales are at 0, 300 high."""
     p = Prop()
     art = sheet(box(-118, -344, -100, 4), 'wood', ((-107, 99), (-107, -499)), 1, shade='brown') + sheet([(-128, -348), (44, -348), (44, -332), (-128, -332)], 'wood', along(-338), 1, shade='brown') + sheet([(-100, -270), (-52, -332), (-38, -332), (-100, -250)], 'brown', None)
     art += sheet([(-140, 4), (-134, -12), (-84, -12), (-78, 4)], 'brown', along(-5), 1)
@@ -89,7 +90,7 @@ def BigCatch():
 
 
 def Guitarist():
-    """On a good evening it smashes its player. Both hands of `arms` meet 96 above them; they turn at 0, 130."""
+    """A guitar that smashes its player. Its arms, GuitaristArms, turn at 0, 130 high."""
     p = Prop()
     for side in (-1, 1):
         p.add('boot_l' if side < 0 else 'boot_r', cut(strip([(side * 20, -62), (side * 24, -14)], 14, 12), 'ink') + sheet([(side * 24 - 13, -18), (side * 24 + 11, -18), (side * 24 + 30, -6), (side * 24 + 30, 2), (side * 24 - 13, 2)], 'slate', along(-6), 2))
@@ -104,7 +105,7 @@ def Guitarist():
 
 
 def GuitaristArms():
-    """They reach up from 0, 0; what they hold begins 96 above."""
+    """They reach up from 0,0. What they hold begins 96 above that."""
     art = ''
     for side in (-1, 1):
         art += cord([(side * 44, 8), (side * 30, -50), (side * 8, -92)], 'ink', 17, 12, True, 'slate')
@@ -113,7 +114,7 @@ def GuitaristArms():
 
 
 def FireBucket():
-    """It has come as fast as it could. `water` is still in it."""
+    """The fire brigade. It has come as fast as it could, with `water`."""
     p = Prop()
     p.add('handle', cut(strip(arc(0, -60, 38, 44, 190, 350, 12), 4), 'slate'))
     p.add('water', cut(snipped([(-36, -60), (-20, -70), (-4, -62), (14, -71), (36, -60)], 3) + [(30, -52), (-30, -52)], 'sky3'))
@@ -124,7 +125,7 @@ def FireBucket():
 
 
 def WineBarrel():
-    """For one who can't stop. Stands upright, 132 high."""
+    """A barrel that stands upright, 132 high."""
     staves = [(-46, 0), (-62, -36), (-66, -66), (-62, -98), (-48, -132), (48, -132), (62, -98), (66, -66), (62, -36), (46, 0)]
     art = cut(moved(staves, -2, 3), 'ink', 3, .2) + sheet(staves, 'brown', ((22, 99), (26, -299)), 3)
     art += ''.join(cut([(x * .74, 0), (x, -66), (x * .76, -132), (x * .76 + 2, -132), (x + 2.4, -66), (x * .74 + 2, 0)], 'brown_dark') for x in (-42, -20, 2, 24, 44))
@@ -135,15 +136,16 @@ def WineBarrel():
 
 
 def Doorway():
-    """He has left the light on. As large as the door that stands before it: 134 wide, 282 high, its hinges 105 to the left."""
+    """The lit room behind the victim's door. It is as large as the door in
+    front of it: 134 wide and 282 high, with the hinges 105 to the left."""
     art = cut(box(-112, -290, 36, 0), 'wood') + cut(box(-105, -283, 29, 0), 'paper') + cut([(-105, -283), (-40, -200), (-40, -40), (-105, 0)], 'paper_dark') + cut([(-40, -40), (29, -40), (29, 0), (-105, 0)], 'brick')
     return Prop().add('doorway', art)
 
 
 def Hairball():
-    """What a cat brings up again, about its joint. There is room for a head before it."""
+    """What the ribbon cat brings up again. Its joint is in the middle, and there is room for a head in front of it."""
     fur = [placed for i in range(24) for placed in moved([(66, 0), (80 + i * 11 % 23, 15 - i * 5 % 9)], turn=i * 15)]
     art = cut(moved(fur, -2, 3), 'ink', opacity=.2) + sheet(fur, 'brown', ((-20, -99), (30, 99)), 1)
-    for i, colour in enumerate(('plum', 'rose', 'mustard', 'plum', 'rose', 'mustard', 'plum')):  # of the sock, as well
+    for i, colour in enumerate(('plum', 'rose', 'mustard', 'plum', 'rose', 'mustard', 'plum')):  # threads of the sock that the cat is made of
         art += cut(strip(snipped(arc(0, 0, 44 + i * 4, 70 - i * 3, i * 53, i * 53 + 120, 6), 3), 4), colour)
     return Prop().add('ball', art)

@@ -1,4 +1,4 @@
-"""The last one is the one that counts."""
+"""A brick that falls on the victim. The last one is the one that counts."""
 from bench import *
 
 

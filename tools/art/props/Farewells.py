@@ -1,10 +1,11 @@
-"""What has the last word in some finishing scenes."""
+"""More props for the final gags of finishing scenes: see LastWords.py."""
 from bench import *
 from things import steer
 
 
 def GolfClub():
-    """It hangs from the golfer's hands at 0, 0; his sleeve comes from above. Its head is 240 below, and strikes to either side."""
+    """A golf club in the hands of a giant, which are at 0,0. The sleeve comes
+    from above. The club's head is 240 lower, and strikes to either side."""
     sleeve = [(-30, -40), (30, -40), (52, -700), (-52, -700)]
     art = cut(strip([(0, -8), (0, 226)], 9, 6), 'slate') + cut(strip([(0, -30), (0, 34)], 13, 11), 'plum')
     art += sheet([(-38, 214), (-16, 206), (34, 206), (42, 224), (38, 244), (-38, 244)], 'fire', along(228), 2) + cut(box(-30, 214, 28, 220), 'paper')
@@ -17,7 +18,7 @@ def GolfClub():
 
 
 def Parasol():
-    """It stands on its foot and stops what falls, as long as it has its `cloth`. Of that one fire leaves the `ribs`."""
+    """It stands on its foot. The `cloth` stops what falls on it. When that has burnt, only the `ribs` are left."""
     p = Prop()
     p.add('pole', cut(box(-5, -344, 5, 0), 'wood') + cut(box(0, -344, 5, 0), 'wood_dark') + sheet([(-34, 0), (-22, -16), (22, -16), (34, 0)], 'slate', ((6, 99), (9, -99)), 2) + disc(0, -346, 8, 'gold'))
     rim, top = [(-168, -246), (-112, -262), (-56, -268), (0, -270), (56, -268), (112, -262), (168, -246)], (0, -338)
@@ -33,7 +34,7 @@ def Parasol():
 
 
 def LoveLetter():
-    """An answer, closed with a heart. `open` shows that somebody has put much into it."""
+    """The answer to the victim's love letter, with a heart as its seal. `flap`: closed; `open`: open."""
     p, front = Prop(), box(-40, -26, 40, 28)
     p.add('open', cut([(-40, -26), (0, -60), (40, -26)], 'wood') + cut([(-37, -26), (0, -57), (37, -26)], 'paper_dark') + cut(heart(0, -48, 1.1), 'fire'), hidden=True)
     p.add('letter', cut(moved(front, -2, 3), 'ink', 2, .2) + sheet(front, 'paper', ((20, 99), (22, -99)), 2, shade='paper_dark') + cut(strip([(-40, 28), (0, -4), (40, 28)], 2.4), 'paper_dark'))
@@ -41,9 +42,10 @@ def LoveLetter():
 
 
 def PunchGlove():
-    """Lies folded in a letter; its joint is there, and it strikes along x, 150 far."""
+    """A boxing glove on tongs, which comes out of the love letter.
+    Its joint is in the letter, and it strikes 150 units to the right."""
     art = ''
-    for x in range(0, 84, 21):                                                                      # a lattice
+    for x in range(0, 84, 21):                                                                      # the tongs
         art += cut(strip([(x, -15), (x + 21, 15)], 6), 'mustard_dark') + cut(strip([(x, 15), (x + 21, -15)], 6), 'gold') + disc(x + 10.5, 0, 3, 'slate')
     art += sheet(box(80, -22, 100, 22), 'paper', along(2), 3, shade='paper_dark')
     glove = [(98, -24), (116, -36), (144, -34), (160, -16), (160, 10), (146, 28), (112, 30), (98, 20)]
@@ -52,13 +54,13 @@ def PunchGlove():
 
 
 def EggTop():
-    """The lid of a boiled egg. It sits on its joint."""
+    """The top of a boiled egg. Its joint is at its lower edge."""
     top = [(-36, 0), (-24, 9), (-12, -4), (0, 9), (12, -4), (24, 9), (36, 0), (31, -26), (18, -46), (0, -54), (-18, -46), (-31, -26)]
     return Prop().add('top', cut(moved(top, -1.5, 2.4), 'ink', 0, .2) + sheet(top, 'paper', ((10, 99), (14, -99)), 1, shade='paper_dark') + disc(-14, -24, 3, 'wood') + disc(6, -36, 2.4, 'wood') + disc(16, -16, 3.4, 'wood_dark'))
 
 
 def FriedEgg():
-    """Sunny side up, and as one sees it from above. A head fits on the yolk, whose middle is 104 above the ground."""
+    """Sunny side up, seen from above. A head fits on the yolk, whose middle is 104 above the ground."""
     white = [(-168, -60), (-140, -112), (-150, -160), (-96, -198), (-40, -186), (14, -210), (76, -190), (112, -196), (150, -150), (142, -104), (172, -64), (130, -18), (78, -24), (30, 0), (-34, -12), (-92, 0), (-140, -20)]
     yolk = ring(0, -104, 82, 78, 22)
     art = cut(moved(white, -3, 5), 'ink', 12, .2) + cut(white, 'paper', 12)
@@ -66,7 +68,8 @@ def FriedEgg():
 
 
 def TeaString():
-    """From the crown of a bag at 0, 0: `up` out of the picture, or `over` the rim of a cup, with a label."""
+    """The string of a tea bag, which is attached at 0,0. `up`: it goes up,
+    out of view. `over`: it hangs over the rim of a cup, with its label."""
     def label(x, y):
         art = moved(box(-25, 0, 25, 58), x, y)
         leaf = cut(moved([(-14, 36), (-2, 14), (16, 18), (8, 38), (-6, 46)], x, y), 'sky5', 2) + cut(strip(moved([(-16, 46), (8, 24)], x, y), 2.4), 'sky7')
@@ -77,14 +80,15 @@ def TeaString():
 
 
 def Feather():
-    """It weighs next to nothing. Its quill points down to the left."""
+    """A feather. Its quill points down to the left."""
     vane = [(-34, -3), (-20, -16), (-9, -9), (2, -23), (14, -13), (32, -24), (68, -8), (46, 8), (30, 16), (22, 7), (6, 18), (-4, 8), (-20, 13), (-34, 3)]
     quill = [(-72, 3), (-34, 0), (54, -7)]
     return Prop().add('feather', sheet(moved(vane, turn=-24), 'slate', None, 2) + cut(moved(half(vane, (-40, 0), (68, -8)), turn=-24), 'slate_dark', 2) + cut(strip(moved(quill, turn=-24), 4.4, 2), 'paper'))
 
 
 def Loo():
-    """Seen from the front, with its cistern up there; the seat is 74 high. It stands in `Doorway`."""
+    """A toilet, seen from the front, with its cistern. The seat is 74
+    high. A head fits between `back` and `front`. It stands in `Doorway`."""
     seat, p = ring(0, -70, 42, 13, 18), Prop()
     art = cut(box(-5, -262, 5, -60), 'wood_dark') + cut(box(0, -262, 5, -60), 'wood')
     art += sheet([(-46, -280), (46, -280), (40, -236), (-40, -236)], 'sky5', ((10, 99), (10, -399)), 2)
@@ -97,7 +101,7 @@ def Loo():
 
 
 def Reader():
-    """What there is of somebody on the loo below his chin: the news, 150 high, and his trousers."""
+    """Somebody on the toilet, from the chin down: the newspaper that he reads, 150 high, and his trousers."""
     art = ''
     for side in (-1, 1):
         art += cut(strip([(24 * side, -96), (31 * side, -12)], 15, 13), 'paper') + ''.join(cut(box(29 * side - 8, y, 29 * side + 7, y + 6), 'brick') for y in (-60, -47, -34))
@@ -114,7 +118,7 @@ def Reader():
 
 
 def Reduced():
-    """Half of him must go."""
+    """A price label: half price, for half of the victim."""
     burst = star(0, 0, 78, 62, 15)
     art = cut(moved(burst, -3, 5), 'ink', opacity=.2) + cut(burst, 'paper') + cut(star(0, 0, 71, 56, 15), 'fire') + cut(half(star(0, 0, 71, 56, 15), (0, 99), (0, -99)), 'fire_dark')
     five = [(9, -19), (-9, -19), (-10, -3), (3, -6), (10, 1), (10, 12), (2, 19), (-11, 17)]
@@ -124,7 +128,7 @@ def Reduced():
 
 
 def Snapshot():
-    """A photograph as large as life: who is on it stands between its `back` and its `front`, 64 high."""
+    """A photograph as large as life. Whoever is on it stands between `back` and `front`, 64 high."""
     whole = box(-200, -380, 200, 0)
     p = Prop().add('back', cut(moved(whole, -4, 6), 'ink', 3, .2) + cut(whole, 'sky3') + cut(ring(0, -180, 150, 150, 12), 'sky2') + cut(box(-200, -110, 200, 0), 'rose'))
     rim = ''.join(cut(side, 'paper') for side in (box(-200, -380, 200, -360), box(-200, -380, -182, 0), box(182, -380, 200, 0), box(-200, -64, 200, 0)))
@@ -132,13 +136,14 @@ def Snapshot():
 
 
 def NeckFork():
-    """What remains of a neck: a fork whose ends are 96 above it, and 50 to each side."""
+    """A slingshot instead of the victim's neck. The ends of its fork are 96 above the neck, and 50 to each side."""
     p, arms = Prop(), [(-50, -96), (-44, -62), (0, -26), (44, -62), (50, -96)]
     return p.add('fork', cut(strip([(0, 24), (0, -28)], 17), 'wood') + cut(strip(arms, 14), 'wood') + cut(strip([(4, 24), (4, -26), (47, -60), (54, -96)], 7), 'wood_dark') + cut(strip([(-51, -98), (-49, -82)], 18), 'plum') + cut(strip([(51, -98), (49, -82)], 18), 'plum'))
 
 
 def RodeoFlag():
-    """Stands at 0. Each of its `fold_1` to `fold_5` hangs on the one before; a head fits on the `emblem`."""
+    """The pole stands at 0. Each of `fold_1` to `fold_5` is attached to the
+    one before. A head fits on the `emblem`. "half_mast" lowers the flag."""
     p, wide, high, stripes = Prop(), 54, 165, 5
     p.add('pole', cut(box(-7, -372, 7, 30), 'wood') + cut(box(0, -372, 7, 30), 'wood_dark') + group(steer(), 0, -250, -90, 1.4)).add('cloth', x=6, y=-350)
     for i in range(5):
@@ -155,7 +160,7 @@ def RodeoFlag():
 
 
 def CrackedPane():
-    """The glass between the stage and the house, where something has hit it."""
+    """Cracks in the glass between the stage and the audience, where something has hit it."""
     art = ''
     for i, length in enumerate((150, 105, 170, 120, 145, 95, 165, 115, 135)):
         a = math.tau * i / 9

@@ -1,9 +1,9 @@
-"""Who comes when all seems over, and what stands there then."""
+"""More props for the final gags of finishing scenes: see LastWords.py."""
 from bench import *
 
 
 def TallCard():
-    """One of a pack for giants: `back`, and `front` with room for a face. The joint is in the middle of its lower edge."""
+    """A giant's playing card. `back`, and `front` with room for a face. The joint is in the middle of its lower edge."""
     p, whole = Prop(), box(-62, -196, 62, 0)
     art = cut(moved(whole, -2, 3), 'ink', 8, .2) + cut(whole, 'paper', 8) + cut(box(-54, -188, 54, -8), 'plum', 5) + cut(half(box(-54, -188, 54, -8), (-20, 99), (40, -299)), 'plum_dark', 3)
     art += ''.join(cut(moved(box(-7, -7, 7, 7), x, y, 45), 'mustard' if (i + j) % 2 else 'rose') for i, x in enumerate((-36, -12, 12, 36)) for j, y in enumerate(range(-170, -20, 25)))
@@ -15,7 +15,7 @@ def TallCard():
 
 
 def watching(p, x, y, on='heap', r=9):
-    """Two eyes that look out of it: `pupils` move, `lids` close them."""
+    """Adds two eyes to the part `on`. `pupils` move, and `lids` close them."""
     p.add('eyes', disc(x - 12, y, r, 'paper') + disc(x + 12, y - 1, r, 'paper'), on=on)
     p.add('pupils', disc(x - 12, y, r * .45, 'ink') + disc(x + 12, y - 1, r * .45, 'ink'), on='eyes')
     lids = ''.join(cut(ring(x + side, y, r + .8, snips=20), 'slate') + cut(arc(x + side, y - 1, r, r * .8, 10, 170, 6) + arc(x + side, y - 1, r, r * .45, 170, 10, 6), 'ink') for side in (-12, 12))
@@ -23,7 +23,7 @@ def watching(p, x, y, on='heap', r=9):
 
 
 def AshHeap():
-    """All that is left of a dancer. It still looks about."""
+    """All that is left of the burnt victim. It still looks around."""
     p = Prop()
     heap = [(-70, 3), (-52, -10), (-38, -12), (-26, -30), (-6, -40), (12, -38), (26, -26), (42, -16), (56, -8), (72, 3)]
     art = cut(moved(heap, -2, 3), 'ink', 4, .2) + sheet(heap, 'slate', ((14, -199), (-20, 99)), 4) + ''.join(cut(moved(box(-3, -2, 4, 2), x, y, t), c) for x, y, t, c in ((-44, -5, 20, 'fire'), (38, -8, -30, 'fire'), (-14, -10, 60, 'wood_dark'), (18, -12, 10, 'fire_dark'), (54, -2, 0, 'wood_dark')))
@@ -32,7 +32,7 @@ def AshHeap():
 
 
 def AshBucket():
-    """All that is left of a colleague of the fire brigade, who looks about as well."""
+    """All that is left of the fire bucket that came to help. It looks around, too."""
     p = Prop()
     p.add('handle', cut(strip(arc(4, -22, 46, 50, 184, 344, 12), 5), 'slate'))
     heap = [(-66, 3), (-56, -12), (-42, -16), (-34, -44), (30, -47), (38, -22), (52, -14), (66, 3)]
@@ -42,7 +42,7 @@ def AshBucket():
 
 
 def AcidPuddle():
-    """It is still wet, and he is still in it."""
+    """What acid has made of the victim. He looks out of it."""
     p = Prop()
     pool = snipped([(-124, 2), (-98, -9), (-62, -13), (-40, -40), (-14, -56), (16, -55), (40, -38), (60, -13), (100, -9), (124, 2)], 3) + [(60, 8), (-60, 8)]
     art = cut(moved(pool, -2, 3), 'ink', 2, .2) + cut(pool, 'paper', 2) + cut(moved(pool, 0, 3, scale=.97), 'sky3', 2) + cut(half(moved(pool, 0, 3, scale=.97), (8, 99), (30, -99)), 'sky4', 2)
@@ -51,12 +51,12 @@ def AcidPuddle():
 
 
 def AcidEyes():
-    """Its eyes alone, for before whatever it puts on."""
+    """Only the eyes of `AcidPuddle`, to be drawn in front of what it puts on."""
     return watching(Prop(), 0, -34, on=None, r=11)
 
 
 def BigEgg():
-    """Somebody has sat on it long enough: `top` comes off."""
+    """An egg that hatches: `top` comes off."""
     p = Prop()
     egg = snipped([(0, -76), (-24, -58), (-34, -30), (-24, -6), (0, 2), (24, -6), (34, -30), (24, -58), (0, -76)], 3)[:-1]
     crack = [(-36, -38), (-22, -28), (-12, -42), (0, -28), (12, -42), (22, -28), (36, -38)]
@@ -67,7 +67,7 @@ def BigEgg():
 
 
 def OldBulb():
-    """It has waited for somebody with so much current in him: `dark`, then `lit`. It rolls on its belly."""
+    """A light bulb that has waited for somebody with so much current in him: `dark`, then `lit`. It rolls on its belly."""
     p = Prop()
     glass = ring(0, -28, 28, snips=22)
     cap = cut([(-12, -54), (12, -54), (10, -74), (-10, -74)], 'wood_dark', 2) + ''.join(cut([(-12, y), (12, y - 3), (12, y), (-12, y + 3)], 'slate') for y in (-58, -64, -70)) + disc(0, -75, 5, 'ink')
@@ -80,7 +80,7 @@ def OldBulb():
 
 
 def Goal():
-    """Somebody has left it at the edge. `net` bulges when it is hit; it stands open to the left."""
+    """A goal that is open to the left. `net` bulges when it is hit."""
     p, net = Prop(), ''
     for i in range(7):
         net += cut(strip([(14 + i * 17, 0 - 0), (10 + i * 11, -150 + i * 2)], 1.8), 'paper') + cut(strip([(4, -150 + i * 24), (116 - max(0, 5 - i) * 6, -140 + i * 23)], 1.8), 'paper')

@@ -1,10 +1,10 @@
-"""Those who come back for what was thrown, and what they bring along."""
+"""Props for the final gags of finishing scenes. There are more in Guests.py, Encores.py, Wings.py and Farewells.py."""
 from bench import *
 from BigShark import cutlery
 
 
 def Snowman():
-    """All of him but the head. That belongs at 0, -108."""
+    """All of him but the head, which belongs at 0, 108 high."""
     def ball(x, y, rx, ry):
         shape = ring(x, y, rx, ry, 14, 9)
         return sheet(shape, 'paper', ((x + rx * .3, 999), (x + rx * .16, -999)), 3, shade='paper_dark')
@@ -20,10 +20,11 @@ def Snowman():
 
 
 def Snake():
-    """It came with the machete. `jaw` opens wide enough."""
+    """The snake that came with the machete. `jaw` opens wide enough to swallow the victim. At the end of "swallow", he
+    is in `link_9`, at her tail. "look_back": she looks at him."""
     p = Prop()
     n_ = 9
-    for i in range(n_, 0, -1):                                                                      # the tail lies behind
+    for i in range(n_, 0, -1):                                                                      # starts with the tail, so that the head is in front
         r = 12 if i < 7 else 12 - 2.4 * (i - 6)
         body = ring(0, 0, r * 1.25, r, 10)
         p.add('link_%d' % i, sheet(body, 'tree', along(1), 1) + cut([(-r * .5, -r * .6), (0, -r), (r * .5, -r * .6), (0, -r * .1)], 'mustard' if i % 2 else 'gold'), -18 * i if i < 8 else (-138, -149)[i - 8], -13)
@@ -35,7 +36,7 @@ def Snake():
 
 
 def digit(which):
-    """As on a running shirt, 40 high."""
+    """A digit as on an athlete's shirt, 40 high."""
     lines = {1: [[(-9, -10), (2, -20), (2, 20)], [(-9, 19), (13, 19)]],
              2: [snipped([(-12, -10), (-4, -19), (8, -17), (11, -7), (2, 4), (-12, 18)], 3), [(-13, 18), (13, 18)]],
              3: [snipped([(-11, -15), (0, -20), (10, -12), (3, -2), (-3, -1)], 3), snipped([(0, -2), (11, 4), (10, 15), (0, 20), (-12, 15)], 3)]}
@@ -43,7 +44,8 @@ def digit(which):
 
 
 def Podium():
-    """Second place is the one on the left; it is 60 high, 100 wide and its middle is at 0. The first is 90 high, its middle at 100."""
+    """The second place is on the left. Its middle is at 0, and it is 60 high and 100 wide. The middle of the first
+    place is at 100, and it is 92 high."""
     art = ''
     for which, x, high in ((3, 200, 40), (2, 0, 60), (1, 100, 92)):
         block = box(x - 50, -high, x + 50, 0)
@@ -53,14 +55,14 @@ def Podium():
 
 
 def Pedestal():
-    """Too narrow for two: 124 high, and its edges are 104 from the middle."""
+    """124 high. Its edges are 104 from the middle, so there isn't enough room for two."""
     art = sheet(box(-62, -108, 62, 0), 'paper', ((16, 999), (12, -999)), 2, shade='paper_dark') + ''.join(cut(box(x - 2, -98, x + 2, -14), 'paper_dark') for x in (-44, -26, -8))
     art += sheet(box(-74, -12, 74, 0), 'plum', along(-6), 1.5) + sheet(box(-104, -124, 104, -106), 'plum', along(-115), 2)
     return Prop().add('pedestal', art + cut(box(-20, -72, 20, -50), 'gold', 1) + cut(box(-13, -64, 13, -62), 'mustard_dark') + cut(box(-13, -59, 7, -57), 'mustard_dark'))
 
 
 def Target():
-    """Stands on its own; the middle is 130 high."""
+    """A target on legs. A face fits in its middle, 130 high."""
     art = ''.join(cut(strip([(x, -90), (x * 2, 2)], 9, 7), 'wood') for x in (-34, 34)) + cut(strip([(-52, -34), (52, -34)], 7), 'brown')
     for r, colour, dark in ((104, 'paper', 'paper_dark'), (84, 'sky5', 'sky6'), (63, 'paper', 'paper_dark'), (42, 'mustard', 'mustard_dark')):
         art += sheet(ring(0, -130, r, r, 22), colour, ((30, 999), (20, -999)), bare=r == 104, shade=dark)
@@ -68,26 +70,26 @@ def Target():
 
 
 def RabbitBack():
-    """Not his best side. Stands at 0."""
+    """A rabbit from behind. Not his best side."""
     art = ''.join(sheet(ring(x, -104, 9, 34, 12, t), 'slate', ((x + 2, 99), (x + 2, -299)), 1) for x, t in ((-14, -8), (12, 10)))
     art += sheet(ring(0, -66, 27, 25, 14), 'slate', ((8, 99), (10, -199)), 2) + sheet(ring(0, -26, 40, 34, 14), 'slate', ((12, 99), (16, -199)), 2)
     return Prop().add('rabbit', art + disc(0, -18, 14, 'paper') + disc(4, -15, 9, 'paper_dark', .6) + ''.join(cut(ring(x, 4, 14, 7, 10), 'ink') for x in (-22, 22)))
 
 
 def Bung():
-    """Keeps it in."""
+    """The plug of the wine barrel."""
     return Prop().add('bung', sheet([(-9, -12), (9, -12), (7, 10), (-7, 10)], 'wood', ((3, 99), (4, -99)), 2))
 
 
 def RedStroke():
-    """Drawn with the teacher's pen from 0, 0 on."""
+    """A line with the teacher's pen. It starts at 0,0."""
     upper, lower = [(0, -4), (40, -13), (120, -11), (210, -14), (300, -8), (352, -13)], [(360, -4), (318, 6), (240, 8), (150, 12), (70, 7), (14, 8)]
     art = cut(upper + lower, 'fire') + cut([(60, 0), (200, -3), (318, 1), (240, 8), (150, 12), (70, 7)], 'fire_dark')
     return Prop().add('stroke', art + disc(372, -9, 4, 'fire') + disc(384, -3, 2.6, 'fire'))
 
 
 def Goldfish():
-    """Has forgotten what it came for."""
+    """It has forgotten what it came for. It is as large as a head, and can wear a face."""
     p = Prop()
     p.add('tail', sheet([(4, 0), (-24, -22), (-38, -18), (-28, 0), (-38, 20), (-22, 20)], 'fire', along(1), 2), -26, 0, on='fish')
     art = sheet([(-30, -4), (-14, -20), (10, -22), (30, -10), (36, 1), (28, 13), (8, 20), (-16, 16)], 'fire', along(2), 3) + cut([(-8, -20), (-18, -34), (6, -30), (12, -21)], 'fire_dark')
@@ -96,7 +98,7 @@ def Goldfish():
 
 
 def Cone():
-    """One scoop, with room for a face. Stands on its point; the scoop's middle is at 0, -92."""
+    """An ice-cream cone that stands on its point. A face fits on the scoop, whose middle is at 0, 92 high."""
     cone = [(-26, -76), (26, -76), (0, 0)]
     art = sheet(cone, 'wood', ((4, 999), (6, -999)), 2, shade='brown') + ''.join(cut(strip(line, 2), 'mustard_dark') for line in ([(-18, -74), (8, -24)], [(0, -74), (13, -40)], [(18, -74), (-8, -24)], [(0, -74), (-13, -40)]))
     art += sheet(ring(0, -96, 33, 31, 13), 'rose', ((8, 999), (4, -999)), 3) + sheet([(-34, -86), (-22, -72), (-12, -78), (-2, -66), (10, -77), (22, -70), (34, -86), (20, -92), (-20, -92)], 'rose', along(-79), 3, False)
@@ -110,7 +112,7 @@ def Crown():
 
 
 def Dish():
-    """Dinner. `lid`, the shield with its eight forks, lifts, and under it somebody has been served; `steam` rises."""
+    """Dinner is served. `lid`, the shield with its eight forks, can be lifted: the victim is under it. `steam` rises."""
     p = Prop()
     p.add('steam', ''.join(cut(strip(snipped([(x, 0), (x + 8, -16), (x - 6, -32), (x + 4, -50)], 3), 6, 2), 'paper', opacity=.7) for x in (-34, 0, 34)), 0, -74)
     plate = sheet([(-96, -14), (96, -14), (74, 0), (-74, 0)], 'paper', along(-6), 2, shade='paper_dark') + cut(box(-98, -17, 98, -12), 'gold', 2)
@@ -130,17 +132,18 @@ def Dish():
 
 
 def Fork():
-    """It has been laid with some force: the table is at 0."""
+    """A giant fork that sticks in the table, which is at 0."""
     return Prop().add('fork', group(cutlery('fork'), 0, -150, 90, 1.6))
 
 
 def Knife():
-    """It lies, or rather stands, on the other side."""
+    """The knife for the other side of the dish. It sticks in the table, too."""
     return Prop().add('knife', group(cutlery('knife'), 0, -170, 90, 1.6))
 
 
 def Mammoth():
-    """Comes for its leg: `leg` is shown when it has it back. It stands at 0, 0 and faces right."""
+    """Comes for its leg, which was thrown at the victim. Until it has its
+    `leg` back, it limps on its `crutch`. It stands at 0,0 and faces right."""
     p = Prop()
 
     def foot(colour, bare=True):
@@ -165,7 +168,7 @@ def Mammoth():
 
 
 def ChoppingBoard():
-    """440 wide; its top is 22 above the ground."""
+    """440 wide. Its top is 22 above the ground."""
     art = sheet([(-226, -22), (214, -22), (226, -12), (226, 0), (-226, 0)], 'wood', along(-9), 3, shade='brown') + ''.join(cut(strip([(x, -17), (x + w, -17)], 2), 'mustard_dark') for x, w in ((-200, 70), (-90, 120), (70, 50), (150, 40)))
     for x, t in ((-216, -28), (-206, 4), (206, -8), (214, 26)):
         art += cut(moved([(0, 0), (-8, -9), (-11, -22), (-3, -18), (0, -28), (4, -18), (11, -22), (8, -9)], x, -21, t), 'sky5')
@@ -173,7 +176,7 @@ def ChoppingBoard():
 
 
 def Sprout():
-    """Out of something that isn't earth."""
+    """A melon plant that grows out of the victim's boot."""
     art = cut(strip(snipped([(0, 0), (3, -14), (-2, -30)], 3), 5), 'hill3') + sheet([(-2, -30), (-16, -46), (-34, -46), (-26, -30)], 'sky4', ((-2, -28), (-40, -44)), 2) + sheet([(-2, -30), (6, -52), (26, -60), (22, -40)], 'hill3', ((-2, -28), (30, -60)), 2)
     return Prop().add('sprout', art)
 

@@ -1,10 +1,10 @@
-"""What belongs to the house, and comes on when its joke of the evening has been told already."""
+"""Props of the stagehands, whose gags replace the final gag of a finishing scene that was played a short while ago."""
 from bench import *
 from LastWords import digit
 
 
 def LongHook():
-    """For acts that go on too long. It lies with its opening over 0, 0 and reaches back into the wings."""
+    """The hook for acts that go on too long. It lies with its opening over 0,0, and reaches back into the wings."""
     crook = [(-1300, -74)] + arc(-20, -38, 40, 36, 270, 450, 9) + [(-44, -2)]
     art = cord(crook, 'wood', 16, 16, True, 'wood_dark', 1)
     art += ''.join(cut(box(x, -83, x + 30, -65), 'plum' if i % 2 else 'rose') for i, x in enumerate(range(-1240, -80, 90)))
@@ -12,7 +12,7 @@ def LongHook():
 
 
 def ScorePaddle():
-    """A judge's glove holds it up; `ten` or `one` stands on it. Its joint is under the sleeve."""
+    """A judge's hand with a score: `ten` or `one`. Its joint is under the sleeve."""
     p = Prop()
     art = cut(strip([(0, -40), (0, -104)], 8), 'wood') + cut(strip([(2, -40), (2, -104)], 4), 'wood_dark')
     art += cut(moved(ring(0, -140, 46, 44, 14), -2, 3), 'ink', opacity=.2) + sheet(ring(0, -140, 46, 44, 14), 'plum', ((8, 99), (14, -399)), 2) + cut(ring(0, -140, 38, 36, 14), 'plum_dark')
@@ -25,14 +25,14 @@ def ScorePaddle():
 
 
 def Rose():
-    """Thrown by somebody who has liked it."""
+    """Thrown by somebody who liked the scene."""
     art = cut(strip([(0, 0), (34, -3), (62, 0)], 4), 'tree') + cut([(24, -3), (36, -16), (44, -6)], 'tree') + cut([(14, 0), (20, 12), (32, 4)], 'hill3')
     art += sheet(ring(72, 0, 15, 14, 9), 'rose', ((72, 99), (76, -99)), 1) + cut(ring(74, -1, 9, 8, 7), 'rose_dark') + cut(ring(75, -2, 4, 4, 6), 'rose')
     return Prop().add('rose', art)
 
 
 def FlowerPot():
-    """Thrown by somebody who has liked it very much. The `flower` nods."""
+    """Thrown by somebody who liked the scene very much. `flower` nods."""
     p = Prop()
     stem = cut(strip([(0, 0), (-3, -34), (2, -66)], 6), 'tree') + cut([(-2, -22), (-30, -40), (-24, -20)], 'tree') + cut([(-2, -34), (26, -50), (20, -30)], 'hill3')
     bloom = ''.join(cut(ring(2 + 21 * math.cos(a), -84 + 21 * math.sin(a), 13, 13, 8), 'rose' if i % 2 else 'rose_dark') for i, a in enumerate(2 * math.pi * i / 8 for i in range(8)))
@@ -42,7 +42,7 @@ def FlowerPot():
 
 
 def WetFloor():
-    """It warns of what it is about to do itself. Stands on its joint."""
+    """A "wet floor" sign, which slips and falls over itself. Stands on its joint."""
     art = cut([(-14, -128), (30, 4), (48, 4), (10, -128)], 'mustard_dark') + cut(moved([(-14, -132), (14, -132), (40, 0), (-52, 0)], -2, 3), 'ink', 3, .2)
     art += sheet([(-12, -132), (14, -132), (38, 2), (-50, 2)], 'mustard', ((18, 99), (6, -299)), 2) + cut(ring(0, -126, 8, 5, 8), 'mustard_dark')
     figure = disc(-12, -84, 8, 'ink') + cut(strip([(-12, -74), (0, -50)], 11, 9), 'ink') + cut(strip([(0, -50), (20, -58)], 7, 5), 'ink') + cut(strip([(0, -50), (14, -36)], 7, 5), 'ink')
@@ -51,7 +51,7 @@ def WetFloor():
 
 
 def Sandbag():
-    """What hangs at the other end of his threads. Its rope goes up and out of the picture."""
+    """The counterweight that pulls up the victim. Its rope goes up, out of view."""
     art = cut(box(-3, -1300, 3, -96), 'wood') + cut(box(0, -1300, 3, -96), 'wood_dark')
     bag = [(-16, -98), (16, -98), (24, -84), (48, -58), (52, -24), (38, 0), (-38, 0), (-52, -24), (-48, -58), (-24, -84)]
     art += cut(moved(bag, -2, 3), 'ink', 4, .2) + sheet(bag, 'paper', ((16, 99), (10, -299)), 4, shade='paper_dark') + cut(box(-20, -90, 20, -80), 'brown', 2)
@@ -66,7 +66,7 @@ def LongRope():
 
 
 def Portrait():
-    """He will be missed, until tomorrow. A head fits in at 0, 112 high; a candle burns before it."""
+    """The victim's portrait, between two candles. His head fits in at 0, 112 high."""
     p = Prop()
     p.add('easel', ''.join(cut(strip([(side * 10, -190), (side * 54, 4)], 8, 9), 'brown' if side > 0 else 'wood') for side in (-1, 1)) + cut(box(-46, -70, 46, -60), 'wood'))
     frame = box(-58, -196, 58, -70)
@@ -79,7 +79,7 @@ def Portrait():
 
 
 def StageLamp():
-    """What has lit him all the time. It hangs by its joint; its glass is 92 below."""
+    """The lamp that has lit the victim all the time. It hangs from its joint, and its glass is 92 below that."""
     p = Prop()
     art = cut(box(-3, -900, 3, 4), 'slate') + cut(strip([(-50, 46), (-50, 8), (50, 8), (50, 46)], 8), 'slate_dark') + disc(-50, 44, 6, 'gold') + disc(50, 44, 6, 'gold')
     can = [(-32, 4), (32, 4), (40, 40), (50, 78), (-50, 78), (-40, 40)]
@@ -91,7 +91,7 @@ def StageLamp():
 
 
 def NoParking():
-    """Here one may not even lie. Stands on its joint."""
+    """A "no parking" sign. Not even the dead may lie here. Stands on its joint."""
     art = sheet(box(-5, -150, 5, 2), 'paper', ((1, 99), (1, -199)), 1, shade='slate') + cut(ring(0, 0, 24, 6, 10), 'slate_dark')
     art += cut(moved(ring(0, -170, 44, 44, 16), -2, 3), 'ink', opacity=.2) + cut(ring(0, -170, 44, 44, 16), 'paper') + cut(ring(0, -170, 40, 40, 16), 'brick') + cut(ring(0, -170, 31, 31, 16), 'sky5')
     art += cut(strip([(-25, -195), (25, -145)], 9), 'brick') + cut(strip([(25, -195), (-25, -145)], 9), 'brick')
@@ -99,7 +99,7 @@ def NoParking():
 
 
 def WheelClamp():
-    """It shuts around an ankle, which is at 0, 0."""
+    """It closes around an ankle, which is at 0,0."""
     art = sheet([(-40, -16), (-12, -30), (24, -24), (38, 2), (22, 24), (-16, 26), (-40, 12)], 'mustard', ((10, 99), (4, -99)), 3) + cut(ring(0, 0, 15, 14, 10), 'ink')
     art += cut(strip([(-40, -2), (-76, -2)], 14, 12), 'mustard_dark') + sheet(ring(-84, -2, 18, 18, 8), 'slate', ((-80, 99), (-80, -99)), 2) + disc(-84, -5, 5, 'gold') + cut([(-86, -4), (-82, -4), (-80, 8), (-88, 8)], 'gold')
     return Prop().add('clamp', art + rivet(22, -10) + rivet(20, 12) + rivet(-24, 14))

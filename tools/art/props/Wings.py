@@ -1,4 +1,4 @@
-"""What the wings still have in store when all seems over."""
+"""More props for the final gags of finishing scenes: see LastWords.py."""
 from bench import *
 from LastWords import digit
 from Treats import coin
@@ -14,7 +14,7 @@ def Duck():
 
 
 def Hook():
-    """For those who don't leave the stage by themselves. It holds a neck at 0, 0 and pulls to the right."""
+    """The hook that pulls bad singers off the stage, to the right. It holds a neck at 0,0."""
     r = 34
     bow = [(12, r)] + arc(0, 0, r, r, 90, 270, 14) + [(1100, -r)]
     art = cut(moved(strip(bow, 13), -2, 3), 'ink', opacity=.2) + cut(strip(bow, 13), 'paper') + cut(strip(bow, 10), 'plum')
@@ -23,7 +23,7 @@ def Hook():
 
 
 def Astronaut():
-    """The goldfish has come with its bowl on, and with what it takes to stand in one."""
+    """The goldfish that steps out of the rocket. It wears its bowl, with legs."""
     art = ''.join(cut(strip([(x, 10), (x, 21)], 5), 'paper_dark') + cut(box(x - 6, 19, x + 9, 25), 'plum', 2) for x in (-12, 10))
     art += cut(ring(0, -16, 35, snips=22), 'paper') + cut(ring(0, -16, 32.5, snips=22), 'sky4') + cut(half(ring(0, -16, 32.5, snips=22), (-40, -26), (40, -26)), 'sky5')
     fish = sheet([(4, 0), (-24, -18), (-32, -14), (-25, 0), (-32, 16), (-22, 16)], 'fire', along(1), 1) + sheet([(-20, -3), (-8, -16), (10, -17), (24, -5), (26, 2), (18, 11), (2, 16), (-12, 11)], 'fire', along(2), 2)
@@ -33,7 +33,7 @@ def Astronaut():
 
 
 def Tomato():
-    """A review."""
+    """The audience's opinion."""
     art = sheet(ring(0, 0, 19, 17, 12, 9), 'fire', ((6, -99), (2, 99)), 3) + cut(moved([(0, 0), (-12, -5), (-4, -4), (-5, -13), (1, -5), (9, -11), (6, -3), (14, 0)], 0, -13), 'tree')
     return Prop().add('tomato', art + cut(strip([(-11, -6), (-6, -11)], 3), 'paper'))
 
@@ -50,7 +50,8 @@ def Rainbow():
 
 
 def GoldPot():
-    """What is said to stand at a rainbow's end. Its mouth is 72 above the ground, and who is in it stands between `back` and `front`."""
+    """The pot of gold at the rainbow's end. Its opening is 72 above
+    the ground. What is in it stands between `back` and `front`."""
     p = Prop()
     heap = ((-30, -74), (-8, -78), (16, -76), (33, -73), (-20, -86), (4, -91), (23, -85))
     p.add('back', cut(ring(0, -70, 44, 9, 16), 'ink') + ''.join(group(coin(13, 3), x, y) for x, y in heap[4:] + heap[:4]))
@@ -61,25 +62,26 @@ def GoldPot():
 
 
 def BroomHandle():
-    """Whoever lives below the stage has had enough. Its end is at 0, 0."""
+    """The broom of a neighbour below the stage, who has had enough of the noise. Its end is at 0,0."""
     shape = [(-8, 160), (-8, 5), (-5, 0), (5, 0), (8, 5), (8, 160)]
     return Prop().add('handle', sheet(shape, 'wood', ((2, 199), (2, -99)), 1, shade='wood_dark') + cut(box(-8, 11, 8, 18), 'fire') + cut(box(-8, 23, 8, 26), 'paper'))
 
 
 def AngryFist():
-    """Of the same neighbour, who wears his pyjamas. It ends at 0, 0, too."""
+    """The fist of the same neighbour, in pyjamas. It ends at 0,0, too."""
     art = sheet(box(-15, 34, 15, 170), 'sky4', ((5, -99), (5, 299)), 1, shade='sky6') + ''.join(cut(box(-15, y, 15, y + 8), 'paper') for y in range(54, 170, 22))
     return Prop().add('fist', art + group(hand('fist', 'ruddy', 3), 0, 34, -90) + cut(box(-19, 30, 19, 43), 'plum', 2))
 
 
 def RoastersHand():
-    """Of neighbours who have smelt the fire. What it holds goes through 0, 0; its sleeve goes on into the ground."""
+    """The hand of a neighbour below the stage, who wants to toast
+    something. That goes through 0,0. The sleeve reaches into the ground."""
     art = sheet(box(-13, 16, 13, 290), 'mustard', ((4, -99), (4, 399)), 1) + cut(box(-16, 13, 16, 25), 'rose', 2)
     return Prop().add('hand', art + group(hand('fist', 'ruddy', 2.6), 0, 18, -90))
 
 
 def Fox():
-    """Lives below, and has put its tail out to air. Its neck goes on into the ground."""
+    """The fox whose tail is the kunai. It looks out of the ground, into which its neck reaches."""
     art = sheet([(-21, -52), (17, -50), (25, 34), (-31, 34)], 'mustard', ((-2, 99), (3, -99)), 2) + cut([(-2, -46), (17, -50), (25, 34), (5, 34)], 'paper', 2)
     face = [(-33, -62), (-31, -92), (-32, -134), (-6, -110), (12, -110), (33, -136), (36, -98), (42, -84), (70, -70), (69, -61), (30, -50), (2, -47), (-20, -52)]
     art += cut(moved(face, -2, 3), 'ink', opacity=.2) + sheet(face, 'mustard', ((-6, -199), (-10, 40)), 1)
@@ -90,13 +92,13 @@ def Fox():
 
 
 def WheelStick():
-    """Of a paper windmill, which is pinned to it 180 above the ground."""
+    """The stick of a paper windmill, which is pinned to it 180 above the ground."""
     art = sheet(box(-4.5, -186, 4.5, 2), 'paper', ((1, 99), (1, -999)), 1, shade='paper_dark')
     return Prop().add('stick', art + ''.join(cut([(-4.5, y), (4.5, y - 9), (4.5, y - 1), (-4.5, y + 8)], 'rose') for y in range(-168, -8, 22)))
 
 
 def EggCup():
-    """With a boiled egg in it, whose lid is off: the shell ends 104 above the ground."""
+    """An egg cup with a boiled egg. The shell ends 104 above the ground, where `EggTop` sits."""
     bowl = [(-39, -58), (39, -58), (35, -36), (20, -17), (-20, -17), (-35, -36)]
     art = sheet([(-14, -20), (14, -20), (27, 0), (-27, 0)], 'mustard', ((2, 99), (2, -99)), 2)
     art += sheet(bowl, 'mustard', ((10, 99), (14, -99)), 3) + cut([(-39, -58), (39, -58), (37.6, -50), (-37.6, -50)], 'paper')
@@ -106,13 +108,13 @@ def EggCup():
 
 
 def Chopstick():
-    """One of two. Its tip is at 0, 0, and it comes from above."""
+    """One of a pair. It comes from above, and its tip is at 0,0."""
     art = cut(strip([(0, 0), (0, -900)], 7, 22), 'paper') + cut(strip([(0, -3), (0, -900)], 4.6, 18), 'plum') + cut(strip([(2, -120), (5, -900)], 2, 8), 'plum_dark')
     return Prop().add('stick', art + ''.join(cut(box(-5, y - 8, 5, y), 'mustard') for y in (-96, -112, -128)))
 
 
 def ClueMark():
-    """For the detective of tonight's play: `one`, `two` or `three`."""
+    """A detective's marker: `one`, `two` or `three`."""
     p = Prop()
     art = cut([(-6, -62), (20, 2), (36, 2), (12, -62)], 'mustard_dark') + sheet([(-8, -64), (12, -64), (26, 2), (-30, 2)], 'mustard', ((60, 99), (-2, -199)), 1)
     p.add('tent', art)
@@ -122,7 +124,7 @@ def ClueMark():
 
 
 def Vacuum():
-    """The cleaning lady has left it on. Its mouth is at 118, 16 above the ground."""
+    """It was left on. Its nozzle is at 118, 16 above the ground."""
     hose = snipped([(20, -70), (52, -104), (86, -92), (98, -52), (108, -24)], 4)
     art = cut(moved(strip(hose, 15), -2, 3), 'ink', opacity=.2) + cut(strip(hose, 15), 'paper') + cut(strip(hose, 12), 'slate')
     art += ''.join(cut(moved(box(-1.6, -6, 1.6, 6), x, y, turn), 'paper_dark') for x, y, turn in spread(hose, 13))
@@ -134,13 +136,13 @@ def Vacuum():
 
 
 def YearRings():
-    """The cut of a trunk, seen a little from above."""
+    """The end of a tree trunk, seen a little from above."""
     art = sheet(ring(0, 0, 44, 15, 18), 'brown', None, 1) + ''.join(cut(ring(1, 0, r, r * .34, 16), c) for r, c in ((39, 'gold'), (31, 'wood'), (26, 'gold'), (19, 'wood'), (14, 'gold'), (7, 'brown')))
     return Prop().add('rings', art)
 
 
 def Parachute():
-    """It was dry anyway. Whoever hangs from it holds on at 0, 0."""
+    """Underpants. Whoever hangs from them holds on at 0,0."""
     p = Prop()
     p.add('lines', ''.join(cut(strip([(0, 0), (x, -104)], 2), 'paper') for x in (-88, -34, 34, 88)))
     shorts = [(-96, -104)] + snipped([(-96, -104), (-84, -158), (-40, -184), (0, -190), (40, -184), (84, -158), (96, -104)], 3) + [(56, -88), (12, -104), (0, -134), (-12, -104), (-56, -88)]
@@ -149,7 +151,7 @@ def Parachute():
 
 
 def Correction():
-    """How it is done, from the head down. The teacher is content."""
+    """How the teacher would have drawn the victim: from `head` to `legs`, then a `tick`."""
     p = Prop()
     p.add('head', cut(strip(arc(0, -150, 28, 28, 0, 360, 16), 7), 'fire') + disc(-9, -157, 4, 'fire') + disc(10, -157, 4, 'fire') + cut(strip(arc(0, -150, 15, 14, 20, 160, 7), 5), 'fire'))
     p.add('trunk', cut(strip([(0, -122), (2, -90), (0, -58)], 8), 'fire'), hidden=True)

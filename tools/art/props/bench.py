@@ -1,6 +1,7 @@
-"""The workbench of the props: parts with joints, put together back to front.
+"""Building blocks for props: parts with joints, which are drawn back to front.
 
-Measures are those of the figures: x forwards, y down, the ground at 0. `fire` is for the part that hurts."""
+Coordinates are those of the fighters' drawings: x points forwards, y
+down, and the ground is at 0. Whatever does harm has the colour `fire`."""
 import os
 import sys
 
@@ -15,7 +16,7 @@ PROPS = os.path.join(ASSETS, 'props')
 
 
 def spread(line, count):
-    """So many places along a line, evenly: x, y and its way there."""
+    """`count` places, evenly spaced along a line: (x, y, direction in degrees)."""
     for i in range(count):
         t = (i + .5) / count * (len(line) - 1)
         k = min(int(t), len(line) - 2)
@@ -24,25 +25,25 @@ def spread(line, count):
 
 
 class Prop:
-    """Parts by name, back to front. Whoever rides or is caught is drawn where `seat` stands in this order."""
+    """A prop: its parts by name, back to front. A rider or victim is drawn where the part `seat` stands in this order."""
 
     def __init__(self):
         self.parts = {}
-        self.boxes = {}  # outlines of parts that may fall limp, in their own measures
+        self.boxes = {}  # outlines of the parts that can go limp, around their joints
 
     def add(self, name, art='', x=0, y=0, turn=0, on=None, hidden=False):
-        """A part whose joint is at x, y of the whole prop, and that moves with the part `on`."""
+        """Adds a part whose joint is at x, y of the whole prop. `on`: the part that it is attached to."""
         self.parts[name] = (art, x, y, turn, on, hidden)
         return self
 
     def joint(self, name, x, y):
-        """Moves the joint of a part that was drawn in the measures of the whole prop."""
+        """Sets the joint of a part that was drawn in the coordinates of the whole prop."""
         art, _, _, turn, on, hidden = self.parts[name]
         self.parts[name] = (group(art, -x, -y), x, y, turn, on, hidden)
         return self
 
     def limp(self, *names):
-        """Parts that may fall limp; the physics takes their outlines."""
+        """Lets parts go limp, as a ragdoll. The physics gets their outlines."""
         def points(element, place):
             here = placed(element, place)
             return shape(element, here) + [p for child in element for p in points(child, here)]
@@ -51,7 +52,7 @@ class Prop:
         return self
 
     def rest(self, name):
-        """Where a part sits on the one that carries it."""
+        """Where a part is, relative to the one that it is attached to: (x, y, degrees)."""
         _, x, y, turn, on, _ = self.parts[name]
         if not on:
             return x, y, turn
@@ -59,7 +60,8 @@ class Prop:
         return x, y, turn - self.parts[on][3]
 
     def places(self, pose=None):
-        """World matrix of each part; `pose`: {part: dict(turn, x, y, sx, sy)} away from rest, in the measures of what carries it."""
+        """Returns the matrix of each part. `pose`: {part: dict(turn, x, y, sx, sy)}, as changes to the rest pose, in
+        the coordinates of the part that it is attached to."""
         out, pose = {}, pose or {}
 
         def place(name):
@@ -71,7 +73,8 @@ class Prop:
         return {name: place(name) for name in self.parts}
 
     def svg(self):
-        """What the game reads: a flat list of groups, each with its place at rest and the part that carries it."""
+        """Returns the prop for the game: a flat list of groups, each
+        with its place at rest and the part that it is attached to."""
         out = ''
         for name, (art, x, y, turn, on, hidden) in self.parts.items():
             whole = art if name == 'colliders' else group(art, x, y, turn, name=name)
@@ -79,7 +82,7 @@ class Prop:
         return out
 
     def picture(self, pose=None, shadows=True, hide=(), show=(), guests=None):
-        """One pose, with the shadows that the game gives each part. `guests`: {part: art} of those who sit or hang there."""
+        """Draws a pose, with the shadows that the game adds. `guests`: {part: art} of those who sit or hang there."""
         out, guests = '', guests or {}
         for name, m in self.places(pose).items():
             art, hidden = self.parts[name][0], self.parts[name][5]
@@ -97,7 +100,7 @@ class Prop:
 
 
 class Figure:
-    """A puppet on the ordinary skeleton; its `hat` is a thing of its own that sits on the head's joint."""
+    """A prop with the fighters' skeleton. Its `hat` is a prop of its own, whose joint is that of the head."""
 
     def __init__(self, build, parts, hat=''):
         self.build, self.parts, self.hat = build, parts, hat

@@ -1,5 +1,11 @@
 #!/usr/bin/env python3
-"""Animations for the props that are puppets on the ordinary skeleton, in the format of `animation/`: dancers and zombies."""
+"""Makes the animations of dancers and zombies, who have the
+fighters' skeleton: assets/props/twerk.json and zombie_*.json.
+
+    tools/art/props/figures.py            all
+    tools/art/props/figures.py NAME...    only these, such as zombie_walk
+
+The format is described in ../animation/format.md."""
 import json
 import os
 import sys
@@ -11,13 +17,13 @@ import motion  # noqa: E402
 from motion import at, pose  # noqa: E402
 from poses import STAND  # noqa: E402
 
-# ---- a hundred and twenty beats a minute, hands on the knees
+# ---- dancers: 120 beats per minute, hands on the knees
 LOW = pose(STAND, x=14, y=-34, lean=-30, head=28, foot_r=(-24, 0, 0), foot_l=(26, 0, 0), arm_r=(34, 26, 0), arm_l=(46, 22, 0), mouth='grin', eyes='shut')
 HIGH = pose(LOW, x=-4, y=-20, lean=-52, head=50, eyes='open')
 HEY = pose(LOW, arm_l=(170, 10, 20), lean=-20, head=18, mouth='open', eyes='open')
 HO = pose(HIGH, arm_l=(140, 30, -20), lean=-40, head=40, mouth='open', eyes='open')
 
-# ---- the undead
+# ---- zombies
 ARMS = dict(arm_r=(84, 12, 10), arm_l=(96, 6, -14))
 LURCH = pose(STAND, x=-4, y=-14, lean=10, head=14, foot_r=(-34, 0, -10), foot_l=(30, 0, 12), mouth='open', eyes='open', **ARMS)
 DRAG = pose(LURCH, x=8, y=-20, lean=-14, head=-22, foot_r=(-20, 10, -20), foot_l=(4, 0, 0), arm_r=(72, 20, -10), arm_l=(104, 2, 14))
@@ -34,12 +40,12 @@ HAND = pose(GRAVE, tall=.4, arm_r=(172, 0, 30), arm_l=(178, 0, -30))
 FLAIL = pose(LURCH, y=30, lean=8, kick_r=(20, -40, -20), kick_l=(-20, -30, -30), arm_r=(150, 20, 20), arm_l=(190, 10, 0), eyes='wide', mouth='scream')
 FLAIL_2 = pose(FLAIL, lean=-8, kick_r=(-24, -30, -20), kick_l=(26, -44, -30), arm_r=(200, 10, 0), arm_l=(140, 20, 20))
 FLAT = pose(LURCH, y=-50, lean=-30, head=-30, arm_r=(40, 10, 0), arm_l=(50, 10, 0), foot_r=(-30, 0, 0), foot_l=(30, 0, 0), eyes='hurt')
-# Flat on his front, and up again like a plank.
+# Falls flat on his front, and gets up again as stiff as a plank.
 DIVE = pose(LURCH, y=0, roll=-84, lift=46, lean=0, head=34, arm_r=(186, 0, 10), arm_l=(170, 0, -10), kick_r=(-10, -20, -40), kick_l=(8, -40, -40), eyes='wide', mouth='scream')
 DIVE_2 = pose(DIVE, roll=-92, arm_r=(150, 20, -10), arm_l=(200, 0, 10), kick_r=(8, -40, -40), kick_l=(-10, -20, -40))
 FLOP = pose(DIVE, roll=-90, lift=30, head=8, arm_r=(150, 0, 0), arm_l=(196, 0, 0), kick_r=(0, 0, -50), kick_l=(0, 0, -50), eyes='hurt', mouth='flat')
 PLANK = pose(LURCH, x=0, y=0, lean=0, head=0, arm_r=(90, 0, 0), arm_l=(94, 0, 0), foot_r=(-6, 0, 0), foot_l=(6, 0, 0), kick_r=None, kick_l=None, eyes='wide', mouth='flat')
-# On his behind, as if somebody had offered a chair.
+# Falls on his behind, as if onto a chair.
 SEATED = pose(LURCH, x=0, y=6, down=1, lean=10, head=6, kick_r=(84, -20, 10), kick_l=(92, -30, 10), arm_r=(40, 40, 0), arm_l=(50, 40, 0), eyes='wide', mouth='flat')
 SEATED_2 = pose(SEATED, lean=2, arm_r=(-110, -10, 0), arm_l=(120, 10, 0), kick_r=(70, -50, 10), kick_l=(100, -10, 10), mouth='scream')
 
@@ -69,7 +75,7 @@ CLIPS = {
 
 def write(name):
     length, keys, loop, events = CLIPS[name]
-    # Blows come on top of how they walk.
+    # Reactions to hits are added to the walk.
     motion.clip(name, length, *keys, loop=loop, events=events, ground=False, added_to=LURCH if name.startswith('zombie_hit') else None)
     c = motion.CLIPS[name]
     faces = {slot: [[0, keys[0]['pose'][slot]]] for slot in ('eyes', 'mouth')}

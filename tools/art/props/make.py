@@ -1,8 +1,11 @@
 #!/usr/bin/env python3
-"""Makes the props: `make.py` all of them, `make.py NAME...` some, into NAME.svg, and what moves also into NAME.json.
-With PICTURE.png last also a sheet to look at; without any name sheets of all, props_1.png and so on.
+"""Draws the props: writes NAME.svg in assets/props/, and NAME.json with the skeleton and animations of those that move.
 
-A prop is a function named after it in a file of its own, or in one that holds a small family; its motion is in clips.py."""
+    tools/art/props/make.py                       all, with previews: build/pictures/props_1.png and so on
+    tools/art/props/make.py NAME... [OUT.png]     only these, such as Bike
+
+Each prop is drawn by the function of the same name, in a file of
+its own or in one with similar props. Animations are in clips.py."""
 import importlib
 import os
 import sys
@@ -18,7 +21,7 @@ TOOLS = ('bench', 'make', 'play', 'moves', 'clips', 'figures')
 
 
 def functions():
-    """{name: function}, file by file."""
+    """Returns {name: function}, file by file."""
     found = {}
     for file in sorted(f[:-3] for f in os.listdir(HERE) if f.endswith('.py') and f[:-3] not in TOOLS):
         module = importlib.import_module(file)
@@ -38,14 +41,14 @@ def write(name, prop):
 
 
 def fighter(name='RobinHood', **pose):
-    """Someone for scale."""
+    """A fighter, to compare sizes."""
     sys.path.insert(0, os.path.join(HERE, '..', 'figures'))
     module = importlib.import_module(name)
     return puppet(module.draw(), module.BUILD, pose)
 
 
 def show(png, cells, wide=1800, scale=1, back='hill1', gap=30):
-    """Cells (label, art, box) in rows, all in the same scale, standing on their rows."""
+    """Draws cells (label, art, box) in rows, all at the same scale."""
     rows, x, row = [], gap, []
     for cell in cells:
         w = max((cell[2][2] - cell[2][0]) * scale, len(cell[0]) * 7)
@@ -67,7 +70,7 @@ def show(png, cells, wide=1800, scale=1, back='hill1', gap=30):
     os.remove(svg)
 
 
-# Who takes part, on the sheets of all: {prop: (part, character, pose, at the feet or at the hips?)}
+# Fighters in the previews: {prop: (part, fighter, pose, 0 if the feet are at that part, 1 if the hips are)}
 GUESTS = {
     'TrashCar': ('seat', 'BaronRubbish', {'arm_r': -172, 'forearm_r': -8, 'arm_l': -60, 'body': 4}, 0),
     'Bike': ('seat', 'FarmerBuck', {'thigh_r': -72, 'shin_r': 62, 'thigh_l': -64, 'shin_l': 60, 'arm_r': -84, 'arm_l': -78, 'body': 6}, 1),
@@ -83,7 +86,7 @@ GUESTS = {
 
 
 def staged(name, prop):
-    """The prop with whoever belongs to it."""
+    """Draws a prop with those who belong to it."""
     if name == 'Lumber':
         beaver = functions()['Beaver']().picture()
         return prop.picture(guests={'beaver_1': beaver, 'beaver_2': beaver})
@@ -119,14 +122,14 @@ if __name__ == '__main__':
         if png or not words:
             art = staged(name, prop) if not words else prop.picture()
             x1, y1, x2, y2 = extent(art, True)
-            if name == 'Lumber':                                                                # its ropes go on for ever
+            if name == 'Lumber':                                                                # its ropes are very long
                 y1 = -400
                 art = '<svg x="%s" y="%s" width="%s" height="%s" viewBox="%s %s %s %s">%s</svg>' % ((x1 - 9, y1, x2 - x1 + 18, y2 - y1 + 9) * 2 + (art,))
             cells.append((name, art, (x1, y1, x2, y2)))
     scale_figure = [('', fighter(), (-45, -205, 45, 10))]
     if not words:
         cells.sort(key=lambda c: round((c[2][1] - c[2][3]) / 40))
-        for i in range(0, len(cells), 20):  # whatever is transparent costs as much as its sheet is large
+        for i in range(0, len(cells), 20):  # many small sheets are faster than a large one: each transparent group takes as much time as its whole sheet
             show(os.path.join(VIEWS, 'props_%d.png' % (i // 20 + 1)), scale_figure + cells[i:i + 20], 2600, .8, gap=26)
     elif png:
         show(png, scale_figure + cells, scale=scale)

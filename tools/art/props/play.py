@@ -1,7 +1,13 @@
 #!/usr/bin/env python3
-"""Plays a prop or a weapon from its two files alone, into a strip of frames.
+"""Draws the animations of a prop or weapon as strips of frames,
+from its files in assets/. Needs the Debian package librsvg2-bin.
 
-play.py PICTURE.png NAME [ANIMATION...] [-frames 8] [-from S] [-to S] [-scale .6]"""
+    tools/art/props/play.py OUT.png Turkey                all of its animations
+    tools/art/props/play.py OUT.png Turkey flight_haste   only this one
+
+-frames 8        frames per animation
+-from S -to S    the seconds to show
+-scale .6        size of the image"""
 import json
 import os
 import re

@@ -1,7 +1,10 @@
 #!/usr/bin/env python3
-"""Makes what the interface is drawn with: pieces, skeletons and inks.json, and pictures of all that to look at.
+"""Makes the drawings of the interface: pieces/, skeletons/ and inks.json in assets/ui/, and assets/icon.png.
 
-`make.py pieces`, `skeletons`, `inks` or `icon` makes only those. Layouts are written by hand, in assets/ui/layouts/."""
+    tools/art/ui/make.py              all, with previews: kit.png and skeletons.png in build/pictures/
+    tools/art/ui/make.py pieces       only these; or: skeletons, inks, icon
+
+Layouts aren't made: they are written by hand, as format.md describes."""
 import json
 import os
 import shutil
@@ -18,7 +21,8 @@ UI = os.path.join(ASSETS, 'ui')
 
 
 def bent(shape):
-    """Lines that would break when the game stretches the piece: those that slant across a slice."""
+    """How much lines would be distorted when the game stretches the
+    piece. That happens to slanting lines and circles across a slice."""
     left, top, right, bottom = shape.stretch
     worst = 0
     for d in re.findall(r' d="([^"]*)"', shape.art):
@@ -36,7 +40,7 @@ def bent(shape):
 
 
 def write(path, text):
-    """Saves a file and says what is wrong with it."""
+    """Saves a file. Returns what is wrong with it."""
     save(path, text)
     return ['%s: %s' % (os.path.basename(path), fault) for fault in (lint(path) if path.endswith('.svg') else [])]
 
@@ -52,7 +56,7 @@ def make_pieces():
     folder, everything = os.path.join(UI, 'pieces'), {name: piece_of(name) for name in [*PIECES, *signs(), *LATER]}
     clear(folder, {name + '.svg' for name in everything})
     for name, shape in everything.items():
-        for fault in write(os.path.join(folder, name + '.svg'), shape.file()) + (['%s bends by %s when stretched' % (name, n(bent(shape)))] if shape.stretch and bent(shape) > 2 else []):
+        for fault in write(os.path.join(folder, name + '.svg'), shape.file()) + (['%s is distorted by %s when stretched' % (name, n(bent(shape)))] if shape.stretch and bent(shape) > 2 else []):
             print(fault)
     art, x, y, row = '', 30, 30, 0
     for name, shape in sorted(everything.items(), key=lambda item: (-(min(260, item[1].height) // 30), item[0])):
@@ -60,14 +64,14 @@ def make_pieces():
         wide, high = shape.width * k, shape.height * k
         if x + max(wide, 9 * len(name)) > 3370:
             x, y, row = 30, y + row + 52, 0
-        wide_art = '<svg width="%s" height="%s">%s</svg>' % (shape.width, shape.height, shape.art)  # rooms reach beyond their edge
+        wide_art = '<svg width="%s" height="%s">%s</svg>' % (shape.width, shape.height, shape.art)  # clips them: backgrounds reach beyond their edges
         art += group(wide_art if shape.width >= 2000 else shape.art if name == 'thread' else hung(shape.art, .7), x, y, sx=k) + \
             '<text x="%s" y="%s" font-family="Lato" font-size="17" fill="%s">%s</text>' % (n(x), n(y + high + 30), INKS['paper'], name)
         x, row = x + max(wide, 9 * len(name)) + 26, max(row, high)
     draw(os.path.join(VIEWS, 'kit.png'), picture(3400, round(y + row + 60), art, back='sky6'))
 
 
-# (skeleton, skin, size, middle of the view, animations with the times that tell them)
+# What skeletons.png shows: (skeleton, skin, scale, middle of the view, animations and their times).
 STRIPS = (
     ('emote_figure', 'emote_left', .8, 80, (('happy', (.08, .16, .5, .9)), ('hello', (.3, .5, .8, 1)))), ('emote_figure', 'emote_right', .8, 80, (('scared', (.1, .3, .5, 1.2)), ('bye_flipped', (.5, .7, 1.9, 2.2)))),
     ('clock', 'clock', 1.3, 0, (('ring', (0, 1.1, 2.1, 3.1, 3.42, 4, 4.5, 4.9)),)), ('stage_arrow', 'stage_arrow', .34, (150, 0), (('stage1', (.24, .3, .37)), ('stage2', (.24, .36, .5, .62, .8)))),
@@ -109,12 +113,12 @@ def draw(png, svg):
     save(source_, svg)
     render(source_, png)
     os.remove(source_)
-    if shutil.which('pngquant'):  # a third of the size
+    if shutil.which('pngquant'):  # makes the file two thirds smaller
         subprocess.run(['pngquant', '--force', '--skip-if-larger', '--output', png, png])
 
 
 def make_icon():
-    """What the desktop shows of the game: its first hero before the sun."""
+    """The icon of the game's window: a fighter in front of the sun."""
     sky = ''.join('<circle r="%s" fill="%s"/>' % (r, ink(name)) for r, name in ((126, 'paper'), (114, 'sky6'), (96, 'sky4'), (78, 'sky2'), (60, 'sky1')))
     source_ = os.path.join(tempfile.gettempdir(), 'icon.svg')
     save(source_, picture(256, 256, group(sky + face('RobinHood', 96), 128, 128)))

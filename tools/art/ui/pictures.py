@@ -1,4 +1,4 @@
-"""The pieces by their names, and what stands on the large ones: people, things, places."""
+"""Finds pieces by their names, and draws what the large ones show: fighters, things and locations."""
 import functools
 import json
 import re
@@ -12,7 +12,7 @@ from motions import *
 
 # ---------------------------------------------------------------- pieces by name
 
-LATER = {}  # large pieces, drawn when somebody asks for them
+LATER = {}  # functions for large pieces, called when the piece is needed
 
 
 def on_disc(art):
@@ -20,13 +20,13 @@ def on_disc(art):
 
 
 def reprinted(art, **inks):
-    """In other inks."""
+    """The drawing with some colours replaced: old=new."""
     tones = {INKS[a]: INKS[b] for a, b in inks.items()}
     return re.sub('#[0-9A-F]{6}', lambda m: tones.get(m.group(), m.group()), art)
 
 
 def locked(art):
-    """Not printed yet."""
+    """Pale, for an ability that isn't unlocked yet."""
     return reprinted(art, paper='roof', paper_dark='wood_dark', slate='paper_dark', slate_dark='paper_dark')
 
 
@@ -35,14 +35,14 @@ KINDS = {'': lambda draw_: draw_(), '_small': lambda draw_: plain(draw_()), '_di
 
 
 def signs():
-    """The names of all signs and small pictures."""
+    """The names of all icons and small drawings."""
     return ['icon_' + k for k in ICONS] + list(PICTURES) + \
         ['ability_' + k + kind for k in ABILITIES for kind in ('', '_small', '_disc', '_locked')] + ['achievement_' + k for k in ACHIEVEMENTS] + ['medal_' + k for k in MEDALS]
 
 
 @functools.lru_cache(None)
 def piece_of(name):
-    """A piece. Signs are 128 x 128 and bring a small shadow along."""
+    """Returns a piece. Icons are 128 x 128, including a small shadow."""
     if name in PIECES:
         return PIECES[name]
     if name in LATER:
@@ -57,7 +57,8 @@ def piece_of(name):
 
 
 def hung(art, lift=1, turn=0):
-    """The three shadows that the game gives a sheet in the interface; they fall down however it is turned."""
+    """The drawing with the three shadows that the game adds in the interface. They always fall downwards, so `turn`
+    says how far the drawing will be rotated."""
     if not lift:
         return art
     flat = re.sub(r'<g[^>]*opacity="0"[^>]*>(?:(?!<g).)*?</g>', '', art)
@@ -72,7 +73,7 @@ def source(name):
 
 
 def acting(name, clip, time, scale=1.0, flip=False, weapon=None, look=None):
-    """A puppet in one moment of an animation, standing at 0,0. `look`: a face, as in face_hit."""
+    """A fighter at one moment of an animation, standing at 0,0. `look`: an expression, such as "hit" for face_hit."""
     held = None
     if weapon:
         with open(os.path.join(ASSETS, 'weapons', weapon + '.svg')) as f:
@@ -82,7 +83,7 @@ def acting(name, clip, time, scale=1.0, flip=False, weapon=None, look=None):
 
 
 def posed(name, scale, eyes='open', mouth_='flat', **angles):
-    """A puppet in a posture of its own: how far each bone is turned, counter-clockwise."""
+    """A fighter in any pose. `angles`: degrees by which bones are rotated, counter-clockwise."""
     parts, worn_, build = player.drawing(source(name))
     pose_ = dict(bones={build: {bone: dict(angle=[[0, a, 0]]) for bone, a in angles.items()}}, slots=dict(eyes=[[0, 'eyes_' + eyes]], mouth=[[0, 'mouth_' + mouth_]]))
     return group(player.frame(player.load('animation/skeleton.json'), build, parts, worn_, [(pose_, 0)]), sx=scale)
@@ -97,14 +98,14 @@ def head_of(name):
 
 
 def face(name, r, flip=False, look=None, mouth_=None):
-    """A head in a portrait of radius r around 0,0; its hat may rise above the rim."""
+    """A head for a portrait with radius `r` around 0,0. Its hat may rise above the rim."""
     head_ = worn(head_of(name), look, mouth_)
     k = r / 56
     return group(shadow(head_, -1, 2, .7) + head_, (4 if flip else -4) * k, 29 * k, sx=-.86 * k if flip else .86 * k, sy=.86 * k)
 
 
 def thing(path, size, turn=0, hide=()):
-    """A weapon or a prop, `size` long or high, its middle at 0,0."""
+    """A weapon or prop, with its middle at 0,0. `size`: its longer side."""
     root = ET.parse(os.path.join(ASSETS, path + '.svg')).getroot()
     x, y, w, h = map(float, root.get('viewBox').split())
     for parent in root.iter():
@@ -143,7 +144,8 @@ SKIES = {
 
 
 def backdrop(width, sky, x, y, near=150, step=190):
-    """Sheets with ever smaller holes, the light behind the last. The first reaches beyond the picture: it may swing."""
+    """A background of paper sheets. Their holes become smaller from sheet to sheet, and the last one is the light. The
+    first sheet is larger than the image, so that it can swing."""
     inks = SKIES[sky]
     art = '<rect x="-40" y="-60" width="%s" height="1140" fill="%s"/>' % (n(width + 80), ink(inks[0]))
     for i, colour in enumerate(inks[1:]):
@@ -157,7 +159,7 @@ def backdrop(width, sky, x, y, near=150, step=190):
 
 
 def halftone(x, y, r1, r2, colour='sky1', opacity=1.0, grain=22):
-    """Printed light: dots that shrink outwards."""
+    """Dots that become smaller outwards, from radius r1 to r2, like printed light."""
     art, k = '', 0
     r = r1
     while r < r2:
@@ -169,7 +171,8 @@ def halftone(x, y, r1, r2, colour='sky1', opacity=1.0, grain=22):
 
 
 def place(name, x, y, height, w, h):
-    """What a camera at (x, y above the ground) sees of a place: a picture w x h around 0,0."""
+    """A location as seen by a camera at (x, y above the ground):
+    an image of w x h around 0,0. `height`: units that it shows."""
     with open(os.path.join(ASSETS, 'places', name, 'place.json')) as f:
         layers = json.load(f)['layers']
     k, art = h / height, ''
@@ -189,10 +192,10 @@ def place(name, x, y, height, w, h):
         n(-w / 2), n(-h / 2), n(w), n(h), n(x - wide / 2), n(-y - height / 2), n(wide), n(height), art)
 
 
-# ---------------------------------------------------------------- the worlds' pictures
+# ---------------------------------------------------------------- images of the campaign's worlds
 
 def along_arc(a, rx, ry, large, sweep, b):
-    """Points on an arc of SVG, the last of them b."""
+    """Points on an SVG arc from a to b, without a."""
     x1, y1, x2, y2 = a[0] / rx, a[1] / ry, b[0] / rx, b[1] / ry
     dx, dy = (x1 - x2) / 2, (y1 - y2) / 2
     k = math.sqrt(max(0, 1 / (dx * dx + dy * dy or 1e-9) - 1)) * (1 if large != sweep else -1)
@@ -204,7 +207,7 @@ def along_arc(a, rx, ry, large, sweep, b):
 
 
 def lines_of(d):
-    """A path as closed lines."""
+    """Converts SVG path data to closed polygons."""
     out = []
     for letter, rest in re.findall('([MLQA])([^MLQAZ]*)', d):
         v = list(map(float, re.findall(r'-?[\d.]+', rest)))
@@ -221,7 +224,8 @@ def lines_of(d):
 
 
 def cropped(parent, place_, window, silhouette=False):
-    """What of a drawing lies in a window (left, top, right, bottom), in straight lines. `place_`: a matrix for SVG; `silhouette`: its larger parts in ink."""
+    """Clips a drawing to a window (left, top, right, bottom). Curves become straight lines. `place_`: its matrix, as in
+    SVG. `silhouette`: draws only its larger parts, in the colour `ink`."""
     left, top, right, bottom = window
     art = ''
     for e in parent:
@@ -252,7 +256,7 @@ def cropped(parent, place_, window, silhouette=False):
 
 
 def postcard(name, x, y, height, w, h):
-    """The same as `place`, but cut to its edges: a piece."""
+    """Like `place`, but nothing reaches beyond its edges, as is needed for a piece."""
     with open(os.path.join(ASSETS, 'places', name, 'place.json')) as f:
         layers = json.load(f)['layers']
     k, art = h / height, ''

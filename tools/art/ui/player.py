@@ -1,4 +1,4 @@
-"""Reads skeletons, drawings and animations as the game does (animation/format.md) and draws one moment of them."""
+"""Draws single frames of animations for images in the interface. Reads the same files as the game: see animation/format.md."""
 import functools
 import json
 import os
@@ -15,7 +15,7 @@ def load(path):
 
 
 def places(bones, moves):
-    """Where each bone is, as a matrix with y up."""
+    """Matrix of each bone. y points up."""
     out = {}
     for b in bones:
         m = moves.get(b['name'], {})
@@ -26,13 +26,14 @@ def places(bones, moves):
 
 
 def matrix(m):
-    """For SVG, y down."""
+    """The matrix for SVG, where y points down."""
     return 'matrix(%s)' % ' '.join(n(v) if abs(v) > 4 else ('%.4f' % v) for v in (m[0], -m[1], -m[2], m[3], m[4], -m[5]))
 
 
 @functools.lru_cache(None)
 def drawing(path):
-    """({id: art}, {'eyes': the one worn}, build): groups that are parts themselves are cut out of those around them."""
+    """Reads a drawing: ({id: art}, {'eyes': the id shown at rest},
+    build). Named groups inside others are parts of their own."""
     parts, worn = {}, {}
     root = ET.parse(os.path.join(ASSETS, path)).getroot()
 
@@ -54,7 +55,7 @@ def drawing(path):
 
 @functools.lru_cache(None)
 def flat(art):
-    """Its silhouette."""
+    """Its silhouette, in the colour `ink`."""
     root = ET.fromstring('<g>%s</g>' % art)
     for e in root.iter():
         e.attrib.pop('opacity', None)
@@ -64,7 +65,7 @@ def flat(art):
 
 
 def frame(skeleton, build, parts, worn, tracks, held=None, shadow=1.0):
-    """One moment of [(animation, time)], lowest track first. `held`: (bone, art)."""
+    """One frame of [(animation, time)], lowest track first. `held`: (bone, art) of a weapon."""
     bones, moves, shown, front = skeleton['builds'][build]['bones'], {}, {}, []
     for a, t in tracks:
         for bone, channels in a.get('bones', {}).get(build, {}).items():
@@ -90,6 +91,6 @@ def frame(skeleton, build, parts, worn, tracks, held=None, shadow=1.0):
 
 
 def puppet(path, clips, held=None):
-    """A fighter in [(animation's name, time)], standing at 0,0."""
+    """A fighter in [(name of an animation, time)], standing at 0,0."""
     parts, worn, build = drawing(path)
     return frame(load('animation/skeleton.json'), build, parts, worn, [(load('animation/animations/%s.json' % clip), t) for clip, t in clips], held)

@@ -1,8 +1,11 @@
-"""The props of the toy theatre: plates, buttons, bars, sheets. Each becomes a file pieces/NAME.svg.
+"""Draws buttons, plates, bars, cards and other pieces of the interface. Each becomes a file assets/ui/pieces/NAME.svg.
 
-All is in pixels of the virtual screen, y down. What can be pressed is thick: it shows the edge of its cardboard.
-What only tells something is thin paper. `stretch` says how much of a piece keeps its shape at each side,
-`lift` how far the game's shadows fall, `sink` how far what lies on a button goes down with it."""
+Lengths are virtual pixels, and y points down. What can be pressed is
+thick: it shows the edge of its cardboard. Everything else is thin paper.
+
+stretch    (left, top, right, bottom): margins that keep their size when the piece is stretched
+lift       how far its shadows fall; 1 is normal
+sink       how far the content of a button moves down while it is pressed"""
 import hanzi  # noqa: F401
 from icons import *
 
@@ -20,7 +23,7 @@ class Piece:
         return picture(self.width, self.height, self.art).replace('>', more + '>', 1)
 
     def at(self, w, h):
-        """Stretched as the game does it, or scaled when it has no slices."""
+        """The drawing in another size: stretched as in the game or, if the piece has no margins for that, scaled."""
         if (w, h) == (self.width, self.height):
             return self.art
         if not self.stretch:
@@ -52,7 +55,7 @@ def piece(name, width, height, art, stretch=None, sink=0):
 
 
 def box(x, y, w, h, r=0):
-    """A rectangle whose corners take two snips each."""
+    """A rectangle. `r`: radius of its corners, which have two straight segments each."""
     if not r:
         return [(x, y), (x + w, y), (x + w, y + h), (x, y + h)]
     k = r * .32
@@ -69,7 +72,7 @@ def down(points, d):
 
 
 def cardboard(outer, lip):
-    """The edge of a thick sheet, seen from the front: two liners and what is between them."""
+    """The edge of thick cardboard, seen from the front: two outer layers, and what is between them."""
     return cut(down(outer, lip), 'paper_dark') + cut(down(outer, lip - 2), 'wood') + cut(down(outer, 3), 'paper_dark')
 
 
@@ -79,7 +82,7 @@ FACES = {'fire': ('fire', 'fire_dark'), 'slate': ('slate', 'slate_dark'), 'musta
 
 
 def button(w, h, lip, rim, r, face, state):
-    """The face sinks onto its cardboard when pressed, and its fold turns over."""
+    """A button. While it is pressed, its face is lower, and its light and dark halves are swapped."""
     light, low = FACES[face] if face else ('paper_dark', 'wood')
     sunk = {'normal': 0, 'pressed': lip - 3, 'disabled': lip - 5}[state]
     outer, inner = box(0, sunk, w, h - lip, r), box(rim, rim + sunk, w - 2 * rim, h - lip - 2 * rim, r - rim * .6)
@@ -88,7 +91,7 @@ def button(w, h, lip, rim, r, face, state):
     art = cardboard(outer, lip - sunk) + cut(outer, 'paper')
     if face:
         art += cut(inner, light) + cut(below(inner, sunk + (h - lip) * (.6 if state == 'normal' else .72)), low)
-    else:  # not printed yet
+    else:  # disabled: not printed yet
         art += cut(inner, light)
     return art
 
@@ -102,7 +105,7 @@ for size, w, h, lip, rim, r in (('large', 320, 152, 14, 10, 30), ('medium', 240,
 
 
 def low_part(x, y, r, dy, colour):
-    """What lies below the fold of a disc."""
+    """The part of a disc below its fold, which is `dy` below the middle."""
     dx = math.sqrt(r * r - dy * dy)
     return '<path d="M%s %sA%s %s 0 0 0 %s %sZ" fill="%s"/>' % (n(x - dx), n(y + dy), n(r), n(r), n(x + dx), n(y + dy), ink(colour))
 
@@ -127,7 +130,7 @@ for size, d, lip, rim in (('large', 128, 11, 9), ('small', 100, 9, 7)):
 
 
 def weapon_button(rim):
-    """Weapons burn already: they lie on light paper, and the chosen one has the burning rim."""
+    """Weapons have the colour `fire` already, so their buttons are light. Only the chosen one has a rim in that colour."""
     return disc(64, 75, 64, 'paper_dark') + disc(64, 73, 64, 'wood') + disc(64, 67, 64, 'paper_dark') + disc(64, 64, 64, 'paper') + (disc(64, 64, 60, 'fire') if rim else '') + disc(64, 64, 50, 'sky3') + low_part(64, 64, 50, 16, 'sky4')
 
 
@@ -138,7 +141,7 @@ piece('weapon_button_now', 128, 139, weapon_button(True))
 # ---------------------------------------------------------------- plates, tags, ribbons
 
 def frame(x, y, w, h, r, thick, colour):
-    """A printed line round a sheet."""
+    """A printed frame on a sheet."""
     line = box(x, y, w, h, r)
     return '<path d="%s%s" fill="%s"/>' % (outline(line), outline(box(x + thick, y + thick, w - 2 * thick, h - 2 * thick, r - thick * .6)[::-1]), ink(colour))
 
@@ -148,7 +151,7 @@ def filled(outer, inner, colour, fold):
 
 
 def pointed(x, y, w, h, tip):
-    """A label with an arrow head at both ends."""
+    """A label with a point at both ends."""
     return [(x + tip, y), (x + w - tip, y), (x + w, y + h / 2), (x + w - tip, y + h), (x + tip, y + h), (x, y + h / 2)]
 
 
@@ -167,7 +170,7 @@ piece('tag_gold', 200, 150, cut(tag, 'paper') + cut(inner, 'mustard') + disc(29,
 
 
 def ribbon(colour, text_side=None):
-    """Fish-tailed ends folded behind a straight band."""
+    """A band whose ends are folded behind it, with a notch each."""
     w, h = 360, 112
     tail = [(0, 24), (92, 24), (92, 112), (0, 112), (26, 68)]
     art = ''
@@ -185,7 +188,7 @@ for name in ('mustard', 'plum', 'slate', 'fire', 'rose'):
 
 
 def pennant(colour, sign_, left=True):
-    """Slides in from the edge of the screen, point first; its sign tells who plays."""
+    """Says whose turn it is. It slides in from the edge of the screen, point first. `sign_`: a person or the computer."""
     outer, inner = [(0, 0), (600, 0), (660, 70), (600, 140), (0, 140)], [(0, 11), (595, 11), (646, 70), (595, 129), (0, 129)]
     art = cut(outer, 'paper') + cut(inner, colour) + cut(below(inner, 85), dark(colour)) + rivet(614, 70, 9)
     x = 82 if left else 578
@@ -199,7 +202,7 @@ for name, colour in (('player', 'mustard'), ('enemy', 'rose')):
 
 
 def mark(colour):
-    """Points to a fighter beyond the edge."""
+    """Points to a fighter who is out of view."""
     outer = box(0, 0, 210, 132, 22)[0:1] + [(170, 0), (216, 66), (170, 132)] + box(0, 0, 210, 132, 22)[7:]
     inner = box(8, 8, 194, 116, 17)[0:1] + [(165, 8), (205, 66), (165, 124)] + box(8, 8, 194, 116, 17)[7:]
     return cut(outer, 'paper') + cut(inner, colour) + cut(below(inner, 88), dark(colour))
@@ -210,11 +213,11 @@ piece('mark_enemy', 216, 132, mark('rose'))
 
 # ---------------------------------------------------------------- health and progress
 
-BAR = 44  # height of a health bar; its well is 450 wide at rest
+BAR = 44  # height of a health bar; without stretching, its well is 450 wide
 
 
 def torn(w, h, colour, rim=True):
-    """A strip that was torn off at its right end."""
+    """A bar that was torn off at its right end."""
     end = [(w - 14 + (9 if i % 2 else 0), h * i / 6) for i in range(7)]
     strip = [(0, 0)] + end + [(0, h)]
     art = cut(moved(strip, 5), 'paper') if rim else ''
@@ -262,7 +265,7 @@ piece('thread', 4, 40, cut(box(1, 0, 2, 40), 'paper', opacity=.6), (0, 0, 0, 0))
 def playbill(w, h):
     sheet_ = box(0, 0, w, h, 26)
     art = cut(sheet_, 'paper') + cut(below(sheet_, h * .6), 'paper_dark', opacity=.32) + frame(18, 18, w - 36, h - 36, 20, 4, 'paper_dark')
-    for x in (70, w - 70):  # where the threads are tied
+    for x in (70, w - 70):  # the threads are tied here
         art += rivet(x, 20, 10)
     return art
 
@@ -277,7 +280,7 @@ piece('bubble', 240, 186, cut(bubble, 'paper') + cut([(54, 140), (104, 140), (40
 # ---------------------------------------------------------------- cards
 
 def fighter_card(colour, light):
-    """Sheet, sun and name strip of one who fights."""
+    """The card behind a fighter, with a dark strip for the name."""
     w, h = 300, 420
     art = cut(box(0, 0, w, h, 24), 'paper') + cut(box(11, 11, w - 22, h - 22, 18), colour)
     return art + cut(below(box(11, 11, w - 22, h - 22, 18), h - 110), dark(colour))
@@ -293,7 +296,7 @@ piece('line', 96, 4, cut(box(0, 0, 96, 4), 'paper_dark'), (10, 0, 10, 0))
 
 
 def ability_card(state):
-    """Front, back, locked; the picture's middle is at 180, 178."""
+    """`state`: front, back or locked. The middle of the card's image is at 180, 178."""
     w, h = 360, 520
     outer, inner = box(0, 0, w, h - 12, 30), box(14, 14, w - 28, h - 40, 22)
     art = cardboard(outer, 12) + cut(outer, 'paper')
@@ -348,7 +351,7 @@ def bow(colour, size):
 
 
 def gift(w, h, colour, sash, lid, bows=1.0, print_='', lid_print='', corner=3, top=None):
-    """A box whose lid comes off: groups `box`, `lid`. The ground is at y 0."""
+    """A box with a lid that comes off: groups `box` and `lid`. It stands on y 0."""
     body, cover = box(-w / 2, -h, w, h), top or box(-w / 2 - 9, -h - lid, w + 18, lid, corner)
     inside = cut(box(-w / 2 + 4, -h - 6, w - 8, 16), 'ink')
     band_ = w * .16
@@ -371,12 +374,12 @@ def stripes(x1, y1, x2, y2, count, colour):
 
 
 def eye_slot():
-    """Somebody is in there."""
+    """A slot, through which somebody looks out."""
     return cut(box(-84, -104, 64, 34, 8), 'ink') + ''.join(disc(x, -87, 12, 'paper') + disc(x - 4, -85, 5.5, 'ink') for x in (-67, -38))
 
 
 def nose_hole():
-    """A long nose has come through the paper."""
+    """A long nose that has pierced the paper."""
     hole_ = moved(burst(25, 15, 7), -62, -108)
     return cut(hole_, 'paper') + cut(moved(burst(19, 11, 7), -62, -108), 'ink') + cut([(-66, -118), (-56, -97), (-120, -84), (-122, -94)], 'fair') + cut([(-58, -101), (-56, -97), (-120, -84), (-121, -89)], 'fair_dark')
 
@@ -394,7 +397,7 @@ for i, art in enumerate(GIFTS):
     piece('gift_%d' % (i + 1), 300, 300, group(art, 150, 292))
     piece('gift_%d_open' % (i + 1), 300, 300, group(art.split('<g id="lid">')[0], 150, 292))
 
-CHEST = {  # costumes were stuffed into it in a hurry
+CHEST = {  # the parts of the costume chest; it was packed in a hurry
     'inside': cut([(-150, -120), (150, -120), (140, -96), (-140, -96)], 'ink') + cut([(-146, -128), (146, -128), (150, -110), (-150, -110)], 'plum_dark'),
     'box': '',
 }
@@ -411,7 +414,7 @@ def straps(y1, y2, wide):
 
 trunk = [(-150, -120), (150, -120), (142, 0), (-142, 0)]
 sock = strip([(52, -128), (64, -104), (64, -70)], 24)
-label_box = group(disc(0, 0, 27, 'paper') + disc(0, 0, 22, 'sky5') + group(star('gold', 'paper'), sx=.34), -56, -54, -12)  # from former tours
+label_box = group(disc(0, 0, 27, 'paper') + disc(0, 0, 22, 'sky5') + group(star('gold', 'paper'), sx=.34), -56, -54, -12)  # a label from a former tour
 label_lid = group(cut(box(-30, -19, 60, 38, 4), 'paper') + cut(box(-25, -14, 50, 28, 2), 'rose') + group(heroes(), sx=.25), -58, -176, 9)
 CHEST['box'] = cut(grown(trunk, 5), 'paper') + planks(trunk, (-80, -40)) + straps(-120, 0, 28) + label_box + cut(box(-150, -122, 300, 14), 'ink', opacity=.25)
 cover = [(-158, -168), (-132, -204), (-84, -222), (84, -222), (132, -204), (158, -168), (158, -116), (-158, -116)]
@@ -431,7 +434,7 @@ piece('chest_open', 360, 284, chest('lid_open', 'inside', 'box'))
 for part in ('box', 'lid', 'lid_open', 'inside', 'lock', 'sock'):
     piece('chest_' + part, 360, 284, chest(part))
 
-# ---------------------------------------------------------------- the prompter's hand
+# ---------------------------------------------------------------- the pointing hand of tutorials
 
 HAND = cut([(-9, 70), (9, 70), (8, 190), (-8, 190)], 'wood') + cut([(1, 70), (9, 70), (8, 190), (1, 190)], 'wood_dark') + \
     cut([(-34, 62), (34, 62), (38, 104), (-38, 104)], 'paper') + cut([(-30, 67), (30, 67), (33, 99), (-33, 99)], 'plum') + cut([(6, 67), (30, 67), (33, 99), (6, 99)], 'plum_dark')
@@ -439,11 +442,11 @@ palm = [(-14, -70), (8, -72), (12, -10), (34, -8), (40, 6), (38, 40), (28, 64), 
 HAND += cut(grown(palm, 6), 'paper', 6) + cut(palm, 'fair', 6) + cut(half(palm, (14, 99), (2, -99)), 'fair_dark', 2) + ''.join(cut(box(x, 0, 3.4, 27), 'ruddy_dark') for x in (10, 23)) + cut([(-10, -64), (4, -65), (5, -52), (-10, -51)], 'paper', 3)
 piece('hand', 120, 280, group(HAND, 60, 84))
 
-# What a controller moves; its tip is the middle.
+# The controller's cursor. Its tip is in the middle of the piece.
 tip = [(0, 0), (64, 61), (42, 62), (51, 82), (27, 93), (18, 72), (0, 88)]
 piece('pointer', 130, 188, group(cut(tip, 'paper') + folded(grown(tip, -6), 'fire', ((39, 87), (0, 0))), 65, 94))
 
-# ---------------------------------------------------------------- words that are pictures
+# ---------------------------------------------------------------- cut-out words
 
 for name, english, size_, chinese, size_chinese, colour in (
         ('victory', 'VICTORY', 150, '满堂彩', 150, 'mustard'), ('defeat', 'DEFEAT', 150, '喝倒彩', 150, 'plum'),
@@ -453,14 +456,14 @@ for name, english, size_, chinese, size_chinese, colour in (
         wide = round(wide / 2 + 34) * 2
         piece(name + more, wide, size + 70, group(art, wide / 2, size / 2 + 40))
 
-# On the curtain, each half keeps its letters when it opens.
+# The game's name is on the curtain: when that opens, each half keeps its letters.
 LOGO = dict(text='KESTREV', colour='mustard', size=230, edge=9, tilt=4, rise=22)
 stuck = cut(box(-6, -6, 190, 12), 'plum') + cut(box(-6, 0, 190, 6), 'plum_dark') + ''.join(cut([(146, 0), (160, s * 30), (206, s * 30), (190, 0)], c) for s, c in ((-1, 'fire'), (1, 'fire_dark')))
 piece('logo_left', 1280, 360, group(word(**LOGO, only=slice(3))[0], 640, 200))
 piece('logo_right', 1280, 360, group(word(**LOGO, only=slice(3, None))[0], 640, 200) + cut([(1106 + x, 172 + y) for x, y in burst(17, 9, 6)], 'ink') + group(cast(stuck, -5, 9), 1108, 171, -38))
 
 
-# ---------------------------------------------------------------- the stage itself
+# ---------------------------------------------------------------- the theatre
 
 def scallops(x, y, w, count, deep, colour, trim='mustard'):
     step, art = w / count, ''
@@ -471,7 +474,7 @@ def scallops(x, y, w, count, deep, colour, trim='mustard'):
 
 
 def folds(x1, x2, top, bottom, y1, y2, count, colour):
-    """A curtain: `top` and `bottom` are how far it reaches from x1 towards x2."""
+    """A curtain with folds. `top`, `bottom`: how far it reaches there from x1 towards x2, from 0 to 1."""
     art = ''
     for i in range(count):
         a, b = i / count, (i + 1) / count
@@ -482,7 +485,7 @@ def folds(x1, x2, top, bottom, y1, y2, count, colour):
 
 
 def theatre(w, h, left, top, right, bottom):
-    """The front of a toy theatre; the world is seen through its opening."""
+    """The front of a toy theatre. Its opening shows one of the campaign's worlds."""
     outer = [(0, top - 20), (14, top - 42), (w * .3, top - 50), (w * .36, 6), (w * .64, 6), (w * .7, top - 50), (w - 14, top - 42), (w, top - 20), (w, h - 30), (0, h - 30)]
     hole_ = box(left, top, w - left - right, h - top - bottom)
     inner = grown(outer, -9)
@@ -509,7 +512,7 @@ piece('pelmet', 1280, 150, cut(box(0, 0, 1280, 84), 'plum') + cut(box(0, 60, 128
 
 
 def spectator(x, kind, size, colour):
-    """A head from behind, seen from the last row."""
+    """A spectator, seen from behind."""
     r = 30 * size
     shoulders = [(x - r * 1.7, 0), (x - r * 1.4, -r * .8), (x - r * .5, -r * 1.15), (x + r * .5, -r * 1.15), (x + r * 1.4, -r * .8), (x + r * 1.7, 0)]
     y = -r * 1.9
@@ -527,7 +530,7 @@ AUDIENCE = ((40, 'bun', 1), (150, 'hat', 1.1), (268, 'arms', .9), (380, '', 1.05
 piece('audience', 1280, 170, group(''.join(spectator(x, kind, size, 'ink') for x, kind, size in AUDIENCE), 0, 170))
 
 
-# ---------------------------------------------------------------- badges: small discs on the corner of something
+# ---------------------------------------------------------------- badges: small discs on the corner of something else
 
 def badge(r, colour, art, size):
     return disc(r, r, r, 'paper') + disc(r, r, r * .81, colour) + group(art, r, r, sx=size)
@@ -556,7 +559,7 @@ piece('crossed', 130, 130, group(crossed(), 65, 65))
 
 
 def tomato():
-    """From the gallery."""
+    """A tomato, thrown from the gallery."""
     blot = [(-46, -8), (-62, -30), (-36, -28), (-30, -52), (-8, -38), (12, -60), (22, -34), (52, -40), (42, -14), (68, 0), (44, 10), (46, 34), (30, 26), (26, 74), (16, 76), (12, 32), (-4, 40), (-10, 62), (-20, 60), (-22, 30), (-50, 30), (-40, 10)]
     art = cut(blot, 'fire', 8) + cut(below(blot, 8), 'fire_dark', 3) + disc(-66, -48, 7, 'fire') + disc(70, -26, 6, 'fire') + disc(58, 46, 8, 'fire_dark')
     leaf = [p for i in range(5) for p in moved([(0, -22), (5, -6)], -4, -12, 72 * i)]
@@ -565,25 +568,25 @@ def tomato():
 
 piece('tomato', 150, 144, group(tomato(), 74, 64))
 
-# ---------------------------------------------------------------- the cut-out alphabet for numbers that change
+# ---------------------------------------------------------------- cut-out digits, for numbers that change
 
 for sign_, name in [(c, c) for c in '0123456789'] + [('+', 'plus'), ('-', 'minus'), ('x', 'times')]:
     art, wide = word(sign_, 'mustard', 100, 8, tilt=0)
     piece('figure_' + name, round(wide) + 10, 124, group(art, round(wide) / 2 + 5, 62))
 
-# ---------------------------------------------------------------- a selector that folds open; a hole in the dark
+# ---------------------------------------------------------------- a drop-down list, and a hole in the dark
 
 piece('selector', 200, 88, cardboard(box(0, 0, 200, 80, 18), 8) + cut(box(0, 0, 200, 80, 18), 'paper') + cut(box(7, 7, 186, 66, 13), 'slate') + cut(below(box(7, 7, 186, 66, 13), 50), 'slate_dark'), (30, 0, 100, 0))
 piece('selector_list', 200, 200, cut(box(0, 0, 200, 200, 18), 'paper') + cut(box(7, 7, 186, 186, 13), 'slate_dark'), (30, 30, 30, 30))
 piece('selector_now', 120, 64, cut(box(0, 0, 120, 64, 10), 'fire') + cut(below(box(0, 0, 120, 64, 10), 40), 'fire_dark'), (20, 0, 20, 0))
 
-IRIS = 6400  # wide enough for any hole on any screen
+IRIS = 6400  # wide enough for a hole anywhere on any screen
 hole_, rim_ = ([(IRIS / 2 + x, IRIS / 2 + y) for x, y in ring(0, 0, r, r, 17)] for r in (100, 104))
 piece('iris', IRIS, IRIS, '<path d="%s%s" fill="%s" opacity="0.7"/>' % (outline(box(0, 0, IRIS, IRIS)), outline(hole_[::-1]), ink('ink')) + '<path d="%s%s" fill="%s"/>' % (outline(rim_), outline(hole_[::-1]), ink('paper')))
 
 
 def window_in_the_dark(w, h, r=44):
-    """The same for buttons and cards: its hole is as large as it is beyond IRIS."""
+    """The dark with a rectangular hole, for buttons and cards. The hole is as large as the piece is beyond IRIS."""
     inner, rim = box(IRIS / 2, IRIS / 2, w, h, r), box(IRIS / 2 - 6, IRIS / 2 - 6, w + 12, h + 12, r + 6)
     return '<path d="%s%s" fill="%s" opacity="0.7"/>' % (outline(box(0, 0, IRIS + w, IRIS + h)), outline(inner[::-1]), ink('ink')) + '<path d="%s%s" fill="%s"/>' % (outline(rim), outline(inner[::-1]), ink('paper'))
 

@@ -1,4 +1,4 @@
-"""The large pieces: the rooms behind the screens, the little stages on popups, what looks over the edge of a sheet."""
+"""Draws the large pieces: backgrounds, the images on popups, and the barker who looks over the edge of a sheet."""
 from pictures import *
 
 piece('dim', 8, 8, cut(box(0, 0, 8, 8), 'ink', opacity=.62))
@@ -14,7 +14,7 @@ def spotlight(x, top, bottom, narrow, wide, strength=.16, deep=.17):
 
 
 def boards(w, top, colour='slate'):
-    """The floor of the stage, its planks running away from us."""
+    """The floor of the stage. Its planks lead away from the viewer."""
     art = '<rect x="%s" y="%s" width="%s" height="%s" fill="%s"/>' % (n(-w / 2), n(top), n(w), n(580 - top), ink(dark(colour)))
     art += '<rect x="%s" y="%s" width="%s" height="8" fill="%s"/>' % (n(-w / 2), n(top), n(w), ink('seam'))
     for i in range(-14, 15):
@@ -24,7 +24,7 @@ def boards(w, top, colour='slate'):
 
 
 def rays():
-    """Light from an opened box."""
+    """Rays of light from an open box."""
     return ''.join(cut([(0, 0)] + [(1600 * math.cos(math.radians(b)), 1600 * math.sin(math.radians(b))) for b in (a, a + 8)], 'sky1', opacity=.15) for a in range(-178, 0, 16))
 
 
@@ -32,18 +32,18 @@ WIDEST = 2520
 
 
 def back(name, art):
-    """A backdrop as wide as the widest screen, its middle at 0,0."""
+    """Adds a background for the widest screen. `art` has its middle at 0,0."""
     piece('back_' + name, WIDEST, 1080, group(art, WIDEST / 2, 540))
 
 
 back('room', night(WIDEST, 520, 240, 170) + boards(WIDEST, 420))
 
 
-# ---------------------------------------------------------------- rooms
+# ---------------------------------------------------------------- backgrounds
 
 back('menu', group(backdrop(WIDEST, 'day', WIDEST / 2, 500, 160, 150) + halftone(WIDEST / 2, 500, 620, 860, 'sky4', .4), -WIDEST / 2, -540))
 
-# The islands: their place, and how much of it is seen.
+# The campaign's worlds: their location, and how many units of its height are shown.
 for i, (name, height) in enumerate((('Village', 640), ('Tropico', 640), ('Cemetry', 640), ('Swamps', 680), ('City', 640), ('Camp', 640), ('Desert', 640), ('Winter', 640), ('Volcano', 720), ('Space', 720), ('Brooklyn', 640))):
     LATER['world_%d' % (i + 1)] = functools.partial(lambda name, height: Piece(1010, 484, postcard(name, 0, height * 189 / 484, height, 1010, 484)), name, height)
 
@@ -51,7 +51,7 @@ back('start', night(WIDEST, 420, 240, 190) + boards(WIDEST, 120) + ''.join(spotl
 
 
 def torn_edge(w, side):
-    """Two sheets meet, torn."""
+    """One of two sheets that meet at a torn edge."""
     zig = [(130 - 260 * i / 12 + (22 if i % 2 else -16) + 9 * math.sin(i * 2.1), -560 + 1120 * i / 12) for i in range(13)]
     far_ = side * (w / 2 + 10)
     return [(far_, -560)] + zig + [(far_, 560)] if side > 0 else zig + [(far_, 560), (far_, -560)]
@@ -68,7 +68,7 @@ def clash(w):
     return art
 
 
-CLASH = WIDEST + 2 * 165  # several opponents need the room: then the two sheets meet beside the middle
+CLASH = WIDEST + 2 * 165  # wider than the screen: with several opponents, the sheets meet beside the middle
 piece('back_clash', CLASH, 1080, group(clash(CLASH), CLASH / 2, 540))
 back('tricks', night(WIDEST) + boards(WIDEST, 300) + spotlight(0, -540, 350, 90, 300, .14))
 back('heroes', group(backdrop(WIDEST, 'day', WIDEST / 2 - 440, 380, 190, 170) + halftone(WIDEST / 2 - 440, 380, 200, 360, 'sky1', .7), -WIDEST / 2, -540) + boards(WIDEST, 90) + spotlight(-440, -540, 134, 90, 250, .12))
@@ -78,7 +78,7 @@ back('gift_open', GIFT_ROOM + group(rays(), 0, 100))
 
 
 def peeking():
-    """Otto cannot wait."""
+    """Otto looks out between the curtains. He can't wait."""
     left, right = [(-4, -190), (-64, 50), (-118, 290), (-210, 540)], [(4, -190), (68, 50), (126, 290), (222, 540)]
     art = cut(left + right[::-1], 'sky7') + cut(ring(-4, 200, 96, 104, 15), 'sky6') + cut(ring(-4, 200, 66, 72, 13), 'sky5') + group(posed('RobinHood', 1.78, 'wide', 'grin', arm_r=-66, forearm_r=-16, arm_l=116, forearm_l=30, head=-4), -6, 500)
     for side, edge in ((-1, left), (1, right)):
@@ -99,7 +99,7 @@ back('side_show', group(backdrop(WIDEST, 'day', WIDEST / 2, 600, 210, 170), -WID
          ('ZombieBuilderHat', 110, 40, -640, 290), ('ZombieConstableHat', 104, -160, -290, 292), ('ZombieSchoolgirlHat', 96, 12, -345, 312))))
 
 
-# ---------------------------------------------------------------- on popups
+# ---------------------------------------------------------------- images on popups
 
 SWITCHES = ('music', 'sound', 'vibration')
 for name in SWITCHES:
@@ -111,7 +111,7 @@ for name in SWITCHES:
 
 def curtain_call(win):
     art = group(backdrop(WIDEST, 'day' if win else 'dusk', WIDEST / 2, 600, 210 if win else 330, 170), -WIDEST / 2, -540) + (group(halftone(0, 60, 230, 420, 'sky1', .8)) if win else '')
-    # Behind the fighter's legs, too: most trousers are as dark as the boards.
+    # There is light behind the fighter's legs, too, as most trousers are as dark as the floor.
     return art + boards(WIDEST, 205) + spotlight(0, -540, 232, 120, 330, .16 if win else .1) + spotlight(520, -540, 290, 60, 245, .08, .32) + ''.join(group(PIECES['audience'].art, x, 370) for x in (-1280, 0))
 
 
@@ -119,12 +119,12 @@ back('won', curtain_call(True))
 back('lost', curtain_call(False))
 back('chest', night(WIDEST, 560, 210, 170) + boards(WIDEST, 300))
 piece('rays', 3200, 3200, group(rays(), 1600, 1600))
-FLOOR = 112  # of the little stage, below its middle
+FLOOR = 112  # of the little stage; y below its middle
 GREEN, RED = ('sky6', 'sky5', 'sky4', 'sky3'), ('plum', 'brick', 'rose_dark', 'rose')
 
 
 def little_stage(inks):
-    """The window of a popup, 780 x 290."""
+    """The stage on a popup, 780 x 290."""
     x, y = 384, 139
 
     def held(points, low=FLOOR):
@@ -152,21 +152,21 @@ def no_line():
 
 
 def missed_cue():
-    """A spotlight, and only his board in it."""
+    """The barker has missed his cue: only his board is in the spotlight."""
     light = ''.join(cut([(-40 * k, -139), (40 * k, -139), (150 * k, FLOOR + 4), (-150 * k, FLOOR + 4)], 'sky1', opacity=.4) for k in (1, .7)) + '<ellipse cx="0" cy="%s" rx="156" ry="16" fill="%s"/>' % (FLOOR + 4, ink('sky2'))
     parts = announcer.skins['announcer']
     return light + group(cast(parts['body_promo']), -10, 62, -5, 1.4) + group(cast(parts['hat_promo']), 2, 34, -5, 1.4) + group(cast(barker.megaphone()), 104, FLOOR - 24, 160, 1.2)
 
 
 def cut_off():
-    """Somebody has let go of the other puppet."""
+    """Somebody has let go of the other puppet's threads."""
     cross = cut(grown(box(-92, -9, 184, 18), 5), 'paper') + cut(box(-92, -9, 184, 18), 'wood') + cut(grown(box(-9, -40, 18, 80), 5), 'paper') + cut(box(-9, -40, 18, 80), 'wood') + cut(box(0, -40, 9, 80), 'wood_dark')
     strings = ''.join(cut(strip([(x, 0), (x + bend, 44), (x - bend, 80 + d)], 4), 'paper') for x, bend, d in ((-82, 6, 0), (0, -5, 14), (82, 6, -10)))
     return group(strings + group(cast(cross), 0, 0, -4), 0, -84) + stands(group(acting('PostmanPell', 'default', 0, 1.1, look='ko'), 116, FLOOR - 24, -90), 0, 130)
 
 
 def forgotten():
-    """Not a word comes."""
+    """The sock doesn't know its lines."""
     talk = [(-94, -44), (94, -44), (106, -30), (106, 32), (94, 46), (-20, 46), (-74, 80), (-58, 46), (-94, 46), (-106, 32), (-106, -30)]
     return group(figure.frame('scared', .7), -96, FLOOR - 22, sx=1.3) + group(cast(cut(talk, 'paper')) + ''.join(disc(x, 1, 12, 'slate') for x in (-46, 0, 46)), 130, -62)
 
@@ -177,7 +177,7 @@ def walks_off():
 
 
 def cup_walks():
-    """It has grown legs."""
+    """The trophy has grown legs, and leaves."""
     feet = ''.join(cut(strip([(x, 50), (x + 6, 78), (x + k, 100)], 10), 'plum') + cut([(x + k - 6, 94), (x + k + 24, 102), (x + k + 24, 111), (x + k - 8, 111)], 'ink') for x, k in ((-26, -8), (16, 24)))
     return stands(group(feet + cast(group(trophy(), 0, -26, 0, 1.9)), 40, 0, 5), 50) + ''.join(cut(strip([(-190 + 10 * i, -50 + 40 * i), (-110 + 10 * i, -50 + 40 * i)], 7), 'paper') for i in range(3))
 
@@ -187,7 +187,7 @@ def company(*people):
 
 
 def safe_target():
-    """The arrow has found the floor."""
+    """The arrow has missed the target, and sticks in the floor."""
     target = bullseye('slate') + eyes('open', (-12, -10, 11), (11, -11, 9.5), look=(-.7, .6), lid=.35) + mouth('smirk', -2, 26, 1.1)
     return stands(group(cast(target), 76, FLOOR - 84, 0, 1.9), 76, 60) + group(cast(shot(132)), -96, FLOOR - 44, 62)
 
@@ -213,10 +213,10 @@ piece('advert_barker', 560, 660, group(announcer.frame('sleep', .7), 280, 640, 0
 piece('advert_clock', 130, 130, group(clock.frame('ring', 0), 65, 68))
 
 
-# ---------------------------------------------------------------- the barker at his sheet
+# ---------------------------------------------------------------- the barker behind his sheet
 
 def hanging():
-    """Head and hat above the edge of the sheet."""
+    """His head and hat, above the edge of the sheet."""
     parts = announcer.skins['announcer']
     whole = parts['head_promo'] + parts['glasses_promo'] + parts['hat_promo']
     return group(shadow(whole, -1, 2) + whole, -14, 66, 0, 1.42)

@@ -1,8 +1,16 @@
 #!/usr/bin/env python3
-"""Makes the weapons: `make.py` all of them, `make.py NAME...` some, into NAME.svg, with a picture to look at.
+"""Draws the weapons: writes NAME.svg in assets/weapons/, and NAME.json with the animations of those that move.
 
-A weapon is a function named after it in one of the FAMILIES; small pieces go into pieces/. The list is the roster's.
-What moves has its clips in moving.py and gets a NAME.json too."""
+    tools/art/weapons/make.py                       all, with a preview: build/pictures/weapons.png
+    tools/art/weapons/make.py NAME... [OUT.png]     only these, such as Hatchet
+
+-bumps    shows the collision shapes in OUT.png
+
+Each weapon is drawn by the function of the same name in one of the FAMILIES, such as
+blades.py. NAME can also be a family, such as `blades`. What weapons send out or
+leave behind is in pieces.py, and is written to pieces/. Animations are in moving.py.
+
+Also checks the collision shapes, and two columns of assets/weapons/weapons.tsv: `length` and `clips`."""
 import importlib
 import json
 import os
@@ -25,7 +33,7 @@ def roster():
 
 
 def functions():
-    """{name: (function, family)}"""
+    """Returns {name: (function, family)}."""
     found = {}
     for family in FAMILIES:
         if os.path.exists(os.path.join(HERE, family + '.py')):
@@ -35,7 +43,7 @@ def functions():
 
 
 def check(name, art):
-    """What the physics could not take."""
+    """Faults of the collision shapes, which the physics couldn't handle."""
     shapes = re.findall(r'<polygon id="(\w+)" points="([^"]*)"', art)
     if not shapes:
         yield 'no colliders'
@@ -56,7 +64,7 @@ def check(name, art):
 
 
 def finished(name, art):
-    """What the game reads. The parts of a weapon that moves lie side by side, and a second file tells how they do it."""
+    """Returns the weapon's SVG and, if it has animations, its JSON. The SVG then has its moving parts side by side."""
     clips = getattr(moving, name, None)
     if not clips:
         return settle(art), None
@@ -85,7 +93,7 @@ def table():
 
 
 def show(arts, png, columns=6, wide=236, high=200, largest=2.1, back='hill1', bumps=False, label=True):
-    """A contact sheet; each weapon again below it, 30 pixels long."""
+    """Draws a contact sheet. Each weapon is shown a second time in the corner, 30 pixels long."""
     art = ''
     for i, (name, each) in enumerate(arts):
         x1, y1, x2, y2 = extent(each)

@@ -1,8 +1,10 @@
-"""The duel's theme: nine parts, each with players of its own.
+"""The duel's theme: nine parts, each with instruments of its own.
 
-Two ideas hold it together: a hop up a fifth that trips over its own feet (the opening, and nowhere else: it is
-heard often enough), and a long note that remembers something nicer. Each place comes in at a part that suits it;
-tools/blueprints/places.py names the bar."""
+It has two ideas: a hop up a fifth that trips over its own feet, and a long note that remembers something nicer. The hop
+is only in the first part, as players hear it often enough.
+
+The headings begin with the bar in which a part starts. Each location starts
+the theme at parts that suit it: see MUSIC in tools/blueprints/places.py."""
 import numpy as np
 
 from book import sound
@@ -37,7 +39,7 @@ CREEP = tune("""D2' . . D2' . . F2' G2' | G#2' . A2' . . . . .  | D2' . . D2' . 
                 D2' . . D2' . . F2' G2' | G#2' . A2' . . . . .  | Bb2' . . Bb2' . . G2' . | A2' . . A2' C#3' . E3' .""")
 ECHO = tune(". . . . . . . . | . . . . D3' F3' . . | . . . . . . . . | . . . . . . G3' E3'")
 
-# ------------------------------------------------------------ 44: somebody limps across with a rose between the teeth
+# ------------------------------------------------------------ 44: a tango, for somebody who limps, with a rose between his teeth
 
 LIMP = tune(""". . Bb4 - A4 G4 - F#4  | G4 - - - D4 - . .   | . . A4 - G4 F4 - E4    | F4 - - - A3 - . .     |
                . . G4 - F4 E4 - D#4   | E4 - G4 - Bb4 - A4 - | A4 - - F4 D4 - - -     | . . F#4 - A4 - C5 -   |
@@ -49,7 +51,7 @@ CANE = tune(""". . . . . . . . | . . . . . G3' D3' G2' | . . . . . . . . | . . .
                . . . . . . . . | . . . . . Eb3' Bb2' G2' | . . . . . . . . | . . . . . D3' Bb2' F2' |
                . . . . . . . . | . . . . . . . .       | . . . . . D3' A2' D3' | A2' . . . . . . .""")
 
-# ------------------------------------------------------------ 60: the dead march, and rattle in time
+# ------------------------------------------------------------ 60: the dead march, with bones that rattle in time
 
 MARCH = tune("""A4 - - - - - G#4 A4 | F4 - - - D4 - . .  | Bb4 - - - - - A4 Bb4 | G4 - - - D4 - . .   |
                 . . E4 - G4 - Bb4 - | C#5 - - - A4 - - - | F4 - E4 - D4 - - -   | . . . . C#4' . A3' .""")
@@ -73,7 +75,7 @@ RUN_CHORDS = 'Dm Eb Eo A7 Dm Fo Gm Go'
 CRIES = rest(64) + tune(""". . C#5 D5 Bb4' . . . | . . E5 F5 D5' . . . | . . G5 A5 E5' . . . | . . Bb5 A5 G5 E5 C#5 E5 |
                            D5 . . . . . . . | . . . . . . . . | . . . . . . . . | . . . . . . . .""")
 
-# ------------------------------------------------------------ 92: a banjo, a jug, and boots in the mud
+# ------------------------------------------------------------ 92: a stomp, with a banjo, and boots in the mud
 
 STOMP = tune("""D4 - - F4 - - A4 - | G4 - F4 - D4 - . .  | . . . B4 - - D5 -  | B4 - A4 - G4 - . .  |
                 A4 - - F4 - - D4 - | F4 - E4 - D4 - . .  | . . . E4 - - G4 -  | A4 - - - C#4 - . .  |
@@ -101,22 +103,22 @@ NOD = tune(""". . . . . . . . | . . . . . . D5' F5' | . . . . . . . .   | . . . 
 
 
 def bars(bar, times, last=''):
-    """One bar of the drums again and again; the last may differ."""
+    """Repeats a bar of the drums. The last one can differ."""
     return beat('|'.join([bar] * (times - bool(last)) + [last] * bool(last)))
 
 
 def voice(chords, *order):
-    """Single notes of each chord, by number; None is a rest."""
+    """Plays single notes of each chord, given by their numbers. None is a rest."""
     return tune('|'.join(' '.join('.' if k is None else CHORDS[c][2].split('+')[k] + "'" for k in order) for c in chords.split()))
 
 
 def held(chords):
-    """Whole bars of each chord."""
+    """Holds each chord for a whole bar."""
     return tune('|'.join(CHORDS[c][2] + ' -' * 7 for c in chords.split()))
 
 
 def in_turn(*parts):
-    """Each part names its players, and who isn't named rests, as does whoever is done before the others."""
+    """Joins the parts. In each, instruments that it doesn't name rest, as do those that end before the others."""
     order = {player: Phrase() for part in parts for player in part}
     for part in parts:
         steps = max(phrase.steps for phrase in part.values())
@@ -128,7 +130,7 @@ def in_turn(*parts):
 
 @sound('music', loudness=-27)
 def theme_main():
-    """Clockwork below, bells above, the middle left to the fighters."""
+    """Clockwork below and bells above. The middle register is left to the fighters."""
     tick, limp, trot = "w? . W? . w? . W? .", "{0}' . . {1}' {0}' . {1}' .", "{0}' . {0}' . {0}' . {0}' ."
     wakes = dict(tuba=oom('Dm Dm Dm A7'), pizzicato=pah('Dm Dm Dm A7'), drums=bars(tick, 4))
     hop = dict(bassoon=HOP.up(-12), glockenspiel=HOP.up(12).force(-14), tuba=oom(HOP_CHORDS), pizzicato=pah(HOP_CHORDS), drums=bars(tick, 16))
