@@ -13,9 +13,9 @@
 #include <map>
 #include <thread>
 
-#include "Figure.h"
+#include "Benchmarks.h"
 #include "Processes.h"
-#include "Thrower.h"
+#include "SimulatedThrower.h"
 #include "engine/core/Json.h"
 #include "engine/host/Files.h"
 #include "engine/host/Host.h"
@@ -29,48 +29,51 @@ namespace {
 
 constexpr int THROWS_OF_A_MATCH = 4;  // per side, as many as in a duel
 constexpr double STEP = 1.0 / 60, LONGEST_THROW = 40;
-constexpr float HEALTH = 100, PLENTY = 100'000;  // PLENTY: no target dies, so each throw meets all three
+constexpr float HEALTH = 100,
+                ENDLESS_HEALTH = 100'000;  // PLENTY: no target dies, so each throw meets all three
 
 // Results of one side's throws.
-struct Strength {
+struct ThrowResults {
     int count = 0, hits = 0;
-    int lost = 0;  // fighters who were knocked out of bounds, which kills them at once
+    int outOfBounds = 0;  // fighters who were knocked out of bounds, which kills them at once
     double sum = 0, squares = 0;
 
-    void Add(const Strength& other) {
+    void Add(const ThrowResults& other) {
         count += other.count;
         hits += other.hits;
-        lost += other.lost;
+        outOfBounds += other.outOfBounds;
         sum += other.sum;
         squares += other.squares;
     }
-    static Strength Read(const Json& json) { return {json[0], json[1], json[2], json[3], json[4]}; }
-    Json Write() const { return {count, hits, lost, sum, squares}; }
+    static ThrowResults Read(const Json& json) { return {json[0], json[1], json[2], json[3], json[4]}; }
+    Json Write() const { return {count, hits, outOfBounds, sum, squares}; }
     double Mean() const { return sum / std::max(1, count); }
-    double Noise() const { return (squares / count - Mean() * Mean()) / count; }  // variance of the mean
+    double VarianceOfMean() const {
+        return (squares / count - Mean() * Mean()) / count;
+    }  // variance of the mean
 };
-struct Tally {
+struct WeaponResults {
     std::string weapon, owner;
-    Strength people, computer;
+    ThrowResults people, computer;
 };
 
 // Plays matches of three against three in which both teams throw the same weapon. Its owner is on the left.
-class Duels {
+class WeaponTester {
 public:
-    Duels() {
+    WeaponTester() {
         Host::AddObserver([this](const std::string& event, const Json&) {
             if (event == "OnTurnStart") hasBegun = true;
         });
     }
-    Tally Play(const Ref<Character>& owner, WeaponType weapon, int throws) {
+    WeaponResults Play(const Ref<Character>& owner, WeaponType weapon, int throws) {
         tally = {ToText(weapon), ToText(owner->CharacterNameType()), {}, {}};
         for (int i = 0; tally.people.count < throws; ++i)
-            PlayMatch(owner, weapon, PEOPLE[std::size_t(i) % std::size(PEOPLE)]);
+            PlayMatch(owner, weapon, PLAYER_SKILLS[std::size_t(i) % std::size(PLAYER_SKILLS)]);
         return tally;
     }
 
 private:
-    void PlayMatch(const Ref<Character>& owner, WeaponType weapon, const Person& who) {
+    void PlayMatch(const Ref<Character>& owner, WeaponType weapon, const PlayerSkill& who) {
         Ref<LevelsManager> levels = LevelsManager::Instance();
         const Ref<Character> other = levels->ObjectsSpawner()->GetCharacter(
             owner->CharacterNameType() == CharacterNameType::Magician ? CharacterNameType::RobinHood
@@ -78,7 +81,7 @@ private:
         for (const Ref<Character>& one : {owner, other}) one->SetAvailableWeapons({weapon});
         levels->FirstSelectedCount = levels->SecondSelectedCount = 3;
         BeginMatch(owner, other, GameType::VSComputer);
-        hand.BeginDuel(who, 1);
+        thrower.BeginDuel(who, 1);
 
         hasBegun = false;
         double seconds = 0;
@@ -86,124 +89,127 @@ private:
             Host::NextFrame();
             Ref<Level> match = levels->CurrentLevel();
             if (!match) continue;
-            hand.Act(*match);
+            thrower.Update(*match);
             if (!std::exchange(hasBegun, false)) continue;
             if (++turn > 0 && !Count(*match)) return;
             seconds = 0;
             for (int side : {1, 2})
                 for (const Ref<Character>& one : match->teams.Team(side).characters) {
-                    one->SetMaxHealth(PLENTY);
-                    one->ForceHealth(PLENTY);
+                    one->SetMaxHealth(ENDLESS_HEALTH);
+                    one->ForceHealth(ENDLESS_HEALTH);
                 }
         }
     }
     // Counts the damage of the last throw, whose targets are the active team now. False if one of them was
     // lost.
     bool Count(const Level& match) {
-        Strength one{.count = 1};
+        ThrowResults one{.count = 1};
         for (const Ref<Character>& victim : match.teams.ActiveCharacters()) {
-            const float damage = PLENTY - victim->Health();
+            const float damage = ENDLESS_HEALTH - victim->Health();
             one.sum += std::min(damage, HEALTH);
-            one.lost += damage >= PLENTY;
+            one.outOfBounds += damage >= ENDLESS_HEALTH;
         }
         one.hits = one.sum > 0;
         one.squares = one.sum * one.sum;
         (match.teams.IsActiveFirstTeam() ? tally.computer : tally.people).Add(one);
-        return one.lost == 0;
+        return one.outOfBounds == 0;
     }
 
-    Tally tally;
-    Thrower hand;
+    WeaponResults tally;
+    SimulatedThrower thrower;
     bool hasBegun = false;
 };
 
 // Measures all weapons, with one process per processor.
-std::vector<Tally> PlayAll(int throws) {
-    std::vector<Tally> all;
+std::vector<WeaponResults> PlayAll(int throws) {
+    std::vector<WeaponResults> all;
     ReadFromProcesses(
         Format("--balance {}", throws), int(std::max(1u, std::thread::hardware_concurrency())),
         [&](const std::string& line) {
             const Json seen = ParseJson(line);
-            all.push_back({seen.at("weapon"), seen.at("owner"), Strength::Read(seen.at("people")),
-                           Strength::Read(seen.at("computer"))});
+            all.push_back({seen.at("weapon"), seen.at("owner"), ThrowResults::Read(seen.at("people")),
+                           ThrowResults::Read(seen.at("computer"))});
         });
-    std::sort(all.begin(), all.end(),
-              [](const Tally& a, const Tally& b) { return a.people.Mean() < b.people.Mean(); });
+    std::sort(all.begin(), all.end(), [](const WeaponResults& a, const WeaponResults& b) {
+        return a.people.Mean() < b.people.Mean();
+    });
     return all;
 }
 
-const std::vector<Tally>& AllThrown() {
+const std::vector<WeaponResults>& QuickResults() {
     constexpr int QUICK_THROWS = 80;
-    static const std::vector<Tally> played = PlayAll(QUICK_THROWS);
+    static const std::vector<WeaponResults> played = PlayAll(QUICK_THROWS);
     return played;
 }
 
 // A weapon's mean damage per throw, relative to the median weapon. With few throws, chance makes the
 // differences larger: its share is removed.
-double PartOfMedian(const std::vector<Tally>& all, const Tally& one) {
+double RatioToMedian(const std::vector<WeaponResults>& all, const WeaponResults& one) {
     const double median = all[all.size() / 2].people.Mean();
     double variance = 0, noise = 0;
-    for (const Tally& each : all) {
+    for (const WeaponResults& each : all) {
         variance += std::pow(each.people.Mean() - median, 2);
-        noise += each.people.Noise();
+        noise += each.people.VarianceOfMean();
     }
     return 1 + (one.people.Mean() / median - 1) * std::sqrt(std::max(0.0, 1 - noise / variance));
 }
 
 void Weakest(benchmark::State& state) {
-    for (auto _ : state) FigureAtLeast(state, PartOfMedian(AllThrown(), AllThrown().front()), 0.75);
+    for (auto _ : state) ReportAtLeast(state, RatioToMedian(QuickResults(), QuickResults().front()), 0.75);
 }
 BENCHMARK(Weakest)->Name("weapons_weakest_throw_of_a_player_over_median")->Iterations(1);
 
 void Strongest(benchmark::State& state) {
-    for (auto _ : state) Figure(state, PartOfMedian(AllThrown(), AllThrown().back()), 1.35);
+    for (auto _ : state) ReportAtMost(state, RatioToMedian(QuickResults(), QuickResults().back()), 1.35);
 }
 BENCHMARK(Strongest)->Name("weapons_strongest_throw_of_a_player_over_median")->Iterations(1);
 
 // Mean damage per throw of the characters that stages offer. `way` is their key in the settings of a stage.
-double Offered(const char* way) {
+double MeanDamageOffered(const char* settingsKey) {
     std::map<std::string, double> strength;
-    for (const Tally& one : AllThrown()) strength.emplace(one.owner, one.people.Mean());
+    for (const WeaponResults& one : QuickResults()) strength.emplace(one.owner, one.people.Mean());
     double sum = 0;
     int count = 0;
     for (const auto& file : std::filesystem::directory_iterator("assets/settings/stages")) {
         const Json stage = ParseJson(Files::Read(file.path().string()).value_or("{}"));
-        for (const Json& who : stage.value(way, Json::array())) sum += strength[who], ++count;
+        for (const Json& who : stage.value(settingsKey, Json::array())) sum += strength[who], ++count;
     }
     return sum / std::max(1, count);
 }
 
-void DearerStar(benchmark::State& state) {
+void PricierCharacter(benchmark::State& state) {
     for (auto _ : state) {
-        const double video = Offered("adAccessCharacters");
-        FigureAtLeast(state, std::min(video / Offered("freeCharacters"), Offered("paidCharacter") / video),
-                      1.05);
+        const double video = MeanDamageOffered("adAccessCharacters");
+        ReportAtLeast(
+            state,
+            std::min(video / MeanDamageOffered("freeCharacters"), MeanDamageOffered("paidCharacter") / video),
+            1.05);
     }
 }
-BENCHMARK(DearerStar)->Name("weapons_least_gain_of_the_next_dearer_star")->Iterations(1);
+BENCHMARK(PricierCharacter)->Name("weapons_least_gain_of_the_next_dearer_star")->Iterations(1);
 
 }  // namespace
 
 int PlayBalance(int throws, int first, int step) {
     if (step == 0) {
-        const std::vector<Tally> all = PlayAll(throws);
+        const std::vector<WeaponResults> all = PlayAll(throws);
         const double median = all[all.size() / 2].people.Mean();
         std::printf("%-20s %8s %6s %6s %6s %10s\n", "", "a throw", "", "hits", "lost", "computer's");
-        for (const Tally& one : all)
+        for (const WeaponResults& one : all)
             std::printf("%-20s %8.1f %6.2f %5.0f%% %6d %10.1f\n", one.weapon.c_str(), one.people.Mean(),
                         one.people.Mean() / median, 100.0 * one.people.hits / one.people.count,
-                        one.people.lost, one.computer.Mean());
+                        one.people.outOfBounds, one.computer.Mean());
         return 0;
     }
-    BeginShare(first);
-    Duels duels;
+    BeginWorkerGame(first);
+    WeaponTester tester;
     std::map<WeaponType, Ref<Character>> owners;
     for (const Ref<Character>& one : Cast())
         for (WeaponType weapon : one->AvailableWeapons()) owners.emplace(weapon, one);
     int number = 0;
     for (const auto& [weapon, owner] : owners) {
         if (number++ % step != first) continue;
-        const Tally seen = duels.Play(owner, weapon, throws);
+        const WeaponResults seen = tester.Play(owner, weapon, throws);
         std::cout << WriteJson(Json{{"weapon", seen.weapon},
                                     {"owner", seen.owner},
                                     {"people", seen.people.Write()},

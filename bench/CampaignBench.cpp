@@ -11,9 +11,9 @@
 #include <numeric>
 #include <thread>
 
-#include "Figure.h"
+#include "Benchmarks.h"
 #include "Processes.h"
-#include "Thrower.h"
+#include "SimulatedThrower.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Json.h"
 #include "engine/host/Host.h"
@@ -24,70 +24,71 @@
 
 namespace {
 
-constexpr int PERSONS = int(std::size(PEOPLE));
+constexpr int SKILL_COUNT = int(std::size(PLAYER_SKILLS));
 constexpr double LONGEST_STAGE = 900;
 constexpr std::size_t MOST_DUELS = 3;  // per stage
 
 struct Outcome {
-    int stages = 0, won = 0, lastDuels = 0;  // lastDuels: stages lost in their last duel
+    int stages = 0, won = 0, lostInLastDuel = 0;  // lostInLastDuel: stages lost in their last duel
     int throws = 0, hits = 0;
-    int alone = 0, aloneWon = 0;   // duels that one survivor began against three or more
-    double seconds = 0, left = 0;  // left: share of the opponents' health in lost stages
-    std::vector<int> fought = std::vector<int>(MOST_DUELS), beaten = fought;  // duels by index in the stage
+    int outnumbered = 0, outnumberedWon = 0;  // duels that one survivor began against three or more
+    double seconds = 0, left = 0;             // left: share of the opponents' health in lost stages
+    std::vector<int> duelsFought = std::vector<int>(MOST_DUELS),
+                     duelsWon = duelsFought;  // duels by index in the stage
 
     void Add(const Outcome& other) {
         for (std::size_t i = 0; i < MOST_DUELS; ++i) {
-            fought[i] += other.fought[i];
-            beaten[i] += other.beaten[i];
+            duelsFought[i] += other.duelsFought[i];
+            duelsWon[i] += other.duelsWon[i];
         }
         stages += other.stages;
         won += other.won;
-        lastDuels += other.lastDuels;
+        lostInLastDuel += other.lostInLastDuel;
         throws += other.throws;
         hits += other.hits;
-        alone += other.alone;
-        aloneWon += other.aloneWon;
+        outnumbered += other.outnumbered;
+        outnumberedWon += other.outnumberedWon;
         seconds += other.seconds;
         left += other.left;
     }
     int Lost() const { return stages - won; }
     double DuelsWon() const {
-        return double(std::accumulate(beaten.begin(), beaten.end(), 0)) /
-               std::max(1, std::accumulate(fought.begin(), fought.end(), 0));
+        return double(std::accumulate(duelsWon.begin(), duelsWon.end(), 0)) /
+               std::max(1, std::accumulate(duelsFought.begin(), duelsFought.end(), 0));
     }
 };
 
-class Player : public Referable {
+class StagePlayer : public Referable {
 public:
-    Player() {
+    StagePlayer() {
         CharacterBase::OnHurt.Connect(this, [this](CharacterBase* one, float) {
             hasHit |= match && match->teams.IsSecondTeamCharacter(Ref<CharacterBase>(one));
         });
         FatalityManager::OnFatalityStart.Connect(this, [this] { hasHit = true; });
     }
 
-    Outcome Play(const Person& who, int world, int stage) {
+    Outcome Play(const PlayerSkill& who, int world, int stage) {
         tally = {.stages = 1};
         duel = 0;
         BeginStage(world, stage);
         match = nullptr;
         const double start = Clock::RealTime();
         while (Clock::RealTime() < start + LONGEST_STAGE && Host::NextFrame()) {
-            DeclineOffers();
+            ClosePopup();
             Ref<Level> now = Match();
             if (!now) continue;  // no match while the curtain is shut
             if (now != match) {
                 CountDuel();
                 match = now;
                 isInDuel = true;
-                isAlone = match->teams.AliveFirstCharacters().size() == 1 &&
-                          match->teams.AliveSecondCharacters().size() > 2;
-                hand.BeginDuel(who, 1);
+                isOutnumbered = match->teams.AliveFirstCharacters().size() == 1 &&
+                                match->teams.AliveSecondCharacters().size() > 2;
+                thrower.BeginDuel(who, 1);
             }
             wasWon = match->IsLevelFinished && match->IsFirstTeamWin;
             if (!match->IsLevelFinished) {
-                Act();
-            } else if (!match->IsFirstTeamWin || !match->Numbers().leadsOn) {
+                Update();
+            } else if (!match->IsFirstTeamWin || !match->CurrentSettings().hasNextDuel) {
                 break;
             }
         }
@@ -99,7 +100,7 @@ public:
         if (!tally.won && match) {
             tally.left =
                 match->teams.SecondCharactersHealthSum() / match->teams.SecondCharactersMaxHealthSum();
-            tally.lastDuels = !match->Numbers().leadsOn;
+            tally.lostInLastDuel = !match->CurrentSettings().hasNextDuel;
         }
         return tally;
     }
@@ -109,57 +110,57 @@ private:
 
     void CountDuel() {
         if (std::exchange(isInDuel, false) && duel < MOST_DUELS) {
-            ++tally.fought[duel];
-            tally.beaten[duel++] += wasWon;
+            ++tally.duelsFought[duel];
+            tally.duelsWon[duel++] += wasWon;
         }
-        tally.alone += isAlone;
-        tally.aloneWon += isAlone && wasWon;
-        isAlone = false;
+        tally.outnumbered += isOutnumbered;
+        tally.outnumberedWon += isOutnumbered && wasWon;
+        isOutnumbered = false;
     }
 
-    void Act() {
-        if (!hand.Act(*match)) return;
+    void Update() {
+        if (!thrower.Update(*match)) return;
         tally.hits += std::exchange(hasHit, false);
         ++tally.throws;
     }
 
-    Thrower hand;
+    SimulatedThrower thrower;
     Outcome tally;
     std::size_t duel = 0;
     Ref<Level> match;
-    bool hasHit = false, isAlone = false, isInDuel = false, wasWon = false;
+    bool hasHit = false, isOutnumbered = false, isInDuel = false, wasWon = false;
 };
 
 struct Stage {
     int world, stage;
     auto operator<=>(const Stage&) const = default;
 };
-using Results = std::map<Stage, Outcome[PERSONS]>;
+using Results = std::map<Stage, Outcome[SKILL_COUNT]>;
 
-void PlayShare(int times, int onlyWorld, int first, int step) {
-    BeginShare(first);
-    Player player;
+void PlayInWorker(int times, int onlyWorld, int first, int step) {
+    BeginWorkerGame(first);
+    StagePlayer player;
     int number = 0;
     for (int round = 0; round < times; ++round)
         for (const Ref<WorldConfiguration>& world : StagesManager::Instance()->Worlds())
             for (int stage = 0; stage < int(world->Stages().size()); ++stage)
-                for (int person = 0; person < PERSONS; ++person) {
+                for (int playerSkill = 0; playerSkill < SKILL_COUNT; ++playerSkill) {
                     if (world->Id() == 0 || (onlyWorld && world->Id() != onlyWorld)) continue;
                     if (number++ % step != first) continue;
-                    const Outcome seen = player.Play(PEOPLE[person], world->Id(), stage);
+                    const Outcome seen = player.Play(PLAYER_SKILLS[playerSkill], world->Id(), stage);
                     std::cout << WriteJson(Json{{"world", world->Id()},
                                                 {"stage", stage + 1},
-                                                {"person", person},
+                                                {"person", playerSkill},
                                                 {"won", seen.won},
-                                                {"lastDuels", seen.lastDuels},
+                                                {"lastDuels", seen.lostInLastDuel},
                                                 {"throws", seen.throws},
                                                 {"hits", seen.hits},
-                                                {"alone", seen.alone},
-                                                {"aloneWon", seen.aloneWon},
+                                                {"alone", seen.outnumbered},
+                                                {"aloneWon", seen.outnumberedWon},
                                                 {"seconds", seen.seconds},
                                                 {"left", seen.left},
-                                                {"fought", seen.fought},
-                                                {"beaten", seen.beaten}})
+                                                {"fought", seen.duelsFought},
+                                                {"beaten", seen.duelsWon}})
                               << std::endl;
                 }
     Host::End();
@@ -192,12 +193,12 @@ void WinWithoutAim(benchmark::State& state) {
                           });
         double most = 0;
         for (const auto& [degrees, seen] : throws) most = std::max(most, 100.0 * seen.won / seen.stages);
-        Figure(state, most, 40);
+        ReportAtMost(state, most, 40);
     }
 }
 BENCHMARK(WinWithoutAim)->Name("campaign_percent_won_by_always_the_same_throw")->Iterations(1);
 
-void Print(const std::string& name, const Outcome (&people)[PERSONS]) {
+void Print(const std::string& name, const Outcome (&people)[SKILL_COUNT]) {
     std::printf("%-10s", name.c_str());
     for (const Outcome& one : people) std::printf(" %8.0f%%", 100.0 * one.won / std::max(1, one.stages));
     std::printf("   duels");
@@ -207,7 +208,7 @@ void Print(const std::string& name, const Outcome (&people)[PERSONS]) {
     std::printf("   %5.0f s", sum.seconds / std::max(1, sum.stages));
     if (sum.Lost() > 0)
         std::printf("   %3.0f%% of health left, %3.0f%% in the last duel", 100 * sum.left / sum.Lost(),
-                    100.0 * sum.lastDuels / sum.Lost());
+                    100.0 * sum.lostInLastDuel / sum.Lost());
     std::printf("\n");
 }
 
@@ -215,15 +216,15 @@ void Print(const std::string& name, const Outcome (&people)[PERSONS]) {
 
 int PlayWithoutAim(int first, int step) {
     constexpr int TIMES = 2;
-    BeginShare(first);
-    Player player;
+    BeginWorkerGame(first);
+    StagePlayer player;
     int number = 0;
     for (float degrees : {12.f, 16.f, 20.f})  // other angles win less often
         for (const Ref<WorldConfiguration>& world : StagesManager::Instance()->Worlds())
             for (int i = 0; i < TIMES * int(world->Stages().size()); ++i) {
                 if (world->Id() < 2 || number++ % step != first) continue;
-                const Person person{"blind", 0, 0, 1.5f, 0.85f, 0, degrees};
-                const Outcome seen = player.Play(person, world->Id(), i / TIMES);
+                const PlayerSkill playerSkill{"blind", 0, 0, 1.5f, 0.85f, 0, degrees};
+                const Outcome seen = player.Play(playerSkill, world->Id(), i / TIMES);
                 std::cout << WriteJson(Json{{"degrees", degrees}, {"won", seen.won}}) << std::endl;
             }
     Host::End();
@@ -232,22 +233,23 @@ int PlayWithoutAim(int first, int step) {
 
 int PlayCampaign(int times, int onlyWorld, int first, int step) {
     if (step > 0) {
-        PlayShare(times, onlyWorld, first, step);
+        PlayInWorker(times, onlyWorld, first, step);
         return 0;
     }
     std::printf("%-10s", "won by");
-    for (const Person& one : PEOPLE) std::printf(" %9s", one.name);
+    for (const PlayerSkill& one : PLAYER_SKILLS) std::printf(" %9s", one.name);
     std::printf("   a stage     when lost\n");
-    std::map<int, Outcome[PERSONS]> worlds;
-    Outcome people[PERSONS];
+    std::map<int, Outcome[SKILL_COUNT]> worlds;
+    Outcome people[SKILL_COUNT];
     for (const auto& [stage, seen] : PlayAll(times, onlyWorld)) {
         Print(Format("{}.{}", stage.world, stage.stage), seen);
-        for (int i = 0; i < PERSONS; ++i) worlds[stage.world][i].Add(seen[i]), people[i].Add(seen[i]);
+        for (int i = 0; i < SKILL_COUNT; ++i) worlds[stage.world][i].Add(seen[i]), people[i].Add(seen[i]);
     }
     for (const auto& [world, seen] : worlds) Print(Format("world {}", world), seen);
-    for (int i = 0; i < PERSONS; ++i)
+    for (int i = 0; i < SKILL_COUNT; ++i)
         std::printf("%s: %.0f%% of the throws hit; one survivor against three wins %.0f%% of %d duels\n",
-                    PEOPLE[i].name, 100.0 * people[i].hits / people[i].throws,
-                    100.0 * people[i].aloneWon / std::max(1, people[i].alone), people[i].alone);
+                    PLAYER_SKILLS[i].name, 100.0 * people[i].hits / people[i].throws,
+                    100.0 * people[i].outnumberedWon / std::max(1, people[i].outnumbered),
+                    people[i].outnumbered);
     return 0;
 }

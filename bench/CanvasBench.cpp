@@ -1,7 +1,7 @@
 // Milliseconds per frame to lay out and draw the canvas, with a match and its first popup, two menu screens
 // above these, and another popup on top.
 
-#include "Figure.h"
+#include "Benchmarks.h"
 #include "engine/host/Host.h"
 #include "engine/render/FrameList.h"
 #include "engine/ui/Layout.h"
@@ -22,7 +22,7 @@ void CanvasFrame(benchmark::State& state) {
         fastest = std::min(fastest, took);
     }
     Host::End();
-    Figure(state, fastest, 0.5);
+    ReportAtMost(state, fastest, 0.5);
 }
 BENCHMARK(CanvasFrame)->Iterations(1000);
 

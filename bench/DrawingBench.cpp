@@ -8,7 +8,7 @@
 #include <cstdlib>
 #include <ctime>
 
-#include "Figure.h"
+#include "Benchmarks.h"
 #include "engine/host/Host.h"
 #include "engine/render/Device.h"
 #include "flow/GameManager.h"
@@ -45,8 +45,8 @@ void BeginAim() {
     while (!levels->CurrentLevel()) Host::NextFrame();
 }
 
-Costs DrawAnAim() {
-    constexpr int PICTURES = 100;
+Costs MeasureFrames() {
+    constexpr int FRAME_COUNT = 100;
     BeginGame();
     OpenWindow();
     TutorialManager::Instance()->TurnOffTutorials();
@@ -56,27 +56,29 @@ Costs DrawAnAim() {
     costs.first = ProcessorMilliseconds() - costs.first;
     for (const char* command : {"wait 3", "down 960 560", "wait 0.1", "move 700 400", "wait 0.5"})
         Host::Do(command);
-    for (int i = 0; i < PICTURES; ++i) {  // the least counts: other programs only add to it
+    for (int i = 0; i < FRAME_COUNT; ++i) {  // the least counts: other programs only add to it
         Host::NextFrame();
         const double start = ProcessorMilliseconds();
         Device::DrawFrame();
         costs.painted = std::min(costs.painted, ProcessorMilliseconds() - start);
-        costs.gathered = std::min(costs.gathered, 1000 * Device::LastFrame().cpuSeconds);
+        costs.gathered = std::min(costs.gathered, 1000 * Device::LastFrameStatistics().cpuSeconds);
     }
     CloseWindow();
     Host::End();
     return costs;
 }
 
-void OfAnAim(benchmark::State& state, double Costs::* cost, double aim) {
-    static const Costs costs = DrawAnAim();
-    for (auto _ : state) Figure(state, costs.*cost, aim);
+void ReportFrameTime(benchmark::State& state, double Costs::* cost, double aim) {
+    static const Costs costs = MeasureFrames();
+    for (auto _ : state) ReportAtMost(state, costs.*cost, aim);
 }
-BENCHMARK_CAPTURE(OfAnAim, first, &Costs::first, 120)
+BENCHMARK_CAPTURE(ReportFrameTime, first, &Costs::first, 120)
     ->Name("match_first_picture_milliseconds")
     ->Iterations(1);
-BENCHMARK_CAPTURE(OfAnAim, gathered, &Costs::gathered, 1)->Name("match_picture_milliseconds")->Iterations(1);
-BENCHMARK_CAPTURE(OfAnAim, painted, &Costs::painted, 11)
+BENCHMARK_CAPTURE(ReportFrameTime, gathered, &Costs::gathered, 1)
+    ->Name("match_picture_milliseconds")
+    ->Iterations(1);
+BENCHMARK_CAPTURE(ReportFrameTime, painted, &Costs::painted, 11)
     ->Name("software_picture_milliseconds")
     ->Iterations(1);
 

@@ -6,8 +6,8 @@
 #include <filesystem>
 #include <map>
 
-#include "Blows.h"
-#include "Figure.h"
+#include "Benchmarks.h"
+#include "HitMeasurements.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Json.h"
 #include "engine/core/Random.h"
@@ -36,33 +36,34 @@ double Median(std::vector<double> values) {
 
 struct Throws {
     int all = 0, hits = 0;
-    double Missed() const { return all ? 100.0 - 100.0 * hits / all : 100; }  // percent
+    double MissedPercent() const { return all ? 100.0 - 100.0 * hits / all : 100; }  // percent
 };
 
-struct Seen {
-    int duels = 0, opponents = 0, outside = 0;  // outside: opponents off screen when a weapon is thrown
-    Throws ordinary, last;                      // of both sides; last: finishing throws
+struct DuelMeasurements {
+    int duels = 0, opponents = 0,
+        opponentsOffScreen = 0;              // outside: opponents off screen when a weapon is thrown
+    Throws ordinaryThrows, finishingThrows;  // of both sides; last: finishing throws
     std::vector<double> untilNextAim, untilNextDuel;
     std::vector<double> heights;  // of fighters while a team aims, in percent of the screen's height
-    Blows blows;
+    HitMeasurements hitMeasurements;
 };
 
 class Campaign : public Referable {
 public:
-    Seen Play() {
+    DuelMeasurements Play() {
         BeginGame();
         TutorialManager::Instance()->TurnOffTutorials();
         CharacterBase::OnHurt.Connect(this, [this](CharacterBase*, float) { hasHit = true; });
         FatalityManager::OnFatalityStart.Connect(this, [this] { hasHit = true; });
-        Level::OnCameraReachedPlayerOnTurnStart.Connect(this, [this] { PlayerMayAim(); });
+        Level::OnCameraReachedPlayerOnTurnStart.Connect(this, [this] { HandleTurnStart(); });
         const auto& cast = AllOf<CharacterNameType>();
-        for (int i = 0; seen.duels < DUELS; ++i) {
+        for (int i = 0; measured.duels < DUELS; ++i) {
             const CharacterNameType who = cast[std::size_t(i * 7) % cast.size()];
             if (Levels()->ObjectsSpawner()->IsCharacterAvailable(who)) PlayStage(1 + i % 10, i / 2 % 7, who);
         }
         Host::End();
-        seen.blows.Print();
-        return seen;
+        measured.hitMeasurements.Print();
+        return measured;
     }
 
 private:
@@ -70,45 +71,45 @@ private:
 
     void PlayStage(int world, int stage, CharacterNameType who) {
         BeginStage(world, stage, who);
-        released = fallen = aimSince = 0;
+        releaseTime = fallTime = aimSince = 0;
         isDuelOver = isPulling = false;
         match = nullptr;
         for (const double end = Clock::RealTime() + LONGEST_DUEL; Clock::RealTime() < end;) {
             if (!Host::NextFrame()) return;
-            DeclineOffers();
+            ClosePopup();
             Ref<Level> now = Levels()->CurrentLevel();
             if (!now) continue;  // no match while the curtain is shut
             if (now != match) {
                 match = now;
                 shots = 0;
-                ++seen.duels;
+                ++measured.duels;
             }
-            if (match->IsLevelFinished && !match->Numbers().leadsOn) break;
+            if (match->IsLevelFinished && !match->CurrentSettings().hasNextDuel) break;
             if (match->IsLevelFinished && !match->IsFirstTeamWin) break;
             Watch();
         }
         CountThrow();
     }
 
-    void PlayerMayAim() {
+    void HandleTurnStart() {
         const double now = Clock::GameTime();
-        if (std::exchange(isDuelOver, false) && fallen > 0)
-            seen.untilNextDuel.push_back(now - fallen);
-        else if (released > 0 && !match->teams.IsAnyFinishHim())
-            seen.untilNextAim.push_back(now - released);
-        released = 0;
+        if (std::exchange(isDuelOver, false) && fallTime > 0)
+            measured.untilNextDuel.push_back(now - fallTime);
+        else if (releaseTime > 0 && !match->teams.IsAnyFinishHim())
+            measured.untilNextAim.push_back(now - releaseTime);
+        releaseTime = 0;
         aimSince = now;
     }
 
     void Watch() {
         const double now = Clock::GameTime();
-        seen.blows.Watch(*match, aimSince > 0);
+        measured.hitMeasurements.Watch(*match, aimSince > 0);
         if (match->IsLevelFinished)
             isDuelOver = true;
         else if (!isDuelOver && !match->IsMainBattleFinished())
-            fallen = 0;
-        else if (fallen == 0)
-            fallen = now;
+            fallTime = 0;
+        else if (fallTime == 0)
+            fallTime = now;
 
         if (aimSince > 0 && match->teams.ActiveCharacter() &&
             match->teams.ActiveCharacter()->IsReadyToAim()) {
@@ -116,7 +117,7 @@ private:
                 ComputerShot::Aim(*match, Random().Number(0.5f, 1.f), true, AimType::AimByAngle);
             if (now > aimSince + PULL) {
                 match->ReleaseWeapon();
-                released = now;
+                releaseTime = now;
                 aimSince = 0;
                 isPulling = false;
             }
@@ -127,65 +128,73 @@ private:
             CountThrow();
             isThrown = true;
             hasHit = false;
-            isLast = match->teams.IsFatalityExecutingReady();
-            seen.opponents += opponents;
-            seen.outside += outside;
-            if (match->teams.ActiveCharacters().size() > 1 && !isLast) seen.heights.push_back(height);
+            isFinishingThrow = match->teams.IsFatalityExecutingReady();
+            measured.opponents += opponents;
+            measured.opponentsOffScreen += opponentsOffScreen;
+            if (match->teams.ActiveCharacters().size() > 1 && !isFinishingThrow)
+                measured.heights.push_back(height);
         }
         // Kept until the next frame: what was on screen just before the throw counts.
-        constexpr double FIGURE = 200;
-        height = 100 * FIGURE / (2 * Camera::Main()->OrthographicSize());
-        opponents = outside = 0;
+        constexpr double FIGHTER_HEIGHT = 200;
+        height = 100 * FIGHTER_HEIGHT / (2 * Camera::Main()->OrthographicSize());
+        opponents = opponentsOffScreen = 0;
         for (const Ref<Character>& one : match->teams.AliveInactiveCharacters()) {
             const Vector3 at = Camera::Main()->WorldToScreen(one->BodyTransform()->Position());
             ++opponents;
-            outside += at.x < 0 || at.x > Host::ScreenSize().x;
+            opponentsOffScreen += at.x < 0 || at.x > Host::ScreenSize().x;
         }
     }
 
     void CountThrow() {
         if (!std::exchange(isThrown, false)) return;
-        Throws& kind = isLast ? seen.last : seen.ordinary;
+        Throws& kind = isFinishingThrow ? measured.finishingThrows : measured.ordinaryThrows;
         ++kind.all;
         kind.hits += hasHit;
     }
 
-    Seen seen;
+    DuelMeasurements measured;
     Ref<Level> match;
-    double aimSince = 0, released = 0, fallen = 0;  // game time in seconds; 0: not now
+    double aimSince = 0, releaseTime = 0, fallTime = 0;  // game time in seconds; 0: not now
     double height = 0;
-    int shots = 0, opponents = 0, outside = 0;
-    bool isPulling = false, isThrown = false, isLast = false, hasHit = false, isDuelOver = false;
+    int shots = 0, opponents = 0, opponentsOffScreen = 0;
+    bool isPulling = false, isThrown = false, isFinishingThrow = false, hasHit = false, isDuelOver = false;
 };
 
-const Seen& Duels() {
-    static const Seen seen = Campaign().Play();
-    return seen;
+const DuelMeasurements& Duels() {
+    static const DuelMeasurements measured = Campaign().Play();
+    return measured;
 }
 
-void OutOfPicture(benchmark::State& state) {
-    for (auto _ : state) Figure(state, 100.0 * Duels().outside / std::max(1, Duels().opponents), 5);
+void OpponentsOffScreen(benchmark::State& state) {
+    for (auto _ : state)
+        ReportAtMost(state, 100.0 * Duels().opponentsOffScreen / std::max(1, Duels().opponents), 5);
 }
-BENCHMARK(OutOfPicture)->Name("duel_percent_of_opponents_outside_the_picture")->Iterations(1);
+BENCHMARK(OpponentsOffScreen)->Name("duel_percent_of_opponents_outside_the_picture")->Iterations(1);
 
 void Heights(benchmark::State& state) {
-    for (auto _ : state) FigureAtLeast(state, Median(Duels().heights), 18);
+    for (auto _ : state) ReportAtLeast(state, Median(Duels().heights), 18);
 }
 BENCHMARK(Heights)->Name("duel_percent_of_the_picture_that_a_figure_fills_in_teams")->Iterations(1);
 
 void NeverLanded(benchmark::State& state) {
     for (auto _ : state)
-        Figure(state, 100.0 * Duels().blows.neverLanded / std::max(1, Duels().blows.falls), 2);
+        ReportAtMost(state,
+                     100.0 * Duels().hitMeasurements.neverLanded / std::max(1, Duels().hitMeasurements.falls),
+                     2);
 }
 BENCHMARK(NeverLanded)->Name("duel_percent_of_the_struck_who_never_come_down")->Iterations(1);
 
 void CutOff(benchmark::State& state) {
-    for (auto _ : state) Figure(state, 100.0 * Duels().blows.cutOff / std::max(1, Duels().blows.rises), 0);
+    for (auto _ : state)
+        ReportAtMost(
+            state,
+            100.0 * Duels().hitMeasurements.interruptedGetUps / std::max(1, Duels().hitMeasurements.getUps),
+            0);
 }
 BENCHMARK(CutOff)->Name("duel_percent_of_gettings_up_that_are_cut_off")->Iterations(1);
 
 void Still(benchmark::State& state) {
-    for (auto _ : state) Figure(state, Duels().blows.longestStill, 1);
+    for (auto _ : state) ReportAtMost(state, Duels().hitMeasurements.longestStill, 1);
 }
 BENCHMARK(Still)->Name("duel_longest_seconds_in_which_nothing_moves")->Iterations(1);
 
@@ -208,24 +217,26 @@ int MostWithOneTrail() {
     return most;
 }
 void Trails(benchmark::State& state) {
-    for (auto _ : state) Figure(state, MostWithOneTrail(), 8);
+    for (auto _ : state) ReportAtMost(state, MostWithOneTrail(), 8);
 }
 BENCHMARK(Trails)->Name("weapons_that_share_one_trail")->Iterations(1);
 
 void NextAim(benchmark::State& state) {
-    for (auto _ : state) Figure(state, Median(Duels().untilNextAim), 6);
+    for (auto _ : state) ReportAtMost(state, Median(Duels().untilNextAim), 6);
 }
 BENCHMARK(NextAim)->Name("duel_seconds_until_the_next_aim")->Iterations(1);
 
 void NextDuel(benchmark::State& state) {
-    for (auto _ : state) Figure(state, Median(Duels().untilNextDuel), 10);
+    for (auto _ : state) ReportAtMost(state, Median(Duels().untilNextDuel), 10);
 }
 BENCHMARK(NextDuel)->Name("duel_seconds_from_the_last_fall_to_the_next_duel")->Iterations(1);
 
-void LastBlows(benchmark::State& state) {
+void MissedFinishingThrows(benchmark::State& state) {
     constexpr double CHANCE = 5;  // percent; finishing throws are few, so chance matters
-    for (auto _ : state) Figure(state, Duels().last.Missed(), Duels().ordinary.Missed() + CHANCE);
+    for (auto _ : state)
+        ReportAtMost(state, Duels().finishingThrows.MissedPercent(),
+                     Duels().ordinaryThrows.MissedPercent() + CHANCE);
 }
-BENCHMARK(LastBlows)->Name("duel_percent_of_last_blows_that_miss")->Iterations(1);
+BENCHMARK(MissedFinishingThrows)->Name("duel_percent_of_last_blows_that_miss")->Iterations(1);
 
 }  // namespace

@@ -4,7 +4,7 @@
 #include <cstdio>
 #include <map>
 
-#include "Figure.h"
+#include "Benchmarks.h"
 #include "engine/core/Clock.h"
 #include "engine/host/Host.h"
 #include "game/WeaponType.h"
@@ -16,8 +16,8 @@
 
 namespace {
 
-constexpr int FALLS = 2000;
-constexpr double LATER = 1.2, LONGEST_MATCH = 120;
+constexpr int FALL_COUNT = 2000;
+constexpr double CHECK_DELAY = 1.2, LONGEST_MATCH = 120;
 
 class Falls {
 public:
@@ -26,7 +26,7 @@ public:
         BeginGame();
         TutorialManager::Instance()->TurnOffTutorials();
         const std::vector<Ref<Character>> cast = Cast();
-        for (std::size_t i = 0; falls < FALLS; i += 2)
+        for (std::size_t i = 0; falls < FALL_COUNT; i += 2)
             PlayMatch(cast[i % cast.size()], cast[(i + 1) % cast.size()]);
         Host::End();
         for (const auto& [weapon, count] : standingBy)
@@ -62,7 +62,7 @@ private:
         auto& [time, weapon] = fall->second;
         if (time > 0 && one->ForceNotRestore)
             time = Clock::GameTime();  // a weapon or a finishing scene still holds him
-        if (time > 0 && Clock::GameTime() > time + LATER) {
+        if (time > 0 && Clock::GameTime() > time + CHECK_DELAY) {
             time = 0;
             ++falls;
             if (IsUpright(*one)) ++standing, ++standingBy[weapon];
@@ -72,11 +72,11 @@ private:
 
     // True if a fighter who was knocked down neither lies nor flies.
     static bool IsUpright(const Character& one) {
-        constexpr float STEEP = 50, FLYING = 60;
+        constexpr float UPRIGHT_HEIGHT = 50, FLYING_SPEED = 60;
         if (!one.IsInRagdoll() && !one.IsDead()) return false;  // he has got up
         const Vector3 neck = one.HeadRigidBody()->Position(), hips = one.RootRigidBody()->Position();
-        return neck.y - hips.y > STEEP * 0.7f && hips.y > STEEP &&
-               Length(one.RootRigidBody()->Velocity()) < FLYING;
+        return neck.y - hips.y > UPRIGHT_HEIGHT * 0.7f && hips.y > UPRIGHT_HEIGHT &&
+               Length(one.RootRigidBody()->Velocity()) < FLYING_SPEED;
     }
 
     struct Fall {
@@ -89,7 +89,7 @@ private:
 };
 
 void LeftStanding(benchmark::State& state) {
-    for (auto _ : state) Figure(state, Falls().Play(), 0.5);
+    for (auto _ : state) ReportAtMost(state, Falls().Play(), 0.5);
 }
 BENCHMARK(LeftStanding)->Name("match_percent_left_standing")->Iterations(1);
 

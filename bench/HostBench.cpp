@@ -6,13 +6,13 @@
 #include <cstdio>
 #include <filesystem>
 
-#include "Figure.h"
+#include "Benchmarks.h"
 #include "engine/core/Text.h"
 
 namespace {
 
 // Seconds from the start of the program until a frame of the game has been shown, without a graphics card.
-void FirstPicture(benchmark::State& state) {
+void FirstFrame(benchmark::State& state) {
     const auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "kestrev";
     const auto profile = std::filesystem::temp_directory_path() / Format("kestrev-bench-{}", getpid());
     const std::string command = Format(
@@ -31,8 +31,8 @@ void FirstPicture(benchmark::State& state) {
         pclose(game);
     }
     std::filesystem::remove_all(profile);
-    Figure(state, best, 1);
+    ReportAtMost(state, best, 1);
 }
-BENCHMARK(FirstPicture)->Name("seconds_until_the_first_picture")->Iterations(5);
+BENCHMARK(FirstFrame)->Name("seconds_until_the_first_picture")->Iterations(5);
 
 }  // namespace

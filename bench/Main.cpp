@@ -6,26 +6,26 @@
 #include <cstdio>
 #include <string_view>
 
-#include "Figure.h"
+#include "Benchmarks.h"
 
 namespace {
 
 // Returns why a benchmark was skipped, or "". Version 1.8 of the library renamed the field.
-const std::string& WhyNot(const auto& run) {
+const std::string& SkipReason(const auto& run) {
     if constexpr (requires { run.error_message; })
         return run.error_message;
     else
         return run.skip_message;
 }
 
-class Figures : public benchmark::BenchmarkReporter {
+class ResultPrinter : public benchmark::BenchmarkReporter {
 public:
     bool ReportContext(const Context&) override { return true; }
     void ReportRuns(const std::vector<Run>& runs) override {
         for (const Run& run : runs) {
             auto value = run.counters.find("value"), aim = run.counters.find("aim");
-            if (!WhyNot(run).empty())
-                std::printf("%s - - short: %s\n", run.benchmark_name().c_str(), WhyNot(run).c_str());
+            if (!SkipReason(run).empty())
+                std::printf("%s - - short: %s\n", run.benchmark_name().c_str(), SkipReason(run).c_str());
             else if (value != run.counters.end() && aim != run.counters.end())
                 std::printf("%s %.3g %.3g %s\n", run.benchmark_name().c_str(), double(value->second),
                             double(aim->second),
@@ -60,11 +60,11 @@ int main(int argc, char** argv) {
     if (argc == 4 && std::string_view(argv[1]) == "--always")
         return PlayWithoutAim(std::atoi(argv[2]), std::atoi(argv[3]));
     if (argc >= 3 && std::string_view(argv[1]) == "--life")
-        return PlayLife(std::atoi(argv[2]), argc > 3 ? std::atoi(argv[3]) : 1);
+        return SimulatePlayer(std::atoi(argv[2]), argc > 3 ? std::atoi(argv[3]) : 1);
     if (argc >= 3 && std::string_view(argv[1]) == "--evening")  // more arguments: one of several processes
-        return PlayEvening(std::atoi(argv[2]), argc == 3);
+        return RunPlaythrough(std::atoi(argv[2]), argc == 3);
     benchmark::Initialize(&argc, argv);
     if (benchmark::ReportUnrecognizedArguments(argc, argv)) return 1;
-    Figures figures;
-    benchmark::RunSpecifiedBenchmarks(&figures);
+    ResultPrinter printer;
+    benchmark::RunSpecifiedBenchmarks(&printer);
 }

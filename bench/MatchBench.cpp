@@ -10,7 +10,7 @@
 #include <map>
 #include <set>
 
-#include "Figure.h"
+#include "Benchmarks.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Json.h"
 #include "engine/core/Random.h"
@@ -46,25 +46,25 @@ double Megabytes() {
     std::ifstream("/proc/self/statm") >> pages >> resident;
     return double(resident * sysconf(_SC_PAGESIZE)) / 1e6;
 }
-void Pass(double seconds) {
+void WaitSeconds(double seconds) {
     for (double passed = 0; passed < seconds; passed += FRAME) Host::NextFrame();
 }
 // Counts objects, to find those that are left behind. A weapon counts as one, whatever its number of parts: a
 // match keeps the last ten, and these differ by chance. Objects in pools don't count, as they are used again;
 // nor do wounds, as a body part gets at most three.
-int Objects(const std::vector<SceneObject*>& objects) {
+int CountObjects(const std::vector<SceneObject*>& objects) {
     int count = 0;
     for (SceneObject* object : objects)
         if (!object->Get<Decal>())
             count += 1 + (object->Get<WeaponGeneral>() || object->Get<PoolManager>()
                               ? 0
-                              : Objects(object->Children()));
+                              : CountObjects(object->Children()));
     return count;
 }
 
 // Results of the run.
 struct Run {
-    std::map<std::string, std::set<std::string>> broken;  // rules by weapon
+    std::map<std::string, std::set<std::string>> brokenRules;  // rules by weapon
     std::set<std::string> weapons;
     int turns = 0;
     double gameSeconds = 0, processorSeconds = 0;  // only during matches
@@ -81,15 +81,15 @@ public:
         BeginGame();
         OpenWindow();
         Host::AddObserver([this](const std::string& event, const Json& line) {
-            if (event == "OnTurnStart") TurnStarted(line.at("pendingActions"));
+            if (event == "OnTurnStart") HandleTurnStart(line.at("pendingActions"));
         });
         TutorialManager::Instance()->TurnOffTutorials();
 
         const std::vector<Ref<Character>> cast = Cast();
 
-        for (std::size_t i = 0; run.turns < TURNS || !HasSeenAll(cast); ++i) {
+        for (std::size_t i = 0; run.turns < TURNS || !AreAllWeaponsUsed(cast); ++i) {
             // Prefer characters with a weapon that wasn't used yet.
-            Ref<Character> first = Next(cast, i), second = Next(cast, i + 1);
+            Ref<Character> first = NextCharacter(cast, i), second = NextCharacter(cast, i + 1);
             PlayMatch(first, second, TURNS_OF_A_MATCH);
         }
         PlayMatch(cast.front(), cast.back(), TURNS_OF_A_LONG_MATCH);
@@ -102,18 +102,18 @@ public:
 private:
     static Ref<LevelsManager> Levels() { return LevelsManager::Instance(); }
 
-    bool IsSeen(const Ref<Character>& one) const {
+    bool AreWeaponsUsed(const Ref<Character>& one) const {
         for (WeaponType type : one->AvailableWeapons())
             if (!run.weapons.contains(ToText(type))) return false;
         return true;
     }
-    bool HasSeenAll(const std::vector<Ref<Character>>& cast) const {
-        return std::all_of(cast.begin(), cast.end(), [this](const auto& one) { return IsSeen(one); });
+    bool AreAllWeaponsUsed(const std::vector<Ref<Character>>& cast) const {
+        return std::all_of(cast.begin(), cast.end(), [this](const auto& one) { return AreWeaponsUsed(one); });
     }
-    Ref<Character> Next(const std::vector<Ref<Character>>& cast, std::size_t number) const {
+    Ref<Character> NextCharacter(const std::vector<Ref<Character>>& cast, std::size_t number) const {
         std::size_t skip = number % 2;
         for (const Ref<Character>& one : cast)
-            if (!IsSeen(one) && skip-- == 0) return one;
+            if (!AreWeaponsUsed(one) && skip-- == 0) return one;
         return cast[number % cast.size()];
     }
 
@@ -122,38 +122,38 @@ private:
         turnsOfMatch = 0;
         weapon.clear();
         isLong = most > TURNS_OF_A_MATCH;
-        Pass(2);
+        WaitSeconds(2);
         Device::DrawFrame();  // also loads what is needed for drawing
 
         const double processor = ProcessorSeconds(), time = Clock::GameTime();
         Ref<Level> match = Levels()->CurrentLevel();
         while (match && !match->IsLevelFinished && turnsOfMatch <= most) {
             Host::NextFrame();
-            if (Ref<WeaponGeneral> held = match->ActiveWeapon()) Held(ToText(held->WeaponType()));
+            if (Ref<WeaponGeneral> held = match->ActiveWeapon()) RecordWeapon(ToText(held->WeaponType()));
             if (isLong)  // heal all, so that the match goes on
                 for (const auto* team :
                      {&match->teams.ActiveCharacters(), &match->teams.InactiveCharacters()})
                     for (const Ref<Character>& one : *team) one->SetHealth(one->MaxHealth());
             if (Clock::GameTime() - turnStart > 2 * LONGEST_TURN) break;
         }
-        Pass(1);  // one second more, to include the end of a match
+        WaitSeconds(1);  // one second more, to include the end of a match
         run.gameSeconds += Clock::GameTime() - time;
         run.processorSeconds += ProcessorSeconds() - processor;
     }
 
-    void Held(const std::string& name) {
+    void RecordWeapon(const std::string& name) {
         weapon = name;
         run.weapons.insert(name);
     }
 
-    void TurnStarted(int pendingActions) {
+    void HandleTurnStart(int pendingActions) {
         const double seconds = Clock::GameTime() - turnStart;
         if (!weapon.empty()) {
             if (pendingActions != 0)
-                run.broken[weapon].insert(std::to_string(pendingActions) +
-                                          " pending actions at the next turn");
+                run.brokenRules[weapon].insert(std::to_string(pendingActions) +
+                                               " pending actions at the next turn");
             if (seconds > LONGEST_TURN)
-                run.broken[weapon].insert("a turn of " + std::to_string(int(seconds)) + " s");
+                run.brokenRules[weapon].insert("a turn of " + std::to_string(int(seconds)) + " s");
             run.longestTurn = std::max(run.longestTurn, seconds);
         }
         turnStart = Clock::GameTime();
@@ -162,7 +162,7 @@ private:
         if (!isLong) return;
         // What is left behind adds up in every third. A pool that fills, or a wound, adds to only one.
         if (turnsOfMatch % (TURNS_OF_A_LONG_MATCH / 3) != 0) return;
-        const int objects = Objects(Scene::Roots());
+        const int objects = CountObjects(Scene::Roots());
         const double megabytes = Megabytes();
         if (turnsOfMatch > TURNS_OF_A_LONG_MATCH / 3) {
             run.grownObjects = std::min(run.grownObjects, objects - objectsBefore);
@@ -189,7 +189,7 @@ std::string LastLineOf(const std::string& command) {
     return line;
 }
 
-const Json& Played() {
+const Json& EnduranceResults() {
     static const Json played = [] {
         Json run = ParseJson(
             LastLineOf("'" + std::filesystem::read_symlink("/proc/self/exe").string() + "' --play"));
@@ -200,20 +200,24 @@ const Json& Played() {
     return played;
 }
 
-void OfTheRun(benchmark::State& state, const char* figure, double aim) {
-    for (auto _ : state) benchmark::DoNotOptimize(Played());
-    Figure(state, Played().at(figure), aim);
+void ReportEnduranceResult(benchmark::State& state, const char* resultName, double aim) {
+    for (auto _ : state) benchmark::DoNotOptimize(EnduranceResults());
+    ReportAtMost(state, EnduranceResults().at(resultName), aim);
 }
-BENCHMARK_CAPTURE(OfTheRun, weapons, "brokenCount", 0)
+BENCHMARK_CAPTURE(ReportEnduranceResult, weapons, "brokenCount", 0)
     ->Name("match_weapons_that_break_a_rule")
     ->Iterations(1);
-BENCHMARK_CAPTURE(OfTheRun, turn, "longestTurn", LONGEST_TURN)
+BENCHMARK_CAPTURE(ReportEnduranceResult, turn, "longestTurn", LONGEST_TURN)
     ->Name("match_longest_turn_seconds")
     ->Iterations(1);
-BENCHMARK_CAPTURE(OfTheRun, objects, "grownObjects", 5)->Name("match_objects_left_behind")->Iterations(1);
-BENCHMARK_CAPTURE(OfTheRun, grown, "grownMegabytes", 1)->Name("match_megabytes_left_behind")->Iterations(1);
-BENCHMARK_CAPTURE(OfTheRun, megabytes, "megabytes", 140)->Name("match_megabytes")->Iterations(1);
-BENCHMARK_CAPTURE(OfTheRun, speed, "secondsPer200", 1)
+BENCHMARK_CAPTURE(ReportEnduranceResult, objects, "grownObjects", 5)
+    ->Name("match_objects_left_behind")
+    ->Iterations(1);
+BENCHMARK_CAPTURE(ReportEnduranceResult, grown, "grownMegabytes", 1)
+    ->Name("match_megabytes_left_behind")
+    ->Iterations(1);
+BENCHMARK_CAPTURE(ReportEnduranceResult, megabytes, "megabytes", 140)->Name("match_megabytes")->Iterations(1);
+BENCHMARK_CAPTURE(ReportEnduranceResult, speed, "secondsPer200", 1)
     ->Name("match_seconds_for_200_of_the_game")
     ->Iterations(1);
 
@@ -224,23 +228,23 @@ void FirstAim(benchmark::State& state) {
     const std::string command =
         Format("echo until {0} | '{1}' --headless --script - --events /dev/stdout 2>/dev/null | grep {0}",
                "OnCameraReachedPlayerOnTurnStart", program.string());
-    for (auto _ : state) Figure(state, ParseJson(LastLineOf(command)).value("time", INFINITE), 1.8);
+    for (auto _ : state) ReportAtMost(state, ParseJson(LastLineOf(command)).value("time", INFINITE), 1.8);
 }
 BENCHMARK(FirstAim)->Name("seconds_until_the_first_aim")->Iterations(1);
 
 }  // namespace
 
 void BeginGame() {
-    ForgetGame();  // resets what the last game has left
+    ResetGlobalState();  // resets what the last game has left
     Host::Game game;
     game.name = "Kestrev";
     game.start = [] { Scene::Instantiate(Resources::Blueprint("Game")); };
     Host::Begin({"--headless", "--seed", "1"}, game);
-    Signals::LetGo();  // Ctrl+C ends the benchmarks, not only this game
-    Pass(3);
+    Signals::RestoreDefaults();  // Ctrl+C ends the benchmarks, not only this game
+    WaitSeconds(3);
 }
 
-void BeginShare(int number) {
+void BeginWorkerGame(int number) {
     BeginGame();
     TutorialManager::Instance()->TurnOffTutorials();
     Random().Seed(unsigned(number + 1));
@@ -272,7 +276,7 @@ void BeginStage(int world, int stage, CharacterNameType who) {
     game->StartGame();
 }
 
-void DeclineOffers() {
+void ClosePopup() {
     if (Ref<BaseKestrevPopup> offer = PopupManager::Instance()->ActivePopup())
         if (!offer->IsHiding()) offer->Hide();
 }
@@ -287,8 +291,8 @@ std::vector<Ref<Character>> Cast() {
 
 int PlayDuels() {
     const Run run = Endurance().Play();
-    std::cout << WriteJson({{"broken", run.broken},
-                            {"brokenCount", run.broken.size()},
+    std::cout << WriteJson({{"broken", run.brokenRules},
+                            {"brokenCount", run.brokenRules.size()},
                             {"longestTurn", run.longestTurn},
                             {"grownObjects", run.grownObjects},
                             {"grownMegabytes", run.grownMegabytes},

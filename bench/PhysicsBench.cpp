@@ -3,7 +3,7 @@
 #include <chrono>
 
 #include "../tests/engine/physics/Puppet.h"
-#include "Figure.h"
+#include "Benchmarks.h"
 #include "engine/core/Clock.h"
 #include "engine/physics/World.h"
 
@@ -88,7 +88,7 @@ void SixFallenFigures(benchmark::State& state, bool areAsleep) {
         ratios.push_back(std::chrono::duration<double>(middle - start) / (Time::now() - middle));
     }
     std::nth_element(ratios.begin(), ratios.begin() + std::ptrdiff_t(ratios.size() / 2), ratios.end());
-    Figure(state, ratios[ratios.size() / 2], 1.5);
+    ReportAtMost(state, ratios[ratios.size() / 2], 1.5);
     Scene::Close();
 }
 BENCHMARK_CAPTURE(SixFallenFigures, lying, false);

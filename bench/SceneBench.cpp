@@ -1,6 +1,6 @@
 // Overhead of the scene: OnFrame of 10,000 components, called by the scene and called directly.
 
-#include "Figure.h"
+#include "Benchmarks.h"
 #include "engine/scene/Scene.h"
 
 namespace {
@@ -26,7 +26,7 @@ void HooksOfAFrame(benchmark::State& state) {
                          }));
     }
     Scene::Close();
-    Figure(state, scene / calls, 3);
+    ReportAtMost(state, scene / calls, 3);
 }
 BENCHMARK(HooksOfAFrame)->Name("scene_hooks_to_bare_calls")->Iterations(200);
 

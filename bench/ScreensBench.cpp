@@ -2,9 +2,9 @@
 
 #include <ctime>
 
-#include "Figure.h"
+#include "Benchmarks.h"
 #include "engine/host/Host.h"
-#include "engine/render/CutAhead.h"
+#include "engine/render/ArtPreloader.h"
 #include "flow/GameManager.h"
 #include "flow/Kestrev.h"
 #include "meta/TutorialManager.h"
@@ -28,8 +28,8 @@ void OpenScreens(benchmark::State& state) {
     };
     for (auto _ : state) {
         BeginGame();
-        CutDrawingsAhead();
-        CutAhead::Finish();
+        PreloadArt();
+        ArtPreloader::WaitUntilDone();
         TutorialManager::Instance()->TurnOffTutorials();
         Host::DrawNow();
         last = std::clock();
@@ -42,7 +42,7 @@ void OpenScreens(benchmark::State& state) {
         }
         Host::End();
     }
-    Figure(state, slowest, 60);
+    ReportAtMost(state, slowest, 60);
 }
 BENCHMARK(OpenScreens)->Name("slowest_picture_of_a_screen_milliseconds")->Iterations(1);
 

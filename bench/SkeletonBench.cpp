@@ -1,6 +1,6 @@
 // Milliseconds to pose twelve fighters and add them to the list of what is drawn in a frame.
 
-#include "Figure.h"
+#include "Benchmarks.h"
 #include "engine/render/FrameList.h"
 #include "engine/skeleton/Skeleton.h"
 
@@ -38,7 +38,7 @@ void TwelveFighters(benchmark::State& state) {
         fastest = std::min(fastest, took);
     }
     Scene::Close();
-    Figure(state, fastest, 0.2);
+    ReportAtMost(state, fastest, 0.2);
 }
 BENCHMARK(TwelveFighters);
 

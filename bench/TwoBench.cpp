@@ -8,9 +8,9 @@
 #include <iostream>
 #include <thread>
 
-#include "Figure.h"
+#include "Benchmarks.h"
 #include "Processes.h"
-#include "Thrower.h"
+#include "SimulatedThrower.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Json.h"
 #include "engine/host/Host.h"
@@ -21,20 +21,20 @@ namespace {
 
 constexpr double LONGEST = 900;  // seconds
 
-struct Seen {
-    int duels = 0, begunAndWon = 0, throws = 0, endless = 0;  // endless ones aren't in `duels`
+struct TwoPlayerResults {
+    int duels = 0, firstMoverWins = 0, throws = 0, endless = 0;  // endless ones aren't in `duels`
     double seconds = 0;
 };
 
-void PlayShare(int times, int first, int step) {
-    BeginShare(first);
-    Thrower left, right;
+void PlayInWorker(int times, int first, int step) {
+    BeginWorkerGame(first);
+    SimulatedThrower left, right;
     Ref<LevelsManager> levels = LevelsManager::Instance();
     int number = 0;
     for (int i = 0; i < times; ++i)
         for (const Ref<Character>& one : Cast()) {
             if (number++ % step != first) continue;
-            const Person& who = PEOPLE[std::size_t(number) % std::size(PEOPLE)];
+            const PlayerSkill& who = PLAYER_SKILLS[std::size_t(number) % std::size(PLAYER_SKILLS)];
             levels->FirstSelectedCount = levels->SecondSelectedCount = 3;
             BeginMatch(one, one, GameType::VSHuman);
             left.BeginDuel(who, 1);
@@ -45,8 +45,8 @@ void PlayShare(int times, int first, int step) {
                 Host::NextFrame();
                 match = levels->CurrentLevel();
                 if (!match || match->IsLevelFinished) continue;
-                left.Act(*match);
-                right.Act(*match);
+                left.Update(*match);
+                right.Update(*match);
             } while ((!match || !match->IsLevelFinished) && Clock::GameTime() < start + LONGEST);
             if (!match || !match->IsLevelFinished) {
                 std::cout << WriteJson(Json{{"isEndless", true}}) << std::endl;
@@ -60,32 +60,33 @@ void PlayShare(int times, int first, int step) {
     Host::End();
 }
 
-Seen PlayAll(int times) {
-    Seen all;
+TwoPlayerResults PlayAll(int times) {
+    TwoPlayerResults all;
     ReadFromProcesses(Format("--two {}", times), int(std::max(1u, std::thread::hardware_concurrency())),
                       [&](const std::string& line) {
                           const Json seen = ParseJson(line);
                           if (seen.contains("isEndless")) return void(++all.endless);
                           ++all.duels;
-                          all.begunAndWon += int(seen.at("won"));
+                          all.firstMoverWins += int(seen.at("won"));
                           all.throws += int(seen.at("throws"));
                           all.seconds += double(seen.at("seconds"));
                       });
     return all;
 }
 
-const Seen& Duels() {
-    static const Seen seen = PlayAll(3);  // by chance, the percentage of wins varies by 3
+const TwoPlayerResults& Duels() {
+    static const TwoPlayerResults seen = PlayAll(3);  // by chance, the percentage of wins varies by 3
     return seen;
 }
 
-void WhoeverBegins(benchmark::State& state) {
-    for (auto _ : state) Figure(state, std::abs(100.0 * Duels().begunAndWon / Duels().duels - 50), 10);
+void FirstMoverAdvantage(benchmark::State& state) {
+    for (auto _ : state)
+        ReportAtMost(state, std::abs(100.0 * Duels().firstMoverWins / Duels().duels - 50), 10);
 }
-BENCHMARK(WhoeverBegins)->Name("two_percent_won_by_whoever_begins_from_50")->Iterations(1);
+BENCHMARK(FirstMoverAdvantage)->Name("two_percent_won_by_whoever_begins_from_50")->Iterations(1);
 
 void Endless(benchmark::State& state) {
-    for (auto _ : state) Figure(state, Duels().endless, 0);
+    for (auto _ : state) ReportAtMost(state, Duels().endless, 0);
 }
 BENCHMARK(Endless)->Name("two_duels_without_an_end")->Iterations(1);
 
@@ -93,12 +94,12 @@ BENCHMARK(Endless)->Name("two_duels_without_an_end")->Iterations(1);
 
 int PlayTwo(int times, int first, int step) {
     if (step > 0) {
-        PlayShare(times, first, step);
+        PlayInWorker(times, first, step);
         return 0;
     }
-    const Seen seen = PlayAll(times);
+    const TwoPlayerResults seen = PlayAll(times);
     std::printf("%d duels: whoever begins wins %.0f%%; %.1f throws, %.0f s; %d more have no end\n",
-                seen.duels, 100.0 * seen.begunAndWon / seen.duels, double(seen.throws) / seen.duels,
+                seen.duels, 100.0 * seen.firstMoverWins / seen.duels, double(seen.throws) / seen.duels,
                 seen.seconds / seen.duels, seen.endless);
     return 0;
 }

@@ -19,7 +19,7 @@ static constexpr std::array<std::uint8_t, 256> DECODE_LOOKUP = [] {
 // -------------------------------------------------------------------------------------------------- writing
 
 Base64Writer::~Base64Writer() {
-    Guarded("the end of a Base64 text", [this] { Dispose(); });
+    TryRun("the end of a Base64 text", [this] { Dispose(); });
 }
 
 void Base64Writer::Write(std::uint8_t byte) {

@@ -10,7 +10,7 @@
 namespace ZQApplicationWebViewController {
 // Opens the address in the browser. The title isn't used.
 inline bool ShowUrlInApplication(const std::string& address, const std::string& /*title*/ = "") {
-    return Host::OpenAddress(address);
+    return Host::OpenInBrowser(address);
 }
 }  // namespace ZQApplicationWebViewController
 

@@ -28,7 +28,7 @@ Ref<SceneObject> UnitGroup::Copy() const {
 PoolUnit* UnitGroup::FirstIdle() {
     // Forget idle units whose target was destroyed.
     while (!idleList.empty() && !idleList.front().target) {
-        pool.unitGroupMark.erase(idleList.front().target.LifeId());
+        pool.unitGroupMark.erase(idleList.front().target.GetObjectId());
         idleList.pop_front();
     }
     return idleList.empty() ? nullptr : &idleList.front();
@@ -38,7 +38,7 @@ PoolUnit* UnitGroup::Add(PoolUnit unit) {
     if (!unit.target) return nullptr;
     PoolUnit& added = idleList.emplace_back(std::move(unit));
     added.parentList = this;
-    return pool.unitGroupMark[added.target.LifeId()] = &added;
+    return pool.unitGroupMark[added.target.GetObjectId()] = &added;
 }
 
 void UnitGroup::Move(PoolUnit& unit, Units& from, Units& to) {
@@ -65,7 +65,7 @@ void UnitGroup::RestoreUnit(PoolUnit& unit) {
 
 void UnitGroup::DestroyUnits(Units& units) {
     for (; !units.empty(); units.pop_back()) {
-        pool.unitGroupMark.erase(units.back().target.LifeId());
+        pool.unitGroupMark.erase(units.back().target.GetObjectId());
         Scene::Destroy(units.back().Object());
     }
 }
@@ -79,13 +79,13 @@ bool UnitGroup::Clear(bool clearWorkList) {
 // ---------------------------------------------------------------------------------------------------- pools
 
 UnitGroup& Pool::GetUnitGroup(const Ref<Referable>& blueprint) {
-    auto [place, isNew] = poolCache.try_emplace(blueprint.LifeId(), *this, restoreComponentsByDefault);
+    auto [place, isNew] = poolCache.try_emplace(blueprint.GetObjectId(), *this, restoreComponentsByDefault);
     if (isNew) place->second.SetTemplate(blueprint);
     return place->second;
 }
 
 bool Pool::Restore(const Ref<Referable>& target) {
-    auto unit = unitGroupMark.find(target.LifeId());
+    auto unit = unitGroupMark.find(target.GetObjectId());
     if (unit == unitGroupMark.end()) return false;
     unit->second->Restore();
     return true;
@@ -102,7 +102,7 @@ void Pool::SetRestoreComponentsByDefault(bool value, bool applyForAlreadyCreated
 }
 
 bool Pool::ClearGroup(const Ref<Referable>& blueprint, bool clearWorkList) {
-    auto group = poolCache.find(blueprint.LifeId());
+    auto group = poolCache.find(blueprint.GetObjectId());
     if (group == poolCache.end()) return true;
     if (!group->second.Clear(clearWorkList)) return false;
     poolCache.erase(group);

@@ -24,7 +24,7 @@ public:
 
 struct PoolUnit {
     Ref<Referable> target;
-    std::unique_ptr<Referable> plain;  // owns the target if that is of a plain class
+    std::unique_ptr<Referable> ownedTarget;  // owns the target if that is of a plain class
     UnitGroup* parentList = nullptr;
     PoolUnitStateType State = PoolUnitStateType::Idle;
 
@@ -67,8 +67,8 @@ private:
                 if (!unit.target) Scene::Destroy(copy);
             }
         } else {
-            unit.plain = std::make_unique<T>();
-            unit.target = unit.plain.get();
+            unit.ownedTarget = std::make_unique<T>();
+            unit.target = unit.ownedTarget.get();
         }
         return unit;
     }
@@ -110,8 +110,8 @@ public:
 private:
     friend class UnitGroup;
     PoolManager& poolManager;
-    std::map<Referable::Life, UnitGroup> poolCache;                // by template
-    std::unordered_map<Referable::Life, PoolUnit*> unitGroupMark;  // by target
+    std::map<Referable::ObjectId, UnitGroup> poolCache;                // by template
+    std::unordered_map<Referable::ObjectId, PoolUnit*> unitGroupMark;  // by target
     bool restoreComponentsByDefault = true;
 };
 

@@ -101,12 +101,12 @@ REGISTER(SharedBehaviour)
 
 namespace AsyncOperationExtension {
 
-static Routine RunAndTell(Routine routine, std::function<void()> onFinish) {
+static Routine RunThenCall(Routine routine, std::function<void()> onFinish) {
     co_await routine;
     if (onFinish) onFinish();
 }
 
-static Routine WaitAndTell(std::function<bool()> isDone, std::function<void()> onFinish) {
+static Routine WaitThenCall(std::function<bool()> isDone, std::function<void()> onFinish) {
     while (!isDone()) co_await NextFrame();
     if (onFinish) onFinish();
 }
@@ -117,11 +117,11 @@ static TimedTask Start(Routine routine) {
 }
 
 TimedTask StartTimedTask(Routine routine, std::function<void()> onFinish) {
-    return Start(RunAndTell(std::move(routine), std::move(onFinish)));
+    return Start(RunThenCall(std::move(routine), std::move(onFinish)));
 }
 
 TimedTask StartTimedTask(std::function<bool()> isDone, std::function<void()> onFinish) {
-    return Start(WaitAndTell(std::move(isDone), std::move(onFinish)));
+    return Start(WaitThenCall(std::move(isDone), std::move(onFinish)));
 }
 
 void StopTimedTask(TimedTask& task) {

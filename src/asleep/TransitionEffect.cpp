@@ -8,8 +8,8 @@ void TransitionEffect::OnWake() {
 
 void TransitionEffect::OnEnable() {
     if (!effectAnimation) return;
-    Hear(effectAnimation->OnEvent, &TransitionEffect::OnNamedEvent);
-    Hear(effectAnimation->OnComplete, &TransitionEffect::OnTrackEnd);
+    Subscribe(effectAnimation->OnEvent, &TransitionEffect::OnNamedEvent);
+    Subscribe(effectAnimation->OnComplete, &TransitionEffect::OnTrackEnd);
 }
 
 void TransitionEffect::Play(Action newOverlapCallback) {

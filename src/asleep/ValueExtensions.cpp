@@ -64,7 +64,7 @@ std::string ColorExtension::ToHex(const Color& c) {
 }
 
 Color ColorExtension::RandomColor() {
-    return {LooksRandom().Number(), LooksRandom().Number(), LooksRandom().Number(), 1};
+    return {CosmeticRandom().Number(), CosmeticRandom().Number(), CosmeticRandom().Number(), 1};
 }
 
 std::uint32_t Color32Extension::ToUInt(Color32 c) {
@@ -77,7 +77,7 @@ Color32 Color32Extension::ToColor32(std::uint32_t packed) {
 }
 
 Color32 Color32Extension::RandomColor() {
-    const auto channel = [] { return std::uint8_t(LooksRandom().Integer(0, 256)); };
+    const auto channel = [] { return std::uint8_t(CosmeticRandom().Integer(0, 256)); };
     return {channel(), channel(), channel(), 255};
 }
 

@@ -53,7 +53,7 @@ extern template class nlohmann::basic_json<nlohmann::ordered_map>;  // compiled 
 static_assert(sizeof(nlohmann::ordered_json) > 0);
 // Never called. Uses JSON in the ways that are common in the game, so that the compiler instantiates these
 // templates once, in the precompiled header, instead of in every file.
-inline void UseJson(nlohmann::ordered_json& json) {
+inline void InstantiateJsonTemplates(nlohmann::ordered_json& json) {
     using Json = nlohmann::ordered_json;
     const Json& same = json;
     const std::string text;

@@ -31,25 +31,25 @@ static bool IsMisteryBoxDue() {
            CustomAdvertisingManager::CanShowVideo();
 }
 
-MatchNumbers Director::Numbers() {
+MatchSettings Director::CurrentSettings() {
     Ref<StatisticsManager> profile = StatisticsManager::Instance();
     Ref<StagesManager> campaign = StagesManager::Instance();
     const GameType type = GameManager::Instance()->CurrentGameType;
     const bool isAgainstComputer = type == GameType::VSComputer;
 
-    MatchNumbers numbers;
+    MatchSettings numbers;
     auto& [own, others] = numbers.sides;
     own.damage = campaign->DamageOverride();
     others.damage = campaign->EnemyDamageOverride();
     Ref<AbilitiesManager> abilities = AbilitiesManager::Instance();
     for (const Ref<AbilitySettingsBase>& one : abilities->AbilitySettings())
         own.abilities[one->AbilityType] = abilities->GetAbilityLevel(one->AbilityType);
-    numbers.experience = profile->WinsCount() + profile->MatchesCountVSHuman();
+    numbers.matchesForFloor = profile->WinsCount() + profile->MatchesCountVSHuman();
     const bool isFirstFruit = type == GameType::AppleShoot && profile->FruitsSmashed() == 0;
     numbers.isAimTaught = (isAgainstComputer && profile->MatchesCount() == 0) || isFirstFruit;
     numbers.isBrutal = campaign->CurrentCharacterAccessType() == CharacterAccessType::Paid;
-    numbers.isPlayersOwn = campaign->IsActive;
-    numbers.leadsOn = campaign->IsActive && isAgainstComputer && campaign->HasNextLevel();
+    numbers.isCampaign = campaign->IsActive;
+    numbers.hasNextDuel = campaign->IsActive && isAgainstComputer && campaign->HasNextLevel();
     if (IsForPoints(type)) {
         own.count = type == GameType::Zombies ? LevelsManager::Instance()->FirstSelectedCount : 1;
         others.count = 1;
@@ -65,7 +65,7 @@ MatchNumbers Director::Numbers() {
         others.count = levels->SecondSelectedCount;
         numbers.place = levels->SelectedPlace;
         if (type == GameType::VSHuman && numbers.place == LocationType::None)
-            numbers.place = LocationsManager::Instance()->DrawOther();  // not one of the last two
+            numbers.place = LocationsManager::Instance()->ChooseOther();  // not one of the last two
     }
     return numbers;
 }

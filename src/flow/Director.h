@@ -6,7 +6,7 @@
 
 class Director : public MatchDirector {
 public:
-    MatchNumbers Numbers() override;
+    MatchSettings CurrentSettings() override;
     std::optional<ComputerAim> AimOfComputer(int shotsBefore) override;
     void UseOpponentsAbility() override;
     IGameScreen* GameScreen() const override;

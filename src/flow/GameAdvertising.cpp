@@ -27,8 +27,8 @@ public:
     bool IsInterstitialAllowed() const override {
         return GameManager::Instance()->CurrentGameType != GameType::Multiplayer;
     }
-    bool IsIdlePlace() const override { return ActiveScreen() == GUIScreenType::MenuKestrev; }
-    bool IsBannerPlace() const override {
+    bool IsInactivityAdAllowed() const override { return ActiveScreen() == GUIScreenType::MenuKestrev; }
+    bool IsBannerAllowed() const override {
         return ActiveScreen() == GUIScreenType::Game && !GameManager::Instance()->IsGamePaused();
     }
     bool TrySkipInterstitial() override {

@@ -37,8 +37,8 @@ Event<>& GameManager::OnAndroidBackButtonClicked = PopupManager::OnBackKey;
 
 // Runs a step that the game can't do without: if it throws, the game quits.
 template <class F>
-static void DoOrEnd(std::string_view what, const F& step) {
-    if (Guarded(what, step)) return;
+static void RunOrQuit(std::string_view what, const F& step) {
+    if (TryRun(what, step)) return;
     Log::Error("The game can't go on without this step and quits");
     Host::Quit(1);
 }
@@ -57,20 +57,20 @@ void GameManager::OnDestroy() {
 void GameManager::OnEnable() {
     // Handlers are called in the order in which they subscribe. Apart from SideShows, the other managers that
     // handle these events are created later, so MatchRecords comes before them.
-    Hear(Level::OnStageLevelStart, &MatchRecords::Begin);
-    Hear(Level::OnDecided, &MatchRecords::End);
+    Subscribe(Level::OnStageLevelStart, &MatchRecords::Begin);
+    Subscribe(Level::OnDecided, &MatchRecords::End);
     // After a duel outside the campaign, shows the winner for a moment, then leaves the match or offers a
     // rematch.
-    Hear(Level::OnStageLevelEnd, [this](bool isLeftWinner) {
+    Subscribe(Level::OnStageLevelEnd, [this](bool isLeftWinner) {
         isGameRunning = false;  // the match can't be paused any more
         if (StagesManager::Instance()->IsActive || IsForPoints(CurrentGameType)) return;
-        const bool isForRevenge = CurrentGameType == GameType::VSHuman && IsShowFromMenu;
+        const bool isRematchOffered = CurrentGameType == GameType::VSHuman && IsMatchFromMenu;
         StartRoutine([=, this, match = LevelsManager::Instance()->CurrentLevel()]() -> Routine {
-            constexpr float APPLAUSE = 2, GLANCE = 0.6f;         // seconds
-            co_await Seconds(isForRevenge ? GLANCE : APPLAUSE);  // the next screen shows the winner, too
+            constexpr float APPLAUSE = 2, GLANCE = 0.6f;             // seconds
+            co_await Seconds(isRematchOffered ? GLANCE : APPLAUSE);  // the next screen shows the winner, too
             if (!match) co_return;
-            if (isForRevenge)
-                OfferRevenge(isLeftWinner);
+            if (isRematchOffered)
+                OfferRematch(isLeftWinner);
             else
                 LeaveMatch();
         });
@@ -85,7 +85,7 @@ void GameManager::CreateManagers(std::vector<Ref<SceneObject>>& blueprints) {
 
 void GameManager::OnStart() {
     serviceInitialization.OnServicesInitialized.Connect(this, [this] {
-        DoOrEnd("the start", [this] {
+        RunOrQuit("the start", [this] {
             StartApplication();
             StatisticsManager::InstanceIfExist()->TrySendDeviceSpecs();
         });
@@ -127,10 +127,10 @@ void GameManager::StartMenu() {
     if (hasApplicationStarted || profile->MatchesCount() >= 2)
         ShowMenu();
     else
-        GoOnWithCampaign();
+        ContinueCampaign();
 }
 
-void GameManager::GoOnWithCampaign() {
+void GameManager::ContinueCampaign() {
     StartRoutine([this]() -> Routine {
         if (!hasApplicationStarted) {
             // Shut the curtain behind the loader screen, which also stays for 1 s.
@@ -138,7 +138,7 @@ void GameManager::GoOnWithCampaign() {
                 true, {}, TransitionPlane::SCALE_ANIMATION_DURATION, false);
             co_await Seconds(1);
         }
-        DoOrEnd("the way to the next match", [this] { StartCampaignMatch(); });
+        RunOrQuit("the way to the next match", [this] { StartCampaignMatch(); });
     });
 }
 
@@ -147,7 +147,7 @@ void GameManager::GoOnWithCampaign() {
 static Routine GreetPlayer() {
     Ref<PopupManager> popups = PopupManager::Instance();
     Ref<ProposalManager> offers = ProposalManager::Instance();
-    while (offers->AreNewsDue() || popups->IsPopupActive(PopupType::WhatsNew)) co_await NextFrame();
+    while (offers->IsWhatsNewDue() || popups->IsPopupActive(PopupType::WhatsNew)) co_await NextFrame();
     if (!RewardsManager::Instance()->Reward().empty() && popups->HasPopup(PopupType::Rewards)) {
         Ref<BaseKestrevPopup> rewards = popups->ShowPopup(PopupType::Rewards);
         const bool hasWon = StatisticsManager::Instance()->ConsecutiveWins() > 0;
@@ -162,11 +162,11 @@ static Routine GreetPlayer() {
     Ref<ScreenManager> screens = ScreenManager::Instance();
     if (GiftsManager::Instance()->NeedToShowDailyGiftScreen() &&
         screens->HasScreen(GUIScreenType::GiftKestrev))
-        screens->HideCurrentAndShow(GUIScreenType::GiftKestrev, {}, !screens->IsCurtainMoving());
+        screens->HideCurrentAndShow(GUIScreenType::GiftKestrev, {}, !screens->IsCurtainVisible());
 }
 
 void GameManager::ShowMenu() {
-    if (!CanShowMenu()) return GoOnWithCampaign();
+    if (!CanShowMenu()) return ContinueCampaign();
     ScreenManager::InstanceIfExist()->ShowScreen(
         GUIScreenType::MenuKestrev, [this] { StartRoutine(GreetPlayer()); }, false, true);
 }
@@ -199,7 +199,7 @@ void GameManager::StartGame() {
     if (!screens->HasScreen(GUIScreenType::Game)) throw std::runtime_error("there is no screen for a match");
     Ref<GameManager> self = this;
     auto createLevel = [self] {
-        DoOrEnd("the match", [self] {
+        RunOrQuit("the match", [self] {
             Ref<LevelsManager> levels = LevelsManager::Instance();
             static Director director;  // has no state
             levels->CreateLevel(self->CurrentGameType, self->cameraController, &director);
@@ -217,7 +217,7 @@ void GameManager::StartGame() {
 void GameManager::StartShow(GameType show) {
     StagesManager::InstanceIfExist()->DeactivateStages();
     CurrentGameType = LastShow = show;
-    IsShowFromMenu = true;
+    IsMatchFromMenu = true;
     StartGame();
 }
 
@@ -233,24 +233,24 @@ void GameManager::RestartGame(bool needResetLevelProgress) {
     StopGame();
     Ref<StagesManager> campaign = StagesManager::InstanceIfExist();
     Ref<AbilitiesManager> abilities = AbilitiesManager::InstanceIfExist();
-    const std::vector<AbilityType> tricks = abilities->AvailablePlayerAbilities();
+    const std::vector<AbilityType> selectedAbilities = abilities->AvailablePlayerAbilities();
     campaign->Activate(false);
     if (needResetLevelProgress)
         campaign->ResetLevelProgress();
     else
-        abilities->UpdateAbilities(tricks);  // a resurrected team keeps its abilities
+        abilities->UpdateAbilities(selectedAbilities);  // a resurrected team keeps its abilities
     Ref<ScreenManager> screens = ScreenManager::InstanceIfExist();
     if (!screens->HasScreen(GUIScreenType::Versus)) return StartGame();
     screens->HideCurrentAndShow(GUIScreenType::Versus, {}, true);
 }
 
 bool GameManager::IsDuelFromBackstage() const {
-    return !IsShowFromMenu && !StagesManager::InstanceIfExist()->IsActive;
+    return !IsMatchFromMenu && !StagesManager::InstanceIfExist()->IsActive;
 }
 
 // After a duel of two players: shows the winner, and offers a rematch.
-void GameManager::OfferRevenge(bool isLeftWinner) {
-    WinnerOfTwo = isLeftWinner ? 1 : 2;
+void GameManager::OfferRematch(bool isLeftWinner) {
+    TwoPlayerWinner = isLeftWinner ? 1 : 2;
     auto tell = [self = Ref<GameManager>(this)] {
         self->StopGame();
         self->SetIsGamePaused(false);
@@ -275,16 +275,16 @@ void GameManager::OnFrame() {
     if (!IsGamePaused()) {
         // In slow motion the camera still moves at full speed, to shake and to zoom in: give it the time that
         // the match has missed.
-        if (const float missed = GameTime::Breathe(); missed > 0 && cameraController)
+        if (const float missed = GameTime::UpdateHitStop(); missed > 0 && cameraController)
             cameraController->UpdateCameraController(missed);
         if (Ref<TouchManager> touches = TouchManager::Instance()) touches->UpdateTouches();
     }
-    if (hasApplicationStarted && Input::IsKeyDown("Escape")) AndroidBackButtonPressed();
+    if (hasApplicationStarted && Input::WasKeyPressed("Escape")) AndroidBackButtonPressed();
 }
 
 // One press does one thing: if it closes a popup, the screen below stays open.
 void GameManager::AndroidBackButtonPressed() {
-    if (ScreenManager::InstanceIfExist()->IsCurtainMoving()) return;
+    if (ScreenManager::InstanceIfExist()->IsCurtainVisible()) return;
     const bool wasPopupOpen = bool(PopupManager::InstanceIfExist()->ActivePopup());
     OnAndroidBackButtonClicked();
     if (!wasPopupOpen) ScreenManager::InstanceIfExist()->BackButtonPressedActions();
@@ -306,7 +306,7 @@ void GameManager::OnAppPause(bool isPaused) {
     Ref<PopupManager> popups = PopupManager::InstanceIfExist();
     Ref<CustomAdvertisingManager> ads = CustomAdvertisingManager::InstanceIfExist();
     if (!IsGameRunning() || popups->ActivePopup() || (ads && ads->IsFullScreenAdShowing()) ||
-        ScreenManager::InstanceIfExist()->IsCurtainMoving())
+        ScreenManager::InstanceIfExist()->IsCurtainVisible())
         return;
     popups->HidePopup(PopupType::Timer);
     if (CurrentGameType != GameType::Multiplayer) {

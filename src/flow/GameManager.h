@@ -37,9 +37,9 @@ public:
     void AndroidBackButtonPressed();
 
     GameType CurrentGameType{};
-    GameType LastShow{};          // mode that StartShow started last; reset by the menu's mode button
-    bool IsShowFromMenu = false;  // matches outside the campaign return to the menu, not to the debug menu
-    int WinnerOfTwo = 0;          // player 1 or 2, in the last match for two players
+    GameType LastShow{};           // mode that StartShow started last; reset by the menu's mode button
+    bool IsMatchFromMenu = false;  // matches outside the campaign return to the menu, not to the debug menu
+    int TwoPlayerWinner = 0;       // player 1 or 2, in the last match for two players
 
     void OnWake() override;
     void OnEnable() override;
@@ -53,10 +53,10 @@ public:
     void OnDestroy() override;
 
 private:
-    void OfferRevenge(bool isLeftWinner);
+    void OfferRematch(bool isLeftWinner);
     void CreateManagers(std::vector<Ref<SceneObject>>& blueprints);
     void StartApplication();
-    void GoOnWithCampaign();
+    void ContinueCampaign();
     void StartCampaignMatch();
     void SavePlayer();
 

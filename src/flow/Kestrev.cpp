@@ -2,7 +2,7 @@
 
 #include "engine/host/Overlay.h"
 #include "engine/input/Input.h"
-#include "engine/render/CutAhead.h"
+#include "engine/render/ArtPreloader.h"
 #include "engine/render/Device.h"
 #include "engine/scene/Resources.h"
 #include "engine/ui/DebugGui.h"
@@ -10,7 +10,7 @@
 #include "flow/GameManager.h"
 #include "flow/backstage/KestrevDebugMenuScreen.h"
 #include "flow/backstage/MatchState.h"
-#include "flow/backstage/SceneStage.h"
+#include "flow/backstage/SceneCommands.h"
 #include "framework/ioc/Services.h"
 #include "framework/startup/InitializationQueue.h"
 #include "meta/StatisticsManager.h"
@@ -33,21 +33,21 @@ static void StartForLayout() {
     LayoutViewer::Start();
 }
 
-void CutDrawingsAhead() {  // in the order in which a new player sees them
-    CutAhead::Begin({"places/Village", "figures", "weapons", "ui/pieces", "places", "props"});
+void PreloadArt() {  // in the order in which a new player sees them
+    ArtPreloader::Begin({"places/Village", "figures", "weapons", "ui/pieces", "places", "props"});
 }
 
 static void Start() {
     ThreadDispatcher::Initialize();
     Scheduler::Instance();  // before another thread can ask for it
-    Device::SetDrapes(Layouts::Ink("plum"), Layouts::Ink("plum_dark"), Layouts::Ink("mustard"));
-    if (LayoutViewer::IsAskedFor()) return StartForLayout();
-    if (!Host::IsHeadless()) CutDrawingsAhead();
-    ReportMatches();
+    Device::SetLetterboxColors(Layouts::Ink("plum"), Layouts::Ink("plum_dark"), Layouts::Ink("mustard"));
+    if (LayoutViewer::IsRequested()) return StartForLayout();
+    if (!Host::IsHeadless()) PreloadArt();
+    ReportMatchEvents();
     Ref<SceneObject> game = Scene::Instantiate(Resources::Blueprint("Game"));
     if (!game->Get<GameManager>()) throw std::runtime_error("blueprints/Game.json has no GameManager");
     CustomGUI::OnDebugGUI.Connect(game, [] {
-        if (DebugGui::Button(0, 750, 200, 100, "Backstage")) KestrevDebugMenuScreen::OpenSoon();
+        if (DebugGui::Button(0, 750, 200, 100, "Backstage")) KestrevDebugMenuScreen::OpenWhenReady();
         if (GameManager::Instance()->CurrentGameType == GameType::FatalityTest &&
             DebugGui::Button(300, 475, 200, 100, "ExitToMenu"))
             GameManager::Instance()->LeaveMatch();
@@ -59,7 +59,7 @@ static void Dump(Json& state) {
     DumpMatch(state);
 }
 
-static void Tell(const std::string& text) {
+static void ShowToast(const std::string& text) {
     OverlayPanel notice;
     notice.kind = PanelKind::Toast;
     notice.message = LocalisationManager::Instance()->GetTextByKey(text);
@@ -67,7 +67,7 @@ static void Tell(const std::string& text) {
     Overlay::Show(notice);
 }
 
-void ForgetGame() {
+void ResetGlobalState() {
     Input::Clear();
     InitializationQueue::Reset();
     Services::Reset();
@@ -79,10 +79,10 @@ Host::Game Kestrev() {
     game.name = "Kestrev";
     game.start = Start;
     game.dump = Dump;
-    game.cantSave = [] { Tell("ui.popup.unsaved.text"); };
-    game.wereDataDamaged = [] {
+    game.onSaveFailed = [] { ShowToast("ui.popup.unsaved.text"); };
+    game.onDataDamaged = [] {
         const bool isSomethingLeft = StatisticsManager::Instance()->MatchesCount() > 0;
-        Tell(isSomethingLeft ? "ui.popup.damaged.text" : "ui.popup.afresh.text");
+        ShowToast(isSomethingLeft ? "ui.popup.damaged.text" : "ui.popup.afresh.text");
     };
     game.options = {"layout", "language"};
     game.commands = SceneCommands();

@@ -4,5 +4,5 @@
 #include "engine/host/Host.h"
 
 Host::Game Kestrev();
-void CutDrawingsAhead();  // prepares drawings in the background, as the game does when it starts
-void ForgetGame();        // resets all global state after a game, for programs that run several
+void PreloadArt();        // prepares drawings in the background, as the game does when it starts
+void ResetGlobalState();  // resets all global state after a game, for programs that run several

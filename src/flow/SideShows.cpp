@@ -13,21 +13,21 @@ class SideShows : public Component {
 public:
     FIELDS(SideShows, Component)
     void OnEnable() override {
-        Pay();  // for a show that was cut off when the game ended
-        Hear(Level::OnScored, &SideShows::CountPoints);
-        Hear(Level::OnCoinsFound, [](int coins) { StatisticsManager::Instance()->AddCoins(coins); });
-        Hear(Level::OnDecided, &SideShows::Decide);
-        Hear(GameManager::OnMatchLeft, &SideShows::Pay);
-        Hear(Level::OnStageLevelEnd, &SideShows::Leave);
+        PayOwedCoins();  // for a show that was cut off when the game ended
+        Subscribe(Level::OnScored, &SideShows::CountPoints);
+        Subscribe(Level::OnCoinsFound, [](int coins) { StatisticsManager::Instance()->AddCoins(coins); });
+        Subscribe(Level::OnDecided, &SideShows::HandleResult);
+        Subscribe(GameManager::OnMatchLeft, &SideShows::PayOwedCoins);
+        Subscribe(Level::OnStageLevelEnd, &SideShows::ShowNextScreen);
     }
 
 private:
     static void CountPoints(int points);
-    static void KeepHighScore(GameType type, int score);
+    static void StoreHighScore(GameType type, int score);
     static void CountZombies(const LevelZombies& show, bool isWon);
-    static void Decide(bool isWon);
-    static void Pay();
-    static void Leave(bool isWon);
+    static void HandleResult(bool isWon);
+    static void PayOwedCoins();
+    static void ShowNextScreen(bool isWon);
 };
 REGISTER(SideShows)
 
@@ -39,7 +39,7 @@ static Ref<LevelForPoints> Show() {
 
 // True if the result screen follows. It doesn't if the zombies have won: the offer of a revival has already
 // made that clear.
-static bool HasBill(const LevelForPoints& show, bool isWon) {
+static bool HasResultScreen(const LevelForPoints& show, bool isWon) {
     return isWon || show.GameType() != GameType::Zombies;
 }
 
@@ -58,15 +58,15 @@ void SideShows::CountPoints(int points) {
     }
     const Ref<LevelForPoints> show = Show();
     if (!show) return;
-    if (show->IsNewRecord()) KeepHighScore(type, show->Score());
-    CustomPlayerPrefs::SetInt(OWED_COINS, RewardsManager::Worth(show->Prize()));
+    if (show->IsNewRecord()) StoreHighScore(type, show->Score());
+    CustomPlayerPrefs::SetInt(OWED_COINS, RewardsManager::ScaleReward(show->Prize()));
 }
 
-void SideShows::Decide(bool isWon) {
+void SideShows::HandleResult(bool isWon) {
     Ref<LevelForPoints> show = Show();
     if (!show) return;
-    if (!HasBill(*show, isWon)) {
-        Pay();
+    if (!HasResultScreen(*show, isWon)) {
+        PayOwedCoins();
     } else if (const int coins = CustomPlayerPrefs::GetCount(OWED_COINS); coins > 0) {
         CustomPlayerPrefs::SetInt(OWED_COINS, 0);
         RewardsManager::Instance()->SetStageReward(StageRewardItem{RewardType::Coins, coins});
@@ -74,14 +74,14 @@ void SideShows::Decide(bool isWon) {
     if (auto zombies = show.As<LevelZombies>()) CountZombies(*zombies, isWon);
 }
 
-void SideShows::Pay() {
+void SideShows::PayOwedCoins() {
     const int owed = CustomPlayerPrefs::GetCount(OWED_COINS);
     if (owed == 0) return;
     CustomPlayerPrefs::SetInt(OWED_COINS, 0);
     StatisticsManager::Instance()->AddCoins(owed);
 }
 
-void SideShows::KeepHighScore(GameType type, int score) {
+void SideShows::StoreHighScore(GameType type, int score) {
     Ref<StatisticsManager> profile = StatisticsManager::Instance();
     profile->IsRecordBroken = true;
     if (type == GameType::AppleShoot) profile->SetHighScoreFruitsSmashed(score);
@@ -103,16 +103,16 @@ void SideShows::CountZombies(const LevelZombies& show, bool isWon) {
     StatisticsManager::SendFirebaseGdAnalytics(isWon ? "liveops_finish" : "liveops_lose", parameters);
 }
 
-void SideShows::Leave(bool isWon) {
+void SideShows::ShowNextScreen(bool isWon) {
     Ref<LevelForPoints> show = Show();
     if (!show) return;
-    if (show->IsEncoreWanted) {
+    if (show->IsReplayRequested) {
         GameManager::Instance()->StopGame();
         return GameManager::Instance()->StartGame();
     }
-    auto goOn = [hasBill = HasBill(*show, isWon)] {
+    auto goOn = [hasResultScreen = HasResultScreen(*show, isWon)] {
         GameManager::Instance()->StopGame();
-        if (!hasBill) return GameManager::Instance()->ShowMenu();
+        if (!hasResultScreen) return GameManager::Instance()->ShowMenu();
         ScreenManager::Instance()->ShowScreen(GUIScreenType::LiveOpsResult, {}, false, true);
     };
     ScreenManager::Instance()->HideCurrentScreen(true, goOn, true);

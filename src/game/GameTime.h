@@ -11,8 +11,8 @@ bool IsPaused();
 void SetIsPaused(bool isPaused);
 // Hit stop: time almost stands still for that many seconds, then returns to normal speed within
 // secondsToRecover. Both are real time.
-void HoldBreath(float seconds, float secondsToRecover = 0);
+void StartHitStop(float seconds, float secondsToRecover = 0);
 // Called every frame. Returns the real seconds that a hit stop has taken from game time in this frame: the
 // camera uses them to move on.
-float Breathe();
+float UpdateHitStop();
 }  // namespace GameTime

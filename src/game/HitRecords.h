@@ -29,11 +29,11 @@ enum class WeaponType : int;
 
 // What the attacker contributes to a hit's damage: factors, which DamageOf multiplies.
 struct HitDamage {
-    float part = 0;   // base damage: 25 for most weapons; stages can override it
-    float share = 1;  // factor of the weapon: "damagePercent" in assets/numbers/weapons.json
-    float speed = 1;  // weapon speed as a fraction of its top speed
-    float trick = 1;  // factor of abilities: critical hits, freezing, ricochets
-    float reach = 1;  // explosions: strength left at the victim's distance
+    float part = 0;            // base damage: 25 for most weapons; stages can override it
+    float share = 1;           // factor of the weapon: "damagePercent" in assets/numbers/weapons.json
+    float speed = 1;           // weapon speed as a fraction of its top speed
+    float abilityFactor = 1;   // factor of abilities: critical hits, freezing, ricochets
+    float distanceFactor = 1;  // explosions: strength left at the victim's distance
 };
 
 // One hit. The weapon describes it; the fields from isCritical on are set when the victim is hit.
@@ -63,15 +63,15 @@ struct CollisionInfo {
 struct ExplosionInfo {
     Vector3 position{0};
     float force = 0;
-    float minForce = 0;  // lower limit of ReachAt
+    float minForce = 0;  // lower limit of DistanceFactorAt
     float radius = 0;
-    float damage = 0;  // at the centre; ReachAt reduces it
+    float damage = 0;  // at the centre; DistanceFactorAt reduces it
     WeaponType weaponType{};
     DecalType decalType = DecalType::None;  // wound that it leaves on fighters
     bool isFatalityStartedWithDelay = false;
     float fatalityDelay = 0;
     bool shouldntApplyRagdoll = false;
-    float ReachAt(Vector3 point) const;  // strength left at that point: 1 at the centre
+    float DistanceFactorAt(Vector3 point) const;  // strength left at that point: 1 at the centre
 };
 
 // An area that does damage over time, such as a fire. Weapons have one as a field of their blueprint.

@@ -22,7 +22,7 @@ public:
     virtual void SetScale(float factor) = 0;
     virtual void SetParameters(float ratio, int angle) = 0;
     virtual void SetColor(Color color) = 0;
-    virtual void Praise(bool isRight) = 0;  // true while the aim matches the tutorial's
+    virtual void SetAimHighlighted(bool isRight) = 0;  // true while the aim matches the tutorial's
 };
 
 // Shows at the edge of the screen how far away the opponents are.
@@ -50,7 +50,7 @@ public:
     virtual void SetFirstPlayerHealthFill(float value, float barSize, bool immediately) = 0;
     virtual void SetSecondPlayerHealthFill(float value, float barSize, bool immediately) = 0;
     virtual void SetTurnTimerFill(float value, bool immediately) = 0;
-    virtual void SetIsTurnClockAwake(bool isAwake) = 0;  // when the turn's time is nearly over
+    virtual void SetIsTurnTimeRunningOut(bool isAwake) = 0;  // when the turn's time is nearly over
     virtual void HideHeader(float duration, std::function<void()> callback) = 0;
     virtual void ShowFinishHim(bool isMan) = 0;
     virtual void ShowWinner(int team) = 0;

@@ -2,12 +2,12 @@
 
 #include "engine/render/Renderer.h"
 
-UNNAMED(LevelObject)
+DEFINE_FIELDS(LevelObject)
 
 void LevelObject::SetFatalityIgnoreLayer(const Ref<SceneObject>& target) {
-    Renderer::SetSortingLayerBelow(target ? *target : Object(), "FatalityDimIgnore");
+    Renderer::SetSortingLayerRecursively(target ? *target : Object(), "FatalityDimIgnore");
 }
 
 void LevelObject::SetFatalityDimIgnoreLayerBack(const Ref<SceneObject>& target) {
-    Renderer::SetSortingLayerBelow(target ? *target : Object(), "FatalityDimIgnore_Back");
+    Renderer::SetSortingLayerRecursively(target ? *target : Object(), "FatalityDimIgnore_Back");
 }

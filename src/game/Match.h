@@ -18,7 +18,7 @@ enum class AbilityType : int;
 enum class InGameCharactersVfxType : int;
 enum class InGameUiVfxType : int;
 struct ExplosionInfo;
-struct MatchNumbers;
+struct MatchSettings;
 struct PeriodicalDamageInfo;
 
 class Match : public Component {
@@ -29,7 +29,7 @@ public:
     static inline Event<> OnStageLevelStart, OnPlayerTurnStart, OnCameraReachedPlayerOnTurnStart,
         OnEnemyTurnStart, OnPlayerShoot;
     static inline Event<> OnThrow;                        // the first weapon of a turn is on its way
-    static inline Event<> OnTapped;                       // a tap has triggered the weapon's second stage
+    static inline Event<> OnWeaponTapped;                 // a tap has triggered the weapon's second stage
     static inline Event<int> OnPlayerChanged;             // number of the team whose turn begins
     static inline Event<bool> OnDecided;                  // whether team 1 wins, as soon as that is certain
     static inline Event<bool> OnStageLevelEnd;            // the same, when the match is over
@@ -47,18 +47,18 @@ public:
     virtual Ref<WeaponGeneral> ActiveWeapon() const = 0;            // of the active fighter: held or thrown
 
     // --- Kind and state of the match.
-    virtual const MatchNumbers& Numbers() const = 0;
+    virtual const MatchSettings& CurrentSettings() const = 0;
     virtual bool IsDuel() const { return true; }           // fighters stand on both sides
     virtual bool IsAgainstCrowd() const { return false; }  // Zombies: some weapons act differently
     virtual bool IsMultiplayerSecondaryPlayer() const { return false; }
-    virtual float PercentOf(AbilityType trick) const = 0;  // strength for the active team, as a factor
+    virtual float StrengthOf(AbilityType ability) const = 0;  // strength for the active team, as a factor
     bool IsTurnable() const { return isTurnable; }
     bool IsSoundAvailable() const { return isSoundAvailable; }
     bool AreAwardsEarned() const { return areAwardsEarned; }
-    bool IsEarnedBy(const Ref<CharacterBase>& victim) const;  // a hit now counts for the player's awards
+    bool CountsForAwards(const Ref<CharacterBase>& victim) const;  // a hit now counts for the player's awards
 
     // --- Damage to an area.
-    virtual std::vector<Ref<Character>> Exposed() const = 0;  // whom rays, fires and traps can hit
+    virtual std::vector<Ref<Character>> AliveTargets() const = 0;  // whom rays, fires and traps can hit
     virtual void Explode(const ExplosionInfo& explosionInfo) = 0;
     virtual void ApplyPeriodicalDamage(const PeriodicalDamageInfo& damageInfo,
                                        bool checkIfAllWeaponsReleased) = 0;
@@ -83,7 +83,7 @@ public:
 
     // --- Camera and effects.
     // The fallen fighter or flying weapon at which the other fighters look.
-    virtual Ref<SceneObject> Sight() const = 0;
+    virtual Ref<SceneObject> GazeTarget() const = 0;
     virtual void SetCameraFollowToCharacter(Vector3 startVelocity, float duration) = 0;  // of the other team
     virtual void SetCameraFollowToPlace() = 0;                                           // to their formation
     virtual IGameScreen* GameScreen() const = 0;  // the match's HUD, or null

@@ -17,7 +17,7 @@ enum class LocationType : int;
 enum class WeaponType : int;
 
 // Settings of a match. What is left at its default comes from the blueprint.
-struct MatchNumbers {
+struct MatchSettings {
     struct Side {
         int count = 0;
         float health = -1;
@@ -27,11 +27,11 @@ struct MatchNumbers {
     };
     Side sides[2];
     LocationType place{};
-    int experience = 0;         // matches won, or played by two people; the more, the rougher the ground
-    bool isPlayersOwn = false;  // campaign: the player wins or loses; otherwise the two sides are equal
-    bool leadsOn = false;       // after a win, the next duel of the stage follows directly
-    bool isAimTaught = false;   // tutorial: shows the trajectory of a good shot
-    bool isBrutal = false;      // finishing scenes become Brutalities
+    int matchesForFloor = 0;   // matches won, or played by two people; the more, the rougher the ground
+    bool isCampaign = false;   // campaign: the player wins or loses; otherwise the two sides are equal
+    bool hasNextDuel = false;  // after a win, the next duel of the stage follows directly
+    bool isAimTaught = false;  // tutorial: shows the trajectory of a good shot
+    bool isBrutal = false;     // finishing scenes become Brutalities
     // Only for side shows.
     int record = 0;                   // the best so far
     std::vector<WeaponType> weapons;  // of all fighters that the player has unlocked
@@ -46,7 +46,7 @@ struct ComputerAim {
 
 class MatchDirector : public Referable {
 public:
-    virtual MatchNumbers Numbers() { return {}; }
+    virtual MatchSettings CurrentSettings() { return {}; }
     // The parameter is the number of shots that the computer player has already had. If the result is empty,
     // the fighter's own settings say how well he aims.
     virtual std::optional<ComputerAim> AimOfComputer(int) { return {}; }

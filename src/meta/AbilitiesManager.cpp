@@ -17,16 +17,16 @@ Event<AbilityType> AbilitiesManager::OnAbilityUpgrade, AbilitiesManager::OnPlaye
 static Ref<StatisticsManager> Profile() {
     return StatisticsManager::InstanceIfExist();
 }
-static bool Holds(const std::vector<AbilityType>& list, AbilityType type) {
+static bool Contains(const std::vector<AbilityType>& list, AbilityType type) {
     return std::find(list.begin(), list.end(), type) != list.end();
 }
 
 void AbilitiesManager::OnEnable() {
     for (Event<AbilityType>* used : {&OnPlayerAbilityActivated, &OnEnemyAbilityActivated})
-        Hear(*used, [](AbilityType type) { Match::OnAbilityActivated(type); });
-    Hear(Match::OnPlayerShoot, &AbilitiesManager::Level_OnPlayerShoot);
-    Hear(Match::OnStageLevelStart, &AbilitiesManager::Level_OnStageLevelStart);
-    Hear(Match::OnPlayerChanged, [this](int team) { isEnemysTurn = team != 1; });
+        Subscribe(*used, [](AbilityType type) { Match::OnAbilityActivated(type); });
+    Subscribe(Match::OnPlayerShoot, &AbilitiesManager::Level_OnPlayerShoot);
+    Subscribe(Match::OnStageLevelStart, &AbilitiesManager::Level_OnStageLevelStart);
+    Subscribe(Match::OnPlayerChanged, [this](int team) { isEnemysTurn = team != 1; });
 }
 
 Ref<AbilitySettingsBase> AbilitiesManager::GetAbilitySettings(AbilityType type) const {
@@ -69,7 +69,8 @@ void AbilitiesManager::SetInitialPlayerAbilities(const std::vector<AbilityType>&
 AbilityType AbilitiesManager::GetRandomAbility() const {
     std::vector<AbilityType> free;
     for (const Ref<AbilitySettingsBase>& one : abilitySettings)
-        if (one && IsAbilityUnlocked(one->AbilityType) && !Holds(availablePlayerAbilities, one->AbilityType))
+        if (one && IsAbilityUnlocked(one->AbilityType) &&
+            !Contains(availablePlayerAbilities, one->AbilityType))
             free.push_back(one->AbilityType);
     return free.empty() ? AbilityType::None : Random().Element(free);
 }
@@ -77,12 +78,12 @@ AbilityType AbilitiesManager::GetRandomAbility() const {
 void AbilitiesManager::LoadPlayerAbilities() {
     std::vector<AbilityType> stored;
     for (AbilityType ability : Profile()->SelectedPlayerAbilities())
-        if (GetAbilitySettings(ability) && !Holds(stored, ability)) stored.push_back(ability);
+        if (GetAbilitySettings(ability) && !Contains(stored, ability)) stored.push_back(ability);
     if (stored.empty()) return;
     // The player may have changed fighters since then, which changes the number of slots. Abilities that were
     // just drawn fill up free slots; those beyond the last slot are dropped.
     for (AbilityType drawn : availablePlayerAbilities)
-        if (!Holds(stored, drawn)) stored.push_back(drawn);
+        if (!Contains(stored, drawn)) stored.push_back(drawn);
     stored.resize(std::min(stored.size(), std::size_t(maxSelectedAbilitiesAmount)));
     UpdateAbilities(stored);
     abilityActivatingCounts = Profile()->UsedPlayerAbilities();
@@ -238,7 +239,7 @@ void AbilitiesManager::ActivateEnemyAbility() {
 void AbilitiesManager::Level_OnStageLevelStart() {
     IsAbilityActivatedThisTurn = isEnemysTurn = false;
     Ref<Match> match = Match::Running();
-    if (match && match->Numbers().isPlayersOwn) return SavePlayerAbilities();
+    if (match && match->CurrentSettings().isCampaign) return SavePlayerAbilities();
     ResetAbilities();
     ResetEnemyAbilities();
 }

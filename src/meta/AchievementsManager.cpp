@@ -22,14 +22,14 @@ REGISTER(AchievementsManager)
 Event<AchievementType, int> AchievementsManager::OnEventRegistered;
 
 static constexpr const char *GAME_EVENTS = "game_events_data", *OWED_COINS = "owed_award_coins",
-                            *UNTOLD = "untold_awards";
+                            *UNANNOUNCED = "untold_awards";
 
 // ------------------------------------------------------------------------------------------- one achievement
 
 std::string DescribeAward(const std::string& textKey, int target) {
     const std::string text = LocalisationManager::LocalizedStringOrSource(textKey);
     const std::string times = LocalisationManager::LocalizedStringOrSource(target == 1 ? "time" : "times");
-    return Replaced(Replaced(text, "{targetValue}", StringExtension::InGroups(target)), "{times}", times);
+    return Replaced(Replaced(text, "{targetValue}", StringExtension::GroupDigits(target)), "{times}", times);
 }
 
 const AchievementLevel* AchievementConfig::At(int level) const {
@@ -85,24 +85,24 @@ void AchievementsManager::OnWake() {
             CustomDebug::LogWarning(Format("Achievement {0} has multiple configs", type));
         levelsMap[type] = config->CalculateLevel(valuesMap.Get(type));
     }
-    won = CustomPlayerPrefs::GetObjectValue<decltype(won)>(UNTOLD);
-    PayWhatIsOwed();
+    won = CustomPlayerPrefs::GetObjectValue<decltype(won)>(UNANNOUNCED);
+    PayOwedCoins();
 }
 
 void AchievementsManager::OnEnable() {
-    StartRoutine(TellWon());
-    Hear(CharacterBase::OnHurt, [this](CharacterBase* victim, float points) {
+    StartRoutine(AnnounceAchievements());
+    Subscribe(CharacterBase::OnHurt, [this](CharacterBase* victim, float points) {
         Ref<Match> match = victim->GetLevel();
         if (match->AreAwardsEarned() && match->teams.IsSecondTeamCharacter(victim))
             RegisterEvent(AchievementType::Damage, int(points));
     });
-    Hear(FatalityManager::OnFatalityShown, [this](bool isBrutality) {
+    Subscribe(FatalityManager::OnFatalityShown, [this](bool isBrutality) {
         RegisterEvent(isBrutality ? AchievementType::Brutality : AchievementType::Fatality, 1);
     });
 }
 
 void AchievementsManager::OnDisable() {
-    PayWhatIsOwed();
+    PayOwedCoins();
 }
 
 void AchievementsManager::Store() const {
@@ -136,16 +136,16 @@ void AchievementsManager::RegisterEvent(AchievementType type, int value) {
 // Pays the coins after a short delay. Until then they are stored as owed, together with the new total, so
 // that they aren't lost if the game ends.
 void AchievementsManager::Claim(const AchievementConfig& config, int level) {
-    const int coins = RewardsManager::Worth(config.GetCoins(level));
+    const int coins = RewardsManager::ScaleReward(config.GetCoins(level));
     CustomPlayerPrefs::SetInt(OWED_COINS, CustomPlayerPrefs::GetCount(OWED_COINS) + coins, true);
-    Later(this, REWARD_CLAIM_DELAY, [this] { PayWhatIsOwed(); });
+    Later(this, REWARD_CLAIM_DELAY, [this] { PayOwedCoins(); });
     won.push_back({config.GetName(level), config.GetSprite(level), coins});
-    CustomPlayerPrefs::SetObjectValue(UNTOLD, won);
+    CustomPlayerPrefs::SetObjectValue(UNANNOUNCED, won);
 }
 
 // True if achievements may be announced now. On the versus screen and during a match the popup would be in
 // the way; when the match's result is shown, it isn't.
-static bool CanTell() {
+static bool CanAnnounce() {
     Ref<PopupManager> popups = PopupManager::InstanceIfExist();
     Ref<ScreenManager> screens = ScreenManager::InstanceIfExist();
     if (!popups || popups->IsPopupActive(PopupType::AchievementsReward) || !screens ||
@@ -154,14 +154,14 @@ static bool CanTell() {
     return !Match::Running() || popups->IsPopupActive(PopupType::Result);
 }
 
-Routine AchievementsManager::TellWon() {
-    constexpr float CALM = 0.6f;  // seconds to wait before the popup
+Routine AchievementsManager::AnnounceAchievements() {
+    constexpr float SECONDS_BEFORE_POPUP = 0.6f;  // seconds to wait before the popup
     for (;;) {
-        co_await Until([this] { return !won.empty() && CanTell(); });
-        co_await Seconds(CALM);
-        if (!CanTell()) continue;
+        co_await Until([this] { return !won.empty() && CanAnnounce(); });
+        co_await Seconds(SECONDS_BEFORE_POPUP);
+        if (!CanAnnounce()) continue;
         IAchievementRewardView::Show(std::exchange(won, {}));
-        CustomPlayerPrefs::SetObjectValue(UNTOLD, won);
+        CustomPlayerPrefs::SetObjectValue(UNANNOUNCED, won);
     }
 }
 
@@ -183,7 +183,7 @@ void IAchievementRewardView::Show(const std::vector<AchievementRewardViewData>& 
     Sounds::PlayAudioWithKey("achievement_received");
 }
 
-void AchievementsManager::PayWhatIsOwed() {
+void AchievementsManager::PayOwedCoins() {
     const int owed = CustomPlayerPrefs::GetCount(OWED_COINS);
     Ref<StatisticsManager> profile = StatisticsManager::InstanceIfExist();
     if (owed == 0 || !profile) return;
@@ -198,7 +198,7 @@ std::vector<AchievementViewData> AchievementsManager::GetAchievementsViewData() 
         views.push_back({config->GetName(level), config->GetDescription(level), config->GetSprite(level),
                          config->HasLevels(), config->GetTargetValue(level),
                          valuesMap.Get(config->AchievementType()),
-                         RewardsManager::Worth(config->GetCoins(level))});
+                         RewardsManager::ScaleReward(config->GetCoins(level))});
     }
     return views;
 }

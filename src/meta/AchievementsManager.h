@@ -94,8 +94,8 @@ public:
 private:
     Ref<AchievementConfig> ConfigOf(AchievementType type) const;
     void Claim(const AchievementConfig& config, int level);
-    Routine TellWon();
-    void PayWhatIsOwed();
+    Routine AnnounceAchievements();
+    void PayOwedCoins();
     void Store() const;
 
     std::vector<Ref<AchievementConfig>> achievementConfigs;

@@ -38,7 +38,7 @@ void GiftsManager::OnWake() {
     AdvanceDay();
 }
 void GiftsManager::OnEnable() {
-    Hear(CustomGUI::OnDebugGUI, &GiftsManager::CustomGUI_OnDebugGUI);
+    Subscribe(CustomGUI::OnDebugGUI, &GiftsManager::CustomGUI_OnDebugGUI);
 }
 
 std::int64_t GiftsManager::NextMidnight() const {
@@ -66,7 +66,7 @@ bool GiftsManager::IsTimeToNextGift() const {
 StageRewardItem GiftsManager::DailyReward() const {
     Ref<DailyGiftSettings> settings = Resources::Settings<DailyGiftSettings>();
     StageRewardItem gift = settings->rewards.at(std::size_t(DayIndex()));
-    gift.count = RewardsManager::Worth(gift.count);
+    gift.count = RewardsManager::ScaleReward(gift.count);
     return gift;
 }
 

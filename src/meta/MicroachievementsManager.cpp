@@ -4,7 +4,7 @@
 #include "engine/core/Random.h"
 #include "game/characters/BodyParts.h"
 #include "game/characters/Character.h"
-#include "game/characters/HitDamage.h"
+#include "game/characters/DamageFactors.h"
 #include "game/fatalities/FatalityManager.h"
 #include "game/match/Level.h"
 #include "game/match/LevelsManager.h"
@@ -22,7 +22,7 @@ REGISTER(MicroachievementsManager)
 
 static constexpr const char* REACHED = "reached_microachievements";
 
-static int Within(long long value) {
+static int ClampToInt(long long value) {
     return int(std::clamp<long long>(value, 0, std::numeric_limits<int>::max()));
 }
 
@@ -39,8 +39,8 @@ std::string MicroachievementInfo::CurrentSpriteName() const {
     return level < iconSpriteName.size() ? iconSpriteName[level] : "";
 }
 int MicroachievementInfo::CoinsAward() const {
-    return RewardsManager::Worth(isCollapsed ? Within((long long)(coinsAward)*LastRewardsCount())
-                                             : coinsAward);
+    return RewardsManager::ScaleReward(isCollapsed ? ClampToInt((long long)(coinsAward)*LastRewardsCount())
+                                                   : coinsAward);
 }
 
 std::string MicroachievementInfo::WithLevel(const std::string& text, int level) const {
@@ -73,7 +73,7 @@ static int ProgressOf(const MicroachievementInfo& info) {
         case MicroachievementType::GreatHunt:
             return profile->BirdsKilled();
         case MicroachievementType::Unite:
-            return profile->CastCount();
+            return profile->OwnedCharacterCount();
         case MicroachievementType::ComeBack:
             return profile->OpenedChestsCount();
         default:
@@ -84,7 +84,7 @@ static int ProgressOf(const MicroachievementInfo& info) {
 AchievementViewData MicroachievementInfo::ViewData() const {
     if (targetValues.empty())
         return {LocalisationName(), DescribeAward(localisationDescription, 1), image, false, 0,
-                ReachedCount(),     RewardsManager::Worth(coinsAward)};
+                ReachedCount(),     RewardsManager::ScaleReward(coinsAward)};
     const int levels = int(targetValues.size());
     int next = 0;
     while (next < levels && targetValues[std::size_t(next)] <= ReachedValue()) ++next;
@@ -96,7 +96,7 @@ AchievementViewData MicroachievementInfo::ViewData() const {
             true,
             next < levels ? target : 0,
             std::max(ReachedValue(), ProgressOf(*this)),
-            RewardsManager::Worth(coinsAward)};
+            RewardsManager::ScaleReward(coinsAward)};
 }
 
 void MicroachievementInfo::SaveAchievement(int reachedCount) {
@@ -106,9 +106,9 @@ void MicroachievementInfo::SaveAchievement(int reachedCount) {
         const int min = minCollapsedReachedCountLimitation, max = maxCollapsedReachedCountLimitation;
         const bool isLimited = min != 0 || max != 0;
         const int rewards = isLimited ? std::min(reachedCount, Random().Integer(min, max)) : reachedCount;
-        SetLastRewardsCount(Within((long long)(LastRewardsCount()) + rewards));  // adds to unclaimed ones
+        SetLastRewardsCount(ClampToInt((long long)(LastRewardsCount()) + rewards));  // adds to unclaimed ones
     }
-    SetReachedCount(Within((long long)(reachedCount) + ReachedCount()));
+    SetReachedCount(ClampToInt((long long)(reachedCount) + ReachedCount()));
 }
 
 void MicroachievementInfo::ClaimReward() {
@@ -124,18 +124,18 @@ void MicroachievementInfo::ClaimReward() {
 // True if achievements count now: not in a match for two players, who could arrange them, and not on the
 // opponent's turn. Once the match is decided, it doesn't matter whose turn it was: the last opponent may have
 // fallen in his own.
-static bool IsEarnedNow() {
+static bool CanEarnAchievements() {
     Ref<LevelsManager> levels = LevelsManager::InstanceIfExist();
     Ref<Level> match = levels ? levels->CurrentLevel() : nullptr;
     if (!match) return true;
     Ref<Character> acting = match->teams.ActiveTeamCharacterAny();
     return match->GameType() != GameType::VSHuman &&
-           (match->IsDecided() || !acting || acting->IsPlayedHere());
+           (match->IsDecided() || !acting || acting->HasLocalPlayer());
 }
 
 void MicroachievementsManager::CheckLevelAchievementReaching(MicroachievementType type, int value,
                                                              CharacterNameType restoredCharacter) {
-    if (!IsEarnedNow()) return;
+    if (!CanEarnAchievements()) return;
     const auto found = std::find_if(achievements.begin(), achievements.end(),
                                     [type](const MicroachievementInfo& one) { return one.type == type; });
     if (found == achievements.end()) return;
@@ -177,8 +177,9 @@ void MicroachievementsManager::ReachAchievement(MicroachievementInfo info,
 
 int MicroachievementsManager::CoinsFromAchievementsQueue() const {
     long long coins = 0;
-    for (const MicroachievementInfo& info : queueAhievements) coins += RewardsManager::Worth(info.coinsAward);
-    return Within(coins);
+    for (const MicroachievementInfo& info : queueAhievements)
+        coins += RewardsManager::ScaleReward(info.coinsAward);
+    return ClampToInt(coins);
 }
 
 std::vector<AchievementViewData> MicroachievementsManager::GetAchievementsViewData() const {
@@ -191,20 +192,21 @@ std::vector<AchievementViewData> MicroachievementsManager::GetAchievementsViewDa
 
 void MicroachievementsManager::OnEnable() {
     // After a resurrection the match starts again, but it is still the same duel.
-    Hear(AchievementsManager::OnEventRegistered,
-         [this](AchievementType type, int) { goesOn |= type == AchievementType::SecondLife; });
-    Hear(Level::OnStageLevelStart, [this] {
-        if (std::exchange(goesOn, false)) return;
-        deeds = {};
+    Subscribe(AchievementsManager::OnEventRegistered,
+              [this](AchievementType type, int) { continuesDuel |= type == AchievementType::SecondLife; });
+    Subscribe(Level::OnStageLevelStart, [this] {
+        if (std::exchange(continuesDuel, false)) return;
+        duelStats = {};
         ResetReachedLevelAchievements();
     });
-    Hear(Level::OnCameraReachedPlayerOnTurnStart, [this] { deeds.turnBegan = Clock::GameTime(); });
-    Hear(Level::OnPlayerShoot, &MicroachievementsManager::Shoot);
-    Hear(CharacterBase::OnStruck, &MicroachievementsManager::Strike);
-    Hear(FatalityManager::OnFatalityStart, [this] { deeds.isHitDue = false; });  // the finishing throw hits
-    Hear(Level::OnDecided, &MicroachievementsManager::Decide);
-    Hear(AbilitiesManager::OnPlayerAbilityActivated,
-         [this](AbilityType) { Report(MicroachievementType::SkillShot, ++deeds.tricks); });
+    Subscribe(Level::OnCameraReachedPlayerOnTurnStart, [this] { duelStats.turnBegan = Clock::GameTime(); });
+    Subscribe(Level::OnPlayerShoot, &MicroachievementsManager::Shoot);
+    Subscribe(CharacterBase::OnStruck, &MicroachievementsManager::HandleHit);
+    Subscribe(FatalityManager::OnFatalityStart,
+              [this] { duelStats.isThrowPending = false; });  // the finishing throw hits
+    Subscribe(Level::OnDecided, &MicroachievementsManager::HandleResult);
+    Subscribe(AbilitiesManager::OnPlayerAbilityActivated,
+              [this](AbilityType) { Report(MicroachievementType::SkillShot, ++duelStats.abilitiesUsed); });
     StartRoutine(ShowReached());
 }
 
@@ -219,34 +221,37 @@ void MicroachievementsManager::Report(MicroachievementType type, int value) {
 
 void MicroachievementsManager::Shoot() {
     constexpr double QUICK = 3;  // seconds
-    deeds.hasMissed |= std::exchange(deeds.isHitDue, true);
-    deeds.isQuick = Clock::GameTime() - deeds.turnBegan <= QUICK;
+    duelStats.hasMissed |= std::exchange(duelStats.isThrowPending, true);
+    duelStats.isThrowQuick = Clock::GameTime() - duelStats.turnBegan <= QUICK;
 }
 
-void MicroachievementsManager::Strike(CharacterBase* victim, const CollisionInfo& blow) {
+void MicroachievementsManager::HandleHit(CharacterBase* victim, const CollisionInfo& blow) {
     constexpr float METRE = 100;  // world units, as on the distance mark
     Ref<Match> match = victim->GetLevel();
-    deeds.isHurt |= match->teams.IsFirstTeamCharacter(victim);
-    if (!match->IsEarnedBy(victim)) return;
-    deeds.isHitDue = false;
+    duelStats.isHurt |= match->teams.IsFirstTeamCharacter(victim);
+    if (!match->CountsForAwards(victim)) return;
+    duelStats.isThrowPending = false;
     const BodyPartsType part = BodyPartsHelper::TypeByName(blow.boneName);
-    if (part == BodyPartsType::BodyPartsTypeHead) Report(MicroachievementType::Headshot, ++deeds.heads);
-    if (part == BodyPartsType::BodyPartsTypeLegs) Report(MicroachievementType::ArrowToTheKnee, ++deeds.legs);
-    if (std::exchange(deeds.isQuick, false)) Report(MicroachievementType::ShotSpee, ++deeds.quickHits);
+    if (part == BodyPartsType::BodyPartsTypeHead)
+        Report(MicroachievementType::Headshot, ++duelStats.headHits);
+    if (part == BodyPartsType::BodyPartsTypeLegs)
+        Report(MicroachievementType::ArrowToTheKnee, ++duelStats.legHits);
+    if (std::exchange(duelStats.isThrowQuick, false))
+        Report(MicroachievementType::ShotSpee, ++duelStats.quickHits);
     Report(MicroachievementType::DamageDealer, int(DamageOf(blow)));
     const float distance = blow.position.x - match->teams.GetOriginPosition(true).x;
     Report(MicroachievementType::Sniper, int(distance / METRE));
 }
 
-void MicroachievementsManager::Decide(bool isWon) {
+void MicroachievementsManager::HandleResult(bool isWon) {
     Ref<Match> match = Match::Running();
     if (!isWon || !match || !match->AreAwardsEarned()) return;
-    constexpr float LAST_THREAD = 0.1f;  // fraction of the team's health
+    constexpr float NARROW_WIN_HEALTH = 0.1f;  // fraction of the team's health
     const float left = match->teams.FirstCharactersHealthSum() / match->teams.FirstCharactersMaxHealthSum();
     Report(MicroachievementType::Win, StatisticsManager::Instance()->WinsCount());
-    if (!deeds.hasMissed && !deeds.isHitDue) Report(MicroachievementType::Bullseye, 1);
-    if (left >= 1 && !deeds.isHurt) Report(MicroachievementType::Domination, 1);
-    if (left <= LAST_THREAD) Report(MicroachievementType::TryHard, 1);
+    if (!duelStats.hasMissed && !duelStats.isThrowPending) Report(MicroachievementType::Bullseye, 1);
+    if (left >= 1 && !duelStats.isHurt) Report(MicroachievementType::Domination, 1);
+    if (left <= NARROW_WIN_HEALTH) Report(MicroachievementType::TryHard, 1);
 }
 
 // ------------------------------------------------------------------------------------- announcing and paying
@@ -274,10 +279,10 @@ static bool IsGoodMoment() {
 }
 
 Routine MicroachievementsManager::ShowReached() {
-    constexpr float CALM = 1;  // seconds to wait before the popup
+    constexpr float SECONDS_BEFORE_POPUP = 1;  // seconds to wait before the popup
     for (;;) {
         co_await Until([this] { return !queueAhievements.empty() && IsGoodMoment(); });
-        co_await Seconds(CALM);
+        co_await Seconds(SECONDS_BEFORE_POPUP);
         if (!queueAhievements.empty() && IsGoodMoment()) ClaimAll();
     }
 }

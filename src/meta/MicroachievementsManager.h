@@ -95,15 +95,15 @@ public:
 
 private:
     // What the player has done in the running duel.
-    struct Deeds {
-        int heads = 0, legs = 0, quickHits = 0, tricks = 0;
-        bool isHitDue = false, hasMissed = false, isHurt = false, isQuick = false;
+    struct DuelStats {
+        int headHits = 0, legHits = 0, quickHits = 0, abilitiesUsed = 0;
+        bool isThrowPending = false, hasMissed = false, isHurt = false, isThrowQuick = false;
         double turnBegan = 0;
     };
     void Report(MicroachievementType type, int value);  // ignores 0 and less
     void Shoot();
-    void Strike(CharacterBase* victim, const CollisionInfo& blow);
-    void Decide(bool isWon);
+    void HandleHit(CharacterBase* victim, const CollisionInfo& blow);
+    void HandleResult(bool isWon);
 
     Routine ShowReached();
     void ClaimAll();
@@ -114,6 +114,6 @@ private:
     std::vector<MicroachievementInfo> achievements;
     std::vector<MicroachievementInfo> reachedLevelAchievements;  // in this duel
     Queue queueAhievements;
-    Deeds deeds;
-    bool goesOn = false;  // the next match is the same duel
+    DuelStats duelStats;
+    bool continuesDuel = false;  // the next match is the same duel
 };

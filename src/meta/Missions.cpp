@@ -14,11 +14,12 @@
 #include "ui/toolkit/LocalisationManager.h"
 #include "utils/CustomDebug.h"
 
-UNNAMED(MissionBase)
+DEFINE_FIELDS(MissionBase)
 REGISTER(MissionsManager)
 
-std::string ToText(const MissionParameters& rung) {
-    return Format("MissionParameters: ActionCount={0}, Reward={1}", rung.actionCount, rung.reward);
+std::string ToText(const MissionParameters& missionStep) {
+    return Format("MissionParameters: ActionCount={0}, Reward={1}", missionStep.actionCount,
+                  missionStep.reward);
 }
 std::string ToText(const MissionProgress& progress) {
     return Format("{0}/{1}", progress.currentValue, progress.neededValue);
@@ -33,10 +34,10 @@ std::optional<MissionParameters> MissionBase::CurrentMissionParameters() const {
     return CustomPlayerPrefs::GetObjectValue<std::optional<MissionParameters>>(MissionKey() + PARAMETERS);
 }
 int MissionBase::Reward() const {
-    return RewardsManager::Worth(CurrentMissionParameters().value_or(MissionParameters()).reward);
+    return RewardsManager::ScaleReward(CurrentMissionParameters().value_or(MissionParameters()).reward);
 }
-void MissionBase::SetCurrentMissionParameters(const std::optional<MissionParameters>& rung) {
-    CustomPlayerPrefs::SetObjectValue(MissionKey() + PARAMETERS, rung);
+void MissionBase::SetCurrentMissionParameters(const std::optional<MissionParameters>& missionStep) {
+    CustomPlayerPrefs::SetObjectValue(MissionKey() + PARAMETERS, missionStep);
 }
 bool MissionBase::WasRewardClaimed() const {
     return CustomPlayerPrefs::GetBool(MissionKey() + CLAIMED);
@@ -55,7 +56,7 @@ bool MissionBase::IsCompleted() const {
 }
 
 void MissionBase::Count(CharacterNameType who) {
-    if (!CurrentMissionParameters() || IsCompleted() || !DoesCount(who)) return;
+    if (!CurrentMissionParameters() || IsCompleted() || !TryRegisterCharacter(who)) return;
     CustomPlayerPrefs::SetCount(MissionKey() + PROGRESS, CurrentProgress().currentValue + 1);
 }
 
@@ -81,10 +82,10 @@ void MissionBase::ResetProgress() {
     SetCharacters({});
 }
 void MissionBase::InitMission(int parametersIndex) {
-    const MissionParameters& rung = parameters.at(std::size_t(parametersIndex));
+    const MissionParameters& missionStep = parameters.at(std::size_t(parametersIndex));
     CustomPlayerPrefs::Save();
     ResetProgress();
-    SetCurrentMissionParameters(rung);
+    SetCurrentMissionParameters(missionStep);
 }
 
 // ------------------------------------------------------------------------------------------------ each type
@@ -126,20 +127,20 @@ public:
     FIELDS(MissionByCharacters, MissionBase)
     bool IsAvailable() const override { return true; }
     std::vector<MissionParameters> Parameters() const override {
-        std::vector<MissionParameters> rungs = MissionBase::Parameters();
+        std::vector<MissionParameters> missionSteps = MissionBase::Parameters();
         const int owned = int(ShopManager::Instance()->AvailableForMissionsCharacters().size());
-        for (std::size_t i = 1; i < rungs.size(); ++i)
-            if (rungs[i].actionCount > owned) rungs.resize(i);
-        return rungs;
+        for (std::size_t i = 1; i < missionSteps.size(); ++i)
+            if (missionSteps[i].actionCount > owned) missionSteps.resize(i);
+        return missionSteps;
     }
 };
-UNNAMED(MissionByCharacters)
+DEFINE_FIELDS(MissionByCharacters)
 
 class MissionWinsByDifferentCharacters : public MissionByCharacters {
     FIELDS(MissionWinsByDifferentCharacters, MissionByCharacters)
     std::string MissionKey() const override { return "mission_wins_by_different_characters"; }
 
-    bool DoesCount(CharacterNameType who) override {
+    bool TryRegisterCharacter(CharacterNameType who) override {
         std::vector<CharacterNameType> winners = Characters();
         if (std::find(winners.begin(), winners.end(), who) != winners.end()) return false;
         winners.push_back(who);
@@ -167,7 +168,7 @@ class MissionOneWinByCharacters : public MissionByCharacters {
     }
 
     // Each of the characters counts once.
-    bool DoesCount(CharacterNameType who) override {
+    bool TryRegisterCharacter(CharacterNameType who) override {
         std::vector<CharacterNameType> missing = Characters();
         if (std::erase(missing, who) == 0) return false;
         SetCharacters(missing);
@@ -197,13 +198,13 @@ REGISTER(MissionOneWinByCharacters)
 // ------------------------------------------------------------------------------- starting and counting them
 
 void MissionsManager::OnEnable() {
-    Hear(Level::OnPlayerShoot, [this] { Count(MissionType::ShotsCount); });
-    Hear(CharacterBase::OnStruck, [this](CharacterBase* victim, const CollisionInfo& blow) {
-        if (victim->GetLevel()->IsEarnedBy(victim) &&
+    Subscribe(Level::OnPlayerShoot, [this] { Count(MissionType::ShotsCount); });
+    Subscribe(CharacterBase::OnStruck, [this](CharacterBase* victim, const CollisionInfo& blow) {
+        if (victim->GetLevel()->CountsForAwards(victim) &&
             BodyPartsHelper::TypeByName(blow.boneName) == BodyPartsType::BodyPartsTypeHead)
             Count(MissionType::Headshots);
     });
-    Hear(Level::OnDecided, [this](bool isWon) {
+    Subscribe(Level::OnDecided, [this](bool isWon) {
         if (!isWon) return;
         for (MissionType type : {MissionType::WinsVsComputer, MissionType::WinsByDifferentCharacters,
                                  MissionType::OneWinByCharacters})
@@ -235,7 +236,7 @@ bool MissionsManager::HasReward() const {
 
 void MissionsManager::OnStart() {
     Ref<MissionBase> last;
-    while (Current().size() < AT_A_TIME && (last = BeginNext(last))) {
+    while (Current().size() < ACTIVE_MISSIONS && (last = BeginNext(last))) {
     }
 }
 
@@ -247,11 +248,12 @@ Ref<MissionBase> MissionsManager::ClaimReward(MissionBase& mission) {
 }
 
 // The step after the last one that was started. The highest step repeats.
-static int NextRung(const MissionBase& mission) {
+static int NextMissionStep(const MissionBase& mission) {
     const std::optional<MissionParameters> last = mission.CurrentMissionParameters();
-    const std::vector<MissionParameters> rungs = mission.Parameters();
+    const std::vector<MissionParameters> missionSteps = mission.Parameters();
     int next = 0;
-    while (last && next + 1 < int(rungs.size()) && rungs[std::size_t(next)].actionCount <= last->actionCount)
+    while (last && next + 1 < int(missionSteps.size()) &&
+           missionSteps[std::size_t(next)].actionCount <= last->actionCount)
         ++next;
     return next;
 }
@@ -263,7 +265,7 @@ Ref<MissionBase> MissionsManager::BeginNext(const Ref<MissionBase>& last) {
     if (place != order.end()) std::rotate(order.begin(), std::next(place), order.end());
     for (const Ref<MissionBase>& mission : order) {
         if (!mission->IsAvailable() || IsGoingOn(*mission)) continue;
-        mission->InitMission(NextRung(*mission));
+        mission->InitMission(NextMissionStep(*mission));
         return mission;
     }
     return {};

@@ -20,7 +20,7 @@ struct MissionParameters {
     int Reward() const { return reward; }
     bool operator==(const MissionParameters&) const = default;
 };
-std::string ToText(const MissionParameters& rung);
+std::string ToText(const MissionParameters& missionStep);
 
 struct MissionProgress {
     int neededValue = 0, currentValue = 0;
@@ -43,7 +43,7 @@ public:
 
     int Reward() const;                                                 // coins, scaled by the open worlds
     std::optional<MissionParameters> CurrentMissionParameters() const;  // empty: it hasn't started
-    void SetCurrentMissionParameters(const std::optional<MissionParameters>& rung);
+    void SetCurrentMissionParameters(const std::optional<MissionParameters>& missionStep);
     bool WasRewardClaimed() const;
     void SetWasRewardClaimed(bool wasClaimed);
     bool IsCompleted() const;
@@ -53,7 +53,7 @@ public:
     void Count(CharacterNameType who);
 
 protected:
-    virtual bool DoesCount(CharacterNameType) { return true; }
+    virtual bool TryRegisterCharacter(CharacterNameType) { return true; }
     std::string StartText() const;
     // Characters that the mission has to remember: those that have won, or that have yet to win.
     std::vector<CharacterNameType> Characters() const;
@@ -69,7 +69,7 @@ private:
 // one step further than the last time.
 class MissionsManager : public SingletonSceneBehaviour<MissionsManager> {
 public:
-    static constexpr std::size_t AT_A_TIME = 3;
+    static constexpr std::size_t ACTIVE_MISSIONS = 3;
     using Missions = std::vector<Ref<MissionBase>>;
     FIELDS(MissionsManager, SingletonSceneBehaviour<MissionsManager>, missions)
 

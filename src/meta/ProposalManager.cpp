@@ -36,14 +36,14 @@ void ProposalManager::OnWake() {
 }
 
 void ProposalManager::OnEnable() {
-    Hear(CustomAdvertisingManager::OnAdShow, [this](AdModule module) {
+    Subscribe(CustomAdvertisingManager::OnAdShow, [this](AdModule module) {
         if (module == AdModule::RewardedVideo) isRewardVideoShowing = true;
     });
-    Hear(CustomAdvertisingManager::OnAdHide, [this](AdModule module, AdActionResultType) {
+    Subscribe(CustomAdvertisingManager::OnAdHide, [this](AdModule module, AdActionResultType) {
         if (module == AdModule::RewardedVideo) isRewardVideoShowing = false;
     });
-    Hear(modeButtonTimer.OnTimerChanged, [this](int seconds) {
-        if (seconds <= 0 && DoModesChange()) SetNextModeForMultipleModesButton();
+    Subscribe(modeButtonTimer.OnTimerChanged, [this](int seconds) {
+        if (seconds <= 0 && CanModeChange()) SetNextModeForMultipleModesButton();
     });
 }
 
@@ -63,13 +63,13 @@ void ProposalManager::OnFrame() {
 
 // Shows What's New, but not to a new player.
 void ProposalManager::LoaderScreen_OnLoaderHide() {
-    const bool isTold = AreNewsDue();
+    const bool isTold = IsWhatsNewDue();
     if (isTold) PopupManager::Instance()->ShowPopup(PopupType::WhatsNew);
     if (isTold || StatisticsManager::Instance()->TotalSessionCount() <= 1)
         SetForcedRateGame(TargetSettings::VersionName());
     IsNeedShowInvitePopup = false;
 }
-bool ProposalManager::AreNewsDue() const {
+bool ProposalManager::IsWhatsNewDue() const {
     return IsNeedShowInvitePopup && IsRateUsForcedAvailable() &&
            StatisticsManager::Instance()->TotalSessionCount() > 1 &&
            ScreenManager::Instance()->IsOnTop(GUIScreenType::MenuKestrev);
@@ -104,7 +104,7 @@ void ProposalManager::GetProposalResult(const std::function<void(bool)>& callbac
 }
 
 void ProposalManager::SetIsOnVideoFinishEventSubscribed(bool isSubscribed) {
-    videoFinish.End();
+    videoFinish.Disconnect();
     if (isSubscribed)
         videoFinish = CustomAdvertisingManager::OnVideoAdFinish.Connect(
             this, [this](bool) { SetIsOnVideoFinishEventSubscribed(false); });
@@ -117,7 +117,7 @@ void ProposalManager::ShowVideoForSaveTournametResult(const std::function<void(b
 // ----------------------------------------------------------------------------------------------- in the menu
 
 void ProposalManager::GenerateProposalMenu(bool) {
-    DrawTryCharacter();
+    ChooseTryCharacter();
     currentProposalMenu = ProposalMenuType::None;
     for (ProposalMenuType type : proposalsMenuPriority) {
         if (!ProposalMenuConditionByType(type)) continue;
@@ -152,7 +152,7 @@ bool ProposalManager::IsSocialSubscribeAvailable() const {
 // ---------------------------------------------------------------------------------------- a character to try
 
 // Draws the character on offer: neither of the last two, if there are others.
-void ProposalManager::DrawTryCharacter() {
+void ProposalManager::ChooseTryCharacter() {
     ShopManager::Characters candidates = ShopManager::Instance()->AvailableCharacters();
     std::erase_if(candidates, [](const auto& one) { return one->Availible() || !one->CanBuyInShop(); });
     tryCharacter = nullptr;
@@ -254,7 +254,7 @@ void ProposalManager::TakeFreeChest(int coins) {
 
 void ProposalManager::CatchUpModeButton() {
     const int index = CurrentModeButtonIndex();
-    if (index == NO_MODE || !DoModesChange()) return;
+    if (index == NO_MODE || !CanModeChange()) return;
     const TimeSpan turn = TimeSpan::FromMinutes(minutesToChangeMode);
     DateTime changed = std::min(LastModeButtonChangeDate(), DateTime::Now());
     const std::int64_t missed = (DateTime::Now() - changed).Ticks() / turn.Ticks();
@@ -282,8 +282,8 @@ void ProposalManager::SetModeForMultipleModesButton(int index) {
     CustomPlayerPrefs::SetInt(MODE_BUTTON_INDEX, index);
     OnCurrentModeButtonIndexChanged();
     SetLastModeButtonChangeDate(DateTime::Now());
-    modeButtonTimer.InitializeTimer(minutesToChangeMode * 60.0, DoModesChange());
-    if (DoModesChange()) modeButtonTimer.ForceTimeChangeEvent();
+    modeButtonTimer.InitializeTimer(minutesToChangeMode * 60.0, CanModeChange());
+    if (CanModeChange()) modeButtonTimer.ForceTimeChangeEvent();
 }
 void ProposalManager::SetNextModeForMultipleModesButton() {
     const int index = CurrentModeButtonIndex(), count = int(modeButtonInfos.size());

@@ -49,7 +49,7 @@ public:
     bool IsFreeCoinsAvailable() const { return false; }
     bool IsSocialSubscribeAvailable() const;
     bool IsRateUsForcedAvailable() const;  // What's New hasn't been shown for this version
-    bool AreNewsDue() const;               // What's New is about to open; the rest of the menu waits for it
+    bool IsWhatsNewDue() const;            // What's New is about to open; the rest of the menu waits for it
     bool IsRatingDue() const;              // after some wins in a row, if the game has a page in a store
     bool IsNeedShowInvitePopup = false;    // true until the loader screen is hidden
 
@@ -117,7 +117,7 @@ public:
     bool IsAvalaibleMoreTime() const { return IsMatchRunning(); }
     bool IsAvalaibleMoreLife() const { return IsMatchRunning(); }
     bool IsAvalaibleSecondFatalityChanse() const { return IsMatchRunning(); }
-    bool IsOnVideoFinishEventSubscribed() const { return videoFinish.IsOn(); }
+    bool IsOnVideoFinishEventSubscribed() const { return videoFinish.IsConnected(); }
     void SetIsOnVideoFinishEventSubscribed(bool isSubscribed);  // until the next video ends
     void ShowVideoForSaveTournametResult(const std::function<void(bool)>& callback);
     STORED(DateTime, DateTime, LastFreeCoins, "last_free_coins", DateTime())
@@ -130,8 +130,8 @@ private:
     static bool IsMatchRunning();
     void StartFreeChestTimer();
     void CatchUpModeButton();
-    bool DoModesChange() const { return !modeButtonInfos.empty() && minutesToChangeMode > 0; }
-    void DrawTryCharacter();
+    bool CanModeChange() const { return !modeButtonInfos.empty() && minutesToChangeMode > 0; }
+    void ChooseTryCharacter();
     void LendTryCharacter();
 
     int minutesBetweenFreeVideo = 0;

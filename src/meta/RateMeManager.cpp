@@ -13,6 +13,6 @@ bool RateMeManager::IsRateMeAvalaible() const {
 }
 
 void RateMeManager::RateAppAction() {
-    if (!Host::OpenAddress(ITunesLinkRateMe())) CustomDebug::LogWarning("the store's page was not opened");
+    if (!Host::OpenInBrowser(ITunesLinkRateMe())) CustomDebug::LogWarning("the store's page was not opened");
     CustomPlayerPrefs::SetInt(RATE_GAME, 1);
 }

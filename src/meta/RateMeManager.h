@@ -8,7 +8,7 @@ class RateMeManager : public SingletonSceneBehaviour<RateMeManager> {
 public:
     FIELDS(RateMeManager, SingletonSceneBehaviour<RateMeManager>)
 
-    static std::string ITunesLinkRateMe() { return InAppUpdateChecker::PageAddress(); }
+    static std::string ITunesLinkRateMe() { return InAppUpdateChecker::StorePageAddress(); }
     bool IsRateMeAvalaible() const;
     void RateAppAction();  // even if the page doesn't open, the player isn't asked again
 };

@@ -24,7 +24,7 @@ void RewardsManager::Store() {
     CustomPlayerPrefs::SetObjectValue(REGISTERED_REWARDS, registeredReward, true);
 }
 
-int RewardsManager::Worth(int coins) {
+int RewardsManager::ScaleReward(int coins) {
     constexpr int STEP = 5;       // rewards are multiples of this
     constexpr float MOST = 1e7f;  // limit in steps, as stored data may be damaged
     Ref<RewardsManager> self = InstanceIfExist();
@@ -74,9 +74,9 @@ void RewardsManager::EnrollReward() {
     const std::vector<StageRewardItem> paid = std::exchange(registeredReward, {});
     Store();
     for (const StageRewardItem& item : paid)
-        Guarded("paying a reward", [&] {  // if a handler throws, the others are still paid
+        TryRun("paying a reward", [&] {  // if a handler throws, the others are still paid
             if (item.rewardType == RewardType::Coins) profile->AddCoins(std::max(item.count, 0), true);
-            if (item.rewardType == RewardType::Character) profile->JoinUnseen(item.character);
+            if (item.rewardType == RewardType::Character) profile->UnlockAsNewcomer(item.character);
             OnReceiveReward(item.rewardType);
         });
 }

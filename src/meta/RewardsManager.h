@@ -13,7 +13,7 @@ public:
 
     // Scales a reward from outside the campaign (gift, mission, achievement, show) by the highest world that
     // is open, so that it keeps up with the rewards of the stages.
-    static int Worth(int coins);
+    static int ScaleReward(int coins);
 
     const std::vector<StageRewardItem>& Reward() const { return registeredReward; }
     int RegisteredCoins() const;  // sum of the coins that will be paid

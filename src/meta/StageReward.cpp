@@ -11,7 +11,7 @@ std::string StageRewardItem::Text() const {
     };
     switch (rewardType) {
         case ::RewardType::Coins:
-            return tell("{0} coins", StringExtension::InGroups(count));
+            return tell("{0} coins", StringExtension::GroupDigits(count));
         case ::RewardType::AbilityUnlock:
             return tell("{0} unlocked", abilityType);
         case ::RewardType::Character:

@@ -36,8 +36,8 @@ struct UnclaimedRewardsData {
 }  // namespace
 
 void StatisticsManager::OnEnable() {
-    Hear(CustomGUI::OnDebugGUI, &StatisticsManager::CustomGUI_OnDebugGUI);
-    Hear(Match::OnScored, [this](int points) { SetScore(score + points); });
+    Subscribe(CustomGUI::OnDebugGUI, &StatisticsManager::CustomGUI_OnDebugGUI);
+    Subscribe(Match::OnScored, [this](int points) { SetScore(score + points); });
     TryCheckServerTime();
 }
 
@@ -49,7 +49,7 @@ void StatisticsManager::BeginSession() {
 
 // --- Money
 
-static int AddWithin(int a, long long b) {
+static int AddClamped(int a, long long b) {
     return int(std::clamp<long long>(a + b, 0, std::numeric_limits<int>::max()));
 }
 
@@ -62,17 +62,17 @@ void StatisticsManager::SetCoins(int value) {
 
 void StatisticsManager::AddCoins(int value, bool) {
     const int credit = value / COIN_STEP * COIN_STEP;
-    SetCoinsIncome(AddWithin(CoinsIncome(), credit));
-    SetCoins(AddWithin(Coins(), credit));
-    SetUserProperty("total_earnings_coins", ToText(AddWithin(SpentCoins(), Coins())));
+    SetCoinsIncome(AddClamped(CoinsIncome(), credit));
+    SetCoins(AddClamped(Coins(), credit));
+    SetUserProperty("total_earnings_coins", ToText(AddClamped(SpentCoins(), Coins())));
 }
 
 void StatisticsManager::DecreaseCoins(int value, const std::string& contentClass,
                                       const std::string& contentType) {
     SetCoins(Coins() - value);
-    SetSpentCoins(AddWithin(SpentCoins(), value));
+    SetSpentCoins(AddClamped(SpentCoins(), value));
     SetUserProperty("total_spend_coins", ToText(SpentCoins()));
-    SetCoinsSpend(AddWithin(CoinsSpend(), value));
+    SetCoinsSpend(AddClamped(CoinsSpend(), value));
     ReportSpending("gold", value, contentClass, contentType);
 }
 
@@ -85,14 +85,14 @@ void StatisticsManager::SetGems(int value) {
 }
 
 void StatisticsManager::AddGems(int value) {
-    SetGems(AddWithin(Gems(), value));
-    SetUserProperty("total_earnings_gems", ToText(AddWithin(SpentGems(), Gems())));
+    SetGems(AddClamped(Gems(), value));
+    SetUserProperty("total_earnings_gems", ToText(AddClamped(SpentGems(), Gems())));
 }
 
 void StatisticsManager::DecreaseGems(int value, const std::string& contentClass,
                                      const std::string& contentType) {
     SetGems(Gems() - value);
-    SetSpentGems(AddWithin(SpentGems(), value));
+    SetSpentGems(AddClamped(SpentGems(), value));
     SetUserProperty("total_spend_gems", ToText(SpentGems()));
     ReportSpending("gems", value, contentClass, contentType);
 }
@@ -113,7 +113,7 @@ void StatisticsManager::ReportSpending(const char* currency, int amount, const s
     if (!worldsData) worldsData = CustomPlayerPrefs::GetObjectValue<::WorldsData>("worlds_data");
     return *worldsData;
 }
-void StatisticsManager::MakeRoomForWorlds(const std::vector<int>& stages) {
+void StatisticsManager::RepairWorldProgress(const std::vector<int>& stages) {
     std::vector<WorldModel>& worlds = Worlds().worlds;
     // Progress was lost if no world is open. After the first match, the tutorial's world doesn't count.
     const bool isLost = std::none_of(worlds.begin(), worlds.end(), [&](const WorldModel& world) {
@@ -238,10 +238,10 @@ static CharacterNameType StoredCharacter(const char* key, CharacterNameType fall
     return isSomebody ? stored : fallback;
 }
 
-CharacterNameType StatisticsManager::OwnStar() const {
+CharacterNameType StatisticsManager::OwnFighter() const {
     return StoredCharacter("own_star", CharacterNameType::None);
 }
-void StatisticsManager::SetOwnStar(CharacterNameType value) {
+void StatisticsManager::SetOwnFighter(CharacterNameType value) {
     CustomPlayerPrefs::SetInt("own_star", int(value));
 }
 
@@ -261,7 +261,7 @@ void StatisticsManager::SetUnlockCharacter(CharacterNameType type) {
     CustomPlayerPrefs::SetBool(ToText(type) + "_unlocked", true, true);
     CountUnlockedCharacter();
 }
-void StatisticsManager::JoinUnseen(CharacterNameType type) {
+void StatisticsManager::UnlockAsNewcomer(CharacterNameType type) {
     if (IsCharacterUnlocked(type)) return;
     SetIsNewcomer(type, true);
     SetUnlockCharacter(type);
@@ -276,9 +276,9 @@ void StatisticsManager::CountUnlockedCharacter() {
     SendMilestone(UA::UnlockElementPrefix, UnlockCharactersCount(), UA::UnlockElementNumbers);
     SetUnlockCharactersCount(UnlockCharactersCount() + 1);
     if (Ref<MicroachievementsManager> awards = MicroachievementsManager::InstanceIfExist())
-        awards->CheckLevelAchievementReaching(MicroachievementType::Unite, CastCount());
+        awards->CheckLevelAchievementReaching(MicroachievementType::Unite, OwnedCharacterCount());
 }
-int StatisticsManager::CastCount() const {
+int StatisticsManager::OwnedCharacterCount() const {
     return int(ShopManager::Instance()->AvailableForMissionsCharacters().size());
 }
 void StatisticsManager::SetLockCharacter(CharacterNameType type) {

@@ -61,7 +61,7 @@ public:
     STORED(Count, int, ConsecutiveWins, "consecutive_wins", 0)
     // Adds missing worlds to the stored progress, and rebuilds it if it was lost. `stages`: how many each
     // world has.
-    void MakeRoomForWorlds(const std::vector<int>& stages);
+    void RepairWorldProgress(const std::vector<int>& stages);
     int GetWorldProgress(int worldIndex);
     void SetWorldProgress(int worldIndex, int stageIndex);
     bool IsWorldOpen(int worldIndex);
@@ -106,18 +106,19 @@ public:
     // --- Cast and abilities.
     CharacterNameType LastCharacterNameType() const;
     void SetLastCharacterNameType(CharacterNameType value);
-    CharacterNameType OwnStar() const;  // chosen from the cast, and kept for the following stages; or None
-    void SetOwnStar(CharacterNameType value);
-    bool IsStarOwn() const { return OwnStar() == LastCharacterNameType(); }
+    CharacterNameType OwnFighter() const;  // chosen from the cast, and kept for the following stages; or None
+    void SetOwnFighter(CharacterNameType value);
+    bool IsPlayingOwnFighter() const { return OwnFighter() == LastCharacterNameType(); }
     STORED(Count, int, UnlockCharactersCount, "unlock_characters_count", 1)
     STORED_OBJECT(std::vector<int>, RoulettePlayedCharacters, "roulette_played_characters")
     void SetUnlockCharacter(CharacterNameType type);
-    void JoinUnseen(CharacterNameType type);  // unlocks a character whom the cast screen has yet to welcome
+    void UnlockAsNewcomer(
+        CharacterNameType type);  // unlocks a character whom the cast screen has yet to welcome
     bool IsNewcomer(CharacterNameType type) const;
     void SetIsNewcomer(CharacterNameType type, bool isNew);
     void CountUnlockedCharacter();
     bool IsCharacterUnlocked(CharacterNameType type) const;
-    int CastCount() const;  // characters owned; UnlockCharactersCount also counts repeated unlocks
+    int OwnedCharacterCount() const;  // characters owned; UnlockCharactersCount also counts repeated unlocks
     void SetUnlockAbility(AbilityType type);
     bool IsUnlockedAbility(AbilityType type) const;
     void SetAbilityProgress(AbilityType type, int value);
@@ -250,7 +251,7 @@ private:
     void ReportSpending(const char* currency, int amount, const std::string& contentClass,
                         const std::string& contentType) const;
     void CountGameTime();
-    void TakeServerTime(const HttpResponse& response);
+    void HandleServerTime(const HttpResponse& response);
     void SendMilestone(const std::string& prefix, int count, std::initializer_list<int> milestones);
     ::WorldsData& Worlds();
     void StoreWorlds();

@@ -2,8 +2,8 @@
 // it ahead.
 
 #include "meta/StatisticsManager.h"
-#include "services/device/Answers.h"
 #include "services/device/Reachability.h"
+#include "services/device/ServerResponses.h"
 #include "services/device/ServerTime.h"
 #include "utils/CustomDebug.h"
 #include "utils/TargetSettings.h"
@@ -22,16 +22,16 @@ void StatisticsManager::TryCheckServerTime(TimeCallback callback) {
     };
     auto take = [self = Ref<StatisticsManager>(this), tell](const HttpResponse& response) {
         if (!self) return;
-        self->TakeServerTime(response);
+        self->HandleServerTime(response);
         tell();
     };
-    timeCheck = AskServerTime(TargetSettings::VersionName(), take);
+    timeCheck = RequestServerTime(TargetSettings::VersionName(), take);
     if (!timeCheck) tell();  // no server is configured
 }
 
-void StatisticsManager::TakeServerTime(const HttpResponse& response) {
+void StatisticsManager::HandleServerTime(const HttpResponse& response) {
     if (response.status == 200) {
-        const std::optional<DateTime> server = Answers::ServerTime(response.body);
+        const std::optional<DateTime> server = ServerResponses::ServerTime(response.body);
         if (!server) {
             currentTimeState = TimeState::Undefined;
             if (response.body.empty()) CustomDebug::LogError("Check time: Data cannot be handled");

@@ -23,30 +23,30 @@ Event<> TutorialManager::OnUpgradeSkillTutorialStarted;
 namespace {
 constexpr const char* TUTORIAL_DATA = "tutorial_data";
 
-struct StepManner {
+struct StepSettings {
     bool isPausing;            // pauses the match while its page is shown
     const char *shown, *done;  // analytics events
-    float nextAfter;           // seconds until the next page; WHEN_ASKED: it waits for ExecuteStep()
+    float nextPageDelay;       // seconds until the next page; MANUAL: it waits for ExecuteStep()
 };
-constexpr float WHEN_ASKED = -1;
+constexpr float MANUAL = -1;
 
-const StepManner& MannerOf(TutorialStepType step) {
-    static constexpr StepManner MANNERS[] = {
-        {true, "tutor_aim_popup_show", "", WHEN_ASKED},
-        {true, "tutor_abilities_highlight_1", "tutor_abilities_use_1", WHEN_ASKED},
+const StepSettings& StepSettingsOf(TutorialStepType step) {
+    static constexpr StepSettings STEP_SETTINGS[] = {
+        {true, "tutor_aim_popup_show", "", MANUAL},
+        {true, "tutor_abilities_highlight_1", "tutor_abilities_use_1", MANUAL},
         {true, "", "tutor_reroll_use", 0.4f},
-        {false, "tutor_abilities_reroll_show", "tutor_abilities_reroll_choose", WHEN_ASKED},
+        {false, "tutor_abilities_reroll_show", "tutor_abilities_reroll_choose", MANUAL},
         {false, "tutor_abilities_reroll_highlight_accept", "tutor_abilities_reroll_accept", 0.4f},
-        {true, "tutor_abilities_highlight_2", "tutor_abilities_use_2", WHEN_ASKED},
+        {true, "tutor_abilities_highlight_2", "tutor_abilities_use_2", MANUAL},
         {false, "", "tutor_abilities_upgrade_show", 0.1f},
-        {false, "", "tutor_abilities_upgrade_use", WHEN_ASKED},
+        {false, "", "tutor_abilities_upgrade_use", MANUAL},
         {false, "", "tutor_dailygift_show", 0.1f},
         {false, "", "tutor_dailygift_popup_show", 1},  // the coins come out of their box first
-        {false, "", "tutor_dailygift_popup_close", WHEN_ASKED},
+        {false, "", "tutor_dailygift_popup_close", MANUAL},
         {false, "", "tutor_startstage_show", 0.3f},
-        {false, "", "tutor_startstage_choose_paid", WHEN_ASKED}};
-    static_assert(std::size(MANNERS) == int(TutorialStepType::BuyCharacterButtonClick) + 1);
-    return MANNERS[int(step)];
+        {false, "", "tutor_startstage_choose_paid", MANUAL}};
+    static_assert(std::size(STEP_SETTINGS) == int(TutorialStepType::BuyCharacterButtonClick) + 1);
+    return STEP_SETTINGS[int(step)];
 }
 
 Ref<Level> CurrentLevel() {
@@ -54,19 +54,19 @@ Ref<Level> CurrentLevel() {
 }
 
 // True if the control that the step's page points at can be used now.
-bool HasSomethingToPointAt(TutorialStepType step) {
+bool IsStepControlUsable(TutorialStepType step) {
     Ref<AbilitiesManager> abilities = AbilitiesManager::InstanceIfExist();
     Ref<Level> match = CurrentLevel();
-    const bool areTricksShown =
+    const bool areAbilitiesShown =
         match && match->CanShowAbilitiesPanel() && !match->ArrowDragger->IsPlayerDragging() &&
         !abilities->IsAbilityActivatedThisTurn && !abilities->AvailablePlayerAbilities().empty();
     switch (step) {
         case TutorialStepType::AbilityFirstClick:
         case TutorialStepType::AbilitySecondClick:
-            return areTricksShown &&
+            return areAbilitiesShown &&
                    abilities->AbilityActivatePrice(abilities->AvailablePlayerAbilities().front()) == 0;
         case TutorialStepType::RerollClick:
-            return areTricksShown && abilities->HasEnoughMoneyToReroll();
+            return areAbilitiesShown && abilities->HasEnoughMoneyToReroll();
         case TutorialStepType::SkillsUpgradeClick:
             return !abilities->IsHasNewAbility();  // new abilities are shown first
         case TutorialStepType::ChooseRerollSkill:
@@ -77,7 +77,7 @@ bool HasSomethingToPointAt(TutorialStepType step) {
     }
 }
 
-bool CanImproveSomething() {
+bool CanUpgradeAnyAbility() {
     Ref<AbilitiesManager> abilities = AbilitiesManager::InstanceIfExist();
     const auto all = abilities->UpgradableAbilities();
     return std::any_of(all.begin(), all.end(), [&](const Ref<AbilitySettingsBase>& one) {
@@ -131,11 +131,11 @@ bool TutorialManager::CanReroll() const {
     return !IsInMatch() ||
            (ActiveStep() != TutorialStepType::Shoot && ActiveStep() != TutorialStepType::AbilityFirstClick);
 }
-bool TutorialManager::IsRerollOnTheHouse() const {
+bool TutorialManager::IsRerollFree() const {
     return ActiveStep() == TutorialStepType::RerollClick;
 }
-bool TutorialManager::IsMatchHeldByLesson() const {
-    return isStepShown && ActiveStep() && MannerOf(*ActiveStep()).isPausing;
+bool TutorialManager::IsMatchPausedByTutorial() const {
+    return isStepShown && ActiveStep() && StepSettingsOf(*ActiveStep()).isPausing;
 }
 bool TutorialManager::CanShowMainMenuButtonOnPausePopup() const {
     return !IsInMatch();
@@ -171,7 +171,7 @@ void TutorialManager::ActivateTutorial(TutorialType type) {
     HidePage();
     activeTutorial = type;
     tutorialStepIndex = 0;
-    duelsOfLesson = 0;
+    tutorialDuels = 0;
     if (type == TutorialType::Fight) {  // its first page waits for the camera
         Ref<StatisticsManager> profile = StatisticsManager::InstanceIfExist();
         const int price = AbilitiesManager::InstanceIfExist()->InGameReRollPrice();
@@ -189,7 +189,7 @@ void TutorialManager::CheckIfNeedToActivateTutorial() {
     if (ShouldStartDailyGiftTutorial() && !GiftsManager::Instance()->HasRewardToCollect())
         CompleteTutorial(TutorialType::DailyGift);
     if (ShouldStartUpgradeSkillTutorial()) {
-        if (CanImproveSomething()) ActivateTutorial(TutorialType::UpgradeSkill);
+        if (CanUpgradeAnyAbility()) ActivateTutorial(TutorialType::UpgradeSkill);
     } else if (ShouldStartDailyGiftTutorial()) {
         ActivateTutorial(TutorialType::DailyGift);
     }
@@ -197,21 +197,21 @@ void TutorialManager::CheckIfNeedToActivateTutorial() {
 
 void TutorialManager::ExecuteStep() {
     const std::optional<TutorialStepType> step = ActiveStep();
-    if (!step || isStepShown || !HasSomethingToPointAt(*step)) return;
+    if (!step || isStepShown || !IsStepControlUsable(*step)) return;
     if (!PopupManager::InstanceIfExist()->ShowPopup(PopupType::Tutorial)) return;
     isStepShown = true;
-    if (MannerOf(*step).isPausing) GameTime::SetIsPaused(true);
-    SendTutorialAnalytics(MannerOf(*step).shown);
-    if (step == TutorialStepType::Shoot) nextPage = StartRoutine(ShowPullAgain());
+    if (StepSettingsOf(*step).isPausing) GameTime::SetIsPaused(true);
+    SendTutorialAnalytics(StepSettingsOf(*step).shown);
+    if (step == TutorialStepType::Shoot) nextPage = StartRoutine(RepeatAimPage());
 }
 
 // Shows the page of the current step. Waits until the fighter stands: the page pauses the match, and would
 // freeze him on his way up.
-Routine TutorialManager::TeachWhoStands() {
+Routine TutorialManager::ShowPageWhenReady() {
     constexpr float TO_GET_READY = 0.25f;  // seconds
     const Ref<Character> fighter = CurrentLevel()->teams.ActiveCharacter();
     if (fighter)
-        co_await Until([fighter] { return !fighter || !(fighter->IsInRagdoll() || fighter->IsRising()); });
+        co_await Until([fighter] { return !fighter || !(fighter->IsInRagdoll() || fighter->IsGettingUp()); });
     // The page explains aiming, so the fighter has to take aim instead of playing his idle animation.
     if (fighter && ActiveStep() == TutorialStepType::Shoot) {
         fighter->UserAimingActionDetected();
@@ -227,14 +227,14 @@ Routine TutorialManager::TeachWhoStands() {
 }
 
 // Shows the aiming page again if the player has closed it, but doesn't aim.
-Routine TutorialManager::ShowPullAgain() {
+Routine TutorialManager::RepeatAimPage() {
     constexpr float PATIENCE = 5;  // seconds
     co_await Until([] {
         Ref<Level> match = CurrentLevel();
-        return match && match->ArrowDragger && match->ArrowDragger->IsForgotten(PATIENCE);
+        return match && match->ArrowDragger && match->ArrowDragger->ConsumeIdleTimeout(PATIENCE);
     });
     isStepShown = false;
-    co_await TeachWhoStands();
+    co_await ShowPageWhenReady();
 }
 
 void TutorialManager::HidePage() {
@@ -244,19 +244,19 @@ void TutorialManager::HidePage() {
         popups->HidePopup(PopupType::Tutorial, true);
 }
 
-void TutorialManager::Done(TutorialStepType step) {
+void TutorialManager::CompleteStep(TutorialStepType step) {
     if (ActiveStep() != step) return;
-    const StepManner& manner = MannerOf(step);
+    const StepSettings& settings = StepSettingsOf(step);
     const bool wasShown = isStepShown;
     HidePage();
     // After RerollClick the match stays paused until the new abilities are chosen.
-    if (manner.isPausing && wasShown && step != TutorialStepType::RerollClick) GameTime::SetIsPaused(false);
-    SendTutorialAnalytics(manner.done);
+    if (settings.isPausing && wasShown && step != TutorialStepType::RerollClick) GameTime::SetIsPaused(false);
+    SendTutorialAnalytics(settings.done);
     ++tutorialStepIndex;
     if (!ActiveStep()) {
         if (!IsInMatch()) CompleteTutorial(*activeTutorial);  // the first tutorial ends with the duel
-    } else if (manner.nextAfter >= 0) {
-        ExecuteStepAfter(manner.nextAfter);
+    } else if (settings.nextPageDelay >= 0) {
+        ExecuteStepAfter(settings.nextPageDelay);
     }
 }
 
@@ -268,13 +268,13 @@ void TutorialManager::ExecuteStepAfter(float seconds) {
     });
 }
 
-void TutorialManager::MenuShown() {
-    LeaveMenuLesson();
+void TutorialManager::OnMenuShown() {
+    CompleteMenuTutorial();
     // If there are rewards to show, the tutorial starts after them.
-    if (std::exchange(isNextDue, false) && RewardsManager::Instance()->Reward().empty())
+    if (std::exchange(isNextTutorialDue, false) && RewardsManager::Instance()->Reward().empty())
         CheckIfNeedToActivateTutorial();
 }
-void TutorialManager::LeaveMenuLesson() {
+void TutorialManager::CompleteMenuTutorial() {
     if (activeTutorial && !IsInMatch()) CompleteTutorial(*activeTutorial);
 }
 
@@ -286,13 +286,13 @@ void TutorialManager::CompleteTutorial(TutorialType type) {
         tutorialData->isAllTutorialsComplete = true;
     Save();
     if (activeTutorial != type) return;
-    isNextDue = !IsInMatch();
+    isNextTutorialDue = !IsInMatch();
     HidePage();
     activeTutorial.reset();
 }
 
 void TutorialManager::TurnOffTutorials() {
-    const bool isHeld = IsMatchHeldByLesson();
+    const bool isHeld = IsMatchPausedByTutorial();
     HidePage();
     if (isHeld) GameTime::SetIsPaused(false);
     activeTutorial.reset();
@@ -309,41 +309,41 @@ void TutorialManager::TurnOffTutorials() {
 // -------------------------------------------------------------------------------------- what the player does
 
 void TutorialManager::OnEnable() {
-    Hear(Level::OnCameraReachedPlayerOnTurnStart, [this] {
+    Subscribe(Level::OnCameraReachedPlayerOnTurnStart, [this] {
         if (!IsInMatch() || PopupManager::InstanceIfExist()->IsPopupActive(PopupType::Result)) return;
         nextPage.Stop();
-        nextPage = StartRoutine(TeachWhoStands());
+        nextPage = StartRoutine(ShowPageWhenReady());
     });
-    Hear(Level::OnPlayerShoot, &TutorialManager::Level_OnPlayerShoot);
-    Hear(Level::OnEnemyTurnStart, &TutorialManager::Level_OnEnemyTurnStart);
-    Hear(Level::OnDecided, [this](bool) { DuelIsOver(); });
+    Subscribe(Level::OnPlayerShoot, &TutorialManager::Level_OnPlayerShoot);
+    Subscribe(Level::OnEnemyTurnStart, &TutorialManager::Level_OnEnemyTurnStart);
+    Subscribe(Level::OnDecided, [this](bool) { HandleDuelEnd(); });
     // A player who starts a match skips the rest of a menu tutorial.
-    Hear(Level::OnStageLevelStart, &TutorialManager::LeaveMenuLesson);
-    Hear(AbilitiesManager::OnPlayerAbilityActivated, [this](AbilityType) {
-        Done(TutorialStepType::AbilityFirstClick);
-        Done(TutorialStepType::AbilitySecondClick);
+    Subscribe(Level::OnStageLevelStart, &TutorialManager::CompleteMenuTutorial);
+    Subscribe(AbilitiesManager::OnPlayerAbilityActivated, [this](AbilityType) {
+        CompleteStep(TutorialStepType::AbilityFirstClick);
+        CompleteStep(TutorialStepType::AbilitySecondClick);
     });
-    Hear(AbilitiesManager::OnAbilityUpgrade,
-         [this](AbilityType) { Done(TutorialStepType::SkillsUpgradeClick); });
-    Hear(CustomGUI::OnDebugGUI, &TutorialManager::CustomGUI_OnDebugGUI);
+    Subscribe(AbilitiesManager::OnAbilityUpgrade,
+              [this](AbilityType) { CompleteStep(TutorialStepType::SkillsUpgradeClick); });
+    Subscribe(CustomGUI::OnDebugGUI, &TutorialManager::CustomGUI_OnDebugGUI);
 }
 
 void TutorialManager::Level_OnPlayerShoot() {
     Ref<Level> match = CurrentLevel();
-    if (match && IsFirstShots(*match))
+    if (match && IsAmongFirstThrows(*match))
         SendTutorialAnalytics("tutor_aim_" + ToText(match->FirstTeamShotsCount + 1),
                               {{"success", match->ArrowDragger->AlignedTutorialShot() ? "True" : "False"}});
-    ShotInstead();
+    SkipStepAfterThrow();
     // A throw away from the opponent means that the player has dragged the wrong way. The page is shown again
     // on their next turn.
     const Ref<Character> thrower = match ? match->teams.ActiveCharacter() : nullptr;
     if (ActiveStep() == TutorialStepType::Shoot && thrower && thrower->IsFlipped()) return HidePage();
-    Done(TutorialStepType::Shoot);
+    CompleteStep(TutorialStepType::Shoot);
 }
 
 // The player has thrown instead of doing what the page asks for. That ends the step, and skips those that
 // depend on it.
-void TutorialManager::ShotInstead() {
+void TutorialManager::SkipStepAfterThrow() {
     const std::optional<TutorialStepType> step = ActiveStep();
     if (!IsInMatch() || step == TutorialStepType::Shoot) return;
     if (!isStepShown) return nextPage.Stop();
@@ -355,21 +355,21 @@ void TutorialManager::ShotInstead() {
 
 // If the first duel ends too early, the tutorial goes on in the second. After that it is complete, even if
 // steps were left out.
-void TutorialManager::DuelIsOver() {
+void TutorialManager::HandleDuelEnd() {
     constexpr int DUELS = 2;
     if (!IsInMatch()) return;
-    const bool isHeld = IsMatchHeldByLesson();
+    const bool isHeld = IsMatchPausedByTutorial();
     HidePage();
     if (isHeld) GameTime::SetIsPaused(false);
-    if (!ActiveStep() || ++duelsOfLesson >= DUELS) CompleteTutorial(TutorialType::Fight);
+    if (!ActiveStep() || ++tutorialDuels >= DUELS) CompleteTutorial(TutorialType::Fight);
 }
 void TutorialManager::Level_OnEnemyTurnStart() {
     Ref<Level> match = CurrentLevel();
-    if (match && IsFirstShots(*match))
+    if (match && IsAmongFirstThrows(*match))
         SendTutorialAnalytics("tutor_shoot_" + ToText(match->FirstTeamShotsCount),
                               {{"enemy_alive", ToText(match->teams.AliveSecondCharacters().size())}});
 }
-bool TutorialManager::IsFirstShots(const Level& match) const {
+bool TutorialManager::IsAmongFirstThrows(const Level& match) const {
     constexpr int SHOTS = 6;
     return !IsAllTutorialsComplete() && match.FirstTeamShotsCount < SHOTS;
 }

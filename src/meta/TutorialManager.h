@@ -36,8 +36,8 @@ public:
     int StepIndex() const { return int(tutorialStepIndex); }
     bool CanShowAbilities() const;                   // false until the first throw
     bool CanReroll() const;                          // false until the tutorial gets to it
-    bool IsRerollOnTheHouse() const;                 // the tutorial's reroll needs no video
-    bool IsMatchHeldByLesson() const;                // the match is paused behind a tutorial page
+    bool IsRerollFree() const;                       // the tutorial's reroll needs no video
+    bool IsMatchPausedByTutorial() const;            // the match is paused behind a tutorial page
     bool CanShowMainMenuButtonOnPausePopup() const;  // false during the first tutorial
     bool NeedShowMainMenuDailyGiftButton() const;
     bool IsRerollAbilitiesScreenScrollEnable() const;
@@ -52,12 +52,12 @@ public:
 
     // Call it when the player has done what a step asks for. Ends that step if it is the current one, even if
     // its page wasn't shown.
-    void Done(TutorialStepType step);
+    void CompleteStep(TutorialStepType step);
     // Shows the page of the current step, if the control that it points at can be used now.
     void ExecuteStep();
     // Called when the menu is shown. A menu tutorial that the player has left counts as complete, and the
     // next one starts.
-    void MenuShown();
+    void OnMenuShown();
 
     static void SendTutorialAnalytics(const std::string& event,
                                       const Dictionary<std::string, std::string>& parameters = {});
@@ -71,13 +71,13 @@ private:
     std::optional<TutorialStepType> ActiveStep() const;
     bool IsInMatch() const { return activeTutorial == TutorialType::Fight; }
     void ExecuteStepAfter(float seconds);
-    Routine TeachWhoStands();
-    Routine ShowPullAgain();
+    Routine ShowPageWhenReady();
+    Routine RepeatAimPage();
     void HidePage();
-    void ShotInstead();
-    void DuelIsOver();
-    void LeaveMenuLesson();
-    bool IsFirstShots(const class Level& match) const;  // false once all tutorials are complete
+    void SkipStepAfterThrow();
+    void HandleDuelEnd();
+    void CompleteMenuTutorial();
+    bool IsAmongFirstThrows(const class Level& match) const;  // false once all tutorials are complete
     void Level_OnPlayerShoot();
     void Level_OnEnemyTurnStart();
     void CustomGUI_OnDebugGUI();
@@ -87,8 +87,8 @@ private:
     mutable std::optional<TutorialData> tutorialData;
     std::optional<TutorialType> activeTutorial;
     std::size_t tutorialStepIndex = 0;
-    bool isStepShown = false, isNextDue = false;
-    int duelsOfLesson = 0;
+    bool isStepShown = false, isNextTutorialDue = false;
+    int tutorialDuels = 0;
     RoutineHandle nextPage;
     bool needClearPrefsBeforeExit = false;
 };

@@ -7,15 +7,15 @@
 #include "screens/BankView.h"
 #include "sound/Sounds.h"
 
-UNNAMED(AbilityCardView)
+DEFINE_FIELDS(AbilityCardView)
 REGISTER(AbilityCardRerollSelectView)
 REGISTER(AbilityCardUpgradeView)
 REGISTER(AbilityRerollSlotView)
 
 void AbilityCardView::OnEnable() {
     BaseOneButtonView::OnEnable();
-    Hear(AbilitiesManager::OnAbilityUpgrade,
-         [this](::AbilityType type) { AbilityManager_OnAbilityUpgrade(type); });
+    Subscribe(AbilitiesManager::OnAbilityUpgrade,
+              [this](::AbilityType type) { AbilityManager_OnAbilityUpgrade(type); });
 }
 
 bool AbilityCardView::IsUnlocked() const {
@@ -30,7 +30,7 @@ void AbilityCardView::Init(const AbilitySettingsBase& settings) {
     usableImage = settings.abilityUpgradeImage;
     lockedImage = settings.abilityUpgradeLockedImage;
     SetAbilityImage(IsUnlocked());
-    ShowSide(IsUnlocked() ? "idle_skill" : "idle_closed_skill");
+    PlayCardAnimation(IsUnlocked() ? "idle_skill" : "idle_closed_skill");
     if (IsUnlocked())
         ActivateButtons();
     else
@@ -41,11 +41,11 @@ void AbilityCardView::Init(const AbilitySettingsBase& settings) {
 void AbilityCardView::SetAbilityImage(bool isUsable) {
     abilityImage->SetPiece(isUsable ? usableImage : lockedImage);
 }
-void AbilityCardView::ShowSide(const std::string& animation) {
+void AbilityCardView::PlayCardAnimation(const std::string& animation) {
     animatedPart->Play(1, animation, false);
 }
 void AbilityCardView::PlayUpgradeAnimation() {
-    ShowSide("upgrade");
+    PlayCardAnimation("upgrade");
 }
 
 void AbilityCardView::UpdateView() {
@@ -64,12 +64,12 @@ void AbilityCardView::SetSelected(bool selected) {
 // --------------------------------------------------------------------------------------------------- turning
 
 void AbilityCardView::OpenDescription() {
-    if (!isBusy && !isDescriptionOpen) Turn(true);
+    if (!isBusy && !isDescriptionOpen) FlipOver(true);
 }
 void AbilityCardView::CloseDescription() {
-    if (!isBusy && isFocused) Turn(false);
+    if (!isBusy && isFocused) FlipOver(false);
 }
-void AbilityCardView::Turn(bool toBack) {
+void AbilityCardView::FlipOver(bool toBack) {
     Sounds::PlayAudioWithKey("ability_card_turn");
     isDescriptionOpen = toBack;
     if (!toBack)
@@ -78,7 +78,7 @@ void AbilityCardView::Turn(bool toBack) {
         StartRoutine(ChangeFocus(true));
     else
         PrepareToFocus();
-    ShowSide(toBack ? "info_skill_open" : "info_skill_closed");
+    PlayCardAnimation(toBack ? "info_skill_open" : "info_skill_closed");
 }
 
 void AbilityCardView::ActivateButtons() {
@@ -86,7 +86,7 @@ void AbilityCardView::ActivateButtons() {
     closeInfoButton->Object().SetActive(isDescriptionOpen);
 }
 
-void AbilityCardView::Lift(int orders) {
+void AbilityCardView::ShiftSortingOrder(int orders) {
     for (const Ref<Canvas>& canvas : canvases) canvas->SetOrder(canvas->Order() + orders);
 }
 
@@ -94,7 +94,7 @@ static constexpr int ABOVE_ALL = 100;
 
 void AbilityCardView::PrepareToFocus() {
     isFocused = true;
-    Lift(ABOVE_ALL);
+    ShiftSortingOrder(ABOVE_ALL);
     SetFocused(true);
     StartRoutine(ChangeFocus(true));
 }
@@ -112,7 +112,7 @@ Routine AbilityCardView::ChangeFocus(bool isUp) {
     co_await Seconds(SECONDS);
     if (!isUp) {
         SetFocused(false);
-        Lift(-ABOVE_ALL);
+        ShiftSortingOrder(-ABOVE_ALL);
         glow->SetActive(isSelected);
     }
     ActivateButtons();
@@ -193,13 +193,13 @@ void AbilityCardUpgradeView::SetFocused(bool focused) {
     UpdateUpgradeCostLabel();
 }
 
-static void Burst(const Ref<SceneObject>& effect) {
+static void PlayParticles(const Ref<SceneObject>& effect) {
     for (const Ref<ParticleEffect>& particles : effect->GetAllBelow<ParticleEffect>(true)) particles->Play();
 }
 
 void AbilityCardUpgradeView::AbilityManager_OnAbilityUpgrade(::AbilityType type) {
     UpdateView();
-    if (type == AbilityType()) Burst(cardUpgradeEffect);
+    if (type == AbilityType()) PlayParticles(cardUpgradeEffect);
 }
 
 void AbilityCardUpgradeView::Unlock() {
@@ -208,15 +208,15 @@ void AbilityCardUpgradeView::Unlock() {
     isUnlocking = true;
     PrepareToFocus();
     animatedPart->SetToRest();
-    ShowSide("open_skill");
+    PlayCardAnimation("open_skill");
     animatedPart->Step(0);  // apply the first frame at once: at rest the card is open
-    Burst(cardOpenEffect);
+    PlayParticles(cardOpenEffect);
 }
 
 void AbilityCardUpgradeView::Unfocus() {
     if (!isUnlocking || isDescriptionOpen) return AbilityCardView::Unfocus();
     PrepareToCloseFocus();
-    ShowSide("open_skill_back_to_normal");
+    PlayCardAnimation("open_skill_back_to_normal");
 }
 
 // ----------------------------------------------------------------------------------------------------- slots

@@ -32,7 +32,7 @@ protected:
     virtual void SetFocused(bool focused);
     virtual void AbilityManager_OnAbilityUpgrade(::AbilityType) { UpdateView(); }
     void SetAbilityImage(bool isUsable);
-    void ShowSide(const std::string& animation);
+    void PlayCardAnimation(const std::string& animation);
     void PrepareToFocus();
     void PrepareToCloseFocus();
     bool IsUnlocked() const;
@@ -46,9 +46,9 @@ protected:
 private:
     void OpenDescription();
     void CloseDescription();
-    void Turn(bool toBack);
+    void FlipOver(bool toBack);
     void ActivateButtons();
-    void Lift(int orders);
+    void ShiftSortingOrder(int orders);
     Routine ChangeFocus(bool isUp);
 
     Ref<Image> abilityImage;

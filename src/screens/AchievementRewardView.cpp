@@ -13,14 +13,14 @@ class AchievementRewardView : public BaseKestrevPopup, public IAchievementReward
 
     void Init(const AchievementRewardViewData& data) override {
         nameLabel->SetText(data.Name);
-        rewardValue->SetText(BankView::Gain(data.Coins));
+        rewardValue->SetText(BankView::GainText(data.Coins));
         icon->SetPiece(data.Image);
     }
 
     // Closes when the screen changes: on the next one, it might cover a button.
     void OnEnable() override {
         BaseKestrevPopup::OnEnable();
-        Hear(screenManager->ScreenChangeInited, [this](GUIScreenType) { HideImmediately(); });
+        Subscribe(screenManager->ScreenChangeInited, [this](GUIScreenType) { HideImmediately(); });
     }
     void OnStart() override {}  // the base class would undo the position set by Show
 

@@ -12,9 +12,9 @@
 REGISTER(BankView)
 
 void BankView::OnEnable() {
-    Hear(StatisticsManager::OnCoinsChanged, [this](int balance) { UpdateViewOverTime(balance); });
-    Hear(OnReceiveCoinsReward, [this](Vector3 from, std::optional<Vector3> to) { MoveCoins(from, to); });
-    Hear(OnTooFew, [this] { ShowTooFew(); });
+    Subscribe(StatisticsManager::OnCoinsChanged, [this](int balance) { UpdateViewOverTime(balance); });
+    Subscribe(OnReceiveCoinsReward, [this](Vector3 from, std::optional<Vector3> to) { MoveCoins(from, to); });
+    Subscribe(OnNotEnoughCoins, [this] { ShakePurse(); });
     tooFew->SetActive(false);
     coinsChangeTween.Kill();
     Tween::KillAllOf(coinsParticles);
@@ -24,12 +24,12 @@ void BankView::OnEnable() {
 }
 
 void BankView::UpdateView() {
-    coinsValueText->SetText(StringExtension::InGroups(coins));
+    coinsValueText->SetText(StringExtension::GroupDigits(coins));
 }
 
 void BankView::ShowPrice(const Ref<Label>& label, int price) {
     constexpr float BEYOND_THE_PURSE = 0.65f;
-    label->SetText(StringExtension::InGroups(price));
+    label->SetText(StringExtension::GroupDigits(price));
     label->SetAlpha(price <= statisticsManager->Coins() ? 1 : BEYOND_THE_PURSE);
 }
 
@@ -59,16 +59,16 @@ TweenHandle BankView::Count(const Tween::Owner& owner, int from, int to, std::fu
         .RealTime();
 }
 
-void BankView::SayTooFew() {
+void BankView::ShowNotEnoughCoins() {
     Sounds::PlayAudioWithKey("no_money");
-    OnTooFew();
+    OnNotEnoughCoins();
 }
 
 // Shakes the purse, and lets down a tag below it.
-void BankView::ShowTooFew() {
+void BankView::ShakePurse() {
     constexpr float SWING = 5, SHAKING = 0.5f, TO_READ = 3;  // degrees, seconds
     tooFew->SetActive(true);
-    Entrance::LetDown(*tooFew);
+    Entrance::DropIn(*tooFew);
     Tween::Punch(this, SHAKING, [this](float angle) { Object().SetLocalAngle(angle); }, SWING).RealTime();
     telling.Kill();
     telling = Tween::Call(this, TO_READ, [this] { tooFew->SetActive(false); }).RealTime();
@@ -76,7 +76,7 @@ void BankView::ShowTooFew() {
 
 // ------------------------------------------------------------------------------------------------- flying
 
-void BankView::SendCoins(const SceneObject& from, const Ref<SceneObject>& to) {
+void BankView::PlayCoinFlight(const SceneObject& from, const Ref<SceneObject>& to) {
     OnReceiveCoinsReward(from.Position(), to ? std::optional(to->Position()) : std::nullopt);
 }
 
@@ -90,7 +90,7 @@ void BankView::MoveCoins(Vector3 startPosition, std::optional<Vector3> endPositi
     const float duration = screenManager->CoinsRewardSettings()->CoinsMoveDuration();
     float after = 0;
     for (SceneObject* coin : coinsParticles->Children()) {
-        const float angle = LooksRandom().Number(0, 2 * PI), width = LooksRandom().Number(60, 170);
+        const float angle = CosmeticRandom().Number(0, 2 * PI), width = CosmeticRandom().Number(60, 170);
         const Vector3 aside = Vector3(std::cos(angle), std::sin(angle), 0) * width;
         auto fly = [=](float t) {
             coin->SetPosition(Lerp(startPosition, target, t * t) + aside * std::sin(PI * std::sqrt(t)));

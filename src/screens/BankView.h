@@ -14,24 +14,24 @@ public:
 
     // Lets coins fly from one element to another, or to the purse. Only an animation: doesn't change the
     // balance.
-    static void SendCoins(const SceneObject& from, const Ref<SceneObject>& to = nullptr);
+    static void PlayCoinFlight(const SceneObject& from, const Ref<SceneObject>& to = nullptr);
     // Counts from one number to the other and calls `show` with each number in between. Ticks if the number
     // rises.
     static TweenHandle Count(const Tween::Owner& owner, int from, int to, std::function<void(int)> show);
 
-    static std::string Gain(int coins) { return "+" + StringExtension::InGroups(coins); }
+    static std::string GainText(int coins) { return "+" + StringExtension::GroupDigits(coins); }
     static void ShowPrice(const Ref<Label>& label, int price);  // dimmed if the player has too few coins
-    static void SayTooFew();                                    // when the player can't afford something
+    static void ShowNotEnoughCoins();                           // when the player can't afford something
 
     void OnEnable() override;
 
 private:
-    static inline Event<> OnTooFew;
+    static inline Event<> OnNotEnoughCoins;
     static inline Event<Vector3, std::optional<Vector3>> OnReceiveCoinsReward;
     void UpdateViewOverTime(int changedCoins);
     void MoveCoins(Vector3 startPosition, std::optional<Vector3> endPosition);
     void UpdateView();
-    void ShowTooFew();
+    void ShakePurse();
 
     Ref<Label> coinsValueText;
     Ref<SceneObject> coinsParticles, coinIconTransform, tooFew;

@@ -27,14 +27,14 @@ void Fighters::ShowArmed(Skeleton& puppet, CharacterNameType who, const std::str
     hold("skeleton_hand_l", Spawner()->GetWeapon(weapon)->Bow());
 }
 
-std::string Fighters::Either(std::string_view animation) {
+std::string Fighters::AlternateAnimation(std::string_view animation) {
     static std::map<std::string, int, std::less<>> lastOnes;
-    int& last = lastOnes.try_emplace(std::string(animation), LooksRandom().Integer(1, 3)).first->second;
+    int& last = lastOnes.try_emplace(std::string(animation), CosmeticRandom().Integer(1, 3)).first->second;
     return Format("{}_{}", animation, last = 3 - last);
 }
 
 std::string Fighters::Bow() {
-    return Format("winning_{}", LooksRandom().Integer(1, 6));
+    return Format("winning_{}", CosmeticRandom().Integer(1, 6));
 }
 
 void Fighters::ShowHead(Image& image, CharacterNameType who) {
@@ -42,7 +42,7 @@ void Fighters::ShowHead(Image& image, CharacterNameType who) {
     Portraits::Show(image, head.art, head.part);
 }
 
-void Fighters::ShowWhole(Image& image, CharacterNameType who) {
+void Fighters::ShowFullBody(Image& image, CharacterNameType who) {
     Portraits::Show(image, Spawner()->GetCharacterSpriteFullBody(who).art, "");
 }
 

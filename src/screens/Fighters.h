@@ -12,10 +12,10 @@ void Show(Skeleton& puppet, CharacterNameType who, const std::string& animation)
 // The same, with the fighter's weapon in his hand.
 void ShowArmed(Skeleton& puppet, CharacterNameType who, const std::string& animation);
 // Appends "_1" or "_2" to the animation's name, alternately, so that neighbours on a screen differ.
-std::string Either(std::string_view animation);
+std::string AlternateAnimation(std::string_view animation);
 std::string Bow();  // one of the five animations of a bow, at random
 void ShowHead(Image& image, CharacterNameType who);
-void ShowWhole(Image& image, CharacterNameType who);  // stands on the lower edge
+void ShowFullBody(Image& image, CharacterNameType who);  // stands on the lower edge
 // Localisation keys.
 std::string Name(CharacterNameType who);
 std::string ShortName(CharacterNameType who);

@@ -64,9 +64,9 @@ class GiftScreenKestrev : public BaseKestrevScreen {
         ShowCount(reward.count);
         giftNameLabel->SetKey(Format("gift.{}.name", today + 1));
         SetButtonsUsable(true);
-        const bool isLesson = TutorialManager::Instance()->IsTutorialActive();
-        doubleRewardForAdButton->Object().SetActive(!isLesson);
-        if (!isLesson) StatisticsManager::SendFirebaseGdAnalytics("double_dailygift_show");
+        const bool isTutorial = TutorialManager::Instance()->IsTutorialActive();
+        doubleRewardForAdButton->Object().SetActive(!isTutorial);
+        if (!isTutorial) StatisticsManager::SendFirebaseGdAnalytics("double_dailygift_show");
         gifts->SetGiftWasSeen();
     }
     void AndroidBackButtonPressed() override {
@@ -80,12 +80,12 @@ private:
         bar->SetSizeDelta({end, bar->SizeDelta().y});
         bar->SetAnchoredPosition({left + end * bar->Pivot().x, bar->AnchoredPosition().y});
     }
-    void ShowCount(int count) { coinsLabel->SetText(BankView::Gain(count)); }
-    std::array<Ref<Button>, 2> Answers() const {
+    void ShowCount(int count) { coinsLabel->SetText(BankView::GainText(count)); }
+    std::array<Ref<Button>, 2> RewardButtons() const {
         return {giftTakeWindowContinueButton, doubleRewardForAdButton};
     }
     void SetButtonsUsable(bool areUsable) {
-        for (const Ref<Button>& button : Answers()) button->SetInteractable(areUsable);
+        for (const Ref<Button>& button : RewardButtons()) button->SetInteractable(areUsable);
     }
 
     void OpenGift() {
@@ -93,14 +93,14 @@ private:
         Sounds::PlayAudioWithKey("gift_chest");
         tapToBuyLabel->SetActive(false);
         StartRoutine(Unpack());
-        TutorialManager::Instance()->Done(TutorialStepType::GiftScreenFirstButtonClick);
+        TutorialManager::Instance()->CompleteStep(TutorialStepType::GiftScreenFirstButtonClick);
     }
 
     // The lid flies off, and the coins come out of the box.
     Routine Unpack() {
         constexpr float FADE = 0.3f, LID = 0.25f, RISE = 0.4f;  // real seconds
         constexpr float FROM_BOX = -330;                        // pixels
-        for (const Ref<Button>& button : Answers()) button->Object().SetLocalScale(0);
+        for (const Ref<Button>& button : RewardButtons()) button->Object().SetLocalScale(0);
         coinsRewardContainer->SetLocalScale(0);
         giftTakeWindowCanvasGroup->SetAlpha(0);
         giftTakeWindowCanvasGroup->Object().SetActive(true);
@@ -119,14 +119,14 @@ private:
             this, RISE, [=](float below) { coins->SetAnchoredPosition(place + Vector2(0, below)); }, FROM_BOX,
             0.f)
             .RealTime();
-        for (const Ref<Button>& button : Answers()) Entrance::Grow(button->Object(), RISE);
+        for (const Ref<Button>& button : RewardButtons()) Entrance::Grow(button->Object(), RISE);
     }
 
     // Grants the gift at once, so that it isn't lost if the game ends now.
     void Take() {
         isTaken = true;
         SetButtonsUsable(false);
-        for (const Ref<Button>& button : Answers()) Entrance::Shrink(button->Object());
+        for (const Ref<Button>& button : RewardButtons()) Entrance::Shrink(button->Object());
         rewardsManager->SetStageReward({reward});
         GiftsManager::Instance()->SetGiftCollected();
     }
@@ -151,12 +151,12 @@ private:
     void Leave() {
         constexpr float SHRINKING = 0.3f, TO_SEE = 0.7f;  // seconds
         rewardsManager->EnrollReward();
-        BankView::SendCoins(*coinsStartPointTransform, coinsDestinationTransform);
+        BankView::PlayCoinFlight(*coinsStartPointTransform, coinsDestinationTransform);
         Tween::To(
             this, SHRINKING, [this](float scale) { coinsRewardContainer->SetLocalScale(scale); }, 1.f, 0.f)
             .Delay(SHRINKING)
             .RealTime();
-        TutorialManager::Instance()->Done(TutorialStepType::GiftScreenSecondButtonClick);
+        TutorialManager::Instance()->CompleteStep(TutorialStepType::GiftScreenSecondButtonClick);
         const float flight = screenManager->CoinsRewardSettings()->DelayBeforeDisablingCoinsOnReachEnd();
         LaterInRealTime(this, flight + TO_SEE, [this] { GoToMenu(); });
     }

@@ -38,9 +38,9 @@ void KestrevAbilityRerollScreen::OnStart() {
         slotViews.push_back(slot);
     }
     scroll->Init(cards);
-    const bool isLesson = !TutorialManager::Instance()->IsRerollAbilitiesScreenScrollEnable();
-    scroll->ScrollTo(isLesson ? 1 : 2, true, true);  // begins at the first cards, which every player owns
-    scroll->SetActive(!isLesson);
+    const bool isTutorial = !TutorialManager::Instance()->IsRerollAbilitiesScreenScrollEnable();
+    scroll->ScrollTo(isTutorial ? 1 : 2, true, true);  // begins at the first cards, which every player owns
+    scroll->SetActive(!isTutorial);
     const int price = abilitiesManager->InGameReRollPrice();
     BankView::ShowPrice(reRollPriceLabel, price);
     reRollPriceLabel->Object().Parent()->SetActive(price > 0);
@@ -81,7 +81,7 @@ void KestrevAbilityRerollScreen::Select(AbilityType type) {
     GetSelectView(type)->SetSelected(true);
     slot->Select(type, abilitiesManager->GetAbilitySettings(type)->abilityImage);
     OnRerollAbilitySelected();
-    TutorialManager::Instance()->Done(TutorialStepType::ChooseRerollSkill);
+    TutorialManager::Instance()->CompleteStep(TutorialStepType::ChooseRerollSkill);
     UpdateNextAvailableSlot();
 }
 
@@ -102,7 +102,7 @@ void KestrevAbilityRerollScreen::ConfirmButton_OnClick() {
     BackToMatch();
     abilitiesManager->RerollAbilities(chosen);
     OnRerollConfirmButtonClicked();
-    TutorialManager::Instance()->Done(TutorialStepType::RerollApplyClick);
+    TutorialManager::Instance()->CompleteStep(TutorialStepType::RerollApplyClick);
 }
 
 void KestrevAbilityRerollScreen::AndroidBackButtonPressed() {
@@ -119,7 +119,7 @@ void KestrevAbilityRerollScreen::BackToMatch() {
 void KestrevAbilityRerollScreen::Focus(const Ref<AbilityCardView>& card) {
     constexpr int OVER_THE_CARDS = 50, BELOW_ALL = -1;
     focused = card;
-    scroll->Hold(bool(card));
+    scroll->SetLocked(bool(card));
     tintBackground->SetOrder(card ? OVER_THE_CARDS : BELOW_ALL);
     tintButton->SetInteractable(bool(card));
     if (!card) return;

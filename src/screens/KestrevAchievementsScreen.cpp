@@ -12,21 +12,21 @@ public:
     FIELDS(AchievementView, Component, nameLabel, descriptionLabel, value, image, progressFill, reward,
            rewardLabel)
     void Init(const AchievementViewData& data) {
-        using StringExtension::InGroups;
+        using StringExtension::GroupDigits;
         nameLabel->SetText(data.Name);
         descriptionLabel->SetText(data.Description);
         image->SetPiece(data.Image);
         const bool isDone = data.HasLevels && data.TargetValue == 0;
         reward->SetActive(!isDone && data.Coins > 0);
-        rewardLabel->SetText(InGroups(data.Coins));
+        rewardLabel->SetText(GroupDigits(data.Coins));
         const float done = isDone ? 1 : !data.HasLevels ? 0 : float(data.Value) / float(data.TargetValue);
         const Vector2 whole = progressFill->SizeDelta();
         progressFill->Object().SetActive(done > 0);
         progressFill->SetSizeDelta({whole.x * std::min(done, 1.f), whole.y});
         if (!data.HasLevels)
-            value->SetText(InGroups(data.Value));
+            value->SetText(GroupDigits(data.Value));
         else if (data.TargetValue > 0)
-            value->SetText(Format("{0}/{1}", InGroups(data.Value), InGroups(data.TargetValue)));
+            value->SetText(Format("{0}/{1}", GroupDigits(data.Value), GroupDigits(data.TargetValue)));
         else
             value->SetKey("DONE");
     }
@@ -63,7 +63,8 @@ public:
     void OnEnable() override {
         if (pages.empty()) CreateAchievementViews();
         scroll->ScrollTo(0, true);
-        Hear(scroll->OnScrollEnd, [] { VibrationManager::Instance()->Vibrate(HapticKind::LightImpact); });
+        Subscribe(scroll->OnScrollEnd,
+                  [] { VibrationManager::Instance()->Vibrate(HapticKind::LightImpact); });
     }
     void AndroidBackButtonPressed() override { GoToMenu("ReturnFromAchievements"); }
 

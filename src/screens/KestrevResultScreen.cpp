@@ -24,18 +24,18 @@ public:
     void OnEnable() override {
         PlayMusic(Theme::Break);
         const bool isForTwo = gameManager->CurrentGameType == GameType::VSHuman;
-        Fighters::Show(*winner,
-                       isForTwo
-                           ? levelsManager->SelectedCharacter(gameManager->WinnerOfTwo)->CharacterNameType()
-                           : statisticsManager->LastCharacterNameType(),
-                       "winning_2");
+        Fighters::Show(
+            *winner,
+            isForTwo ? levelsManager->SelectedCharacter(gameManager->TwoPlayerWinner)->CharacterNameType()
+                     : statisticsManager->LastCharacterNameType(),
+            "winning_2");
         UpdateRewardValue();
         if (rewardsManager->Reward().empty())
             bill->SetAnchoredPosition(Vector2(0));  // centred, as no reward is beside it
         if (Ref<CustomAdvertisingManager> ads = CustomAdvertisingManager::InstanceIfExist())
             ads->LockAd(AdModule::Banner, "hardcode");
-        Hear(RewardsManager::OnReceiveReward, [this](RewardType type) {
-            if (type == RewardType::Coins) BankView::SendCoins(*coinsStartPosition, coinsEndPosition);
+        Subscribe(RewardsManager::OnReceiveReward, [this](RewardType type) {
+            if (type == RewardType::Coins) BankView::PlayCoinFlight(*coinsStartPosition, coinsEndPosition);
         });
     }
     void OnDisable() override {

@@ -28,14 +28,14 @@ public:
         Get<Element>()->SetAnchoredPosition(*home);
         character = newCharacter;
         Get<CanvasGroup>()->SetAlpha(1);
-        Fighters::ShowArmed(*animation, character, Fighters::Either(animationPrefix));
+        Fighters::ShowArmed(*animation, character, Fighters::AlternateAnimation(animationPrefix));
         nameText->SetKey(Fighters::ShortName(character));
         amountText->SetText(Format("x{}", fighters));
         amountText->Object().SetActive(fighters > 1);
         int place = 1;  // the rest of the team stands behind him
         for (const Ref<Image>& image : multipleRoot->GetAllBelow<Image>(true)) {
             image->Object().SetActive(place++ < fighters);
-            Fighters::ShowWhole(*image, character);
+            Fighters::ShowFullBody(*image, character);
         }
     }
     // The fighter unfolds like a figure in a pop-up book.
@@ -125,13 +125,13 @@ private:
     }
     void ChooseForCoins() {
         const int price = stagesManager->PaidCharacterPrice();
-        if (statisticsManager->Coins() < price) return BankView::SayTooFew();
+        if (statisticsManager->Coins() < price) return BankView::ShowNotEnoughCoins();
         statisticsManager->DecreaseCoins(
             price, "character", StringExtension::PascalToSnakeCase(ToText(paidCharacter->Character())));
         Choose(*paidCharacter, CharacterAccessType::Paid);
         Sounds::PlayAudioWithKey("buy_character");
         AchievementsManager::Instance()->RegisterEvent(AchievementType::GetPaidCharacters, 1);
-        TutorialManager::Instance()->Done(TutorialStepType::BuyCharacterButtonClick);
+        TutorialManager::Instance()->CompleteStep(TutorialStepType::BuyCharacterButtonClick);
         TakeBow(*paidCharacter);
     }
 

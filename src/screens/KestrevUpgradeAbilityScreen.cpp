@@ -34,8 +34,8 @@ private:
     void OnUnlockScrollEnd();
     void SelectCard(const Ref<AbilityCardView>& card);
     void UpdateUpgradeAbilityButton();
-    void TellStrength(AbilityType type);
-    void TellWhereWon(AbilityType type);
+    void ShowStrength(AbilityType type);
+    void ShowWhereToWin(AbilityType type);
     void Focus(const Ref<AbilityCardView>& card);
     void OnUpgradeButtonClicked();
     void Refuse();
@@ -58,11 +58,11 @@ REGISTER(KestrevUpgradeAbilityScreen)
 static constexpr int OVER_THE_CARDS = 50, BELOW_ALL = -1;
 
 void KestrevUpgradeAbilityScreen::OnEnable() {
-    Hear(AbilitiesManager::OnAbilityUpgrade, [this](AbilityType) {
+    Subscribe(AbilitiesManager::OnAbilityUpgrade, [this](AbilityType) {
         if (selectedView) selectedView->PlayUpgradeAnimation();
         UpdateUpgradeAbilityButton();
     });
-    Hear(StatisticsManager::OnCoinsChanged, [this](int) { UpdateUpgradeAbilityButton(); });
+    Subscribe(StatisticsManager::OnCoinsChanged, [this](int) { UpdateUpgradeAbilityButton(); });
     if (views.empty()) CreateAbilityViews();
     scroll->ScrollTo(0, true);
     UnlockAbilities();
@@ -132,20 +132,21 @@ void KestrevUpgradeAbilityScreen::UpdateUpgradeAbilityButton() {
     const bool isForVideos = settings && settings->buyState == BuyState::RewardedVideoViews;
     const int price = abilitiesManager->UpgradePrice(type);
     upgradePriceIcon->SetPiece(isForVideos ? "icon_video" : "coin");
-    upgradePriceLabel->SetText(StringExtension::InGroups(price));  // if too high, the whole button is dimmed
+    upgradePriceLabel->SetText(
+        StringExtension::GroupDigits(price));  // if too high, the whole button is dimmed
     const bool isPayable = isForVideos || price <= statisticsManager->Coins();
     upgradeAbilityButton->Get<Image>()->SetPiece(isPayable ? "button_large_fire" : "button_large_disabled");
     for (const Ref<Label>& label : {upgradeLabel, upgradePriceLabel}) {
         label->SetInk(isPayable ? "paper" : "wood_dark");
         label->style.hasShade = isPayable;
     }
-    TellStrength(type);
-    TellWhereWon(isOwned ? AbilityType::None : type);
+    ShowStrength(type);
+    ShowWhereToWin(isOwned ? AbilityType::None : type);
 }
 
 // Names the stage at which the ability can be won, if the player doesn't own it.
-void KestrevUpgradeAbilityScreen::TellWhereWon(AbilityType type) {
-    const std::vector<std::string> place = stagesManager->WhereWon([type](const StageRewardItem& prize) {
+void KestrevUpgradeAbilityScreen::ShowWhereToWin(AbilityType type) {
+    const std::vector<std::string> place = stagesManager->WhereToWin([type](const StageRewardItem& prize) {
         return type != AbilityType::None && prize.rewardType == RewardType::AbilityUnlock &&
                prize.abilityType == type;
     });
@@ -154,26 +155,26 @@ void KestrevUpgradeAbilityScreen::TellWhereWon(AbilityType type) {
 }
 
 // Shows the ability's strength now and after the next upgrade.
-void KestrevUpgradeAbilityScreen::TellStrength(AbilityType type) {
+void KestrevUpgradeAbilityScreen::ShowStrength(AbilityType type) {
     Ref<AbilitySettingsBase> settings = abilitiesManager->GetAbilitySettings(type);
     strength->SetActive(settings && abilitiesManager->IsAbilityUnlocked(type) && !focusView);
     if (!settings) return;
     const int level = abilitiesManager->GetAbilityLevel(type);
     std::string number = ToText(settings->StrengthAt(level));
     if (abilitiesManager->HasAvailableUpgrade(type)) {  // "+30% → +38% health": both with their signs
-        const std::string line = LocalisationManager::LocalizedStringOrSource(settings->UpgradeLine());
+        const std::string line = LocalisationManager::LocalizedStringOrSource(settings->UpgradeTextKey());
         number += line.find("{0}%") != std::string::npos ? "% → " : " → ";
         number +=
             (line.find("+{0}") != std::string::npos ? "+" : "") + ToText(settings->StrengthAt(level + 1));
     }
-    strengthLabel->SetKey(settings->UpgradeLine(), {number});
+    strengthLabel->SetKey(settings->UpgradeTextKey(), {number});
 }
 
 void KestrevUpgradeAbilityScreen::Focus(const Ref<AbilityCardView>& card) {
     const Ref<AbilityCardView> before = std::exchange(focusView, card);
     tintBackground->SetOrder(card ? OVER_THE_CARDS : BELOW_ALL);
     tintButton->SetInteractable(bool(card));
-    scroll->Hold(bool(card));
+    scroll->SetLocked(bool(card));
     if (card) {
         strength->SetActive(false);  // the lifted card wouldn't cover it completely
         return ScrollTo(card);
@@ -219,7 +220,7 @@ void KestrevUpgradeAbilityScreen::OnUpgradeButtonClicked() {
 // Not enough coins: the button shakes.
 void KestrevUpgradeAbilityScreen::Refuse() {
     constexpr float SECONDS = 0.4f, DEGREES = 3;
-    BankView::SayTooFew();
+    BankView::ShowNotEnoughCoins();
     SceneObject* button = &upgradeAbilityButton->Object();
     Tween::Punch(
         upgradeAbilityButton, SECONDS, [button](float angle) { button->SetLocalAngle(angle); }, DEGREES);

@@ -37,14 +37,14 @@ public:
             abilityImages[place]->SetPiece(Format("ability_{}_disc", ability));
             abilities[place++]->SetActive(true);
         }
-        if (place == 0) StandLower();
+        if (place == 0) MoveFighterDown();
         for (const Ref<Image>& image : backgroundCharactersRoot->GetAllBelow<Image>(true))
-            Fighters::ShowWhole(*image, info.nameType);
+            Fighters::ShowFullBody(*image, info.nameType);
     }
 
 private:
     // Moves a fighter without abilities down, into the space of the missing icons.
-    void StandLower() {
+    void MoveFighterDown() {
         const Vector2 down(0, abilitiesRow->AnchoredPosition().y - namePlate->AnchoredPosition().y);
         for (const Ref<Element>& part : {namePlate, Ref<Element>(Element::Of(skeleton->Object()))})
             part->SetAnchoredPosition(part->AnchoredPosition() + down);
@@ -79,7 +79,7 @@ class KestrevVersusScreen : public BaseKestrevScreen {
         const CharacterScreenInfo player = stagesManager->CurrentStagePlayerInfo();
         playerCharacterCard->SetUp(player, Fighters::Name(player.nameType), OwnCount(), 0);
         extraAbility->SetActive(stagesManager->CurrentCharacterAccessType() == CharacterAccessType::Paid);
-        TellRule();
+        ShowRule();
         const std::vector<CharacterScreenInfo> enemies = stagesManager->CurrentStageEnemiesInfo();
         const Ref<VersusScreenRightLineContainer> lines[] = {rightLineOneEnemy, rightLineTwoEnemies,
                                                              rightLineThreeEnemies};
@@ -93,13 +93,13 @@ class KestrevVersusScreen : public BaseKestrevScreen {
             line->enemyCharacterCards[i]->SetUp(enemies[i], Fighters::ShortName(enemies[i].nameType),
                                                 CountOf(int(i)), int(i) + 1);
         }
-        if (enemies.size() == 1) MeetInTheMiddle(*line);
+        if (enemies.size() == 1) CenterVersusSign(*line);
         StartRoutine(Introduce(line, int(enemies.size())));
     }
 
 private:
     // With a single opponent, both sides get the same space: the sign moves to the centre.
-    void MeetInTheMiddle(const VersusScreenRightLineContainer& line) {
+    void CenterVersusSign(const VersusScreenRightLineContainer& line) {
         for (const Ref<SceneObject>& part : {clash, versus, rule}) {
             Element* element = Element::Of(*part);
             element->SetAnchoredPosition({0, element->AnchoredPosition().y});
@@ -116,7 +116,7 @@ private:
     }
     // Tells what makes the next duel harder than usual, or why the player has a different fighter in the
     // second match.
-    void TellRule() {
+    void ShowRule() {
         constexpr int WHOLE = 100;  // points of health
         const Ref<LevelConfiguration> duel = stagesManager->LevelConfig();
         const bool isAlone = duel && duel->PlayerCount() == 1 && OwnCount() == 1;  // no extra fighters hired
@@ -132,7 +132,7 @@ private:
     // The fighters' cards come down one by one; the VS sign lands last.
     Routine Introduce(Ref<VersusScreenRightLineContainer> line, int enemies) {
         constexpr float APART = 0.16f;  // seconds
-        Entrance::LetDown(playerCharacterCard->Object());
+        Entrance::DropIn(playerCharacterCard->Object());
         Sounds::PlayAudioWithKey("vs_screen_appear");
         for (int i = 0; i < enemies; ++i)
             line->enemyCharacterCards[std::size_t(i)]->Object().SetActive(false);
@@ -141,11 +141,11 @@ private:
             co_await Seconds(APART);
             SceneObject& card = line->enemyCharacterCards[std::size_t(i)]->Object();
             card.SetActive(true);
-            Entrance::LetDown(card);
+            Entrance::DropIn(card);
             Sounds::PlayAudioWithKey("vs_screen_open_avatar");
         }
         co_await Seconds(2 * APART);
-        Entrance::Strike(*versus);
+        Entrance::StampIn(*versus);
         co_await Seconds(APART);
         Jolt(playerCharacterCard->Object());
         for (int i = 0; i < enemies; ++i) Jolt(line->enemyCharacterCards[std::size_t(i)]->Object());

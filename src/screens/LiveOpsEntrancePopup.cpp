@@ -28,7 +28,7 @@ public:
     }
 
     void OnFrame() override {
-        const int turned = int(Input::IsKeyDown("WheelDown")) - int(Input::IsKeyDown("WheelUp"));
+        const int turned = int(Input::WasKeyPressed("WheelDown")) - int(Input::WasKeyPressed("WheelUp"));
         if (turned != 0 && Get<Element>()->ContainsScreenPoint(Input::PointerPosition()))
             turned > 0 ? LeafOn() : LeafBack();
     }
@@ -39,7 +39,7 @@ private:
     }
     void Choose(CharacterNameType who) {
         *choice = levelsManager->ObjectsSpawner()->GetCharacterOrAnother(who);
-        Fighters::ShowArmed(*fighter, who, Fighters::Either("select_main"));
+        Fighters::ShowArmed(*fighter, who, Fighters::AlternateAnimation("select_main"));
         nameLabel->SetKey(Fighters::ShortName(who));
     }
     void Leaf(std::size_t way) {

@@ -9,7 +9,7 @@
 REGISTER(LoaderScreen)
 
 void LoaderScreen::OnEnable() {
-    Hear(GameManager::OnGameLoaded, &LoaderScreen::GameManager_OnGameLoaded);
+    Subscribe(GameManager::OnGameLoaded, &LoaderScreen::GameManager_OnGameLoaded);
 }
 
 void LoaderScreen::GameManager_OnGameLoaded() {

@@ -19,7 +19,7 @@ public:
         slip->Object().SetActive(bool(mission));
         if (!mission) return;
         const MissionProgress progress = mission->CurrentProgress();
-        const std::string reward = StringExtension::InGroups(mission->Reward());
+        const std::string reward = StringExtension::GroupDigits(mission->Reward());
         image->SetPiece(Format("medal_{}", mission->Type()));
         descriptionLabel->SetText(mission->DescriptionString());
         remarkLabel->SetKey(
@@ -39,7 +39,7 @@ private:
         const Ref<MissionBase> next = MissionsManager::Instance()->ClaimReward(*mission);
         Sounds::PlayAudioWithKey("reward_received");
         VibrationManager::Instance()->Vibrate(HapticKind::LightImpact);
-        BankView::SendCoins(claimButton->Object());
+        BankView::PlayCoinFlight(claimButton->Object());
         claimButton->SetInteractable(false);
         Replace(next);
     }

@@ -47,7 +47,7 @@ public:
         resultImage->SetPiece(isWin || isCurrent ? winResultImageSprite : loseResultImageSprite);
         Object().SetLocalScale(isCurrent ? chosenScale : normalScale);
     }
-    SceneObject& Tick() const { return resultImage->Object(); }
+    SceneObject& CheckMark() const { return resultImage->Object(); }
 
 private:
     Ref<Image> avatarImage, glowImage, frameImage, resultImage, blackImage;
@@ -62,16 +62,16 @@ REGISTER(ResultScreenLevelResultView)
 
 void ResultScreenKestrav::OnEnable() {
     BaseKestrevPopup::OnEnable();
-    Hear(RewardsManager::OnReceiveReward, [this](RewardType type) {
+    Subscribe(RewardsManager::OnReceiveReward, [this](RewardType type) {
         Sounds::PlayAudioWithKey("reward_received");
-        if (type == RewardType::Coins) BankView::SendCoins(coinsStartPositionTransform->Object());
+        if (type == RewardType::Coins) BankView::PlayCoinFlight(coinsStartPositionTransform->Object());
     });
     for (const Ref<Button>& button : {openChestButton, doNotOpenChestButton, retryButton})
         button->Object().SetLocalScale(0);
     StartRoutine([this]() -> Routine {
         constexpr float UNTIL_OFFER = 1, GROWS = 0.5f;  // seconds
         co_await Seconds(UNTIL_OFFER);
-        areWaysShown = true;
+        areButtonsShown = true;
         Entrance::Grow(openChestButton->Object(), GROWS);
         Entrance::Grow(retryButton->Object(), GROWS);
         co_await Seconds(GROWS);
@@ -94,26 +94,26 @@ void ResultScreenKestrav::Init(bool hasWon) {
                    isWin ? Fighters::Bow() : "lose");
     // After its last stage the campaign starts again at the first world, so WorldIndex is below
     // FinishedWorld.
-    isEnd = isWin && statisticsManager->FinishedWorld() > statisticsManager->WorldIndex();
-    ShowLadder();
+    isCampaignWon = isWin && statisticsManager->FinishedWorld() > statisticsManager->WorldIndex();
+    ShowDuels();
     for (const StageRewardItem& item : rewardsManager->Reward()) {
         if (item.rewardType == RewardType::AbilityUnlock) wonAbilities.push_back(item);
         if (item.rewardType == RewardType::Character &&
             !statisticsManager->IsCharacterUnlocked(item.character))
-            newMember = item.character;
+            wonFighter = item.character;
     }
-    ShowWaysOn();
+    ShowButtons();
     CountCoins(coinsLabel, 0, StageCoins());
-    StartRoutine(Mark());
-    if (isEnd) StartRoutine(Celebrate());
+    StartRoutine(StampMarks());
+    if (isCampaignWon) StartRoutine(Celebrate());
 }
 
 // When the page hangs still, ticks off the beaten opponent; after a defeat, throws tomatoes.
-Routine ResultScreenKestrav::Mark() {
+Routine ResultScreenKestrav::StampMarks() {
     constexpr float FALLS = 0.4f, APART = 0.18f;  // seconds
     co_await Seconds(FALLS);
     for (const Ref<SceneObject>& mark : marks) {
-        Entrance::Strike(*mark);
+        Entrance::StampIn(*mark);
         Sounds::PlayAudioWithKey(isWin ? "arrow_hit_target_in_game_ui" : "turkey_egg_hit");
         co_await Seconds(APART);
     }
@@ -125,17 +125,17 @@ Routine ResultScreenKestrav::Celebrate() {
     levelResultsParent->Object().SetActive(false);
     co_await Seconds(TO_READ_VICTORY);
     endSign->SetActive(true);
-    Entrance::LetDown(*endSign);
+    Entrance::DropIn(*endSign);
     party->Play();
     Sounds::PlayAudioWithKey("crowd_glee");
 }
 
-void ResultScreenKestrav::ShowLadder() {
+void ResultScreenKestrav::ShowDuels() {
     if (isWin) marks.clear();
     for (int i = 0; i < int(stagesManager->LastOpponents.size()); ++i) {
         auto duel = Scene::Instantiate(levelResultViewBlueprint, &levelResultsParent->Object());
         duel->Init(isWin, i, stagesManager->LastDuelIndex);
-        if (isWin && i == stagesManager->LastDuelIndex) marks = {&duel->Tick()};
+        if (isWin && i == stagesManager->LastDuelIndex) marks = {&duel->CheckMark()};
     }
 }
 
@@ -145,10 +145,10 @@ bool ResultScreenKestrav::IsFirstMatch() const {
 }
 
 // The first chest is free. Later ones cost a rewarded video, and are hidden if none can be shown.
-void ResultScreenKestrav::ShowWaysOn() {
-    isFree = IsFirstMatch();
-    openChestForAdImage->Object().SetActive(!isFree);
-    if (isFree) {  // the only button, so it gets the main button's look
+void ResultScreenKestrav::ShowButtons() {
+    isChestFree = IsFirstMatch();
+    openChestForAdImage->Object().SetActive(!isChestFree);
+    if (isChestFree) {  // the only button, so it gets the main button's look
         constexpr float FONT = 76;
         const Ref<Element> chest = openChestButton->Get<Element>(), wayOn = retryButton->Get<Element>();
         chest->SetAnchoredPosition(wayOn->AnchoredPosition());
@@ -160,37 +160,37 @@ void ResultScreenKestrav::ShowWaysOn() {
         words->Get<Element>()->SetAnchoredPosition({0, 8});
         words->Get<Element>()->SetSizeDelta({wayOn->SizeDelta().x * 0.85f, FONT * 1.2f});
     }
-    if (isFree) retryButton->Object().SetActive(false);
+    if (isChestFree) retryButton->Object().SetActive(false);
     if (isWin) retryIcon->SetPiece("icon_play");
-    retryIcon->Object().SetActive(!isEnd);
-    retryLabel->SetKey(isEnd   ? "ui.popup.result.bow"
-                       : isWin ? "ui.popup.result.next"
-                               : "ui.popup.result.again");
-    openChestButton->Object().SetActive(isFree || CustomAdvertisingManager::CanShowVideo());
-    doNotOpenChestButton->Object().SetActive(!isFree && openChestButton->Object().IsActive());
+    retryIcon->Object().SetActive(!isCampaignWon);
+    retryLabel->SetKey(isCampaignWon ? "ui.popup.result.bow"
+                       : isWin       ? "ui.popup.result.next"
+                                     : "ui.popup.result.again");
+    openChestButton->Object().SetActive(isChestFree || CustomAdvertisingManager::CanShowVideo());
+    doNotOpenChestButton->Object().SetActive(!isChestFree && openChestButton->Object().IsActive());
 }
 
 // --------------------------------------------------------------------------------------------------- buttons
 
-bool ResultScreenKestrav::Take(Road next) {
-    if (road >= next) return false;
-    road = next;
+bool ResultScreenKestrav::Take(ExitPhase next) {
+    if (exitPhase >= next) return false;
+    exitPhase = next;
     for (const Ref<Button>& button : {openChestButton, doNotOpenChestButton, retryButton})
         button->SetInteractable(false);
     return true;
 }
 
 void ResultScreenKestrav::OnOpenChestButtonClicked() {
-    if (road != Road::Open) return;
+    if (exitPhase != ExitPhase::Open) return;
     auto open = [this] {
-        if (!Take(Road::ToChest)) return;
+        if (!Take(ExitPhase::ToChest)) return;
         Ref<StageConfiguration> stage = stagesManager->StageConfigForAdReward;
         // Registers the chest's reward at once, so that it isn't lost if the game ends while the chest opens.
         TakeStageReward([this] { StartRoutine(OpenChest()); });
         statisticsManager->SetOpenedChestsCount(statisticsManager->OpenedChestsCount() + 1);
         if (stage) rewardsManager->SetStageReward(isWin ? stage->GetWinAdReward() : stage->GetLoseAdReward());
     };
-    if (isFree) return open();
+    if (isChestFree) return open();
     ForVideo([open] {
         open();
         StatisticsManager::SendFirebaseGdAnalytics("proposal_double_stage_reward");
@@ -199,13 +199,14 @@ void ResultScreenKestrav::OnOpenChestButtonClicked() {
 }
 
 void ResultScreenKestrav::DoNoOpenChestButtonClicked() {
-    if (road != Road::Open || !Take(newMember == CharacterNameType::None ? Road::Away : Road::ToChest))
+    if (exitPhase != ExitPhase::Open ||
+        !Take(wonFighter == CharacterNameType::None ? ExitPhase::Away : ExitPhase::ToChest))
         return;
     TakeStageReward([this] {
-        if (road == Road::Away) return GoOn();
+        if (exitPhase == ExitPhase::Away) return OpenNextScreen();
         chestAnimation->Object().SetActive(false);
         StartRoutine([this]() -> Routine {
-            co_await ShowOnStage(1);
+            co_await ShowEmptyStage(1);
             co_await ShowChestReward();
         });
     });
@@ -229,7 +230,7 @@ int ResultScreenKestrav::StageCoins() const {
 
 TweenHandle ResultScreenKestrav::CountCoins(const Ref<Label>& label, int from, int to) {
     Tween::KillAllOf(label);  // stop a count that is still running
-    auto show = [label](int coins) { label->SetText(BankView::Gain(coins)); };
+    auto show = [label](int coins) { label->SetText(BankView::GainText(coins)); };
     show(from);
     return BankView::Count(label, from, to, show);
 }
@@ -237,14 +238,14 @@ TweenHandle ResultScreenKestrav::CountCoins(const Ref<Label>& label, int from, i
 // The back key skips the chest and grants all rewards at once. It is ignored until the buttons have appeared:
 // a key or tap that was meant for the duel must not close a page that nobody has seen.
 void ResultScreenKestrav::OnAndroidBackButtonClicked() {
-    if (!IsActivePopup() || !areWaysShown) return;
-    if (road == Road::Open) return DoNoOpenChestButtonClicked();
-    if (road == Road::ChestShown) return ConfirmReceiveChestReward();
-    if (!Take(Road::Away)) return;
+    if (!IsActivePopup() || !areButtonsShown) return;
+    if (exitPhase == ExitPhase::Open) return DoNoOpenChestButtonClicked();
+    if (exitPhase == ExitPhase::ChestShown) return ConfirmReceiveChestReward();
+    if (!Take(ExitPhase::Away)) return;
     StopRoutines();
     Tween::KillAllOf(coinsLabel);  // or its OnComplete would continue too
     rewardsManager->EnrollCurrentReward();
-    GoOn();
+    OpenNextScreen();
 }
 
 // ------------------------------------------------------------------------------------------------- the chest
@@ -257,7 +258,7 @@ Routine ResultScreenKestrav::OpenChest() {
     Tween::To(
         this, JUMP, [this](Vector2 place) { chestContainer->SetAnchoredPosition(place); },
         chestContainer->AnchoredPosition(), Vector2(0));
-    co_await ShowOnStage(JUMP);
+    co_await ShowEmptyStage(JUMP);
     chestAnimation->Play(0, "unlock", false);
     Sounds::PlayAudioWithKey("chest_lock_open");
     co_await Seconds(UNLOCK);
@@ -268,7 +269,7 @@ Routine ResultScreenKestrav::OpenChest() {
 }
 
 // Covers the page with an empty stage, for the chest's contents or a new fighter.
-Routine ResultScreenKestrav::ShowOnStage(float seconds) {
+Routine ResultScreenKestrav::ShowEmptyStage(float seconds) {
     constexpr float FADES = 1;
     const Ref<Image> room = openedChestBackground;
     room->Object().SetActive(true);
@@ -279,21 +280,21 @@ Routine ResultScreenKestrav::ShowOnStage(float seconds) {
 // The rewards leap out of the chest, which folds up behind them.
 Routine ResultScreenKestrav::ShowChestReward() {
     constexpr float FOLDS = 0.2f, TO_APPLAUD = 0.7f;  // seconds
-    if (!Take(Road::ChestShown)) co_return;
+    if (!Take(ExitPhase::ChestShown)) co_return;
     chestOpenVfx->SetActive(true);
     for (const StageRewardItem& item : rewardsManager->Reward())
         if (item.rewardType == RewardType::Character) {
-            newMember = item.character;
+            wonFighter = item.character;
             statisticsManager->SetUnlockCharacter(item.character);
         }
-    const bool isMemberNew = newMember != CharacterNameType::None;
+    const bool hasWonFighter = wonFighter != CharacterNameType::None;
     for (const StageRewardItem& item : rewardsManager->Reward())
         if (item.rewardType == RewardType::Coins) {
             const Vector2 beside = Element::Of(*chestCoinsContainer)->AnchoredPosition();
-            chestCoinsLabel->SetText(BankView::Gain(item.count));
-            LeapOut(*chestCoinsContainer, {isMemberNew ? beside.x : 0, beside.y});
+            chestCoinsLabel->SetText(BankView::GainText(item.count));
+            LeapOut(*chestCoinsContainer, {hasWonFighter ? beside.x : 0, beside.y});
         }
-    if (isMemberNew) StartRoutine(ShowNewMember());
+    if (hasWonFighter) StartRoutine(PresentWonFighter());
     SceneObject* chest = &chestAnimation->Object();
     if (chest->IsActive()) {
         const Vector3 size = chest->LocalScale();
@@ -303,22 +304,22 @@ Routine ResultScreenKestrav::ShowChestReward() {
             .SetEase(Ease::InQuad)
             .OnComplete([chest] { chest->SetActive(false); });
     }
-    co_await Seconds(isMemberNew ? LEAP_SECONDS + TO_APPLAUD : LEAP_SECONDS);
+    co_await Seconds(hasWonFighter ? LEAP_SECONDS + TO_APPLAUD : LEAP_SECONDS);
     confirmReceiveChestRewardButton->Object().SetActive(true);
     Entrance::Grow(confirmReceiveChestRewardButton->Object(), 0.4f);
 }
 
 // Lets an object leap out of the chest in a high arc, or drop from above if there is no chest.
 void ResultScreenKestrav::LeapOut(SceneObject& what, Vector2 place) {
-    constexpr float BOW = 240, FLIES = 900, SMALLEST = 0.2f;
+    constexpr float ARC_HEIGHT = 240, DROP_HEIGHT = 900, SMALLEST = 0.2f;
     const Vector2 chest(0, -150);
     const bool isFromChest = chestAnimation->Object().IsActive();
     Element* element = Element::Of(what);
     SceneObject* object = &what;
     auto move = [=](float t) {
-        const Vector2 bow(0, BOW * 4 * t * (1 - t));
-        element->SetAnchoredPosition(isFromChest ? chest + (place - chest) * t + bow
-                                                 : place + Vector2(0, FLIES * (1 - t * t)));
+        const Vector2 arcOffset(0, ARC_HEIGHT * 4 * t * (1 - t));
+        element->SetAnchoredPosition(isFromChest ? chest + (place - chest) * t + arcOffset
+                                                 : place + Vector2(0, DROP_HEIGHT * (1 - t * t)));
         object->SetLocalScale(isFromChest ? Lerp(SMALLEST, 1, std::min(1.f, t * 1.5f)) : 1);
     };
     move(0);
@@ -327,28 +328,30 @@ void ResultScreenKestrav::LeapOut(SceneObject& what, Vector2 place) {
 }
 
 // Presents the newly won fighter: his name, a bow, and confetti.
-Routine ResultScreenKestrav::ShowNewMember() {
-    statisticsManager->SetIsNewcomer(newMember, false);
-    Portraits::Show(*unlockedCharacterAnimation, "figures/" + ToText(newMember), Fighters::Bow());
-    unlockedCharacterName->SetText(levelsManager->ObjectsSpawner()->GetCharacterLocalizedName(newMember));
+Routine ResultScreenKestrav::PresentWonFighter() {
+    statisticsManager->SetIsNewcomer(wonFighter, false);
+    Portraits::Show(*unlockedCharacterAnimation, "figures/" + ToText(wonFighter), Fighters::Bow());
+    unlockedCharacterName->SetText(levelsManager->ObjectsSpawner()->GetCharacterLocalizedName(wonFighter));
     const Vector2 place = Element::Of(*unlockedCharacterContainer)->AnchoredPosition();
     LeapOut(*unlockedCharacterContainer, {chestCoinsContainer->IsActive() ? place.x : 0, place.y});
     Sounds::PlayAudioWithKey("buy_character_rare");
     co_await Seconds(LEAP_SECONDS);
     newMemberSign->SetActive(true);
-    Entrance::LetDown(*newMemberSign);
+    Entrance::DropIn(*newMemberSign);
     party->Play();
     Sounds::PlayAudioWithKey("buy_character");
 }
 
 void ResultScreenKestrav::ConfirmReceiveChestReward() {
-    if (!Take(Road::Away)) return;
+    if (!Take(ExitPhase::Away)) return;
     confirmReceiveChestRewardButton->SetInteractable(false);
     if (rewardsManager->RegisteredCoins() > 0)
-        CountCoins(chestCoinsLabel, rewardsManager->RegisteredCoins(), 0).OnComplete([this] { GoOn(); });
+        CountCoins(chestCoinsLabel, rewardsManager->RegisteredCoins(), 0).OnComplete([this] {
+            OpenNextScreen();
+        });
     else
-        GoOn();
-    if (rewardsManager->Reward().empty() && newMember == CharacterNameType::None)
+        OpenNextScreen();
+    if (rewardsManager->Reward().empty() && wonFighter == CharacterNameType::None)
         Log::Warning("NO REWARD WAS SET FOR AD!");
     rewardsManager->EnrollCurrentReward();
 }
@@ -366,7 +369,7 @@ void ResultScreenKestrav::Leave(std::function<void()> next) {
 
 // Won abilities are handed over in the main menu, and the laurels for a finished world appear there: both
 // lead to the menu first.
-void ResultScreenKestrav::GoOn() {
+void ResultScreenKestrav::OpenNextScreen() {
     Leave([won = wonAbilities, isNextWanted = isNextWanted, isWin = isWin] {
         for (const StageRewardItem& ability : won) rewardsManager->SetStageReward(ability);
         OnRewardsReceived();
@@ -375,8 +378,8 @@ void ResultScreenKestrav::GoOn() {
             stagesManager->LoadFirstLevelAfterTutorial();
         else if (!isNextWanted || isMenuDue)
             gameManager->StartMenu();
-        else if (isWin && statisticsManager->IsStarOwn())
-            stagesManager->FightWith(statisticsManager->LastCharacterNameType(), CharacterAccessType::Free);
+        else if (isWin && statisticsManager->IsPlayingOwnFighter())
+            stagesManager->StartDuelAs(statisticsManager->LastCharacterNameType(), CharacterAccessType::Free);
         else
             ChooseNextFighter();
     });
@@ -385,7 +388,7 @@ void ResultScreenKestrav::GoOn() {
 void ResultScreenKestrav::ChooseNextFighter() {
     // After a victory, the player's own star fights on without this choice. So he has lost twice here, and
     // rests.
-    stagesManager->IsStarResting = statisticsManager->IsStarOwn();
+    stagesManager->IsOwnFighterSkipped = statisticsManager->IsPlayingOwnFighter();
     stagesManager->SetCurrentWorld();
     stagesManager->DeactivateStages();
     screenManager->HideCurrentScreen(true,
@@ -394,8 +397,8 @@ void ResultScreenKestrav::ChooseNextFighter() {
 
 // Opens the main menu, which grants the rewards that aren't taken yet.
 void ResultScreenKestrav::OnMainMenuButtonClicked() {
-    if (newMember != CharacterNameType::None) return DoNoOpenChestButtonClicked();  // show the fighter first
-    if (road != Road::Open || !Take(Road::Away)) return;
+    if (wonFighter != CharacterNameType::None) return DoNoOpenChestButtonClicked();  // show the fighter first
+    if (exitPhase != ExitPhase::Open || !Take(ExitPhase::Away)) return;
     Leave([] { gameManager->StartMenu(); });
     if (!TutorialManager::Instance()->IsAllTutorialsComplete())
         TutorialManager::SendTutorialAnalytics("tutor_result_close");
@@ -403,20 +406,20 @@ void ResultScreenKestrav::OnMainMenuButtonClicked() {
 
 void ResultScreenKestrav::OnRetryClicked() {
     constexpr int ENOUGH = 2;  // defeats in a row; then the player may choose another fighter
-    if (road != Road::Open) return;
+    if (exitPhase != ExitPhase::Open) return;
     if (isWin || stagesManager->StagesLostInARow >= ENOUGH) {
         isNextWanted = true;
         return DoNoOpenChestButtonClicked();
     }
-    if (!Take(Road::Away)) return;
+    if (!Take(ExitPhase::Away)) return;
     // Hides this popup behind the shut curtain.
-    Hear(screenManager->ScreenChangeInited, [this](GUIScreenType) { HideImmediately(); });
+    Subscribe(screenManager->ScreenChangeInited, [this](GUIScreenType) { HideImmediately(); });
     gameManager->RestartGame(true);
 }
 
 void ResultScreenKestrav::OnSettingsButtonClicked() {
-    if (newMember != CharacterNameType::None) return DoNoOpenChestButtonClicked();
-    if (road != Road::Open || !Take(Road::Away)) return;
+    if (wonFighter != CharacterNameType::None) return DoNoOpenChestButtonClicked();
+    if (exitPhase != ExitPhase::Open || !Take(ExitPhase::Away)) return;
     Leave([] {  // close the match's screen, which would stay below the settings
         screenManager->HideCurrentScreen(true, [] { screenManager->ShowScreen(GUIScreenType::Settings); });
     });

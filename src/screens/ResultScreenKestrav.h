@@ -39,24 +39,24 @@ private:
     void OnSettingsButtonClicked();
 
     // Steps on the way out of this popup. Take only moves forward, so the first of several presses counts.
-    enum class Road { Open, ToChest, ChestShown, Away };
-    bool Take(Road next);
+    enum class ExitPhase { Open, ToChest, ChestShown, Away };
+    bool Take(ExitPhase next);
 
     bool IsFirstMatch() const;
-    void ShowLadder();
+    void ShowDuels();
     Routine Celebrate();
-    void ShowWaysOn();
-    Routine Mark();
+    void ShowButtons();
+    Routine StampMarks();
     void TakeStageReward(std::function<void()> then);
     int StageCoins() const;
     static TweenHandle CountCoins(const Ref<Label>& label, int from, int to);
     Routine OpenChest();
-    Routine ShowOnStage(float seconds);
+    Routine ShowEmptyStage(float seconds);
     static constexpr float LEAP_SECONDS = 0.45f;
     Routine ShowChestReward();
     void LeapOut(SceneObject& what, Vector2 place);
-    Routine ShowNewMember();
-    void GoOn();
+    Routine PresentWonFighter();
+    void OpenNextScreen();
     static void ChooseNextFighter();
     void Leave(std::function<void()> next);
 
@@ -72,10 +72,10 @@ private:
     Ref<Skeleton> unlockedCharacterAnimation, starAnimation, chestAnimation;
     std::vector<Ref<SceneObject>> marks;  // thrown onto the page: tomatoes, or a tick after a victory
 
-    bool isWin = false, isNextWanted = false, areWaysShown = false;
-    bool isEnd = false;  // the whole campaign is won
-    Road road = Road::Open;
-    CharacterNameType newMember = CharacterNameType::None;
-    bool isFree = false;  // the chest costs no video
+    bool isWin = false, isNextWanted = false, areButtonsShown = false;
+    bool isCampaignWon = false;  // the whole campaign is won
+    ExitPhase exitPhase = ExitPhase::Open;
+    CharacterNameType wonFighter = CharacterNameType::None;
+    bool isChestFree = false;  // the chest costs no video
     std::vector<StageRewardItem> wonAbilities;
 };

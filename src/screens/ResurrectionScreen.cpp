@@ -20,7 +20,8 @@ void ResurrectionScreen::OnEnable() {
     // the middle (the last element), two stand at the sides.
     const Ref<Level> match = levelsManager->CurrentLevel();
     const std::size_t count =
-        match ? std::size_t(match->Numbers().sides[0].count + stagesManager->FallenCount()) : fighters.size();
+        match ? std::size_t(match->CurrentSettings().sides[0].count + stagesManager->FallenCount())
+              : fighters.size();
     for (std::size_t i = 0; i < fighters.size() && count < fighters.size(); ++i)
         fighters[i]->Object().SetActive((i + 1 == fighters.size()) == (count == 1));
 }

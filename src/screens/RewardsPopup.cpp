@@ -19,14 +19,14 @@ Event<> RewardsPopup::OnRewardsReceived;
 
 void RewardsPopup::OnEnable() {
     BaseKestrevPopup::OnEnable();
-    Hear(RewardsManager::OnReceiveReward, [this](RewardType type) {
+    Subscribe(RewardsManager::OnReceiveReward, [this](RewardType type) {
         const Ref<CoinsRewardSettings> flight = screenManager->CoinsRewardSettings();
         Sounds::PlayAudioWithKey("reward_received");
         if (type == RewardType::AbilityUnlock)
             OnReceiveAbilityReward(abilityType, abilitiesStartPositionTransform->Object().Position(),
                                    flight->CoinsMoveDuration(), flight->DelayBeforeDisablingCoinsOnReachEnd(),
                                    flight->CoinsMoveEase());
-        if (type == RewardType::Coins) BankView::SendCoins(coinsStartPositionTransform->Object());
+        if (type == RewardType::Coins) BankView::PlayCoinFlight(coinsStartPositionTransform->Object());
     });
 }
 
@@ -35,7 +35,7 @@ void RewardsPopup::Init(bool isWin) {
     loseArtObject->SetActive(!isWin);
     const int coins = rewardsManager->RegisteredCoins();
     coinsContainerObject->SetActive(coins > 0);
-    coinsLabel->SetText(BankView::Gain(coins));
+    coinsLabel->SetText(BankView::GainText(coins));
     abilityContainerObject->SetActive(false);
     newTrickSign->SetActive(false);
     for (const StageRewardItem& item : rewardsManager->Reward()) {
@@ -93,7 +93,7 @@ void RewardsPopup::DoubleRewardForAdClicked() {
         const int before = rewardsManager->RegisteredCoins();
         rewardsManager->DoubleCoins();
         BankView::Count(this, before, 2 * before, [this](int coins) {
-            coinsLabel->SetText(BankView::Gain(coins));
+            coinsLabel->SetText(BankView::GainText(coins));
         }).OnComplete([this] { ContinueClicked(); });
         StatisticsManager::SendFirebaseGdAnalytics("proposal_double_stage_reward");
         StatisticsManager::SendFirebaseGdAnalytics("double_stage_reward_use");

@@ -25,11 +25,11 @@ public:
            toggleRightXPosition)
 
     void OnEnable() override {
-        toggleTitleLabel->SetKey(Now().title);
-        toggle->SetSilently(Now().isOn());
+        toggleTitleLabel->SetKey(CurrentSetting().title);
+        toggle->SetWithoutEvent(CurrentSetting().isOn());
         SetToggleValues(toggle->IsOn());
         MoveKnob(KnobPlace());
-        Hear(toggle->OnChanged, [this](bool isOn) { OnToggleValueChanged(isOn); });
+        Subscribe(toggle->OnChanged, [this](bool isOn) { OnToggleValueChanged(isOn); });
     }
 
 private:
@@ -38,7 +38,7 @@ private:
         bool (*isOn)();
         void (*set)(bool isOn);
     };
-    const Setting& Now() const {
+    const Setting& CurrentSetting() const {
         static const Setting SETTINGS[] = {
             {"ui.audio.music", [] { return AudioManager::Instance()->IsMusicEnabled(); },
              [](bool isOn) { AudioManager::Instance()->SetIsMusicEnabled(isOn); }},
@@ -52,7 +52,7 @@ private:
     }
 
     void OnToggleValueChanged(bool isOn) {
-        Now().set(isOn);
+        CurrentSetting().set(isOn);
         Sounds::PlayAudioWithKey("button");  // heard when sounds were switched on, not when off
         SetToggleValues(isOn);
         Tween::To(
@@ -85,7 +85,7 @@ class SettingsScreenKestrav : public BaseKestrevScreen {
 
     void OnEnable() override {
         PlayMusic(Theme::Menu);
-        Hear(LocalisationManager::OnLanguageChanged, [this] { ShowLanguage(); });
+        Subscribe(LocalisationManager::OnLanguageChanged, [this] { ShowLanguage(); });
         ShowLanguage();
         // Where the law requires consent, players can change their answer here.
         constexpr float ASIDE = -200, MIDDLE = 0;  // pixels

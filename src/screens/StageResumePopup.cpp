@@ -15,13 +15,13 @@ class StageResumePopup : public BaseKestrevPopup {
     void OnEnable() override {
         BaseKestrevPopup::OnEnable();
         const CharacterNameType own = stagesManager->CurrentStagePlayerInfo().nameType;
-        Fighters::Show(*player, own, Fighters::Either("select_main"));
+        Fighters::Show(*player, own, Fighters::AlternateAnimation("select_main"));
         if (stagesManager->CurrentCharacterAccessType() != CharacterAccessType::Free)
             questionLabel->SetKey("ui.popup.stage_resume.hired", {Fighters::ShortName(own)});
         Ref<StageConfiguration> stage = stagesManager->StageConfig();
         const int duel = std::min(statisticsManager->LastPlayedLevel(), stage->LevelsCount() - 1);
         Fighters::Show(*opponent, stagesManager->Opponent(*stage->LevelConfig(duel)),
-                       Fighters::Either("select_main"));
+                       Fighters::AlternateAnimation("select_main"));
     }
     void OnAndroidBackButtonClicked() override {
         if (IsActivePopup()) Close();

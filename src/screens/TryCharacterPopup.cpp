@@ -20,11 +20,11 @@ class TryCharacterPopup : public BaseKestrevPopup {
         const Ref<ShopItemCharacter> star = ProposalManager::Instance()->TryCharacter();
         if (!std::exchange(isOpen, true)) {
             BaseKestrevPopup::Show(std::move(onFinished), immediately, delay);
-            Fighters::Show(*character, star->CurrentCharacter(), Fighters::Either("select_main"));
+            Fighters::Show(*character, star->CurrentCharacter(), Fighters::AlternateAnimation("select_main"));
             questionLabel->SetKey("ui.popup.try_character.text", {Fighters::Name(star->CurrentCharacter())});
             BankView::ShowPrice(priceLabel, ProposalManager::Instance()->PriceForTryCharacter());
         }
-        if (star->IsTry) StartRoutine(Engage(star->CurrentCharacter()));
+        if (star->IsTry) StartRoutine(StartHiredFighter(star->CurrentCharacter()));
     }
     void OnAndroidBackButtonClicked() override {
         if (IsActivePopup() && answers->interactable) Decline();
@@ -33,7 +33,8 @@ class TryCharacterPopup : public BaseKestrevPopup {
 private:
     void Try() {
         Ref<ProposalManager> offers = ProposalManager::Instance();
-        if (statisticsManager->Coins() < offers->PriceForTryCharacter()) return BankView::SayTooFew();
+        if (statisticsManager->Coins() < offers->PriceForTryCharacter())
+            return BankView::ShowNotEnoughCoins();
         offers->SpendCoinsForTryCharacter();
         AchievementsManager::Instance()->RegisterEvent(AchievementType::GetPaidCharacters, 1);
     }
@@ -41,14 +42,14 @@ private:
         ProposalManager::Instance()->TryCharacterAnswered();
         Hide();
     }
-    Routine Engage(CharacterNameType star) {
+    Routine StartHiredFighter(CharacterNameType star) {
         constexpr float BOW = 1.4f;  // seconds
         answers->interactable = false;
-        stagesManager->StepIn(star, CharacterAccessType::Paid);  // at once, in case the game ends now
+        stagesManager->ReplaceFighter(star, CharacterAccessType::Paid);  // at once, in case the game ends now
         Sounds::PlayAudioWithKey("buy_character");
         character->Play(0, Fighters::Bow(), true);
         co_await RealSeconds(BOW);
-        stagesManager->FightWith(star, CharacterAccessType::Paid);
+        stagesManager->StartDuelAs(star, CharacterAccessType::Paid);
         Hide();
     }
 

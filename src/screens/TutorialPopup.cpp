@@ -17,8 +17,8 @@ REGISTER(TutorialPopup)
 
 void TutorialPopup::Show(Action onFinished, bool immediately, float delay) {
     BaseKestrevPopup::Show(std::move(onFinished), immediately, delay);
-    Ref<TutorialManager> lessons = TutorialManager::Instance();
-    if (lessons->IsTutorialActive()) Init(*lessons->ActiveTutorial(), lessons->StepIndex());
+    Ref<TutorialManager> tutorials = TutorialManager::Instance();
+    if (tutorials->IsTutorialActive()) Init(*tutorials->ActiveTutorial(), tutorials->StepIndex());
 }
 
 void TutorialPopup::Init(TutorialType type, int step) {
@@ -35,8 +35,8 @@ void TutorialPopup::Init(TutorialType type, int step) {
 
     // Only the sheet and the button are animated; the dimmed background appears at once.
     if (step < int(pages.size()))
-        if (Ref<SceneObject> sheet = pages[std::size_t(step)]->Find("BarkerSheet")) Entrance::LetDown(*sheet);
-    Entrance::LetDown(okButton->Object());
+        if (Ref<SceneObject> sheet = pages[std::size_t(step)]->Find("BarkerSheet")) Entrance::DropIn(*sheet);
+    Entrance::DropIn(okButton->Object());
 }
 
 void TutorialPopup::ShowAtFighter() {
@@ -64,7 +64,7 @@ void TutorialPopup::OnFrame() {
 // Continues the match if the tutorial has paused it. While abilities are chosen, it stays paused.
 void TutorialPopup::Agree() {
     HideImmediately();
-    if (TutorialManager::Instance()->IsMatchHeldByLesson()) gameManager->SetIsGamePaused(false);
+    if (TutorialManager::Instance()->IsMatchPausedByTutorial()) gameManager->SetIsGamePaused(false);
     if (isFight) StatisticsManager::SendFirebaseGdAnalytics("tutor_aim_popup_closed");
     OnOkButtonClicked();
 }

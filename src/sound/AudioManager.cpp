@@ -50,45 +50,46 @@ void AudioManager::RunQueue() {
     while (!actionQueue.empty()) {
         Action action = std::move(actionQueue.front());
         actionQueue.erase(actionQueue.begin());
-        Guarded("sound", action);
+        TryRun("sound", action);
     }
     begunNow.clear();
-    if (!isMatchPaused && !lines.empty() && CanSpeak(Clock::RealTime() - lines.front().since)) {
-        Action say = std::move(lines.front().say);
-        lines.erase(lines.begin());
-        Guarded("sound", say);
+    if (!isMatchPaused && !announcerQueue.empty() &&
+        CanAnnouncerSpeak(Clock::RealTime() - announcerQueue.front().since)) {
+        Action say = std::move(announcerQueue.front().say);
+        announcerQueue.erase(announcerQueue.begin());
+        TryRun("sound", say);
     }
 }
 
 // True if the announcer may say the next line: the last one has ended, and no loud hit has just started.
-bool AudioManager::CanSpeak(double waited) const {
-    constexpr float BLOW = 0.35f, PATIENCE = 1.2f;  // seconds: head start of a hit, longest wait for hits
-    constexpr float SOFT = 0.5f;                    // volume; softer hits don't count
-    constexpr int FOREMOST = 60;                    // priority of hits; explosions have a lower number
+bool AudioManager::CanAnnouncerSpeak(double waited) const {
+    constexpr float RECENT = 0.35f, PATIENCE = 1.2f;  // seconds: head start of a hit, longest wait for hits
+    constexpr float HIT_VOLUME = 0.5f;                // volume; softer hits don't count
+    constexpr int HIT_PRIORITY = 60;                  // priority of hits; explosions have a lower number
     for (const auto& [key, tracked] : activeSounds)
         for (const Wrapper& sound : tracked) {
             if (!sound || sound->TypeOfSound() == SoundType::Music || sound->Loop()) continue;
             if (sound->IsSpeech()) return false;
-            const bool isBlow = sound->Priority() <= FOREMOST && sound->Volume() > SOFT;
-            if (isBlow && sound->Time() < BLOW && waited < PATIENCE) return false;
+            const bool isLoudHit = sound->Priority() <= HIT_PRIORITY && sound->Volume() > HIT_VOLUME;
+            if (isLoudHit && sound->Time() < RECENT && waited < PATIENCE) return false;
         }
     return true;
 }
 
 // A sound that is requested several times in a frame plays once, as more would only be louder. Requests with
 // a callback always play.
-bool AudioManager::IsDue(const std::string& key, const Action& callback) {
+bool AudioManager::TryAddToFrame(const std::string& key, const Action& callback) {
     return begunNow.insert(key).second || callback;
 }
 
 // Queues a line for the announcer. Skips it if the same line was requested in the last few seconds.
-void AudioManager::Say(const std::string& key, const Action& callback) {
+void AudioManager::QueueAnnouncement(const std::string& key, const Action& callback) {
     constexpr double REPEATS = 5;  // seconds
     const double now = Clock::RealTime();
-    const double* last = said.Find(key);
+    const double* last = lastRequested.Find(key);
     if (last && now - *last < REPEATS && !callback) return;
-    said[key] = now;
-    lines.push_back({[=, this] { PlaySoundWithKey(key, callback); }, now});
+    lastRequested[key] = now;
+    announcerQueue.push_back({[=, this] { PlaySoundWithKey(key, callback); }, now});
 }
 
 static Ref<AudioManager> ManagerFor(std::string_view key) {
@@ -111,8 +112,8 @@ void Sounds::PlayAudioWithKey(std::string_view key, Action callback) {
         Ref<SoundDecorator> service = self.CoreManager();
         const auto config = service ? service->Sounds().GetSoundConfig(key) : nullptr;
         if (config && config->IsSpeech())
-            self.Say(key, callback);
-        else if (self.IsDue(key, callback))
+            self.QueueAnnouncement(key, callback);
+        else if (self.TryAddToFrame(key, callback))
             self.PlaySoundWithKey(key, callback);
     });
 }
@@ -122,13 +123,13 @@ void Sounds::PlayAudioWithKey(std::string_view key, float volume) {
 }
 void Sounds::PlayAudioWithKey(std::string_view key, float volume, Action callback) {
     AudioManager::PlayLater(key, [=](AudioManager& self, const std::string& key) {
-        if (self.IsDue(key, callback)) self.PlaySoundWithKey(key, volume, callback);
+        if (self.TryAddToFrame(key, callback)) self.PlaySoundWithKey(key, volume, callback);
     });
 }
 
-void Sounds::Play(std::string_view key, const Manner& how) {
+void Sounds::Play(std::string_view key, const PlayOptions& how) {
     AudioManager::PlayLater(key, [how](AudioManager& self, const std::string& key) {
-        if (!self.IsDue(key)) return;
+        if (!self.TryAddToFrame(key)) return;
         Wrapper sound = self.PlaySoundWithKey(key, {}, how.place);
         if (!sound) return;
         sound->SetVolume(how.volume);
@@ -198,15 +199,15 @@ void Sounds::FadeSound(const std::string& key, float volume, float seconds) {
 void Sounds::PlaySoundForDuration(const std::string& key, float volume, float duration, float pitch,
                                   Action callback) {
     Ref<AudioManager> self = ManagerFor(key);
-    if (!self || !self->IsDue(key, callback)) return;
+    if (!self || !self->TryAddToFrame(key, callback)) return;
     Wrapper sound = self->PlaySoundWithKey(key, callback);
     if (!sound) return;
     sound->SetVolume(volume);
     sound->Source()->SetPitch(pitch);
-    self->StartRoutine([self, key, sound, duration, use = sound->Uses()]() -> Routine {
+    self->StartRoutine([self, key, sound, duration, use = sound->PlayCount()]() -> Routine {
         co_await RealSeconds(duration);
         auto* tracked = self->activeSounds.Find(key);
-        if (!tracked || !sound || sound->Uses() != use) co_return;
+        if (!tracked || !sound || sound->PlayCount() != use) co_return;
         if (std::erase(*tracked, sound) > 0) self->CoreManager()->Stop(sound);
     });
 }
@@ -215,7 +216,7 @@ void Sounds::StopAllSounds() {
     Ref<AudioManager> self = AudioManager::InstanceIfExist();
     if (!self) return;
     self->activeSounds.Clear();
-    self->lines.clear();
+    self->announcerQueue.clear();
     if (Ref<SoundDecorator> service = self->CoreManager()) service->StopAll();
 }
 
@@ -232,7 +233,7 @@ void Sounds::StopLoops() {
     };
     // Stop paused sounds now, or they would go on in the menu.
     stop([](const Wrapper& sound) { return sound->Source()->IsPaused(); });
-    if (self->isMatchPaused) self->lines.clear();
+    if (self->isMatchPaused) self->announcerQueue.clear();
     self->actionQueue.push_back([stop] { stop([](const Wrapper& sound) { return sound->Loop(); }); });
 }
 

@@ -41,9 +41,9 @@ private:
 
     Ref<SoundDecorator> CoreManager() const;
     void RunQueue();
-    bool CanSpeak(double waited) const;  // seconds since the line was requested
-    bool IsDue(const std::string& key, const Action& callback = {});
-    void Say(const std::string& key, const Action& callback);
+    bool CanAnnouncerSpeak(double waited) const;  // seconds since the line was requested
+    bool TryAddToFrame(const std::string& key, const Action& callback = {});
+    void QueueAnnouncement(const std::string& key, const Action& callback);
     static void PlayLater(std::string_view key, std::function<void(AudioManager&, const std::string&)> play);
     Wrapper PlaySoundWithKey(const std::string& key, const Action& callback, Vector3 place = {});
     void PlaySoundWithKey(const std::string& key, float volume, const Action& callback);
@@ -59,6 +59,6 @@ private:
         Action say;
         double since;  // when it was requested, in real time
     };
-    std::vector<Line> lines;               // the announcer's queue
-    Dictionary<std::string, double> said;  // when each line was last requested, in real time
+    std::vector<Line> announcerQueue;               // the announcer's queue
+    Dictionary<std::string, double> lastRequested;  // when each line was last requested, in real time
 };

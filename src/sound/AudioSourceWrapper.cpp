@@ -6,22 +6,22 @@ REGISTER(AudioSourceWrapper)
 
 void AudioSourceWrapper::Initialize(const std::shared_ptr<SoundConfig>& config, Vector3 position,
                                     Callback finishCallback) {
-    ++uses;
+    ++playCount;
     typeOfSound = config->TypeOfSound();
     priority = config->Priority();
     isSpeech = config->IsSpeech();
-    isOfPage = config->IsOfPage();
-    isSong = config->IsSong();
+    isUiSound = config->IsUiSound();
+    isSceneMusic = config->IsSceneMusic();
     canBeStoppedAutomatically = config->CanBeStoppedAutomatically();
     source->SetLoop(config->Loop());
     source->SetVolume(config->Volume());
     const float variation = config->PitchVariation();
-    source->SetPitch(config->Pitch() * LooksRandom().Number(1 - variation, 1 + variation));
+    source->SetPitch(config->Pitch() * CosmeticRandom().Number(1 - variation, 1 + variation));
     Object().SetPosition(position);
     constexpr float SIDE = 700;  // world units from the centre to where a team stands
     const float side = std::clamp(position.x / SIDE, -1.f, 1.f);
     source->SetPan(std::clamp(config->StereoPan() + config->SpatialBlend() * side, -1.f, 1.f));
-    Nearness = config->LoudnessAt(std::abs(position.x));
+    distanceFactor = config->LoudnessAt(std::abs(position.x));
     Object().SetActive(true);
     finishPlayCallback = std::move(finishCallback);
     if (config->IsAddressableAsset() && !config->OnlyManualUnloadAddressable())

@@ -22,11 +22,11 @@ public:
     const Callback& FinishPlayCallback() const { return finishPlayCallback; }
     SoundType TypeOfSound() const { return typeOfSound; }
     // The player's setting that applies: music or sounds.
-    SoundType Switch() const { return isSong ? SoundType::Music : typeOfSound; }
+    SoundType SettingType() const { return isSceneMusic ? SoundType::Music : typeOfSound; }
     int Priority() const { return priority; }
     bool IsSpeech() const { return isSpeech; }
-    bool IsOfPage() const { return isOfPage; }
-    bool IsSong() const { return isSong; }
+    bool IsUiSound() const { return isUiSound; }
+    bool IsSceneMusic() const { return isSceneMusic; }
     bool CanBeStoppedAutomatically() const { return canBeStoppedAutomatically; }
     bool Loop() const { return source->Loops(); }
     float Volume() const { return source->Volume(); }
@@ -34,10 +34,12 @@ public:
         ++fade;
         source->SetVolume(volume);
     }
-    int BeginFade() { return ++fade; }                          // returns the fade's number
-    bool IsFading(int number) const { return fade == number; }  // false: replaced by a later fade or volume
+    int BeginFade() { return ++fade; }  // returns the fade's number
+    bool IsCurrentFade(int number) const {
+        return fade == number;
+    }  // false: replaced by a later fade or volume
     bool IsInUse() const { return Object().IsActive(); }
-    int Uses() const { return uses; }  // changes with each new sound
+    int PlayCount() const { return playCount; }  // changes with each new sound
 
     // With reason "", Mute and Pause aren't remembered, and Unmute and Unpause only work if no other reason
     // is left.
@@ -48,15 +50,15 @@ public:
     bool IsMuted() const { return source->IsMuted(); }
     void SetMuted(bool isMuted) { source->SetMuted(isMuted); }  // ignores the reasons
 
-    std::string key;     // of the sound; "" if it was played without one
-    float Share = 1;     // volume factor: less if the same sound plays several times
-    float Nearness = 1;  // volume factor for the distance, included in Share
+    std::string key;           // of the sound; "" if it was played without one
+    float Share = 1;           // volume factor: less if the same sound plays several times
+    float distanceFactor = 1;  // volume factor for the distance, included in Share
 
 private:
     Ref<AudioSource> source;
     Callback finishPlayCallback;
-    bool canBeStoppedAutomatically = true, isSpeech = false, isOfPage = false, isSong = false;
+    bool canBeStoppedAutomatically = true, isSpeech = false, isUiSound = false, isSceneMusic = false;
     std::vector<std::string> mutedReasons, pausedReasons;
     SoundType typeOfSound{};
-    int uses = 0, priority = 128, fade = 0;
+    int playCount = 0, priority = 128, fade = 0;
 };

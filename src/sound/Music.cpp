@@ -13,7 +13,7 @@ static constexpr float DUEL_PHRASE = 4 * DUEL_BAR, BREAK_PHRASE = 8 * BREAK_BAR;
 
 // Starts a theme or makes it audible again. It has played on at volume 0, so it jumps back to the start of
 // the phrase.
-static void ComeIn(const char* key, float phrase) {
+static void StartAtPhrase(const char* key, float phrase) {
     if (Ref<AudioSourceWrapper> music = Sounds::Playing(key); music && music->Volume() == 0)
         music->Source()->SetPosition(phrase * std::floor(music->Time() / phrase));
     Sounds::SetVolumeForSound(key, 1);
@@ -33,9 +33,9 @@ void PlayMusic(Theme theme) {
     Sounds::StopAudioWithKey("theme_menu_screen", FADE);
     Sounds::FadeSound(isDuel ? "theme_result_screen" : "theme_main", 0, FADE);
     if (isDuel)
-        ComeIn("theme_main", DUEL_PHRASE);
+        StartAtPhrase("theme_main", DUEL_PHRASE);
     else
-        ComeIn("theme_result_screen", BREAK_PHRASE);
+        StartAtPhrase("theme_result_screen", BREAK_PHRASE);
 }
 
 static void GoTo(int bar) {

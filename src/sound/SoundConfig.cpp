@@ -34,7 +34,7 @@ const SoundProperties& SoundConfig::Of(Flag property) const {
     return *this;
 }
 
-SoundProperties& SoundConfig::Own(Flag property) {
+SoundProperties& SoundConfig::Override(Flag property) {
     overrideMask = overrideMask | property;
     return *this;
 }
@@ -44,7 +44,8 @@ Ref<AudioClip> SoundConfig::GetClip() {
     if (!playRandomClip) return clip;
     // Never the same clip twice in a row: the last one is at the end, which isn't drawn.
     const int others = int(randomClips.size()) - 1;
-    if (others > 0) std::swap(randomClips[std::size_t(LooksRandom().Integer(0, others))], randomClips.back());
+    if (others > 0)
+        std::swap(randomClips[std::size_t(CosmeticRandom().Integer(0, others))], randomClips.back());
     return randomClips.empty() ? nullptr : randomClips.back();
 }
 
@@ -56,7 +57,7 @@ void SoundDictionary::Read(const Json& json, Reader& reader) {
     if (!json.is_object()) return reader.Complain("sounds by key are needed");
     const std::vector<FieldInfo>& properties = ClassOf<SoundProperties>().fields;
     for (const auto& [key, members] : json.items()) {
-        Reader::Inside inside(reader, key);
+        Reader::PathScope inside(reader, key);
         if (!members.is_object()) {
             reader.Complain("a sound's fields are needed");
             continue;
@@ -65,7 +66,7 @@ void SoundDictionary::Read(const Json& json, Reader& reader) {
         ClassOf<SoundConfig>().Read(config.get(), members, reader);
         if (!members.contains("overrideMask"))
             for (std::size_t i = 0; i < properties.size(); ++i)
-                if (members.contains(properties[i].name)) config->Own(SoundConfigPropertyFlags(1 << i));
+                if (members.contains(properties[i].name)) config->Override(SoundConfigPropertyFlags(1 << i));
         Set(key, config);
     }
 }

@@ -89,25 +89,25 @@ public:
     }
     int SoundLimit() const { return Of(Flag::SoundLimit).soundLimit; }
     bool IsSpeech() const { return OutputGroup() == "announcer"; }  // lowers all other sounds
-    bool IsOfPage() const { return OutputGroup() == "page"; }       // a UI sound, which is lowered less
+    bool IsUiSound() const { return OutputGroup() == "page"; }      // a UI sound, which is lowered less
     // Music that is part of a finishing scene: the theme is silent meanwhile.
-    bool IsSong() const { return OutputGroup() == "music" && TypeOfSound() == ::SoundType::Common; }
+    bool IsSceneMusic() const { return OutputGroup() == "music" && TypeOfSound() == ::SoundType::Common; }
     float LoudnessAt(float distance) const;
 
-    void SetTypeOfSound(SoundType value) { Own(Flag::SoundType).soundType = value; }
-    void SetOutputGroup(std::string value) { Own(Flag::OutputGroup).outputGroup = std::move(value); }
-    void SetLoop(bool value) { Own(Flag::Loop).loop = value; }
-    void SetPriority(int value) { Own(Flag::Priority).priority = value; }
-    void SetVolume(float value) { Own(Flag::Volume).volume = value; }
-    void SetPitch(float value) { Own(Flag::Pitch).pitch = value; }
-    void SetStereoPan(float value) { Own(Flag::StereoPan).stereoPan = value; }
-    void SetSpatialBlend(float value) { Own(Flag::SpatialBlend).spatialBlend = value; }
-    void SetDopplerLevel(float value) { Own(Flag::DopplerLevel).dopplerLevel = value; }
-    void SetSpread(int value) { Own(Flag::Spread).spread = value; }
-    void SetRolloffMode(int value) { Own(Flag::RolloffMode).rolloffMode = value; }
-    void SetMinDistance(float value) { Own(Flag::MinDistance).minDistance = value; }
-    void SetMaxDistance(float value) { Own(Flag::MaxDistance).maxDistance = value; }
-    void SetSoundLimit(int value) { Own(Flag::SoundLimit).soundLimit = value; }
+    void SetTypeOfSound(SoundType value) { Override(Flag::SoundType).soundType = value; }
+    void SetOutputGroup(std::string value) { Override(Flag::OutputGroup).outputGroup = std::move(value); }
+    void SetLoop(bool value) { Override(Flag::Loop).loop = value; }
+    void SetPriority(int value) { Override(Flag::Priority).priority = value; }
+    void SetVolume(float value) { Override(Flag::Volume).volume = value; }
+    void SetPitch(float value) { Override(Flag::Pitch).pitch = value; }
+    void SetStereoPan(float value) { Override(Flag::StereoPan).stereoPan = value; }
+    void SetSpatialBlend(float value) { Override(Flag::SpatialBlend).spatialBlend = value; }
+    void SetDopplerLevel(float value) { Override(Flag::DopplerLevel).dopplerLevel = value; }
+    void SetSpread(int value) { Override(Flag::Spread).spread = value; }
+    void SetRolloffMode(int value) { Override(Flag::RolloffMode).rolloffMode = value; }
+    void SetMinDistance(float value) { Override(Flag::MinDistance).minDistance = value; }
+    void SetMaxDistance(float value) { Override(Flag::MaxDistance).maxDistance = value; }
+    void SetSoundLimit(int value) { Override(Flag::SoundLimit).soundLimit = value; }
 
     Ref<SoundConfigTemplate> Template() const { return sharedTemplate; }
     SoundConfigPropertyFlags Mask() const { return overrideMask; }
@@ -128,7 +128,7 @@ private:
     friend class SoundDictionary;
     using Flag = SoundConfigPropertyFlags;
     const SoundProperties& Of(Flag property) const;
-    SoundProperties& Own(Flag property);
+    SoundProperties& Override(Flag property);
 
     bool isAddressableAsset = false;
     Ref<SoundConfigTemplate> sharedTemplate;

@@ -77,15 +77,15 @@ SoundDecorator::Wrapper SoundDecorator::PlaySound(Command command) {
     Wrapper wrapper = GetAudioSource();
     wrapper->Initialize(config, command.position, std::move(command.finishPlayCallback));
     wrapper->key = command.key;
-    wrapper->Share = ShareOf(wrapper);
-    wrapper->SetMuted(!(wrapper->Switch() == SoundType::Music ? IsMusicEnabled() : IsSoundEnabled()));
+    wrapper->Share = UpdateShares(wrapper);
+    wrapper->SetMuted(!(wrapper->SettingType() == SoundType::Music ? IsMusicEnabled() : IsSoundEnabled()));
     if (command.targetVolume) {
         wrapper->SetVolume(0);
         StartFade(*command.targetVolume, command.duration, wrapper, {});
     }
     wrapper->Play();
     activeSounds.push_back(wrapper);
-    KeepWithinScale();
+    MixSounds();
     if (Host::IsObserved()) Host::Report("SoundStarted", {{"key", command.key}});
     return wrapper;
 }
@@ -119,12 +119,12 @@ void SoundDecorator::StartFade(float targetVolume, float duration, const Wrapper
 // Fades in equal steps of real time, and waits while the sound is paused. The last step may overshoot.
 Routine SoundDecorator::ChangeSoundOverTime(float targetVolume, float duration, Wrapper wrapper,
                                             Action finish) {
-    const int use = wrapper->Uses(), fade = wrapper->BeginFade();
+    const int use = wrapper->PlayCount(), fade = wrapper->BeginFade();
     const float changePerStep = (targetVolume - wrapper->Volume()) / (duration / Clock::STEP);
     float elapsed = 0;
     for (double next = Clock::RealTime(); elapsed < duration; next += Clock::STEP) {
         while (next > Clock::RealTime()) co_await NextFrame();
-        if (!wrapper || wrapper->Uses() != use || !wrapper->IsFading(fade) || !wrapper->IsInUse() ||
+        if (!wrapper || wrapper->PlayCount() != use || !wrapper->IsCurrentFade(fade) || !wrapper->IsInUse() ||
             wrapper->IsDone())
             co_return;
         if (!wrapper->IsPlaying()) continue;
@@ -145,7 +145,7 @@ void SoundDecorator::StopWithFade(const Wrapper& wrapper, float duration, Action
 
 // ------------------------------------------------------------------------------------------------- limits
 
-bool SoundDecorator::IsLeaving(const Wrapper& wrapper) const {
+bool SoundDecorator::IsStopping(const Wrapper& wrapper) const {
     return std::find(soundsToRemove.begin(), soundsToRemove.end(), wrapper) != soundsToRemove.end();
 }
 
@@ -154,7 +154,7 @@ void SoundDecorator::MakeRoom(int limit, const std::string& key) {
     int count = 0;
     Wrapper newest;
     for (const Wrapper& wrapper : activeSounds) {
-        if (!wrapper || IsLeaving(wrapper) || (!key.empty() && wrapper->key != key)) continue;
+        if (!wrapper || IsStopping(wrapper) || (!key.empty() && wrapper->key != key)) continue;
         ++count;
         if (wrapper->CanBeStoppedAutomatically()) newest = wrapper;
     }
@@ -164,7 +164,7 @@ void SoundDecorator::MakeRoom(int limit, const std::string& key) {
 // Volume factor for a sound that plays several times. Sounds that start together are as loud as one, as when
 // four fighters throw at once. A sound that starts while the last one is still playing is softer, as when an
 // object rattles along the ground.
-float SoundDecorator::ShareOf(const Wrapper& started) const {
+float SoundDecorator::UpdateShares(const Wrapper& started) const {
     constexpr float TOGETHER = 0.05f;  // seconds
     constexpr float FORGOTTEN = 0.3f;
     std::vector<Wrapper> alike = {started};
@@ -176,7 +176,8 @@ float SoundDecorator::ShareOf(const Wrapper& started) const {
         else if (!wrapper->Loop())
             again += std::exp(-wrapper->Time() / FORGOTTEN);
     }
-    for (const Wrapper& wrapper : alike) wrapper->Share = wrapper->Nearness / (again * float(alike.size()));
+    for (const Wrapper& wrapper : alike)
+        wrapper->Share = wrapper->distanceFactor / (again * float(alike.size()));
     return started->Share;
 }
 
@@ -184,12 +185,12 @@ float SoundDecorator::ShareOf(const Wrapper& started) const {
 // a splash beside it gets softer. An effect counts most when it starts, then less and less. The sum stays
 // roughly within full scale, or the output limiter would lower everything. Music is lowered for hits, and
 // more so for explosions; all sounds are lowered for the announcer.
-void SoundDecorator::KeepWithinScale() {
+void SoundDecorator::MixSounds() {
     constexpr float FADING = 0.2f, LONG = 0.8f;  // seconds: an effect's decay for other effects, for music
     constexpr float TOGETHER = 1.8f;             // exponent of the sum: 1 suits identical waves, 2 noise
     constexpr float BLAST = 4, USUAL = 1;        // weights: BLAST halves the music, USUAL doesn't lower it
-    constexpr float HUSHED = 0.2f;               // volume factor while the announcer speaks
-    constexpr float HALF_HUSHED = 0.5f;          // the same for UI sounds, which are soft already
+    constexpr float DUCKED_VOLUME = 0.2f;        // volume factor while the announcer speaks
+    constexpr float DUCKED_UI_VOLUME = 0.5f;     // the same for UI sounds, which are soft already
     constexpr float TAKES_OVER = 0.3f;           // seconds until a song has replaced the theme
     auto isEffect = [](const Wrapper& wrapper) {
         return wrapper && wrapper->TypeOfSound() != SoundType::Music && !wrapper->Loop() &&
@@ -199,7 +200,7 @@ void SoundDecorator::KeepWithinScale() {
     float sum = 0, foremost = 0, song = 0;
     for (const Wrapper& wrapper : activeSounds) {
         if (!wrapper || wrapper->Source()->IsPaused()) continue;
-        if (wrapper->IsSong() && wrapper->IsPlaying() && !wrapper->IsMuted())
+        if (wrapper->IsSceneMusic() && wrapper->IsPlaying() && !wrapper->IsMuted())
             song = wrapper->Volume() * std::min(1.f, wrapper->Time() / TAKES_OVER);
         if (!isEffect(wrapper)) continue;
         const float level = wrapper->Volume() * wrapper->Share;
@@ -215,41 +216,42 @@ void SoundDecorator::KeepWithinScale() {
             left = weight(wrapper) / std::max(all, weight(wrapper));
         else if (wrapper->TypeOfSound() == SoundType::Music)
             left = (1 - song) / (1 + foremost);
-        if (!wrapper->IsSpeech()) left *= 1 - (1 - (wrapper->IsOfPage() ? HALF_HUSHED : HUSHED)) * hush;
+        if (!wrapper->IsSpeech())
+            left *= 1 - (1 - (wrapper->IsUiSound() ? DUCKED_UI_VOLUME : DUCKED_VOLUME)) * ducking;
         wrapper->Source()->SetShare(wrapper->Share * left);
     }
 }
 
-void SoundDecorator::HushForSpeech() {
-    constexpr float SECONDS_TO_HUSH = 0.08f, SECONDS_TO_RETURN = 0.5f;
+void SoundDecorator::UpdateDucking() {
+    constexpr float SECONDS_TO_DUCK = 0.08f, SECONDS_TO_RETURN = 0.5f;
     const bool isSpoken = std::any_of(activeSounds.begin(), activeSounds.end(), [](const Wrapper& wrapper) {
         return wrapper && wrapper->IsSpeech() && wrapper->IsPlaying();
     });
-    hush += Clock::UnscaledDeltaTime() / (isSpoken ? SECONDS_TO_HUSH : -SECONDS_TO_RETURN);
-    hush = std::clamp(hush, 0.f, 1.f);
+    ducking += Clock::UnscaledDeltaTime() / (isSpoken ? SECONDS_TO_DUCK : -SECONDS_TO_RETURN);
+    ducking = std::clamp(ducking, 0.f, 1.f);
 }
 
 // ---------------------------------------------------------------------------------------- muting, pausing
 
 void SoundDecorator::SetIsSoundEnabled(bool isEnabled) {
     isSoundEnabled = isEnabled;
-    ApplySwitch(SoundType::Common);
+    ApplySetting(SoundType::Common);
 }
 void SoundDecorator::SetIsMusicEnabled(bool isEnabled) {
     isMusicEnabled = isEnabled;
-    ApplySwitch(SoundType::Music);
+    ApplySetting(SoundType::Music);
 }
 
-void SoundDecorator::ApplySwitch(SoundType type) {
+void SoundDecorator::ApplySetting(SoundType type) {
     const bool isHeard = type == SoundType::Music ? IsMusicEnabled() : IsSoundEnabled();
     for (const Wrapper& wrapper : activeSounds)
-        if (wrapper && wrapper->Switch() == type) SetMuted(wrapper, !isHeard, "");
+        if (wrapper && wrapper->SettingType() == type) SetMuted(wrapper, !isHeard, "");
 }
 
 void SoundDecorator::SetIsMutedGlobally(bool isMuted) {
     if (isMuted) return MuteAll("");
-    ApplySwitch(SoundType::Common);
-    ApplySwitch(SoundType::Music);
+    ApplySetting(SoundType::Common);
+    ApplySetting(SoundType::Music);
 }
 
 void SoundDecorator::SetBlocked(bool isNowBlocked, const std::string& reason) {
@@ -259,7 +261,8 @@ void SoundDecorator::SetBlocked(bool isNowBlocked, const std::string& reason) {
 
 void SoundDecorator::Unmute(const Wrapper& wrapper, const std::string& reason) {
     wrapper->Unmute(reason);
-    if (!(wrapper->Switch() == SoundType::Music ? isMusicEnabled : isSoundEnabled)) wrapper->SetMuted(true);
+    if (!(wrapper->SettingType() == SoundType::Music ? isMusicEnabled : isSoundEnabled))
+        wrapper->SetMuted(true);
 }
 void SoundDecorator::SetMuted(const Wrapper& wrapper, bool isMuted, const std::string& reason) {
     if (isMuted)
@@ -303,14 +306,14 @@ void SoundDecorator::OnFrame() {
         Wrapper wrapper = soundsToRemove[i];
         if (!wrapper || std::erase(activeSounds, wrapper) == 0) continue;
         const Callback callback = wrapper->FinishPlayCallback();
-        if (callback) Guarded("end of a sound", [&] { callback(wrapper); });
+        if (callback) TryRun("end of a sound", [&] { callback(wrapper); });
         if (Host::IsObserved()) Host::Report("SoundStopped", {{"key", wrapper->key}});
         wrapper->ResetValues();
         wrapper->Object().SetActive(false);
     }
     soundsToRemove.clear();
-    HushForSpeech();
-    KeepWithinScale();
+    UpdateDucking();
+    MixSounds();
 }
 
 SoundDecorator::Wrapper SoundDecorator::GetAudioSource() {

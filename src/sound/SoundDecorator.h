@@ -82,11 +82,11 @@ private:
     void StartFade(float targetVolume, float duration, const Wrapper& wrapper, Action finish);
 
     void MakeRoom(int limit, const std::string& key);  // for one more sound with this key; "": any key
-    float ShareOf(const Wrapper& started) const;
-    void KeepWithinScale();
-    void HushForSpeech();
-    bool IsLeaving(const Wrapper& wrapper) const;
-    void ApplySwitch(SoundType type);
+    float UpdateShares(const Wrapper& started) const;
+    void MixSounds();
+    void UpdateDucking();
+    bool IsStopping(const Wrapper& wrapper) const;
+    void ApplySetting(SoundType type);
 
     Wrapper GetAudioSource();
     void CreateSource();
@@ -99,7 +99,7 @@ private:
     std::vector<Wrapper> audioSourceWrappers;  // all, in use or not
     std::vector<Wrapper> activeSounds;         // in the order in which they began
     std::vector<Wrapper> soundsToRemove;       // stopped in the next frame
-    float hush = 0;                            // 0 to 1: how far sounds are lowered for the announcer
+    float ducking = 0;                         // 0 to 1: how far sounds are lowered for the announcer
     bool isSoundEnabled = false, isMusicEnabled = false, isBlocked = false;
 };
 

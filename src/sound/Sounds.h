@@ -8,7 +8,7 @@
 class AudioSourceWrapper;
 
 // Options for playing a sound once.
-struct Manner {
+struct PlayOptions {
     float volume = 1, pitch = 1;
     Vector3 place{0};  // position in the match: pans the sound to the left or right
 };
@@ -23,7 +23,7 @@ public:
     static void PlayAudioWithKey(std::string_view key, Action callback);  // called when the sound has ended
     static void PlayAudioWithKey(std::string_view key, float volume);
     static void PlayAudioWithKey(std::string_view key, float volume, Action callback);
-    static void Play(std::string_view key, const Manner& how);
+    static void Play(std::string_view key, const PlayOptions& how);
     static void PlaySingleAudioWithKey(std::string_view key);  // unless it is already playing
     static void PlayLoopAudioWithKey(std::string_view key) { PlaySingleAudioWithKey(key); }
     static void StopAudioWithKey(std::string_view key, float fade);  // the oldest one; fade in seconds

@@ -10,7 +10,7 @@ constexpr float ANIMATION_DURATION = 0.3f, CALLBACK_DELAY = 0.31f;  // real seco
 constexpr float FADE_IN = 0.1f, FADE_OUT = 0.15f;
 
 // The sheet hangs on threads: it falls a little too far, then swings to rest.
-constexpr float TOO_DEEP = 18, SWING = 1.5f, REST_DURATION = 0.4f, THREADS = 900;  // px, degrees, s, px
+constexpr float OVERSHOOT = 18, SWING = 1.5f, REST_DURATION = 0.4f, THREADS = 900;  // px, degrees, s, px
 }  // namespace
 
 REGISTER(BaseKestrevPopup)
@@ -24,9 +24,9 @@ void BaseKestrevPopup::OnWake() {
 }
 
 void BaseKestrevPopup::OnEnable() {
-    Hear(PopupManager::OnBackKey, &BaseKestrevPopup::OnAndroidBackButtonClicked);
+    Subscribe(PopupManager::OnBackKey, &BaseKestrevPopup::OnAndroidBackButtonClicked);
     if (backgroundCloseButton)
-        Hear(backgroundCloseButton->OnClick, [this] {
+        Subscribe(backgroundCloseButton->OnClick, [this] {
             if (!move.IsPlaying()) OnAndroidBackButtonClicked();  // a double tap must not open and close it
         });
     if (secondsToRead == 0) return;
@@ -76,7 +76,7 @@ void BaseKestrevPopup::Hide(Action onFinished, bool immediately) {
 
 void BaseKestrevPopup::Finish() {
     Ref<SceneObject> object = &Object();
-    for (const Action& action : std::exchange(whenHidden, {})) Guarded("a popup's answer", action);
+    for (const Action& action : std::exchange(whenHidden, {})) TryRun("a popup's answer", action);
     Scene::Destroy(object);
 }
 
@@ -110,9 +110,9 @@ void BaseKestrevPopup::Move(bool appears) {
     move = Tween::Run(this, WHOLE, [=](float t) {
         const float fallen = t * WHOLE / ANIMATION_DURATION;
         const float rested = (t * WHOLE - ANIMATION_DURATION) / REST_DURATION;
-        if (fallen < 1) return hang(Lerp(above, -TOO_DEEP, Eased(Ease::InOutSine, fallen)), 0);
+        if (fallen < 1) return hang(Lerp(above, -OVERSHOOT, Eased(Ease::InOutSine, fallen)), 0);
         const float left = (1 - rested) * (1 - rested);
-        hang(-TOO_DEEP * left * std::cos(rested * PI), SWING * left * std::sin(rested * 2 * PI));
+        hang(-OVERSHOOT * left * std::cos(rested * PI), SWING * left * std::sin(rested * 2 * PI));
     });
     move.SetEase(Ease::Linear).RealTime();
 }

@@ -5,7 +5,7 @@
 #include "ui/ScreenManager.h"
 #include "ui/toolkit/Entrance.h"
 
-UNNAMED(BaseKestrevScreen)
+DEFINE_FIELDS(BaseKestrevScreen)
 
 void BaseKestrevScreen::OnWake() {
     rectTransform = Get<Element>();
@@ -14,13 +14,13 @@ void BaseKestrevScreen::OnWake() {
 
 void BaseKestrevScreen::Show(Action onFinished, bool immediately, float) {
     Object().SetActive(true);
-    if (!immediately) Arrive();
+    if (!immediately) PlayEntrance();
     if (onFinished) onFinished();
 }
 
-void BaseKestrevScreen::Arrive() {
-    constexpr float CURTAIN = 0.2f;  // seconds until the opening curtain shows the screen
-    Entrance::Play(Object(), screenManager->IsCurtainMoving() ? CURTAIN : 0);
+void BaseKestrevScreen::PlayEntrance() {
+    constexpr float CURTAIN_SECONDS = 0.2f;  // seconds until the opening curtain shows the screen
+    Entrance::Play(Object(), screenManager->IsCurtainVisible() ? CURTAIN_SECONDS : 0);
 }
 
 void BaseKestrevScreen::Hide(Action onFinished, bool, float) {
@@ -37,5 +37,5 @@ void BaseKestrevScreen::GoToMenu(const std::string& placement) const {
 REGISTER(InputBlockerController)
 
 void InputBlockerController::OnEnable() {
-    Hear(ScreenManager::OnUiInputBlocked, &InputBlockerController::BlockInput);
+    Subscribe(ScreenManager::OnUiInputBlocked, &InputBlockerController::BlockInput);
 }

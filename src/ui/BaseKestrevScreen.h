@@ -20,7 +20,7 @@ public:
     // Overrides must call onFinished when the screen may be removed.
     virtual void Hide(Action onFinished = {}, bool immediately = false, float delay = 0);
     void ShowImmediately() { Show({}, true); }
-    void Arrive();  // plays the entrance animation
+    void PlayEntrance();  // plays the entrance animation
     void HideImmediately() { Hide({}, true); }
     virtual void AndroidBackButtonPressed() {}
     virtual IGameScreen* AsGameScreen() { return nullptr; }  // not null if this is the match's HUD

@@ -3,8 +3,8 @@
 #include "engine/scene/Resources.h"
 #include "services/ads/CustomAdvertisingManager.h"
 
-UNNAMED(BaseScreenView)
-UNNAMED(BaseOneButtonView)
+DEFINE_FIELDS(BaseScreenView)
+DEFINE_FIELDS(BaseOneButtonView)
 
 void BaseScreenView::ForVideo(std::function<void()> reward) {
     Ref<CustomAdvertisingManager> videos = CustomAdvertisingManager::Instance();
@@ -17,5 +17,5 @@ void BaseScreenView::ForVideo(std::function<void()> reward) {
 }
 
 void BaseOneButtonView::OnEnable() {
-    Hear(button->OnClick, &BaseOneButtonView::OnClick);
+    Subscribe(button->OnClick, &BaseOneButtonView::OnClick);
 }

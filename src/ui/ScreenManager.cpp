@@ -99,14 +99,14 @@ void ScreenManager::Open(GUIScreenType type, const Action& onFinished) {
         screen->Show(onFinished);
         if (screen) screen->Object().SetLocalScale(1);
     }
-    if (isBack) screen->Arrive();
-    if (screen) RefreshCompanion(*screen);
+    if (isBack) screen->PlayEntrance();
+    if (screen) UpdateExtraScreen(*screen);
     if (std::exchange(isCurtainKeptShut, false))
         CachedTransitionPlane()->ChangeTransitionScale(false, {}, TransitionPlane::SCALE_ANIMATION_DURATION,
                                                        true);
 }
 
-void ScreenManager::RefreshCompanion(const BaseKestrevScreen& shown) {
+void ScreenManager::UpdateExtraScreen(const BaseKestrevScreen& shown) {
     const GUIScreenType wanted = shown.ExtraScreen();
     if (extraScreen && extraScreen->Type() == wanted) return;
     if (extraScreen) Scene::Destroy(&extraScreen->Object());

@@ -37,7 +37,7 @@ public:
     // Calls onFinished when the new screen has been requested, not when it is shown.
     void HideCurrentAndShow(GUIScreenType type, Action onFinished = {}, bool needShowTransitionPlane = false);
     void BlockUiInput(bool block) { OnUiInputBlocked(block); }
-    bool IsCurtainMoving() const {  // or shut: nothing behind it can be used
+    bool IsCurtainVisible() const {  // or shut: nothing behind it can be used
         return cachedTransitionPlane && cachedTransitionPlane->Object().IsActive();
     }
     bool IsLoading() const { return bool(loader); }  // the loading screen covers everything
@@ -66,7 +66,7 @@ private:
     void NextFrameExecution(Action action);
     void Open(GUIScreenType type, const Action& onFinished);
     void CloseTop(bool needRemoveFromStack, const Action& onFinished);
-    void RefreshCompanion(const BaseKestrevScreen& shown);
+    void UpdateExtraScreen(const BaseKestrevScreen& shown);
     Ref<BaseKestrevScreen> Create(GUIScreenType type);
 
     std::vector<ScreensSettings> screens;

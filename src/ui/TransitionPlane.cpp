@@ -35,7 +35,7 @@ void TransitionPlane::Finish(bool isTransitionAppear, bool shouldHideAfterDelay)
                       ChangeTransitionScale(false, {}, SCALE_ANIMATION_DURATION, true);
                   }).RealTime();
     if (!isTransitionAppear) Object().SetActive(false);
-    for (const Action& action : std::exchange(whenFinished, {})) Guarded("behind the curtain", action);
+    for (const Action& action : std::exchange(whenFinished, {})) TryRun("behind the curtain", action);
 }
 
 // The hems swing on a little after the curtains have met.

@@ -44,7 +44,7 @@ std::string CSVReader::GetJsonStringWithCsvFormat(std::string_view json) {
 void CSVReader::SaveCSV(const Dictionary<std::string, std::string>& keysData, const std::string& path) {
     std::string text;
     for (const auto& [key, value] : keysData) text += key + "," + value + "\n";
-    if (!Files::WriteWhole(path, text)) throw std::runtime_error("can't write " + path);
+    if (!Files::WriteAtomically(path, text)) throw std::runtime_error("can't write " + path);
 }
 
 void CSVReader::SaveLineToCSV(const std::string& key, const std::string& value, const std::string& fileName) {

@@ -12,7 +12,7 @@ Event<> CustomGUI::OnDebugGUI;
 bool CustomGUI::IsMultipleClicksSwitchAvailable() {
     const Rect area{clicksRectMinRelativePosition * Host::ScreenSize(),
                     clicksRectMaxRelativePosition * Host::ScreenSize()};
-    if (Input::IsPointerDown() && area.Contains(Input::PointerPosition()))
+    if (Input::WasPointerPressed() && area.Contains(Input::PointerPosition()))
         clickTimes.push_back(Clock::RealTime());
     std::erase_if(clickTimes, [&](double time) { return time < Clock::RealTime() - secondsForClicks; });
     return int(clickTimes.size()) >= clicksCount;
@@ -21,14 +21,14 @@ bool CustomGUI::IsMultipleClicksSwitchAvailable() {
 void CustomGUI::OnFrame() {
     if (!DebugGui::IsOn()) return;
     const bool isAsked = IsMultipleClicksSwitchAvailable() ||
-                         Input::Touches().size() + Input::TakenTouches().size() == 4 ||
-                         Input::IsKeyDown("MouseRight");
+                         Input::Touches().size() + Input::CapturedTouches().size() == 4 ||
+                         Input::WasKeyPressed("MouseRight");
     if (isAsked && !needShowDebugSwitch) {
         needShowDebugGui = !needShowDebugGui;
         clickTimes.clear();
     }
     needShowDebugSwitch = isAsked;
     if (!needShowDebugGui || !shouldStopTouches) return;
-    for (const Touch& touch : std::vector(Input::Touches())) Input::TakeFinger(touch.finger);
-    Input::TakeKeys();
+    for (const Touch& touch : std::vector(Input::Touches())) Input::CaptureFinger(touch.finger);
+    Input::ConsumeKeys();
 }

@@ -62,7 +62,7 @@ std::size_t CharacterLength(std::string_view text) {
 
 class JSONParser {
 public:
-    JSONParser(std::string_view json, bool hasSmallNumbers) : json(json), hasSmallNumbers(hasSmallNumbers) {}
+    JSONParser(std::string_view json, bool has32BitNumbers) : json(json), has32BitNumbers(has32BitNumbers) {}
 
     Json Parse() {
         Json value = ParseValue(NextToken(), 0);
@@ -251,7 +251,7 @@ private:
                 if (!std::isfinite(number)) return std::nullopt;
             return Value<decltype(number)>::Write(number);
         };
-        if (hasSmallNumbers)
+        if (has32BitNumbers)
             return (word.find('.') != word.npos ? parsed(float()) : parsed(std::int32_t())).value_or(0);
         if (auto whole = parsed(std::int64_t())) return *whole;
         if (auto large = parsed(std::uint64_t())) return *large;
@@ -274,7 +274,7 @@ private:
 
     std::string_view json;
     std::size_t at = 0;
-    bool hasSmallNumbers, isTooDeep = false;
+    bool has32BitNumbers, isTooDeep = false;
 };
 
 void WriteValue(std::string& text, const Json& value) {

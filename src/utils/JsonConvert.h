@@ -6,7 +6,7 @@
 #include <optional>
 
 #include "engine/core/Class.h"
-#include "engine/core/RecordForm.h"
+#include "engine/core/JsonFormatScope.h"
 
 namespace JsonConvert {
 
@@ -23,7 +23,7 @@ public:
     ForgivingReader() : Reader("JSON") { IgnoreUnknownMembers(); }
 
 protected:
-    void Tell(std::string_view) override {}
+    void LogComplaint(std::string_view) override {}
 };
 
 // Reads a value of type T. Members that T doesn't have are ignored; members with a wrong type keep their
@@ -40,7 +40,7 @@ std::optional<T> DeserializeObject(std::string_view json) {
 
 template <class T>
 Json ToTree(const T& value) {
-    const RecordForm form(DateToJson, CurveToJson);
+    const JsonFormatScope form(DateToJson, CurveToJson);
     return Value<T>::Write(value);
 }
 

@@ -100,7 +100,7 @@ void Scheduler::OnFrame() {
         if (task->Elapsed < task->Interval) continue;
         task->Elapsed -= task->Interval;  // at most one call per frame, however late it is
         if (task->AutoRemove) task->IsCancelled = true;
-        Guarded("scheduled call", [&] { task->Method(); });
+        TryRun("scheduled call", [&] { task->Method(); });
     }
 }
 

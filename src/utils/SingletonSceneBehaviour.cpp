@@ -8,7 +8,7 @@ void ResetSingletons() {
     for (void (*reset)() : std::exchange(resets, {})) reset();
 }
 
-void ResetWithSingletons(void (*reset)()) {
+void AddSingletonReset(void (*reset)()) {
     resets.push_back(reset);
 }
 

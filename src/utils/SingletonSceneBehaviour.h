@@ -5,7 +5,7 @@
 
 // Forgets all managers, so that tests can run several games in one process.
 void ResetSingletons();
-void ResetWithSingletons(void (*reset)());
+void AddSingletonReset(void (*reset)());
 
 // Creates a manager on an object of its own below "AutoSingletons", from the blueprint with its name if there
 // is one.
@@ -36,7 +36,7 @@ public:
         }
         if (--globalInstanceCount > 0) return;
         destroySingletonCalled = true;
-        ResetWithSingletons(Reset);
+        AddSingletonReset(Reset);
         instance = nullptr;
     }
     static bool HasFoundInstance() { return bool(instance); }

@@ -26,7 +26,7 @@ static std::string ShortNumber(std::string_view digits) {
     return text + (dropped == 3 ? 'k' : 'M');
 }
 
-std::string StringExtension::InGroups(int number) {
+std::string StringExtension::GroupDigits(int number) {
     std::string text = ToText(number);
     for (int place = int(text.size()) - 3; place > 0; place -= 3) text.insert(std::size_t(place), " ");
     return text;

@@ -40,7 +40,7 @@ inline std::uint16_t ParseUShort(std::string_view text, std::uint16_t fallback =
 }
 
 std::string PascalToSnakeCase(std::string_view text);   // "VSComputer" becomes "v_s_computer"
-std::string InGroups(int number);                       // "12 500"
+std::string GroupDigits(int number);                    // "12 500"
 std::string GetShortNumberForm(std::string_view text);  // "1234 of 1500000" becomes "1.2k of 1.5M"
 
 std::string RemoveChars(std::string_view text, char letter);

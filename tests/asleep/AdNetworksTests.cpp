@@ -104,7 +104,7 @@ TEST_F(AdNetworksTest, ClicksAndMoneyReachAnalytics) {
     EXPECT_EQ(answers.back(), Ending::Success);
 }
 
-TEST_F(AdNetworksTest, TheMakersOwnComeInTheirTurnAndNotTooOften) {
+TEST_F(AdNetworksTest, CrossPromotionAlternatesWithOtherAds) {
     Clock::SetDate(DateTime(2026, 5, 1, 12, 0, 0));
     AbTestData<CrossPromoAdvertisingAbTestData>() = {3, 2, 2};
     auto *own = new Network("crosspromo"), *other = new Network("other");

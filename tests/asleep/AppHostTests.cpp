@@ -121,9 +121,9 @@ TEST_F(AppHostTest, RunsPluginsLayerByLayerAndThenTheApplication) {
                 ThrowsMessage<std::logic_error>("Another application host is already active."));
 
     story.clear();
-    Scene::TellPause(true);
-    Scene::TellPause(true);
-    Scene::TellPause(false);
+    Scene::NotifyPause(true);
+    Scene::NotifyPause(true);
+    Scene::NotifyPause(false);
     Scene::Close();
     EXPECT_EQ(story, (Texts{"app pause", "app resume", "app pause", "app quit"}));
     EXPECT_FALSE(AppHost::Instance());
@@ -157,7 +157,7 @@ TEST_F(AppHostTest, SavesTheModelsWhenTheApplicationPauses) {
     auto builder = AppHost::CreateDefault();
     AppHost::BuildAndRunAsync(builder);
     Progress::Instance().level = 7;
-    Scene::TellPause(true);
+    Scene::NotifyPause(true);
     EXPECT_TRUE(Files::Exists(folder / "Roaming/Progress.dat"));
     auto saved = DataSourceFactory::CreateDefaultDataSource<Progress>();
     saved->Load();
@@ -175,7 +175,7 @@ TEST_F(AppHostTest, ModelsLieWhereTheApplicationWantsThem) {
     });
     AppHost::BuildAndRunAsync(builder);
     Progress::Instance().level = 7;
-    Scene::TellPause(true);
+    Scene::NotifyPause(true);
     EXPECT_EQ(storage->Get("progress"), R"({"level":7})");
     EXPECT_FALSE(Files::Exists(folder / "Roaming/Progress.dat"));
 

@@ -26,35 +26,35 @@ public:
     std::string saved;
     int failures = 0;
     bool isIn = false;
-    Told onSaved;
-    ToldText onLoaded;
+    BoolCallback onSaved;
+    JsonCallback onLoaded;
 
     void Init(const std::string&) override {}
     void SignOut() override { isIn = false; }
     std::string GetServerAuthCode() override { return "code"; }
     bool HasPermission(GooglePermission) override { return isIn; }
-    void RequestPermission(GooglePermission, const Told& done) override { done(true); }
-    void UnlockAchievement(const std::string& id, const Told& done) override {
+    void RequestPermission(GooglePermission, const BoolCallback& done) override { done(true); }
+    void UnlockAchievement(const std::string& id, const BoolCallback& done) override {
         calls.push_back("unlock " + id);
         done(true);
     }
-    void LoadAchievements(const ToldText& done) override {
+    void LoadAchievements(const JsonCallback& done) override {
         done(R"([{"id": "a", "type": 1, "currentSteps": 1, "totalSteps": 4, "lastUpdatedTimestamp": 1000}])");
     }
     void ShowAchievementsUI() override {}
     void ShowLeaderboardUI() override {}
-    void SubmitScore(std::int64_t, const std::string&, const Told& done) override { done(true); }
+    void SubmitScore(std::int64_t, const std::string&, const BoolCallback& done) override { done(true); }
     void LoadScores(const std::string&, Gpgs::LeaderboardType type, LeaderboardTimeSpan span, int,
-                    const ToldText& done) override {
+                    const JsonCallback& done) override {
         calls.push_back("scores " + ::ToText(span));
         done(type == LeaderboardType::CurrentPlayer ? R"({"score": 5000000000})" : "nonsense");
     }
-    void Authenticate(const Told& done) override { done(isIn = true); }
+    void Authenticate(const BoolCallback& done) override { done(isIn = true); }
     bool IsAuthenticated() override { return isIn; }
     bool IsUnderage() override { return false; }
     std::string GetCurrentPlayerJSON() override { return R"({"id": "7", "displayName": "Chips"})"; }
     void InitSavedGames() override {}
-    void SetCallbacks(const Told& whenSaved, const ToldText& whenLoaded) override {
+    void SetCallbacks(const BoolCallback& whenSaved, const JsonCallback& whenLoaded) override {
         onSaved = whenSaved;
         onLoaded = whenLoaded;
     }
@@ -103,7 +103,7 @@ TEST_F(DeviceTest, AStoreKeepsProgressAwardsAndScores) {
     EXPECT_FALSE(progress.HasKey("coins"));
 
     int answers = 0;
-    const Told count = [&](bool isRight) { answers += isRight ? 1 : 100; };
+    const BoolCallback count = [&](bool isRight) { answers += isRight ? 1 : 100; };
     games.Social().ReportProgress("a", 99.9, count);
     games.Social().ReportProgress("a", 100, count);
     EXPECT_EQ(answers, 101);

@@ -7,7 +7,7 @@ namespace {
 class Downloads : public SceneTest {
 protected:
     Downloads() {
-        Http::SetStandIn([this](const HttpRequest& request) {
+        Http::SetFakeServer([this](const HttpRequest& request) {
             asked.push_back(request.address.substr(request.address.rfind('/') + 1));
             times.push_back(Clock::RealTime());
             const bool isKnown = !request.headers.empty() && request.headers[0].second == "\"old\"";
@@ -16,7 +16,7 @@ protected:
         });
     }
     ~Downloads() override {
-        Http::SetStandIn(nullptr);
+        Http::SetFakeServer(nullptr);
         Http::Stop();
     }
     void PassAndPump(double seconds) {
@@ -33,7 +33,7 @@ TEST_F(Downloads, ComeOneAfterAnotherAndLeaveGoodCopiesAlone) {
     DownloadingQueue queue{LoomHttpClient("https://127.0.0.1")};
     const auto add = [&](const std::string& name, const std::string& tag) {
         const std::string path = folder / name;
-        Files::WriteWhole(path, "copy");
+        Files::WriteAtomically(path, "copy");
         queue.Enqueue({"/" + name, path, tag, [&told, name, path](const DownloadFileResponse& response) {
                            EXPECT_EQ(response.Path, response.ResponseCode == 200 ? path : "");
                            told.push_back(

@@ -184,7 +184,7 @@ TEST_F(SceneObjectExtensions, TasksCallBackWhenTheyAreDone) {
     StartTimedTask([] { return true; }, tell("at once"));
     StartTimedTask([&] { return isLoaded; }, tell("operation"));
     TimedTask stopped = StartTimedTask([&] { return isLoaded; }, tell("stopped"));
-    StartTimedTask(Kept([]() -> Routine { co_await Seconds(0.1); }), tell("routine"));
+    StartTimedTask(KeepCaptures([]() -> Routine { co_await Seconds(0.1); }), tell("routine"));
     EXPECT_EQ(done, (Texts{"at once"}));
     Pass(0.2);
     StopTimedTask(stopped);

@@ -54,7 +54,7 @@ TEST_F(KitTest, SpritesShowWhatTheirCollectionHasAndFillTheirCells) {
     EXPECT_EQ(changes, 0);
     sprite->RepositionForCell({GUILayouterType::Vertical, AnchorType::Top, {0, 0, 8, 6}});
     EXPECT_EQ(sprite->GetScale(), Vector3(2, 3, 1));
-    EXPECT_EQ(sprite->Shown().vertices[2], Vector3(4, 3, 0));
+    EXPECT_EQ(sprite->ShownMesh().vertices[2], Vector3(4, 3, 0));
     sprite->SetScale(Vector3(1));
     sprite->isLayoutSizeLocked = true;
     sprite->RepositionForCell({GUILayouterType::Vertical, AnchorType::Top, {0, 0, 8, 6}});
@@ -73,7 +73,7 @@ TEST_F(KitTest, SpritesShowDrawingsInTheirOwnColours) {
     Ref<Flat2DSprite> sprite = Sprite();
     const Ref<Art> trophy = Art::Load("ui/pieces/trophy");
     EXPECT_EQ(sprite->GetBounds().size, Vector3(trophy->Bounds().Size(), 0));
-    const Mesh& shown = sprite->Shown();
+    const Mesh& shown = sprite->ShownMesh();
     EXPECT_GT(std::set(shown.colors.begin(), shown.colors.end()).size(), 2u);
     ASSERT_EQ(shown.colors.size(), trophy->Vertices().size());
     EXPECT_EQ(shown.colors[0], trophy->Vertices()[0].color);
@@ -120,8 +120,8 @@ TEST_F(KitTest, TextsGroupShortenBreakAndColourThemselves) {
     EXPECT_LE(mesh->CurrentMeshBounds().size.x, width / 2);
 
     Frame();
-    EXPECT_EQ(mesh->Shown().vertices.size(), mesh->FormattedColoredText().size() * 4);
-    EXPECT_NEAR(mesh->Shown().bounds.size.x, mesh->CurrentMeshBounds().size.x, 0.01);
+    EXPECT_EQ(mesh->ShownMesh().vertices.size(), mesh->FormattedColoredText().size() * 4);
+    EXPECT_NEAR(mesh->ShownMesh().bounds.size.x, mesh->CurrentMeshBounds().size.x, 0.01);
 
     mesh->Set(&Data::renderLayer, 3);
     EXPECT_EQ(mesh->Order(), 3);
@@ -278,7 +278,7 @@ TEST_F(KitTest, LayoutsCutTheirRoomIntoCells) {
     EXPECT_EQ(Apply({10, 10, 10}, SizeFactor::MirrorTwoFactor, {2, 3}), Vector3(20, 30, 10));
 }
 
-TEST_F(KitTest, WhatWasMadeForAScreenThatStandsIsMeasuredByOneThatLies) {
+TEST_F(KitTest, PortraitSizesAreSwappedOnLandscapeScreens) {
     const Ref<SizeHelperSettings> made = SizeHelperSettings::Instance();
     made->baseHeight = 1136, made->baseWidth = 640;
     int turned = 0;
@@ -311,9 +311,9 @@ TEST_F(KitTest, SceneryIsBakedByMaterialAndShownAsItWasStored) {
     EXPECT_EQ(batcher->batchedSprites[3].parentId, 4);
     EXPECT_EQ(batcher->materials, (std::vector<Ref<Material>>{&wall, &glass}));
     Ref<MeshBatcher> copy = Scene::Instantiate(batcher);
-    ASSERT_EQ(copy->Shown().parts.size(), 2u);
-    EXPECT_THAT(copy->Shown().parts[1].triangles, ElementsAre(6, 7, 8, 9, 10, 11));
-    EXPECT_EQ(copy->Shown().vertices[1], Vector3(22, 0, 0));
+    ASSERT_EQ(copy->ShownMesh().parts.size(), 2u);
+    EXPECT_THAT(copy->ShownMesh().parts[1].triangles, ElementsAre(6, 7, 8, 9, 10, 11));
+    EXPECT_EQ(copy->ShownMesh().vertices[1], Vector3(22, 0, 0));
 }
 
 TEST_F(KitTest, AMaskedSpriteIsSeenOnlyWhereItsMasksLie) {
@@ -334,13 +334,13 @@ TEST_F(KitTest, AMaskedSpriteIsSeenOnlyWhereItsMasksLie) {
     EXPECT_EQ(sprite->Bounds(), (Rect{{0, 0}, {10, 10}})) << "without masks, all of it is visible";
     masked->SetMasks(masks);
     EXPECT_EQ(sprite->Bounds(), (Rect{{0, 0}, {10, 4}}));
-    const unsigned corners = unsigned(sprite->Shown().vertices.size());
+    const unsigned corners = unsigned(sprite->ShownMesh().vertices.size());
     for (unsigned i = 0; i < corners; ++i)  // the texture keeps its place
-        EXPECT_LT(Distance(sprite->Shown().uv[i] * 10.f, Flat(sprite->Shown().vertices[i])), 0.01f);
+        EXPECT_LT(Distance(sprite->ShownMesh().uv[i] * 10.f, Flat(sprite->ShownMesh().vertices[i])), 0.01f);
     masks[3]->Object().SetPosition({4, 6, 0});
     Frame();
     EXPECT_EQ(sprite->Bounds(), (Rect{{0, 0}, {10, 4}})) << "only three masks count";
-    EXPECT_EQ(sprite->Shown().vertices.size(), corners);
+    EXPECT_EQ(sprite->ShownMesh().vertices.size(), corners);
 
     masks[1]->Object().SetPosition({3, 5, 0});
     masks[1]->Object().SetLocalScale({-1, 1, 1});

@@ -46,9 +46,9 @@ TEST_F(PersonalData, GoesAndNothingElseDoes) {
     adverts.OnPersonalDataDeletingDetect.Connect(&adverts, [&] { ++told; });
     std::set<std::string> stored = Stored();
     EXPECT_GE(Names().size(), 4u);
-    Files::WriteWhole(Files::UserFolder() + "/player.json.damaged-1", *Files::Read(File()));
+    Files::WriteAtomically(Files::UserFolder() + "/player.json.damaged-1", *Files::Read(File()));
 
-    ForgetPersonalData();
+    DeletePersonalData();
     EXPECT_EQ(told, 1);
     for (const char* gone : {"device_uuid", "deviceIdKey", "adjustIdKey", "country_code"})
         EXPECT_EQ(stored.erase(gone), 1u) << gone;

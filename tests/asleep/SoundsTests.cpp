@@ -138,7 +138,7 @@ TEST_F(SoundsTest, TheDeviceGetsACopyThatIsMadeOnce) {
     EXPECT_EQ(GetFileNameWithExtension("Sounds/intro.ogg"), "intro.wav");
     EXPECT_FALSE(TryCopyFileToPersistentStorage(source, copy));
     EXPECT_THAT(TakeErrors(), ElementsAre("UWR Error: " + source + " can't be read"));
-    Files::WriteWhole(source, "a sound");
+    Files::WriteAtomically(source, "a sound");
     EXPECT_TRUE(TryCopyFileToPersistentStorage(source, copy));
     Files::Delete(source);
     EXPECT_TRUE(TryCopyFileToPersistentStorage(source, copy));

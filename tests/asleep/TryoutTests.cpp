@@ -15,7 +15,7 @@ namespace {
 
 using TryoutTest = SceneTest;
 
-TEST_F(TryoutTest, SceneBeginsWithoutAPast) {
+TEST_F(TryoutTest, SettingsSetterDeletesStoredData) {
     StorageUtility::Instance().Save("wish", "boat");
     EXPECT_EQ(StorageUtility::Instance().Load("wish"), "boat");
     Scene::Create("settings")->Add<SettingsSetter>();
@@ -51,7 +51,7 @@ TEST_F(TryoutTest, OnlyAClearNoKeepsAPlayerOut) {
     ServerSettings::Instance()->gameServer = "https://127.0.0.1";
     for (const auto& [answer, mayPlay] :
          {std::pair(" False\n", false), {"true", true}, {"<html>", true}, {"", true}}) {
-        Http::SetStandIn([answer](const HttpRequest& request) {
+        Http::SetFakeServer([answer](const HttpRequest& request) {
             EXPECT_EQ(request.address, "https://127.0.0.1/v1/info/checkcountry");
             HttpResponse response;
             response.status = 200;
@@ -66,7 +66,7 @@ TEST_F(TryoutTest, OnlyAClearNoKeepsAPlayerOut) {
         }
         EXPECT_EQ(told, mayPlay) << answer;
     }
-    Http::SetStandIn(nullptr);
+    Http::SetFakeServer(nullptr);
     Http::Stop();
 }
 

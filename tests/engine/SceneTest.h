@@ -14,7 +14,7 @@ protected:
     SceneTest() {
         // Each test gets the same random numbers, whichever ran before.
         Random().Seed(1);
-        LooksRandom().Seed(1);
+        CosmeticRandom().Seed(1);
         Log::SetListener([this](Log::Level level, const std::string& message) {
             if (level == Log::Level::Error) errors.push_back(message);
         });

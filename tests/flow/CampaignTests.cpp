@@ -171,7 +171,7 @@ TEST_F(Campaign, WhoeverWasHiredHelpsUntilTheStageIsWon) {
     EXPECT_EQ(tricks->MaxSelectedAbilitiesAmount(), 3);
 }
 
-TEST_F(Campaign, WhoFightsOnWhileTheLaurelsFallIsInTheNextWorld) {
+TEST_F(Campaign, StartingADuelDuringTheLaurelsLeadsToTheNextWorld) {
     FinishWorld(1);
     PressAsSoonAsPossible("MenuKestrev/startButton");
     Pass(2);
@@ -180,7 +180,7 @@ TEST_F(Campaign, WhoFightsOnWhileTheLaurelsFallIsInTheNextWorld) {
     EXPECT_EQ(Host::State()["screens"].back(), "StartStageKestrev");
 }
 
-TEST_F(Campaign, OnlyTheLastStageOfAllIsTheEnd) {
+TEST_F(Campaign, TheEndSignAppearsOnlyAfterTheLastStage) {
     Do("until OnStageLevelStart");
     for (int world : {1, LastWorld()}) {
         StandAt(world, StagesOf(world) - 1);
@@ -190,7 +190,7 @@ TEST_F(Campaign, OnlyTheLastStageOfAllIsTheEnd) {
     }
 }
 
-TEST_F(Campaign, WhoFightsOnWhileAllWorldsBowBeginsAnew) {
+TEST_F(Campaign, StartingADuelDuringTheFinaleRestartsTheCampaign) {
     constexpr double UNTIL_THEY_BOW = 3.5;  // seconds after the menu has opened
     FinishWorld(LastWorld());
     Pass(UNTIL_THEY_BOW);
@@ -200,7 +200,7 @@ TEST_F(Campaign, WhoFightsOnWhileAllWorldsBowBeginsAnew) {
     EXPECT_EQ(Host::State()["screens"].back(), "StartStageKestrev");
 }
 
-TEST_F(Campaign, AFinishedWorldKeepsItsSignUntilItHasItsLaurels) {
+TEST_F(Campaign, TheMenuShowsAFinishedWorldUntilItHasItsLaurels) {
     FinishWorld(1);
     EXPECT_EQ(SignOfWorld(), "Paper Meadows");
     Pass(4);
@@ -226,7 +226,7 @@ TEST_F(Campaign, AWorldHasItsLaurelsAtTheNextStartIfTheGameWasClosedBefore) {
     EXPECT_EQ(SignOfWorld(), "Marmalade Bay") << "the laurels appear only once";
 }
 
-TEST_F(Campaign, ADuelForFunTakesNoDaysFirstStageAway) {
+TEST_F(Campaign, DuelsOutsideTheCampaignDontUseUpTheFirstWinOfTheDay) {
     campaign->IsActive = false;
     Level::OnDecided(true);
     bool isFirst = false;
@@ -246,7 +246,7 @@ TEST_F(Campaign, TheStageStaysBehindTheResultOfAFinishedWorld) {
     EXPECT_EQ(Host::State()["popups"].back(), "Result");
 }
 
-TEST_F(Campaign, TheMusicStepsBackForTheResult) {
+TEST_F(Campaign, TheMusicFadesOutForTheResult) {
     Do("until OnStageLevelStart");
     Pass(0.1);
     EXPECT_EQ(AudioManager::GetMusicVolume(), 1);
@@ -260,7 +260,7 @@ TEST_F(Campaign, TheMusicStepsBackForTheResult) {
 }
 
 // "Next" leads from the result straight to the choice of a fighter, and pays out the coins.
-TEST_F(Campaign, NextLeadsToWhoGoesOnInTheNextStage) {
+TEST_F(Campaign, NextLeadsToTheChoiceOfAFighter) {
     profile->SetMatchesCount(9);
     StandAt(2, 0);
     FinishStage(true);
@@ -278,10 +278,10 @@ TEST_F(Campaign, NextLeadsToWhoGoesOnInTheNextStage) {
     EXPECT_EQ(campaign->CurrentCharacterAccessType(), CharacterAccessType::Free);
 }
 
-TEST_F(Campaign, NextGoesOnWithAStarOfOnesOwn) {
+TEST_F(Campaign, NextKeepsAFighterChosenFromTheCast) {
     profile->SetMatchesCount(9);
     StandAt(2, 0);
-    campaign->FightWith(CharacterNameType::Bobble, CharacterAccessType::Free);
+    campaign->StartDuelAs(CharacterNameType::Bobble, CharacterAccessType::Free);
     Do("until OnStageLevelStart");
     FinishStage(true);
     Do("wait 3");
@@ -303,7 +303,7 @@ TEST_F(Campaign, NextGoesOnWithAStarOfOnesOwn) {
 }
 
 // The key is pressed while the coins are counted, before the new fighter is presented.
-TEST_F(Campaign, TheBackKeyLeadsOnOnce) {
+TEST_F(Campaign, TheBackKeyLeavesTheResultOnlyOnce) {
     Do("until OnStageLevelStart");
     profile->SetMatchesCount(9);
     StandAt(2, StagesOf(2) - 1);
@@ -318,7 +318,7 @@ TEST_F(Campaign, TheBackKeyLeadsOnOnce) {
     EXPECT_EQ(times, 1);
 }
 
-TEST_F(Campaign, ATeamThatComesBackIsAnnouncedAsItWillStand) {
+TEST_F(Campaign, TheVersusScreenShowsTheSizeOfARevivedTeam) {
     Do("until OnStageLevelStart");
     StandAt(2, 5);
     campaign->SetLevel(1);
@@ -340,7 +340,7 @@ TEST_F(Campaign, ATeamThatComesBackIsAnnouncedAsItWillStand) {
 TEST_F(Campaign, WhoHasLostTwiceMayChooseAnother) {
     profile->SetMatchesCount(9);
     const CharacterNameType star = CharacterNameType::AriaFortissima;  // offered for coins
-    campaign->StepIn(star, CharacterAccessType::Free);
+    campaign->ReplaceFighter(star, CharacterAccessType::Free);
     for (const char* screen : {"Versus", "StartStageKestrev"}) {
         StandAt(2, 0);
         profile->SetLastPlayedLevel(1);
@@ -362,7 +362,7 @@ TEST_F(Campaign, WhoHasLostTwiceMayChooseAnother) {
     EXPECT_NE(campaign->FreeCharacter(), star) << "choosing another fighter replaces her";
 }
 
-TEST_F(Campaign, WhoeverStepsInGoesOnWhereTheStageWasLeft) {
+TEST_F(Campaign, ANewFighterContinuesAnInterruptedStage) {
     Do("until OnStageLevelStart");
     profile->SetMatchesCount(9);
     for (auto access : {CharacterAccessType::Free, CharacterAccessType::Paid}) {
@@ -377,20 +377,20 @@ TEST_F(Campaign, WhoeverStepsInGoesOnWhereTheStageWasLeft) {
         profile->SetSelectedPlayerAbilities(left);
         const int whole = campaign->StageConfig()->LevelConfig(0)->PlayerCount() +
                           campaign->StageConfig()->AdditionalPaidCharacters();
-        campaign->FightWith(CharacterNameType::Bobble, access);
+        campaign->StartDuelAs(CharacterNameType::Bobble, access);
         Do("wait 3");
         EXPECT_EQ(campaign->LevelIndex(), 1);
         EXPECT_EQ(campaign->CurrentStagePlayerInfo().nameType, CharacterNameType::Bobble);
         EXPECT_EQ(campaign->TeamSizes().first, access == CharacterAccessType::Free ? 1 : whole);
         EXPECT_EQ(AbilitiesManager::Instance()->AvailablePlayerAbilities().size(), tricks);
     }
-    campaign->FightWith(CharacterNameType::Bobble, CharacterAccessType::Free);
+    campaign->StartDuelAs(CharacterNameType::Bobble, CharacterAccessType::Free);
     Do("wait 3");
     EXPECT_EQ(campaign->CurrentCharacterAccessType(), CharacterAccessType::Paid)
         << "the same fighter is already there, and stays hired";
 }
 
-TEST_F(Campaign, NobodyMeetsHisDouble) {
+TEST_F(Campaign, TheOpponentIsNeverThePlayersOwnFighter) {
     for (int world = 1; world <= 10; ++world) {
         StandAt(world, 1);
         const CharacterNameType waiting = campaign->StageConfig()->LevelConfig(0)->Enemy();

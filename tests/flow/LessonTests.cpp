@@ -145,7 +145,7 @@ TEST_F(Lessons, BeginAnewWhenTheGameIsKilledAmongThem) {
 }
 
 // Without the pages about new abilities: new players have hardly used their first ones.
-TEST_F(Lessons, OfANewPlayerAreTwo) {
+TEST_F(Lessons, ANewPlayerSeesTwoPages) {
     End();
     Begin();
     WaitForPage();

@@ -24,8 +24,8 @@ protected:
     static void Beat(int team) {
         Ref<Level> match = GetLevel();
         ASSERT_TRUE(Until([&] {
-            if (match->teams.NumberPlayer() == team) match->TurnFinished(0);
-            return match->teams.NumberPlayer() != team && match->ActiveWeapon();
+            if (match->teams.ActiveTeamNumber() == team) match->TurnFinished(0);
+            return match->teams.ActiveTeamNumber() != team && match->ActiveWeapon();
         }));
         for (const Ref<Character>& one : Level::CharacterList(match->teams.InactiveCharacters())) {
             one->ForceHealth(0);
@@ -42,7 +42,7 @@ protected:
     }
 };
 
-TEST_F(Offers, WhoDeclinesHisTeamsReturnIsFinishedOff) {
+TEST_F(Offers, DecliningTheResurrectionLeadsToTheFinishingThrow) {
     Beat(1);
     ASSERT_TRUE(Until([] { return OpenPopup() == PopupType::Resurrection; }));
     EXPECT_TRUE(IsPaused());
@@ -101,7 +101,7 @@ TEST_F(Offers, TheWholeTeamIsShownThatWillStandUp) {
     EXPECT_EQ(shown, GetLevel()->teams.Team(1).characters.size());
 }
 
-TEST_F(Offers, WhoComesBackHasHisOwnTricksAfresh) {
+TEST_F(Offers, ARestartedDuelRenewsTheSameAbilities) {
     Ref<AbilitiesManager> tricks = AbilitiesManager::Instance();
     const std::vector chosen{AbilityType::Ricochet, AbilityType::Dodge};
     tricks->UpdateAbilities(chosen);
@@ -114,7 +114,7 @@ TEST_F(Offers, WhoComesBackHasHisOwnTricksAfresh) {
     EXPECT_EQ(tricks->AbilityActivatePrice(AbilityType::Dodge), 0);
 }
 
-TEST_F(Offers, TheLastBlowIsGivenFromNearbyAndForgivesAPoorAim) {
+TEST_F(Offers, TheFinishingThrowIsShortAndForgiving) {
     constexpr float ABOVE = 220, STEEP = 35;
     Beat(2);
     ASSERT_TRUE(
@@ -135,7 +135,7 @@ TEST_F(Offers, TheLastBlowIsGivenFromNearbyAndForgivesAPoorAim) {
     EXPECT_TRUE(Until([&] { return held->FatalityManager()->ActiveFatality() != nullptr; }, 3));
 }
 
-TEST_F(Offers, WhoDoesntThrowTheLastBlowIsToldAgain) {
+TEST_F(Offers, ThePromptForTheFinishingThrowIsRepeated) {
     static int told;  // static, as the observer outlives this test
     told = 0;
     Host::AddObserver([](const std::string& event, const Json& line) {
@@ -156,8 +156,8 @@ TEST_F(Offers, WhoDiesBetweenTwoTurnsIsFinishedOffWithoutAnotherThrow) {
         SCOPED_TRACE(acting);
         Ref<Level> match = GetLevel();
         ASSERT_TRUE(Until([&] {
-            if (match->teams.NumberPlayer() != acting) match->TurnFinished(0);
-            return match->teams.NumberPlayer() == acting && match->ActiveWeapon();
+            if (match->teams.ActiveTeamNumber() != acting) match->TurnFinished(0);
+            return match->teams.ActiveTeamNumber() == acting && match->ActiveWeapon();
         }));
         Pass(0.2);
         for (const Ref<Character>& one : match->teams.AliveSecondCharacters()) {
@@ -199,7 +199,7 @@ TEST_F(Offers, WhoMissesTheLastBlowMayTryAgainOnce) {
 }
 
 // The victim then collapses in his own team's turn.
-TEST_F(Offers, WhoMissesTheLastBlowHasWonUnhurtAllTheSame) {
+TEST_F(Offers, AMissedFinishingThrowDoesntSpoilAFlawlessWin) {
     Beat(2);
     ASSERT_TRUE(
         Until([] { return GetLevel()->teams.IsFatalityExecutingReady() && GetLevel()->ActiveWeapon(); }));
@@ -215,7 +215,7 @@ TEST_F(Offers, WhoMissesTheLastBlowHasWonUnhurtAllTheSame) {
     }));
 }
 
-TEST_F(Offers, OnlyScenesThatHeHasBroughtAboutHonourThePlayer) {
+TEST_F(Offers, OnlyThePlayersOwnFinishingScenesCount) {
     StagesManager::Instance()->SetCurrentCharacterAccessType(CharacterAccessType::Paid);
     const Ref<Level> before = GetLevel();
     GameManager::Instance()->RestartGame(false);
@@ -226,8 +226,8 @@ TEST_F(Offers, OnlyScenesThatHeHasBroughtAboutHonourThePlayer) {
     for (int acting : {2, 1}) {
         Ref<Level> match = GetLevel();
         ASSERT_TRUE(Until([&] {
-            if (match->teams.NumberPlayer() != acting) match->TurnFinished(0);
-            return match->teams.NumberPlayer() == acting && match->ActiveWeapon();
+            if (match->teams.ActiveTeamNumber() != acting) match->TurnFinished(0);
+            return match->teams.ActiveTeamNumber() == acting && match->ActiveWeapon();
         }));
         const Ref<Character> victim = match->teams.InactiveCharacters().front();
         CollisionInfo blow;

@@ -197,7 +197,7 @@ TEST_F(Walk, LeadsFromTheMenuToAStageAndBack) {
     EXPECT_THAT(errors, testing::IsEmpty());
 }
 
-TEST_F(Walk, TakesNoBreakFromADuelThatIsOver) {
+TEST_F(Walk, CantPauseADuelThatIsOver) {
     BeginStage();
     Do("debug Lose");
     Do("key Escape");
@@ -221,7 +221,7 @@ TEST_F(Walk, LeavesTheMusicOfTheResultBehind) {
     EXPECT_EQ(MusicThatIsHeard(), (Texts{"theme_menu_screen"}));
 }
 
-TEST_F(Walk, HandsOverInTheMenuWhatTheResultStillOwes) {
+TEST_F(Walk, TheMenuHandsOverRewardsThatTheResultHasnt) {
     BeginStage();
     Do("debug Win");
     Pass(2);

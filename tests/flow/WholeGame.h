@@ -28,7 +28,7 @@ protected:
     int End() {
         if (!std::exchange(isRunning, false)) return 0;
         const int status = Host::End();
-        ForgetGame();
+        ResetGlobalState();
         return status;
     }
     static void Do(const std::string& command) { EXPECT_EQ(Host::Do(command), ""); }

@@ -47,7 +47,7 @@ protected:
 
 }  // namespace
 
-TEST_F(EventAggregatorTest, WholeObjectsHearAllThatTheyHandle) {
+TEST_F(EventAggregatorTest, ObjectsGetAllEventsThatTheyHandle) {
     Ear ear;
     Spy spy;
     hub.AddSubscriber(&ear);
@@ -64,7 +64,7 @@ TEST_F(EventAggregatorTest, WholeObjectsHearAllThatTheyHandle) {
     EXPECT_EQ(Heard(), (Texts{"spy"}));
 }
 
-TEST_F(EventAggregatorTest, OthersHearExactlyOneType) {
+TEST_F(EventAggregatorTest, TypedSubscribersGetExactlyOneType) {
     auto ear = std::make_unique<Ear>();
     hub.AddSubscriber<Sound>(ear.get());
     hub.AddSubscriber<Sound>(ear.get());

@@ -79,7 +79,7 @@ constexpr auto EXCLUSIVE = ServiceBindingOptions::Exclusive;
 
 }  // namespace
 
-TEST_F(ServiceContainerTest, TheLastRegisteredAnswersAndAllCanBeHad) {
+TEST_F(ServiceContainerTest, ReturnsTheLastServiceOrAll) {
     EXPECT_EQ(container.Count(), 3);
     EXPECT_EQ(container.GetService<IServiceContainer>().Get(), &container);
     EXPECT_FALSE(container.GetService<IBow>());
@@ -174,7 +174,7 @@ TEST_F(ServiceContainerTest, TakesTheRichestConstructorThatItCanServe) {
                 ThrowsMessage<std::logic_error>(HasSubstr("ambiguous:\nDoubtful(IBow)\nDoubtful(IArrow)")));
 }
 
-TEST_F(ServiceContainerTest, FindsCircles) {
+TEST_F(ServiceContainerTest, DetectsCircularDependencies) {
     Add<Hen>();
     Add<Egg>();
     for (int i = 0; i < 2; ++i)

@@ -111,7 +111,7 @@ TEST_F(ServicesInitializerTest, StartsOnAWorkerWhatAsksForIt) {
     EXPECT_EQ(TakeErrors().size(), 1u);
 }
 
-TEST_F(ServicesInitializerTest, LeavesConsentToWhoAsksForIt) {
+TEST_F(ServicesInitializerTest, LeavesConsentToThePrivacyManager) {
     class Privacy : public Referable, public IPrivacyManager {};
     Services::CreateServiceSingleton<IPrivacyManager, Privacy>();
     Network network(Answer(InitializationStatus::Success));

@@ -20,7 +20,7 @@ TEST(Task, EndsWithWhatItWaitsFor) {
     EXPECT_EQ(sum.Get(), 7);
 }
 
-TEST(Task, FreesWhoWaitsForWhatNobodyCanEnd) {
+TEST(Task, FreesCoroutinesThatWaitForALostTask) {
     const auto mark = std::make_shared<int>();
     std::optional<Task<int>> sum;
     {

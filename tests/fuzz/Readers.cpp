@@ -11,7 +11,7 @@
 #include "engine/host/Files.h"
 #include "engine/host/Preferences.h"
 #include "engine/render/Art.h"
-#include "services/device/Answers.h"
+#include "services/device/ServerResponses.h"
 #include "services/experiments/AbTestManifest.h"
 #include "utils/CSVReader.h"
 #include "utils/ExtendedVersion.h"
@@ -29,7 +29,7 @@ void ReadPreferences(std::string_view data) {
     static const std::string folder = "/tmp/kestrev-fuzz-" + std::to_string(getpid()),
                              file = folder + "/player.json";
     Files::SetUserFolder(folder);
-    Files::WriteWhole(file, data);
+    Files::WriteAtomically(file, data);
     Preferences::Open(file);
     const std::vector<std::string> keys = Preferences::Keys();
     Preferences::SetInt("another", 1);
@@ -69,7 +69,7 @@ void ReadManifest(std::string_view data) {
 }
 
 void ReadStorePage(std::string_view data) {
-    if (auto version = Answers::StoreVersion(data)) ExtendedVersion(*version).ToString();
+    if (auto version = ServerResponses::StoreVersion(data)) ExtendedVersion(*version).ToString();
 }
 
 void ReadLink(std::string_view data) {
@@ -90,9 +90,9 @@ const std::map<std::string, DataReader, std::less<>>& DataReaders() {
         {"version", [](std::string_view data) { ExtendedVersion(data).ToString(); }},
         {"link", ReadLink},
         {"manifest", ReadManifest},
-        {"country", [](std::string_view data) { Answers::CountryCode(data); }},
+        {"country", [](std::string_view data) { ServerResponses::CountryCode(data); }},
         {"store", ReadStorePage},
-        {"time", [](std::string_view data) { Answers::ServerTime(data); }},
+        {"time", [](std::string_view data) { ServerResponses::ServerTime(data); }},
     };
     return readers;
 }

@@ -35,7 +35,7 @@
 class MatchTest : public testing::Test, protected PlayedFrames {
 protected:
     void SetUp() override {
-        ForgetGame();
+        ResetGlobalState();
         Files::SetUserFolder(folder.Path());
         Preferences::Open("");
         Preferences::DeleteAll();
@@ -46,7 +46,7 @@ protected:
         Scene::Close();
         Tween::Clear();
         Clock::Reset();
-        ForgetGame();
+        ResetGlobalState();
     }
 
     TemporaryFolder folder;

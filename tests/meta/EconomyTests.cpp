@@ -153,18 +153,18 @@ TEST_F(Economy, AwardsThatAreWonInADuelAreToldTogetherAfterIt) {
     EXPECT_FALSE(told("Practice I")) << "achievements are announced only once";
 }
 
-TEST_F(Economy, WhatLiesBesideTheCampaignPaysAlongWithIt) {
+TEST_F(Economy, OtherRewardsGrowWithTheCampaign) {
     const int gift = GiftsManager::Instance()->DailyReward().count;
     for (int world = 1; world <= 10; ++world) {
-        const int before = RewardsManager::Worth(100);
+        const int before = RewardsManager::ScaleReward(100);
         profile->OpenWorld(world);
-        EXPECT_GE(RewardsManager::Worth(100), before) << world;
-        const int prize = RewardsManager::Worth(169), owned = profile->Coins();
+        EXPECT_GE(RewardsManager::ScaleReward(100), before) << world;
+        const int prize = RewardsManager::ScaleReward(169), owned = profile->Coins();
         profile->AddCoins(prize);
         EXPECT_EQ(profile->Coins(), owned + prize) << "the player gets exactly the amount that was shown";
     }
-    EXPECT_GE(RewardsManager::Worth(100), 300);
-    EXPECT_GT(RewardsManager::Worth(std::numeric_limits<int>::max()), 0)
+    EXPECT_GE(RewardsManager::ScaleReward(100), 300);
+    EXPECT_GT(RewardsManager::ScaleReward(std::numeric_limits<int>::max()), 0)
         << "no overflow with a damaged record";
     EXPECT_GE(GiftsManager::Instance()->DailyReward().count, 3 * gift);
 }
@@ -276,22 +276,22 @@ TEST_F(Economy, LessonsFollowEachOtherAndEndWhenThePlayerGoesHisOwnWay) {
     lessons->CheckIfNeedToActivateTutorial();
     EXPECT_EQ(lessons->ActiveTutorial(), TutorialType::UpgradeSkill);
     EXPECT_FALSE(lessons->NeedShowMainMenuDailyGiftButton());
-    lessons->Done(TutorialStepType::SkillsUpgradeClick);
+    lessons->CompleteStep(TutorialStepType::SkillsUpgradeClick);
     EXPECT_EQ(lessons->StepIndex(), 0) << "it isn't the current step";
-    lessons->Done(TutorialStepType::MainMenuSkillsClick);
+    lessons->CompleteStep(TutorialStepType::MainMenuSkillsClick);
     EXPECT_EQ(lessons->StepIndex(), 1);
     KillAndStart();
     lessons = TutorialManager::Instance();
     lessons->CompleteTutorial(TutorialType::Fight);
     lessons->CheckIfNeedToActivateTutorial();
     EXPECT_EQ(lessons->ActiveTutorial(), TutorialType::UpgradeSkill) << "starts again after a restart";
-    lessons->Done(TutorialStepType::MainMenuSkillsClick);
-    lessons->MenuShown();
+    lessons->CompleteStep(TutorialStepType::MainMenuSkillsClick);
+    lessons->OnMenuShown();
     EXPECT_TRUE(lessons->IsTutorialComplete(TutorialType::UpgradeSkill))
         << "returning without an upgrade ends the tutorial";
     EXPECT_EQ(lessons->ActiveTutorial(), TutorialType::DailyGift);
     EXPECT_FALSE(lessons->IsAllTutorialsComplete());
-    lessons->Done(TutorialStepType::MainMenuGiftButtonClick);
+    lessons->CompleteStep(TutorialStepType::MainMenuGiftButtonClick);
     EXPECT_TRUE(lessons->IsAllTutorialsComplete());
 }
 

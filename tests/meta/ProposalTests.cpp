@@ -47,7 +47,7 @@ protected:
     }
 };
 
-TEST_F(Proposals, AMissionRemembersItsRungAndTellsIt) {
+TEST_F(Proposals, AMissionStoresAndDescribesItsLevel) {
     MakeCatalogue();
     Ref<MissionBase> wins = Resources::Settings<MissionBase>("missions/WinsVsComputer");
     wins->ResetProgress();
@@ -105,7 +105,7 @@ protected:
 TEST_F(Errands, CountInDuelsAndPayOnce) {
     StartDuel();
     Ref<MissionsManager> missions = MissionsManager::Instance();
-    ASSERT_EQ(missions->Current().size(), MissionsManager::AT_A_TIME);
+    ASSERT_EQ(missions->Current().size(), MissionsManager::ACTIVE_MISSIONS);
     Ref<MissionBase> wins = missions->Current()[0], heads = missions->Current()[1];
     Hit("head");
     Hit("body");
@@ -130,7 +130,7 @@ TEST_F(Errands, CountInDuelsAndPayOnce) {
     EXPECT_NE(next->Type(), wins->Type());
     EXPECT_FALSE(missions->ClaimReward(*wins));
     EXPECT_EQ(StatisticsManager::Instance()->Coins(), coins + 60);
-    EXPECT_EQ(missions->Current().size(), MissionsManager::AT_A_TIME);
+    EXPECT_EQ(missions->Current().size(), MissionsManager::ACTIVE_MISSIONS);
 
     // The next time, the same mission demands more.
     for (const Ref<MissionBase>& other : missions->Current()) {
@@ -167,7 +167,7 @@ TEST_F(Errands, AFarHitIsPaidForEachLevelThatItReaches) {
     EXPECT_EQ(std::ranges::count(won, MicroachievementType::Sniper, &MicroachievementInfo::type), 3);
 }
 
-TEST_F(Errands, OnlyATapBesideASheetThatHangsClosesIt) {
+TEST_F(Errands, ATapBesideAPopupClosesItOnceItHasAppeared) {
     const auto isOpen = [] {
         return bool(PopupManager::Instance()->IsPopupActive(PopupType::LiveOpsEntrance));
     };

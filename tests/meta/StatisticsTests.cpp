@@ -71,7 +71,7 @@ TEST_F(Statistics, AClockThatRunsAheadIsNoticed) {
     EXPECT_THAT(told, testing::ElementsAre(TimeState::None)) << "without a server, the state is unknown";
 
     TimeSpan ahead;
-    Http::SetStandIn([&](const HttpRequest&) {
+    Http::SetFakeServer([&](const HttpRequest&) {
         const DateTime server = DateTime::UtcNow() - ahead;
         return HttpResponse{200, false, "", {}, server.ToText("\"yyyy-MM-ddTHH:mm:ss.fffZ\"")};
     });
@@ -87,7 +87,7 @@ TEST_F(Statistics, AClockThatRunsAheadIsNoticed) {
     }
     EXPECT_TRUE(profile->IsTimeWalid());
     ServerSettings::Instance()->gameServer = "";
-    Http::SetStandIn(nullptr);
+    Http::SetFakeServer(nullptr);
 }
 
 TEST_F(Statistics, MatchesOfADayBeginAnewOnAnother) {

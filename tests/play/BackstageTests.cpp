@@ -64,11 +64,11 @@ TEST_F(Backstage, StartsAfreshWhateverWasLeft) {
     auto start = [](const char* button) {
         StatisticsManager::Instance()->SetLastMisteryBox(DateTime::Now());
         Random().Seed(7);
-        LooksRandom().Seed(7);
+        CosmeticRandom().Seed(7);
         Do({("press " + std::string(button)).c_str(), "until OnStageLevelStart", "wait 3.5"});
         Json state = Host::State()["level"];
         const Ref<CameraController> camera = LevelsManager::Instance()->CurrentLevel()->CameraController;
-        state["picture"] = {camera->Position().x, camera->Position().y, camera->Zoomed() * 540};
+        state["picture"] = {camera->Position().x, camera->Position().y, camera->RelativeViewSize() * 540};
         return state.flatten();
     };
     Do({"wait 1.5", "debug Backstage", "wait 2", "press placeSelector", "press SelectorList/Volcano"});
@@ -136,7 +136,7 @@ TEST_F(Backstage, DevelopersLayerGoesAndComesBack) {
     EXPECT_NE(Host::Do("debug Backstage"), "");
 }
 
-TEST_F(Backstage, TheTableOfSettingsIsReadAsFarAsItGoes) {
+TEST_F(Backstage, SettingsAreReadUpToTheFirstError) {
     Logged log;
     GameSettings::Read("needshowdebug,0\nunlockWeapons, 3 \r\n,1\nNeedShowDebug,1\nother,x\n");
     EXPECT_TRUE(GameSettings::IsAllWeaponsUnlocked());
@@ -152,17 +152,17 @@ TEST_F(Backstage, TheTableOfSettingsIsReadAsFarAsItGoes) {
     GameSettings::Read("");
 }
 
-TEST_F(Backstage, HoldsItsBreathOnlyForAMoment) {
+TEST_F(Backstage, HitStopsLastOnlyAMoment) {
     // Two players, neither of whom throws: no hit causes a hit stop of its own, and no tutorial pauses the
     // game.
     Do({"wait 1.5", "debug Backstage", "until ScreenOpened", "wait 1", "press startCustomGameButton",
         "until OnTurnStart"});
     for (float seconds : {0.05f, 0.f, 0.05f}) {
-        GameTime::HoldBreath(seconds);
+        GameTime::StartHitStop(seconds);
         Do({"wait 0.1"});
         EXPECT_EQ(Host::State()["timeScale"], 1) << seconds;
     }
-    GameTime::HoldBreath(0.05f, 0.4f);
+    GameTime::StartHitStop(0.05f, 0.4f);
     Do({"wait 0.1"});
     const float slow = Host::State()["timeScale"];
     Do({"wait 0.15"});
@@ -173,7 +173,7 @@ TEST_F(Backstage, HoldsItsBreathOnlyForAMoment) {
 }
 
 // A wrong name ends the rehearsal, which then stops listening to the log.
-TEST_F(Backstage, RehearsesNobody) {
+TEST_F(Backstage, RejectsARehearsalWithAnUnknownFighter) {
     Pass(1.5);
     EXPECT_EQ(Host::Do("rehearse Spear Nobody"), "there is no Nobody");
     Log::Warning("who hears this?");

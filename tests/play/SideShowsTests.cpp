@@ -79,7 +79,7 @@ TEST_F(SideShows, TheLessonAimsAtTheFruit) {
     show->IncreaseScore(50);
     float place = -1000, farthest = place;
     for (int turn = 0; turn < 20; ++turn)
-        farthest = std::min(farthest, place = show->NextPlace(place, 0, -120));
+        farthest = std::min(farthest, place = show->NextThrowerX(place, 0, -120));
     EXPECT_TRUE(-1600 <= farthest && farthest < -1400) << farthest;
 }
 
@@ -276,14 +276,14 @@ TEST_F(SideShows, ZombiesEatTheTeamWhichMayStandUpOnce) {
     Do("press ZombieRevive/reviveButton");
     WatchVideo();
     EXPECT_EQ(show->teams.AliveFirstCharacters().size(), 1);
-    EXPECT_TRUE(show->Exposed().empty()) << "reviving the team kills all zombies";
+    EXPECT_TRUE(show->AliveTargets().empty()) << "reviving the team kills all zombies";
     EXPECT_EQ(show->WaveIndex(), wave);
     EXPECT_FALSE(show->CanRevive());
     Do("wait 3");
     EXPECT_EQ(Host::State()["popups"], Json::array()) << "no second offer once the team stands again";
 
     Do("until PopupOpened 90");
-    EXPECT_FALSE(show->Object().Find(FatalityTheatre::LAST_WORD))
+    EXPECT_FALSE(show->Object().Find(FatalityTheatre::LEFTOVERS_NAME))
         << "the last word of the arrow's scene needs an archer";
     Do("wait 1");
     const int coins = profile->Coins();
@@ -297,7 +297,7 @@ TEST_F(SideShows, ZombiesEatTheTeamWhichMayStandUpOnce) {
     EXPECT_EQ(Host::State()["screens"], Json({"MenuKestrev"}));
 }
 
-TEST_F(SideShows, TheLastOneEatenHasTheStageWhenNobodyOffersToRaiseHim) {
+TEST_F(SideShows, TheLastFighterEatenGetsAFinishingScene) {
     Start("startZombiesButton");
     CustomAdvertisingManager::Instance()->LockAd(AdModule::RewardedVideo, "test");
     Do("until SceneStarted 90");
@@ -308,7 +308,7 @@ TEST_F(SideShows, TheLastOneEatenHasTheStageWhenNobodyOffersToRaiseHim) {
     Do("until OnStageLevelStart");
 }
 
-TEST_F(SideShows, TheLastOneWhomABombTakesAlongHasASceneOfItsOwn) {
+TEST_F(SideShows, TheLastFighterBlownUpGetsAFinishingScene) {
     Start("startZombiesButton");
     Do("until OnTurnStart");
     Ref<LevelZombies> show = Show<LevelZombies>();
@@ -317,7 +317,7 @@ TEST_F(SideShows, TheLastOneWhomABombTakesAlongHasASceneOfItsOwn) {
     Zombie::OnZombieApproachedPlayer(bomber.Get(), show->teams.ActiveCharacter().Get());
     EXPECT_FALSE(bomber->IsAlive());
     Do("until SceneEnded 15");
-    EXPECT_TRUE(show->Object().Find(FatalityTheatre::LAST_WORD));
+    EXPECT_TRUE(show->Object().Find(FatalityTheatre::LEFTOVERS_NAME));
     Do("until PopupOpened");
 }
 
@@ -353,13 +353,13 @@ TEST_F(SideShows, WhoeverIsEatenLetsHisArmsSink) {
     Do("down 960 560");
     Do("move 700 400");
     Do("wait 3");
-    ASSERT_NE(eaten->SkeletonAnimation()->PlayingName(CharacterAnimationCache::WIND_TRACK), "");
+    ASSERT_NE(eaten->SkeletonAnimation()->PlayingName(CharacterAnimationCache::WIND_UP_TRACK), "");
     Zombie::OnZombieApproachedPlayer(show->AllZombies().front().Get(), eaten.Get());
     Do("wait 0.6");
-    EXPECT_EQ(eaten->SkeletonAnimation()->PlayingName(CharacterAnimationCache::WIND_TRACK), "");
+    EXPECT_EQ(eaten->SkeletonAnimation()->PlayingName(CharacterAnimationCache::WIND_UP_TRACK), "");
 }
 
-TEST_F(SideShows, WhoeverIsEatenLeavesTheShowToHisComrades) {
+TEST_F(SideShows, TheShowGoesOnWhileATeammateLives) {
     Start("startZombiesButton");
     Do("until OnTurnStart");
     Do("wait 3");
@@ -411,14 +411,14 @@ TEST_F(SideShows, OneZombieBurstsAndTakesTheOthersAlong) {
     Ref<LevelZombies> show = Show<LevelZombies>();
     Ref<Zombie> bomber = WaitForBomber();
     Do("wait 2.5");  // until two more are close behind it
-    const std::size_t alive = show->Exposed().size();
+    const std::size_t alive = show->AliveTargets().size();
     ASSERT_GT(alive, 1u);
     EXPECT_EQ(NearestVictim(*show, bomber->BoyPosition(), 1, nullptr), bomber)
         << "weapons that seek a target find it";
     CollisionInfo scratch;
     scratch.damage.part = 1;
     bomber->ApplyDamage(scratch);
-    EXPECT_LT(show->Exposed().size(), alive - 1);
+    EXPECT_LT(show->AliveTargets().size(), alive - 1);
     EXPECT_FALSE(show->teams.AliveFirstCharacters().empty());
 }
 
@@ -441,7 +441,7 @@ TEST_F(SideShows, AHatSavesTheFaceOnce) {
     }
 }
 
-TEST_F(SideShows, HelpFromAboveStrikesWhoeverIsNotTooFarAway) {
+TEST_F(SideShows, TheAirStrikeHitsZombiesNearTheTeam) {
     Start("startZombiesButton");
     Do("until OnTurnStart");
     Do("wait 8");
@@ -492,7 +492,7 @@ TEST_F(SideShows, ABoxOpensForAVideoAndHoldsSomethingHeavy) {
     EXPECT_NE(show->CurrentWeaponType(), usual);
 }
 
-TEST_F(SideShows, WhoeverHoldsTheMouseThrowsNothingForHisFriend) {
+TEST_F(SideShows, AHeldButtonDoesntThrowForTheOtherPlayer) {
     Start("startCustomGameButton");
     Ref<Level> duel = LevelsManager::Instance()->CurrentLevel();
     Do("wait 1.5");
@@ -547,7 +547,7 @@ TEST_F(SideShows, TwoPlayersAreAFewTapsAwayAndMayTakeRevenge) {
         Do("until ScreenOpened");
         Do("wait 1");
         EXPECT_EQ(Host::State()["screens"].back(), "LiveOpsResult");
-        EXPECT_EQ(GameManager::Instance()->WinnerOfTwo, result == std::string("debug Win") ? 1 : 2);
+        EXPECT_EQ(GameManager::Instance()->TwoPlayerWinner, result == std::string("debug Win") ? 1 : 2);
         Do("press LiveOpsResult/againButton");
     }
     Do("until OnStageLevelStart");

@@ -89,7 +89,7 @@ TEST_F(MatchDisplay, ABigFinishIsAnnounced) {
     EXPECT_FALSE(sign->IsAlive());
 }
 
-TEST_F(MatchDisplay, TheSwitchesOfTheBreakAreThePlayers) {
+TEST_F(MatchDisplay, ThePausePopupChangesTheSettings) {
     StartMatch();
     Press("Game/pauseButton");
     Pass(1);
@@ -256,7 +256,7 @@ TEST_F(MatchDisplay, NothingIsWonBeforeTheLastDuelOfAStage) {
     EXPECT_EQ(TextOf("winnerLabel"), "Next, please");
 }
 
-TEST_F(MatchDisplay, TheMarkOfTheDistanceIsForWhoIsOutOfThePicture) {
+TEST_F(MatchDisplay, TheDistanceIsShownOnlyForOpponentsOutOfView) {
     StartMatch();
     ASSERT_TRUE(Until([] { return GameScreen()->DistanceMark()->IsVisible(); }));
     Pass(0.5);  // until the camera has settled
@@ -312,7 +312,7 @@ TEST_F(MatchDisplay, BlowsThatComeTogetherAreOneAmount) {
     EXPECT_EQ(AmountsShown(), (Texts{"3"}));
 }
 
-TEST_F(MatchDisplay, NobodyCountsOnWithTheAmountOfSomebodyElse) {
+TEST_F(MatchDisplay, DamageNumbersOfTwoFightersArentAddedUp) {
     StartMatch();
     Ref<Character> one = GetLevel()->teams.SecondTeamCharacterAny(),
                    other = GetLevel()->teams.ActiveCharacter();
@@ -357,12 +357,12 @@ TEST_F(MatchDisplay, NoAmountIsShownOfABlowOnIce) {
     EXPECT_THAT(AmountsShown(), testing::ElementsAre("10"));
 }
 
-TEST_F(MatchDisplay, WhoeverIsThrownOutLosesAllThatHeHad) {
+TEST_F(MatchDisplay, BeingThrownOutOfBoundsCostsAllHealth) {
     StartMatch();
     Ref<Character> victim = GetLevel()->teams.SecondTeamCharacterAny();
     victim->ForceHealth(50);
     Strike(victim, 10);
-    for (const Ref<RigidBody>& limb : victim->Ragdoll()->WholeRigidbodies())
+    for (const Ref<RigidBody>& limb : victim->Ragdoll()->AttachedRigidbodies())
         limb->Object().SetPosition(limb->Position() + Vector3(5000, 0, 0));
     Pass(0.5);
     EXPECT_THAT(AmountsShown(), testing::ElementsAre("50"));

@@ -64,7 +64,7 @@ TEST_F(Advert, ComeFromAServiceThatStartsWithTheGame) {
     EXPECT_EQ(Scene::FindAll<CustomAdvertisingManager>().size(), 1u);
 }
 
-TEST_F(Advert, PaysOnceItWasWatchedAndTheDuelStandsStill) {
+TEST_F(Advert, GrantsTheRewardOnceAndPausesTheMatch) {
     const double time = Clock::GameTime();
     Clock::SetTimeScale(0.5f);
     Show();
@@ -100,7 +100,7 @@ TEST_F(Advert, TakesTheFingerAwayAndNoArrowFlies) {
     EXPECT_TRUE(match->ArrowDragger->IsDraggingEnabled());
 }
 
-TEST_F(Advert, SilencesAlsoWhatBeginsMeanwhile) {
+TEST_F(Advert, MutesSoundsThatStartMeanwhile) {
     Show();
     AudioManager::PlayAudioWithKey("location_space");
     Do("wait 1");
@@ -148,7 +148,7 @@ TEST_F(Advert, PaysNothingWhenClosedEarlyOrSwitchedOff) {
     EXPECT_EQ(Host::State()["popups"], Json({"NoInternet"}));
 }
 
-TEST_F(Advert, ThatNobodyAskedForKeepsItsRules) {
+TEST_F(Advert, InterstitialsKeepTheirRules) {
     StartWith(AdModule::RewardedVideo | AdModule::Interstitial);
     EXPECT_TRUE(ShowsInterstitial("AfterWin"));
     EXPECT_FALSE(ShowsInterstitial("AfterLose")) << "it is too soon after the last one";

@@ -62,7 +62,7 @@ TEST_F(Analytics, HearsNothingWithoutConsent) {
     EXPECT_TRUE(heard.empty()) << "nothing may be sent while the country is unknown";
     End();
     const auto live = [](const std::string& country) {
-        Http::SetStandIn([country](const HttpRequest&) {
+        Http::SetFakeServer([country](const HttpRequest&) {
             const std::string address = R"({"address": {"country_code": ")" + country + "\"}}";
             return HttpResponse{200, false, "", {}, R"({"status": 1, "place": )" + address + "}"};
         });
@@ -88,7 +88,7 @@ TEST_F(Analytics, HearsNothingWithoutConsent) {
         EXPECT_EQ(Times("app_start"), starts);
         End();
     }
-    Http::SetStandIn(nullptr);
+    Http::SetFakeServer(nullptr);
     Begin();
     Do("wait 3");
     EXPECT_FALSE(Host::State().contains("panel")) << "the player must be asked only once";
@@ -102,7 +102,7 @@ TEST_F(Analytics, HearsNothingWithoutConsent) {
     ServerSettings::Instance()->geoServer = server;
 }
 
-TEST_F(Analytics, SomeInstallationsKeepSomeEventsToThemselves) {
+TEST_F(Analytics, SamplingHoldsBackEvents) {
     Start(R"({"matches_count": 1})");
     Do("wait 3");
     EXPECT_TRUE(AbTestData<ModulesSamplingAbTestData>().SamplingTestDataPerModule.IsEmpty())
@@ -123,7 +123,7 @@ TEST_F(Analytics, SomeInstallationsKeepSomeEventsToThemselves) {
 TEST_F(Analytics, ANewInstallationDrawsByTheServersOdds) {
     const Ref<AbTestServiceSettings> settings = AbTestServiceSettings::Instance();
     settings->Endpoint = "https://127.0.0.1";
-    Http::SetStandIn([](const HttpRequest&) {
+    Http::SetFakeServer([](const HttpRequest&) {
         return HttpResponse{200, false, "", {}, R"({"config": {"Data": {"SamplingTestDataPerModule":
             {"a": {"SamplingDropPercent": 100, "SamplingDropEvents": ["gossip"]}}}}})"};
     });
@@ -134,10 +134,10 @@ TEST_F(Analytics, ANewInstallationDrawsByTheServersOdds) {
         << "nothing may be drawn before the server's percentages are known";
     End();
     settings->Endpoint = "";
-    Http::SetStandIn(nullptr);
+    Http::SetFakeServer(nullptr);
 }
 
-TEST_F(Analytics, WhoOnceDrewThatAllIsSentDrawsOnceMore) {
+TEST_F(Analytics, InstallationsThatSendAllAreDrawnOnceMore) {
     const std::string isSent = R"({\"EventSamplingData\":[],\"IsEventSamplingEnabled\":false})";
     Start(R"({"matches_count": 1, "app.sampling.new": "{\"DataPerModule\":{\"a\":)" + isSent + R"(,\"b\":)" +
           isSent + R"(}}"})");
@@ -159,7 +159,7 @@ TEST_F(Analytics, TheLogBeginsAnewOnceItIsLong) {
     Start(R"({"matches_count": 1})");
     Do("wait 3");
     const std::string log = Files::UserFolder() + "/events.log", filled(2 << 20, 'x');
-    Files::WriteWhole(log, filled);
+    Files::WriteAtomically(log, filled);
     AnalyticsManager::Instance()->SendEvent("news");
     EXPECT_EQ(Files::Read(log + ".old"), filled);
     const std::string begun = Files::Read(log).value_or("");

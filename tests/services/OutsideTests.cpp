@@ -14,16 +14,16 @@
 #include "flow/WholeGame.h"
 #include "framework/storage/CustomPlayerPrefs.h"
 #include "framework/storage/StatisticsManager.h"
-#include "services/device/Answers.h"
 #include "services/device/HttpClient.h"
 #include "services/device/NotificationManager.h"
+#include "services/device/ServerResponses.h"
 #include "services/device/ServerTime.h"
 #include "services/experiments/AbTestService.h"
 #include "utils/UtilityFunctions.h"
 
 namespace {
 
-TEST(Answers, AreReadOrRefused) {
+TEST(ServerResponses, AreReadOrRefused) {
     const std::pair<const char*, std::optional<std::string>> countries[] = {
         {R"({"status": 1, "place": {"address": {"country_code": "De"}}})", "De"},
         {R"({"status": 0, "place": null})", ""},
@@ -33,7 +33,8 @@ TEST(Answers, AreReadOrRefused) {
         {"[]", std::nullopt},
         {"", std::nullopt},
         {"<html>", std::nullopt}};
-    for (const auto& [answer, code] : countries) EXPECT_EQ(Answers::CountryCode(answer), code) << answer;
+    for (const auto& [answer, code] : countries)
+        EXPECT_EQ(ServerResponses::CountryCode(answer), code) << answer;
 
     const std::pair<const char*, std::optional<std::string>> versions[] = {
         {R"(x[["1.2.3"]][[["12.0.345"]]x)", "12.0.345"},
@@ -42,11 +43,12 @@ TEST(Answers, AreReadOrRefused) {
         {R"([[["1.2.3456"]])", std::nullopt},
         {R"([[["1.2.3)", std::nullopt},
         {R"([[[")", std::nullopt}};
-    for (const auto& [page, version] : versions) EXPECT_EQ(Answers::StoreVersion(page), version) << page;
+    for (const auto& [page, version] : versions)
+        EXPECT_EQ(ServerResponses::StoreVersion(page), version) << page;
 
-    EXPECT_EQ(Answers::ServerTime(R"("2024-05-01T12:00:00.250Z")")->Millisecond(), 250);
+    EXPECT_EQ(ServerResponses::ServerTime(R"("2024-05-01T12:00:00.250Z")")->Millisecond(), 250);
     for (const char* text : {"2024-05-01T12:00:00.000Z", R"("2024-13-01T12:00:00.000Z")", "null", "7", ""})
-        EXPECT_FALSE(Answers::ServerTime(text)) << text;
+        EXPECT_FALSE(ServerResponses::ServerTime(text)) << text;
 }
 
 TEST(HttpClient, SendsItsHeadersToItsOwnServerAlone) {
@@ -81,19 +83,19 @@ struct Boats {
     RECORD(Boats, count, name)
 };
 
-class FieldTest : public SceneTest {
+class AbTestServiceTest : public SceneTest {
 protected:
-    FieldTest() {
+    AbTestServiceTest() {
         settings->Endpoint = "https://127.0.0.1";
-        Http::SetStandIn([this](const HttpRequest& request) {
+        Http::SetFakeServer([this](const HttpRequest& request) {
             asked = request;
             return answer;
         });
     }
-    ~FieldTest() override {
+    ~AbTestServiceTest() override {
         settings->Endpoint = "";
         settings->ProjectName = "300kestrev";
-        Http::SetStandIn(nullptr);
+        Http::SetFakeServer(nullptr);
         Http::Stop();
         Preferences::DeleteAll();
     }
@@ -120,7 +122,7 @@ protected:
     const Boats& boats = AbTestData<Boats>();
 };
 
-TEST_F(FieldTest, ABadValueSpoilsOnlyItsOwnObject) {
+TEST_F(AbTestServiceTest, ABadValueSpoilsOnlyItsOwnObject) {
     Start(
         R"({"config": {"Version": "1", "Data": {"HEIGHT": 5, "steps": [7], "count": "many", "name": "bay"}}})");
     EXPECT_EQ(waves.height, 5);
@@ -130,7 +132,7 @@ TEST_F(FieldTest, ABadValueSpoilsOnlyItsOwnObject) {
     EXPECT_EQ(boats.name, "ark");
 }
 
-TEST_F(FieldTest, GroupsStayAsTheyWereChosen) {
+TEST_F(AbTestServiceTest, GroupsStayAsTheyWereChosen) {
     const auto manifest = [](const char* group, const char* version) {
         return Format(R"({{"config": {{"Version": "{1}", "Data": {{"count": 4, "height": {1}}}}},
                           "ab_test": {{"percent": 100, "data": {{"{0}": {{"distributionPercent": 100, "count": 9}}}}}}}})",
@@ -167,10 +169,10 @@ TEST_F(FieldTest, GroupsStayAsTheyWereChosen) {
 
 using Closure = WholeGame;
 
-TEST_F(Closure, EndsWithTheServersWord) {
+TEST_F(Closure, TheServerCanDisableAndEnableTheGame) {
     AbTestServiceSettings::Instance()->Endpoint = "https://127.0.0.1";
     for (bool isOpen : {true, false, true}) {
-        Http::SetStandIn([isOpen](const HttpRequest&) {
+        Http::SetFakeServer([isOpen](const HttpRequest&) {
             const std::string data = Format(R"({{"IsApplicationEnabled": {}}})", isOpen);
             return HttpResponse{200, false, "", {}, R"({"config": {"Data": )" + data + "}}"};
         });
@@ -181,7 +183,7 @@ TEST_F(Closure, EndsWithTheServersWord) {
         End();
     }
     AbTestServiceSettings::Instance()->Endpoint = "";
-    Http::SetStandIn(nullptr);
+    Http::SetFakeServer(nullptr);
 }
 
 // ---------------------------------------------------------------------------------------------- reminders
@@ -290,7 +292,7 @@ TEST_F(NotificationTest, ComeByDayAndOnlyWhileThePlayerIsAway) {
     notifications->UnregisterLocalNotification("instead");
 
     setenv("XDG_CURRENT_DESKTOP", "ubuntu:GNOME", true);
-    Scene::TellPause(true);
+    Scene::NotifyPause(true);
     EXPECT_EQ(Reminders::Count(), 4);
     Clock::SetDate(DateTime(2026, 5, 2, 11, 15, 0));
     Reminders::Step();
@@ -309,16 +311,16 @@ TEST_F(NotificationTest, ComeByDayAndOnlyWhileThePlayerIsAway) {
          ++wait, std::this_thread::sleep_for(std::chrono::milliseconds(5)))
         Reminders::Step();
     EXPECT_TRUE(isClicked);
-    Scene::TellPause(false);
+    Scene::NotifyPause(false);
     EXPECT_EQ(Reminders::Count(), 0);
     EXPECT_EQ(desktop.Heard(), "not 7");
     notifications->OnAppQuit();
     EXPECT_EQ(Reminders::Count(), 1) << "quitting must schedule reminders for afterwards";
     notifications->SetAreNotificationsEnabled(false);
-    Scene::TellPause(true);
+    Scene::NotifyPause(true);
     EXPECT_EQ(Reminders::Count(), 0);
     notifications->SetAreNotificationsEnabled(true);
-    Scene::TellPause(true);
+    Scene::NotifyPause(true);
     notifications->UnregisterLocalNotification("morning");
     EXPECT_EQ(Reminders::Count(), 0) << "no other reminder may be left";
     Preferences::DeleteAll();
@@ -333,7 +335,7 @@ TEST(Reminders, OutliveTheGame) {
          {std::pair("systemctl", R"(echo "$@" >"$0.said")"),
           {"systemd-run", R"(while [ "$1" != sh ]; do shift; done; exec "$@")"},
           {"busctl", R"(shift 8; printf '%s|' "$@" >"$0.new"; mv "$0.new" "$0.said")"}}) {
-        Files::WriteWhole(folder / name, Format("#!/bin/sh\n{}\n", program));
+        Files::WriteAtomically(folder / name, Format("#!/bin/sh\n{}\n", program));
         std::filesystem::permissions(folder / name, std::filesystem::perms::owner_all);
     }
     const std::string path = std::getenv("PATH");

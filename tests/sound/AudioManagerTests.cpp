@@ -72,7 +72,7 @@ TEST_F(AudioManagerTest, WhatHappensTwiceInAFrameIsHeardOnce) {
     }
 }
 
-TEST_F(AudioManagerTest, NoTakeIsHeardTwiceRunning) {
+TEST_F(AudioManagerTest, NoRecordingPlaysTwiceInARow) {
     CreateManager();
     std::string last;
     for (int i = 0; i < 20; ++i) {
@@ -166,7 +166,7 @@ TEST_F(AudioManagerTest, TheAnnouncerLetsABlowBeHeardAndFinishesHisWord) {
     EXPECT_EQ(Told(), "Stopped fatality Started win Stopped win ");
 }
 
-TEST_F(AudioManagerTest, ASoundForAWhileSparesTheNextOfItsKey) {
+TEST_F(AudioManagerTest, ATimedSoundDoesNotStopTheNextOne) {
     Ref<AudioManager> manager = CreateManager();
     Clock::SetTimeScale(0);
     AudioManager::PlaySoundForDuration("crowd_loop", 0.5f, 0.3f, 2);

@@ -52,7 +52,8 @@ TEST(SoundConfig, EverySoundOfTheGameHasItsFiles) {
         EXPECT_TRUE(config->Template()) << key;
         ASSERT_TRUE(config->GetClip()) << key;
         EXPECT_GT(config->GetClip()->Duration(), 0) << key;
-        EXPECT_EQ(config->TypeOfSound() == SoundType::Music || config->IsSong(), key.starts_with("theme_"))
+        EXPECT_EQ(config->TypeOfSound() == SoundType::Music || config->IsSceneMusic(),
+                  key.starts_with("theme_"))
             << key;
     }
 }
@@ -161,7 +162,7 @@ TEST_F(SoundTest, WhatStartsTogetherIsHardlyLouderThanOne) {
     EXPECT_EQ(share("crowd_loop"), 1);
 }
 
-TEST_F(SoundTest, WhatRattlesGetsSofter) {
+TEST_F(SoundTest, QuicklyRepeatedSoundsGetSofter) {
     float last = 1.1f;
     for (int times = 0; times < 3; ++times) {
         const float share = service->Play("weapon_ground_metal")->Share;

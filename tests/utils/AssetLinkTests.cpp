@@ -37,7 +37,7 @@ protected:
     }
     ~OwnAssetsTest() override { Resources::SetRoot(usual); }
     void Write(const std::string& file, const std::string& content) {
-        ASSERT_TRUE(Files::WriteWhole(assets / file, content));
+        ASSERT_TRUE(Files::WriteAtomically(assets / file, content));
     }
     const std::string usual = Resources::Root();
     TemporaryFolder assets;

@@ -132,7 +132,7 @@ TEST(JsonConvert, DatesHaveOneFormHoweverDeepTheyLie) {
     EXPECT_EQ(ClassOf<Day>().Write(std::make_unique<Day>(Day{date}).get())["date"], date.ToIso());
 }
 
-TEST(JsonConvert, NamesWhatTheKeysOfCurvesHold) {
+TEST(JsonConvert, WritesCurvesWithNamedFields) {
     const std::string form =
         R"([{"__type":"AnimationCurve","keys":[)"
         R"({"inTangent":0,"outTangent":2,"inWeight":0,"outWeight":0,"weightedMode":0,"time":0,"value":1},)"
@@ -146,7 +146,7 @@ TEST(JsonConvert, NamesWhatTheKeysOfCurvesHold) {
 }
 
 // Texts from the network can be as large as a megabyte, and malicious.
-TEST(JsonConvert, StandsWhatIsMadeToHarm) {
+TEST(JsonConvert, SurvivesMaliciousTexts) {
     auto repeated = [](std::string_view part, int times) {
         std::string text;
         while (times--) text += part;

@@ -95,7 +95,7 @@ TEST_F(SchedulerTest, CallsOfWhatIsGoneAreDropped) {
     EXPECT_EQ(keeper->count, 1);
 }
 
-TEST_F(SchedulerTest, AnErrorSparesTheOthers) {
+TEST_F(SchedulerTest, AnErrorDoesNotStopTheOtherCalls) {
     scheduler->CallMethodWithDelay(counter, [] { throw std::runtime_error("broken"); }, 0);
     scheduler->CallMethodWithDelay(counter, Call("next"), 0);
     Frame();

@@ -98,7 +98,7 @@ void AdNetworks::Shown(Network& network, const std::string& error) {
     if (!error.empty()) return Hidden(network, AdActionResultType::Error);
     if (ShouldSendMarketingOptimizationEvents) CommonEvents::SendAdShowOptimizationEvent(module);
     OnAdShow(module);
-    if (module == AdModule::Banner) Answer(AdActionResultType::Success);
+    if (module == AdModule::Banner) SendResult(AdActionResultType::Success);
 }
 
 void AdNetworks::Hidden(Network& network, AdActionResultType result) {
@@ -106,10 +106,10 @@ void AdNetworks::Hidden(Network& network, AdActionResultType result) {
     showing = nullptr;
     if (module != AdModule::Banner) Load(network);  // banners reload by themselves
     if (result != AdActionResultType::Error) OnAdHide(module, result);
-    Answer(result);
+    SendResult(result);
 }
 
-void AdNetworks::Answer(AdActionResultType result) {
+void AdNetworks::SendResult(AdActionResultType result) {
     if (const Callback callback = std::exchange(advertisingResultCallback, {})) callback(result);
 }
 
@@ -129,14 +129,14 @@ void AdNetworks::Paid(const Network& network, float revenue, AnalyticsParameters
                                      unit, revenue);
 }
 
-void AdNetworks::Report(const Network& network, const std::string& what,
+void AdNetworks::Report(const Network& network, const std::string& action,
                         AnalyticsParameters parameters) const {
     // Banners reload again and again: only report when one is shown or clicked.
-    if (module == AdModule::Banner && what != "show" && what != "click") return;
+    if (module == AdModule::Banner && action != "show" && action != "click") return;
     // For cross-promotion ads (CrossPromo.h), only report requests and expired ads.
-    if (network.service->ServiceName() == "crosspromo" && what != "request" && what != "expire") return;
+    if (network.service->ServiceName() == "crosspromo" && action != "request" && action != "expire") return;
     parameters["unit_id"] = network.service->UnitId();
-    CommonEvents::SendAd(network.service->ServiceName(), module, what, parameters, adCounter);
+    CommonEvents::SendAd(network.service->ServiceName(), module, action, parameters, adCounter);
 }
 
 void CountAdClick(AdModule module) {

@@ -53,8 +53,8 @@ private:
     void Shown(Network& network, const std::string& error);
     void Hidden(Network& network, AdActionResultType result);
     void Paid(const Network& network, float revenue, AnalyticsParameters record);
-    void Answer(AdActionResultType result);
-    void Report(const Network& network, const std::string& what, AnalyticsParameters parameters) const;
+    void SendResult(AdActionResultType result);
+    void Report(const Network& network, const std::string& action, AnalyticsParameters parameters) const;
 
     const AdModule module;
     std::vector<Network> networks;

@@ -23,7 +23,7 @@ public:
         own.OnAdShow.Connect(this, [this](AdModule) { Count(); });
         others.OnAdShow.Connect(this, [this](AdModule) { ++interstitialTimesShown; });
         placements.Add(AdModule::Interstitial, "DefaultCrossPromo",
-                       {{"CrossPromoPresentationOffset", [this] { return IsTheirTurn(); }},
+                       {{"CrossPromoPresentationOffset", [this] { return IsCrossPromoDue(); }},
                         {"CrossPromoDailyLimit",
                          [] { return CountInterstitialShownPerDay() < Rules().xPromoInterstitialMaxPerDay; }},
                         {"DefaultCrossPromoAvailability", [&own] { return own.IsAvailable(); }}});
@@ -34,7 +34,7 @@ private:
     static const CrossPromoAdvertisingAbTestData& Rules() {
         return AbTestData<CrossPromoAdvertisingAbTestData>();
     }
-    bool IsTheirTurn() const {
+    bool IsCrossPromoDue() const {
         const int after = interstitialTimesShown + 1 - Rules().xPromoFirstInterstitialShowNumber,
                   offset = Rules().xPromoIntersititalPresentationOffset;
         return after == 0 || (after > 0 && offset != 0 && after % offset == 0);  // offset 0: only once

@@ -6,7 +6,7 @@
 #include "framework/storage/CustomPlayerPrefs.h"
 #include "framework/storage/PersistentStorage.h"
 
-void ForgetPersonalData() {
+void DeletePersonalData() {
     // Analytics IDs, the player's country, and analytics events that weren't sent yet.
     for (const char* key : {"device_uuid", "deviceIdKey", "adjustIdKey", "country_code", "country_group",
                             "analytics_event_cache", "analytics_property_cache"})

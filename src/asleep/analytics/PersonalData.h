@@ -3,10 +3,10 @@
 
 #include "framework/events/EventAggregator.h"
 
-// Sent by ForgetPersonalData: other services that keep personal data should delete theirs, too.
+// Sent by DeletePersonalData: other services that keep personal data should delete theirs, too.
 struct PrivacyPersonalDataDeletingDetected : IEvent {};
 // The player is about to be asked for consent. Not sent yet.
 struct PrivacyFirstGdprPopupReadyToShow : IEvent {};
 
 // The backup of the player's data keeps the old IDs until the data have been saved twice.
-void ForgetPersonalData();
+void DeletePersonalData();

@@ -185,7 +185,7 @@ Task<> AppHost::BuildAndRunAsync(CommonAppHostBuilder& builder, const Ref<IAppLi
     try {
         co_await host->RunAsync();
     } catch (...) {
-        Log::CaughtError("the application host");
+        Log::CurrentException("the application host");
         throw;
     }
 }

@@ -32,7 +32,7 @@ bool DataSource::Save() {
     dataModel->OnBeforeSave();
     const Json tree = type.info->Write(type.start(*dataModel));
     // Data that can't be read again mustn't replace data that can.
-    return Guarded("saving " + identifier, [&] { Read(tree); }) && SaveDataModel(tree);
+    return TryRun("saving " + identifier, [&] { Read(tree); }) && SaveDataModel(tree);
 }
 
 void DataSource::Close(bool save) {
@@ -88,8 +88,8 @@ std::unique_ptr<DataModel> FileSystemDataSource::ReadFile(const std::string& pat
     if (!Files::Exists(path)) return nullptr;
     std::unique_ptr<DataModel> model;
     if (std::optional<std::string> data = Files::Read(path))
-        Guarded("Failed to deserialize object from file '" + path + "'",
-                [&] { model = Read(options.serializer->Deserialize(*data)); });
+        TryRun("Failed to deserialize object from file '" + path + "'",
+               [&] { model = Read(options.serializer->Deserialize(*data)); });
     return model;
 }
 
@@ -109,10 +109,10 @@ std::unique_ptr<DataModel> FileSystemDataSource::LoadDataModel() {
 bool FileSystemDataSource::SaveDataModel(const Json& tree) {
     const std::string actual = GetAbsolutePath(), temp = GetAbsolutePath(DataSourceFileKind::Temp);
     std::string data;
-    if (!Guarded("Failed to serialize object to file '" + temp + "'",
-                 [&] { data = options.serializer->Serialize(tree); }))
+    if (!TryRun("Failed to serialize object to file '" + temp + "'",
+                [&] { data = options.serializer->Serialize(tree); }))
         return false;
-    if (!Files::WriteWhole(temp, data, true)) return false;
+    if (!Files::WriteAtomically(temp, data, true)) return false;
     if (temp == actual) return true;
     // After each step, the file or its backup can be read. A damaged file never becomes the backup.
     if (!isActualDamaged && Files::Exists(actual))
@@ -158,13 +158,13 @@ std::unique_ptr<DataModel> KeyValueDataSource::Peek() const {
 std::unique_ptr<DataModel> KeyValueDataSource::ReadKey() const {
     if (!IsExists()) return nullptr;
     std::unique_ptr<DataModel> model;
-    Guarded("Failed to deserialize object from data by key '" + key + "'",
-            [&] { model = Read(serializer->DeserializeText(storage->Get(key))); });
+    TryRun("Failed to deserialize object from data by key '" + key + "'",
+           [&] { model = Read(serializer->DeserializeText(storage->Get(key))); });
     return model;
 }
 
 bool KeyValueDataSource::SaveDataModel(const Json& tree) {
-    return Guarded("Failed to serialize object for key '" + key + "'",
-                   [&] { storage->Set(key, serializer->SerializeToText(tree)); }) &&
+    return TryRun("Failed to serialize object for key '" + key + "'",
+                  [&] { storage->Set(key, serializer->SerializeToText(tree)); }) &&
            storage->Save();
 }

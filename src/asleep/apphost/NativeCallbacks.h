@@ -28,21 +28,21 @@ public:
         static std::uintptr_t last = 0;
         const std::lock_guard lock(Mutex());
         if (!handle) handle = reinterpret_cast<void*>(++last);
-        Held()[handle] = shared_from_this();
+        LiveCallbacks()[handle] = shared_from_this();
         return handle;
     }
     void Dispose() {
         const std::lock_guard lock(Mutex());
-        Held().erase(handle);
+        LiveCallbacks().erase(handle);
     }
 
     template <class T>
     static std::shared_ptr<T> FromIntPtr(void* context) {
         const std::lock_guard lock(Mutex());
-        const auto found = Held().find(context);
-        if (found == Held().end()) return nullptr;
+        const auto found = LiveCallbacks().find(context);
+        if (found == LiveCallbacks().end()) return nullptr;
         const std::shared_ptr<T> wrapper = std::dynamic_pointer_cast<T>(found->second);
-        if (!wrapper || wrapper->options == CallbackWrapperOptions::Transient) Held().erase(found);
+        if (!wrapper || wrapper->options == CallbackWrapperOptions::Transient) LiveCallbacks().erase(found);
         return wrapper;
     }
 
@@ -51,9 +51,9 @@ private:
         static std::recursive_mutex mutex;
         return mutex;
     }
-    static std::map<void*, std::shared_ptr<CallbackWrapper>>& Held() {
-        static std::map<void*, std::shared_ptr<CallbackWrapper>> held;
-        return held;
+    static std::map<void*, std::shared_ptr<CallbackWrapper>>& LiveCallbacks() {
+        static std::map<void*, std::shared_ptr<CallbackWrapper>> liveCallbacks;
+        return liveCallbacks;
     }
     const CallbackWrapperOptions options;
     void* handle = nullptr;

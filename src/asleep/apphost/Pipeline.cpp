@@ -26,7 +26,7 @@ PipelineStatus IPipeline::Finish() {
 }
 
 void IPipeline::FailWithCurrentException() {
-    Log::CaughtError("a task of a pipeline");
+    Log::CurrentException("a task of a pipeline");
     RegisterException(std::current_exception());
     hasFailedTasks = true;
 }
@@ -52,7 +52,7 @@ Task<> PipelineExecutor::Execute() {
         try {
             co_await next->ExecuteAsync();
         } catch (...) {
-            Log::CaughtError("a pipeline");
+            Log::CurrentException("a pipeline");
         }
     }
     Log::Info("Executor: Finished.");

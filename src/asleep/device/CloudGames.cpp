@@ -26,47 +26,47 @@ std::string ToText(const NativeUserProfile& one) {
 
 // ------------------------------------------------------------------------------------------------ the player
 
-void LocalUserGpgs::Authenticate(const Told& done) {
-    plugin.Authenticate([this, done](bool isIn) {
+void LocalUserGpgs::Authenticate(const BoolCallback& done) {
+    plugin.Authenticate([this, done](bool isSignedIn) {
         const auto player =
-            isIn ? JsonConvert::DeserializeObject<NativeUserProfile>(plugin.GetCurrentPlayerJSON())
-                 : std::nullopt;
+            isSignedIn ? JsonConvert::DeserializeObject<NativeUserProfile>(plugin.GetCurrentPlayerJSON())
+                       : std::nullopt;
         if (player) {
             userName = player->displayName;
             id = player->id;
         }
-        done(isIn);
+        done(isSignedIn);
     });
 }
 
 // ---------------------------------------------------------------------------------------------- achievements
 
-AchievementGpgs::AchievementGpgs(const NativeAchievement& told, SocialGpgsDummy* owner)
-    : state(told.state),
-      type(told.type),
-      currentSteps(told.currentSteps),
-      totalSteps(told.totalSteps),
+AchievementGpgs::AchievementGpgs(const NativeAchievement& received, SocialGpgsDummy* owner)
+    : state(received.state),
+      type(received.type),
+      currentSteps(received.currentSteps),
+      totalSteps(received.totalSteps),
       owner(owner),
-      id(told.id),
-      title(told.name),
-      achievedDescription(told.description),
-      unachievedDescription(told.description),
-      lastReportedDate(told.LastReportedDate()),
-      points(told.xpValue) {
+      id(received.id),
+      title(received.name),
+      achievedDescription(received.description),
+      unachievedDescription(received.description),
+      lastReportedDate(received.LastReportedDate()),
+      points(received.xpValue) {
     if (!IsIncremental())
         percentCompleted = IsCompleted() ? 100 : 0;
     else if (totalSteps > 0)
         percentCompleted = 100.0 * currentSteps / totalSteps;
 }
 
-void AchievementGpgs::ReportProgress(const Told& done) const {
+void AchievementGpgs::ReportProgress(const BoolCallback& done) const {
     if (IsIncremental()) throw std::logic_error("steps of an achievement can't be reported");
     if (owner) return owner->ReportProgress(id, percentCompleted, done);
     CustomDebug::LogError("Can't report progress for achievement!");
     done(false);
 }
 
-void SocialGpgs::ReportProgress(const std::string& achievement, double percent, const Told& done) {
+void SocialGpgs::ReportProgress(const std::string& achievement, double percent, const BoolCallback& done) {
     if (percent == 100) return plugin.UnlockAchievement(achievement, done);
     done(false);
 }
@@ -102,51 +102,51 @@ void SocialGpgs::LoadScores(const std::string& board, LeaderboardType type, int 
     const LeaderboardTimeSpan span =
         timeScope == 0 || timeScope == 1 ? LeaderboardTimeSpan(timeScope) : LeaderboardTimeSpan::AllTime;
     plugin.LoadScores(board, type, span, rowCount, [this, board, type, done](const std::string& json) {
-        std::vector<NativeScore> told;
+        std::vector<NativeScore> received;
         if (type != LeaderboardType::CurrentPlayer)
-            told = JsonConvert::DeserializeObject<std::vector<NativeScore>>(json).value_or(told);
+            received = JsonConvert::DeserializeObject<std::vector<NativeScore>>(json).value_or(received);
         else if (const auto own = JsonConvert::DeserializeObject<NativeScore>(json))
-            told = {*own};
+            received = {*own};
         std::vector<ScoreGpgs> scores;
-        for (const NativeScore& one : told)
+        for (const NativeScore& one : received)
             scores.push_back(
                 {this, board, one.score, one.Date(), one.displayScore, one.playerId, int(one.rank)});
         done(scores);
     });
 }
 
-void ScoreGpgs::ReportScore(const Told& done) const {
+void ScoreGpgs::ReportScore(const BoolCallback& done) const {
     if (owner) return owner->ReportScore(value, leaderboardID, done);
     CustomDebug::LogError("Can't report score!!!");
     done(false);
 }
 
-void LeaderboardGpgs::LoadScores(const Told& done) {
+void LeaderboardGpgs::LoadScores(const BoolCallback& done) {
     if (!owner) {
         CustomDebug::LogError("Error: can't load scores!");
         return done(false);
     }
     loading = true;
     owner->LoadScores(id, Gpgs::LeaderboardType::CurrentPlayer, timeScope, -1,
-                      [this, done](const auto& told) {
-                          if (!told.empty()) scores = told;
-                          if (!told.empty() && LeaderboardType != Gpgs::LeaderboardType::CurrentPlayer)
+                      [this, done](const auto& received) {
+                          if (!received.empty()) scores = received;
+                          if (!received.empty() && LeaderboardType != Gpgs::LeaderboardType::CurrentPlayer)
                               return LoadLocalUserScore(done);
                           loading = false;
-                          done(!told.empty());
+                          done(!received.empty());
                       });
 }
-void LeaderboardGpgs::LoadLocalUserScore(const Told& done) {
+void LeaderboardGpgs::LoadLocalUserScore(const BoolCallback& done) {
     if (!owner) {
         CustomDebug::LogError("Error: can't load local user scores!");
         return done(false);
     }
     loading = true;
     owner->LoadScores(id, Gpgs::LeaderboardType::CurrentPlayer, timeScope, -1,
-                      [this, done](const auto& told) {
+                      [this, done](const auto& received) {
                           loading = false;
-                          const bool isThere = !scores.empty() && !told.empty();
-                          if (isThere) localUserScore = told.front();
+                          const bool isThere = !scores.empty() && !received.empty();
+                          if (isThere) localUserScore = received.front();
                           done(isThere);
                       });
 }
@@ -172,8 +172,8 @@ void SavedGamesGpgs::Initialize() {
     plugin.InitSavedGames();
     if (!user.IsAuthenticated()) {
         CustomDebug::Log("Try authenticate for initialize SavedGamesGpgs");
-        return user.Authenticate([this](bool isIn) {
-            if (isIn && user.IsAuthenticated()) Initialize();
+        return user.Authenticate([this](bool isSignedIn) {
+            if (isSignedIn && user.IsAuthenticated()) Initialize();
         });
     }
     CustomDebug::Log("SavedGamesGpgs initialized.");

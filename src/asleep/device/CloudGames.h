@@ -50,8 +50,8 @@ std::string ToText(const NativeAchievement& achievement);  // for logs
 std::string ToText(const NativeScore& score);
 std::string ToText(const NativeUserProfile& player);
 
-using Told = std::function<void(bool)>;
-using ToldText = std::function<void(const std::string& json)>;
+using BoolCallback = std::function<void(bool)>;
+using JsonCallback = std::function<void(const std::string& json)>;
 
 class GpgsPlugin {
 public:
@@ -60,22 +60,22 @@ public:
     virtual void SignOut() = 0;
     virtual std::string GetServerAuthCode() = 0;
     virtual bool HasPermission(GooglePermission permission) = 0;
-    virtual void RequestPermission(GooglePermission permission, const Told& done) = 0;
-    virtual void UnlockAchievement(const std::string& id, const Told& done) = 0;
-    virtual void LoadAchievements(const ToldText& done) = 0;
+    virtual void RequestPermission(GooglePermission permission, const BoolCallback& done) = 0;
+    virtual void UnlockAchievement(const std::string& id, const BoolCallback& done) = 0;
+    virtual void LoadAchievements(const JsonCallback& done) = 0;
     virtual void ShowAchievementsUI() = 0;
     virtual void ShowLeaderboardUI() = 0;
-    virtual void SubmitScore(std::int64_t score, const std::string& board, const Told& done) = 0;
+    virtual void SubmitScore(std::int64_t score, const std::string& board, const BoolCallback& done) = 0;
     virtual void LoadScores(const std::string& board, LeaderboardType type, LeaderboardTimeSpan span,
-                            int rowCount, const ToldText& done) = 0;
+                            int rowCount, const JsonCallback& done) = 0;
 
-    virtual void Authenticate(const Told& done) = 0;
+    virtual void Authenticate(const BoolCallback& done) = 0;
     virtual bool IsAuthenticated() = 0;
     virtual bool IsUnderage() = 0;
     virtual std::string GetCurrentPlayerJSON() = 0;
 
     virtual void InitSavedGames() = 0;
-    virtual void SetCallbacks(const Told& saved, const ToldText& loaded) = 0;
+    virtual void SetCallbacks(const BoolCallback& saved, const JsonCallback& loaded) = 0;
     virtual void LoadGameProgress() = 0;
     virtual void SaveGameProgress(const std::string& json) = 0;
     virtual void DeleteGameProgress() = 0;
@@ -88,14 +88,14 @@ public:
     std::string userName, id;
     virtual bool IsAuthenticated() const { return false; }
     virtual bool IsUnderage() const { return false; }
-    virtual void Authenticate(const Told& done) { done(false); }
+    virtual void Authenticate(const BoolCallback& done) { done(false); }
 };
 class LocalUserGpgs : public LocalUserGpgsDummy {
 public:
     explicit LocalUserGpgs(GpgsPlugin& plugin) : plugin(plugin) {}
     bool IsAuthenticated() const override { return plugin.IsAuthenticated(); }
     bool IsUnderage() const override { return plugin.IsUnderage(); }
-    void Authenticate(const Told& done) override;
+    void Authenticate(const BoolCallback& done) override;
 
 private:
     GpgsPlugin& plugin;
@@ -106,8 +106,8 @@ class SocialGpgsDummy;
 
 struct AchievementGpgs {
     AchievementGpgs() = default;
-    AchievementGpgs(const NativeAchievement& told, SocialGpgsDummy* owner);
-    void ReportProgress(const Told& done) const;
+    AchievementGpgs(const NativeAchievement& received, SocialGpgsDummy* owner);
+    void ReportProgress(const BoolCallback& done) const;
     bool IsIncremental() const { return type == AchievementType::Incremental; }
     bool IsHidden() const { return state == AchievementState::Hidden; }
     bool IsCompleted() const { return state == AchievementState::Unlocked; }
@@ -123,7 +123,7 @@ struct AchievementGpgs {
 };
 
 struct ScoreGpgs {
-    void ReportScore(const Told& done) const;
+    void ReportScore(const BoolCallback& done) const;
     SocialGpgsDummy* owner = nullptr;
     std::string leaderboardID;
     std::int64_t value = 0;
@@ -133,8 +133,8 @@ struct ScoreGpgs {
 };
 
 struct LeaderboardGpgs {
-    void LoadScores(const Told& done);  // the object must exist until `done` is called
-    void LoadLocalUserScore(const Told& done);
+    void LoadScores(const BoolCallback& done);  // the object must exist until `done` is called
+    void LoadLocalUserScore(const BoolCallback& done);
     SocialGpgsDummy* owner = nullptr;
     std::string id, title = "Default";
     int maxRange = 25, timeScope = int(LeaderboardTimeSpan::AllTime);
@@ -156,14 +156,17 @@ public:
     virtual void SignOut() {}
     virtual std::string GetServerAuthCode() { return ""; }
     virtual bool HasPermission(GooglePermission) { return false; }
-    virtual void RequestPermission(GooglePermission, const Told& done) { done(false); }
+    virtual void RequestPermission(GooglePermission, const BoolCallback& done) { done(false); }
     virtual void ShowAchievementsUI() {}
     virtual void ShowLeaderboardUI() {}
-    virtual void ReportProgress(const std::string& /*achievement*/, double /*percent*/, const Told& done) {
+    virtual void ReportProgress(const std::string& /*achievement*/, double /*percent*/,
+                                const BoolCallback& done) {
         done(false);
     }
     virtual void LoadAchievements(const Achievements& done) { done({}); }
-    virtual void ReportScore(std::int64_t, const std::string& /*board*/, const Told& done) { done(false); }
+    virtual void ReportScore(std::int64_t, const std::string& /*board*/, const BoolCallback& done) {
+        done(false);
+    }
     virtual void LoadScores(const std::string& /*board*/, LeaderboardType, int /*timeScope*/,
                             int /*rowCount*/, const Scores& done) {
         done({});
@@ -184,14 +187,14 @@ public:
         return IsRequestedAuthCode() ? plugin.GetServerAuthCode() : "";
     }
     bool HasPermission(GooglePermission permission) override { return plugin.HasPermission(permission); }
-    void RequestPermission(GooglePermission permission, const Told& done) override {
+    void RequestPermission(GooglePermission permission, const BoolCallback& done) override {
         plugin.RequestPermission(permission, done);
     }
     void ShowAchievementsUI() override { plugin.ShowAchievementsUI(); }
     void ShowLeaderboardUI() override { plugin.ShowLeaderboardUI(); }
-    void ReportProgress(const std::string& achievement, double percent, const Told& done) override;
+    void ReportProgress(const std::string& achievement, double percent, const BoolCallback& done) override;
     void LoadAchievements(const Achievements& done) override;
-    void ReportScore(std::int64_t score, const std::string& board, const Told& done) override {
+    void ReportScore(std::int64_t score, const std::string& board, const BoolCallback& done) override {
         plugin.SubmitScore(score, board, done);
     }
     void LoadScores(const std::string& board, LeaderboardType type, int timeScope, int rowCount,

@@ -39,7 +39,7 @@ private:
 };
 
 inline std::shared_ptr<HttpCall> SendOnceReachable(const HttpRequest& request,
-                                                   const LoomHttpClient::Answer& done,
+                                                   const LoomHttpClient::ResponseHandler& done,
                                                    const HttpRepeater& repeater = {1}) {
     const auto call = std::make_shared<WaitingCall>([=] { return repeater.Send(request, done); });
     call->Try();
@@ -92,13 +92,14 @@ private:
         const DownloadFileRequest ended = std::move(queue.front());
         queue.pop_front();
         if (!queue.empty()) Begin();
-        ended.Done(Keep(response, ended.Path));
+        ended.Done(SaveDownload(response, ended.Path));
     }
     // The old file stays until the new one has been downloaded completely.
-    static DownloadFileResponse Keep(const HttpResponse& response, const std::string& path) {
+    static DownloadFileResponse SaveDownload(const HttpResponse& response, const std::string& path) {
         if (response.status == 304) return {304, "", HttpRequests::ETag(response), "", false};
         if (response.status != 200) return {response.status, "", "", response.error, false};
-        if (!Files::WriteWhole(path, response.body)) return {0, "", "", "the file can't be written", false};
+        if (!Files::WriteAtomically(path, response.body))
+            return {0, "", "", "the file can't be written", false};
         return {200, path, HttpRequests::ETag(response), "", false};
     }
 

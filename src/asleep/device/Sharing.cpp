@@ -6,7 +6,7 @@
 #include "utils/CustomDebug.h"
 
 static void Share(const std::string& text, const std::string& link, const std::string& notice) {
-    if (!Host::CopyText(text + " " + link)) return ZQSharingManager::OnShareDismiss(0);
+    if (!Host::CopyToClipboard(text + " " + link)) return ZQSharingManager::OnShareDismiss(0);
     OverlayPanel panel;
     panel.kind = PanelKind::Toast;
     panel.message = notice;
@@ -21,7 +21,8 @@ void ZQSharingManager::ShareAll(const std::string& text, const std::string& link
 void ZQSharingManager::ShareAll(const std::string& text, const std::string& link,
                                 const std::vector<std::uint8_t>& image) {
     const std::string file = Files::UserFolder() + "/shared.png";
-    const bool isKept = Files::WriteWhole(file, {reinterpret_cast<const char*>(image.data()), image.size()});
+    const bool isKept =
+        Files::WriteAtomically(file, {reinterpret_cast<const char*>(image.data()), image.size()});
     Share(text, link, isKept ? file : text);
 }
 
@@ -33,5 +34,5 @@ void ZQSharingManager::OpenInstagramLink(const std::string& link) {
     const bool isThere =
         link.starts_with("https://instagram.com/") || link.starts_with("https://www.instagram.com/");
     if (!isThere) CustomDebug::LogWarning("only pages of instagram.com are opened");
-    OnSeriveOpened(isThere && Host::OpenAddress(link));
+    OnSeriveOpened(isThere && Host::OpenInBrowser(link));
 }

@@ -8,10 +8,10 @@ REGISTER(FloatingDeadBody)
 
 void FloatingDeadBody::OnFrame() {
     Object().SetPosition(Position() - Object().Right() * (speed * Clock::DeltaTime()));
-    if (Position().x < leftBorder && !IsSeen()) Restart();
+    if (Position().x < leftBorder && !IsOnScreen()) Restart();
 }
 
-bool FloatingDeadBody::IsSeen() const {
+bool FloatingDeadBody::IsOnScreen() const {
     Ref<Camera> camera = Camera::Main();
     if (!camera) return false;
     const Rect view = camera->VisibleArea();
@@ -23,7 +23,7 @@ bool FloatingDeadBody::IsSeen() const {
 void FloatingDeadBody::Restart() {
     for (const Ref<SceneObject>& particles : particlesToDisableWhenTeleporting)
         if (particles) particles->SetActive(false);
-    const float share = LooksRandom().Number();
+    const float share = CosmeticRandom().Number();
     Object().SetPosition({rightSideSpawnPoint, Position().y, Position().z});
     Vector3 local = Object().LocalPosition();
     local.y = Lerp(maxPositionY, minPositionY, share);

@@ -11,7 +11,7 @@ public:
     void OnFrame() override;
 
 private:
-    bool IsSeen() const;
+    bool IsOnScreen() const;
     void Restart();
 
     float speed = 50;  // world units per second

@@ -9,7 +9,7 @@
 #include "ui/BaseKestrevPopup.h"
 #include "ui/PopupManager.h"
 
-UNNAMED(LevelMultiplayer)
+DEFINE_FIELDS(LevelMultiplayer)
 
 void LevelMultiplayer::Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::CameraController>& controller) {
     Level::Init(spawner, controller);
@@ -18,14 +18,14 @@ void LevelMultiplayer::Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::Ca
 
 void LevelMultiplayer::OnEnable() {
     Level::OnEnable();
-    Hear(CharacterBase::OnHealthChanged, [this] {
+    Subscribe(CharacterBase::OnHealthChanged, [this] {
         if (isMultiplayerSecondaryPlayer) return;
         for (int team : {1, 2})
             for (const Ref<Character>& one : teams.Team(team).characters) HealthChanged(one, one->Health());
     });
-    Hear(CharacterBase::OnGetUpEnd, [this](CharacterBase* one) {
+    Subscribe(CharacterBase::OnGetUpEnd, [this](CharacterBase* one) {
         if (!isMultiplayerSecondaryPlayer)
-            CharacterWasRestored(Ref<CharacterBase>(one).As<Character>(), one->NextPlace());
+            CharacterWasRestored(Ref<CharacterBase>(one).As<Character>(), one->DestinationX());
     });
 }
 
@@ -35,7 +35,7 @@ void LevelMultiplayer::OnDestroy() {
 }
 
 Ref<Character> LevelMultiplayer::EnemyCharacter() const {
-    const int other = 3 - teams.TeamOf(LocalPlayerCharacter());
+    const int other = 3 - teams.TeamNumberOf(LocalPlayerCharacter());
     return teams.Team(other).characters.front();
 }
 
@@ -55,8 +55,8 @@ void LevelMultiplayer::SetIsMultiplayerSecondaryPlayer(bool isSecondary) {
 }
 
 void LevelMultiplayer::CreateObjectsForTurn() {
-    Random().Seed(Chances++);  // so that both devices create the same weapons
-    SetIsMultiplayerSecondaryPlayer(!teams.ActiveTeamCharacterAny()->IsPlayedHere());
+    Random().Seed(RandomSeed++);  // so that both devices create the same weapons
+    SetIsMultiplayerSecondaryPlayer(!teams.ActiveTeamCharacterAny()->HasLocalPlayer());
 }
 
 void LevelMultiplayer::SwitchCharacter() {
@@ -75,7 +75,7 @@ ShootingInfo LevelMultiplayer::Aim() const {
 
 void LevelMultiplayer::ReleaseWeapon() {
     if (!isMultiplayerSecondaryPlayer) WeaponAiming();
-    Random().Seed(Chances++);
+    Random().Seed(RandomSeed++);
     Level::ReleaseWeapon();
 }
 
@@ -102,13 +102,13 @@ void LevelMultiplayer::UpdateLevel(float deltaTime) {
         }
 }
 
-void LevelMultiplayer::RepeatThrow(const ShootingInfo& aim) {
+void LevelMultiplayer::ApplyRemoteThrow(const ShootingInfo& aim) {
     EnemyCharacter()->SetCurrentAngleAndVelocity(aim, aim.ratio, false);
     ReleaseWeapon();
 }
 
-void LevelMultiplayer::RepeatPose(const Ref<Character>& character, const std::vector<Vector3>& positions,
-                                  const std::vector<float>& rotations) {
+void LevelMultiplayer::ApplyRemotePose(const Ref<Character>& character, const std::vector<Vector3>& positions,
+                                       const std::vector<float>& rotations) {
     character->ApplyCharacterRagdoll(true);  // in case he still stands on this device
     const auto& limbs = character->Ragdoll()->GetRigidbodyArray();
     for (std::size_t i = 0; i < std::min({limbs.size(), positions.size(), rotations.size()}); ++i) {
@@ -117,7 +117,7 @@ void LevelMultiplayer::RepeatPose(const Ref<Character>& character, const std::ve
     }
 }
 
-void LevelMultiplayer::RepeatGettingUp(const Ref<Character>& character, float x) {
+void LevelMultiplayer::ApplyRemoteGettingUp(const Ref<Character>& character, float x) {
     if (character->IsInRagdoll()) character->GetUp();
     character->CarryTo(x);
 }

@@ -18,7 +18,7 @@ public:
     virtual void SwitchCharacter();                          // ends the turn
 
     // One device chooses these for both: the random seed, before the first turn, and the fighters' positions.
-    unsigned Chances = 0;
+    unsigned RandomSeed = 0;
     float GenerateLeftCharacterXPosition() const;
     float GenerateRightCharacterXPosition(float leftCharacterXPosition) const;
     const FloorSettings* MultiplayerFloorSetings() { return CurrentFloorSettings(MatchesForFloorSettings()); }
@@ -28,7 +28,7 @@ public:
     void MultiplayerManager_OnPlayerDisconnected(bool isLocalPlayerDisconnected);
 
     // --- Called on the active player's device. Subclasses send these calls to the other device, and also the
-    // events OnTapped and OnPlayerChanged.
+    // events OnWeaponTapped and OnPlayerChanged.
     virtual void WeaponAiming() = 0;  // when the weapon is released
     ShootingInfo Aim() const;         // to be sent by WeaponAiming
     virtual void HealthChanged(const Ref<Character>& currentCharacter, float health) = 0;
@@ -49,10 +49,10 @@ public:
 
     // --- To be called on the other device when these messages arrive. For taps, turns and health, call
     // TapFlyingWeapons, SwitchCharacter and ForceHealth.
-    void RepeatThrow(const ShootingInfo& aim);
-    void RepeatPose(const Ref<Character>& character, const std::vector<Vector3>& positions,
-                    const std::vector<float>& rotations);
-    void RepeatGettingUp(const Ref<Character>& character, float x);
+    void ApplyRemoteThrow(const ShootingInfo& aim);
+    void ApplyRemotePose(const Ref<Character>& character, const std::vector<Vector3>& positions,
+                         const std::vector<float>& rotations);
+    void ApplyRemoteGettingUp(const Ref<Character>& character, float x);
 
     void Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::CameraController>& controller) override;
     void UpdateLevel(float deltaTime) override;

@@ -29,7 +29,7 @@ void LocationSkyLayer::Init(float locationWidth, float locationHeight) {
     leftCloudsPosition = -locationWidth / 2;
     rightCloudsPosition = locationWidth / 2;
     const float base = sky ? sky->Position().y : 0;
-    RandomSource& random = LooksRandom();
+    RandomSource& random = CosmeticRandom();
     for (float x = leftCloudsPosition; x <= rightCloudsPosition;
          x += std::max(1.f, random.Number(minPositionOffset, maxPositionOffset))) {
         Ref<SceneObject> cloud = Scene::Instantiate(random.Element(cloudsBlueprints), cloudsParent);

@@ -10,14 +10,14 @@ REGISTER(CutDecal)
 REGISTER(MaskArmature)
 
 void MaskArmature::OnEnable() {
-    if (Ref<Skeleton> puppet = Puppet()) Hear(puppet->OnRebuilt, &MaskArmature::UpdateMask);
+    if (Ref<Skeleton> puppet = Puppet()) Subscribe(puppet->OnRebuilt, &MaskArmature::UpdateMask);
     UpdateMask();
 }
 
 void MaskArmature::OnDisable() {
     for (const Masked& all : {fills, cuts})
         for (const Ref<MaskedArmature>& one : all)
-            if (Ref<Skeleton> puppet = Puppet()) puppet->Print(-1, {}, one);
+            if (Ref<Skeleton> puppet = Puppet()) puppet->SetDecal(-1, {}, one);
 }
 
 void MaskArmature::Add(Masked& to, const Ref<MaskedArmature>& one) {
@@ -28,7 +28,7 @@ void MaskArmature::Add(Masked& to, const Ref<MaskedArmature>& one) {
 }
 
 void MaskArmature::Remove(Masked& from, const Ref<MaskedArmature>& one) {
-    if (Ref<Skeleton> puppet = Puppet(); puppet && std::erase(from, one) > 0) puppet->Print(-1, {}, one);
+    if (Ref<Skeleton> puppet = Puppet(); puppet && std::erase(from, one) > 0) puppet->SetDecal(-1, {}, one);
 }
 
 // Prints the openings last, so that they are on top of the fills.
@@ -38,25 +38,25 @@ void MaskArmature::UpdateMask() {
     if (slot < 0) return;
     for (const Ref<MaskedArmature>& picture : fills) {
         if (!picture || !picture->Drawing()) continue;
-        Snippet drawn;
+        ArtMesh drawn;
         drawn.Add(*picture->Drawing(), 0, glm::inverse(Object().ToWorld()) * picture->Object().ToWorld());
-        puppet->Print(slot, std::move(drawn), picture);
+        puppet->SetDecal(slot, std::move(drawn), picture);
     }
     for (const Ref<MaskedArmature>& shape : cuts)
-        if (shape && shape->Drawing()) puppet->Print(slot, Opening(*shape), shape);
+        if (shape && shape->Drawing()) puppet->SetDecal(slot, MakeOpening(*shape), shape);
 }
 
 // The inside of the body part: its bone on a dark background, clipped to the opening's shape.
-Snippet MaskArmature::Opening(const MaskedArmature& shape) const {
+ArtMesh MaskArmature::MakeOpening(const MaskedArmature& shape) const {
     const Matrix4 place = glm::inverse(Object().ToWorld()) * shape.Object().ToWorld();
-    const std::span<const Ring> drawn = shape.Drawing()->EdgesOf(0);
+    const std::span<const Ring> drawn = shape.Drawing()->ContoursOf(0);
     std::vector<Ring> edges(drawn.begin(), drawn.end());
     for (Ring& ring : edges)
         for (Vector2& corner : ring) corner = Vector2(place * Vector4(corner, 0, 1));
 
     const Rect area = Tessellator::BoundsOf(edges);
     const std::uint32_t dark = PackColor(SHADOW_INK);
-    Snippet opening{{{area.min, dark},
+    ArtMesh opening{{{area.min, dark},
                      {{area.max.x, area.min.y}, dark},
                      {area.max, dark},
                      {{area.min.x, area.max.y}, dark}},
@@ -64,7 +64,7 @@ Snippet MaskArmature::Opening(const MaskedArmature& shape) const {
     const Ref<Art> bones = Art::Load(skeletonArt);
     if (const int bone = bones ? bones->PartIndex(Name()) : -1; bone >= 0)
         opening.Add(*bones, bone, glm::inverse(bones->Parts()[std::size_t(bone)].place));
-    opening.CutTo(Tessellator().Outline({&edges}));
+    opening.ClipTo(Tessellator().Outline({&edges}));
     return opening;
 }
 
@@ -76,7 +76,7 @@ void MaskArmature::AddCutDecal(float directionX) {
     if (!part || !puppet || bone < 0 || blueprintsCutDecal.empty()) return;
     if (!CanAddCutDecal()) return part->FadeOut();
 
-    cutDecal = Scene::Instantiate(LooksRandom().Element(blueprintsCutDecal), &Object());
+    cutDecal = Scene::Instantiate(CosmeticRandom().Element(blueprintsCutDecal), &Object());
     const Vector4 middle(bones->BoundsOf(bone).Center(), 0, 1);
     cutDecal->Object().SetLocalPosition(
         Vector3(glm::inverse(bones->Parts()[std::size_t(bone)].place) * middle));

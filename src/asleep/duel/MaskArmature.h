@@ -42,7 +42,7 @@ private:
     void Add(Masked& to, const Ref<MaskedArmature>& one);
     void Remove(Masked& from, const Ref<MaskedArmature>& one);
     void UpdateMask();
-    Snippet Opening(const MaskedArmature& shape) const;
+    ArtMesh MakeOpening(const MaskedArmature& shape) const;
     Ref<Skeleton> Puppet() const { return Get<BoneFollower>() ? Get<BoneFollower>()->Puppet() : nullptr; }
 
     std::string skeletonArt;  // drawing of bare bones; its parts have the names of the slots

@@ -9,29 +9,29 @@ class PauseWhenGettingUp : public Component {
     FIELDS(PauseWhenGettingUp, Component)
 
     void OnEnable() override {
-        Hear(CharacterBase::OnGetUpStart, [this](CharacterBase* character) {
+        Subscribe(CharacterBase::OnGetUpStart, [this](CharacterBase* character) {
             if (!fighter) fighter = FindFighter();
-            if (IsFighter(character)) Rest();
+            if (IsFighter(character)) PauseEffect();
         });
-        Hear(CharacterBase::OnGetUpEnd, [this](CharacterBase* character) {
+        Subscribe(CharacterBase::OnGetUpEnd, [this](CharacterBase* character) {
             if (!IsFighter(character)) return;
             StartRoutine([this]() -> Routine {
                 co_await Seconds(0.5);
-                GoOn();
+                ResumeEffect();
             });
         });
     }
 
 protected:
     virtual Ref<CharacterReferenceHolder> FindFighter() const = 0;
-    virtual void Rest() = 0;
-    virtual void GoOn() = 0;
+    virtual void PauseEffect() = 0;
+    virtual void ResumeEffect() = 0;
     Ref<CharacterReferenceHolder> fighter;
 
 private:
     bool IsFighter(CharacterBase* character) const { return fighter && fighter->Character() == character; }
 };
-UNNAMED(PauseWhenGettingUp)
+DEFINE_FIELDS(PauseWhenGettingUp)
 
 // Pauses a particle effect on a fighter while he gets up.
 class PauseParticlesWhenGettingUp : public PauseWhenGettingUp {
@@ -48,10 +48,10 @@ protected:
         Ref<SceneObject> parent = Object().Parent();
         return parent ? parent->Get<CharacterReferenceHolder>() : nullptr;
     }
-    void Rest() override {
+    void PauseEffect() override {
         if (particles) particles->StopAndClear();
     }
-    void GoOn() override {
+    void ResumeEffect() override {
         if (!particles) return;
         particles->destroyWhenDone = true;
         particles->Play();
@@ -72,12 +72,12 @@ protected:
         Ref<WeaponGeneral> weapon = Object().GetAbove<WeaponGeneral>();
         return weapon ? weapon->Object().GetAbove<CharacterReferenceHolder>() : nullptr;
     }
-    void Rest() override {
+    void PauseEffect() override {
         if (!particles) return;
         particles->Pause();
         particles->Clear();
     }
-    void GoOn() override {
+    void ResumeEffect() override {
         if (particles) particles->Play(true);
     }
 

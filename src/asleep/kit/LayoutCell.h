@@ -15,7 +15,7 @@ struct LayoutCellInfo {
     AnchorType anchor = AnchorType::Center;
     CellRect cellRect;
 
-    Vector2 Room() const { return {cellRect.width, cellRect.height}; }
+    Vector2 CellSize() const { return {cellRect.width, cellRect.height}; }
     // The direction from the cell's centre to its anchor: -1, 0 or 1 on each axis.
     Vector2 Side() const {
         return {float((anchor == AnchorType::Right) - (anchor == AnchorType::Left)),
@@ -23,7 +23,7 @@ struct LayoutCellInfo {
     }
     // Aligns a position with the anchor: sets it to `way` from the cell's centre towards that side, and keeps
     // its other coordinate. With AnchorType::Center, both become 0.
-    Vector3 AtSide(Vector3 place, Vector2 way) const {
+    Vector3 AlignToAnchor(Vector3 place, Vector2 way) const {
         const Vector2 side = Side();
         if (side.x != 0 || anchor == AnchorType::Center) place.x = side.x * way.x;
         if (side.y != 0 || anchor == AnchorType::Center) place.y = side.y * way.y;

@@ -4,7 +4,7 @@
 #include "utils/CustomDebug.h"
 
 REGISTER(SizeHelperSettings)
-UNNAMED(SizeSetter)
+DEFINE_FIELDS(SizeSetter)
 REGISTER(PositionSetter)
 REGISTER(ScaleSetter)
 REGISTER(ColliderSetter)
@@ -103,12 +103,12 @@ void SpriteSetter::UpdateSize() {
 
 // ----------------------------------------------------------------------------------------------- orientation
 
-GUILayouterRotationType GUIOrientationManager::Seen() {
+GUILayouterRotationType GUIOrientationManager::ScreenOrientation() {
     const Vector2 screen = Host::ScreenSize();
     return screen.x > screen.y ? GUILayouterRotationType::Landscape : GUILayouterRotationType::Portrait;
 }
 GUILayouterRotationType GUIOrientationManager::CurrentRotationType() {
-    if (!currentRotationType) currentRotationType = Seen();
+    if (!currentRotationType) currentRotationType = ScreenOrientation();
     return *currentRotationType;
 }
 void GUIOrientationManager::OnWake() {
@@ -116,8 +116,8 @@ void GUIOrientationManager::OnWake() {
     OnFrame();
 }
 void GUIOrientationManager::OnFrame() {
-    const GUILayouterRotationType now = Seen();
-    if (std::exchange(lastSeen, now) != now) Rotate(now);
+    const GUILayouterRotationType now = ScreenOrientation();
+    if (std::exchange(lastOrientation, now) != now) Rotate(now);
 }
 void GUIOrientationManager::Rotate(GUILayouterRotationType to) {
     Ref<SizeHelperSettings> base = SizeHelperSettings::Instance();
@@ -253,7 +253,7 @@ void GUILayouter::UpdateLayout() {
 
 void GUILayouter::RepositionForCell(const LayoutCellInfo& cell) {
     SetOccupiedPixels(cell.cellRect);
-    Object().SetLocalPosition({cell.Side() * cell.Room() * 0.5f, Object().LocalPosition().z});
+    Object().SetLocalPosition({cell.Side() * cell.CellSize() * 0.5f, Object().LocalPosition().z});
 }
 
 // -------------------------------------------------------------------------------------- what can fill a cell
@@ -261,7 +261,7 @@ void GUILayouter::RepositionForCell(const LayoutCellInfo& cell) {
 void GUIMesh::RepositionForCell(const LayoutCellInfo& cell) {
     if (!meshRenderer) meshRenderer = Get<Renderer>();
     if (!meshRenderer) return;
-    Object().SetLocalPosition(cell.AtSide(Object().LocalPosition(), cell.Room() * 0.5f));
+    Object().SetLocalPosition(cell.AlignToAnchor(Object().LocalPosition(), cell.CellSize() * 0.5f));
 
     if (cachedMeshDimensions == Vector2(0) && !meshRenderer->Bounds().IsNothing()) {
         Vector2 scale = glm::abs(Flat(Object().Scale()));
@@ -270,7 +270,7 @@ void GUIMesh::RepositionForCell(const LayoutCellInfo& cell) {
         cachedMeshDimensions = meshRenderer->Bounds().Size() / scale;
     }
     if (cachedMeshDimensions.x == 0 || cachedMeshDimensions.y == 0) return;
-    const Vector2 fit = cell.Room() / cachedMeshDimensions;
+    const Vector2 fit = cell.CellSize() / cachedMeshDimensions;
     Object().SetLocalScale(isUniformScale ? Vector3(std::min(fit.x, fit.y))
                                           : Vector3(fit, Object().LocalScale().z));
 }

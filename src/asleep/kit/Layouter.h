@@ -117,8 +117,8 @@ public:
     static void Rotate(GUILayouterRotationType to);
 
 private:
-    static GUILayouterRotationType Seen();
-    std::optional<GUILayouterRotationType> lastSeen;
+    static GUILayouterRotationType ScreenOrientation();
+    std::optional<GUILayouterRotationType> lastOrientation;
     static inline std::optional<GUILayouterRotationType> currentRotationType;
 };
 

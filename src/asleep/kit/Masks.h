@@ -8,10 +8,10 @@
 class Mask : public Component {
 public:
     FIELDS(Mask, Component)
-    const std::vector<Ring>& Edges();  // outline of its mesh; computed once
+    const std::vector<Ring>& Contours();  // outline of its mesh; computed once
 
 private:
-    std::vector<Ring> edges;
+    std::vector<Ring> contours;
 };
 
 // Clips the sprite on its object to its masks, and again whenever one of them has moved.
@@ -30,10 +30,10 @@ public:
     void OnAfterFrame() override;
 
 private:
-    std::vector<unsigned> Places() const;
+    std::vector<unsigned> TransformVersions() const;
 
     std::vector<Ref<Mask>> masks;
     std::vector<unsigned> places;  // versions of all transforms when it was last clipped
     Ref<Mesh> whole;               // unclipped mesh; null: the sprite's ownMesh
-    Mesh cut;
+    Mesh clippedMesh;
 };

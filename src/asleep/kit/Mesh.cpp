@@ -53,11 +53,11 @@ void Mesh::Load() {
 
 Rect MeshRenderer::Bounds() const {
     Rect bounds = Rect::Nothing();
-    for (Vector3 vertex : Shown().vertices) bounds.Add(Flat(Object().PointToWorld(vertex)));
+    for (Vector3 vertex : ShownMesh().vertices) bounds.Add(Flat(Object().PointToWorld(vertex)));
     return bounds;
 }
 
-Rect MeshMask::OnScreen() const {
+Rect MeshMask::ScreenRect() const {
     Ref<Camera> camera = Camera::Main();
     if (!camera) return Rect::Nothing();
     const Vector3 half(size * 0.5f, 0);
@@ -70,17 +70,17 @@ Rect MeshMask::OnScreen() const {
 void MeshRenderer::Draw(DrawList& list) const {
     if (!isShown) return;
     Ref<MeshMask> mask = Object().GetAbove<MeshMask>();
-    if (mask) list.Clip(mask->OnScreen());
+    if (mask) list.Clip(mask->ScreenRect());
     DrawMesh(list);
     if (mask) list.Clip(Rect::Nothing());
 }
 
 void MeshRenderer::DrawMesh(DrawList& list) const {
-    DrawAt(list, ShownPlace());
+    DrawAt(list, InterpolatedTransform());
 }
 
 void MeshRenderer::DrawAt(DrawList& list, const Matrix4& place) const {
-    const Mesh& mesh = Shown();
+    const Mesh& mesh = ShownMesh();
     std::vector<ArtVertex> corners;
     for (std::size_t i = 0; i < mesh.vertices.size(); ++i)
         corners.push_back({Flat(mesh.vertices[i]), i < mesh.colors.size() ? mesh.colors[i] : WHITE});

@@ -52,7 +52,7 @@ class MeshMask : public Component {
 public:
     FIELDS(MeshMask, Component, size)
     Vector2 size{100};
-    Rect OnScreen() const;  // in virtual pixels
+    Rect ScreenRect() const;  // in virtual pixels
 };
 
 class MeshRenderer : public Renderer {
@@ -67,7 +67,7 @@ public:
     std::vector<Ref<Material>> materials;  // one for each part
     bool isShown = true;
     static inline Color ambientLight;  // multiplies the colours of all meshes
-    const Mesh& Shown() const { return sharedMesh ? *sharedMesh : ownMesh; }
+    const Mesh& ShownMesh() const { return sharedMesh ? *sharedMesh : ownMesh; }
 
 protected:
     virtual void DrawMesh(DrawList& list) const;

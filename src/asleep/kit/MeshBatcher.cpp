@@ -109,7 +109,7 @@ void SortingLayerRenderer::SetSortingOrder(int order) {
 
 Bounds MeshDepthMask::Outline() const {
     Ref<MeshRenderer> renderer = Get<MeshRenderer>();
-    const Bounds mesh = renderer ? renderer->Shown().bounds : Bounds();
+    const Bounds mesh = renderer ? renderer->ShownMesh().bounds : Bounds();
     const float deep = 1.001f * depth;
     return {{mesh.center.x, mesh.center.y, -deep / 2}, {mesh.size.x, mesh.size.y, std::abs(deep)}};
 }

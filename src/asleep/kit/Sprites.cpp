@@ -5,15 +5,15 @@
 
 REGISTER(Flat2DSpriteCollectionData)
 REGISTER(Flat2DSliceBordersCollector)
-UNNAMED(Flat2DBaseMesh)
+DEFINE_FIELDS(Flat2DBaseMesh)
 REGISTER(Flat2DSprite)
 REGISTER(SpriteRepresentation)
 
-static constexpr float EQUAL = 1e-10f;  // square of the largest difference that is ignored
+static constexpr float SQUARED_TOLERANCE = 1e-10f;  // square of the largest difference that is ignored
 
 static bool AreEqual(const Color& a, const Color& b) {
     const Vector4 apart(a.r - b.r, a.g - b.g, a.b - b.b, a.a - b.a);
-    return glm::dot(apart, apart) < EQUAL;
+    return glm::dot(apart, apart) < SQUARED_TOLERANCE;
 }
 
 // ----------------------------------------------------------------------------------------------- collections
@@ -73,13 +73,14 @@ void Flat2DBaseMesh::MarkMaterialModified() {
 
 void Flat2DBaseMesh::OnFrame() {
     if (globalDisableRoundShift || isRoundShiftDisabled) return;
-    if (std::exchange(seenPlace, Object().PlaceVersion()) == Object().PlaceVersion()) return;
+    if (std::exchange(seenTransformVersion, Object().TransformVersion()) == Object().TransformVersion())
+        return;
     Vector3 shift(0);
     for (Ref<SceneObject> at = &Object(); at; at = at->Parent()) {
         const Vector3 place = at->LocalPosition();
         shift += Vector3(place.x - std::floor(place.x), place.y - std::floor(place.y), 0);
     }
-    if (SquaredLength(shift - totalShift) < EQUAL) return;
+    if (SquaredLength(shift - totalShift) < SQUARED_TOLERANCE) return;
     totalShift = shift;
     RoundShiftChanged();
 }
@@ -105,7 +106,7 @@ void Flat2DSprite::OnDestroy() {
     Flat2DSpriteCollectionDataRetainCount::RemoveRetain(collection, this);
 }
 
-static void TakeDrawing(Flat2DSpriteDefinition& sprite) {
+static void LoadDrawing(Flat2DSpriteDefinition& sprite) {
     Ref<Art> art = Art::Load(sprite.name);
     if (!art) return;
     for (const ArtVertex& corner : art->Vertices()) {
@@ -123,7 +124,7 @@ static void TakeDrawing(Flat2DSpriteDefinition& sprite) {
 const Flat2DSpriteDefinition* Flat2DSprite::CurrentSprite() const {
     if (!collection || spriteId < 0 || spriteId >= collection->Count()) return nullptr;
     Flat2DSpriteDefinition& sprite = collection->spriteDefinitions[std::size_t(spriteId)];
-    if (sprite.positions.empty() && sprite.name.find('/') != std::string::npos) TakeDrawing(sprite);
+    if (sprite.positions.empty() && sprite.name.find('/') != std::string::npos) LoadDrawing(sprite);
     return &sprite;
 }
 
@@ -133,7 +134,7 @@ void Flat2DSprite::SetColor(const Color& color) {
     UpdateColors();
 }
 void Flat2DSprite::SetScale(Vector3 scale) {
-    if (SquaredLength(spriteScale - scale) < EQUAL) return;
+    if (SquaredLength(spriteScale - scale) < SQUARED_TOLERANCE) return;
     spriteScale = scale;
     UpdateVertices();
     UpdateCollider();
@@ -224,11 +225,11 @@ void Flat2DSprite::ReshapeBounds(Vector3 dMin, Vector3 dMax) {
 }
 
 void Flat2DSprite::RepositionForCell(const LayoutCellInfo& cell) {
-    const Vector2 room = cell.Room();
+    const Vector2 room = cell.CellSize();
     Vector3 place = Object().LocalPosition();
     if (isLayoutSizeLocked) {
         const float height = place.y;
-        place = cell.AtSide(place, (room - Flat(GetUntrimmedBounds().size)) * 0.5f);
+        place = cell.AlignToAnchor(place, (room - Flat(GetUntrimmedBounds().size)) * 0.5f);
         if (cell.anchor == AnchorType::Center) place.y = height;
         return Object().SetLocalPosition(place);
     }

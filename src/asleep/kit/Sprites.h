@@ -89,7 +89,7 @@ protected:
 private:
     std::optional<Ref<tmBatchObject>> batchObject;  // empty until it is first needed
     Vector3 totalShift{0};
-    unsigned seenPlace = 0;
+    unsigned seenTransformVersion = 0;
 };
 
 class Flat2DSprite : public Flat2DBaseMesh, public ILayoutCellHandler, public ITweenColor {

@@ -42,7 +42,7 @@ static void Append(Flat2DColoredText& letters, std::string_view text, Color& col
 }
 
 // Reads a colour such as "rgb(255;0;0)", "hex(FF;00;00)" or "flt(1;0;0)". Returns nothing for any other text.
-static std::optional<Color> ColorOf(std::string_view name) {
+static std::optional<Color> ParseColor(std::string_view name) {
     const std::size_t open = name.find('('), close = name.find(')');
     if (open == name.npos || close == name.npos || close < open) return {};
     const std::vector<std::string> parts = Split(name.substr(open + 1, close - open - 1), ';');
@@ -58,14 +58,14 @@ static std::optional<Color> ColorOf(std::string_view name) {
 
 // Splits the text at all angle brackets. Colour tags set the colour of the letters after them. All other
 // pieces stay, but without their brackets.
-static Flat2DColoredText Colored(const std::string& text, const Color& usual) {
+static Flat2DColoredText ParseColorTags(const std::string& text, const Color& usual) {
     constexpr std::string_view COLOR = "color=";
     Flat2DColoredText letters;
     const std::vector<std::string> pieces = Split(Replaced(text, ">", "<"), '<');
     Color color = pieces.size() > 1 ? usual : Color();
     for (const std::string& piece : pieces) {
         if (piece.starts_with(COLOR))
-            color = ColorOf(std::string_view(piece).substr(COLOR.size())).value_or(color);
+            color = ParseColor(std::string_view(piece).substr(COLOR.size())).value_or(color);
         else if (piece == "/color")
             color = usual;
         else
@@ -132,7 +132,7 @@ Vector2 Flat2DTextMesh::Measure(const Flat2DColoredText& text, float scale) cons
 Flat2DTextMesh::Formatted Flat2DTextMesh::Format(const std::string& text) const {
     Formatted formatted;
     Flat2DColoredText& letters = formatted.text;
-    letters = Colored(LocalisationManager::LocalizedStringOrSource(text), data.colorS);
+    letters = ParseColorTags(LocalisationManager::LocalizedStringOrSource(text), data.colorS);
     if (data.useShortNumbers) ShortenNumbers(letters);
     if (!data.disableNumberGrouping) GroupDigits(letters);
 
@@ -142,7 +142,7 @@ Flat2DTextMesh::Formatted Flat2DTextMesh::Format(const std::string& text) const 
         if (isTooLong && data.breakMode == LineBreakMode::ScaleDown)
             formatted.scale = data.maxTextLength / whole.x;
         if (isTooLong && data.breakMode == LineBreakMode::LineBreak) BreakLines(letters);
-        if (isTooLong && data.breakMode == LineBreakMode::ThreeDots) CutOff(letters);
+        if (isTooLong && data.breakMode == LineBreakMode::ThreeDots) Ellipsize(letters);
 
         const float height = std::abs(Measure(letters, formatted.scale).y);
         if (data.maxTextHeight > 0 && height > data.maxTextHeight)
@@ -177,7 +177,7 @@ void Flat2DTextMesh::BreakLines(Flat2DColoredText& text) const {
     }
 }
 
-void Flat2DTextMesh::CutOff(Flat2DColoredText& text) const {
+void Flat2DTextMesh::Ellipsize(Flat2DColoredText& text) const {
     Color color = text.empty() ? Color() : text.back().color;
     Append(text, "...", color);
     while (text.size() > 3 && Measure(text, 1).x > data.maxTextLength) text.erase(text.end() - 4);
@@ -269,7 +269,7 @@ void Flat2DTextMesh::DrawMesh(DrawList& list) const {
             Vector2(data.scale.x, data.scale.y) *
             (data.font->size * (corners[0].y - corners[2].y) / (data.font->lineHeight * data.scale.y));
         const GlyphAtlas::Glyph& glyph = GlyphAtlas::Find(shown[i], PIXELS);
-        const Vector2 pen(corners[0].x, (corners[0].y + corners[2].y) / 2 - Writing::BASELINE * em.y);
+        const Vector2 pen(corners[0].x, (corners[0].y + corners[2].y) / 2 - Typesetter::BASELINE * em.y);
         const Vector2 low = pen + glyph.corner * em / float(PIXELS),
                       high = low + glyph.size * em / float(PIXELS);
         const Vector2 from = glyph.texture, to = from + glyph.size;
@@ -283,7 +283,7 @@ void Flat2DTextMesh::DrawMesh(DrawList& list) const {
                     {low + at * (high - low), from + Vector2(at.x, 1 - at.y) * (to - from), ToColor32(ink)});
         }
     }
-    list.Glyphs(quads, ShownPlace(), Tint());
+    list.Glyphs(quads, InterpolatedTransform(), Tint());
 }
 
 void Flat2DTextMesh::OnWake() {
@@ -331,5 +331,5 @@ void Flat2DTextMesh::RepositionForCell(const LayoutCellInfo& cell) {
     // TextAnchor lists its values in rows of three, from the top.
     Set(&Flat2DTextMeshData::anchor,
         TextAnchor(int(TextAnchor::MiddleCenter) - 3 * int(side.y) + int(side.x)));
-    Object().SetLocalPosition(cell.AtSide(Object().LocalPosition(), cell.Room() * 0.5f));
+    Object().SetLocalPosition(cell.AlignToAnchor(Object().LocalPosition(), cell.CellSize() * 0.5f));
 }

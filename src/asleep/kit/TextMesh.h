@@ -98,7 +98,7 @@ private:
     Vector2 Measure(const Flat2DColoredText& text, float scale) const;
     float LineStep(float scale) const;
     void BreakLines(Flat2DColoredText& text) const;
-    void CutOff(Flat2DColoredText& text) const;
+    void Ellipsize(Flat2DColoredText& text) const;
 
     Flat2DTextMeshData data;
     std::optional<Formatted> formattedTextCache;

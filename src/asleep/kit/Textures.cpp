@@ -9,7 +9,7 @@
 REGISTER(TextureHelper)
 REGISTER(tmBatchObject)
 REGISTER(tmTextureCollectionPlatform)
-UNNAMED(tmTextureRenderBase)
+DEFINE_FIELDS(tmTextureRenderBase)
 REGISTER(tmTextureRender)
 REGISTER(tmBatchRender)
 REGISTER(tmParticleSystemRender)
@@ -63,7 +63,7 @@ int TextureHelper::TextureFormatToInternal(TextureFormat format) {
 
 TextureRef TextureProvider::Load() {
     StopLoading();
-    if (IsLoaded() && IsStillThere()) return texture;
+    if (IsLoaded() && IsTextureValid()) return texture;
     texture = Read();
     state = TextureState::Loaded;
     return texture;

@@ -52,7 +52,7 @@ public:
 
 protected:
     virtual TextureRef Read() const = 0;
-    virtual bool IsStillThere() const { return true; }
+    virtual bool IsTextureValid() const { return true; }
     virtual void StartLoading() = 0;  // must lead to a call of Complete
     virtual void CancelLoading() = 0;
     void Complete(const TextureRef& loaded);
@@ -80,7 +80,7 @@ class TextureProviderResources : public TextureProvider {
 class TextureProviderStream : public TextureProvider {
     using TextureProvider::TextureProvider;
     TextureRef Read() const override;
-    bool IsStillThere() const override { return bool(texture); }
+    bool IsTextureValid() const override { return bool(texture); }
     void StartLoading() override;
     void CancelLoading() override { TextureHelper::Instance()->CancelLoadAsync(loadingKey); }
     std::string loadingKey;

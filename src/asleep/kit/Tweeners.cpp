@@ -3,8 +3,8 @@
 #include "engine/core/Clock.h"
 #include "utils/CustomDebug.h"
 
-UNNAMED(IgnoreTimeScale)
-UNNAMED(Tweener)
+DEFINE_FIELDS(IgnoreTimeScale)
+DEFINE_FIELDS(Tweener)
 REGISTER(TweenColor)
 REGISTER(TweenScale)
 REGISTER(TweenRotation)
@@ -292,7 +292,7 @@ void TweenFOV::TweenUpdateRuntime(float progress, bool) {
 }
 void TweenCameraHeight::TweenUpdateRuntime(float progress, bool) {
     Ref<Camera> camera = targetCamera ? targetCamera : Get<Camera>();
-    if (camera) camera->SetBand(beginHeight * (1 - progress) + endHeight * progress);
+    if (camera) camera->SetViewportHeight(beginHeight * (1 - progress) + endHeight * progress);
 }
 
 // ---------------------------------------------------------------------------------------------------- curves

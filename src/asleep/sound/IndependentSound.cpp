@@ -18,7 +18,7 @@ bool ZQIndependentSound::TryCopyFileToPersistentStorage(const std::string& sourc
                                                         const std::string& target) {
     if (Files::Exists(target)) return true;
     const auto content = Files::Exists(source) ? Files::Read(source) : std::nullopt;
-    if (content) return Files::WriteWhole(target, *content);
+    if (content) return Files::WriteAtomically(target, *content);
     CustomDebug::LogError("UWR Error: " + source + " can't be read");
     return false;
 }

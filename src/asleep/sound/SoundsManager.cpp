@@ -44,7 +44,7 @@ int SoundItem::Pick(bool mayRepeat) const {
     const int count = int(subItems.size()), avoided = mayRepeat ? -1 : lastChosen;
     const auto summed = [this](int i) { return i < 0 ? 0 : subItems[std::size_t(i)].SummedProbability; };
     const float share = avoided < 0 ? 0 : summed(avoided) - summed(avoided - 1);
-    const float drawn = LooksRandom().Number(0, 1 - share);
+    const float drawn = CosmeticRandom().Number(0, 1 - share);
     int last = 0;
     for (int i = 0; i < count; ++i) {
         if (i == avoided) continue;
@@ -165,7 +165,7 @@ SoundsManager::Sound SoundsManager::PlaySubItem(SoundSubItem& subItem, Vector3 p
                                     item.Category->Name, item.Name, type, subItem.clipref.FullPath());
         return {};
     }
-    const auto about = [](float range) { return range != 0 ? LooksRandom().Number(-range, range) : 0; };
+    const auto about = [](float range) { return range != 0 ? CosmeticRandom().Number(-range, range) : 0; };
     const float volume = std::clamp(subItem.Volume + about(subItem.RandomVolume), 0.f, 1.f);
     const float master = mainVolume * VolumeTotal(*item.Category) * item.Volume;
     if (!PlayWithZeroVolume && volume * master <= 0) return {};
@@ -193,7 +193,7 @@ SoundsManager::Sound SoundsManager::PlaySubItem(SoundSubItem& subItem, Vector3 p
 
     std::erase_if(sounds, [&](const Sound& one) { return !one || one == sound; });
     sounds.push_back(sound);
-    const float late = subItem.RandomDelay > 0 ? LooksRandom().Number(0, subItem.RandomDelay) : 0;
+    const float late = subItem.RandomDelay > 0 ? CosmeticRandom().Number(0, subItem.RandomDelay) : 0;
     sound->Play(subItem.Delay + item.Delay + late, subItem.FadeIn);
     return sound;
 }
@@ -462,7 +462,7 @@ void ZQSoundManager::PlaySound(const std::string& uid) {
     OnStoppedSound(uid);
 }
 void NativeSoundObject::OnEnable() {
-    Hear(ZQSoundManager::OnStoppedSound, [this](const std::string& uid) {
+    Subscribe(ZQSoundManager::OnStoppedSound, [this](const std::string& uid) {
         if (uid == uniqueID) isPlaying = false;
     });
 }

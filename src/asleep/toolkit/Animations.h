@@ -29,29 +29,29 @@ private:
     std::size_t completedCount = 0;
 };
 
-struct FadeLook {
+struct AlphaProperty {
     static float Read(const CanvasGroup& group) { return group.Alpha(); }
     static void Write(CanvasGroup& group, float alpha) { group.SetAlpha(alpha); }
 };
-struct ColorLook {
+struct ColorProperty {
     static Color Read(const Graphic& graphic) { return graphic.Tint(); }
     static void Write(Graphic& graphic, const Color& color) { graphic.SetTint(color); }
 };
-struct ScaleLook {
+struct ScaleProperty {
     static Vector3 Read(const Element& element) { return element.Object().LocalScale(); }
     static void Write(Element& element, Vector3 scale) { element.Object().SetLocalScale(scale); }
 };
 
-class TweenerFadeAnimationBehaviour : public TweenerOf<CanvasGroup, float, FadeLook> {
+class TweenerFadeAnimationBehaviour : public TweenerOf<CanvasGroup, float, AlphaProperty> {
 public:
     FIELDS(TweenerFadeAnimationBehaviour, TweenerOf)
 };
-class TweenerGraphicColorAnimationBehaviour : public TweenerOf<Graphic, Color, ColorLook> {
+class TweenerGraphicColorAnimationBehaviour : public TweenerOf<Graphic, Color, ColorProperty> {
 public:
     FIELDS(TweenerGraphicColorAnimationBehaviour, TweenerOf)
     TweenerGraphicColorAnimationBehaviour() { duration = 0; }
 };
-class TweenerScaleAnimationBehaviour : public TweenerOf<Element, Vector3, ScaleLook> {
+class TweenerScaleAnimationBehaviour : public TweenerOf<Element, Vector3, ScaleProperty> {
 public:
     FIELDS(TweenerScaleAnimationBehaviour, TweenerOf)
 };

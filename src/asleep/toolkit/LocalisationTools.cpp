@@ -26,5 +26,5 @@ void TextGetter::GetText() {
             collect(Replaced(Replaced(cells[1], LINE, ""), COMMA, ","));
     }
     collect(defaultSymbols);
-    Files::WriteWhole(path, signs);
+    Files::WriteAtomically(path, signs);
 }

@@ -5,12 +5,12 @@
 REGISTER(PressedButton)
 REGISTER(PressedButtonAnimationCurve)
 REGISTER(PressedButtonAnimationEase)
-UNNAMED(PressedButtonAnimation)
+DEFINE_FIELDS(PressedButtonAnimation)
 
 void PressedButtonAnimation::OnEnable() {
     if (!pressedButton) return;
-    Hear(pressedButton->OnPress, &PressedButtonAnimation::PointerDown);
-    Hear(pressedButton->OnRelease, &PressedButtonAnimation::PointerUp);
+    Subscribe(pressedButton->OnPress, &PressedButtonAnimation::PointerDown);
+    Subscribe(pressedButton->OnRelease, &PressedButtonAnimation::PointerUp);
 }
 
 void PressedButtonAnimation::PointerDown() {

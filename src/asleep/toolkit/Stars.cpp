@@ -33,7 +33,7 @@ TweenSequence PopIn(const Tween::Owner& owner, const std::vector<Ref<Image>>& im
 }  // namespace
 
 void Star::OnEnable() {
-    Hear(button->OnClick, &Star::Button_OnClick);
+    Subscribe(button->OnClick, &Star::Button_OnClick);
 }
 void Star::Init() {
     activeState->SetAlpha(0);

@@ -205,7 +205,7 @@ void Audio::Step(double realSeconds) {
     mixer.Step(realSeconds);
 }
 
-std::vector<Voice> Audio::Heard() {
+std::vector<Voice> Audio::AudibleVoices() {
     return mixer.Loudest(MOST_VOICES);
 }
 

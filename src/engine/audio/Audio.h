@@ -79,9 +79,9 @@ private:
 };
 
 namespace Audio {
-void Start(bool silent);        // silent: without hardware
-void Step(double realSeconds);  // called every frame, after all that starts sounds
-void Suspend(bool suspended);   // for a minimised game: silences all sounds and halts their positions
-std::vector<Voice> Heard();     // what sounds now, the same with and without hardware
+void Start(bool silent);             // silent: without hardware
+void Step(double realSeconds);       // called every frame, after all that starts sounds
+void Suspend(bool suspended);        // for a minimised game: silences all sounds and halts their positions
+std::vector<Voice> AudibleVoices();  // what sounds now, the same with and without hardware
 void Stop();
 }  // namespace Audio

@@ -25,12 +25,13 @@ namespace {
 
 using Seconds = std::chrono::duration<double>;
 
-constexpr double STREAMED_FROM = 12;  // seconds; shorter sounds are decoded once and kept
-constexpr double CHUNK = 0.25;        // seconds in each of a stream's buffers
-constexpr double PLAYS_OUT = 0.3;     // seconds; a sound with less than this left isn't cut off
-constexpr double STARTS_FROM = 0.1;   // seconds; below this position a sound starts at 0, to keep its attack
-constexpr Seconds CHECK_EVERY{0.05};  // how often streams are refilled
-constexpr Seconds LOOK_EVERY{1};      // how often the device is checked
+constexpr double STREAMED_FROM = 12;     // seconds; shorter sounds are decoded once and kept
+constexpr double BUFFER_SECONDS = 0.25;  // seconds in each of a stream's buffers
+constexpr double UNCUT_SECONDS = 0.3;    // seconds; a sound with less than this left isn't cut off
+constexpr double ATTACK_SECONDS =
+    0.1;  // seconds; below this position a sound starts at 0, to keep its attack
+constexpr Seconds REFILL_INTERVAL{0.05};     // how often streams are refilled
+constexpr Seconds DEVICE_CHECK_INTERVAL{1};  // how often the device is checked
 
 class SoundFile {
 public:
@@ -71,7 +72,7 @@ public:
         alGenSources(1, &source);
         alSourcei(source, AL_SOURCE_RELATIVE, AL_TRUE);
         alSourcef(source, AL_ROLLOFF_FACTOR, 0);
-        double from = voice.position < STARTS_FROM ? 0 : voice.position;
+        double from = voice.position < ATTACK_SECONDS ? 0 : voice.position;
         if (whole) {
             alSourcei(source, AL_BUFFER, ALint(whole));
             alSourcef(source, AL_SEC_OFFSET, float(from));
@@ -111,7 +112,7 @@ public:
             for (; done > 0; --done) {
                 ALuint buffer = 0;
                 alSourceUnqueueBuffers(source, 1, &buffer);
-                streamStart += CHUNK;
+                streamStart += BUFFER_SECONDS;
                 Queue(buffer);
             }
         }
@@ -126,15 +127,15 @@ public:
     bool IsNearlyOver() const {
         float offset = 0;
         alGetSourcef(source, AL_SEC_OFFSET, &offset);
-        return !voice.loop && (streamStart + offset) + PLAYS_OUT * voice.pitch > duration;
+        return !voice.loop && (streamStart + offset) + UNCUT_SECONDS * voice.pitch > duration;
     }
 
 private:
     void Queue(ALuint buffer) {
-        bool isRead = stream->ReadInto(buffer, CHUNK);
+        bool isRead = stream->ReadInto(buffer, BUFFER_SECONDS);
         if (!isRead && voice.loop) {
             stream->Seek(0);
-            isRead = stream->ReadInto(buffer, CHUNK);
+            isRead = stream->ReadInto(buffer, BUFFER_SECONDS);
         }
         if (isRead) alSourceQueueBuffers(source, 1, &buffer);
     }
@@ -180,7 +181,7 @@ public:
     void Follow(const std::vector<Voice>& voices) {
         std::map<std::uint64_t, const Voice*> byRun;
         for (const Voice& voice : voices) byRun[voice.run] = &voice;
-        std::erase_if(over, [&](std::uint64_t run) { return !byRun.contains(run); });
+        std::erase_if(endedRuns, [&](std::uint64_t run) { return !byRun.contains(run); });
         std::erase_if(players, [&](const auto& player) {
             auto found = byRun.find(player->Run());
             if (found == byRun.end()) return !player->IsNearlyOver();
@@ -189,12 +190,12 @@ public:
             return false;
         });
         for (const auto& [run, voice] : byRun)
-            if (!over.contains(run)) Begin(*voice);
+            if (!endedRuns.contains(run)) Begin(*voice);
     }
     void Continue() {
         std::erase_if(players, [this](const auto& player) {
             bool goesOn = player->Continue();
-            if (!goesOn) over.insert(player->Run());
+            if (!goesOn) endedRuns.insert(player->Run());
             return !goesOn;
         });
     }
@@ -216,7 +217,7 @@ private:
             SoundFile file(voice.file);
             if (!file.IsOpen()) {
                 Log::WriteOnce(Log::Level::Error, "the sound " + voice.file + " can't be played");
-                over.insert(voice.run);
+                endedRuns.insert(voice.run);
                 return;
             }
             sound.duration = file.Duration();
@@ -232,7 +233,7 @@ private:
     ALCcontext* context = nullptr;
     std::map<std::string, Sound> sounds;
     std::vector<std::unique_ptr<Player>> players;
-    std::set<std::uint64_t> over;  // runs that have ended here, but not yet by Audio's clock
+    std::set<std::uint64_t> endedRuns;  // runs that have ended here, but not yet by Audio's clock
 };
 
 std::mutex lock;
@@ -244,7 +245,7 @@ std::thread thread;
 void Run() {
     auto output = std::make_unique<Output>();
     if (!output->Open()) return Log::Error("there is no sound device: the game is silent");
-    auto looked = std::chrono::steady_clock::now();
+    auto lastDeviceCheck = std::chrono::steady_clock::now();
     bool isLost = false;
     for (;;) {
         std::vector<Voice> voices;
@@ -253,9 +254,9 @@ void Run() {
             std::unique_lock guard(lock);
             auto isCalled = [] { return isNew || isUnloading || isStopping; };
             if (isLost)
-                hasChanged.wait_for(guard, LOOK_EVERY, [] { return isStopping; });
+                hasChanged.wait_for(guard, DEVICE_CHECK_INTERVAL, [] { return isStopping; });
             else if (output->IsSounding())
-                hasChanged.wait_for(guard, CHECK_EVERY, isCalled);
+                hasChanged.wait_for(guard, REFILL_INTERVAL, isCalled);
             else
                 hasChanged.wait(guard, isCalled);
             if (isStopping) return;
@@ -263,8 +264,9 @@ void Run() {
             unloads = std::exchange(isUnloading, false);
             voices = wanted;
         }
-        if (const auto now = std::chrono::steady_clock::now(); now - looked >= LOOK_EVERY) {
-            looked = now;
+        if (const auto now = std::chrono::steady_clock::now();
+            now - lastDeviceCheck >= DEVICE_CHECK_INTERVAL) {
+            lastDeviceCheck = now;
             if (isLost || !output->IsConnected()) {
                 output.reset();  // one device at a time
                 output = std::make_unique<Output>();

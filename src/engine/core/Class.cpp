@@ -6,8 +6,8 @@
 #include <mutex>
 #include <typeindex>
 
+#include "engine/core/JsonFormatScope.h"
 #include "engine/core/Log.h"
-#include "engine/core/RecordForm.h"
 
 static std::string SimpleName(const std::string& fullName) {
     return fullName.substr(fullName.rfind(':') + 1);
@@ -23,15 +23,15 @@ long Reader::AllComplaints() {
 
 void Reader::Complain(std::string_view what) {
     ++complaints;
-    Tell(what);
+    LogComplaint(what);
 }
 
-void Reader::Tell(std::string_view complaint) {
+void Reader::LogComplaint(std::string_view complaint) {
     ++allComplaints;
     Log::Error("{}: {}{}{}", file, Join(path, "/"), path.empty() ? "" : ": ", complaint);
 }
 
-Ref<SceneObject> Reader::ObjectNamed(const std::string&) {
+Ref<SceneObject> Reader::ResolveLink(const std::string&) {
     return {};
 }
 
@@ -52,7 +52,7 @@ bool ClassInfo::Call(Referable& object, const std::string& method) const {
 void ClassInfo::Read(void* object, const Json& json, Reader& reader) const {
     if (!json.is_object()) return reader.Complain("an object with the fields of " + name + " is needed");
     for (const auto& [member, value] : json.items()) {
-        Reader::Inside inside(reader, member);
+        Reader::PathScope inside(reader, member);
         if (const FieldInfo* field = FindField(member))
             field->type->read(static_cast<char*>(object) + field->offset, value, reader);
         else if (!reader.IgnoresUnknownMembers())
@@ -65,7 +65,7 @@ Json ClassInfo::Write(const void* object) const {
     for (const FieldInfo& field : fields) {
         const void* member = static_cast<const char*>(object) + field.offset;
         Json value = field.type->write(member);
-        if (!RecordForm::Current() || !value.is_null()) json[field.name] = std::move(value);
+        if (!JsonFormatScope::Current() || !value.is_null()) json[field.name] = std::move(value);
     }
     return json;
 }
@@ -127,12 +127,12 @@ struct Registry {
     struct Entry {
         std::string fullName;
         const ClassInfo& (*info)();  // never called under the lock: it may register others
-        bool isNamed = false;
+        bool isFoundByName = false;
     };
     std::mutex lock;
     std::map<std::type_index, Entry> classes;
     std::multimap<std::string, const Entry*> byName;          // by simple name
-    std::map<std::type_index, const ClassInfo*> answersOfOf;  // cache of Of(), cleared by each new class
+    std::map<std::type_index, const ClassInfo*> classByType;  // cache of Of(), cleared by each new class
 };
 
 Registry& TheRegistry() {
@@ -142,13 +142,13 @@ Registry& TheRegistry() {
 
 }  // namespace
 
-void ClassInfo::Register(const std::type_info& type, const ClassInfo& (*info)(), bool isNamed) {
+void ClassInfo::Register(const std::type_info& type, const ClassInfo& (*info)(), bool isFoundByName) {
     Registry& registry = TheRegistry();
     std::lock_guard guard(registry.lock);
     auto [place, isNew] = registry.classes.try_emplace(type, Registry::Entry{NameOf(type), info, false});
     Registry::Entry& entry = place->second;
-    if (isNew) registry.answersOfOf.clear();
-    if (!isNamed || std::exchange(entry.isNamed, true)) return;
+    if (isNew) registry.classByType.clear();
+    if (!isFoundByName || std::exchange(entry.isFoundByName, true)) return;
     registry.byName.emplace(SimpleName(entry.fullName), &entry);
 }
 
@@ -182,7 +182,7 @@ const ClassInfo* ClassInfo::Of(const Referable& object) {
     std::vector<const ClassInfo& (*)()> candidates;
     {
         std::lock_guard guard(registry.lock);
-        if (auto known = registry.answersOfOf.find(type); known != registry.answersOfOf.end())
+        if (auto known = registry.classByType.find(type); known != registry.classByType.end())
             return known->second;
         if (auto own = registry.classes.find(type); own != registry.classes.end())
             candidates.push_back(own->second.info);
@@ -195,7 +195,7 @@ const ClassInfo* ClassInfo::Of(const Referable& object) {
         if (info.isInstance && info.isInstance(object) && (!nearest || info.IsA(*nearest))) nearest = &info;
     }
     std::lock_guard guard(registry.lock);
-    return registry.answersOfOf[type] = nearest;
+    return registry.classByType[type] = nearest;
 }
 
 std::vector<const ClassInfo*> ClassInfo::All() {

@@ -57,21 +57,21 @@ public:
     const std::string& File() const { return file; }
 
     // Resolves a link: an object's name or path in the same blueprint, or "@path" for another blueprint.
-    virtual Ref<SceneObject> ObjectNamed(const std::string& link);
+    virtual Ref<SceneObject> ResolveLink(const std::string& link);
 
     // Scope guard: adds a member's name to the path in error messages.
-    class Inside {
+    class PathScope {
     public:
-        Inside(Reader& reader, std::string_view name) : reader(reader) { reader.path.emplace_back(name); }
-        ~Inside() { reader.path.pop_back(); }
-        Inside(const Inside&) = delete;
+        PathScope(Reader& reader, std::string_view name) : reader(reader) { reader.path.emplace_back(name); }
+        ~PathScope() { reader.path.pop_back(); }
+        PathScope(const PathScope&) = delete;
 
     private:
         Reader& reader;
     };
 
 protected:
-    virtual void Tell(std::string_view complaint);
+    virtual void LogComplaint(std::string_view complaint);
 
 private:
     std::string file;
@@ -160,7 +160,7 @@ public:
     static const ClassInfo* Of(const Referable& object);
     static std::vector<const ClassInfo*> All();
     // Classes that aren't named are found by Of(), but not by Find() or All().
-    static void Register(const std::type_info& type, const ClassInfo& (*info)(), bool isNamed = true);
+    static void Register(const std::type_info& type, const ClassInfo& (*info)(), bool isFoundByName = true);
     static std::string NameOf(const std::type_info& type);
 
 private:
@@ -187,7 +187,7 @@ public:
 
     template <class Base>
     void Extends() {
-        info.Inherit(ClassOf<Base>(), OffsetOf(static_cast<Base*>(Here())));
+        info.Inherit(ClassOf<Base>(), OffsetOf(static_cast<Base*>(ImaginaryObject())));
     }
     template <class M, class Owner>
     void Field(const char* name, M Owner::* member) {
@@ -208,17 +208,18 @@ public:
     }
     // Adds what FIELDS or RECORD and DescribeMore list. No vptr check: the sanitizer would look for a real
     // object at Here().
-    __attribute__((no_sanitize("vptr"))) void Listed() {
-        if constexpr (requires { Here()->ListFields(*this); }) Here()->ListFields(*this);
+    __attribute__((no_sanitize("vptr"))) void AddListedMembers() {
+        if constexpr (requires { ImaginaryObject()->ListFields(*this); })
+            ImaginaryObject()->ListFields(*this);
         if constexpr (requires { T::DescribeMore(*this); }) T::DescribeMore(*this);
     }
 
 private:
     // The address of an imaginary object, to compute the offsets of its bases and members. Any address but
     // null will do.
-    static T* Here() { return reinterpret_cast<T*>(std::uintptr_t(4096)); }
+    static T* ImaginaryObject() { return reinterpret_cast<T*>(std::uintptr_t(4096)); }
     static std::ptrdiff_t OffsetOf(const void* part) {
-        return static_cast<const char*>(part) - reinterpret_cast<const char*>(Here());
+        return static_cast<const char*>(part) - reinterpret_cast<const char*>(ImaginaryObject());
     }
 
     ClassInfo& info;
@@ -229,7 +230,7 @@ concept Described = requires(Class<T>& c) { T::Describe(c); };
 
 // True for classes with FIELDS: their table is compiled only where REGISTER or UNNAMED stands.
 template <class T>
-concept MadeElsewhere = requires(T& object, Class<T>& c) {
+concept HasExternalTable = requires(T& object, Class<T>& c) {
     object.ListFields(c);
     TableOf(&c);
 };
@@ -257,7 +258,7 @@ const ClassInfo& MakeTable() {
 
 template <class T>
 const ClassInfo& ClassOf() {
-    if constexpr (MadeElsewhere<T>)
+    if constexpr (HasExternalTable<T>)
         return TableOf(static_cast<Class<T>*>(nullptr));
     else
         return MakeTable<T>();
@@ -269,7 +270,7 @@ public:                                                    \
     friend const ClassInfo& TableOf(Class<TYPE>*);         \
     template <std::same_as<TYPE> Self>                     \
     static void Describe(Class<Self>& c) {                 \
-        c.Listed();                                        \
+        c.AddListedMembers();                              \
     }                                                      \
     template <std::same_as<Class<TYPE>> Table>             \
     void ListFields(Table& c) {                            \
@@ -281,14 +282,14 @@ public:                                                    \
 #define RECORD(TYPE, ...)                      \
     template <std::same_as<TYPE> Self>         \
     static void Describe(Class<Self>& c) {     \
-        c.Listed();                            \
+        c.AddListedMembers();                  \
     }                                          \
     template <std::same_as<Class<TYPE>> Table> \
     void ListFields(Table& c) {                \
         c.Fields(#__VA_ARGS__, __VA_ARGS__);   \
     }
 
-#define UNNAMED(TYPE)                                                \
+#define DEFINE_FIELDS(TYPE)                                          \
     static_assert(Described<TYPE>, "give " #TYPE " its own FIELDS"); \
     [[maybe_unused]] const ClassInfo& TableOf(Class<TYPE>*) {        \
         return MakeTable<TYPE>();                                    \
@@ -297,7 +298,7 @@ public:                                                    \
 #define REGISTER_JOIN2(a, b) a##b
 #define REGISTER_JOIN(a, b) REGISTER_JOIN2(a, b)
 #define REGISTER(TYPE)                                                          \
-    UNNAMED(TYPE)                                                               \
+    DEFINE_FIELDS(TYPE)                                                         \
     [[maybe_unused]] static const bool REGISTER_JOIN(registered, __COUNTER__) = \
         (ClassInfo::Register(typeid(TYPE), &ClassOf<TYPE>), true);
 

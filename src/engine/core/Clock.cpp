@@ -11,7 +11,7 @@ struct State {
     double delta = 0, gameTime = 0, realTime = 0;
     long frame = 0;
     float timeScale = 1;
-    bool isInStep = false, isHeld = false;
+    bool isInStep = false, isGameTimeStopped = false;
     std::optional<DateTime> date;  // virtual date (universal) at the real time `dateSetAt`, if one is set
     double dateSetAt = 0;
     std::optional<TimeSpan> zone;
@@ -19,7 +19,7 @@ struct State {
 State state;
 
 double GameDelta() {
-    return state.isHeld ? 0 : state.delta * state.timeScale;
+    return state.isGameTimeStopped ? 0 : state.delta * state.timeScale;
 }
 
 }  // namespace
@@ -52,13 +52,13 @@ void Advance(double realSeconds) {
     state.gameTime += GameDelta();
     ++state.frame;
 }
-void PassWithoutFrame(double realSeconds) {
+void AdvanceRealTime(double realSeconds) {
     state.realTime += realSeconds;
 }
-void Hold(bool held) {
-    state.isHeld = held;
+void SetGameTimeStopped(bool stopped) {
+    state.isGameTimeStopped = stopped;
 }
-void SetInStep(bool inStep) {
+void SetInPhysicsStep(bool inStep) {
     state.isInStep = inStep;
 }
 void SetDate(DateTime universal) {
@@ -79,7 +79,7 @@ DateTime UniversalDate() {
     return DateTime::FromUnixSeconds(0) + TimeSpan(std::chrono::duration_cast<Ticks>(sinceEpoch).count());
 }
 
-TimeSpan ZoneAt(DateTime date, bool isLocal) {
+TimeSpan UtcOffsetAt(DateTime date, bool isLocal) {
     if (state.zone || state.date) return state.zone.value_or(TimeSpan());
     std::time_t seconds = std::time_t(DateTime(date.Ticks(), DateTime::Kind::Universal).UnixSeconds());
     std::tm parts{};

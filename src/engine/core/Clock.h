@@ -19,17 +19,18 @@ float TimeScale();
 void SetTimeScale(float scale);  // 0 stops the physics and all game time
 
 // For the host and for tests.
-void Advance(double realSeconds);           // begins a frame
-void PassWithoutFrame(double realSeconds);  // advances real time and the date, but not game time
+void Advance(double realSeconds);          // begins a frame
+void AdvanceRealTime(double realSeconds);  // advances real time and the date, but not game time
 // Stops game time, whatever the time scale is. Used while an Overlay panel is open.
-void Hold(bool held);
-void SetInStep(bool inStep);               // true during a physics step: DeltaTime() is STEP then
+void SetGameTimeStopped(bool stopped);
+void SetInPhysicsStep(bool inStep);        // true during a physics step: DeltaTime() is STEP then
 void SetDate(DateTime universal);          // from now on the date is virtual and moves with real time
 void SetTimeZone(TimeSpan offsetFromUtc);  // default: the device's time zone, or UTC if the date is virtual
 void Reset();                              // as at the start of the program
 
 // For DateTime.
 DateTime UniversalDate();
-TimeSpan ZoneAt(DateTime date, bool isLocal);  // offset of local time from UTC at a local or universal date
+TimeSpan UtcOffsetAt(DateTime date,
+                     bool isLocal);  // offset of local time from UTC at a local or universal date
 
 }  // namespace Clock

@@ -1,6 +1,6 @@
 #include "engine/core/Curve.h"
 
-#include "engine/core/RecordForm.h"
+#include "engine/core/JsonFormatScope.h"
 
 float Curve::At(float time) const {
     if (keys.empty()) return ease == Ease::Linear ? time : Eased(ease, time);
@@ -50,6 +50,6 @@ Json Value<Curve>::Write(const Curve& value) {
     for (const Curve::Key& key : value.keys)
         list.push_back(
             {WriteFloat(key.time), WriteFloat(key.value), WriteFloat(key.slopeIn), WriteFloat(key.slopeOut)});
-    const RecordForm* form = RecordForm::Current();
+    const JsonFormatScope* form = JsonFormatScope::Current();
     return form ? form->curve(list) : list;
 }

@@ -17,7 +17,7 @@ constexpr std::int64_t UNIX_DAYS = 719'162;                  // from the first d
 // The binary form: the two highest bits hold the kind, the others the ticks. A local date can be before year
 // 1 in universal time: its negative ticks wrap round.
 constexpr std::uint64_t TICKS_MASK = 0x3FFF'FFFF'FFFF'FFFF;
-constexpr std::int64_t TICKS_ROUND = 0x4000'0000'0000'0000;
+constexpr std::int64_t TICKS_MODULUS = 0x4000'0000'0000'0000;
 constexpr std::uint64_t LOCAL_MARK = 0x8000'0000'0000'0000;
 constexpr std::uint64_t UNIVERSAL_MARK = 0x4000'0000'0000'0000;
 
@@ -107,11 +107,11 @@ DateTime DateTime::FromUnixSeconds(std::int64_t seconds) {
 
 DateTime DateTime::ToLocal() const {
     if (kind == Kind::Local) return *this;
-    return DateTime((*this + Clock::ZoneAt(*this, false)).ticks, Kind::Local);
+    return DateTime((*this + Clock::UtcOffsetAt(*this, false)).ticks, Kind::Local);
 }
 DateTime DateTime::ToUniversal() const {
     if (kind == Kind::Universal) return *this;
-    return DateTime((*this - Clock::ZoneAt(*this, true)).ticks, Kind::Universal);
+    return DateTime((*this - Clock::UtcOffsetAt(*this, true)).ticks, Kind::Universal);
 }
 DateTime DateTime::operator+(TimeSpan span) const {
     std::int64_t sum;
@@ -153,7 +153,7 @@ DateTime DateTime::Date() const {
 std::int64_t DateTime::ToBinary() const {
     if (kind != Kind::Local)
         return std::int64_t(std::uint64_t(ticks) | (kind == Kind::Universal ? UNIVERSAL_MARK : 0));
-    return std::int64_t((std::uint64_t(ticks - Clock::ZoneAt(*this, true).Ticks()) & TICKS_MASK) |
+    return std::int64_t((std::uint64_t(ticks - Clock::UtcOffsetAt(*this, true).Ticks()) & TICKS_MASK) |
                         LOCAL_MARK);
 }
 
@@ -162,9 +162,9 @@ std::optional<DateTime> DateTime::FromBinary(std::int64_t binary) {
     std::int64_t ticks = std::int64_t(std::uint64_t(binary) & TICKS_MASK);
     DateTime date(ticks, std::uint64_t(binary) & UNIVERSAL_MARK ? Kind::Universal : Kind::Unspecified);
     if (isLocal) {
-        if (ticks > TICKS_ROUND - PER_DAY) ticks -= TICKS_ROUND;
+        if (ticks > TICKS_MODULUS - PER_DAY) ticks -= TICKS_MODULUS;
         if (ticks < -PER_DAY || ticks > MAX_TICKS + PER_DAY) return {};
-        ticks += Clock::ZoneAt(DateTime(std::max<std::int64_t>(ticks, 0)), false).Ticks();
+        ticks += Clock::UtcOffsetAt(DateTime(std::max<std::int64_t>(ticks, 0)), false).Ticks();
         date = DateTime(ticks, Kind::Local);
     }
     if (date.ticks < 0 || date.ticks > MAX_TICKS) return {};

@@ -21,7 +21,8 @@ std::shared_ptr<const EventBase::List> EventBase::Snapshot() const {
 
 bool EventBase::HasSubscribers() const {
     auto list = slots.load();
-    return list && std::any_of(list->begin(), list->end(), [](const auto& slot) { return slot->IsOn(); });
+    return list &&
+           std::any_of(list->begin(), list->end(), [](const auto& slot) { return slot->IsConnected(); });
 }
 
 // Replaces the list instead of changing it, as a running Raise() may still iterate over the old one. Leaves
@@ -33,7 +34,7 @@ Connection EventBase::Add(Slot* added) {
         auto list = std::make_shared<List>();
         if (old)
             for (const auto& one : *old)
-                if (one->IsOn()) list->push_back(one);
+                if (one->IsConnected()) list->push_back(one);
         list->push_back(slot);
         changed = std::move(list);
     } while (!slots.compare_exchange_weak(old, changed));

@@ -18,11 +18,11 @@
 class Connection {
 public:
     Connection() = default;
-    void End() {
+    void Disconnect() {
         if (auto alive = isOn.lock()) *alive = false;
         isOn.reset();
     }
-    bool IsOn() const {
+    bool IsConnected() const {
         auto alive = isOn.lock();
         return alive && *alive;
     }
@@ -43,7 +43,7 @@ protected:
     struct Slot {
         explicit Slot(const Ref<const Referable>& owner) : owner(owner) {}
         virtual ~Slot() = default;
-        bool IsOn() const { return owner && isOn; }
+        bool IsConnected() const { return owner && isOn; }
 
         Ref<const Referable> owner;
         std::atomic<bool> isOn = true;
@@ -67,7 +67,7 @@ class Event : public EventBase {
 public:
     // Subscribes a function until its owner, such as a component or service, is destroyed.
     Connection Connect(const Ref<const Referable>& owner, std::function<void(Args...)> function) {
-        return Add(new Told(owner, std::move(function)));
+        return Add(new FunctionSlot(owner, std::move(function)));
     }
     template <class Owner, class Base>
     Connection Connect(Owner* owner, void (Base::*method)(Args...)) {
@@ -80,13 +80,14 @@ public:
         auto snapshot = Snapshot();
         if (!snapshot) return;
         for (const auto& slot : *snapshot)
-            if (slot->IsOn()) Guarded("event", [&] { static_cast<const Told&>(*slot).function(args...); });
+            if (slot->IsConnected())
+                TryRun("event", [&] { static_cast<const FunctionSlot&>(*slot).function(args...); });
     }
     void operator()(Args... args) const { Raise(args...); }
 
 private:
-    struct Told : Slot {
-        Told(const Ref<const Referable>& owner, std::function<void(Args...)> function)
+    struct FunctionSlot : Slot {
+        FunctionSlot(const Ref<const Referable>& owner, std::function<void(Args...)> function)
             : Slot(owner), function(std::move(function)) {}
         std::function<void(Args...)> function;
     };

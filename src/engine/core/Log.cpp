@@ -73,7 +73,7 @@ void SetQuiet(bool onlyErrors) {
     sink.onlyErrors = onlyErrors;
 }
 
-void CaughtError(std::string_view where) {
+void CurrentException(std::string_view where) {
     try {
         throw;
     } catch (const std::exception& error) {

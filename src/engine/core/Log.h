@@ -32,18 +32,18 @@ void Error(std::string_view pattern, const Values&... values) {
     Write(Level::Error, Format(pattern, values...));
 }
 
-void CaughtError(std::string_view where);  // logs the current exception: call it in a catch block
+void CurrentException(std::string_view where);  // logs the current exception: call it in a catch block
 
 }  // namespace Log
 
 // Runs a callback. If it throws, logs the error with `where` and returns false, so the game goes on.
 template <class F>
-bool Guarded(std::string_view where, F&& callback) {
+bool TryRun(std::string_view where, F&& callback) {
     try {
         callback();
         return true;
     } catch (...) {
-        Log::CaughtError(where);
+        Log::CurrentException(where);
         return false;
     }
 }

@@ -44,7 +44,7 @@ RandomSource& Random() {
     return source;
 }
 
-RandomSource& LooksRandom() {
+RandomSource& CosmeticRandom() {
     static RandomSource source(2);
     return source;
 }

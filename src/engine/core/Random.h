@@ -24,5 +24,5 @@ private:
 };
 
 // Both start with fixed seeds; the host sets others.
-RandomSource& Random();       // for gameplay
-RandomSource& LooksRandom();  // for cosmetic effects: what is only seen or heard
+RandomSource& Random();          // for gameplay
+RandomSource& CosmeticRandom();  // for cosmetic effects: what is only seen or heard

@@ -21,11 +21,11 @@ std::mutex& SlotsLock() {
 
 }  // namespace
 
-void RaiseEmptyReference(bool wasThere) {
+void ThrowEmptyReference(bool wasThere) {
     throw EmptyReference(wasThere ? "something that is gone was used" : "an empty reference was used");
 }
 
-std::uint32_t Referable::generations[MAX_LIVES];
+std::uint32_t Referable::generations[MAX_OBJECTS];
 
 Referable::Referable() {
     std::lock_guard lock(SlotsLock());
@@ -33,22 +33,22 @@ Referable::Referable() {
     if (auto& free = FreeSlots(); !free.empty()) {
         slot = free.back();
         free.pop_back();
-    } else if (usedSlots < MAX_LIVES) {
+    } else if (usedSlots < MAX_OBJECTS) {
         slot = usedSlots++;
     } else {
         std::fputs("too many objects live at once\n", stderr);
         std::abort();
     }
-    life = Life(slot) << 32 | std::atomic_ref(generations[slot]).fetch_add(1) + 1;
+    objectId = ObjectId(slot) << 32 | std::atomic_ref(generations[slot]).fetch_add(1) + 1;
 }
 
 Referable::~Referable() {
-    EndLife();
+    InvalidateRefs();
 }
 
-void Referable::EndLife() {
+void Referable::InvalidateRefs() {
     std::lock_guard lock(SlotsLock());
-    if (!IsAlive(life)) return;
-    std::atomic_ref(generations[life >> 32]).fetch_add(1);
-    FreeSlots().push_back(std::uint32_t(life >> 32));
+    if (!IsAlive(objectId)) return;
+    std::atomic_ref(generations[objectId >> 32]).fetch_add(1);
+    FreeSlots().push_back(std::uint32_t(objectId >> 32));
 }

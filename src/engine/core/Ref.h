@@ -14,35 +14,36 @@ class EmptyReference : public std::logic_error {
 public:
     using std::logic_error::logic_error;
 };
-[[noreturn]] void RaiseEmptyReference(bool wasThere);
+[[noreturn]] void ThrowEmptyReference(bool wasThere);
 
 // Base of everything a Ref can point to.
 class Referable {
 public:
-    using Life = std::uint64_t;  // slot and generation; 0 for no object
+    using ObjectId = std::uint64_t;  // slot and generation; 0 for no object
 
     Referable();
     virtual ~Referable();
     Referable(const Referable&) = delete;
     Referable& operator=(const Referable&) = delete;
 
-    Life LifeId() const { return life; }
-    static bool IsAlive(Life life) {
-        return life != 0 && std::atomic_ref(generations[life >> 32]).load(std::memory_order_relaxed) ==
-                                std::uint32_t(life);
+    ObjectId GetObjectId() const { return objectId; }
+    static bool IsAlive(ObjectId objectId) {
+        return objectId != 0 &&
+               std::atomic_ref(generations[objectId >> 32]).load(std::memory_order_relaxed) ==
+                   std::uint32_t(objectId);
     }
 
     // Makes all handles to this object empty, but doesn't free its memory. The scene calls it when it
     // destroys an object, so that methods that are still running can finish.
-    void EndLife();
+    void InvalidateRefs();
 
 private:
     // The generation of each slot: odd while an object has the slot. The table is large, but only pages that
     // are used take up memory.
-    static constexpr std::uint32_t MAX_LIVES = 1u << 21;
-    static std::uint32_t generations[MAX_LIVES];
+    static constexpr std::uint32_t MAX_OBJECTS = 1u << 21;
+    static std::uint32_t generations[MAX_OBJECTS];
 
-    Life life;
+    ObjectId objectId;
 };
 
 // True if a U* converts to a T*. Compiles much faster than std::is_convertible.
@@ -54,17 +55,17 @@ class Ref {
 public:
     Ref() = default;
     Ref(std::nullptr_t) {}
-    Ref(T* target) : object(target), life(LifeOf(target)) {}
+    Ref(T* target) : object(target), objectId(ObjectIdOf(target)) {}
     template <KindOf<T> U>
-    Ref(const Ref<U>& other) : object(other.Get()), life(object ? other.LifeId() : 0) {}
+    Ref(const Ref<U>& other) : object(other.Get()), objectId(object ? other.GetObjectId() : 0) {}
 
     // The object, or null if it has been destroyed. Don't keep the pointer longer than the call.
-    T* Get() const { return Referable::IsAlive(life) ? object : nullptr; }
-    explicit operator bool() const { return Referable::IsAlive(life); }
+    T* Get() const { return Referable::IsAlive(objectId) ? object : nullptr; }
+    explicit operator bool() const { return Referable::IsAlive(objectId); }
     T* operator->() const { return Checked(); }
     T& operator*() const { return *Checked(); }
 
-    Referable::Life LifeId() const { return life; }
+    Referable::ObjectId GetObjectId() const { return objectId; }
 
     // The same object cast to another type; empty if it isn't of that type.
     template <class U>
@@ -77,23 +78,23 @@ public:
     friend bool operator==(const Ref& a, std::nullptr_t) { return !a; }
 
 private:
-    static Referable::Life LifeOf(T* target) {
+    static Referable::ObjectId ObjectIdOf(T* target) {
         if (!target) return 0;
         if constexpr (std::is_base_of_v<Referable, T>)
-            return target->LifeId();
+            return target->GetObjectId();
         else
-            return dynamic_cast<const Referable&>(*target).LifeId();  // T is an interface of components
+            return dynamic_cast<const Referable&>(*target).GetObjectId();  // T is an interface of components
     }
     T* Checked() const {
         if (T* alive = Get()) return alive;
-        RaiseEmptyReference(life != 0);
+        ThrowEmptyReference(objectId != 0);
     }
 
     T* object = nullptr;
-    Referable::Life life = 0;
+    Referable::ObjectId objectId = 0;
 };
 
 template <class T>
 struct std::hash<Ref<T>> {
-    std::size_t operator()(const Ref<T>& ref) const { return std::hash<std::uint64_t>()(ref.LifeId()); }
+    std::size_t operator()(const Ref<T>& ref) const { return std::hash<std::uint64_t>()(ref.GetObjectId()); }
 };

@@ -25,8 +25,8 @@ struct RoutineState {
     Ref<const Referable> owner;
     std::function<bool()> isLive;
     bool isExecuting = false, isStopped = false;
-    long waitsSince = 0;  // the pass in which the wait began; it ends in a later one
-    double until = 0;     // end of the wait, in game or real seconds
+    long waitStartPass = 0;  // the pass in which the wait began; it ends in a later one
+    double until = 0;        // end of the wait, in game or real seconds
 
     bool IsRunning() const { return root && !isStopped && owner; }
 
@@ -37,32 +37,32 @@ struct RoutineState {
         isLive = nullptr;
     }  // destroys the coroutine's variables; IsRunning() is already false then
 
-    bool Ask(const std::function<bool()>& question) {
+    bool EvaluateCondition(const std::function<bool()>& question) {
         bool answer = false;
         isExecuting = true;
-        if (!Guarded("routine", [&] { answer = question(); })) isStopped = true;
+        if (!TryRun("routine", [&] { answer = question(); })) isStopped = true;
         isExecuting = false;
         if (isStopped) Stop();
         return answer && !isStopped;
     }
 
     // False if its owner is gone or `isLive` returns false; the routine is stopped then.
-    bool IsWanted() {
-        bool wanted = IsRunning() && (!isLive || Ask(isLive));
+    bool StopUnlessWanted() {
+        bool wanted = IsRunning() && (!isLive || EvaluateCondition(isLive));
         if (!wanted) Stop();
         return wanted;
     }
 
     bool IsDue() {
         Wait& wait = current.promise().wait;
-        if (waitsSince >= Passes(wait.kind)) return false;
+        if (waitStartPass >= Passes(wait.kind)) return false;
         switch (wait.kind) {
             case Wait::Kind::GameSeconds:
                 return Clock::GameTime() >= until - TOLERANCE;
             case Wait::Kind::RealSeconds:
                 return Clock::RealTime() >= until - TOLERANCE;
             case Wait::Kind::Condition:
-                return Ask(current.promise().isMet) && IsRunning();
+                return EvaluateCondition(current.promise().isMet) && IsRunning();
             default:
                 return true;
         }
@@ -75,7 +75,7 @@ struct RoutineState {
             current.resume();
             Routine::promise_type& promise = current.promise();
             if (current.done() && !promise.outer) {
-                if (promise.error) Guarded("routine", [&] { std::rethrow_exception(promise.error); });
+                if (promise.error) TryRun("routine", [&] { std::rethrow_exception(promise.error); });
                 isStopped = true;
             }
             if (isStopped) break;
@@ -89,7 +89,7 @@ struct RoutineState {
                 current = inner;
                 continue;
             }
-            waitsSince = Passes(promise.wait.kind);
+            waitStartPass = Passes(promise.wait.kind);
             until = promise.wait.seconds +
                     (promise.wait.kind == Wait::Kind::RealSeconds ? Clock::RealTime() : Clock::GameTime());
             break;
@@ -131,7 +131,7 @@ Routine::~Routine() {
     if (handle) handle.destroy();
 }
 
-Routine KeptBeside(std::shared_ptr<void>, Routine routine) {
+Routine RunWithCaptures(std::shared_ptr<void>, Routine routine) {
     co_await routine;
 }
 
@@ -149,7 +149,7 @@ void Step(Kinds isMine) {
     std::size_t count = all.size();  // routines started during this pass wait for the next one
     for (std::size_t i = 0; i < count; ++i) {
         std::shared_ptr<RoutineState> routine = all[i];
-        if (routine->isExecuting || !routine->IsWanted()) continue;
+        if (routine->isExecuting || !routine->StopUnlessWanted()) continue;
         if (isMine(routine->current.promise().wait.kind) && routine->IsDue()) routine->Continue();
     }
     if (--passesRunning == 0) std::erase_if(all, [](const auto& routine) { return !routine->IsRunning(); });
@@ -164,7 +164,7 @@ RoutineHandle Start(Routine routine, const Ref<const Referable>& owner, std::fun
     state->root = std::move(routine);
     state->owner = owner;
     state->isLive = std::move(isLive);
-    if (!state->IsWanted()) return {};
+    if (!state->StopUnlessWanted()) return {};
     all.push_back(state);
     state->Continue();
     return RoutineHandle(state);
@@ -173,7 +173,7 @@ RoutineHandle Start(Routine routine, const Ref<const Referable>& owner, std::fun
 void StopAllOf(const Ref<const Referable>& owner) {
     for (std::size_t i = 0; i < all.size(); ++i) {
         std::shared_ptr<RoutineState> routine = all[i];
-        if (routine->owner.LifeId() == owner.LifeId()) routine->Stop();
+        if (routine->owner.GetObjectId() == owner.GetObjectId()) routine->Stop();
     }
 }
 

@@ -57,7 +57,7 @@ inline Wait RealSeconds(double seconds) {
 inline Wait EndOfFrame() {  // after drawing
     return {Wait::Kind::EndOfFrame, 0};
 }
-inline Wait NextStep() {
+inline Wait NextPhysicsStep() {
     return {Wait::Kind::PhysicsStep, 0};
 }
 // Checked once a frame, from the next frame on.
@@ -118,11 +118,11 @@ private:
 };
 
 // Keeps the captures of a lambda alive while its routine runs.
-Routine KeptBeside(std::shared_ptr<void> captures, Routine routine);
+Routine RunWithCaptures(std::shared_ptr<void> captures, Routine routine);
 template <class Lambda>
-Routine Kept(Lambda lambda) {
+Routine KeepCaptures(Lambda lambda) {
     auto kept = std::make_shared<Lambda>(std::move(lambda));
-    return KeptBeside(kept, (*kept)());
+    return RunWithCaptures(kept, (*kept)());
 }
 
 // Runs the routines of all components. The scene calls the Step functions.

@@ -1,5 +1,5 @@
 #include "engine/core/Class.h"
-#include "engine/core/RecordForm.h"
+#include "engine/core/JsonFormatScope.h"
 
 void Value<bool>::Read(bool& value, const Json& json, Reader& reader) {
     if (json.is_boolean())
@@ -90,7 +90,7 @@ Json WriteNumbers(const float* values, int count) {
 
 void Items::Read(void* first, const Json& json, Reader& reader) const {
     for (std::size_t i = 0; i < count; ++i) {
-        Reader::Inside inside(reader, ToText(i));
+        Reader::PathScope inside(reader, ToText(i));
         type.read(static_cast<char*>(first) + i * size, json[i], reader);
     }
 }
@@ -107,7 +107,7 @@ void Items::Copy(void* to, const void* from, const CopyMap& copies) const {
         type.copy(static_cast<char*>(to) + i * size, static_cast<const char*>(from) + i * size, copies);
 }
 
-bool ReadName(int& value, const EnumNames& names, const Json& json, Reader& reader) {
+bool ReadEnumValue(int& value, const EnumNames& names, const Json& json, Reader& reader) {
     if (!json.is_string()) {
         using Limits = std::numeric_limits<int>;
         long long number;
@@ -122,7 +122,7 @@ bool ReadName(int& value, const EnumNames& names, const Json& json, Reader& read
 }
 
 Json Value<DateTime>::Write(DateTime value) {
-    const RecordForm* form = RecordForm::Current();
+    const JsonFormatScope* form = JsonFormatScope::Current();
     return form ? form->date(value) : Json(value.ToIso());
 }
 void Value<DateTime>::Read(DateTime& value, const Json& json, Reader& reader) {

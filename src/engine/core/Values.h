@@ -28,7 +28,7 @@ Json WriteFloat(float value);  // in the shortest form: 0.1, not 0.10000000149
 void ReadNumbers(float* values, int count, const Json& json, Reader& reader);
 Json WriteNumbers(const float* values, int count);
 // Reads an enumeration value by name or as a number. Returns false after a complaint.
-bool ReadName(int& value, const EnumNames& names, const Json& json, Reader& reader);
+bool ReadEnumValue(int& value, const EnumNames& names, const Json& json, Reader& reader);
 
 template <class T>
 requires std::is_arithmetic_v<T>
@@ -62,7 +62,7 @@ template <NamedEnum T>
 struct Value<T> : PlainValue<T> {
     static void Read(T& value, const Json& json, Reader& reader) {
         int number = 0;
-        if (ReadName(number, NamesOf<T>(), json, reader)) value = T(number);
+        if (ReadEnumValue(number, NamesOf<T>(), json, reader)) value = T(number);
     }
     static Json Write(T value) { return Value<int>::Write(int(value)); }
 };
@@ -175,7 +175,7 @@ struct Value<Dictionary<K, V>> {
         value.Clear();
         if (json.is_object()) {
             for (const auto& [name, one] : json.items()) {
-                Reader::Inside inside(reader, name);
+                Reader::PathScope inside(reader, name);
                 ReadEntry(value, Json(name), one, reader);
             }
             return;

@@ -20,7 +20,7 @@ struct Line {
     char text[SIZE] = {};
     void Set(std::string_view content) { text[content.copy(text, SIZE - 1)] = 0; }
 };
-Line<100> hasDied;
+Line<100> headline;
 Line<4096> reportFile;
 Line<160> events[20];  // a ring buffer: the newest event overwrites the oldest
 std::size_t next = 0;
@@ -32,7 +32,7 @@ void Say(std::string_view text) {
 }
 
 // Writes a code address as "kestrev 0x1a2b". Leaves out folders, as they may contain the player's name.
-void SayPlace(char* address) {
+void WriteCodeAddress(char* address) {
     dl_find_object code{};  // dladdr could block: it waits for a thread that is loading a library
     const bool isKnown = _dl_find_object(address, &code) == 0;
     const std::string_view library = isKnown ? code.dlfo_link_map->l_name : "?",
@@ -47,9 +47,9 @@ void SayPlace(char* address) {
     Say("\n");
 }
 
-void Tell(int signal, siginfo_t*, void* context) {
+void HandleCrash(int signal, siginfo_t*, void* context) {
     report = open(reportFile.text, O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0644);
-    Say(hasDied.text);
+    Say(headline.text);
     Say(sigabbrev_np(signal));
     Say(". What had happened last:\n");
     for (std::size_t i = 0; i < std::size(events); ++i)
@@ -64,23 +64,23 @@ void Tell(int signal, siginfo_t*, void* context) {
     dl_find_object code{};
 #if defined(__x86_64__)
     if (_dl_find_object(reinterpret_cast<void*>(registers.gregs[REG_RIP]), &code) != 0)
-        SayPlace(*reinterpret_cast<char**>(registers.gregs[REG_RSP]) - 1);
+        WriteCodeAddress(*reinterpret_cast<char**>(registers.gregs[REG_RSP]) - 1);
 #elif defined(__aarch64__)
     if (_dl_find_object(reinterpret_cast<void*>(registers.pc), &code) != 0)
-        SayPlace(reinterpret_cast<char*>(registers.regs[30]) - 1);
+        WriteCodeAddress(reinterpret_cast<char*>(registers.regs[30]) - 1);
 #endif
     void* calls[50];
     const int count = backtrace(calls, int(std::size(calls)));
     // Skips this function and the signal frame. The next address is that of the crash; the others are return
     // addresses, and one less lies within the call.
-    for (int i = 2; i < count; ++i) SayPlace(static_cast<char*>(calls[i]) - (i > 2));
+    for (int i = 2; i < count; ++i) WriteCodeAddress(static_cast<char*>(calls[i]) - (i > 2));
     raise(signal);  // the default handler now ends the game
 }
 
 }  // namespace
 
 void Crash::Listen(const std::string& program, const std::string& file) {
-    hasDied.Set(program + " has died by SIG");
+    headline.Set(program + " has died by SIG");
     reportFile.Set(file);
     void* call;
     backtrace(&call, 1);        // the first call loads a library
@@ -88,7 +88,7 @@ void Crash::Listen(const std::string& program, const std::string& file) {
     stack_t stack{room, 0, sizeof(room)};
     sigaltstack(&stack, nullptr);
     struct sigaction action{};
-    action.sa_sigaction = Tell;
+    action.sa_sigaction = HandleCrash;
     action.sa_flags = int(SA_RESETHAND | SA_ONSTACK | SA_SIGINFO);
     // A second crash in the handler kills the game at once; the report keeps what was written so far.
     sigfillset(&action.sa_mask);
@@ -99,7 +99,7 @@ void Crash::Listen(const std::string& program, const std::string& file) {
     }
 }
 
-void Crash::Remember(std::string_view event, const Json& details) {
+void Crash::RecordEvent(std::string_view event, const Json& details) {
     std::string line(event);
     for (const Json& value : details) {  // only names and numbers: free text or a path could reveal who plays
         const std::string text = value.is_string() ? value.get<std::string>() : WriteJson(value);

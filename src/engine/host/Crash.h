@@ -8,5 +8,5 @@
 
 namespace Crash {
 void Listen(const std::string& program, const std::string& file);  // a new report overwrites the old one
-void Remember(std::string_view event, const Json& details);
+void RecordEvent(std::string_view event, const Json& details);
 }  // namespace Crash

@@ -79,7 +79,7 @@ std::optional<std::string> Files::Read(const std::string& path) {
     return {};
 }
 
-bool Files::WriteWhole(const std::string& path, std::string_view content, bool isPrivate) {
+bool Files::WriteAtomically(const std::string& path, std::string_view content, bool isPrivate) {
     const std::string folder = FolderOf(path), beside = path + ".new";
     std::error_code ignored;  // any error shows when the file is opened
     std::filesystem::create_directories(folder, ignored);
@@ -116,7 +116,7 @@ bool Files::Delete(const std::string& path) {
     return unlink(path.c_str()) == 0 || (errno != ENOENT && Fail("can't be deleted", path));
 }
 
-std::string Files::KeepAside(const std::string& damaged) {
+std::string Files::RenameDamaged(const std::string& damaged) {
     std::string aside;
     for (int number = 1; aside.empty() || Exists(aside); ++number)
         aside = damaged + ".damaged-" + ToText(number);
@@ -125,7 +125,7 @@ std::string Files::KeepAside(const std::string& damaged) {
     return failed ? damaged : aside;
 }
 
-bool Files::Claim(const std::string& folder) {
+bool Files::LockFolder(const std::string& folder) {
     static std::unique_ptr<OpenFile> claimed;
     claimed = nullptr;
     if (folder.empty()) return true;

@@ -29,7 +29,7 @@
 #include "engine/host/Window.h"
 #include "engine/input/Input.h"
 #include "engine/render/Art.h"
-#include "engine/render/CutAhead.h"
+#include "engine/render/ArtPreloader.h"
 #include "engine/render/Device.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/Resources.h"
@@ -42,9 +42,9 @@ namespace {
 using namespace std::chrono;
 
 constexpr double HEADLESS_FRAME = 1.0 / 60;
-constexpr double LONGEST_FRAME = 0.1;        // seconds that one frame may advance the game
-constexpr double BACKGROUND_WAIT = 1;        // seconds between updates while minimised, at most
-constexpr auto OUTSIDE_LIMIT = seconds(20);  // how long a headless frame waits for threads
+constexpr double LONGEST_FRAME = 0.1;              // seconds that one frame may advance the game
+constexpr double BACKGROUND_WAIT = 1;              // seconds between updates while minimised, at most
+constexpr auto LONGEST_THREAD_WAIT = seconds(20);  // how long a headless frame waits for threads
 constexpr double SAVE_EVERY = 5;
 
 struct OptionInfo {
@@ -75,9 +75,9 @@ struct Run {
     std::vector<std::function<void(const std::string&, const Json&)>> observers;
     steady_clock::time_point lastFrame;
     double lastSave = 0;  // in real time
-    std::shared_ptr<void> outside = std::make_shared<int>();
-    double owedSeconds = 0;  // by which the rounded frame times lag behind the clock
-    int earlyFrames = 0;     // recent frames that came too early
+    std::shared_ptr<void> clockHold = std::make_shared<int>();
+    double roundingError = 0;  // by which the rounded frame times lag behind the clock
+    int earlyFrames = 0;       // recent frames that came too early
     bool hasToldOfSaving = false, hasToldOfDamage = false;
 };
 Run run;
@@ -150,8 +150,8 @@ std::string FindAssets() {
 // the data folder is released first, and signals end the game at once.
 void Complain(const std::string& why) {
     std::cerr << why << "\n";
-    Files::Claim("");
-    Signals::LetGo();
+    Files::LockFolder("");
+    Signals::RestoreDefaults();
     if (!run.isHeadless) Window::ShowMessage(run.game.name, why);
 }
 
@@ -179,7 +179,7 @@ bool OpenProfile() {
     } else {
         Files::SetUserFolder(std::filesystem::path(Files::UserFolder()).parent_path() / name);
     }
-    if (!Files::Claim(Files::UserFolder())) {
+    if (!Files::LockFolder(Files::UserFolder())) {
         Complain(Format("{} is running already. Look for its window. (The player's data are in {}.)",
                         run.game.name, Files::UserFolder()));
         return false;
@@ -202,12 +202,12 @@ bool OpenProfile() {
 }
 
 // A headless run has a fixed seed, date and time zone, so that it can be repeated.
-void SetChance() {
+void SeedRandomAndClock() {
     std::uint64_t seed = run.isHeadless ? 1 : std::random_device()();
     if (Host::HasOption("seed"))
         seed = std::uint64_t(std::strtoull(Host::Option("seed").c_str(), nullptr, 10));
     Random().Seed(seed);
-    LooksRandom().Seed(~seed);
+    CosmeticRandom().Seed(~seed);
     Log::Info("{} {}, seed {}", run.game.name, run.game.version, seed);
 
     Clock::Reset();
@@ -219,7 +219,7 @@ void SetChance() {
 }
 
 // False for a headless run or with --profile: these leave the player's desktop reminders alone.
-bool IsPlayersOwn() {
+bool HasDefaultProfile() {
     return !run.isHeadless && !Host::HasOption("profile");
 }
 
@@ -277,22 +277,22 @@ double MeasureFrame() {
     run.lastFrame = now;
     const double even = std::round(measured / perFrame) * perFrame;
     if (even == 0 || std::abs(measured - even) > perFrame / 4) return measured;  // not at the display's rate
-    run.owedSeconds += measured - even;
-    const double paid = run.owedSeconds * 0.1;
-    run.owedSeconds -= paid;
+    run.roundingError += measured - even;
+    const double paid = run.roundingError * 0.1;
+    run.roundingError -= paid;
     return even + paid;
 }
 
 void SampleInput() {
     Input::Sample();
-    Overlay::TakeInput();
-    DebugGui::TakeInput();
+    Overlay::CaptureInput();
+    DebugGui::CaptureInput();
     Ui::DispatchTouches();
 }
 
 void RunFrame(double seconds) {
     double stalled = std::max(0.0, seconds - LONGEST_FRAME);
-    if (stalled > 0) Clock::PassWithoutFrame(stalled);
+    if (stalled > 0) Clock::AdvanceRealTime(stalled);
     Http::Pump();
     Overlay::Step(seconds);
     Scene::Frame frame;
@@ -303,13 +303,13 @@ void RunFrame(double seconds) {
 }
 
 void PassInBackground(double seconds) {
-    Clock::PassWithoutFrame(seconds);
+    Clock::AdvanceRealTime(seconds);
     Http::Pump();
     Reminders::Step();
 }
 
 void ListenToWindow() {
-    if (run.isInBackground) Window::WaitForNews(BACKGROUND_WAIT);
+    if (run.isInBackground) Window::WaitForEvent(BACKGROUND_WAIT);
     Window::Poll();
     if (Window::IsClosing()) Host::Quit();
     if (std::exchange(run.isWindowHidden, Window::IsHidden()) != Window::IsHidden())
@@ -337,7 +337,7 @@ int Host::Run(int argc, char** argv, const Game& game) {
 bool Host::Begin(const std::vector<std::string>& arguments, const Game& game) {
     run = {};
     run.game = game;
-    Script::Learn(game.commands);
+    Script::SetGameCommands(game.commands);
     std::string error = ReadOptions(arguments);
     if (!error.empty()) {
         std::cerr << ToLower(game.name) << ": " << error << ". --help lists the options.\n";
@@ -374,34 +374,34 @@ bool Host::Begin(const std::vector<std::string>& arguments, const Game& game) {
         run.status = 1;
         return false;
     }
-    SetChance();
+    SeedRandomAndClock();
     if (!run.isHeadless && !OpenWindow()) {
         run.status = 1;
         return false;
     }
-    if (IsPlayersOwn()) Reminders::TakeFromSession();
+    if (HasDefaultProfile()) Reminders::CancelInDesktopSession();
     Input::Clear();
     Input::SetIsMouse(!run.isHeadless);
     Audio::Start(run.isHeadless);
     AddWorkToFrames();
     Script::Prepare();
-    if (game.start && !Guarded("the start", game.start)) Quit(1);
+    if (game.start && !TryRun("the start", game.start)) Quit(1);
     run.lastFrame = steady_clock::now();
     return true;
 }
 
 // Waits for servers and other threads before each frame of a headless run: its virtual clock would run ahead
 // of them.
-static void AwaitOutside() {
-    Http::Settle();
-    const auto end = steady_clock::now() + OUTSIDE_LIMIT;
-    while (run.outside.use_count() > 1 && steady_clock::now() < end)
+static void WaitForOtherThreads() {
+    Http::WaitForResponses();
+    const auto end = steady_clock::now() + LONGEST_THREAD_WAIT;
+    while (run.clockHold.use_count() > 1 && steady_clock::now() < end)
         std::this_thread::sleep_for(microseconds(100));
 }
 
 bool Host::NextFrame() {
-    if (Signals::HaveCome()) Quit();
-    if (run.isHeadless) AwaitOutside();
+    if (Signals::IsQuitRequested()) Quit();
+    if (run.isHeadless) WaitForOtherThreads();
     if (!run.isHeadless) ListenToWindow();
     if (run.isOver) return false;
     double seconds = run.isHeadless ? HEADLESS_FRAME : MeasureFrame();
@@ -409,19 +409,18 @@ bool Host::NextFrame() {
         PassInBackground(seconds);
     else
         RunFrame(seconds);
-    Preferences::FrameHasEnded();
+    Preferences::OnFrameEnd();
     if (run.isHeadless) Preferences::FinishWriting();  // the virtual clock would run ahead of the disk, too
     run.events.flush();
     if (const double now = Clock::RealTime(); now - run.lastSave > SAVE_EVERY) {
         run.lastSave = now;
         // Not in a headless run: there only the game itself saves, so that a killed run leaves the same data
         // on any machine.
-        if (!run.isHeadless) Preferences::SaveSoon();
-        if (!Preferences::CanSave() && !std::exchange(run.hasToldOfSaving, true) && run.game.cantSave)
-            Guarded("the notice about saving", run.game.cantSave);
-        if (Preferences::WereDamaged() && !std::exchange(run.hasToldOfDamage, true) &&
-            run.game.wereDataDamaged)
-            Guarded("the notice about damage", run.game.wereDataDamaged);
+        if (!run.isHeadless) Preferences::SaveAsync();
+        if (!Preferences::CanSave() && !std::exchange(run.hasToldOfSaving, true) && run.game.onSaveFailed)
+            TryRun("the notice about saving", run.game.onSaveFailed);
+        if (Preferences::WereDamaged() && !std::exchange(run.hasToldOfDamage, true) && run.game.onDataDamaged)
+            TryRun("the notice about damage", run.game.onDataDamaged);
     }
     return !run.isOver;
 }
@@ -430,13 +429,13 @@ int Host::End() {
     run.isOver = true;  // first, as the panels' callbacks check it
     Overlay::CloseAll();
     Scene::Close();
-    CutAhead::End();
+    ArtPreloader::End();
     if (!Preferences::Save() && run.status == 0) run.status = 1;
     Http::Stop();
     Audio::Stop();
     if (run.isDrawing) Device::Stop();
     if (!run.isHeadless) Window::Close();
-    if (IsPlayersOwn()) Reminders::LeaveToSession();
+    if (HasDefaultProfile()) Reminders::ScheduleInDesktopSession();
     Reminders::CancelAll();
     if (run.events.is_open() && !run.events.flush()) {
         std::cerr << Option("events") << " isn't whole: it can't be written\n";
@@ -444,7 +443,7 @@ int Host::End() {
     }
     run.events.close();
     Log::SetFile("");
-    Files::Claim("");
+    Files::LockFolder("");
     if (!run.temporaryProfile.empty()) {
         std::error_code ignored;
         std::filesystem::remove_all(run.temporaryProfile, ignored);
@@ -463,8 +462,8 @@ bool Host::IsOver() {
     return run.isOver;
 }
 
-std::shared_ptr<void> Host::WorkOutside() {
-    return run.outside;
+std::shared_ptr<void> Host::HoldVirtualClock() {
+    return run.clockHold;
 }
 
 bool Host::DrawNow() {
@@ -491,24 +490,24 @@ std::string Host::Option(std::string_view name) {
     return found == run.options.end() ? "" : found->second;
 }
 
-bool Host::OpenAddress(const std::string& address) {
+bool Host::OpenInBrowser(const std::string& address) {
     if (Http::SchemeOf(address) != "https") {
         Log::Warning("only https addresses are opened");
         return false;
     }
-    return !run.isHeadless && Window::OpenAddress(address);
+    return !run.isHeadless && Window::OpenInBrowser(address);
 }
-bool Host::CopyText(const std::string& text) {
-    return !run.isHeadless && Window::CopyText(text);
+bool Host::CopyToClipboard(const std::string& text) {
+    return !run.isHeadless && Window::CopyToClipboard(text);
 }
 bool Host::Rumble(float strength, float seconds) {
     return !run.isHeadless && Window::Rumble(strength, seconds);
 }
-void Host::CallAttention() {
-    if (!run.isHeadless) Window::CallAttention();
+void Host::RequestAttention() {
+    if (!run.isHeadless) Window::RequestAttention();
 }
-void Host::ComeForward() {
-    if (!run.isHeadless) Window::ComeForward();
+void Host::BringToFront() {
+    if (!run.isHeadless) Window::BringToFront();
 }
 
 bool Host::IsInBackground() {
@@ -519,12 +518,12 @@ void Host::SetInBackground(bool hidden) {
     run.isInBackground = hidden;
     if (hidden) {
         Input::CancelTouches();
-        Scene::TellFocus(false);
-        Scene::TellPause(true);
+        Scene::NotifyFocus(false);
+        Scene::NotifyPause(true);
         Preferences::Save();
     } else {
-        Scene::TellPause(false);
-        Scene::TellFocus(true);
+        Scene::NotifyPause(false);
+        Scene::NotifyFocus(true);
     }
     Audio::Suspend(hidden);
 }
@@ -532,7 +531,7 @@ void Host::SetInBackground(bool hidden) {
 // ----------------------------------------------------------------------------------------------- observers
 
 // Game time in seconds, without the rounding errors of adding up frames.
-static double TimeToTell() {
+static double RoundedGameTime() {
     return std::round(Clock::GameTime() * 10'000) / 10'000;
 }
 
@@ -545,9 +544,9 @@ void Host::AddObserver(std::function<void(const std::string&, const Json&)> obse
 }
 
 void Host::Report(std::string_view event, const Json& details) {
-    Crash::Remember(event, details);
+    Crash::RecordEvent(event, details);
     if (!IsObserved()) return;
-    Json line{{"time", TimeToTell()}, {"frame", Clock::FrameCount()}, {"event", event}};
+    Json line{{"time", RoundedGameTime()}, {"frame", Clock::FrameCount()}, {"event", event}};
     line.update(details);
     if (run.events.is_open()) run.events << WriteJson(line) << '\n';
     for (const auto& observer : run.observers) observer(std::string(event), line);
@@ -555,9 +554,9 @@ void Host::Report(std::string_view event, const Json& details) {
 
 Json Host::State() {
     Json state{
-        {"time", TimeToTell()},     {"paused", Clock::TimeScale() == 0}, {"timeScale", Clock::TimeScale()},
-        {"screens", Json::array()}, {"popups", Json::array()},           {"camera", nullptr},
-        {"level", nullptr},         {"sounds", Json::array()},           {"ui", Ui::Dump()}};
+        {"time", RoundedGameTime()}, {"paused", Clock::TimeScale() == 0}, {"timeScale", Clock::TimeScale()},
+        {"screens", Json::array()},  {"popups", Json::array()},           {"camera", nullptr},
+        {"level", nullptr},          {"sounds", Json::array()},           {"ui", Ui::Dump()}};
     if (Ref<Camera> camera = Camera::Main())
         state["camera"] = {
             {"x", camera->Position().x}, {"y", camera->Position().y}, {"size", camera->OrthographicSize()}};
@@ -568,13 +567,13 @@ Json Host::State() {
                           {"buttons", panel->buttons},
                           {"seconds", Overlay::SecondsLeft()}};
     }
-    for (const Voice& voice : Audio::Heard())
+    for (const Voice& voice : Audio::AudibleVoices())
         state["sounds"].push_back({{"run", voice.run},
                                    {"file", std::filesystem::path(voice.file).stem().string()},
                                    {"position", voice.position},
                                    {"volume", voice.volume},
                                    {"pitch", voice.pitch},
                                    {"pan", voice.pan}});
-    if (run.game.dump) Guarded("the state", [&] { run.game.dump(state); });
+    if (run.game.dump) TryRun("the state", [&] { run.game.dump(state); });
     return state;
 }

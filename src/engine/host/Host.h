@@ -24,8 +24,8 @@ struct Game {
     std::string version;                    // for --version
     std::function<void()> start;            // makes the first objects
     std::function<void(Json& state)> dump;  // adds the game's part of the state: "level" and so on
-    std::function<void()> cantSave;         // called once, if the player's data can't be saved
-    std::function<void()> wereDataDamaged;  // called once after the start, if the data were damaged
+    std::function<void()> onSaveFailed;     // called once, if the player's data can't be saved
+    std::function<void()> onDataDamaged;    // called once after the start, if the data were damaged
     std::vector<std::string> options;       // the game's own command line options
     std::vector<Command> commands;
 };
@@ -48,14 +48,14 @@ void AddObserver(std::function<void(const std::string& event, const Json& line)>
 
 // For work on another thread: while the returned pointer is held, a headless run waits before its next frame,
 // as its virtual clock would run ahead.
-std::shared_ptr<void> WorkOutside();
+std::shared_ptr<void> HoldVirtualClock();
 
 // These return false if the device can't do it, as in a headless run.
-bool OpenAddress(const std::string& address);  // in the browser; https only
-bool CopyText(const std::string& text);        // to the clipboard
-bool Rumble(float strength, float seconds);    // of a game controller
-void CallAttention();                          // flashes the minimised window's taskbar entry
-void ComeForward();                            // restores the minimised window
+bool OpenInBrowser(const std::string& address);  // in the browser; https only
+bool CopyToClipboard(const std::string& text);   // to the clipboard
+bool Rumble(float strength, float seconds);      // of a game controller
+void RequestAttention();                         // flashes the minimised window's taskbar entry
+void BringToFront();                             // restores the minimised window
 
 bool IsInBackground();              // minimised; no frames run then
 void SetInBackground(bool hidden);  // called when the window is minimised or restored, and by scripts

@@ -27,7 +27,7 @@ struct Transfer : HttpCall {
     std::chrono::steady_clock::time_point begin = std::chrono::steady_clock::now();
     int redirects = 0;
     bool isAnswered = false, isOver = false;
-    bool staysHere = false;  // plain http, which mustn't leave this machine
+    bool isLocalOnly = false;  // plain http, which mustn't leave this machine
     char message[CURL_ERROR_SIZE] = "";
 
     ~Transfer() override { Release(); }
@@ -41,7 +41,7 @@ struct Transfer : HttpCall {
 
 CURLM* network = nullptr;
 std::vector<std::shared_ptr<Transfer>> transfers;
-std::function<HttpResponse(const HttpRequest&)> standIn;
+std::function<HttpResponse(const HttpRequest&)> fakeServer;
 
 void Transfer::Release() {
     if (handle) {
@@ -122,7 +122,7 @@ std::size_t TakeHeader(char* data, std::size_t, std::size_t size, void* to) {
 // Called when a connection is established, before anything is sent.
 int CheckConnection(void* to, char* remote, char*, int, int) {
     const Transfer& transfer = *static_cast<const Transfer*>(to);
-    return transfer.staysHere && !IsThisMachine(remote) ? CURL_PREREQFUNC_ABORT : CURL_PREREQFUNC_OK;
+    return transfer.isLocalOnly && !IsThisMachine(remote) ? CURL_PREREQFUNC_ABORT : CURL_PREREQFUNC_OK;
 }
 
 void Begin(Transfer& transfer) {
@@ -132,11 +132,11 @@ void Begin(Transfer& transfer) {
     }
     const HttpRequest& request = transfer.request;
     CURL* handle = transfer.handle = curl_easy_init();
-    transfer.staysHere = Http::SchemeOf(request.address) == "http";
+    transfer.isLocalOnly = Http::SchemeOf(request.address) == "http";
 
     curl_easy_setopt(handle, CURLOPT_URL, request.address.c_str());
-    curl_easy_setopt(handle, CURLOPT_PROTOCOLS_STR, transfer.staysHere ? "http" : "https");
-    if (transfer.staysHere) curl_easy_setopt(handle, CURLOPT_PROXY, "");
+    curl_easy_setopt(handle, CURLOPT_PROTOCOLS_STR, transfer.isLocalOnly ? "http" : "https");
+    if (transfer.isLocalOnly) curl_easy_setopt(handle, CURLOPT_PROXY, "");
     curl_easy_setopt(handle, CURLOPT_PREREQFUNCTION, CheckConnection);
     curl_easy_setopt(handle, CURLOPT_PREREQDATA, &transfer);
 
@@ -257,8 +257,8 @@ std::shared_ptr<HttpCall> Http::Send(HttpRequest request, std::function<void(con
     if (!transfer->response.error.empty()) {
         transfer->isAnswered = true;
         Log::Warning("a request was refused: {}", transfer->response.error);
-    } else if (standIn) {
-        transfer->response = standIn(transfer->request);
+    } else if (fakeServer) {
+        transfer->response = fakeServer(transfer->request);
         transfer->isAnswered = true;
     } else {
         Begin(*transfer);
@@ -275,12 +275,12 @@ void Http::Pump() {
     for (const auto& transfer : current) {
         if (!transfer->isAnswered || transfer->isOver) continue;
         transfer->Abort();
-        if (transfer->done) Guarded("http", [&] { transfer->done(transfer->response); });
+        if (transfer->done) TryRun("http", [&] { transfer->done(transfer->response); });
     }
     std::erase_if(transfers, [](const auto& transfer) { return transfer->isOver; });
 }
 
-void Http::Settle() {
+void Http::WaitForResponses() {
     auto isAnswered = [](const auto& transfer) { return transfer->isAnswered || transfer->isOver; };
     while (network && !std::all_of(transfers.begin(), transfers.end(), isAnswered)) {
         Receive();
@@ -299,6 +299,6 @@ std::string Http::SchemeOf(const std::string& address) {
     return PartOf(address, CURLUPART_SCHEME);
 }
 
-void Http::SetStandIn(std::function<HttpResponse(const HttpRequest&)> newStandIn) {
-    standIn = std::move(newStandIn);
+void Http::SetFakeServer(std::function<HttpResponse(const HttpRequest&)> newFakeServer) {
+    fakeServer = std::move(newFakeServer);
 }

@@ -24,7 +24,7 @@ struct OverlayPanel {
     std::map<std::string, int> keys;  // other keys that close it, with their indices for `closed`
     double seconds = 0;  // closes itself after this time, with index -1; full-screen panels show a countdown
     std::string countdown = "{0} s";  // text of the countdown; {0}: seconds left
-    double buttonsAfter = 0;          // seconds until the buttons can be pressed
+    double buttonDelay = 0;           // seconds until the buttons can be pressed
     Vector2 size{0}, anchor{0};       // of a banner; (0.5, 1): top centre
     std::function<void(int)> closed;  // called exactly once, however the panel is closed
 };
@@ -43,6 +43,6 @@ Rect ButtonPlace(int button);
 
 // --- Called every frame.
 void Step(double realSeconds);
-void TakeInput();           // right after Input::Sample: hides input for a panel from the game
+void CaptureInput();        // right after Input::Sample: hides input for a panel from the game
 void Draw(DrawList& list);  // above all else, in virtual pixels from the bottom left
 }  // namespace Overlay

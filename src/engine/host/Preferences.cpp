@@ -28,12 +28,12 @@ std::atomic<bool> canSave = true;
 // A separate thread writes the file, so that no frame waits for the disk.
 std::mutex lock;
 std::condition_variable_any hasChanged;
-std::string due;  // what it writes next: only the latest content counts
+std::string pendingText;  // what it writes next: only the latest content counts
 bool isWriting = false;
 std::jthread writer;  // declared last, so that it ends before the others are destroyed
 
 // The backup: the file as it was before the last save.
-std::string CopyOf(const std::string& path) {
+std::string BackupOf(const std::string& path) {
     return path + ".last";
 }
 
@@ -60,7 +60,7 @@ constexpr const char* COUNT = "#";
 // Returns the content of the file: JSON with one value per line. The notation keeps the type: 3 is an
 // integer, 3.0 a float, "3" a text. The first line contains the number of values, as nothing else would
 // reveal that lines are missing.
-std::string Written() {
+std::string SerializeValues() {
     std::string text = Format("{{\n\"{}\": {}", COUNT, values.size());
     for (const auto& [key, value] : values) {
         text += ",\n";
@@ -130,20 +130,20 @@ std::string ReadFrom(const std::string& text, Values& found) {
 bool Write(const std::string& path, const std::string& text) {
     // The current file becomes the backup. That is done by a hard link, so that the file is never missing
     // under its own name.
-    const std::string copy = CopyOf(path), link = copy + ".new";
+    const std::string copy = BackupOf(path), link = copy + ".new";
     std::error_code ignored;
     std::filesystem::remove(link, ignored);
     std::filesystem::create_hard_link(path, link, ignored);
     if (ignored) std::filesystem::copy_file(path, link, ignored);
     std::filesystem::rename(link, copy, ignored);
     std::filesystem::remove(link, ignored);  // rename does nothing if both are the same file already
-    return Files::WriteWhole(path, text, true);
+    return Files::WriteAtomically(path, text, true);
 }
 
-void WriteWhatIsDue(const std::stop_token& end) {
+void RunWriter(const std::stop_token& end) {
     std::unique_lock guard(lock);
-    while (hasChanged.wait(guard, end, [] { return !due.empty(); })) {
-        const std::string text = std::exchange(due, "");
+    while (hasChanged.wait(guard, end, [] { return !pendingText.empty(); })) {
+        const std::string text = std::exchange(pendingText, "");
         isWriting = true;
         guard.unlock();
         canSave = Write(file, text);
@@ -170,7 +170,7 @@ std::string Preferences::Open(const std::string& path) {
 
     Values remains;
     std::vector<std::pair<std::string, std::string>> damaged;  // files, and what is wrong with them
-    for (const std::string& candidate : {file, CopyOf(file)}) {
+    for (const std::string& candidate : {file, BackupOf(file)}) {
         if (Files::IsMissing(candidate)) continue;
         // Read only regular files: a device such as /dev/zero has no end, and mustn't be renamed.
         std::error_code ignored;
@@ -192,7 +192,7 @@ std::string Preferences::Open(const std::string& path) {
         remains.merge(found);  // if both files have a value, the newer file's counts
     }
     for (const auto& [name, error] : damaged)
-        Log::Error("{} is damaged ({}). It is kept as {}", name, error, Files::KeepAside(name));
+        Log::Error("{} is damaged ({}). It is kept as {}", name, error, Files::RenameDamaged(name));
     values = std::move(remains);
     wereDamaged = !damaged.empty();
     if (isChanged || !wereDamaged || values.empty()) return "";
@@ -207,14 +207,14 @@ bool Preferences::WereDamaged() {
 
 void Preferences::FinishWriting() {
     std::unique_lock guard(lock);
-    hasChanged.wait(guard, [] { return due.empty() && !isWriting; });
+    hasChanged.wait(guard, [] { return pendingText.empty() && !isWriting; });
 }
 
-void Preferences::SaveWithFrame() {
+void Preferences::SaveAfterFrame() {
     isSavingDue = true;
 }
-void Preferences::FrameHasEnded() {
-    if (std::exchange(isSavingDue, false)) SaveSoon();
+void Preferences::OnFrameEnd() {
+    if (std::exchange(isSavingDue, false)) SaveAsync();
 }
 
 bool Preferences::Save() {
@@ -222,19 +222,19 @@ bool Preferences::Save() {
     FinishWriting();
     if (IsSaved()) return true;
     isChanged = false;
-    return canSave = Write(file, Written());
+    return canSave = Write(file, SerializeValues());
 }
 
 bool Preferences::CanSave() {
     return canSave;
 }
 
-void Preferences::SaveSoon() {
+void Preferences::SaveAsync() {
     if (IsSaved()) return;
     isChanged = false;
-    if (!writer.joinable()) writer = std::jthread(WriteWhatIsDue);
+    if (!writer.joinable()) writer = std::jthread(RunWriter);
     std::lock_guard guard(lock);
-    due = Written();
+    pendingText = SerializeValues();
     hasChanged.notify_all();
 }
 

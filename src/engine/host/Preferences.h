@@ -1,6 +1,6 @@
 #pragma once
 // The player's data: texts and numbers by key, stored in one file. Getters and setters work in memory. Saving
-// replaces the whole file at once, so that a crash leaves either the old or the new one. SaveWithFrame waits
+// replaces the whole file at once, so that a crash leaves either the old or the new one. SaveAfterFrame waits
 // for the end of the frame, so that changes made together are saved together.
 
 #include <cstdint>
@@ -15,10 +15,10 @@ namespace Preferences {
 // returns "".
 std::string Open(const std::string& file);  // file "": in memory only
 bool WereDamaged();                         // true if Open found a damaged file
-void SaveWithFrame();                       // saves in the background after the current frame
-void FrameHasEnded();                       // called by the host
+void SaveAfterFrame();                      // saves in the background after the current frame
+void OnFrameEnd();                          // called by the host
 bool Save();           // false if writing failed: logged, and tried again by the next save
-void SaveSoon();       // saves in the background; the host calls it every few seconds
+void SaveAsync();      // saves in the background; the host calls it every few seconds
 void FinishWriting();  // waits for the background thread
 bool CanSave();        // whether the last writing worked
 

@@ -32,7 +32,7 @@ DBusConnection* Desktop(DBusError* error) {
 }
 
 constexpr const char* NAME = "org.freedesktop.Notifications";
-constexpr int MILLISECONDS = 1000;  // timeout for the desktop's reply
+constexpr int REPLY_TIMEOUT_MILLISECONDS = 1000;  // timeout for the desktop's reply
 
 DBusMessage* Call(const char* operation) {
     return dbus_message_new_method_call(NAME, "/org/freedesktop/Notifications", NAME, operation);
@@ -45,7 +45,7 @@ bool IsGnome() {  // false for two variants that show notifications like all oth
            !desktop.starts_with("Budgie");
 }
 
-void HearClicks() {
+void HandleClicks() {
     DBusConnection* desktop = shown ? Desktop(nullptr) : nullptr;
     if (!desktop) return;
     dbus_connection_read_write(desktop, 0);
@@ -58,7 +58,7 @@ void HearClicks() {
         dbus_message_unref(message);
         if (!isClick) continue;
         Host::Report("ReminderClicked");
-        Host::ComeForward();
+        Host::BringToFront();
     }
 }
 
@@ -88,7 +88,8 @@ void Show(const Reminder& one) {
         dbus_message_iter_open_container(&arguments, DBUS_TYPE_ARRAY, "{sv}", &list);  // no hints
         dbus_message_iter_close_container(&arguments, &list);
         add(DBUS_TYPE_INT32, dbus_int32_t(-1));  // the desktop's default duration
-        DBusMessage* answer = dbus_connection_send_with_reply_and_block(desktop, call, MILLISECONDS, &error);
+        DBusMessage* answer =
+            dbus_connection_send_with_reply_and_block(desktop, call, REPLY_TIMEOUT_MILLISECONDS, &error);
         dbus_message_unref(call);
         if (answer) {
             dbus_message_get_args(answer, &error, DBUS_TYPE_UINT32, &shown, DBUS_TYPE_INVALID);
@@ -99,7 +100,7 @@ void Show(const Reminder& one) {
     dbus_error_free(&error);
 }
 
-void TakeBack() {
+void HideNotification() {
     if (!shown) return;
     if (DBusConnection* desktop = Desktop(nullptr)) {
         DBusMessage* call = Call("CloseNotification");
@@ -126,7 +127,7 @@ void Run(std::vector<std::string> words) {
 
 // A single timer for all reminders: if several were missed while the machine slept, only the latest one is
 // shown, as in Step.
-void Reminders::LeaveToSession() {
+void Reminders::ScheduleInDesktopSession() {
     if (reminders.empty()) return;
     constexpr const char* SHOW =
         R"(now=$(date '+%F %T')
@@ -142,7 +143,7 @@ void Reminders::LeaveToSession() {
     for (const auto& [date, one] : byDate) words.insert(words.end(), {date, one.title, one.text});
     Run(words);
 }
-void Reminders::TakeFromSession() {
+void Reminders::CancelInDesktopSession() {
     Run({"systemctl", "--user", "stop", "kestrev-reminder.timer"});
 }
 
@@ -151,7 +152,7 @@ void Reminders::Schedule(DateTime local, const std::string& title, const std::st
 }
 void Reminders::CancelAll() {
     reminders.clear();
-    TakeBack();
+    HideNotification();
 }
 int Reminders::Count() {
     return int(reminders.size());
@@ -159,7 +160,7 @@ int Reminders::Count() {
 
 // If several reminders were missed while the machine slept, only the latest one is shown.
 void Reminders::Step() {
-    HearClicks();
+    HandleClicks();
     const DateTime now = DateTime::Now();
     std::optional<Reminder> latest;
     std::erase_if(reminders, [&](const Reminder& one) {
@@ -169,6 +170,6 @@ void Reminders::Step() {
     });
     if (!latest) return;
     Host::Report("Reminder", {{"title", latest->title}, {"text", latest->text}});
-    if (!IsGnome()) Host::CallAttention();  // GNOME would add a notification: "Kestrev" is ready
+    if (!IsGnome()) Host::RequestAttention();  // GNOME would add a notification: "Kestrev" is ready
     if (!Host::IsHeadless()) Show(*latest);
 }

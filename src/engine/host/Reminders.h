@@ -10,7 +10,7 @@ namespace Reminders {
 void Schedule(DateTime local, const std::string& title, const std::string& text);
 void CancelAll();  // also closes the one that is shown
 int Count();
-void LeaveToSession();   // at the end of the program: the session shows the remaining ones
-void TakeFromSession();  // at the next start: the session forgets them
-void Step();             // called while the game is minimised
+void ScheduleInDesktopSession();  // at the end of the program: the session shows the remaining ones
+void CancelInDesktopSession();    // at the next start: the session forgets them
+void Step();                      // called while the game is minimised
 }  // namespace Reminders

@@ -17,7 +17,7 @@ Rect Host::SafeArea() {
     return {Vector2(0), ScreenSize()};
 }
 
-Rect Host::PictureArea(Vector2 size) {
+Rect Host::ViewportArea(Vector2 size) {
     constexpr float MOST_CUT = 1.03f;  // enlarge the view by up to 3 % to avoid thin black bars
     const Vector2 screen = ScreenSize(), scales = size / screen;
     const float whole = std::min(scales.x, scales.y), filled = std::max(scales.x, scales.y);

@@ -12,7 +12,7 @@ Vector2 ScreenSize();
 Rect SafeArea();
 // The area of a window (in real pixels) that shows the virtual screen. Windows narrower than 16:9 or wider
 // than 21:9 get black bars. If these would be very thin, the view is enlarged instead and slightly cropped.
-Rect PictureArea(Vector2 windowSize);
+Rect ViewportArea(Vector2 windowSize);
 
 Vector2 WindowSize();  // in real pixels
 void SetWindowSize(Vector2 size);

@@ -30,13 +30,13 @@ struct Failure : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
 
-struct HasEnded {};  // thrown if the game ends normally while a command runs
+struct GameEnded {};  // thrown if the game ends normally while a command runs
 
 constexpr double UNTIL_SECONDS = 60, DRAG_SECONDS = 0.3, TAP_SECONDS = 0.05;
 constexpr std::string_view PANEL = "Panel/";  // "Panel/0": the first button of the device's panel
 
-std::deque<std::string> heard;  // for `until`: events since the last command with isAct
-std::optional<Vector2> finger;  // its position while it is down
+std::deque<std::string> recentEvents;  // for `until`: events since the last command with clearsEvents
+std::optional<Vector2> finger;         // its position while it is down
 
 // ------------------------------------------------------------------------------------------------ arguments
 
@@ -93,7 +93,7 @@ void FinishTrace() {
 }
 
 void Frame() {
-    if (!Host::NextFrame()) throw HasEnded();
+    if (!Host::NextFrame()) throw GameEnded();
     static bool isSecond = false;
     if (video && (isSecond = !isSecond)) TakePicture();
     if (trace.is_open()) {
@@ -110,7 +110,7 @@ void Pass(double seconds) {
 }
 
 // Runs frames until the game has seen all input that was sent.
-void Settle() {
+void RunUntilInputIsSeen() {
     if (Host::IsInBackground()) throw Failure("nobody can touch a minimised game");
     do Frame();
     while (Input::HasPending());
@@ -120,7 +120,7 @@ void Press(Vector2 place) {
     if (finger) throw Failure("the finger is down already");
     finger = place;
     Input::SendTouch(0, TouchPhase::Began, place);
-    Settle();
+    RunUntilInputIsSeen();
 }
 
 void Move(Vector2 place) {
@@ -133,14 +133,14 @@ void Release() {
     if (!finger) throw Failure("no finger is down");
     Input::SendTouch(0, TouchPhase::Ended, *finger);
     finger.reset();
-    Settle();
+    RunUntilInputIsSeen();
 }
 
 // -------------------------------------------------------------------------------------------------- commands
 
 void Wait(Arguments& arguments) {
     Pass(arguments.Seconds(0));
-    heard.clear();
+    recentEvents.clear();
 }
 
 void Until(Arguments& arguments) {
@@ -148,9 +148,9 @@ void Until(Arguments& arguments) {
     const double seconds = arguments.Seconds(UNTIL_SECONDS);
     const double end = Clock::RealTime() + seconds;
     for (;;) {
-        while (!heard.empty()) {
-            std::string event = std::move(heard.front());
-            heard.pop_front();
+        while (!recentEvents.empty()) {
+            std::string event = std::move(recentEvents.front());
+            recentEvents.pop_front();
             if (event == name) return;
         }
         if (Clock::RealTime() > end) throw Failure(Format("{} didn't come within {} s", name, seconds));
@@ -173,7 +173,7 @@ void Drag(Arguments& arguments) {
         Frame();
     }
     Move(to);
-    Settle();
+    RunUntilInputIsSeen();
     Release();
 }
 
@@ -187,14 +187,14 @@ void PressElement(Arguments& arguments) {
         std::string why;
         if (!Ui::Press(path, why)) throw Failure(why);
     }
-    Settle();
+    RunUntilInputIsSeen();
 }
 
 void Key(Arguments& arguments) {
     const std::string name = arguments.Word("the key");
     Input::SendKey(name, true);
     Input::SendKey(name, false);
-    Settle();
+    RunUntilInputIsSeen();
 }
 
 void Debug(Arguments& arguments) {
@@ -243,7 +243,7 @@ void Trace(Arguments& arguments) {
 struct Command {
     const char *name, *arguments, *help;
     void (*run)(Arguments&);
-    bool isAct = true;  // a later `until` finds only events since this command
+    bool clearsEvents = true;  // a later `until` finds only events since this command
 };
 
 constexpr Command COMMANDS[] = {
@@ -256,7 +256,7 @@ constexpr Command COMMANDS[] = {
     {"move", "X Y", "the finger moves, or the mouse while nothing is down",
      [](Arguments& arguments) {
          Move(arguments.Place());
-         Settle();
+         RunUntilInputIsSeen();
      }},
     {"up", "", "the finger is lifted", [](Arguments&) { Release(); }},
     {"press", "PATH", "taps an element such as Game/pauseButton, or Panel/0 of the device's panel",
@@ -273,18 +273,18 @@ constexpr Command COMMANDS[] = {
     {"quit", "", "ends the game", [](Arguments&) { Host::Quit(); }, false},
 };
 
-std::vector<Host::Command> ofTheGame;
+std::vector<Host::Command> gameCommands;
 
 // Runs one of the game's own commands. False if there is none of that name.
-bool RunOfTheGame(const std::string& name, Arguments& arguments) {
-    auto command = std::find_if(ofTheGame.begin(), ofTheGame.end(),
+bool RunGameCommand(const std::string& name, Arguments& arguments) {
+    auto command = std::find_if(gameCommands.begin(), gameCommands.end(),
                                 [&](const Host::Command& one) { return one.name == name; });
-    if (command == ofTheGame.end()) return false;
-    heard.clear();
+    if (command == gameCommands.end()) return false;
+    recentEvents.clear();
     std::vector<std::string> words;
     while (!arguments.IsEmpty()) words.push_back(arguments.Word(""));
     if (std::string error = command->run(words); !error.empty()) throw Failure(error);
-    Settle();
+    RunUntilInputIsSeen();
     return true;
 }
 
@@ -292,11 +292,11 @@ void Run(std::string_view line) {
     Arguments arguments(line);
     if (arguments.IsEmpty() || Trim(line).starts_with('#')) return;
     const std::string name = arguments.Word("");
-    if (RunOfTheGame(name, arguments)) return;
+    if (RunGameCommand(name, arguments)) return;
     auto command = std::find_if(std::begin(COMMANDS), std::end(COMMANDS),
                                 [&](const Command& one) { return one.name == name; });
     if (command == std::end(COMMANDS)) throw Failure("there is no command " + name);
-    if (command->isAct) heard.clear();
+    if (command->clearsEvents) recentEvents.clear();
     command->run(arguments);
     if (!arguments.IsEmpty()) throw Failure(Format("\"{}\" is too much", arguments.Rest()));
 }
@@ -336,8 +336,8 @@ private:
 
 }  // namespace
 
-void Script::Learn(std::vector<Host::Command> commands) {
-    ofTheGame = std::move(commands);
+void Script::SetGameCommands(std::vector<Host::Command> commands) {
+    gameCommands = std::move(commands);
 }
 
 void Script::TellHelp() {
@@ -348,23 +348,23 @@ void Script::TellHelp() {
         std::cout << left << command.help << "\n";
     };
     for (const Command& command : COMMANDS) tell(command);
-    for (const Host::Command& command : ofTheGame) tell(command);
+    for (const Host::Command& command : gameCommands) tell(command);
 }
 
 void Script::Prepare() {
-    heard.clear();
+    recentEvents.clear();
     finger.reset();
     video.reset();
     trace.close();
     if (Host::HasOption("script"))
-        Host::AddObserver([](const std::string& event, const Json&) { heard.push_back(event); });
+        Host::AddObserver([](const std::string& event, const Json&) { recentEvents.push_back(event); });
 }
 
 std::string Script::Do(const std::string& line) {
     try {
         Run(line);
         return "";
-    } catch (HasEnded) {
+    } catch (GameEnded) {
         return "";
     } catch (const std::exception& error) {
         return error.what();

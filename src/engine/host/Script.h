@@ -7,7 +7,7 @@
 #include "engine/host/Host.h"
 
 namespace Script {
-void Learn(std::vector<Host::Command> ofTheGame);
+void SetGameCommands(std::vector<Host::Command> gameCommands);
 void TellHelp();
 void Prepare();  // called before the game starts, so that `until` sees all events
 // Runs one command; returns the error, or "".

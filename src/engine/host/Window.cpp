@@ -19,15 +19,15 @@ namespace {
 SDL_Window* window = nullptr;
 std::vector<SDL_GameController*> controllers;  // all that are connected; each can be used
 bool isClosing = false, isHidden = false;
-constexpr SDL_JoystickID NOBODY = -2, MOUSE = -1;
-SDL_JoystickID presser = NOBODY;      // whose button is held; controllers count from 0
-Vector2 pointer{0}, pressedAt{0};     // virtual pixels
-double drawnUntil = 0;                // until when the controller's cursor is drawn, in real time
-std::map<SDL_FingerID, int> fingers;  // SDL's finger IDs and our numbers, which start at 0
+constexpr SDL_JoystickID NO_DEVICE = -2, MOUSE = -1;
+SDL_JoystickID holdingDevice = NO_DEVICE;  // whose button is held; controllers count from 0
+Vector2 pointer{0}, pressPosition{0};      // virtual pixels
+double cursorDrawnUntil = 0;               // until when the controller's cursor is drawn, in real time
+std::map<SDL_FingerID, int> fingers;       // SDL's finger IDs and our numbers, which start at 0
 
 Vector2 ToScreen(float x, float y) {  // x, y: 0 to 1 across the window, y down
     const Vector2 size = Window::Size();
-    const Rect picture = Host::PictureArea(size);
+    const Rect picture = Host::ViewportArea(size);
     return (Vector2(x, 1 - y) * size - picture.min) / picture.Size() * Host::ScreenSize();
 }
 
@@ -43,58 +43,59 @@ void ToggleFullScreen() {
 }
 
 bool MayPoint(SDL_JoystickID who) {  // while one device holds a button, the others can't move the pointer
-    return presser == NOBODY || presser == who;
+    return holdingDevice == NO_DEVICE || holdingDevice == who;
 }
 
 void MovePointer(Vector2 position) {
     pointer = position;
     Input::SetIsMouse(true);
     Input::SendHover(pointer);
-    if (presser != NOBODY) Input::SendTouch(0, TouchPhase::Moved, pointer);
+    if (holdingDevice != NO_DEVICE) Input::SendTouch(0, TouchPhase::Moved, pointer);
 }
 
 // Shows and moves the controller's cursor. Wayland doesn't let programs move the mouse cursor, so controllers
 // get a cursor of their own.
-void PointByController(Vector2 way = Vector2(0)) {
-    constexpr double REST_SECONDS = 3;  // after which the cursor disappears
-    constexpr float SEEN = 30;          // pixels of the cursor that stay visible at the edges
-    drawnUntil = Clock::RealTime() + REST_SECONDS;
+void MoveControllerCursor(Vector2 way = Vector2(0)) {
+    constexpr double REST_SECONDS = 3;    // after which the cursor disappears
+    constexpr float VISIBLE_PIXELS = 30;  // pixels of the cursor that stay visible at the edges
+    cursorDrawnUntil = Clock::RealTime() + REST_SECONDS;
     const bool hadMouse = SDL_ShowCursor(SDL_DISABLE) == SDL_ENABLE;
     if (hadMouse && !SDL_GetMouseFocus()) pointer = Host::ScreenSize() * 0.5f;
-    MovePointer(glm::clamp(pointer + way, Vector2(0, SEEN), Host::ScreenSize() - Vector2(SEEN, 0)));
+    MovePointer(glm::clamp(pointer + way, Vector2(0, VISIBLE_PIXELS),
+                           Host::ScreenSize() - Vector2(VISIBLE_PIXELS, 0)));
 }
 
 void TakePress(SDL_JoystickID who, bool isDown) {
-    if (presser != (isDown ? NOBODY : who)) return;
-    presser = isDown ? who : NOBODY;
+    if (holdingDevice != (isDown ? NO_DEVICE : who)) return;
+    holdingDevice = isDown ? who : NO_DEVICE;
     Input::SendTouch(0, isDown ? TouchPhase::Began : TouchPhase::Ended, pointer);
     if (isDown)
-        pressedAt = pointer;
+        pressPosition = pointer;
     else if (who != MOUSE)
-        MovePointer(pressedAt);  // ready for the next pull: moving back by stick takes long
+        MovePointer(pressPosition);  // ready for the next pull: moving back by stick takes long
 }
 
 void TakeMouse(int x, int y) {
     if (!MayPoint(MOUSE)) return;
     SDL_ShowCursor(SDL_ENABLE);
-    drawnUntil = 0;
+    cursorDrawnUntil = 0;
     MovePointer(MouseToScreen(x, y));
 }
 
 // If the window loses the focus while the mouse button is held, the release may never be reported. The
 // pointer returns to where the press began, so that a drawn bow doesn't shoot.
-void LoseMouse() {
-    MovePointer(pressedAt);
-    presser = NOBODY;
+void CancelMousePress() {
+    MovePointer(pressPosition);
+    holdingDevice = NO_DEVICE;
     Input::SendTouch(0, TouchPhase::Cancelled, pointer);
 }
 
 void TakeFinger(const SDL_TouchFingerEvent& event) {
     Input::SetIsMouse(false);
-    drawnUntil = 0;
+    cursorDrawnUntil = 0;
     Vector2 position = ToScreen(event.x, event.y);
     if (event.type == SDL_FINGERDOWN) {
-        int number = presser == NOBODY ? 0 : 1;  // 0 is the device that holds a button
+        int number = holdingDevice == NO_DEVICE ? 0 : 1;  // 0 is the device that holds a button
         auto isUsed = [&](const auto& finger) { return finger.second == number; };
         while (std::any_of(fingers.begin(), fingers.end(), isUsed)) ++number;
         fingers[event.fingerId] = number;
@@ -120,7 +121,7 @@ void TakeKey(const SDL_KeyboardEvent& event) {
 // wheel.
 void TakeControllerButton(const SDL_ControllerButtonEvent& event) {
     const bool isDown = event.type == SDL_CONTROLLERBUTTONDOWN;
-    if (MayPoint(event.which)) PointByController();
+    if (MayPoint(event.which)) MoveControllerCursor();
     switch (event.button) {
         case SDL_CONTROLLER_BUTTON_A:
             return TakePress(event.which, isDown);
@@ -134,7 +135,7 @@ void TakeControllerButton(const SDL_ControllerButtonEvent& event) {
     }
 }
 
-void MovePointerByController() {
+void PollControllerSticks() {
     constexpr float DEAD_ZONE = 0.2f, PIXELS_PER_SECOND = 1400;
     Vector2 stick(0);
     for (SDL_GameController* one : controllers) {
@@ -148,7 +149,7 @@ void MovePointerByController() {
     float tilt = Length(stick);
     if (tilt < DEAD_ZONE) return;
     // The speed grows with the square of the tilt, so that small tilts aim precisely.
-    PointByController(Vector2(stick.x, -stick.y) * tilt * PIXELS_PER_SECOND * Clock::UnscaledDeltaTime());
+    MoveControllerCursor(Vector2(stick.x, -stick.y) * tilt * PIXELS_PER_SECOND * Clock::UnscaledDeltaTime());
 }
 
 void TakeWindowEvent(const SDL_WindowEvent& event) {
@@ -156,8 +157,8 @@ void TakeWindowEvent(const SDL_WindowEvent& event) {
         case SDL_WINDOWEVENT_MINIMIZED:
         case SDL_WINDOWEVENT_HIDDEN:
             isHidden = true;
-            presser = NOBODY;         // the release may never be reported
-            SDL_EnableScreenSaver();  // the game isn't visible
+            holdingDevice = NO_DEVICE;  // the release may never be reported
+            SDL_EnableScreenSaver();    // the game isn't visible
             break;
         case SDL_WINDOWEVENT_RESTORED:
         case SDL_WINDOWEVENT_SHOWN:
@@ -166,7 +167,7 @@ void TakeWindowEvent(const SDL_WindowEvent& event) {
             break;
         case SDL_WINDOWEVENT_LEAVE:
         case SDL_WINDOWEVENT_FOCUS_LOST:
-            if (presser == MOUSE && !SDL_GetMouseFocus() && !SDL_GetKeyboardFocus()) LoseMouse();
+            if (holdingDevice == MOUSE && !SDL_GetMouseFocus() && !SDL_GetKeyboardFocus()) CancelMousePress();
             break;
         default:  // ignores MAXIMIZED: a minimised window reports it when its taskbar entry flashes
             break;
@@ -312,7 +313,7 @@ std::string Window::Open(const std::string& title, const std::string& icon) {
     SDL_ShowWindow(window);
     ShowIcon(icon);
     isClosing = isHidden = false;
-    presser = NOBODY;
+    holdingDevice = NO_DEVICE;
     fingers.clear();
     return "";
 }
@@ -347,10 +348,10 @@ double Window::SecondsPerFrame() {
 void Window::Poll() {
     SDL_Event event;
     while (SDL_PollEvent(&event)) Take(event);
-    MovePointerByController();
+    PollControllerSticks();
 }
 
-void Window::WaitForNews(double seconds) {
+void Window::WaitForEvent(double seconds) {
     SDL_WaitEventTimeout(nullptr, int(seconds * 1000));
 }
 
@@ -362,7 +363,7 @@ bool Window::IsHidden() {
 }
 
 bool Window::IsPointerDrawn() {
-    return window && (presser > MOUSE || Clock::RealTime() < drawnUntil);
+    return window && (holdingDevice > MOUSE || Clock::RealTime() < cursorDrawnUntil);
 }
 
 bool Window::Rumble(float strength, float seconds) {
@@ -371,17 +372,17 @@ bool Window::Rumble(float strength, float seconds) {
                return SDL_GameControllerRumble(one, force, force, Uint32(seconds * 1000)) == 0;
            }) > 0;
 }
-void Window::CallAttention() {
+void Window::RequestAttention() {
     if (window) SDL_FlashWindow(window, SDL_FLASH_UNTIL_FOCUSED);
 }
-void Window::ComeForward() {
+void Window::BringToFront() {
     if (!window) return;
     SDL_RestoreWindow(window);
     SDL_RaiseWindow(window);
 }
-bool Window::CopyText(const std::string& text) {
+bool Window::CopyToClipboard(const std::string& text) {
     return window && SDL_SetClipboardText(text.c_str()) == 0;
 }
-bool Window::OpenAddress(const std::string& address) {
+bool Window::OpenInBrowser(const std::string& address) {
     return window && SDL_OpenURL(address.c_str()) == 0;
 }

@@ -17,14 +17,14 @@ double SecondsPerFrame();                                             // of its 
 
 // Passes the events since the last call on to Input.
 void Poll();
-void WaitForNews(double seconds);
+void WaitForEvent(double seconds);
 bool IsClosing();       // the player has closed it
 bool IsHidden();        // minimised
 bool IsPointerDrawn();  // true if the game has to draw the cursor, as for controllers
 
 bool Rumble(float strength, float seconds);
-void CallAttention();
-void ComeForward();
-bool CopyText(const std::string& text);
-bool OpenAddress(const std::string& address);
+void RequestAttention();
+void BringToFront();
+bool CopyToClipboard(const std::string& text);
+bool OpenInBrowser(const std::string& address);
 }  // namespace Window

@@ -11,8 +11,8 @@ struct SentKey {
     bool isDown;
 };
 
-std::vector<Touch> touches, taken;  // in this frame: the game's, and those taken by panels above it
-std::vector<Touch> sentTouches;     // not processed yet
+std::vector<Touch> touches, captured;  // in this frame: the game's, and those taken by panels above it
+std::vector<Touch> sentTouches;        // not processed yet
 std::vector<SentKey> sentKeys;
 std::set<std::string, std::less<>> heldKeys, pressedKeys;
 Vector2 pointer{0}, sentPointer{0};
@@ -28,14 +28,14 @@ Touch* Find(std::vector<Touch>& list, int finger) {
 }
 
 // Prepares a list for a new frame: removes touches that have ended, and sets the others to Stationary.
-void Rest(std::vector<Touch>& list) {
+void PrepareForFrame(std::vector<Touch>& list) {
     std::erase_if(list, IsOver);
     for (Touch& touch : list) touch.phase = TouchPhase::Stationary;
 }
 
 // Takes a sent touch into this frame; false when it must wait for the next one.
 bool Accept(const Touch& sent) {
-    Touch* touch = Find(taken, sent.finger);
+    Touch* touch = Find(captured, sent.finger);
     if (!touch) touch = Find(touches, sent.finger);
 
     if (!touch) {
@@ -61,23 +61,23 @@ bool HasPointer(TouchPhase phase) {
 const std::vector<Touch>& Input::Touches() {
     return touches;
 }
-const std::vector<Touch>& Input::TakenTouches() {
-    return taken;
+const std::vector<Touch>& Input::CapturedTouches() {
+    return captured;
 }
 Vector2 Input::PointerPosition() {
     return pointer;
 }
-bool Input::IsPointerDown() {
+bool Input::WasPointerPressed() {
     return HasPointer(TouchPhase::Began);
 }
 bool Input::IsPointerHeld() {
     const Touch* touch = Find(touches, 0);
     return touch && !IsOver(*touch);
 }
-bool Input::IsPointerUp() {
+bool Input::WasPointerReleased() {
     return HasPointer(TouchPhase::Ended);
 }
-bool Input::IsKeyDown(std::string_view key) {
+bool Input::WasKeyPressed(std::string_view key) {
     return pressedKeys.find(key) != pressedKeys.end();
 }
 bool Input::IsKeyHeld(std::string_view key) {
@@ -102,7 +102,7 @@ void Input::SetIsMouse(bool mouse) {
 }
 void Input::CancelTouches() {
     std::vector<Touch> known;
-    for (const auto* list : {&touches, &taken, &sentTouches})
+    for (const auto* list : {&touches, &captured, &sentTouches})
         known.insert(known.end(), list->begin(), list->end());
     for (const Touch& touch : known) SendTouch(touch.finger, TouchPhase::Cancelled, touch.position);
 }
@@ -111,8 +111,8 @@ bool Input::HasPending() {
 }
 
 void Input::Sample() {
-    Rest(touches);
-    Rest(taken);
+    PrepareForFrame(touches);
+    PrepareForFrame(captured);
     std::set<int> waitingFingers;  // their later touches must wait, too
     std::erase_if(sentTouches, [&](const Touch& sent) {
         if (!waitingFingers.contains(sent.finger) && Accept(sent)) return true;
@@ -135,22 +135,22 @@ void Input::Sample() {
     pointer = first ? first->position : sentPointer;
 }
 
-void Input::TakeFinger(int finger) {
+void Input::CaptureFinger(int finger) {
     Touch* touch = Find(touches, finger);
     if (!touch || touch->phase == TouchPhase::Cancelled) return;
-    taken.push_back(*touch);
+    captured.push_back(*touch);
     if (touch->phase == TouchPhase::Began)
         std::erase_if(touches, [&](const Touch& one) { return one.finger == finger; });
     else
         touch->phase = TouchPhase::Cancelled;
 }
-void Input::TakeKeys() {
+void Input::ConsumeKeys() {
     pressedKeys.clear();
 }
 
 void Input::Clear() {
     touches.clear();
-    taken.clear();
+    captured.clear();
     sentTouches.clear();
     sentKeys.clear();
     heldKeys.clear();

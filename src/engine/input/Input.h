@@ -20,10 +20,10 @@ struct Touch {
 namespace Input {
 const std::vector<Touch>& Touches();
 Vector2 PointerPosition();
-bool IsPointerDown();  // pressed in this frame
+bool WasPointerPressed();  // pressed in this frame
 bool IsPointerHeld();
-bool IsPointerUp();                    // released in this frame
-bool IsKeyDown(std::string_view key);  // "Escape", "Space", "A", "Left", "MouseRight", "WheelUp"
+bool WasPointerReleased();                 // released in this frame
+bool WasKeyPressed(std::string_view key);  // "Escape", "Space", "A", "Left", "MouseRight", "WheelUp"
 bool IsKeyHeld(std::string_view key);
 bool IsMouse();  // true for a mouse or controller, false for a touch screen
 
@@ -38,8 +38,8 @@ bool HasPending();     // something was sent that no frame has seen
 void Sample();  // begins a frame
 // For panels above the game: hides a finger from the game until it is lifted. If the game has already seen
 // the touch, it is cancelled there.
-void TakeFinger(int finger);
-const std::vector<Touch>& TakenTouches();
-void TakeKeys();  // the game sees no key in this frame
+void CaptureFinger(int finger);
+const std::vector<Touch>& CapturedTouches();
+void ConsumeKeys();  // the game sees no key in this frame
 void Clear();
 }  // namespace Input

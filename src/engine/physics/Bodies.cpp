@@ -17,7 +17,7 @@ void RigidBody::OnDisable() {
 void RigidBody::SetKinematic(bool kinematic) {
     if (isKinematic == kinematic) return;
     isKinematic = kinematic;
-    if (state) PhysicsWorld::Get().SetKinds(*state);
+    if (state) PhysicsWorld::Get().ApplySettings(*state);
 }
 
 void RigidBody::SetUseGravity(bool use) {
@@ -31,7 +31,7 @@ void RigidBody::SetUseGravity(bool use) {
 void RigidBody::SetMass(float newMass) {
     if (mass == newMass) return;
     mass = newMass;
-    if (state) PhysicsWorld::Get().SetMassOld(*state);
+    if (state) PhysicsWorld::Get().MarkMassOutdated(*state);
 }
 
 void RigidBody::SetDrag(float linear, float angular) {
@@ -45,14 +45,14 @@ void RigidBody::SetDrag(float linear, float angular) {
 void RigidBody::SetFrozen(FreezeAxes axes) {
     if (frozen == axes) return;
     frozen = axes;
-    if (state) PhysicsWorld::Get().SetKinds(*state);
+    if (state) PhysicsWorld::Get().ApplySettings(*state);
 }
 
 // --------------------------------------------------------------------------------------------------- motion
 
 // Returns the Box2D body, with mass and shape up to date. Null if forces can't move the body, because it is
 // kinematic or isn't running.
-b2Body* RigidBody::Pushable() const {
+b2Body* RigidBody::DynamicBody() const {
     if (!state || isKinematic) return nullptr;
     PhysicsWorld::Get().UpdateTouchable();
     return state->box;
@@ -66,22 +66,22 @@ static bool IsFinite(float sum, const RigidBody& body) {
 }
 
 Vector3 RigidBody::Velocity() const {
-    b2Body* box = Pushable();
+    b2Body* box = DynamicBody();
     return box ? Vector3(ToUnits(box->GetLinearVelocity()), 0) : Vector3(0);
 }
 
 void RigidBody::SetVelocity(Vector3 velocity) {
-    b2Body* box = Pushable();
+    b2Body* box = DynamicBody();
     if (box && IsFinite(velocity.x + velocity.y, *this)) box->SetLinearVelocity(ToMetres(Flat(velocity)));
 }
 
 float RigidBody::Spin() const {
-    b2Body* box = Pushable();
+    b2Body* box = DynamicBody();
     return box ? box->GetAngularVelocity() : 0;
 }
 
 void RigidBody::SetSpin(float radiansPerSecond) {
-    b2Body* box = Pushable();
+    b2Body* box = DynamicBody();
     if (box && !box->IsFixedRotation() && IsFinite(radiansPerSecond, *this))
         box->SetAngularVelocity(std::clamp(radiansPerSecond, -maxSpin, maxSpin));
 }
@@ -98,11 +98,11 @@ Vector3 RigidBody::CenterOfMass() const {
 }
 
 void RigidBody::AddForce(Vector3 force, ForceMode mode) {
-    if (b2Body* box = Pushable()) AddForceAt(force, Vector3(ToUnits(box->GetWorldCenter()), 0), mode);
+    if (b2Body* box = DynamicBody()) AddForceAt(force, Vector3(ToUnits(box->GetWorldCenter()), 0), mode);
 }
 
 void RigidBody::AddForceAt(Vector3 force, Vector3 point, ForceMode mode) {
-    b2Body* box = Pushable();
+    b2Body* box = DynamicBody();
     if (!box || !IsFinite(force.x + force.y + point.x + point.y, *this)) return;
     b2Vec2 push = ToMetres(Flat(force)), at = ToMetres(Flat(point));
     if (mode == ForceMode::VelocityChange || mode == ForceMode::Acceleration) push *= box->GetMass();
@@ -113,9 +113,9 @@ void RigidBody::AddForceAt(Vector3 force, Vector3 point, ForceMode mode) {
 }
 
 void RigidBody::AddTorque(float torque, ForceMode mode) {
-    b2Body* box = Pushable();
+    b2Body* box = DynamicBody();
     if (!box || !IsFinite(torque, *this)) return;
-    constexpr float SQUARE_METRES = METRES * METRES;
+    constexpr float SQUARE_METRES = METRES_PER_UNIT * METRES_PER_UNIT;
     switch (mode) {
         case ForceMode::Force:
             box->ApplyTorque(torque * SQUARE_METRES, true);
@@ -133,7 +133,7 @@ void RigidBody::AddTorque(float torque, ForceMode mode) {
 }
 
 void RigidBody::Sleep() {
-    if (b2Body* box = Pushable()) box->SetAwake(false);
+    if (b2Body* box = DynamicBody()) box->SetAwake(false);
 }
 
 // ------------------------------------------------------------------------------------------------ relations

@@ -33,13 +33,14 @@ void PhysicsWorld::Cast(const FlatShape& shape, const Motion& way, const CastFil
                         std::vector<CastHit>& hits) {
     b2AABB area = shape.Bounds(way.At(0));
     area.Combine(shape.Bounds(way.At(1)));
-    float distance = b2Distance(way.from, way.to) / METRES;
+    float distance = b2Distance(way.from, way.to) / METRES_PER_UNIT;
     Query(area, [&](ColliderState& state) {
         if (!Accepts(filter, state)) return;
-        auto meeting = FirstMeeting(shape, way, state.shape, Motion::Still(state.home->box->GetTransform()));
-        if (!meeting) return;
-        hits.push_back({state.collider, Vector3(ToUnits(meeting->point), 0),
-                        Vector3(meeting->normal.x, meeting->normal.y, 0), meeting->time * distance});
+        auto impact =
+            FirstImpact(shape, way, state.shape, Motion::Still(state.bodyState->box->GetTransform()));
+        if (!impact) return;
+        hits.push_back({state.collider, Vector3(ToUnits(impact->point), 0),
+                        Vector3(impact->normal.x, impact->normal.y, 0), impact->time * distance});
     });
     std::stable_sort(hits.begin(), hits.end(),
                      [](const CastHit& a, const CastHit& b) { return a.distance < b.distance; });
@@ -63,7 +64,8 @@ std::vector<Ref<Collider>> PhysicsWorld::Within(const FlatShape& shape, const Ca
     std::vector<ColliderState*> found;
     b2Transform here({0, 0}, b2Rot(0));
     Query(shape.Bounds(here), [&](ColliderState& state) {
-        if (Gap(shape, here, state.shape, state.home->box->GetTransform()) == 0 && Accepts(filter, state))
+        if (Gap(shape, here, state.shape, state.bodyState->box->GetTransform()) == 0 &&
+            Accepts(filter, state))
             found.push_back(&state);
     });
     std::sort(found.begin(), found.end(),

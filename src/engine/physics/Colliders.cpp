@@ -1,6 +1,6 @@
 #include "engine/physics/World.h"
 
-UNNAMED(Collider)
+DEFINE_FIELDS(Collider)
 
 void Collider::OnEnable() {
     PhysicsWorld::Get().Add(*this);
@@ -11,7 +11,7 @@ void Collider::OnDisable() {
 }
 
 void Collider::ShapeChanged() {
-    PhysicsWorld::Get().Renew(*this);
+    PhysicsWorld::Get().Rebuild(*this);
 }
 
 void Collider::SetTrigger(bool trigger) {
@@ -47,20 +47,21 @@ void Collider::Ignore(const Ref<Collider>& other, bool ignore) {
 
 FlatShape Collider::InWorld() const {
     Place place = Place::Of(Object());
-    FlatShape measure = state && !state->isOld ? state->measure : Measure();
-    return measure.Scaled(place.scale).Moved(b2Transform(place.position, b2Rot(place.angle)));
+    FlatShape localShape = state && !state->isOutdated ? state->localShape : LocalShape();
+    return localShape.Scaled(place.scale).Moved(b2Transform(place.position, b2Rot(place.angle)));
 }
 
 std::vector<Vector2> Collider::Outline() const {
     FlatShape shape = InWorld();
     std::vector<Vector2> outline;
-    constexpr int ROUND = 16;  // corners of a circle
+    constexpr int CIRCLE_CORNERS = 16;  // corners of a circle
     for (int i = 0; i < shape.count; ++i) outline.push_back(ToUnits(shape.points[i]));
     if (shape.radius == 0 || outline.empty()) return outline;
     Vector2 center = outline[0];
     outline.clear();
-    for (int i = 0; i < ROUND; ++i)
-        outline.push_back(center + shape.radius / METRES * Direction(360.f * float(i) / ROUND));
+    for (int i = 0; i < CIRCLE_CORNERS; ++i)
+        outline.push_back(center +
+                          shape.radius / METRES_PER_UNIT * Direction(360.f * float(i) / CIRCLE_CORNERS));
     return outline;
 }
 
@@ -94,7 +95,7 @@ void BoxCollider::Set(Vector2 newSize, Vector2 newCenter) {
     ShapeChanged();
 }
 
-FlatShape BoxCollider::Measure() const {
+FlatShape BoxCollider::LocalShape() const {
     return FlatShape::Box(size, center);
 }
 
@@ -106,7 +107,7 @@ void CircleCollider::Set(float newRadius, Vector2 newCenter) {
     ShapeChanged();
 }
 
-FlatShape CircleCollider::Measure() const {
+FlatShape CircleCollider::LocalShape() const {
     return FlatShape::Circle(radius, center);
 }
 
@@ -117,7 +118,7 @@ void PolygonCollider::Set(std::vector<Vector2> newPoints) {
     ShapeChanged();
 }
 
-FlatShape PolygonCollider::Measure() const {
+FlatShape PolygonCollider::LocalShape() const {
     std::vector<b2Vec2> corners;
     corners.reserve(points.size());
     for (Vector2 point : points) corners.push_back(ToMetres(point));

@@ -13,8 +13,8 @@ bool IsTrigger(const TouchingPair& touch) {
 
 // The movement of a collider in this step. A new collider has none, even if its body has moved.
 Motion MotionOf(const ColliderState& collider, long step) {
-    Motion motion = collider.home->motion;
-    if (collider.sinceStep == step) {
+    Motion motion = collider.bodyState->motion;
+    if (collider.addedInStep == step) {
         motion.from = motion.to;
         motion.fromAngle = motion.toAngle;
     }
@@ -22,8 +22,8 @@ Motion MotionOf(const ColliderState& collider, long step) {
 }
 
 // The bounding box of the collider's whole path in this step, slightly enlarged.
-b2AABB AreaOfWay(const ColliderState& collider) {
-    const Motion& motion = collider.home->motion;
+b2AABB SweptBounds(const ColliderState& collider) {
+    const Motion& motion = collider.bodyState->motion;
     b2AABB area = collider.fixture->GetAABB(0);  // where it is now
     const b2Vec2 back = motion.from - motion.to;
     const b2Vec2 farthest = b2Max(b2Abs(area.lowerBound - motion.to), b2Abs(area.upperBound - motion.to));
@@ -34,7 +34,7 @@ b2AABB AreaOfWay(const ColliderState& collider) {
 }
 
 // Sets the first point of contact, and the normal from the second collider to the first.
-void Locate(TouchingPair& touch) {
+void ComputeContactPoint(TouchingPair& touch) {
     b2Fixture *a = touch.a->fixture, *b = touch.b->fixture;
     if (touch.contact && touch.contact->GetManifold()->pointCount > 0) {
         b2WorldManifold manifold;
@@ -62,16 +62,16 @@ Ref<RigidBody> Contact::OtherBody() const {
 // ------------------------------------------------------------------------------------------------- the pairs
 
 bool PhysicsWorld::MayTouch(const ColliderState& a, const ColliderState& b) const {
-    if (a.home == b.home || !Physics::LayersTouch(a.layer, b.layer)) return false;
+    if (a.bodyState == b.bodyState || !Physics::LayersTouch(a.layer, b.layer)) return false;
     for (const Ref<Collider>& other : a.collider->ignored)
         if (other == b.collider) return false;
-    for (const Ref<Joint>& joint : a.home->joints)
-        if (joint && (joint->state->own == b.home || joint->state->other == b.home)) return false;
+    for (const Ref<Joint>& joint : a.bodyState->joints)
+        if (joint && (joint->state->own == b.bodyState || joint->state->other == b.bodyState)) return false;
     return true;
 }
 
-TouchingPair& PhysicsWorld::TouchOf(ColliderState& a, ColliderState& b) {
-    if (a.number > b.number) return TouchOf(b, a);
+TouchingPair& PhysicsWorld::GetOrAddPair(ColliderState& a, ColliderState& b) {
+    if (a.number > b.number) return GetOrAddPair(b, a);
     for (TouchingPair& touch : touches)
         if (touch.a == &a && touch.b == &b) return touch;
     return touches.emplace_back(TouchingPair{&a, &b, a.collider, b.collider});
@@ -82,11 +82,11 @@ bool PhysicsWorld::ShouldCollide(b2Fixture* a, b2Fixture* b) {
 }
 
 void PhysicsWorld::BeginContact(b2Contact* contact) {
-    TouchingPair& touch = TouchOf(StateOf(contact->GetFixtureA()), StateOf(contact->GetFixtureB()));
+    TouchingPair& touch = GetOrAddPair(StateOf(contact->GetFixtureA()), StateOf(contact->GetFixtureB()));
     touch.contact = contact;
-    touch.seenStep = step;
-    touch.velocity = touch.a->home->velocity - touch.b->home->velocity;
-    Locate(touch);
+    touch.lastTouchStep = step;
+    touch.velocity = touch.a->bodyState->velocity - touch.b->bodyState->velocity;
+    ComputeContactPoint(touch);
 }
 
 void PhysicsWorld::EndContact(b2Contact* contact) {
@@ -106,7 +106,8 @@ void PhysicsWorld::Forget(ColliderState& collider) {
 void PhysicsWorld::SweepMovers() {
     if (movers.empty()) return;
     for (TouchingPair& touch : touches)
-        if (touch.a && touch.b && (touch.a->home->isMover || touch.b->home->isMover)) touch.isHeld = false;
+        if (touch.a && touch.b && (touch.a->bodyState->isMover || touch.b->bodyState->isMover))
+            touch.isStillTouching = false;
 
     const bool areTriggers = std::any_of(colliders.begin(), colliders.end(),
                                          [](const ColliderState* one) { return one->collider->isTrigger; });
@@ -115,15 +116,15 @@ void PhysicsWorld::SweepMovers() {
         if (body->IsDynamic() && !body->isMovedByCode && !areTriggers) continue;
         for (ColliderState* collider : body->colliders) {
             if (!collider->fixture) continue;
-            Query(AreaOfWay(*collider), [&](ColliderState& other) { SweepPair(*collider, other); });
+            Query(SweptBounds(*collider), [&](ColliderState& other) { SweepPair(*collider, other); });
         }
     }
 }
 
 void PhysicsWorld::SweepPair(ColliderState& mover, ColliderState& other) {
-    BodyState &own = *mover.home, &others = *other.home;
-    bool isBoxAware = own.IsDynamic() || others.IsDynamic();
-    if (isBoxAware) {
+    BodyState &own = *mover.bodyState, &others = *other.bodyState;
+    bool isHandledByBox2D = own.IsDynamic() || others.IsDynamic();
+    if (isHandledByBox2D) {
         // Box2D can only have missed triggers, and contacts of a body that code has moved.
         if (!mover.collider->isTrigger && !other.collider->isTrigger && !own.isMovedByCode) return;
     } else if (!own.isMobile && !others.isMobile) {
@@ -137,26 +138,26 @@ void PhysicsWorld::SweepPair(ColliderState& mover, ColliderState& other) {
     });
     // A pair that already touches may come apart a little, as in Box2D.
     float gap = Gap(mover.shape, motion.At(1), other.shape, otherMotion.At(1));
-    bool endsTogether = gap < (known == touches.end() ? TOUCHING : 1 * METRES);
-    std::optional<Meeting> meeting;
+    bool endsTogether = gap < (known == touches.end() ? TOUCH_DISTANCE : 1 * METRES_PER_UNIT);
+    std::optional<Impact> impact;
     if (known == touches.end()) {
-        meeting = FirstMeeting(mover.shape, motion, other.shape, otherMotion);
-        if (!meeting) return;
+        impact = FirstImpact(mover.shape, motion, other.shape, otherMotion);
+        if (!impact) return;
     } else if (!endsTogether) {
         return;
     }
 
-    TouchingPair& touch = TouchOf(mover, other);
-    touch.seenStep = step;
-    touch.isHeld = endsTogether && !isBoxAware;
-    touch.velocity = touch.a->home->velocity - touch.b->home->velocity;
-    if (meeting) {
-        touch.point = meeting->point;
-        touch.normal = touch.a == &mover ? meeting->normal : -meeting->normal;
+    TouchingPair& touch = GetOrAddPair(mover, other);
+    touch.lastTouchStep = step;
+    touch.isStillTouching = endsTogether && !isHandledByBox2D;
+    touch.velocity = touch.a->bodyState->velocity - touch.b->bodyState->velocity;
+    if (impact) {
+        touch.point = impact->point;
+        touch.normal = touch.a == &mover ? impact->normal : -impact->normal;
     } else {
-        Locate(touch);
+        ComputeContactPoint(touch);
     }
-    if (isBoxAware) {  // wakes them, so that Box2D handles the pair from now on
+    if (isHandledByBox2D) {  // wakes them, so that Box2D handles the pair from now on
         own.box->SetAwake(true);
         others.box->SetAwake(true);
     }
@@ -164,27 +165,27 @@ void PhysicsWorld::SweepPair(ColliderState& mover, ColliderState& other) {
 
 // ----------------------------------------------------------------------------------------------- reporting
 
-void PhysicsWorld::CollectNews() {
-    news.clear();
+void PhysicsWorld::CollectEvents() {
+    pendingEvents.clear();
     for (TouchingPair& touch : touches) {
         bool isThere = touch.a && touch.b;
-        bool isTouching = isThere && (touch.contact || touch.isHeld || touch.seenStep == step);
+        bool isTouching = isThere && (touch.contact || touch.isStillTouching || touch.lastTouchStep == step);
         bool isTrigger = isThere ? IsTrigger(touch) : touch.isTrigger;
-        if (touch.isTold && (!isTouching || isTrigger != touch.isTrigger)) {
-            Report(touch, END, touch.isTrigger);
-            touch.isTold = false;
+        if (touch.isReported && (!isTouching || isTrigger != touch.isTrigger)) {
+            QueueEvent(touch, END, touch.isTrigger);
+            touch.isReported = false;
         }
         if (!isTouching) continue;
-        Report(touch, touch.isTold ? STAY : BEGIN, isTrigger);
-        touch.isTold = true;
+        QueueEvent(touch, touch.isReported ? STAY : BEGIN, isTrigger);
+        touch.isReported = true;
         touch.isTrigger = isTrigger;
     }
-    std::erase_if(touches, [](const TouchingPair& touch) { return !touch.isTold; });
+    std::erase_if(touches, [](const TouchingPair& touch) { return !touch.isReported; });
 }
 
 namespace {
 
-unsigned HookFor(PhysicsWorld::What what, bool isTrigger) {
+unsigned HookFor(PhysicsWorld::ContactPhase what, bool isTrigger) {
     if (what == PhysicsWorld::STAY)
         return isTrigger ? Component::HOOK_TRIGGER_STAY : Component::HOOK_CONTACT_STAY;
     return isTrigger ? Component::HOOK_TRIGGER : Component::HOOK_CONTACT;
@@ -195,7 +196,7 @@ unsigned HookFor(PhysicsWorld::What what, bool isTrigger) {
 SceneObject* ReceiverOf(const ColliderState* state, const Ref<Collider>& collider, unsigned hook) {
     SceneObject* object;
     if (state) {
-        object = state->home->object;
+        object = state->bodyState->object;
     } else {
         RigidBody* body = PhysicsWorld::BodyAbove(collider->Object());
         object = body ? &body->Object() : &collider->Object();
@@ -205,8 +206,8 @@ SceneObject* ReceiverOf(const ColliderState* state, const Ref<Collider>& collide
     return nullptr;
 }
 
-void Tell(const Ref<SceneObject>& receiver, const Contact& contact, unsigned hook,
-          void (Component::*tell)(const Contact&)) {
+void CallHandlers(const Ref<SceneObject>& receiver, const Contact& contact, unsigned hook,
+                  void (Component::*tell)(const Contact&)) {
     if (!receiver) return;
     // Components that are added by a handler get the next event, not this one.
     for (std::size_t i = 0, count = receiver->Components().size(); i < count; ++i) {
@@ -214,7 +215,7 @@ void Tell(const Ref<SceneObject>& receiver, const Contact& contact, unsigned hoo
         if ((component->Hooks() & hook) && component->IsRunning()) try {
                 (component->*tell)(contact);
             } catch (...) {
-                Log::CaughtError("a contact of " + (receiver ? receiver->Name() : "a destroyed object"));
+                Log::CurrentException("a contact of " + (receiver ? receiver->Name() : "a destroyed object"));
             }
         if (!receiver || !contact.own || !contact.other) return;
         count = std::min(count, receiver->Components().size());
@@ -223,7 +224,7 @@ void Tell(const Ref<SceneObject>& receiver, const Contact& contact, unsigned hoo
 
 }  // namespace
 
-void PhysicsWorld::Report(const TouchingPair& touch, What what, bool isTrigger) {
+void PhysicsWorld::QueueEvent(const TouchingPair& touch, ContactPhase what, bool isTrigger) {
     if (!touch.colliderA || !touch.colliderB) return;
     unsigned hook = HookFor(what, isTrigger);
     SceneObject* first = ReceiverOf(touch.a, touch.colliderA, hook);
@@ -232,8 +233,8 @@ void PhysicsWorld::Report(const TouchingPair& touch, What what, bool isTrigger) 
 
     TouchingPair now = touch;
     if (what == STAY && now.contact) {
-        Locate(now);
-        now.velocity = now.a->home->velocity - now.b->home->velocity;
+        ComputeContactPoint(now);
+        now.velocity = now.a->bodyState->velocity - now.b->bodyState->velocity;
     }
     Contact contact;
     contact.own = touch.colliderA;
@@ -241,25 +242,25 @@ void PhysicsWorld::Report(const TouchingPair& touch, What what, bool isTrigger) 
     contact.point = Vector3(ToUnits(now.point), 0);
     contact.normal = Vector3(now.normal.x, now.normal.y, 0);
     contact.relativeVelocity = Vector3(ToUnits(now.velocity), 0);
-    news.push_back({what, isTrigger, {first, second}, contact});
+    pendingEvents.push_back({what, isTrigger, {first, second}, contact});
 }
 
-void PhysicsWorld::TellNews() {
+void PhysicsWorld::DispatchEvents() {
     static constexpr void (Component::* HOOKS[2][3])(const Contact&) = {
         {&Component::OnContactBegin, &Component::OnContactStay, &Component::OnContactEnd},
         {&Component::OnTriggerBegin, &Component::OnTriggerStay, &Component::OnTriggerEnd}};
-    for (News& one : news) {
+    for (PendingEvent& one : pendingEvents) {
         Contact& contact = one.contact;
         if (!contact.own || !contact.other) continue;  // destroyed by an earlier handler
         // If an earlier handler has disabled a collider, only the end of its contacts is still reported.
         if (one.what != END && (!contact.own->IsRunning() || !contact.other->IsRunning())) continue;
 
         unsigned hook = HookFor(one.what, one.isTrigger);
-        Tell(one.receivers[0], contact, hook, HOOKS[one.isTrigger][one.what]);
+        CallHandlers(one.receivers[0], contact, hook, HOOKS[one.isTrigger][one.what]);
         if (!contact.own || !contact.other) continue;
         std::swap(contact.own, contact.other);
         contact.normal = -contact.normal;
         contact.relativeVelocity = -contact.relativeVelocity;
-        Tell(one.receivers[1], contact, hook, HOOKS[one.isTrigger][one.what]);
+        CallHandlers(one.receivers[1], contact, hook, HOOKS[one.isTrigger][one.what]);
     }
 }

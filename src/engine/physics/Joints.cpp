@@ -3,13 +3,13 @@
 
 // ----------------------------------------------------------------------------------------------- components
 
-UNNAMED(Joint)
+DEFINE_FIELDS(Joint)
 REGISTER(HingeJoint)
 REGISTER(SpringJoint)
 
 void Joint::Connect(const Ref<RigidBody>& other) {
     connected = other;
-    Changed();
+    Reconnect();
 }
 
 void Joint::OnEnable() {
@@ -27,10 +27,10 @@ void Joint::Break() {
 
 // Connects the bodies again at once, not in the next step: a default anchor is where the bodies are at this
 // moment.
-void Joint::Changed() {
+void Joint::Reconnect() {
     if (!IsRunning()) return;
     PhysicsWorld& world = PhysicsWorld::Get();
-    world.Renew(*this);
+    world.Rebuild(*this);
     world.Update();
     world.UpdateJoints();
 }
@@ -38,7 +38,7 @@ void Joint::Changed() {
 void Joint::SetAnchors(Vector2 own, std::optional<Vector2> others) {
     anchor = own;
     connectedAnchor = others;
-    Changed();
+    Reconnect();
 }
 
 void HingeJoint::SetLimits(float newLower, float newUpper, std::optional<float> newZeroAngle) {
@@ -46,7 +46,7 @@ void HingeJoint::SetLimits(float newLower, float newUpper, std::optional<float> 
     lower = std::min(newLower, newUpper);
     upper = std::max(newLower, newUpper);
     zeroAngle = newZeroAngle;
-    Changed();
+    Reconnect();
 }
 
 void SpringJoint::Set(float newSpring, float newDamping, Vector2 ownAnchor, Vector2 otherAnchor) {
@@ -59,7 +59,7 @@ void SpringJoint::Set(float newSpring, float newDamping, Vector2 ownAnchor, Vect
 
 void PhysicsWorld::Add(Joint& joint) {
     joints.push_back(&joint);
-    areJointsOld = true;
+    areJointsOutdated = true;
 }
 
 void PhysicsWorld::Remove(Joint& joint) {
@@ -67,38 +67,38 @@ void PhysicsWorld::Remove(Joint& joint) {
     std::erase(joints, &joint);
 }
 
-void PhysicsWorld::Renew(Joint& joint) {
+void PhysicsWorld::Rebuild(Joint& joint) {
     Release(joint);
-    areJointsOld = true;
+    areJointsOutdated = true;
 }
 
 void PhysicsWorld::UpdateJoints() {
-    if (std::exchange(areJointsOld, false))
+    if (std::exchange(areJointsOutdated, false))
         for (Joint* joint : joints)
             if (!joint->state) Build(*joint);
-    if (std::exchange(areAnglesOld, false)) Unwind();
+    if (std::exchange(areJointAnglesOutdated, false)) RemoveFullTurns();
     PullSprings();
 }
 
 void PhysicsWorld::Build(Joint& joint) {
     Ref<RigidBody> ownBody = joint.Body();
-    if ((!ownBody && joint.hasHeld) || (!joint.connected && joint.connected.LifeId() != 0))
+    if ((!ownBody && joint.wasConnected) || (!joint.connected && joint.connected.GetObjectId() != 0))
         return Scene::Destroy(Ref<Component>(&joint));
     BodyState *own = StateOf(ownBody), *other = StateOf(joint.connected);
     if (!own || (joint.connected && !other) || own == other) return;  // waits until both bodies are running
 
     auto* state = joint.state = new JointState{own, other};
-    joint.hasHeld = true;
+    joint.wasConnected = true;
     own->joints.push_back(&joint);
     if (other) other->joints.push_back(&joint);
 
     b2Body* otherBox = other ? other->box : ground;
-    state->anchor = Place::Of(*own->object).InFrame(joint.anchor);
+    state->anchor = Place::Of(*own->object).ToBodySpace(joint.anchor);
     b2Vec2 anchor = own->box->GetWorldPoint(state->anchor);
     if (!joint.connectedAnchor)
         state->otherAnchor = otherBox->GetLocalPoint(anchor);
     else if (other)
-        state->otherAnchor = Place::Of(*other->object).InFrame(*joint.connectedAnchor);
+        state->otherAnchor = Place::Of(*other->object).ToBodySpace(*joint.connectedAnchor);
     else
         state->otherAnchor = ToMetres(*joint.connectedAnchor);
 
@@ -107,7 +107,7 @@ void PhysicsWorld::Build(Joint& joint) {
     } else {
         state->isSpring = true;
         // Makes the fixtures again, so that the connected bodies no longer touch. Box2D does that for hinges.
-        for (ColliderState* collider : own->colliders) collider->isOld = true;
+        for (ColliderState* collider : own->colliders) collider->isOutdated = true;
         auto pull = [&](b2Body* body, b2Vec2 local) -> b2Joint* {
             if (body->GetType() != b2_dynamicBody) return nullptr;
             b2MouseJointDef def;
@@ -139,20 +139,20 @@ void PhysicsWorld::BuildHinge(HingeJoint& hinge, JointState& state) {
     def.lowerAngle = ToRadians(side > 0 ? hinge.lower : -hinge.upper);
     def.upperAngle = ToRadians(side > 0 ? hinge.upper : -hinge.lower);
     state.joint = box->CreateJoint(&def);
-    areAnglesOld = true;
+    areJointAnglesOutdated = true;
 }
 
 void PhysicsWorld::Release(Joint& joint) {
     JointState* state = std::exchange(joint.state, nullptr);
     if (!state) return;
-    auto isThis = [&](const Ref<Joint>& one) { return one.LifeId() == joint.LifeId() || !one; };
+    auto isThis = [&](const Ref<Joint>& one) { return one.GetObjectId() == joint.GetObjectId() || !one; };
     for (BodyState* body : {state->own, state->other}) {
         if (!body) continue;
         std::erase_if(body->joints, isThis);
         body->box->SetAwake(true);
     }
     if (state->isSpring)
-        for (ColliderState* collider : state->own->colliders) collider->isOld = true;
+        for (ColliderState* collider : state->own->colliders) collider->isOutdated = true;
     if (state->joint) box->DestroyJoint(state->joint);
     if (state->second) box->DestroyJoint(state->second);
     delete state;
@@ -160,7 +160,7 @@ void PhysicsWorld::Release(Joint& joint) {
 
 // Angles in Box2D don't wrap: a body at 175 degrees with a hinge to one at -170 would spin round to get
 // within its limits. Removes such full turns, for all bodies of a chain.
-void PhysicsWorld::Unwind() {
+void PhysicsWorld::RemoveFullTurns() {
     bool isDone = false;
     for (std::size_t round = 0; !isDone && round < joints.size(); ++round) {
         isDone = true;

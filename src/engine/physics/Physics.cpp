@@ -46,13 +46,13 @@ unsigned Physics::LayerMask(std::initializer_list<std::string_view> names) {
     return mask;
 }
 
-unsigned LayersTouching(int layer) {
+unsigned TouchMaskOf(int layer) {
     static const std::array<unsigned, MAX_LAYERS> matrix = ReadMatrix();
     return layer >= 0 && layer < MAX_LAYERS ? matrix[std::size_t(layer)] : 0;
 }
 
 bool Physics::LayersTouch(int a, int b) {
-    return b >= 0 && b < MAX_LAYERS && (LayersTouching(a) >> b & 1);
+    return b >= 0 && b < MAX_LAYERS && (TouchMaskOf(a) >> b & 1);
 }
 
 int Physics::BodyCount() {

@@ -60,8 +60,8 @@ public:
     void OnDisable() override;
 
 protected:
-    void ShapeChanged();                    // call it after any change of the shape
-    virtual FlatShape Measure() const = 0;  // in the object's own space
+    void ShapeChanged();                       // call it after any change of the shape
+    virtual FlatShape LocalShape() const = 0;  // in the object's own space
 
 private:
     friend class PhysicsWorld;
@@ -80,7 +80,7 @@ public:
     void Set(Vector2 newSize, Vector2 newCenter = {0, 0});
 
 protected:
-    FlatShape Measure() const override;
+    FlatShape LocalShape() const override;
 
 private:
     Vector2 size{100}, center{0};
@@ -94,7 +94,7 @@ public:
     void Set(float newRadius, Vector2 newCenter = {0, 0});
 
 protected:
-    FlatShape Measure() const override;
+    FlatShape LocalShape() const override;
 
 private:
     float radius = 50;
@@ -109,7 +109,7 @@ public:
     void Set(std::vector<Vector2> newPoints);
 
 protected:
-    FlatShape Measure() const override;
+    FlatShape LocalShape() const override;
 
 private:
     std::vector<Vector2> points;
@@ -154,7 +154,7 @@ public:
 
 private:
     friend class PhysicsWorld;
-    class b2Body* Pushable() const;
+    class b2Body* DynamicBody() const;
     bool isKinematic = false, useGravity = true;
     float mass = 1, maxSpin = 7, drag = 0, angularDrag = 0.05f;
     FreezeAxes frozen = FreezeAxes::None;
@@ -181,11 +181,11 @@ public:
 
 protected:
     friend class PhysicsWorld;
-    void Changed();
+    void Reconnect();
     Ref<RigidBody> connected;
     Vector2 anchor{0};                       // local to the own object
     std::optional<Vector2> connectedAnchor;  // local to the other object; see SetAnchors
-    bool hasHeld = false;
+    bool wasConnected = false;
     JointState* state = nullptr;
 };
 

@@ -48,15 +48,15 @@ b2AABB FlatShape::Bounds(const b2Transform& at) const {
     return bounds;
 }
 
-bool FlatShape::IsNear(const FlatShape& other) const {
-    constexpr float TOLERANCE = 0.05f * METRES;
+bool FlatShape::IsAlmostEqual(const FlatShape& other) const {
+    constexpr float TOLERANCE = 0.05f * METRES_PER_UNIT;
     if (count != other.count || std::abs(radius - other.radius) > TOLERANCE) return false;
     for (int i = 0; i < count; ++i)
         if (b2DistanceSquared(points[i], other.points[i]) > TOLERANCE * TOLERANCE) return false;
     return true;
 }
 
-b2PolygonShape FlatShape::Solid(bool isInset) const {
+b2PolygonShape FlatShape::ToBox2D(bool isInset) const {
     // The thickness: the smallest width, measured at right angles to a side.
     float width = count < 3 ? 0 : b2_maxFloat;
     for (int i = 0; i < count && count > 2; ++i) {
@@ -67,7 +67,7 @@ b2PolygonShape FlatShape::Solid(bool isInset) const {
         width = std::min(width, across);
     }
     b2PolygonShape polygon;
-    constexpr float THINNEST = 1 * METRES;
+    constexpr float THINNEST = 1 * METRES_PER_UNIT;
     if (width < THINNEST) {  // too thin for Box2D: use a bar between the two corners that are farthest apart
         b2Vec2 from = Center(), to = from;
         for (int i = 0; i < count; ++i)
@@ -108,7 +108,7 @@ FlatShape FlatShape::Box(Vector2 size, Vector2 center) {
 FlatShape FlatShape::Circle(float radius, Vector2 center) {
     FlatShape circle;
     circle.Add(ToMetres(center));
-    circle.radius = std::abs(radius) * METRES;
+    circle.radius = std::abs(radius) * METRES_PER_UNIT;
     return circle;
 }
 
@@ -174,8 +174,8 @@ float Reach(const FlatShape& shape) {
 // Conservative advancement: moves forward in time by steps too short to close the gap, until the shapes
 // touch. The gap shrinks at most by the relative movement along the line between the closest points, plus
 // what rotation can add (`turning`).
-std::optional<Meeting> FirstMeeting(const FlatShape& a, const Motion& motionA, const FlatShape& b,
-                                    const Motion& motionB) {
+std::optional<Impact> FirstImpact(const FlatShape& a, const Motion& motionA, const FlatShape& b,
+                                  const Motion& motionB) {
     if (a.count == 0 || b.count == 0) return {};
     b2Vec2 way = (motionA.to - motionA.from) - (motionB.to - motionB.from);
     float turning = 0;
@@ -197,13 +197,13 @@ std::optional<Meeting> FirstMeeting(const FlatShape& a, const Motion& motionA, c
         if (toB.Normalize() == 0)
             toB = b2Mul(input.transformB, b.Center()) - b2Mul(input.transformA, a.Center());
         float gap = closest.distance - a.radius - b.radius;
-        if (gap < TOUCHING) {
+        if (gap < TOUCH_DISTANCE) {
             if (closest.distance == 0 && way.LengthSquared() > 0) toB = way;  // they overlap
             toB.Normalize();
-            return Meeting{time, closest.pointB - b.radius * toB, -toB};
+            return Impact{time, closest.pointB - b.radius * toB, -toB};
         }
         float approach = b2Dot(way, toB) + turning;
-        if (approach * (1 - time) <= gap - TOUCHING) return {};
+        if (approach * (1 - time) <= gap - TOUCH_DISTANCE) return {};
         time += gap / approach;
         if (time > 1) time = 1;
     }

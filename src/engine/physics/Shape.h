@@ -8,13 +8,13 @@
 
 #include "engine/scene/SceneObject.h"
 
-inline constexpr float METRES = 0.01f;  // per world unit
+inline constexpr float METRES_PER_UNIT = 0.01f;  // per world unit
 
 inline b2Vec2 ToMetres(Vector2 units) {
-    return {units.x * METRES, units.y * METRES};
+    return {units.x * METRES_PER_UNIT, units.y * METRES_PER_UNIT};
 }
 inline Vector2 ToUnits(b2Vec2 metres) {
-    return {metres.x / METRES, metres.y / METRES};
+    return {metres.x / METRES_PER_UNIT, metres.y / METRES_PER_UNIT};
 }
 
 // Position, angle and scale of an object in 2D.
@@ -26,7 +26,9 @@ struct Place {
     static Place Of(const SceneObject& object);
     // Converts a point from the object's space, in world units, to a space with the object's position and
     // angle, in metres.
-    b2Vec2 InFrame(Vector2 local) const { return {local.x * scale.x * METRES, local.y * scale.y * METRES}; }
+    b2Vec2 ToBodySpace(Vector2 local) const {
+        return {local.x * scale.x * METRES_PER_UNIT, local.y * scale.y * METRES_PER_UNIT};
+    }
 };
 
 // A convex polygon with up to eight corners, counter-clockwise, enlarged by `radius` on all sides. A circle
@@ -41,11 +43,11 @@ struct FlatShape {
     FlatShape Moved(const b2Transform& by) const;
     FlatShape Scaled(b2Vec2 by) const;
     b2AABB Bounds(const b2Transform& at) const;
-    bool IsNear(const FlatShape& other) const;
+    bool IsAlmostEqual(const FlatShape& other) const;
 
     // The polygon for Box2D, which adds a skin of 1 cm to it. `isInset` shrinks it by as much, so that bodies
     // are seen to touch. Pieces of ground aren't shrunk: that would open notches between them.
-    b2PolygonShape Solid(bool isInset) const;
+    b2PolygonShape ToBox2D(bool isInset) const;
     static FlatShape Box(Vector2 size, Vector2 center = {0, 0});  // world units
     static FlatShape Circle(float radius, Vector2 center = {0, 0});
     // The convex hull of the points, reduced to at most eight corners.
@@ -61,7 +63,7 @@ struct Motion {
     static Motion Still(const b2Transform& at) { return {at.p, at.p, at.q.GetAngle(), at.q.GetAngle()}; }
 };
 
-struct Meeting {
+struct Impact {
     float time;     // 0 to 1: fraction of the movement
     b2Vec2 point;   // on the second shape
     b2Vec2 normal;  // from the second to the first
@@ -69,10 +71,10 @@ struct Meeting {
 
 // When and where two moving shapes first touch; time is 0 if they already do. Returns nullopt if they don't
 // meet.
-std::optional<Meeting> FirstMeeting(const FlatShape& a, const Motion& motionA, const FlatShape& b,
-                                    const Motion& motionB);
+std::optional<Impact> FirstImpact(const FlatShape& a, const Motion& motionA, const FlatShape& b,
+                                  const Motion& motionB);
 // The gap between two shapes, 0 when they overlap.
 float Gap(const FlatShape& a, const b2Transform& atA, const FlatShape& b, const b2Transform& atB,
           b2Vec2* closestOnB = nullptr);
 // Closer than this, two shapes touch.
-inline constexpr float TOUCHING = 0.05f * METRES;
+inline constexpr float TOUCH_DISTANCE = 0.05f * METRES_PER_UNIT;

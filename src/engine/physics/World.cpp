@@ -5,22 +5,24 @@
 
 namespace {
 
-constexpr int VELOCITY_ROUNDS = 10, POSITION_ROUNDS = 6;
-constexpr float LEAP = 400 * METRES;  // moving further in one step counts as a teleport
-constexpr float FAST = 8 * METRES;    // moving less in one step can't skip a collider
-constexpr float SAME_PLACE = 0.01f * METRES, SAME_ANGLE = 0.0002f;
-constexpr float JOINTED_STRIDE = 4 * METRES;  // if jointed bodies move further, the step is split up
-constexpr int MOST_STRIDES = 8;
-constexpr float SLOWEST_BOUNCE = 30 * METRES;  // per second; slower bodies come to rest instead
+constexpr int VELOCITY_ITERATIONS = 10, POSITION_ITERATIONS = 6;
+constexpr float TELEPORT_DISTANCE = 400 * METRES_PER_UNIT;  // moving further in one step counts as a teleport
+constexpr float MIN_SWEPT_DISTANCE = 8 * METRES_PER_UNIT;   // moving less in one step can't skip a collider
+constexpr float SAME_PLACE = 0.01f * METRES_PER_UNIT, SAME_ANGLE = 0.0002f;
+constexpr float SUBSTEP_DISTANCE =
+    4 * METRES_PER_UNIT;  // if jointed bodies move further, the step is split up
+constexpr int MAX_SUBSTEPS = 8;
+constexpr float MIN_BOUNCE_SPEED = 30 * METRES_PER_UNIT;  // per second; slower bodies come to rest instead
 
 // Returns the speed below which a collider doesn't bounce. Gravity adds a little speed in each step. If a
 // bounce takes away less than that, the collider would hop for ever, so a bouncy one needs a higher limit.
 // Box2D uses the lower limit of two colliders: those that don't bounce return the maximum, which has no
 // effect.
-float SlowestBounce(float bounciness) {
+float MinBounceSpeed(float bounciness) {
     if (bounciness <= 0) return b2_maxFloat;
-    const float gained = -Physics::GRAVITY * METRES * Clock::STEP;
-    return bounciness < 0.95f ? std::max(SLOWEST_BOUNCE, 1.2f * gained / (1 - bounciness)) : SLOWEST_BOUNCE;
+    const float gained = -Physics::GRAVITY * METRES_PER_UNIT * Clock::STEP;
+    return bounciness < 0.95f ? std::max(MIN_BOUNCE_SPEED, 1.2f * gained / (1 - bounciness))
+                              : MIN_BOUNCE_SPEED;
 }
 
 int DepthOf(const SceneObject& object) {
@@ -31,7 +33,7 @@ int DepthOf(const SceneObject& object) {
 
 // Returns the same angle, plus or minus full turns, as near as possible to `to`. Otherwise joints would wind
 // up.
-float Nearest(float angle, float to) {
+float UnwrapAngle(float angle, float to) {
     return to + std::remainder(angle - to, 2 * b2_pi);
 }
 
@@ -43,13 +45,13 @@ PhysicsWorld& PhysicsWorld::Get() {
 }
 
 PhysicsWorld::PhysicsWorld() {
-    StartAfresh();
+    RecreateWorld();
 }
 
 // Replaces the Box2D world. The order in which Box2D solves contacts depends on what was in its world before;
 // in a new one, the same scene always runs the same way.
-void PhysicsWorld::StartAfresh() {
-    box = std::make_unique<b2World>(b2Vec2(0, Physics::GRAVITY * METRES));
+void PhysicsWorld::RecreateWorld() {
+    box = std::make_unique<b2World>(b2Vec2(0, Physics::GRAVITY * METRES_PER_UNIT));
     box->SetContactListener(this);
     box->SetContactFilter(this);
     box->SetAutoClearForces(false);
@@ -63,13 +65,13 @@ void PhysicsWorld::StartAfresh() {
 void PhysicsWorld::Step() {
     UpdateTouchable();
     UpdateJoints();
-    if (areNeighboursOld) FindNeighbours();
+    if (areNeighboursOutdated) FindNeighbours();
     if (Solve()) WriteBack();
     SweepMovers();
-    CollectNews();
+    CollectEvents();
     EndMoves();
     ++step;
-    TellNews();
+    DispatchEvents();
 }
 
 int PhysicsWorld::BodyCount() const {
@@ -84,13 +86,13 @@ BodyState* PhysicsWorld::NewBody(RigidBody* owner, SceneObject& object) {
     def.position = place.position;
     def.angle = place.angle;
     auto* body = new BodyState{owner, &object, box->CreateBody(&def)};
-    body->seenPlace = object.PlaceVersion();
+    body->seenTransformVersion = object.TransformVersion();
     body->scale = place.scale;
     body->depth = DepthOf(object);
     body->motion = {def.position, def.position, def.angle, def.angle};
-    body->sinceStep = step;
+    body->addedInStep = step;
     bodies.push_back(body);
-    isOrderOld = true;
+    isOrderOutdated = true;
     return body;
 }
 
@@ -103,11 +105,11 @@ void PhysicsWorld::DeleteBody(BodyState* body) {
 }
 
 void PhysicsWorld::Add(RigidBody& body) {
-    if (bodies.empty() && colliders.empty() && nextNumber > 0) StartAfresh();
+    if (bodies.empty() && colliders.empty() && nextNumber > 0) RecreateWorld();
     ++nextNumber;
     body.state = NewBody(&body, body.Object());
-    SetKinds(*body.state);
-    areHomesOld = areJointsOld = true;
+    ApplySettings(*body.state);
+    areColliderBodiesOutdated = areJointsOutdated = true;
 }
 
 void PhysicsWorld::Remove(RigidBody& body) {
@@ -115,70 +117,71 @@ void PhysicsWorld::Remove(RigidBody& body) {
     if (!state) return;
     while (!state->joints.empty()) Release(*state->joints.back());
     for (ColliderState* collider : state->colliders) {
-        collider->home = nullptr;
+        collider->bodyState = nullptr;
         collider->fixture = nullptr;
-        collider->isOld = true;
+        collider->isOutdated = true;
     }
     DeleteBody(state);
-    areHomesOld = areJointsOld = true;
+    areColliderBodiesOutdated = areJointsOutdated = true;
 }
 
 void PhysicsWorld::Add(Collider& collider) {
-    if (bodies.empty() && colliders.empty() && nextNumber > 0) StartAfresh();
+    if (bodies.empty() && colliders.empty() && nextNumber > 0) RecreateWorld();
     collider.state = new ColliderState{&collider, &collider.Object(), ++nextNumber};
-    collider.state->sinceStep = step;
+    collider.state->addedInStep = step;
     colliders.push_back(collider.state);
 }
 
 void PhysicsWorld::Remove(Collider& collider) {
     ColliderState* state = std::exchange(collider.state, nullptr);
     if (!state) return;
-    SetHome(*state, nullptr);
+    SetBodyState(*state, nullptr);
     Forget(*state);
     std::erase(colliders, state);
     delete state;
 }
 
-void PhysicsWorld::Renew(Collider& collider) {
-    if (collider.state) collider.state->isOld = true;
+void PhysicsWorld::Rebuild(Collider& collider) {
+    if (collider.state) collider.state->isOutdated = true;
 }
 
 // ------------------------------------------------------------------------------------- changes in the scene
 
-void PhysicsWorld::Follow(bool onlyTouchable) {
-    if (seenHierarchy != Scene::HierarchyVersion()) FollowHierarchy();
+void PhysicsWorld::SyncWithScene(bool onlyTouchable) {
+    if (seenHierarchyVersion != Scene::HierarchyVersion()) SyncWithHierarchy();
 
     // Limbs and held weapons move with every pose, but most of the time nothing is in the air that could hit
     // them. Their bodies aren't updated then, so that the solver can sleep.
-    const bool mayWait = onlyTouchable && !areHomesOld && !areJointsOld;
+    const bool mayWait = onlyTouchable && !areColliderBodiesOutdated && !areJointsOutdated;
     unsigned layers = 0;
     for (const ColliderState* collider : colliders) layers |= 1u << collider->object->Layer();
     for (BodyState* body : bodies) {
         const bool waits = mayWait && !CouldTouch(*body, layers);
-        if (!waits && body->object->PlaceVersion() != body->seenPlace) FollowObject(*body);
-        body->isWaiting = waits;
+        if (!waits && body->object->TransformVersion() != body->seenTransformVersion) SyncWithObject(*body);
+        body->isSyncSkipped = waits;
     }
 
     old.clear();
     for (ColliderState* collider : colliders) {
-        const BodyState* home = collider->home;
-        if (home && home->isWaiting) continue;
+        const BodyState* bodyState = collider->bodyState;
+        if (bodyState && bodyState->isSyncSkipped) continue;
         const SceneObject* object = collider->object;
-        if (collider->isOld || areHomesOld || object->Layer() != collider->layer ||
-            (object == home->object ? home->seenPlace : object->PlaceVersion()) != collider->seenPlace)
+        if (collider->isOutdated || areColliderBodiesOutdated || object->Layer() != collider->layer ||
+            (object == bodyState->object ? bodyState->seenTransformVersion : object->TransformVersion()) !=
+                collider->seenTransformVersion)
             old.push_back(collider);
     }
-    for (ColliderState* collider : old) Refresh(*collider);
-    areHomesOld = false;
+    for (ColliderState* collider : old) UpdateCollider(*collider);
+    areColliderBodiesOutdated = false;
 
-    if (isMassOld)
+    if (isMassOutdated)
         for (BodyState* body : bodies)
-            if (body->isMassOld) Weigh(*body);
-    isMassOld = false;
-    if (isOrderOld)
+            if (body->isMassOutdated) UpdateMass(*body);
+    isMassOutdated = false;
+    if (isOrderOutdated)
         std::stable_sort(bodies.begin(), bodies.end(),
                          [](BodyState* a, BodyState* b) { return a->depth < b->depth; });
-    isOrderOld = false;
+    isOrderOutdated = false;
 }
 
 // True if the body could touch a collider on one of these layers. Also true if its own colliders have
@@ -186,22 +189,22 @@ void PhysicsWorld::Follow(bool onlyTouchable) {
 bool PhysicsWorld::CouldTouch(const BodyState& body, unsigned layers) {
     if (body.IsDynamic() || !body.joints.empty()) return true;
     return std::any_of(body.colliders.begin(), body.colliders.end(), [layers](const ColliderState* own) {
-        return own->isOld || own->layer != own->object->Layer() || (LayersTouching(own->layer) & layers);
+        return own->isOutdated || own->layer != own->object->Layer() || (TouchMaskOf(own->layer) & layers);
     });
 }
 
 // A collider whose object got another parent may belong to another body.
-void PhysicsWorld::FollowHierarchy() {
-    seenHierarchy = Scene::HierarchyVersion();
+void PhysicsWorld::SyncWithHierarchy() {
+    seenHierarchyVersion = Scene::HierarchyVersion();
     for (BodyState* body : bodies) body->depth = DepthOf(*body->object);
-    isOrderOld = areHomesOld = true;
+    isOrderOutdated = areColliderBodiesOutdated = true;
 }
 
-void PhysicsWorld::FollowObject(BodyState& body) {
-    body.seenPlace = body.object->PlaceVersion();
+void PhysicsWorld::SyncWithObject(BodyState& body) {
+    body.seenTransformVersion = body.object->TransformVersion();
     Place place = Place::Of(*body.object);
     body.scale = place.scale;
-    float angle = Nearest(place.angle, body.box->GetAngle());
+    float angle = UnwrapAngle(place.angle, body.box->GetAngle());
     if (b2Distance(place.position, body.box->GetPosition()) < SAME_PLACE &&
         std::abs(angle - body.box->GetAngle()) < SAME_ANGLE)
         return;
@@ -209,18 +212,19 @@ void PhysicsWorld::FollowObject(BodyState& body) {
     WakeTouching(body);
     body.box->SetTransform(place.position, angle);
     body.box->SetAwake(true);
-    if (body.IsScenery()) areNeighboursOld = true;
+    if (body.IsScenery()) areNeighboursOutdated = true;
     Motion& motion = body.motion;
     motion.to = place.position;
     motion.toAngle = angle;
-    if (body.sinceStep == step || body.isWaiting || b2Distance(motion.from, motion.to) > LEAP) {
+    if (body.addedInStep == step || body.isSyncSkipped ||
+        b2Distance(motion.from, motion.to) > TELEPORT_DISTANCE) {
         motion.from = motion.to;
         motion.fromAngle = motion.toAngle;
     }
     body.isMobile = body.isMovedByCode = true;
     MarkMover(body);
-    if (!body.joints.empty()) areAnglesOld = true;
-    if (body.lock) Freeze(body);
+    if (!body.joints.empty()) areJointAnglesOutdated = true;
+    if (body.freezeJoint) Freeze(body);
 }
 
 RigidBody* PhysicsWorld::BodyAbove(const SceneObject& object) {
@@ -231,40 +235,43 @@ RigidBody* PhysicsWorld::BodyAbove(const SceneObject& object) {
     return nullptr;
 }
 
-void PhysicsWorld::Refresh(ColliderState& collider) {
+void PhysicsWorld::UpdateCollider(ColliderState& collider) {
     SceneObject& object = *collider.object;
-    collider.seenPlace = object.PlaceVersion();
+    collider.seenTransformVersion = object.TransformVersion();
 
-    if (collider.isOld || areHomesOld) {
+    if (collider.isOutdated || areColliderBodiesOutdated) {
         RigidBody* above = BodyAbove(object);
-        BodyState* home = above ? above->state : nullptr;
-        if (!home) home = collider.home && !collider.home->owner ? collider.home : NewBody(nullptr, object);
-        if (home != collider.home) SetHome(collider, home);
+        BodyState* bodyState = above ? above->state : nullptr;
+        if (!bodyState)
+            bodyState = collider.bodyState && !collider.bodyState->owner ? collider.bodyState
+                                                                         : NewBody(nullptr, object);
+        if (bodyState != collider.bodyState) SetBodyState(collider, bodyState);
     }
-    if (collider.isOld) collider.measure = collider.collider->Measure();
+    if (collider.isOutdated) collider.localShape = collider.collider->LocalShape();
     FlatShape shape;
-    if (const BodyState& home = *collider.home; home.object == &object) {
-        shape = collider.measure.Scaled(home.scale);
+    if (const BodyState& bodyState = *collider.bodyState; bodyState.object == &object) {
+        shape = collider.localShape.Scaled(bodyState.scale);
     } else {
-        Place own = Place::Of(object), at = Place::Of(*home.object);
-        shape = collider.measure.Scaled(own.scale).Moved(
+        Place own = Place::Of(object), at = Place::Of(*bodyState.object);
+        shape = collider.localShape.Scaled(own.scale).Moved(
             b2MulT(b2Transform(at.position, b2Rot(at.angle)), b2Transform(own.position, b2Rot(own.angle))));
     }
-    if (!collider.isOld && collider.layer == object.Layer() && shape.IsNear(collider.shape)) return;
+    if (!collider.isOutdated && collider.layer == object.Layer() && shape.IsAlmostEqual(collider.shape))
+        return;
     collider.shape = shape;
     collider.layer = object.Layer();
     MakeFixture(collider);
 }
 
-void PhysicsWorld::SetHome(ColliderState& collider, BodyState* home) {
+void PhysicsWorld::SetBodyState(ColliderState& collider, BodyState* bodyState) {
     DropFixture(collider);
-    if (BodyState* left = std::exchange(collider.home, home)) {
+    if (BodyState* left = std::exchange(collider.bodyState, bodyState)) {
         std::erase(left->colliders, &collider);
-        SetMassOld(*left);
+        MarkMassOutdated(*left);
         if (!left->owner) DeleteBody(left);
     }
-    if (home) home->colliders.push_back(&collider);
-    collider.isOld = true;
+    if (bodyState) bodyState->colliders.push_back(&collider);
+    collider.isOutdated = true;
 }
 
 // When the centre of mass of a spinning body changes, Box2D changes its velocity, too. This restores it.
@@ -277,19 +284,19 @@ static void KeepSpeed(b2Body& body, F change) {
 
 void PhysicsWorld::DropFixture(ColliderState& collider) {
     if (!collider.fixture) return;
-    if (collider.home->IsScenery()) areNeighboursOld = true;
-    WakeTouching(*collider.home);
-    b2Body& box2d = *collider.home->box;
+    if (collider.bodyState->IsScenery()) areNeighboursOutdated = true;
+    WakeTouching(*collider.bodyState);
+    b2Body& box2d = *collider.bodyState->box;
     KeepSpeed(box2d, [&] { box2d.DestroyFixture(std::exchange(collider.fixture, nullptr)); });
 }
 
 void PhysicsWorld::MakeFixture(ColliderState& collider) {
     DropFixture(collider);
-    collider.isOld = false;
-    BodyState& home = *collider.home;
-    SetMassOld(home);
-    MarkMover(home);
-    if (home.IsScenery()) areNeighboursOld = true;
+    collider.isOutdated = false;
+    BodyState& bodyState = *collider.bodyState;
+    MarkMassOutdated(bodyState);
+    MarkMover(bodyState);
+    if (bodyState.IsScenery()) areNeighboursOutdated = true;
     if (collider.shape.count == 0) return;
 
     b2CircleShape circle;
@@ -300,21 +307,21 @@ void PhysicsWorld::MakeFixture(ColliderState& collider) {
         circle.m_radius = collider.shape.radius;
         def.shape = &circle;
     } else {
-        polygon = collider.shape.Solid(home.owner != nullptr);
+        polygon = collider.shape.ToBox2D(bodyState.owner != nullptr);
         def.shape = &polygon;
     }
     def.isSensor = collider.collider->isTrigger;
     def.friction = collider.collider->friction;
     def.restitution = collider.collider->bounciness;
-    def.restitutionThreshold = SlowestBounce(collider.collider->bounciness);
+    def.restitutionThreshold = MinBounceSpeed(collider.collider->bounciness);
     def.userData.pointer = reinterpret_cast<std::uintptr_t>(&collider);
-    collider.fixture = home.box->CreateFixture(&def);
-    home.box->SetAwake(true);
+    collider.fixture = bodyState.box->CreateFixture(&def);
+    bodyState.box->SetAwake(true);
 }
 
 // -------------------------------------------------------------------------------------------- type and mass
 
-void PhysicsWorld::SetKinds(BodyState& body) {
+void PhysicsWorld::ApplySettings(BodyState& body) {
     const RigidBody& owner = *body.owner;
     b2Body& box2d = *body.box;
     b2BodyType type = owner.isKinematic ? b2_kinematicBody : b2_dynamicBody;
@@ -323,8 +330,8 @@ void PhysicsWorld::SetKinds(BodyState& body) {
         box2d.SetLinearVelocity({0, 0});
         box2d.SetAngularVelocity(0);
         for (ColliderState* collider : body.colliders)
-            collider->isOld = true;  // so that contacts begin at once, not a step later
-        for (const Ref<Joint>& joint : std::vector(body.joints)) Renew(*joint);
+            collider->isOutdated = true;  // so that contacts begin at once, not a step later
+        for (const Ref<Joint>& joint : std::vector(body.joints)) Rebuild(*joint);
     }
     body.isMobile = true;
     box2d.SetGravityScale(owner.useGravity ? 1 : 0);
@@ -333,17 +340,17 @@ void PhysicsWorld::SetKinds(BodyState& body) {
     if (bool fixed = Has(owner.frozen, FreezeAxes::Rotation); fixed != box2d.IsFixedRotation())
         box2d.SetFixedRotation(fixed);
     Freeze(body);
-    SetMassOld(body);
+    MarkMassOutdated(body);
 }
 
-void PhysicsWorld::SetMassOld(BodyState& body) {
-    body.isMassOld = isMassOld = true;
+void PhysicsWorld::MarkMassOutdated(BodyState& body) {
+    body.isMassOutdated = isMassOutdated = true;
 }
 
 // Sets the mass through the density of the fixtures, because Box2D computes it anew whenever they change.
 // Triggers have no mass, unless the body has no solid colliders.
-void PhysicsWorld::Weigh(BodyState& body) {
-    body.isMassOld = false;
+void PhysicsWorld::UpdateMass(BodyState& body) {
+    body.isMassOutdated = false;
     if (!body.owner || !body.IsDynamic()) return;
     float area = 0, triggerArea = 0;
     for (ColliderState* collider : body.colliders) {
@@ -359,7 +366,7 @@ void PhysicsWorld::Weigh(BodyState& body) {
             fixture->SetDensity(area == 0 ? mass / triggerArea : fixture->IsSensor() ? 0 : mass / area);
     KeepSpeed(*body.box, [&] { body.box->ResetMassData(); });
     if (area + triggerArea == 0) {
-        constexpr float RADIUS = 10 * METRES;
+        constexpr float RADIUS = 10 * METRES_PER_UNIT;
         b2MassData data{mass, {0, 0}, mass * RADIUS * RADIUS / 2};
         body.box->SetMassData(&data);
     }
@@ -367,7 +374,7 @@ void PhysicsWorld::Weigh(BodyState& body) {
 
 // Holds frozen axes with a joint to the ground, so that the body resists when others push it.
 void PhysicsWorld::Freeze(BodyState& body) {
-    if (body.lock) box->DestroyJoint(std::exchange(body.lock, nullptr));
+    if (body.freezeJoint) box->DestroyJoint(std::exchange(body.freezeJoint, nullptr));
     FreezeAxes frozen = body.owner->frozen & (FreezeAxes::X | FreezeAxes::Y);
     if (frozen == FreezeAxes::None || !body.IsDynamic()) return;
     b2Vec2 center = body.box->GetWorldCenter();
@@ -375,12 +382,12 @@ void PhysicsWorld::Freeze(BodyState& body) {
         b2RevoluteJointDef def;
         def.Initialize(ground, body.box, center);
         def.collideConnected = true;
-        body.lock = box->CreateJoint(&def);
+        body.freezeJoint = box->CreateJoint(&def);
     } else {
         b2WheelJointDef def;  // without a spring: the body can move along one line, and rotate
         def.Initialize(ground, body.box, center, frozen == FreezeAxes::X ? b2Vec2(0, 1) : b2Vec2(1, 0));
         def.collideConnected = true;
-        body.lock = box->CreateJoint(&def);
+        body.freezeJoint = box->CreateJoint(&def);
     }
 }
 
@@ -423,10 +430,10 @@ bool PhysicsWorld::Solve() {
 
     // When a limb hits the ground, it stops at once, but the others fly on until the end of the substep. With
     // short substeps, a thrown fighter isn't torn apart.
-    int strides = int(std::ceil(std::sqrt(fastest) * Clock::STEP / JOINTED_STRIDE));
-    strides = std::clamp(strides, 1, MOST_STRIDES);
-    for (int i = 0; i < strides; ++i)
-        box->Step(Clock::STEP / float(strides), VELOCITY_ROUNDS, POSITION_ROUNDS);
+    int substepCount = int(std::ceil(std::sqrt(fastest) * Clock::STEP / SUBSTEP_DISTANCE));
+    substepCount = std::clamp(substepCount, 1, MAX_SUBSTEPS);
+    for (int i = 0; i < substepCount; ++i)
+        box->Step(Clock::STEP / float(substepCount), VELOCITY_ITERATIONS, POSITION_ITERATIONS);
     box->ClearForces();
     return true;
 }
@@ -443,19 +450,19 @@ void PhysicsWorld::WriteBack() {
         b2Body& box2d = *body->box;
         SceneObject& object = *body->object;
         // Even a sleeping body must be put back if its object has moved along with its parent.
-        if (!box2d.IsAwake() && object.PlaceVersion() == body->seenPlace) continue;
+        if (!box2d.IsAwake() && object.TransformVersion() == body->seenTransformVersion) continue;
 
         float spin = box2d.GetAngularVelocity(), limit = body->owner->maxSpin;
         if (std::abs(spin) > limit) box2d.SetAngularVelocity(std::copysign(limit, spin));
 
-        object.SetPlace(ToUnits(box2d.GetPosition()), ToDegrees(box2d.GetAngle()));
-        body->seenPlace = object.PlaceVersion();
+        object.SetPositionAndAngle(ToUnits(box2d.GetPosition()), ToDegrees(box2d.GetAngle()));
+        body->seenTransformVersion = object.TransformVersion();
         for (ColliderState* collider : body->colliders)
-            collider->seenPlace = collider->object->PlaceVersion();
+            collider->seenTransformVersion = collider->object->TransformVersion();
 
         body->motion.to = box2d.GetPosition();
         body->motion.toAngle = box2d.GetAngle();
-        if (b2Distance(body->motion.from, body->motion.to) > FAST) MarkMover(*body);
+        if (b2Distance(body->motion.from, body->motion.to) > MIN_SWEPT_DISTANCE) MarkMover(*body);
         if (!body->isMover) {
             body->motion.from = body->motion.to;
             body->motion.fromAngle = body->motion.toAngle;

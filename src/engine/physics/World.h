@@ -8,28 +8,28 @@
 #include "engine/physics/Shape.h"
 
 // A bit for each layer that this one touches.
-unsigned LayersTouching(int layer);
+unsigned TouchMaskOf(int layer);
 
 // A Box2D body, either for a RigidBody or for a single collider that doesn't belong to one.
 struct BodyState {
     RigidBody* owner;     // null for a collider without a RigidBody
     SceneObject* object;  // moves with the body
     b2Body* box;
-    unsigned seenPlace = 0;  // PlaceVersion() of the object when both were last synchronised
-    b2Vec2 scale{1, 1};      // of the object
-    int depth = 0;           // of the object in the scene's hierarchy; 0: at the top
+    unsigned seenTransformVersion = 0;  // TransformVersion() of the object when both were last synchronised
+    b2Vec2 scale{1, 1};                 // of the object
+    int depth = 0;                      // of the object in the scene's hierarchy; 0: at the top
     std::vector<ColliderState*> colliders{};
     std::vector<Ref<Joint>> joints{};
 
     Motion motion{};  // its movement in this step; none if it was teleported
-    long sinceStep = 0;
-    b2Vec2 velocity{0, 0};   // before the solve
-    bool isMobile = false;   // has a RigidBody or was moved by code; otherwise it is scenery
-    bool isMover = false;    // it is in `movers`: the swept pass checks it in this step
-    bool isWaiting = false;  // not synchronised with its object, because nothing could touch it
+    long addedInStep = 0;
+    b2Vec2 velocity{0, 0};       // before the solve
+    bool isMobile = false;       // has a RigidBody or was moved by code; otherwise it is scenery
+    bool isMover = false;        // it is in `movers`: the swept pass checks it in this step
+    bool isSyncSkipped = false;  // not synchronised with its object, because nothing could touch it
     bool isMovedByCode = false;
-    bool isMassOld = true;
-    b2Joint* lock = nullptr;  // holds frozen axes
+    bool isMassOutdated = true;
+    b2Joint* freezeJoint = nullptr;  // holds frozen axes
 
     bool IsDynamic() const { return box->GetType() == b2_dynamicBody; }
     bool IsScenery() const { return !owner && !isMobile; }
@@ -39,15 +39,15 @@ struct ColliderState {
     Collider* collider;
     SceneObject* object;
     int number;  // in the order in which colliders were added
-    BodyState* home = nullptr;
+    BodyState* bodyState = nullptr;
     b2Fixture* fixture = nullptr;
-    FlatShape measure{};                       // in the object's space
+    FlatShape localShape{};                    // in the object's space
     FlatShape shape{};                         // in the space of its body
     std::vector<ColliderState*> neighbours{};  // if it is scenery: the scenery next to it, see Seams.cpp
-    unsigned seenPlace = 0;                    // PlaceVersion() of its object at the last update
+    unsigned seenTransformVersion = 0;         // TransformVersion() of its object at the last update
     int layer = 0;
-    long sinceStep = 0;
-    bool isOld = true;  // the fixture must be made again
+    long addedInStep = 0;
+    bool isOutdated = true;  // the fixture must be made again
 };
 
 struct JointState {
@@ -65,9 +65,9 @@ struct TouchingPair {
     ColliderState* b;
     Ref<Collider> colliderA, colliderB;
     b2Contact* contact = nullptr;  // null unless Box2D has a contact for the pair
-    long seenStep = -1;            // last step in which Box2D or the swept pass found them touching
-    bool isHeld = false;           // still touching after the swept pass; only for pairs that Box2D ignores
-    bool isTold = false, isTrigger = false;
+    long lastTouchStep = -1;       // last step in which Box2D or the swept pass found them touching
+    bool isStillTouching = false;  // still touching after the swept pass; only for pairs that Box2D ignores
+    bool isReported = false, isTrigger = false;
     b2Vec2 point{0, 0}, normal{0, 0};  // from b to a
     b2Vec2 velocity{0, 0};             // of a, relative to b
 };
@@ -80,21 +80,21 @@ public:
     // Applies what has changed in the scene since the last call. Must be called before bodies are used.
     // UpdateTouchable leaves out bodies that nothing could touch: that is enough for a physics step, or to
     // push a body.
-    void Update() { Follow(false); }
-    void UpdateTouchable() { Follow(true); }
+    void Update() { SyncWithScene(false); }
+    void UpdateTouchable() { SyncWithScene(true); }
 
     void Add(RigidBody& body);
     void Remove(RigidBody& body);
     void Add(Collider& collider);
     void Remove(Collider& collider);
-    void Renew(Collider& collider);  // after a change for which the fixture or joint must be made again
+    void Rebuild(Collider& collider);  // after a change for which the fixture or joint must be made again
     void Add(Joint& joint);
     void Remove(Joint& joint);
-    void Renew(Joint& joint);
+    void Rebuild(Joint& joint);
     void UpdateJoints();
 
-    void SetKinds(BodyState& body);  // applies type, gravity, drag and frozen axes
-    void SetMassOld(BodyState& body);
+    void ApplySettings(BodyState& body);  // applies type, gravity, drag and frozen axes
+    void MarkMassOutdated(BodyState& body);
 
     // Adds everything in the way of a moving shape to `hits`, the nearest first.
     void Cast(const FlatShape& shape, const Motion& way, const CastFilter& filter,
@@ -112,24 +112,24 @@ public:
     }
     // The nearest enabled RigidBody on the object or above it, even if the object isn't live.
     static RigidBody* BodyAbove(const SceneObject& object);
-    enum What { BEGIN, STAY, END };  // what happened to a touching pair
+    enum ContactPhase { BEGIN, STAY, END };  // what happened to a touching pair
 
 private:
     PhysicsWorld();
 
     // World.cpp
-    void StartAfresh();
+    void RecreateWorld();
     BodyState* NewBody(RigidBody* owner, SceneObject& object);
     void DeleteBody(BodyState* body);
-    void Follow(bool onlyTouchable);
-    void FollowObject(BodyState& body);
-    void FollowHierarchy();
+    void SyncWithScene(bool onlyTouchable);
+    void SyncWithObject(BodyState& body);
+    void SyncWithHierarchy();
     static bool CouldTouch(const BodyState& body, unsigned layers);
-    void Refresh(ColliderState& collider);
-    void SetHome(ColliderState& collider, BodyState* home);
+    void UpdateCollider(ColliderState& collider);
+    void SetBodyState(ColliderState& collider, BodyState* bodyState);
     void DropFixture(ColliderState& collider);
     void MakeFixture(ColliderState& collider);
-    void Weigh(BodyState& body);
+    void UpdateMass(BodyState& body);
     void Freeze(BodyState& body);
     void MarkMover(BodyState& body);
     void WakeTouching(BodyState& body);
@@ -141,7 +141,7 @@ private:
     void Build(Joint& joint);
     void BuildHinge(HingeJoint& hinge, JointState& state);
     void Release(Joint& joint);
-    void Unwind();
+    void RemoveFullTurns();
     void PullSprings();
 
     // Seams.cpp
@@ -150,26 +150,26 @@ private:
 
     // Contacts.cpp
     bool MayTouch(const ColliderState& a, const ColliderState& b) const;
-    TouchingPair& TouchOf(ColliderState& a, ColliderState& b);
+    TouchingPair& GetOrAddPair(ColliderState& a, ColliderState& b);
     void BeginContact(b2Contact* contact) override;
     void EndContact(b2Contact* contact) override;
     bool ShouldCollide(b2Fixture* a, b2Fixture* b) override;
     void SweepMovers();
     void SweepPair(ColliderState& mover, ColliderState& other);
     void Forget(ColliderState& collider);
-    void CollectNews();
-    void TellNews();
+    void CollectEvents();
+    void DispatchEvents();
 
     template <class F>
     void Query(const b2AABB& area, F&& visit) const;  // visit(ColliderState&)
 
-    struct News {  // a contact event, reported after the step
-        What what;
+    struct PendingEvent {  // a contact event, reported after the step
+        ContactPhase what;
         bool isTrigger;
         Ref<SceneObject> receivers[2];
         Contact contact;  // from the view of receivers[0]
     };
-    void Report(const TouchingPair& touch, What what, bool isTrigger);
+    void QueueEvent(const TouchingPair& touch, ContactPhase what, bool isTrigger);
 
     std::unique_ptr<b2World> box;
     b2Body* ground = nullptr;
@@ -178,13 +178,13 @@ private:
     std::vector<Joint*> joints;
     std::vector<BodyState*> movers;
     std::vector<TouchingPair> touches;
-    std::vector<News> news;
-    std::vector<ColliderState*> old;  // used only by Follow: keeps its memory
-    long step = 0;                    // number of completed steps
-    unsigned seenHierarchy = 0;       // Scene::HierarchyVersion() at the last update
+    std::vector<PendingEvent> pendingEvents;
+    std::vector<ColliderState*> old;    // used only by Follow: keeps its memory
+    long step = 0;                      // number of completed steps
+    unsigned seenHierarchyVersion = 0;  // Scene::HierarchyVersion() at the last update
     int nextNumber = 0;
-    bool areNeighboursOld = false, areHomesOld = false, areJointsOld = false, areAnglesOld = false,
-         isOrderOld = false, isMassOld = false;
+    bool areNeighboursOutdated = false, areColliderBodiesOutdated = false, areJointsOutdated = false,
+         areJointAnglesOutdated = false, isOrderOutdated = false, isMassOutdated = false;
 };
 
 template <class F>

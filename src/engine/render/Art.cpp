@@ -4,7 +4,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/host/Files.h"
-#include "engine/render/CutAhead.h"
+#include "engine/render/ArtPreloader.h"
 #include "engine/render/Tessellator.h"
 #include "engine/scene/Resources.h"
 
@@ -46,7 +46,7 @@ using Shapes = std::vector<const std::vector<Ring>*>;
 static Shapes LargestOf(const Shapes& shapes, std::size_t count) {
     std::vector<std::pair<float, const std::vector<Ring>*>> sorted;
     for (const auto* shape : shapes)
-        if (shape->size() == 1) sorted.emplace_back(-std::abs(Tessellator::Area((*shape)[0])), shape);
+        if (shape->size() == 1) sorted.emplace_back(-std::abs(Tessellator::SignedArea((*shape)[0])), shape);
     count = std::min(count, sorted.size());
     std::partial_sort(sorted.begin(), sorted.begin() + std::ptrdiff_t(count), sorted.end());
     Shapes largest;
@@ -59,8 +59,8 @@ static Tessellator& Cutter() {
     return cutter;
 }
 
-Art::MadeSilhouette& Art::Made(int part, std::span<const int> without) const {
-    for (MadeSilhouette& made : silhouettes)
+Art::CachedSilhouette& Art::GetOrCreateSilhouette(int part, std::span<const int> without) const {
+    for (CachedSilhouette& made : silhouettes)
         if (made.part == part && std::ranges::equal(made.without, without)) return made;
     Shapes shapes;
     for (const Outline& outline : outlines)  // mostly transparent ones cast no shadow
@@ -70,24 +70,24 @@ Art::MadeSilhouette& Art::Made(int part, std::span<const int> without) const {
     std::erase_if(shapes, [&](const auto* shape) {
         const Rect box = Tessellator::BoundsOf(*shape);
         return std::any_of(largest.begin(), largest.end(), [&](const auto* large) {
-            return large != shape && Tessellator::SideOf(box, *large) > 0;
+            return large != shape && Tessellator::ClassifyBox(box, *large) > 0;
         });
     });
-    MadeSilhouette& made =
+    CachedSilhouette& made =
         silhouettes.emplace_back(part, std::vector(without.begin(), without.end()), Cutter().Outline(shapes));
     for (const auto* large : LargestOf(shapes, 3)) {
         Ring& cover = made.covers.emplace_back((*large)[0]);
-        if (Tessellator::Area(cover) < 0) std::reverse(cover.begin(), cover.end());
+        if (Tessellator::SignedArea(cover) < 0) std::reverse(cover.begin(), cover.end());
     }
     return made;
 }
 
-std::span<const Ring> Art::EdgesOf(int part, std::span<const int> without) const {
-    return Made(part, without).edges;
+std::span<const Ring> Art::ContoursOf(int part, std::span<const int> without) const {
+    return GetOrCreateSilhouette(part, without).edges;
 }
 
 const Art::Silhouette& Art::SilhouetteOf(int part, std::span<const int> without, float raised) const {
-    MadeSilhouette& made = Made(part, without);
+    CachedSilhouette& made = GetOrCreateSilhouette(part, without);
     auto [shape, isNew] = made.raised.try_emplace(raised);
     if (!isNew) return shape->second;
     if (raised == 0) {
@@ -119,19 +119,19 @@ Ref<Art> Art::Load(std::string_view path, bool asSheet) {
     auto [place, isNew] = Loaded().try_emplace({std::string(path), asSheet});
     std::unique_ptr<Art>& art = place->second;
     if (!isNew) return art.get();
-    art = CutAhead::Take(std::string(path), asSheet);
+    art = ArtPreloader::Take(std::string(path), asSheet);
     const std::string file = std::string(path) + ".svg";
     if (std::string svg = art ? "" : Resources::Text(file); !svg.empty())
-        Guarded("a drawing", [&] { art = FromSvg(svg, file, asSheet); });
+        TryRun("a drawing", [&] { art = FromSvg(svg, file, asSheet); });
     else if (!art && Files::Exists(Resources::PathOf(file)))
         Log::Error("{} is empty", file);
     if (art) art->path = path;
     return art.get();
 }
 
-void Art::UnloadSheets(const std::set<std::string>& besides) {
+void Art::UnloadSheets(const std::set<std::string>& keptPaths) {
     std::erase_if(Loaded(), [&](const auto& one) {
         const auto& [path, isSheet] = one.first;
-        return isSheet && !besides.contains(path);
+        return isSheet && !keptPaths.contains(path);
     });
 }

@@ -72,7 +72,7 @@ public:
     };
     const Silhouette& SilhouetteOf(int part, std::span<const int> without = {}, float raised = 0) const;
     // The contours of that shape: outer ones counter-clockwise, holes clockwise.
-    std::span<const std::vector<Vector2>> EdgesOf(int part, std::span<const int> without = {}) const;
+    std::span<const std::vector<Vector2>> ContoursOf(int part, std::span<const int> without = {}) const;
 
     // The shapes of a part as polygons, for colliders.
     std::vector<std::vector<Vector2>> Outlines(std::string_view part) const;
@@ -82,25 +82,25 @@ public:
     // viewBox, so that copies fit side by side; other drawings may extend beyond theirs.
     static Ref<Art> Load(std::string_view path, bool asSheet = false);
     // Unloads all sheets except those with these paths. A Picture loads its sheet again when it needs it.
-    static void UnloadSheets(const std::set<std::string>& besides);
+    static void UnloadSheets(const std::set<std::string>& keptPaths);
     // Throws ContentError.
     static std::unique_ptr<Art> FromSvg(std::string_view svg, const std::string& name, bool asSheet = false);
 
 private:
-    friend class SvgCutter;
+    friend class SvgImporter;
     struct Outline {  // a shape of the SVG file
         int part;
         float opacity;
         std::vector<std::vector<Vector2>> rings;
     };
-    struct MadeSilhouette {
+    struct CachedSilhouette {
         int part;
         std::vector<int> without;
         std::vector<std::vector<Vector2>> edges;
         std::vector<std::vector<Vector2>> covers;  // its largest shapes, cut out of raised silhouettes
         std::map<float, Silhouette> raised;
     };
-    MadeSilhouette& Made(int part, std::span<const int> without) const;
+    CachedSilhouette& GetOrCreateSilhouette(int part, std::span<const int> without) const;
     bool IsIn(int inner, int part, std::span<const int> without) const;
 
     std::string path;
@@ -110,7 +110,7 @@ private:
     std::vector<std::uint32_t> indices;
     std::vector<Run> runs;
     std::vector<Outline> outlines;
-    mutable std::vector<MadeSilhouette> silhouettes;
+    mutable std::vector<CachedSilhouette> silhouettes;
 };
 
 // The shadows of a sheet: how far up each is moved, in the drawing's units, and its opacity.

@@ -11,8 +11,8 @@
 #include "engine/host/Screen.h"
 #include "engine/render/FrameList.h"
 #include "engine/render/GlyphAtlas.h"
-#include "engine/render/Painter.h"
-#include "engine/render/Stage.h"
+#include "engine/render/RenderScene.h"
+#include "engine/render/SoftwareRenderer.h"
 #include "engine/render/Target.h"
 #include "engine/ui/DebugGui.h"
 #include "engine/ui/Widgets.h"
@@ -22,9 +22,9 @@ namespace {
 constexpr int SAMPLES = 4;  // per pixel, for images that are read back
 
 // Shows software-rendered frames in a window.
-class Easel {
+class SoftwareWindow {
 public:
-    Easel(SDL_Window* window, int width, int height)
+    SoftwareWindow(SDL_Window* window, int width, int height)
         : painter(width, height), window(window), width(width), height(height) {
         // Except on Wayland, SDL can show an image without a graphics driver.
         if (std::string_view(SDL_GetCurrentVideoDriver()) != "wayland")
@@ -39,7 +39,7 @@ public:
                SDL_UpdateWindowSurface(window) == 0;
     }
 
-    Painter painter;
+    SoftwareRenderer painter;
 
 private:
     SDL_Window* const window;
@@ -49,7 +49,7 @@ private:
 // Vertex positions are in virtual pixels of the screen. The vertex shader premultiplies alpha. EVEN is "flat"
 // for triangles of a single colour: without a graphics card, interpolating three equal colours takes a fifth
 // of the time for a frame.
-constexpr const char* CORNER_SHADER = R"(
+constexpr const char* VERTEX_SHADER = R"(
     uniform vec2 screen;
     in vec2 place, texturePlace;
     in vec4 color;
@@ -60,12 +60,12 @@ constexpr const char* CORNER_SHADER = R"(
         spot = texturePlace;
         gl_Position = vec4(place / screen * 2.0 - 1.0, 0.0, 1.0);
     })";
-constexpr const char* PAPER_SHADER = R"(
+constexpr const char* SHAPE_SHADER = R"(
     precision mediump float;
     EVEN in vec4 ink;
     out vec4 pixel;
     void main() { pixel = ink; })";
-constexpr const char* LETTER_SHADER = R"(
+constexpr const char* GLYPH_SHADER = R"(
     precision highp float;
     uniform sampler2D atlas;
     EVEN in vec4 ink;
@@ -79,7 +79,7 @@ constexpr const char* TEXTURE_SHADER = R"(
     in vec2 spot;
     out vec4 pixel;
     void main() { pixel = ink * texture(picture, spot / vec2(textureSize(picture, 0))); })";
-constexpr const char* ASIDE_SHADER = R"(
+constexpr const char* FADE_SHADER = R"(
     precision mediump float;
     uniform sampler2D aside;
     EVEN in vec4 ink;
@@ -97,16 +97,17 @@ struct State {
     int width = 0, height = 0;
     GLint windowSamples = 0;  // per pixel
 
-    GLuint paper = 0, shaded = 0, letters = 0, aside = 0, textured = 0;  // shader programs
+    GLuint shapeProgram = 0, gradientProgram = 0, glyphProgram = 0, fadeProgram = 0,
+           textureProgram = 0;  // shader programs
     GLuint corners = 0, indices = 0, textCorners = 0, textIndices = 0, atlas = 0;
-    std::size_t textRoom = 0;  // the number of glyphs for which textIndices is long enough
+    std::size_t glyphCapacity = 0;  // the number of glyphs for which textIndices is long enough
     std::map<TextureRef, GLuint> textures;
-    Target picture, sheetAside;
-    std::unique_ptr<Easel> easel;  // used instead of all the above when drawing in software
+    Target picture, fadeTarget;
+    std::unique_ptr<SoftwareWindow> softwareWindow;  // used instead of all the above when drawing in software
 
     FrameList list;
     Color background;
-    Device::Figures figures;
+    Device::FrameStatistics statistics;
     bool isRunning = false;
 };
 State device;
@@ -150,7 +151,7 @@ bool MakeContext() {
 
 GLuint MakeProgram(const char* pixels, bool isEven) {
     GLuint program = glCreateProgram();
-    for (auto [kind, text] : {std::pair(GL_VERTEX_SHADER, CORNER_SHADER), {GL_FRAGMENT_SHADER, pixels}}) {
+    for (auto [kind, text] : {std::pair(GL_VERTEX_SHADER, VERTEX_SHADER), {GL_FRAGMENT_SHADER, pixels}}) {
         GLuint shader = glCreateShader(GLenum(kind));
         const char* whole[] = {"#version 300 es\n", isEven ? "#define EVEN flat\n" : "#define EVEN\n", text};
         glShaderSource(shader, 3, whole, nullptr);
@@ -178,12 +179,12 @@ void SendAtlasRows(int first, int end) {
                     GlyphAtlas::Pixels().data() + std::size_t(first) * GlyphAtlas::SIDE);
 }
 
-bool MakeTools() {
-    device.paper = MakeProgram(PAPER_SHADER, true);
-    device.shaded = MakeProgram(PAPER_SHADER, false);
-    device.letters = MakeProgram(LETTER_SHADER, true);
-    device.aside = MakeProgram(ASIDE_SHADER, true);
-    if (!device.paper || !device.shaded || !device.letters || !device.aside)
+bool MakeGlObjects() {
+    device.shapeProgram = MakeProgram(SHAPE_SHADER, true);
+    device.gradientProgram = MakeProgram(SHAPE_SHADER, false);
+    device.glyphProgram = MakeProgram(GLYPH_SHADER, true);
+    device.fadeProgram = MakeProgram(FADE_SHADER, true);
+    if (!device.shapeProgram || !device.gradientProgram || !device.glyphProgram || !device.fadeProgram)
         return Fail("the driver doesn't take the shaders");
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
     if (device.window) glGetIntegerv(GL_SAMPLES, &device.windowSamples);
@@ -201,7 +202,7 @@ bool MakeTools() {
 
 void SendAtlas() {
     int first = 0, end = 0;
-    if (GlyphAtlas::TakeNews(first, end)) SendAtlasRows(first, end);
+    if (GlyphAtlas::TakeChangedRows(first, end)) SendAtlasRows(first, end);
 }
 
 // Uploads textures that are drawn for the first time, and deletes those that only the device still holds.
@@ -214,7 +215,7 @@ void SendTextures() {
     for (const TextureRef& texture : device.list.Textures()) {
         GLuint& sent = device.textures[texture];
         if (sent) continue;
-        if (!device.textured) device.textured = MakeProgram(TEXTURE_SHADER, false);
+        if (!device.textureProgram) device.textureProgram = MakeProgram(TEXTURE_SHADER, false);
         glGenTextures(1, &sent);
         glBindTexture(GL_TEXTURE_2D, sent);
         glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, texture->width, texture->height, 0, GL_RGBA,
@@ -228,10 +229,10 @@ void SendTextures() {
 
 // Makes textIndices long enough: two triangles for the four vertices of each glyph.
 void MakeTextIndices(std::size_t glyphs) {
-    if (glyphs <= device.textRoom) return;
-    device.textRoom = glyphs * 2;
+    if (glyphs <= device.glyphCapacity) return;
+    device.glyphCapacity = glyphs * 2;
     std::vector<std::uint32_t> indices;
-    for (std::uint32_t at = 0; at < 4 * device.textRoom; at += 4)
+    for (std::uint32_t at = 0; at < 4 * device.glyphCapacity; at += 4)
         indices.insert(indices.end(), {at, at + 1, at + 2, at, at + 2, at + 3});
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, device.textIndices);
     glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(indices.size() * 4), indices.data(), GL_STATIC_DRAW);
@@ -244,7 +245,7 @@ void Send(GLenum target, GLuint buffer, std::span<const T> data) {
 }
 
 template <class Corner>
-void DescribeCorners(GLuint buffer) {
+void SetVertexAttributes(GLuint buffer) {
     glBindBuffer(GL_ARRAY_BUFFER, buffer);
     auto at = [](std::size_t offset) { return reinterpret_cast<const void*>(offset); };
     glEnableVertexAttribArray(PLACE);
@@ -262,7 +263,7 @@ void DescribeCorners(GLuint buffer) {
 
 struct {  // not in State: kept when the device restarts
     Color cloth{0, 0, 0, 1}, fold{0, 0, 0, 1}, hem{0, 0, 0, 1};
-} drapes;
+} letterboxColors;
 
 void Clear(const Rect& area, Color color) {
     const glm::ivec2 low(glm::floor(area.min)), size(glm::ceil(area.max) - glm::floor(area.min));
@@ -273,35 +274,36 @@ void Clear(const Rect& area, Color color) {
 
 // Draws the curtain beside the image: calls fill(area, colour) for each piece of it.
 template <class F>
-void HangDrapes(const Rect& picture, F&& fill) {
+void DrawLetterbox(const Rect& picture, F&& fill) {
     constexpr float FOLDS = 36, HEM = 0.008f;  // number per window width; fraction of the image's height
     const Vector2 window(device.width, device.height), hem(std::ceil(HEM * picture.Size().y));
     if (picture.min.x <= 0 && picture.min.y <= 0) return;
     const float width = window.x / FOLDS;
-    fill(Rect{Vector2(0), window}, drapes.cloth);
-    for (float x = 0; x < window.x; x += width) fill(Rect{{x, 0}, {x + width * 0.4f, window.y}}, drapes.fold);
-    fill(Rect{picture.min - hem, picture.max + hem}, drapes.hem);
+    fill(Rect{Vector2(0), window}, letterboxColors.cloth);
+    for (float x = 0; x < window.x; x += width)
+        fill(Rect{{x, 0}, {x + width * 0.4f, window.y}}, letterboxColors.fold);
+    fill(Rect{picture.min - hem, picture.max + hem}, letterboxColors.hem);
 }
 
 void DrawBatch(const FrameList::Batch& batch, Vector2 screen) {
     using Batch = FrameList::Batch;
     const bool isText = batch.kind == Batch::Text;
-    const GLuint program = batch.texture >= 0                 ? device.textured
-                           : isText                           ? device.letters
-                           : batch.kind == Batch::Aside       ? device.aside
-                           : batch.kind == Batch::ShadedPaper ? device.shaded
-                                                              : device.paper;
+    const GLuint program = batch.texture >= 0                    ? device.textureProgram
+                           : isText                              ? device.glyphProgram
+                           : batch.kind == Batch::FadedLayer     ? device.fadeProgram
+                           : batch.kind == Batch::GradientShapes ? device.gradientProgram
+                                                                 : device.shapeProgram;
     glUseProgram(program);
     glUniform2f(glGetUniformLocation(program, "screen"), screen.x, screen.y);
-    (batch.kind == Batch::OpaquePaper ? glDisable : glEnable)(GL_BLEND);
+    (batch.kind == Batch::OpaqueShapes ? glDisable : glEnable)(GL_BLEND);
     if (isText) {
         const GLuint texture = batch.texture < 0
                                    ? device.atlas
                                    : device.textures[device.list.Textures()[std::size_t(batch.texture)]];
         glBindTexture(GL_TEXTURE_2D, texture);
-        DescribeCorners<DrawList::GlyphVertex>(device.textCorners);
+        SetVertexAttributes<DrawList::GlyphVertex>(device.textCorners);
     } else {
-        DescribeCorners<ArtVertex>(device.corners);
+        SetVertexAttributes<ArtVertex>(device.corners);
     }
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, isText ? device.textIndices : device.indices);
     std::size_t first = isText ? batch.first / 4 * 6 : batch.first;
@@ -313,7 +315,7 @@ void DrawBatch(const FrameList::Batch& batch, Vector2 screen) {
 void Draw(GLuint frameBuffer, int samples) {
     const FrameList& list = device.list;
     const Vector2 screen = list.ScreenSize();
-    const Rect picture = Host::PictureArea({device.width, device.height});
+    const Rect picture = Host::ViewportArea({device.width, device.height});
     const Vector2 corner = glm::floor(picture.min), pixels = picture.Size();
     auto show = [&](const Rect& area) {  // sets the scissor box, from virtual pixels
         glm::ivec2 low(corner + area.min / screen * pixels),
@@ -327,7 +329,7 @@ void Draw(GLuint frameBuffer, int samples) {
     glClearColor(0, 0, 0, 1);
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
     glEnable(GL_SCISSOR_TEST);
-    HangDrapes(picture, Clear);
+    DrawLetterbox(picture, Clear);
     show(whole);
     glClearColor(device.background.r, device.background.g, device.background.b, 1);
     glClear(GL_COLOR_BUFFER_BIT);
@@ -336,13 +338,13 @@ void Draw(GLuint frameBuffer, int samples) {
     // Large opaque areas are drawn first, front to back: the depth test then skips the pixels that they hide.
     using Batch = FrameList::Batch;
     const std::vector<Batch>& batches = list.Batches();
-    auto isFirst = [](const Batch& batch) { return batch.kind == Batch::OpaquePaper && !batch.isAside; };
+    auto isFirst = [](const Batch& batch) { return batch.kind == Batch::OpaqueShapes && !batch.isInFade; };
     auto draw = [&](const Batch& batch) {
         show(batch.clip.IsNothing() ? whole : batch.clip);
-        if (batch.kind == Batch::Aside) {
-            device.sheetAside.Resolve();
+        if (batch.kind == Batch::FadedLayer) {
+            device.fadeTarget.Resolve();
             glBindFramebuffer(GL_FRAMEBUFFER, frameBuffer);
-            glBindTexture(GL_TEXTURE_2D, device.sheetAside.pixels);
+            glBindTexture(GL_TEXTURE_2D, device.fadeTarget.pixels);
         }
         const float depth = 1 - float(&batch - batches.data() + 1) / float(batches.size() + 1);
         glDepthRangef(depth, depth);
@@ -354,18 +356,18 @@ void Draw(GLuint frameBuffer, int samples) {
         if (isFirst(*batch)) draw(*batch);
     glDepthMask(false);
 
-    bool isAside = false;
+    bool isInFade = false;
     for (const Batch& batch : batches) {
         if (isFirst(batch)) continue;
-        if (batch.isAside && !isAside) {
-            if (!device.sheetAside.Make(device.width, device.height, samples)) continue;
-            glBindFramebuffer(GL_FRAMEBUFFER, device.sheetAside.drawn);
+        if (batch.isInFade && !isInFade) {
+            if (!device.fadeTarget.Make(device.width, device.height, samples)) continue;
+            glBindFramebuffer(GL_FRAMEBUFFER, device.fadeTarget.drawFramebuffer);
             glDisable(GL_SCISSOR_TEST);
             glClearColor(0, 0, 0, 0);
             glClear(GL_COLOR_BUFFER_BIT);
             glEnable(GL_SCISSOR_TEST);
         }
-        isAside = batch.isAside;
+        isInFade = batch.isInFade;
         draw(batch);
     }
     glDepthMask(true);
@@ -374,12 +376,12 @@ void Draw(GLuint frameBuffer, int samples) {
 void Gather() {
     GlyphAtlas::MakeRoom();
     const Vector2 screen = Host::ScreenSize();
-    device.list.Begin(screen, Host::PictureArea({device.width, device.height}).Size().y / screen.y);
+    device.list.Begin(screen, Host::ViewportArea({device.width, device.height}).Size().y / screen.y);
     Ref<Camera> camera = Camera::Main();
     device.background = camera ? camera->background : Color{0, 0, 0, 1};
-    Stage::Draw(device.list, screen);
+    RenderScene::Draw(device.list, screen);
     for (void (*draw)(DrawList&) : {Ui::Draw, DebugGui::Draw, Overlay::Draw}) {
-        Guarded("the canvas", [&] { draw(device.list); });
+        TryRun("the canvas", [&] { draw(device.list); });
         device.list.View(Matrix4(1));
         device.list.Clip(Rect::Nothing());
     }
@@ -387,7 +389,7 @@ void Gather() {
 }
 
 // Uploads the gathered frame to the driver.
-void Deliver() {
+void UploadFrame() {
     SendAtlas();
     SendTextures();
     MakeTextIndices(device.list.TextCorners().size() / 4);
@@ -399,7 +401,7 @@ void Deliver() {
 // Drivers finish a shader program when something is first drawn with it, which players would notice as a
 // pause. So the common kinds of batch are drawn once before the first frame, both into the window and into
 // the render target for fades.
-void Rehearse() {
+void WarmUpShaders() {
     const Vector2 screen = Host::ScreenSize();
     const std::uint32_t solid = PackColor({1, 1, 1, 1}), thin = PackColor({1, 1, 1, 0.5f});
     const std::uint32_t triangle[] = {0, 1, 2};
@@ -416,28 +418,28 @@ void Rehearse() {
         if (isFading) list.EndFade();
     }
     list.Finish();
-    Deliver();
+    UploadFrame();
     Draw(0, device.windowSamples);
 }
 
 // `scale`: pixels of the painter per pixel of the window.
-void HangDrapes(Painter& painter, float scale) {
-    HangDrapes(Host::PictureArea({device.width, device.height}), [&](const Rect& area, Color color) {
+void DrawLetterbox(SoftwareRenderer& painter, float scale) {
+    DrawLetterbox(Host::ViewportArea({device.width, device.height}), [&](const Rect& area, Color color) {
         painter.Fill({area.min * scale, area.max * scale}, color);
     });
 }
 
-void MakeEasel() {
-    device.easel = std::make_unique<Easel>(device.window, device.width, device.height);
-    HangDrapes(device.easel->painter, 1);
+void MakeSoftwareWindow() {
+    device.softwareWindow = std::make_unique<SoftwareWindow>(device.window, device.width, device.height);
+    DrawLetterbox(device.softwareWindow->painter, 1);
 }
 
 // Draws the last frame with antialiasing, which would be too slow for each frame in a window: at twice the
 // width and height, then scaled down.
 Device::Pixels PaintSmoothly() {
-    Painter painter(2 * device.width, 2 * device.height);
-    HangDrapes(painter, 2);
-    const Rect picture = Host::PictureArea({device.width, device.height});
+    SoftwareRenderer painter(2 * device.width, 2 * device.height);
+    DrawLetterbox(painter, 2);
+    const Rect picture = Host::ViewportArea({device.width, device.height});
     painter.Paint(device.list, {picture.min * 2.f, picture.max * 2.f}, device.background);
     Device::Pixels smooth{device.width, device.height, {}};
     for (int y = device.height - 1; y >= 0; --y)  // from the bottom up
@@ -463,17 +465,17 @@ bool Device::Start(int width, int height, bool offscreen, void* window) {
     device.height = height;
     device.window = offscreen ? nullptr : static_cast<SDL_Window*>(window);
     if (device.window && !(SDL_GetWindowFlags(device.window) & SDL_WINDOW_OPENGL)) {
-        MakeEasel();
-        device.isRunning = device.easel->Show() || Fail(SDL_GetError());
+        MakeSoftwareWindow();
+        device.isRunning = device.softwareWindow->Show() || Fail(SDL_GetError());
     } else {
-        device.isRunning = MakeContext() && MakeTools();
-        if (device.isRunning && device.window) Rehearse();
+        device.isRunning = MakeContext() && MakeGlObjects();
+        if (device.isRunning && device.window) WarmUpShaders();
     }
     return device.isRunning;
 }
 
 std::string Device::GraphicsName() {
-    if (device.easel) return "none";
+    if (device.softwareWindow) return "none";
     const GLubyte* name = device.isRunning ? glGetString(GL_RENDERER) : nullptr;
     return name ? reinterpret_cast<const char*>(name) : "";
 }
@@ -481,34 +483,35 @@ std::string Device::GraphicsName() {
 void Device::Resize(int width, int height) {
     device.width = width;
     device.height = height;
-    if (device.easel) MakeEasel();
+    if (device.softwareWindow) MakeSoftwareWindow();
 }
 
 void Device::DrawFrame() {
     if (!device.isRunning) return;
     auto start = std::chrono::steady_clock::now();
     Gather();
-    device.figures.cpuSeconds =
+    device.statistics.cpuSeconds =
         std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
-    device.figures.drawCalls = int(device.list.Batches().size());
-    device.figures.triangles = int(device.list.Indices().size() / 3 + device.list.TextCorners().size() / 2);
+    device.statistics.drawCalls = int(device.list.Batches().size());
+    device.statistics.triangles =
+        int(device.list.Indices().size() / 3 + device.list.TextCorners().size() / 2);
 
-    if (device.easel) {
-        device.easel->painter.Paint(device.list, Host::PictureArea({device.width, device.height}),
-                                    device.background);
-        device.easel->Show();
+    if (device.softwareWindow) {
+        device.softwareWindow->painter.Paint(device.list, Host::ViewportArea({device.width, device.height}),
+                                             device.background);
+        device.softwareWindow->Show();
         return;
     }
-    Deliver();
+    UploadFrame();
     if (!device.window) return;
     Draw(0, device.windowSamples);
     SDL_GL_SwapWindow(device.window);
 }
 
 Device::Pixels Device::ReadPicture() {
-    if (device.easel) return PaintSmoothly();
+    if (device.softwareWindow) return PaintSmoothly();
     if (!device.isRunning || !device.picture.Make(device.width, device.height, SAMPLES, true)) return {};
-    Draw(device.picture.drawn, SAMPLES);
+    Draw(device.picture.drawFramebuffer, SAMPLES);
     Pixels pixels{device.width, device.height, device.picture.Read()};
     for (std::size_t i = 3; i < pixels.colors.size(); i += 4) pixels.colors[i] = 255;
     return pixels;
@@ -532,17 +535,17 @@ bool Device::SavePicture(const std::string& file) {
     return !pixels.colors.empty() && SavePng(pixels, file);
 }
 
-void Device::SetDrapes(Color cloth, Color fold, Color hem) {
-    drapes.cloth = cloth;
-    drapes.fold = fold;
-    drapes.hem = hem;
-    if (device.easel) MakeEasel();
+void Device::SetLetterboxColors(Color cloth, Color fold, Color hem) {
+    letterboxColors.cloth = cloth;
+    letterboxColors.fold = fold;
+    letterboxColors.hem = hem;
+    if (device.softwareWindow) MakeSoftwareWindow();
 }
 
 void Device::Stop() {
     if (device.windowContext || device.context != EGL_NO_CONTEXT) {
         device.picture.Free();
-        device.sheetAside.Free();
+        device.fadeTarget.Free();
     }
     if (device.windowContext) SDL_GL_DeleteContext(device.windowContext);
     if (device.display != EGL_NO_DISPLAY) {
@@ -553,8 +556,8 @@ void Device::Stop() {
     device = State();
 }
 
-const Device::Figures& Device::LastFrame() {
-    return device.figures;
+const Device::FrameStatistics& Device::LastFrameStatistics() {
+    return device.statistics;
 }
 
 // For sanitizer builds: ignores mismatched deallocations, and also leaks if a device was started, as graphics

@@ -22,13 +22,13 @@ struct Pixels {
 Pixels ReadPicture();  // the last frame; without pixels if nothing can be drawn
 bool SavePng(const Pixels& pixels, const std::string& file);
 // Colours of the curtain that is drawn beside the image if that doesn't fill the window. Black by default.
-void SetDrapes(Color cloth, Color fold, Color hem);
+void SetLetterboxColors(Color cloth, Color fold, Color hem);
 void Stop();
 std::string GraphicsName();  // the name that the driver reports; "none": drawn in software, "": not started
 
-struct Figures {
+struct FrameStatistics {
     int drawCalls = 0, triangles = 0;
     double cpuSeconds = 0;  // to gather what is drawn, without the driver's work
 };
-const Figures& LastFrame();
+const FrameStatistics& LastFrameStatistics();
 }  // namespace Device

@@ -7,7 +7,7 @@ void DrawList::Shadow(const Art& art, int part, const Matrix4& place, float stre
 
 void DrawList::Shadow(const Art& art, int part, const Matrix4& place, float strength, float unit,
                       std::span<const int> without, bool isMirrored) {
-    Vector2 behind = SHADOW_WAY * Vector2(isMirrored ? -unit : unit, unit);
+    Vector2 behind = SHADOW_OFFSET * Vector2(isMirrored ? -unit : unit, unit);
     Silhouette(art, part, Moved(place, behind * 2.15f), SHADOW_INK.WithAlpha(0.10f * strength), without);
     Silhouette(art, part, Moved(place, behind), SHADOW_INK.WithAlpha(0.17f * strength), without);
 }

@@ -29,8 +29,8 @@ public:
     virtual void Part(const Art& art, int part, const Matrix4& place, Color tint = {}) = 0;
     // Draws a part with its nested parts, except for hidden ones. In `poses`, a part must come before the
     // parts inside it.
-    virtual void Group(const Art& art, int part, const Matrix4& place, Color tint = {},
-                       std::span<const PartPose> poses = {}) = 0;
+    virtual void PartWithChildren(const Art& art, int part, const Matrix4& place, Color tint = {},
+                                  std::span<const PartPose> poses = {}) = 0;
     // Draws a part with its nested parts as one shape in a single colour, for shadows, flashes and outlines.
     // Leaves out the parts in `without`.
     virtual void Silhouette(const Art& art, int part, const Matrix4& place, Color color,
@@ -60,10 +60,10 @@ public:
     // The transform from the space of `place` to real pixels of the image, from the bottom left.
     virtual Matrix4 ToPixels(const Matrix4& place) const = 0;
 
-    // Draws the two paper shadows of a part in the world, offset by SHADOW_WAY times `unit` and by about
+    // Draws the two paper shadows of a part in the world, offset by SHADOW_OFFSET times `unit` and by about
     // twice as much. The offset doesn't rotate with the part: it points down and backwards, which is to the
     // left, or to the right if the part is mirrored.
-    static constexpr Vector2 SHADOW_WAY{-1.5f, -2.2f};
+    static constexpr Vector2 SHADOW_OFFSET{-1.5f, -2.2f};
     void Shadow(const Art& art, int part, const Matrix4& place, float strength = 1, float unit = 1,
                 std::span<const int> without = {});
     // The same for parts that are mirrored independently of their object, such as beating wings or paper that

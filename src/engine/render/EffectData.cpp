@@ -5,7 +5,7 @@
 #include "engine/scene/Resources.h"
 
 float Range::Draw() const {
-    return low == high ? low : LooksRandom().Number(low, high);
+    return low == high ? low : CosmeticRandom().Number(low, high);
 }
 
 void Value<Range>::Read(Range& value, const Json& json, Reader& reader) {
@@ -54,7 +54,7 @@ Json Value<EffectText>::Write(const EffectText& value) {
 
 namespace {
 
-using Book = std::map<std::string, std::vector<EffectPart>, std::less<>>;
+using EffectMap = std::map<std::string, std::vector<EffectPart>, std::less<>>;
 
 std::string language;
 
@@ -81,16 +81,16 @@ EffectPart ReadPart(Json json, Reader& reader) {
     return part;
 }
 
-Book& TheBook() {
-    static Book* book = [] {
-        auto* read = new Book;
+EffectMap& AllEffects() {
+    static EffectMap* book = [] {
+        auto* read = new EffectMap;
         Reader reader("effects/effects.json"), canvasReader("ui/effects.json");  // for the UI only
         for (Reader* file : {&reader, &canvasReader}) {
             Json json = Resources::ReadJson(file->File());
             if (!json.is_object()) continue;
             for (const auto& [name, parts] : json.items())
                 for (const Json& part : parts) {
-                    Reader::Inside inside(*file, name);
+                    Reader::PathScope inside(*file, name);
                     (*read)[name].push_back(ReadPart(part, *file));
                 }
         }
@@ -98,7 +98,7 @@ Book& TheBook() {
             for (const EffectPart& part : parts)
                 for (const std::string& other : {part.effect, part.then})
                     if (!other.empty() && !read->contains(other)) {
-                        Reader::Inside inside(reader, name);
+                        Reader::PathScope inside(reader, name);
                         reader.Complain("there is no effect \"" + other + "\"");
                     }
         return read;
@@ -109,8 +109,8 @@ Book& TheBook() {
 }  // namespace
 
 const std::vector<EffectPart>* Effects::Find(std::string_view name) {
-    auto found = TheBook().find(name);
-    if (found == TheBook().end()) {
+    auto found = AllEffects().find(name);
+    if (found == AllEffects().end()) {
         Log::WriteOnce(Log::Level::Error, Format("there is no effect \"{}\"", name));
         return nullptr;
     }
@@ -129,6 +129,6 @@ void Effects::SetLanguage(std::string name) {
 
 std::vector<std::string> Effects::Names() {
     std::vector<std::string> names;
-    for (const auto& [name, parts] : TheBook()) names.push_back(name);
+    for (const auto& [name, parts] : AllEffects()) names.push_back(name);
     return names;
 }

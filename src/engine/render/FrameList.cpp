@@ -25,9 +25,9 @@ private:
 
 }  // namespace
 
-void FrameList::Begin(Vector2 screenSize, float pixelScale) {
+void FrameList::Begin(Vector2 screenSize, float newPixelScale) {
     screen = {Vector2(0), screenSize};
-    pixels = pixelScale;
+    pixelScale = newPixelScale;
     if (corners.empty()) {  // room for a match, as growing during one is slow
         corners.resize(150'000);
         indices.resize(300'000);
@@ -41,28 +41,28 @@ void FrameList::Begin(Vector2 screenSize, float pixelScale) {
     view = Matrix4(1);
 }
 
-FrameList::Flat FrameList::ToScreen(const Matrix4& place) const {
+FrameList::Transform2D FrameList::ToScreen(const Matrix4& place) const {
     Matrix4 all = view * place;
     return {Vector2(all[0]), Vector2(all[1]), Vector2(all[3])};
 }
 
 Matrix4 FrameList::ToPixels(const Matrix4& place) const {
-    return Matrix4({pixels, 0, 0, 0}, {0, pixels, 0, 0}, {0, 0, 1, 0}, {0, 0, 0, 1}) * view * place;
+    return Matrix4({pixelScale, 0, 0, 0}, {0, pixelScale, 0, 0}, {0, 0, 1, 0}, {0, 0, 0, 1}) * view * place;
 }
 
-bool FrameList::IsSeen(const Rect& bounds, const Flat& flat) const {
+bool FrameList::IsOnScreen(const Rect& bounds, const Transform2D& toScreen) const {
     if (bounds.IsNothing()) return false;
-    Vector2 middle = flat * bounds.Center(), half = bounds.Size() * 0.5f;
-    half = glm::abs(flat.x) * half.x + glm::abs(flat.y) * half.y;
+    Vector2 middle = toScreen * bounds.Center(), half = bounds.Size() * 0.5f;
+    half = glm::abs(toScreen.x) * half.x + glm::abs(toScreen.y) * half.y;
     return screen.Overlaps({middle - half, middle + half});
 }
 
 FrameList::Batch& FrameList::BatchFor(Batch::Kind kind, int texture) {
-    const bool isAside = fade.has_value();
-    if (batches.empty() || batches.back().kind != kind || batches.back().isAside != isAside ||
+    const bool isInFade = fade.has_value();
+    if (batches.empty() || batches.back().kind != kind || batches.back().isInFade != isInFade ||
         !(batches.back().clip == clip) || batches.back().texture != texture) {
         auto first = std::uint32_t(kind == Batch::Text ? textCorners.size() : indexCount);
-        batches.push_back({kind, isAside, first, 0, clip, texture});
+        batches.push_back({kind, isInFade, first, 0, clip, texture});
     }
     return batches.back();
 }
@@ -82,29 +82,29 @@ ArtVertex* FrameList::Take(std::span<const std::uint32_t> newIndices, std::size_
     return corners.data() + cornerCount - newCorners;
 }
 
-void FrameList::Add(const Art& art, const Art::Run& run, const Flat& flat, Color tint) {
+void FrameList::Add(const Art& art, const Art::Run& run, const Transform2D& toScreen, Color tint) {
     ArtVertex* to =
         Take(std::span(art.Indices()).subspan(run.first, run.count), run.vertexCount, run.firstVertex);
     const ArtVertex* from = art.Vertices().data() + run.firstVertex;
     Tinter tinted(tint);
     for (std::uint32_t i = 0; i < run.vertexCount; ++i)
-        to[i] = {flat * from[i].position, tinted(from[i].color)};
+        to[i] = {toScreen * from[i].position, tinted(from[i].color)};
 }
 
 void FrameList::Part(const Art& art, int part, const Matrix4& place, Color tint) {
-    if (part < 0) return Group(art, 0, place, tint, {});
+    if (part < 0) return PartWithChildren(art, 0, place, tint, {});
     const ArtPart& one = art.Parts()[std::size_t(part)];
-    Flat flat = ToScreen(place);
-    if (tint.a <= 0 || !IsSeen(one.bounds, flat)) return;
+    Transform2D toScreen = ToScreen(place);
+    if (tint.a <= 0 || !IsOnScreen(one.bounds, toScreen)) return;
     for (int i = one.firstRun; i < one.endRun; ++i)
-        if (const Art::Run& run = art.Runs()[std::size_t(i)]; run.part == part) Add(art, run, flat, tint);
+        if (const Art::Run& run = art.Runs()[std::size_t(i)]; run.part == part) Add(art, run, toScreen, tint);
 }
 
-void FrameList::Group(const Art& art, int part, const Matrix4& place, Color tint,
-                      std::span<const PartPose> poses) {
+void FrameList::PartWithChildren(const Art& art, int part, const Matrix4& place, Color tint,
+                                 std::span<const PartPose> poses) {
     if (tint.a <= 0) return;
     const ArtPart& group = art.Parts()[std::size_t(part)];
-    const Flat atRest = ToScreen(place);
+    const Transform2D atRest = ToScreen(place);
     Art::Run all{-1, 0, 0, 0, 0};  // successive runs without a pose are copied at once
     auto flush = [&] {
         if (all.count) Add(art, all, atRest, tint);
@@ -124,11 +124,11 @@ void FrameList::Group(const Art& art, int part, const Matrix4& place, Color tint
             if (pose.part == hidden) hidden = -1;
         }
         if (!isShown || hidden >= 0) continue;
-        Flat flat = isMoved ? ToScreen(moved) : atRest;
-        if (!IsSeen(own.bounds, flat)) continue;
+        Transform2D toScreen = isMoved ? ToScreen(moved) : atRest;
+        if (!IsOnScreen(own.bounds, toScreen)) continue;
         if (isMoved) {
             flush();
-            Add(art, run, flat, tint);
+            Add(art, run, toScreen, tint);
         } else if (all.count && all.first + all.count == run.first) {
             all.count += run.count;
             all.vertexCount += run.vertexCount;
@@ -143,21 +143,21 @@ void FrameList::Group(const Art& art, int part, const Matrix4& place, Color tint
 void FrameList::Silhouette(const Art& art, int part, const Matrix4& place, Color color,
                            std::span<const int> without) {
     part = std::max(part, 0);
-    Flat flat = ToScreen(place);
-    if (color.a <= 0 || !IsSeen(art.BoundsOf(part), flat)) return;
+    Transform2D toScreen = ToScreen(place);
+    if (color.a <= 0 || !IsOnScreen(art.BoundsOf(part), toScreen)) return;
     const Art::Silhouette& shape = art.SilhouetteOf(part, without);
     ArtVertex* to = Take(shape.indices, shape.points.size(), 0);
     std::uint32_t ink = PackColor(color);
-    for (Vector2 point : shape.points) *to++ = {flat * point, ink};
+    for (Vector2 point : shape.points) *to++ = {toScreen * point, ink};
 }
 
 void FrameList::Triangles(std::span<const ArtVertex> vertices, std::span<const std::uint32_t> newIndices,
                           const Matrix4& place, Color tint) {
     if (newIndices.empty()) return;
-    Flat flat = ToScreen(place);
+    Transform2D toScreen = ToScreen(place);
     ArtVertex* to = Take(newIndices, vertices.size(), 0);
     Tinter tinted(tint);
-    for (const ArtVertex& vertex : vertices) *to++ = {flat * vertex.position, tinted(vertex.color)};
+    for (const ArtVertex& vertex : vertices) *to++ = {toScreen * vertex.position, tinted(vertex.color)};
 }
 
 void FrameList::Glyphs(std::span<const GlyphVertex> quads, const Matrix4& place, Color tint,
@@ -169,10 +169,10 @@ void FrameList::Glyphs(std::span<const GlyphVertex> quads, const Matrix4& place,
         if (index == int(textures.size())) textures.push_back(texture);
     }
     BatchFor(Batch::Text, index).count += std::uint32_t(quads.size());
-    Flat flat = ToScreen(place);
+    Transform2D toScreen = ToScreen(place);
     Tinter tinted(tint);
     for (const GlyphVertex& corner : quads)
-        textCorners.push_back({flat * corner.position, corner.texture, tinted(corner.color)});
+        textCorners.push_back({toScreen * corner.position, corner.texture, tinted(corner.color)});
 }
 
 void FrameList::BeginFade(float alpha) {
@@ -182,8 +182,8 @@ void FrameList::BeginFade(float alpha) {
 // Popups lie on a half-transparent veil that covers the screen. It is faded by itself, so that only the
 // popup's own area goes through the render target. The veil then shows through the fading popup too, which
 // isn't noticeable.
-void FrameList::TakeOutVeil(Fade& from) {
-    if (from.firstCorner == cornerCount || batches[from.firstBatch].kind != Batch::Paper) return;
+void FrameList::FadeVeilSeparately(Fade& from) {
+    if (from.firstCorner == cornerCount || batches[from.firstBatch].kind != Batch::Shapes) return;
     const std::uint32_t ink = corners[from.firstCorner].color;
     std::size_t end = from.firstCorner;
     Rect area = Rect::Nothing();
@@ -194,7 +194,7 @@ void FrameList::TakeOutVeil(Fade& from) {
     for (std::size_t i = from.firstCorner; i < end; ++i) corners[i].color = tinted(ink);
     from.firstCorner = end;
     Batch veil = batches[from.firstBatch];
-    veil.isAside = false;
+    veil.isInFade = false;
     veil.count = 0;
     while (veil.first + veil.count < indexCount && indices[veil.first + veil.count] < end) ++veil.count;
     Batch& rest = batches[from.firstBatch];
@@ -208,7 +208,7 @@ void FrameList::TakeOutVeil(Fade& from) {
 
 void FrameList::EndFade() {
     Fade ended = *std::exchange(fade, {});
-    TakeOutVeil(ended);
+    FadeVeilSeparately(ended);
     Rect area = Rect::Nothing();
     for (std::size_t i = ended.firstCorner; i < cornerCount; ++i) area.Add(corners[i].position);
     for (std::size_t i = ended.firstTextCorner; i < textCorners.size(); ++i)
@@ -221,7 +221,7 @@ void FrameList::EndFade() {
         {area.min, ink}, {{area.max.x, area.min.y}, ink}, {area.max, ink}, {{area.min.x, area.max.y}, ink}};
     const std::uint32_t triangles[] = {0, 1, 2, 0, 2, 3};
     const Rect clipAround = std::exchange(clip, area);
-    std::copy_n(sheet, 4, Take(triangles, 4, 0, Batch::Aside));
+    std::copy_n(sheet, 4, Take(triangles, 4, 0, Batch::FadedLayer));
     clip = clipAround;
 }
 
@@ -233,7 +233,7 @@ void FrameList::Finish() {
     finished.clear();
     std::uint32_t kept = 0;
     for (const Batch& batch : batches) {
-        if (batch.kind != Batch::Paper) {
+        if (batch.kind != Batch::Shapes) {
             finished.push_back(batch);
             if (batch.kind == Batch::Text) continue;
             finished.back().first = kept;
@@ -251,22 +251,22 @@ void FrameList::Finish() {
             area = 0;
         };
         auto end = [&] {
-            if (run.kind == Batch::OpaquePaper && area < large) run.kind = Batch::Paper;
+            if (run.kind == Batch::OpaqueShapes && area < large) run.kind = Batch::Shapes;
             if (finished.size() > firstRun && finished.back().kind == run.kind)
                 finished.back().count += run.count;
             else if (run.count)
                 finished.push_back(run);
         };
-        begin(Batch::Paper);
+        begin(Batch::Shapes);
         for (std::uint32_t at = batch.first; at < batch.first + batch.count; at += 3) {
             const std::uint32_t* triangle = &indices[at];
             const ArtVertex &a = corners[triangle[0]], &b = corners[triangle[1]], &c = corners[triangle[2]];
             const Rect bounds{glm::min(a.position, glm::min(b.position, c.position)),
                               glm::max(a.position, glm::max(b.position, c.position))};
             if (!screen.Overlaps(bounds)) continue;
-            const auto kind = a.color != b.color || a.color != c.color ? Batch::ShadedPaper
-                              : a.color >> 24 == 255                   ? Batch::OpaquePaper
-                                                                       : Batch::Paper;
+            const auto kind = a.color != b.color || a.color != c.color ? Batch::GradientShapes
+                              : a.color >> 24 == 255                   ? Batch::OpaqueShapes
+                                                                       : Batch::Shapes;
             if (kind != run.kind) {
                 end();
                 begin(kind);

@@ -10,22 +10,23 @@ class FrameList final : public DrawList {
 public:
     struct Batch {
         enum Kind {
-            Paper,
-            OpaquePaper,  // nothing shines through, so it needs no blending
-            ShadedPaper,  // the vertices of its triangles differ in colour
+            Shapes,
+            OpaqueShapes,    // nothing shines through, so it needs no blending
+            GradientShapes,  // the vertices of its triangles differ in colour
             Text,
-            Aside,  // draws the render target of the isAside batches before it, with its vertices' alpha
+            FadedLayer,  // draws the render target of the isInFade batches before it, with its vertices'
+                         // alpha
         };
         Kind kind;
-        bool isAside;                // drawn into a separate render target, not into the image
+        bool isInFade;               // drawn into a separate render target, not into the image
         std::uint32_t first, count;  // range in Indices(), for Text in TextCorners()
         Rect clip;                   // Nothing(): no clipping
         int texture;                 // for Text: index in Textures(); -1: the glyph atlas
     };
 
-    // Clears the list for a new frame. `screenSize` is in virtual pixels; `pixelScale` is the number of real
-    // pixels per virtual pixel.
-    void Begin(Vector2 screenSize, float pixelScale);
+    // Clears the list for a new frame. `screenSize` is in virtual pixels; `newPixelScale` is the number of
+    // real pixels per virtual pixel.
+    void Begin(Vector2 screenSize, float newPixelScale);
 
     // Called when everything has been added. Removes triangles outside the screen, and gives large opaque
     // areas and triangles of several colours their own batches.
@@ -40,8 +41,8 @@ public:
     Vector2 ScreenSize() const { return screen.max; }
 
     void Part(const Art& art, int part, const Matrix4& place, Color tint) override;
-    void Group(const Art& art, int part, const Matrix4& place, Color tint,
-               std::span<const PartPose> poses) override;
+    void PartWithChildren(const Art& art, int part, const Matrix4& place, Color tint,
+                          std::span<const PartPose> poses) override;
     void Silhouette(const Art& art, int part, const Matrix4& place, Color color,
                     std::span<const int> without) override;
     void Triangles(std::span<const ArtVertex> vertices, std::span<const std::uint32_t> indices,
@@ -55,7 +56,7 @@ public:
     Matrix4 ToPixels(const Matrix4& place) const override;
 
 private:
-    struct Flat {  // a 2D transform
+    struct Transform2D {  // a 2D transform
         Vector2 x, y, origin;
         Vector2 operator*(Vector2 p) const { return x * p.x + y * p.y + origin; }
     };
@@ -63,13 +64,13 @@ private:
         float alpha;
         std::size_t firstBatch, firstCorner, firstTextCorner;
     };
-    Flat ToScreen(const Matrix4& place) const;
-    bool IsSeen(const Rect& bounds, const Flat& flat) const;
+    Transform2D ToScreen(const Matrix4& place) const;
+    bool IsOnScreen(const Rect& bounds, const Transform2D& toScreen) const;
     ArtVertex* Take(std::span<const std::uint32_t> newIndices, std::size_t newCorners,
-                    std::uint32_t firstCorner, Batch::Kind kind = Batch::Paper);
-    void Add(const Art& art, const Art::Run& run, const Flat& flat, Color tint);
+                    std::uint32_t firstCorner, Batch::Kind kind = Batch::Shapes);
+    void Add(const Art& art, const Art::Run& run, const Transform2D& toScreen, Color tint);
     Batch& BatchFor(Batch::Kind kind, int texture = -1);
-    void TakeOutVeil(Fade& from);
+    void FadeVeilSeparately(Fade& from);
 
     // These two only grow; cornerCount and indexCount tell how much is in use. Resizing them in each frame
     // would fill them with zeros, which costs more than everything else here.
@@ -82,5 +83,5 @@ private:
     Rect screen, clip = Rect::Nothing();
     std::optional<Fade> fade;
     Matrix4 view{1};
-    float pixels = 1;
+    float pixelScale = 1;
 };

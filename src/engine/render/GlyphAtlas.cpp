@@ -21,7 +21,7 @@ constexpr struct {
 } FONTS[] = {{"/usr/share/fonts/truetype/lato/Lato-Black.ttf", 0},
              {"/usr/share/fonts/opentype/noto/NotoSansCJK-Bold.ttc", 2}};
 
-struct Sign {
+struct CodePoint {
     int font = -1;
     FT_UInt glyph = 0;
     float advance = 0.6f;
@@ -31,14 +31,14 @@ struct State {
     FT_Library library = nullptr;
     std::vector<FT_Face> faces;
     FT_Stroker stroker = nullptr;
-    std::unordered_map<char32_t, Sign> signs;
+    std::unordered_map<char32_t, CodePoint> codePoints;
     hb_font_t* lato = hb_font_create(hb_face_create(hb_blob_create_from_file(FONTS[0].file), 0));
     std::unordered_map<std::uint64_t, float> kernings;
 
     std::unordered_map<std::uint64_t, GlyphAtlas::Glyph> glyphs;
     std::vector<std::uint8_t> pixels = std::vector<std::uint8_t>(GlyphAtlas::SIDE * GlyphAtlas::SIDE);
     int x = 1, y = 1, rowHeight = 0;  // where the next glyph goes
-    int newsFirst = 0, newsEnd = GlyphAtlas::SIDE;
+    int firstChangedRow = 0, changedRowsEnd = GlyphAtlas::SIDE;
     bool isFull = false;
 
     State() {
@@ -60,18 +60,18 @@ State& TheState() {
     return *state;
 }
 
-const Sign& Look(char32_t code) {
+const CodePoint& FindInFonts(char32_t code) {
     State& state = TheState();
-    auto [found, isNew] = state.signs.try_emplace(code);
-    Sign& sign = found->second;
+    auto [found, isNew] = state.codePoints.try_emplace(code);
+    CodePoint& codePoint = found->second;
     for (std::size_t i = 0; isNew && i < state.faces.size(); ++i) {
         FT_Face face = state.faces[i];
         FT_UInt glyph = face ? FT_Get_Char_Index(face, code) : 0;
         if (!glyph || FT_Load_Glyph(face, glyph, FT_LOAD_NO_SCALE)) continue;
-        sign = {int(i), glyph, float(face->glyph->advance.x) / float(face->units_per_EM)};
+        codePoint = {int(i), glyph, float(face->glyph->advance.x) / float(face->units_per_EM)};
         break;
     }
-    return sign;
+    return codePoint;
 }
 
 // Copies a bitmap into the atlas. Returns false if there is no room left.
@@ -90,8 +90,8 @@ bool Pack(const FT_Bitmap& bitmap, GlyphAtlas::Glyph& glyph) {
                     &state.pixels[std::size_t((state.y + row) * SIDE + state.x)]);
     glyph.texture = {state.x, state.y};
     glyph.size = {width, height};
-    state.newsFirst = std::min(state.newsFirst, state.y);
-    state.newsEnd = std::max(state.newsEnd, state.y + height);
+    state.firstChangedRow = std::min(state.firstChangedRow, state.y);
+    state.changedRowsEnd = std::max(state.changedRowsEnd, state.y + height);
     state.x += width + 1;
     state.rowHeight = std::max(state.rowHeight, height);
     return true;
@@ -99,19 +99,19 @@ bool Pack(const FT_Bitmap& bitmap, GlyphAtlas::Glyph& glyph) {
 
 }  // namespace
 
-float GlyphAtlas::Advance(char32_t sign) {
-    return Look(sign).advance;
+float GlyphAtlas::Advance(char32_t codePoint) {
+    return FindInFonts(codePoint).advance;
 }
 
 float GlyphAtlas::Kerning(char32_t left, char32_t right) {
-    if (Look(left).font != 0 || Look(right).font != 0) return 0;  // no kerning for Chinese
+    if (FindInFonts(left).font != 0 || FindInFonts(right).font != 0) return 0;  // no kerning for Chinese
     // Uses HarfBuzz, as FreeType doesn't read the kerning of newer fonts.
     State& state = TheState();
     auto [found, isNew] = state.kernings.try_emplace(std::uint64_t(left) << 32 | right);
     if (isNew) {
-        const std::uint32_t signs[] = {left, right};
+        const std::uint32_t codePoints[] = {left, right};
         hb_buffer_t* pair = hb_buffer_create();
-        hb_buffer_add_utf32(pair, signs, 2, 0, 2);
+        hb_buffer_add_utf32(pair, codePoints, 2, 0, 2);
         hb_buffer_guess_segment_properties(pair);
         hb_shape(state.lato, pair, nullptr, 0);
         unsigned count = 0;
@@ -128,13 +128,13 @@ const GlyphAtlas::Glyph& GlyphAtlas::Find(char32_t code, int pixelSize, int rim)
     auto [found, isNew] =
         state.glyphs.try_emplace(std::uint64_t(code) << 32 | std::uint64_t(pixelSize) << 16 | unsigned(rim));
     Glyph& glyph = found->second;
-    const Sign& sign = Look(code);
-    if (!isNew || sign.font < 0) return glyph;
+    const CodePoint& codePoint = FindInFonts(code);
+    if (!isNew || codePoint.font < 0) return glyph;
 
-    FT_Face face = state.faces[std::size_t(sign.font)];
+    FT_Face face = state.faces[std::size_t(codePoint.font)];
     FT_Glyph shape = nullptr;
     if (FT_Set_Pixel_Sizes(face, 0, FT_UInt(pixelSize)) ||
-        FT_Load_Glyph(face, sign.glyph, FT_LOAD_NO_HINTING) || FT_Get_Glyph(face->glyph, &shape))
+        FT_Load_Glyph(face, codePoint.glyph, FT_LOAD_NO_HINTING) || FT_Get_Glyph(face->glyph, &shape))
         return glyph;
     if (rim) {
         FT_Stroker_Set(state.stroker, rim * 64, FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
@@ -155,10 +155,10 @@ const std::vector<std::uint8_t>& GlyphAtlas::Pixels() {
     return TheState().pixels;
 }
 
-bool GlyphAtlas::TakeNews(int& first, int& end) {
+bool GlyphAtlas::TakeChangedRows(int& first, int& end) {
     State& state = TheState();
-    first = std::exchange(state.newsFirst, SIDE);
-    end = std::exchange(state.newsEnd, 0);
+    first = std::exchange(state.firstChangedRow, SIDE);
+    end = std::exchange(state.changedRowsEnd, 0);
     return first < end;
 }
 
@@ -169,6 +169,6 @@ void GlyphAtlas::MakeRoom() {
     std::fill(state.pixels.begin(), state.pixels.end(), std::uint8_t(0));
     state.x = state.y = 1;
     state.rowHeight = 0;
-    state.newsFirst = 0;
-    state.newsEnd = SIDE;
+    state.firstChangedRow = 0;
+    state.changedRowsEnd = SIDE;
 }

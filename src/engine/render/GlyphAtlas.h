@@ -15,16 +15,16 @@ public:
         Vector2 texture{0};          // its upper left corner in the atlas
     };
     // `rim`: by how many pixels the glyph is thickened on all sides, for outlines.
-    static const Glyph& Find(char32_t sign, int pixelSize, int rim = 0);
+    static const Glyph& Find(char32_t codePoint, int pixelSize, int rim = 0);
 
     // In ems.
-    static float Advance(char32_t sign);
+    static float Advance(char32_t codePoint);
     static float Kerning(char32_t left, char32_t right);
 
-    // --- For the device. TakeNews returns true if the atlas has changed since the last call: in the rows
-    // from `first` up to `end` (exclusive).
+    // --- For the device. TakeChangedRows returns true if the atlas has changed since the last call: in the
+    // rows from `first` up to `end` (exclusive).
     static const std::vector<std::uint8_t>& Pixels();
-    static bool TakeNews(int& first, int& end);
+    static bool TakeChangedRows(int& first, int& end);
     // Called before each frame. Clears the atlas if it is nearly full.
     static void MakeRoom();
 };

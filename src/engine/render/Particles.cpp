@@ -15,11 +15,11 @@ REGISTER(ParticleEffect)
 namespace {
 
 constexpr float LONGEST_STEP = 0.01f;  // seconds per simulation step; longer frames are split
-constexpr float FOLDING = 0.2f;        // seconds in which endless pieces fold up after Stop
-constexpr float PAPER = 3;             // units above the ground at which paper lies
+constexpr float FOLD_SECONDS = 0.2f;   // seconds in which endless pieces fold up after Stop
+constexpr float RESTING_HEIGHT = 3;    // units above the ground at which paper lies
 
 // The sorting layer in which an effect in `layer` draws its pieces that are behind the fighters.
-std::string BackOf(const std::string& layer) {
+std::string BackLayerOf(const std::string& layer) {
     static const Json backs = Resources::ReadJson("settings/SortingLayers.json")["backs"];
     return backs.value(layer, backs.value("Default", layer));
 }
@@ -36,16 +36,16 @@ bool HasBack(const std::vector<EffectPart>& parts) {
 }
 
 // Seconds until the last piece is gone.
-float LengthOf(const std::vector<EffectPart>& parts) {
-    auto lengthOf = [](const std::string& name) {
+float DurationOf(const std::vector<EffectPart>& parts) {
+    auto durationOf = [](const std::string& name) {
         const auto* inner = name.empty() ? nullptr : Effects::Find(name);
-        return inner ? LengthOf(*inner) : 0;
+        return inner ? DurationOf(*inner) : 0;
     };
     float length = 0;
     for (const EffectPart& part : parts) {
         float last = part.at + (part.rate > 0 ? part.time : 0);
-        last += part.effect.empty() ? (part.life ? part.life->high : INFINITE) + lengthOf(part.then)
-                                    : lengthOf(part.effect);
+        last += part.effect.empty() ? (part.life ? part.life->high : INFINITE) + durationOf(part.then)
+                                    : durationOf(part.effect);
         length = std::max(length, last);
     }
     return length;
@@ -54,7 +54,7 @@ float LengthOf(const std::vector<EffectPart>& parts) {
 }  // namespace
 
 // Where an effect is and which way it goes.
-struct EffectPlace {
+struct EmitterTransform {
     Vector2 at{0};
     float scale = 1, heading = 0;
     bool isMirrored = false;
@@ -74,25 +74,25 @@ public:
         Vector2 at, speed, middle;
         float mirror;  // -1 if the effect faced left when it was emitted
         float facing;  // for pieces in orbit: -1 while they fly backwards
-        bool lies, isBehind;
+        bool isAtRest, isBehind;
     };
-    struct Changed {  // by SetPart
+    struct PartChange {  // by SetPart
         std::string name;
         float rate, scale;
     };
 
-    void Start(const std::vector<EffectPart>& parts, Vector2 at, bool isTurned, float delay = 0) {
+    void Start(const std::vector<EffectPart>& parts, Vector2 at, bool followsDirection, float delay = 0) {
         int order = 0;
         for (const EffectPart& part : parts) {
             float begin = time + delay + part.at;
-            sources.push_back({&part, order++, at, isTurned, begin, begin});
+            sources.push_back({&part, order++, at, followsDirection, begin, begin});
         }
     }
 
-    void Step(float seconds, const EffectPlace& now) {
-        const Vector2 way = now.at - carrier.at;
+    void Step(float seconds, const EmitterTransform& now) {
+        const Vector2 way = now.at - emitter.at;
         const int parts = std::max(int(std::ceil(seconds / LONGEST_STEP)), 1);
-        carrier = now;
+        emitter = now;
         for (int i = 0; i < parts; ++i) {  // so that new pieces are spread along the way
             Carry(way / float(parts));
             time += seconds / float(parts);
@@ -101,11 +101,11 @@ public:
         }
     }
 
-    void Place(const EffectPlace& now) { carrier = now; }
+    void Place(const EmitterTransform& now) { emitter = now; }
     void Stop() {
         sources.clear();
         for (Piece& piece : pieces)
-            if (piece.life == INFINITE) piece.life = piece.age + FOLDING;
+            if (piece.life == INFINITE) piece.life = piece.age + FOLD_SECONDS;
     }
     void Clear() {
         sources.clear();
@@ -113,18 +113,19 @@ public:
     }
     bool IsAlive() const { return !sources.empty() || !pieces.empty(); }
 
-    void Draw(DrawList& list, bool behind, Color all, Vector2 stuckBy, const std::string& number) const;
+    void Draw(DrawList& list, bool behind, Color effectTint, Vector2 interpolationOffset,
+              const std::string& number) const;
     Rect Bounds() const;
 
-    std::vector<Changed> changes;
-    Vector2 CarrierAt() const { return carrier.at; }
+    std::vector<PartChange> changes;
+    Vector2 EmitterPosition() const { return emitter.at; }
 
 private:
     struct Source {
         const EffectPart* part;
         int order;
         Vector2 at;
-        bool isTurned;  // follows the effect's direction
+        bool followsDirection;  // follows the effect's direction
         double begin, next;
     };
 
@@ -136,14 +137,14 @@ private:
                 piece.middle += by;
             }
     }
-    const Changed* ChangeOf(const EffectPart& part) const {
+    const PartChange* ChangeOf(const EffectPart& part) const {
         if (!part.name.empty())
-            for (const Changed& change : changes)
+            for (const PartChange& change : changes)
                 if (change.name == part.name) return &change;
         return nullptr;
     }
     float DirectionOf(const EffectPart& part) const {
-        return carrier.direction.value_or(part.IsDirected() ? carrier.heading : 0);
+        return emitter.direction.value_or(part.IsDirected() ? emitter.heading : 0);
     }
 
     // Emits what is due. This can be another effect, which starts at once.
@@ -151,7 +152,7 @@ private:
         for (std::size_t i = 0; i < sources.size(); ++i) {
             while (sources[i].next < time + 1e-6) {
                 Source source = sources[i];
-                const Changed* change = ChangeOf(*source.part);
+                const PartChange* change = ChangeOf(*source.part);
                 float rate = change ? change->rate : source.part->rate;
                 double next = rate > 0 ? source.next + 1 / rate : INFINITE;
                 if (next > source.begin + source.part->time) next = INFINITE;
@@ -164,31 +165,32 @@ private:
 
     void Emit(const Source& source, float size) {
         const EffectPart& part = *source.part;
-        float mirror = carrier.isMirrored ? -1.f : 1.f, way = source.isTurned ? DirectionOf(part) : 0;
+        float mirror = emitter.isMirrored ? -1.f : 1.f, way = source.followsDirection ? DirectionOf(part) : 0;
         int count = int(std::lround(part.count.Draw()));
         for (int i = 0; i < count; ++i) {
-            float share = (float(i) + LooksRandom().Number(0.1f, 0.9f)) / float(count);
+            float share = (float(i) + CosmeticRandom().Number(0.1f, 0.9f)) / float(count);
             float degrees = part.angle.low + (part.angle.high - part.angle.low) * share + way;
             Vector2 heading = Direction(degrees), flip(mirror, 1);
-            Vector2 around(LooksRandom().Number(-0.5f, 0.5f), LooksRandom().Number(-0.5f, 0.5f));
-            Vector2 at = source.at + flip * carrier.scale *
+            Vector2 around(CosmeticRandom().Number(-0.5f, 0.5f), CosmeticRandom().Number(-0.5f, 0.5f));
+            Vector2 at = source.at + flip * emitter.scale *
                                          (part.place + part.area * around + heading * part.ring.Draw());
             if (!part.effect.empty()) {
-                if (const auto* parts = Effects::Find(part.effect)) Start(*parts, at, source.isTurned);
+                if (const auto* parts = Effects::Find(part.effect))
+                    Start(*parts, at, source.followsDirection);
                 continue;
             }
             Piece piece{};
             piece.part = &part;
             piece.order = source.order;
-            if (part.frames == 0) piece.art = LooksRandom().Element(part.art).Get();
+            if (part.frames == 0) piece.art = CosmeticRandom().Element(part.art).Get();
             if (part.frames == 0 && !piece.art) continue;
             piece.life = part.life ? part.life->Draw() : INFINITE;
             piece.at = piece.middle = at;
-            piece.speed = flip * heading * part.speed.Draw() * carrier.scale;
+            piece.speed = flip * heading * part.speed.Draw() * emitter.scale;
             piece.turn = part.turn.Draw() + (part.aim ? degrees : 0);
             piece.spin = part.spin.Draw();
-            piece.scale = part.scale.Draw() * size * carrier.scale;
-            piece.phase = LooksRandom().Number();
+            piece.scale = part.scale.Draw() * size * emitter.scale;
+            piece.phase = CosmeticRandom().Number();
             piece.share = float(i) / float(count);
             piece.mirror = mirror;
             piece.facing = 1;
@@ -210,7 +212,7 @@ private:
                     if (const auto* parts = Effects::Find(piece.part->then)) Start(*parts, piece.at, false);
                 continue;
             }
-            if (!piece.lies) Move(piece, seconds);
+            if (!piece.isAtRest) Move(piece, seconds);
             if (kept != i) pieces[kept] = piece;
             ++kept;
         }
@@ -219,7 +221,7 @@ private:
 
     void Move(Piece& piece, float seconds) {
         const EffectPart& part = *piece.part;
-        float unit = carrier.scale;
+        float unit = emitter.scale;
         piece.speed.y += part.gravity * unit * seconds;
         piece.speed *= std::exp(-part.drag * seconds);
         piece.at += piece.speed * seconds;
@@ -236,14 +238,14 @@ private:
             piece.isBehind = way.y > 0;
             piece.facing = way.y * turns > 0 ? -1.f : 1.f;
         }
-        float floor = carrier.ground + PAPER * unit;
+        float floor = emitter.ground + RESTING_HEIGHT * unit;
         if (part.land && piece.at.y < floor && piece.speed.y < 0) {
             piece.at.y = floor;
             if (*part.land > 0 && piece.speed.y < -90 * unit) {
                 piece.speed *= Vector2(0.7f, -*part.land);
                 piece.spin *= -0.6f;
             } else {  // comes to rest nearly flat
-                piece.lies = true;
+                piece.isAtRest = true;
                 piece.turn = 180 * std::round(piece.turn / 180) + (piece.phase - 0.5f) * 40;
             }
         }
@@ -253,52 +255,54 @@ private:
     Vector2 SizeOf(const Piece& piece) const {
         const EffectPart& part = *piece.part;
         Vector2 size = part.size.At(part.life ? piece.age / piece.life : piece.age) * piece.scale;
-        if (!part.life && piece.life != INFINITE) size.y *= std::max((piece.life - piece.age) / FOLDING, 0.f);
+        if (!part.life && piece.life != INFINITE)
+            size.y *= std::max((piece.life - piece.age) / FOLD_SECONDS, 0.f);
         size.x *= piece.facing;
-        if (part.flutter && !piece.lies)
+        if (part.flutter && !piece.isAtRest)
             size.x *= std::cos(2 * PI * (piece.age * *part.flutter + piece.phase));
         return size;
     }
-    static const Art* PictureOf(const Piece& piece) {
+    static const Art* ArtOf(const Piece& piece) {
         const auto& art = piece.part->art;
         return piece.art ? piece.art : art[std::size_t(piece.age * piece.part->frames) % art.size()].Get();
     }
 
     double time = 0;
-    EffectPlace carrier;
+    EmitterTransform emitter;
     std::vector<Source> sources;
     std::vector<Piece> pieces;  // back to front
 };
 
-void ParticleField::Draw(DrawList& list, bool behind, Color all, Vector2 stuckBy,
+void ParticleField::Draw(DrawList& list, bool behind, Color effectTint, Vector2 interpolationOffset,
                          const std::string& number) const {
     for (const Piece& piece : pieces) {
-        const Art* art = piece.isBehind == behind ? PictureOf(piece) : nullptr;
+        const Art* art = piece.isBehind == behind ? ArtOf(piece) : nullptr;
         const EffectPart& part = *piece.part;
         const bool isWriting = part.text.size > 0;
         Vector2 size = SizeOf(piece);
         if (!art || std::abs(size.x) < 0.01f || std::abs(size.y) < 0.01f || (isWriting && number.empty()))
             continue;
         float opacity = part.opacity.At(part.life ? piece.age / piece.life : piece.age).x;
-        Color color = all * Color{1, 1, 1, opacity};
+        Color color = effectTint * Color{1, 1, 1, opacity};
 
         auto placed = [&](float turn, float mirror) {
-            Vector2 x = Direction(turn), y(-x.y, x.x), at = piece.at + (part.stick ? stuckBy : Vector2(0));
-            if (part.stick && part.land) at.y = std::max(at.y, carrier.ground);
+            Vector2 x = Direction(turn), y(-x.y, x.x),
+                    at = piece.at + (part.stick ? interpolationOffset : Vector2(0));
+            if (part.stick && part.land) at.y = std::max(at.y, emitter.ground);
             x *= Vector2(mirror, 1) * size.x;
             y *= Vector2(mirror, 1) * size.y;
             return Matrix4({x, 0, 0}, {y, 0, 0}, {0, 0, 1, 0}, {at, 0, 1});
         };
         Matrix4 place = placed(piece.turn, piece.mirror);
-        if (part.shadow) list.Shadow(*art, 0, place, color.a, carrier.scale, {}, piece.mirror < 0);
-        list.Group(*art, 0, place, color);
+        if (part.shadow) list.Shadow(*art, 0, place, color.a, emitter.scale, {}, piece.mirror < 0);
+        list.PartWithChildren(*art, 0, place, color);
         if (isWriting) {
             TextStyle style;
             style.size = part.text.size;
             style.color = part.text.color;
             // The text is rotated like its mirrored piece, but not mirrored itself.
-            Writing::Draw(list, Writing::Set(number, style, 0), style, placed(piece.turn * piece.mirror, 1),
-                          color.a);
+            Typesetter::Draw(list, Typesetter::Set(number, style, 0), style,
+                             placed(piece.turn * piece.mirror, 1), color.a);
         }
     }
 }
@@ -306,7 +310,7 @@ void ParticleField::Draw(DrawList& list, bool behind, Color all, Vector2 stuckBy
 Rect ParticleField::Bounds() const {
     Rect bounds = Rect::Nothing();
     for (const Piece& piece : pieces)
-        if (const Art* art = PictureOf(piece)) {
+        if (const Art* art = ArtOf(piece)) {
             Vector2 size = glm::abs(SizeOf(piece)) * Length(art->Bounds().Size());
             bounds.Add(Rect::Around(piece.at, Vector2(std::max(size.x, size.y))));
         }
@@ -322,7 +326,7 @@ public:
     Rect Bounds() const override { return Rect::Nothing(); }
     void Draw(DrawList& list) const override {
         if (owner && owner->field && owner->IsRunning())
-            owner->field->Draw(list, true, owner->tint, owner->StuckBy(), owner->number);
+            owner->field->Draw(list, true, owner->tint, owner->InterpolationOffset(), owner->number);
     }
     Ref<ParticleEffect> owner;
 };
@@ -331,9 +335,9 @@ REGISTER(BackOfEffect)
 ParticleEffect::ParticleEffect() = default;
 ParticleEffect::~ParticleEffect() = default;
 
-EffectPlace ParticleEffect::WhereNow() const {
+EmitterTransform ParticleEffect::WhereNow() const {
     const Matrix4& place = Object().ToWorld();
-    EffectPlace now;
+    EmitterTransform now;
     now.at = Flat(place[3]);
     now.scale = Length(Vector3(place[1]));
     now.isMirrored = Object().IsMirrored() != flipped;
@@ -351,7 +355,7 @@ void ParticleEffect::SetEffect(std::string name) {
 }
 
 void ParticleEffect::Play() {
-    std::vector<ParticleField::Changed> changes;
+    std::vector<ParticleField::PartChange> changes;
     if (field) changes = std::move(field->changes);
     field = std::make_unique<ParticleField>();
     field->changes = std::move(changes);
@@ -360,17 +364,17 @@ void ParticleEffect::Play() {
     const std::vector<EffectPart>* parts = effect.empty() ? nullptr : Effects::Find(effect);
     if (!parts) return;
     if (HasBack(*parts)) ShowBack();
-    field->Start(*parts, field->CarrierAt(), true, delay);
+    field->Start(*parts, field->EmitterPosition(), true, delay);
     field->Step(0, WhereNow());
-    begunAt = Object().PlaceVersion();
+    versionAtPlay = Object().TransformVersion();
 }
 
 void ParticleEffect::Stop() {
-    begunAt.reset();
+    versionAtPlay.reset();
     if (field) field->Stop();
 }
 void ParticleEffect::StopAndClear() {
-    begunAt.reset();
+    versionAtPlay.reset();
     if (field) field->Clear();
 }
 bool ParticleEffect::IsAlive() const {
@@ -379,7 +383,7 @@ bool ParticleEffect::IsAlive() const {
 
 float ParticleEffect::Duration() const {
     const std::vector<EffectPart>* parts = effect.empty() ? nullptr : Effects::Find(effect);
-    return parts ? delay + LengthOf(*parts) : 0;
+    return parts ? delay + DurationOf(*parts) : 0;
 }
 
 void ParticleEffect::SetPart(std::string_view name, float rate, float width) {
@@ -411,10 +415,10 @@ void ParticleEffect::OnDisable() {
 
 void ParticleEffect::OnFrame() {
     // If the object was moved between Play and its first frame, the effect starts again at the new position.
-    if (std::optional<unsigned> begun = std::exchange(begunAt, {});
-        begun && *begun != Object().PlaceVersion()) {
+    if (std::optional<unsigned> begun = std::exchange(versionAtPlay, {});
+        begun && *begun != Object().TransformVersion()) {
         Play();
-        begunAt.reset();
+        versionAtPlay.reset();
     }
     Step(Clock::DeltaTime());
     // Code may have set one sorting layer for all renderers of this object: choose one for the pieces behind
@@ -426,24 +430,24 @@ void ParticleEffect::ShowBack() {
     Ref<BackOfEffect> drawer = Get<BackOfEffect>();
     if (!drawer) drawer = Object().Add<BackOfEffect>();
     drawer->owner = this;
-    drawer->SetSortingLayer(BackOf(sortingLayer));
+    drawer->SetSortingLayer(BackLayerOf(sortingLayer));
     drawer->SetOrder(order);
     back = drawer;
 }
 
 // How far the effect is drawn from its current position, as it is interpolated between physics steps. Pieces
 // that stick to it are drawn with the same offset.
-Vector2 ParticleEffect::StuckBy() const {
-    return Flat(ShownPlace()[3]) - field->CarrierAt();
+Vector2 ParticleEffect::InterpolationOffset() const {
+    return Flat(InterpolatedTransform()[3]) - field->EmitterPosition();
 }
 
 void ParticleEffect::Draw(DrawList& list) const {
-    if (field) field->Draw(list, false, tint, StuckBy(), number);
+    if (field) field->Draw(list, false, tint, InterpolationOffset(), number);
 }
 
-void ParticleEffect::DrawAll(DrawList& list, Color all) const {
+void ParticleEffect::DrawAll(DrawList& list, Color effectTint) const {
     for (bool behind : {true, false})
-        if (field) field->Draw(list, behind, all, Vector2(0), number);
+        if (field) field->Draw(list, behind, effectTint, Vector2(0), number);
 }
 
 Rect ParticleEffect::Bounds() const {

@@ -36,8 +36,8 @@ public:
     void Step(float seconds);
 
     Rect Bounds() const override;
-    void Draw(DrawList& list) const override;       // without the pieces that are behind the fighters
-    void DrawAll(DrawList& list, Color all) const;  // all pieces, for the canvas
+    void Draw(DrawList& list) const override;              // without the pieces that are behind the fighters
+    void DrawAll(DrawList& list, Color effectTint) const;  // all pieces, for the canvas
     void OnEnable() override;
     void OnDisable() override;
     void OnFrame() override;
@@ -50,15 +50,15 @@ public:
 
 private:
     friend class BackOfEffect;
-    struct EffectPlace WhereNow() const;
-    Vector2 StuckBy() const;
+    struct EmitterTransform WhereNow() const;
+    Vector2 InterpolationOffset() const;
     void ShowBack();
 
     std::string effect, number;
     std::optional<float> direction;
     float ground = 0;
     bool isPaused = false, isDone = true;
-    std::optional<unsigned> begunAt;  // PlaceVersion() at Play, until the next frame
+    std::optional<unsigned> versionAtPlay;  // TransformVersion() at Play, until the next frame
     std::unique_ptr<class ParticleField> field;
     Ref<Renderer> back;  // draws the pieces that are behind the fighters
 };

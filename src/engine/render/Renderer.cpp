@@ -3,8 +3,8 @@
 #include "engine/core/Clock.h"
 #include "engine/host/Screen.h"
 #include "engine/render/DrawList.h"
-#include "engine/render/Smoothing.h"
-#include "engine/render/Stage.h"
+#include "engine/render/Interpolation.h"
+#include "engine/render/RenderScene.h"
 #include "engine/render/Text.h"
 #include "engine/scene/Resources.h"
 
@@ -19,19 +19,19 @@ static Rect Placed(const Rect& local, const Matrix4& place) {
 
 // ------------------------------------------------------------------------------------------------- renderer
 
-UNNAMED(Renderer)
+DEFINE_FIELDS(Renderer)
 
 Renderer::Renderer() {
     static unsigned long count = 0;
-    created = ++count;
+    creationNumber = ++count;
 }
 
 void Renderer::OnEnable() {
-    Stage::Add(*this);
+    RenderScene::Add(*this);
 }
 
 void Renderer::OnDisable() {
-    Stage::Remove(*this);
+    RenderScene::Remove(*this);
 }
 
 void Renderer::SetSortingLayer(std::string layer) {
@@ -54,22 +54,22 @@ int Renderer::SortingLayerIndex(const std::string& layer) {
     return layer == "Default" ? 0 : SortingLayerIndex("Default");
 }
 
-void Renderer::SetSortingLayerBelow(SceneObject& object, const std::string& layer) {
+void Renderer::SetSortingLayerRecursively(SceneObject& object, const std::string& layer) {
     for (const Ref<Renderer>& renderer : object.GetAllBelow<Renderer>(true)) renderer->SetSortingLayer(layer);
 }
 
-void Renderer::SetOrderBelow(SceneObject& object, int newOrder) {
+void Renderer::SetOrderRecursively(SceneObject& object, int newOrder) {
     for (const Ref<Renderer>& renderer : object.GetAllBelow<Renderer>(true)) renderer->SetOrder(newOrder);
 }
 
-Matrix4 Renderer::ShownPlace() const {
-    Matrix4 place = Smoothing::PlaceOf(Object());
+Matrix4 Renderer::InterpolatedTransform() const {
+    Matrix4 place = Interpolation::TransformOf(Object());
     if (flipped) place[0] = -place[0];
     return place;
 }
 
-float Renderer::StepBlend() {
-    return Smoothing::Blend();
+float Renderer::InterpolationFactor() {
+    return Interpolation::Factor();
 }
 
 // -------------------------------------------------------------------------------------------------- picture
@@ -156,7 +156,7 @@ void Picture::Draw(DrawList& list) const {
     Ref<Art> drawn = Drawing();
     int index = drawn ? PartIndex(*drawn) : -1;
     if (index < 0 || tint.a <= 0) return;
-    const Matrix4 place = ShownPlace() * PlaceInObject(*drawn, index);
+    const Matrix4 place = InterpolatedTransform() * PlaceInObject(*drawn, index);
 
     std::vector<DrawList::PartPose> poses;
     std::vector<int> apart;
@@ -198,7 +198,7 @@ void Picture::Draw(DrawList& list) const {
             apart.push_back(poses[i].part);
         }
     }
-    list.Group(*drawn, index, place, tint, poses);
+    list.PartWithChildren(*drawn, index, place, tint, poses);
 }
 
 // ---------------------------------------------------------------------------------------------------- lines
@@ -263,7 +263,7 @@ Rect Trail::Bounds() const {
 
 void Trail::Draw(DrawList& list) const {
     // Leaves out points ahead of the object, which is drawn a little behind its true position.
-    Vector2 head = Vector2(ShownPlace()[3]);
+    Vector2 head = Vector2(InterpolatedTransform()[3]);
     std::size_t count = trail.size();
     while (count > 1 && glm::dot(Flat(trail[count - 1].place) - head,
                                  Flat(trail[count - 1].place - trail[count - 2].place)) > 0)
@@ -306,11 +306,12 @@ TextStyle WorldText::Style() const {
 
 Rect WorldText::Bounds() const {
     if (text.empty()) return Rect::Nothing();
-    return Placed(Rect::Around(Vector2(0), Writing::Set(text, Style(), 0).size), Object().ToWorld());
+    return Placed(Rect::Around(Vector2(0), Typesetter::Set(text, Style(), 0).size), Object().ToWorld());
 }
 
 void WorldText::Draw(DrawList& list) const {
-    if (!text.empty()) Writing::Draw(list, Writing::Set(text, Style(), 0), Style(), ShownPlace());
+    if (!text.empty())
+        Typesetter::Draw(list, Typesetter::Set(text, Style(), 0), Style(), InterpolatedTransform());
 }
 
 // --------------------------------------------------------------------------------------------------- camera
@@ -318,34 +319,34 @@ void WorldText::Draw(DrawList& list) const {
 REGISTER(Camera)
 
 void Camera::OnEnable() {
-    if (!canvas) Stage::Add(*this);
+    if (!canvas) RenderScene::Add(*this);
 }
 
 void Camera::OnDisable() {
-    Stage::Remove(*this);
+    RenderScene::Remove(*this);
 }
 
 Ref<Camera> Camera::Main() {
-    return Stage::MainCamera();
+    return RenderScene::MainCamera();
 }
 
-Rect Camera::Band() const {
+Rect Camera::Viewport() const {
     Vector2 screen = Host::ScreenSize();
-    return Rect::Around(screen * 0.5f, screen * Vector2(1, band));
+    return Rect::Around(screen * 0.5f, screen * Vector2(1, viewportHeight));
 }
 
 Rect Camera::VisibleArea() const {
-    Vector2 shown = Band().Size();
+    Vector2 shown = Viewport().Size();
     return Rect::Around(Flat(Position()), shown * (canvas ? 1 : 2 * orthographicSize / shown.y));
 }
 
 Vector3 Camera::WorldToScreen(Vector3 world) const {
-    Rect seen = VisibleArea(), shown = Band();
+    Rect seen = VisibleArea(), shown = Viewport();
     Vector2 share = (Flat(world) - seen.min) / seen.Size();
     return {shown.min + share * shown.Size(), world.z - Position().z};
 }
 
 Vector3 Camera::ScreenToWorld(Vector3 screen) const {
-    Rect seen = VisibleArea(), shown = Band();
+    Rect seen = VisibleArea(), shown = Viewport();
     return {seen.min + (Flat(screen) - shown.min) / shown.Size() * seen.Size(), screen.z + Position().z};
 }

@@ -25,15 +25,15 @@ public:
     virtual Rect Bounds() const = 0;
     virtual void Draw(DrawList& list) const = 0;
 
-    // Frames show a moment between the last two physics steps. ShownPlace() interpolates the transform of the
-    // object. A renderer with a pose of its own, such as a skeleton, interpolates that itself: it saves the
-    // pose in RememberPose, which is called in each frame that had physics steps, and draws a blend of the
-    // last two (see StepBlend).
+    // Frames show a moment between the last two physics steps. InterpolatedTransform() interpolates the
+    // transform of the object. A renderer with a pose of its own, such as a skeleton, interpolates that
+    // itself: it saves the pose in RememberPose, which is called in each frame that had physics steps, and
+    // draws a blend of the last two (see InterpolationFactor).
     virtual void RememberPose() {}
 
     // Leaves the drawing to another component: a skeleton that holds it, or an element of the canvas. With
     // null, or once that component is destroyed, it is drawn on its own again.
-    void DrawBy(const Ref<Component>& other) { drawnBy = other; }
+    void SetDrawnBy(const Ref<Component>& other) { drawnBy = other; }
     bool IsDrawnByOther() const { return bool(drawnBy); }
     const Ref<Component>& DrawnBy() const { return drawnBy; }
 
@@ -42,13 +42,13 @@ public:
     void OnDisable() override;
 
     static int SortingLayerIndex(const std::string& layer);
-    static void SetSortingLayerBelow(SceneObject& object, const std::string& layer);
-    static void SetOrderBelow(SceneObject& object, int order);
+    static void SetSortingLayerRecursively(SceneObject& object, const std::string& layer);
+    static void SetOrderRecursively(SceneObject& object, int order);
 
     // The interpolated transform with which it is drawn in this frame, `flipped` included. Only call it in
     // Draw.
-    Matrix4 ShownPlace() const;
-    static float StepBlend();  // 0: the remembered pose before the last one, 1: the last one
+    Matrix4 InterpolatedTransform() const;
+    static float InterpolationFactor();  // 0: the remembered pose before the last one, 1: the last one
 
 protected:
     std::string sortingLayer = "Default";
@@ -57,9 +57,9 @@ protected:
     bool flipped = false;
 
 private:
-    friend class Stage;
+    friend class RenderScene;
     int sortingIndex = -1;
-    unsigned long created;
+    unsigned long creationNumber;
     Ref<Component> drawnBy;
 };
 
@@ -160,8 +160,8 @@ public:
     float OrthographicSize() const { return orthographicSize; }  // half of the visible height
     void SetOrthographicSize(float size) { orthographicSize = size; }
     // How much of the screen's height the view fills, 0 to 1. It is centred between black bars.
-    void SetBand(float share) { band = std::clamp(share, 0.001f, 1.f); }
-    Rect Band() const;  // the view's area on the screen, in virtual pixels
+    void SetViewportHeight(float share) { viewportHeight = std::clamp(share, 0.001f, 1.f); }
+    Rect Viewport() const;  // the view's area on the screen, in virtual pixels
     Rect VisibleArea() const;
     // Screen coordinates are virtual pixels from the bottom left.
     Vector3 WorldToScreen(Vector3 world) const;
@@ -172,6 +172,6 @@ public:
     Color background{0.06f, 0.23f, 0.3f, 1};
 
 private:
-    float orthographicSize = 540, band = 1;
+    float orthographicSize = 540, viewportHeight = 1;
     bool canvas = false;
 };

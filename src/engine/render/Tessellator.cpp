@@ -110,7 +110,7 @@ Ring LeftOf(const Ring& ring, Vector2 start, Vector2 way) {
 
 }  // namespace
 
-float Tessellator::Area(const Ring& ring) {
+float Tessellator::SignedArea(const Ring& ring) {
     double area = 0;
     for (std::size_t i = 0, last = ring.size() - 1; i < ring.size(); last = i++)
         area += double(ring[last].x) * ring[i].y - double(ring[i].x) * ring[last].y;
@@ -124,7 +124,7 @@ Rect Tessellator::BoundsOf(const std::vector<Ring>& rings) {
     return bounds;
 }
 
-int Tessellator::SideOf(const Rect& box, std::span<const Ring> edges) {
+int Tessellator::ClassifyBox(const Rect& box, std::span<const Ring> edges) {
     bool isInside = false;
     for (const Ring& ring : edges)
         for (std::size_t i = 0, last = ring.size() - 1; i < ring.size(); last = i++) {
@@ -220,16 +220,17 @@ void Tessellator::Fill(const std::vector<Ring>& rings, std::vector<Vector2>& poi
     work->corners.clear();
 }
 
-std::vector<Ring> Tessellator::Edges(const std::vector<const std::vector<Ring>*>& shapes, bool areTurned) {
+std::vector<Ring> Tessellator::Contours(const std::vector<const std::vector<Ring>*>& shapes,
+                                        bool areOriented) {
     auto* tess = static_cast<GLUtesselator*>(handle);
     std::vector<Ring> edges;
     work->edges = &edges;
     gluTessProperty(tess, GLU_TESS_BOUNDARY_ONLY, GL_TRUE);
     gluTessProperty(tess, GLU_TESS_WINDING_RULE,
-                    areTurned ? GLU_TESS_WINDING_POSITIVE : GLU_TESS_WINDING_NONZERO);
+                    areOriented ? GLU_TESS_WINDING_POSITIVE : GLU_TESS_WINDING_NONZERO);
     gluTessBeginPolygon(tess, work);
     for (const auto* shape : shapes)
-        for (const Ring& ring : *shape) AddRing(ring, shape->size() == 1 && Area(ring) < 0);
+        for (const Ring& ring : *shape) AddRing(ring, shape->size() == 1 && SignedArea(ring) < 0);
     gluTessEndPolygon(tess);
     gluTessProperty(tess, GLU_TESS_BOUNDARY_ONLY, GL_FALSE);
     work->corners.clear();
@@ -243,10 +244,10 @@ std::vector<Ring> Tessellator::Outline(const std::vector<const std::vector<Ring>
     std::deque<std::vector<Ring>> turned;
     std::vector<const std::vector<Ring>*> all;
     for (const auto* shape : shapes) {
-        if (shape->size() > 1) shape = &turned.emplace_back(Edges({shape}, false));
+        if (shape->size() > 1) shape = &turned.emplace_back(Contours({shape}, false));
         all.push_back(shape);
     }
-    return Edges(all, true);
+    return Contours(all, true);
 }
 
 void Tessellator::Unite(const std::vector<const std::vector<Ring>*>& shapes, std::vector<Vector2>& points,
@@ -290,7 +291,7 @@ void Tessellator::Subtract(const std::vector<Ring>& rings, const std::vector<con
 
 void Tessellator::Intersect(const Ring& convex, std::span<const Ring> edges, std::vector<Vector2>& points,
                             std::vector<std::uint32_t>& indices) {
-    const float turn = Area(convex) < 0 ? -1 : 1;
+    const float turn = SignedArea(convex) < 0 ? -1 : 1;
     std::vector<Ring> inside;
     for (Ring ring : edges) {
         for (std::size_t i = 0, last = convex.size() - 1; i < convex.size() && !ring.empty(); last = i++)

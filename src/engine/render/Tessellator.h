@@ -14,10 +14,10 @@ public:
     ~Tessellator();
     Tessellator(const Tessellator&) = delete;
 
-    static float Area(const Ring& ring);  // above 0: counter-clockwise
+    static float SignedArea(const Ring& ring);  // above 0: counter-clockwise
     static Rect BoundsOf(const std::vector<Ring>& rings);
     // 1: the box lies completely inside the edges; -1: completely outside; 0: it may cross an edge.
-    static int SideOf(const Rect& box, std::span<const Ring> edges);
+    static int ClassifyBox(const Rect& box, std::span<const Ring> edges);
 
     // Adds the triangles of the area that the rings enclose, without holes (nonzero winding rule).
     void Fill(const std::vector<Ring>& rings, std::vector<Vector2>& points,
@@ -38,7 +38,7 @@ public:
 
 private:
     struct Work;
-    std::vector<Ring> Edges(const std::vector<const std::vector<Ring>*>& shapes, bool areTurned);
+    std::vector<Ring> Contours(const std::vector<const std::vector<Ring>*>& shapes, bool areOriented);
     void AddRing(const Ring& ring, bool backwards);
 
     void* handle;

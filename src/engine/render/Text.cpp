@@ -4,52 +4,52 @@
 #include <tuple>
 
 #include "engine/render/GlyphAtlas.h"
-#include "engine/render/Piece.h"
+#include "engine/render/UiArt.h"
 
 namespace {
 
-using Signs = std::u32string;
+using CodePoints = std::u32string;
 
-Signs Decode(std::string_view text) {
-    Signs signs;
+CodePoints Decode(std::string_view text) {
+    CodePoints codePoints;
     for (std::size_t i = 0; i < text.size();) {
         auto byte = static_cast<unsigned char>(text[i++]);
         int more = byte >= 0xF0 ? 3 : byte >= 0xE0 ? 2 : byte >= 0xC0 ? 1 : 0;
-        char32_t sign = more ? char32_t(byte & (0x3F >> more)) : byte;
+        char32_t codePoint = more ? char32_t(byte & (0x3F >> more)) : byte;
         for (; more > 0 && i < text.size() && (text[i] & 0xC0) == 0x80; --more)
-            sign = sign << 6 | char32_t(text[i++] & 0x3F);
-        signs += more || (byte & 0xC0) == 0x80 ? U'\uFFFD' : sign;
+            codePoint = codePoint << 6 | char32_t(text[i++] & 0x3F);
+        codePoints += more || (byte & 0xC0) == 0x80 ? U'\uFFFD' : codePoint;
     }
-    return signs;
+    return codePoints;
 }
 
-std::string Encode(const Signs& signs) {
+std::string Encode(const CodePoints& codePoints) {
     std::string text;
-    for (char32_t sign : signs) {
-        if (sign < 0x80) {
-            text += char(sign);
+    for (char32_t codePoint : codePoints) {
+        if (codePoint < 0x80) {
+            text += char(codePoint);
             continue;
         }
-        int more = sign < 0x800 ? 1 : sign < 0x10000 ? 2 : 3;
-        text += char((0xFF00 >> (more + 1) & 0xFF) | sign >> 6 * more);
-        while (more--) text += char(0x80 | (sign >> 6 * more & 0x3F));
+        int more = codePoint < 0x800 ? 1 : codePoint < 0x10000 ? 2 : 3;
+        text += char((0xFF00 >> (more + 1) & 0xFF) | codePoint >> 6 * more);
+        while (more--) text += char(0x80 | (codePoint >> 6 * more & 0x3F));
     }
     return text;
 }
 
 constexpr std::u32string_view CHINESE_STOPS = U"，。！？、：；…", CHINESE_CLOSERS = U"，。！？、：；”）…";
 
-bool IsIn(std::u32string_view set, char32_t sign) {
-    return set.find(sign) != set.npos;
+bool IsIn(std::u32string_view set, char32_t codePoint) {
+    return set.find(codePoint) != set.npos;
 }
-bool IsSpace(char32_t sign) {
-    return sign == ' ' || sign == '\t' || sign == '\n' || sign == 0xA0;
+bool IsSpace(char32_t codePoint) {
+    return codePoint == ' ' || codePoint == '\t' || codePoint == '\n' || codePoint == 0xA0;
 }
-bool IsEastern(char32_t sign) {
-    return sign >= 0x2E80 && sign <= 0xFFEF;
+bool IsCjk(char32_t codePoint) {
+    return codePoint >= 0x2E80 && codePoint <= 0xFFEF;
 }
 
-Signs Trimmed(const Signs& text) {
+CodePoints Trimmed(const CodePoints& text) {
     std::size_t first = 0, end = text.size();
     while (first < end && IsSpace(text[first])) ++first;
     while (end > first && IsSpace(text[end - 1])) --end;
@@ -58,7 +58,7 @@ Signs Trimmed(const Signs& text) {
 
 // ------------------------------------------------------------------------------------------- widths, in ems
 
-float WidthOf(const Signs& line) {
+float WidthInEms(const CodePoints& line) {
     float width = 0;
     for (std::size_t i = 0; i < line.size(); ++i)
         width += GlyphAtlas::Advance(line[i]) + (i ? GlyphAtlas::Kerning(line[i - 1], line[i]) : 0);
@@ -66,24 +66,24 @@ float WidthOf(const Signs& line) {
 }
 
 // The drawing of a cut-out digit or of +, - or x; null for other characters.
-Ref<Art> Figure(char32_t sign) {
-    std::string name = sign == '+'   ? "plus"
-                       : sign == '-' ? "minus"
-                       : sign == 'x' ? "times"
-                                     : std::string(1, char(sign));
-    bool isCut = (sign >= '0' && sign <= '9') || name.size() > 1;
+Ref<Art> DigitArt(char32_t codePoint) {
+    std::string name = codePoint == '+'   ? "plus"
+                       : codePoint == '-' ? "minus"
+                       : codePoint == 'x' ? "times"
+                                          : std::string(1, char(codePoint));
+    bool isCut = (codePoint >= '0' && codePoint <= '9') || name.size() > 1;
     return isCut ? Art::Load("ui/pieces/figure_" + name) : Ref<Art>();
 }
 
-constexpr float FIGURES_APART = 0.18f;  // width of the thousands separator, in ems
+constexpr float THOUSANDS_GAP = 0.18f;  // width of the thousands separator, in ems
 
-float FullWidth(const Signs& line, const TextStyle& style) {
-    if (!style.figures) return WidthOf(line) * style.size + style.spacing * float(line.size());
+float StyledWidth(const CodePoints& line, const TextStyle& style) {
+    if (!style.figures) return WidthInEms(line) * style.size + style.spacing * float(line.size());
     float width = 0;
-    for (char32_t sign : line)
-        if (sign == ' ')
-            width += FIGURES_APART * style.size;
-        else if (Ref<Art> figure = Figure(sign))
+    for (char32_t codePoint : line)
+        if (codePoint == ' ')
+            width += THOUSANDS_GAP * style.size;
+        else if (Ref<Art> figure = DigitArt(codePoint))
             width += figure->Bounds().Size().x * style.size / 100;
     return width;
 }
@@ -94,18 +94,18 @@ enum class Break { AfterSentences, BetweenWords, Anywhere };
 
 // Splits a text into parts that must stay whole. Chinese text can be broken after its punctuation; if it has
 // none, or if necessary, after any character.
-std::vector<Signs> Unbreakable(const Signs& text, Break where) {
-    std::vector<Signs> parts;
+std::vector<CodePoints> SplitUnbreakable(const CodePoints& text, Break where) {
+    std::vector<CodePoints> parts;
     std::size_t i = 0;
     auto take = [&](auto&& belongs) {
         while (i < text.size() && belongs(text[i])) parts.back() += text[i++];
     };
-    auto isCloser = [](char32_t sign) { return IsIn(CHINESE_CLOSERS, sign); };
+    auto isCloser = [](char32_t codePoint) { return IsIn(CHINESE_CLOSERS, codePoint); };
     const bool hasStops = where != Break::Anywhere && text.find_first_of(U"，。！？") != text.npos;
     while (i < text.size()) {
         parts.emplace_back();
         if (hasStops) {
-            take([](char32_t sign) { return !IsIn(CHINESE_STOPS, sign); });
+            take([](char32_t codePoint) { return !IsIn(CHINESE_STOPS, codePoint); });
             take(isCloser);
         } else if (where == Break::AfterSentences) {
             while (i < text.size()) {
@@ -118,79 +118,81 @@ std::vector<Signs> Unbreakable(const Signs& text, Break where) {
         } else if (IsSpace(text[i])) {
             take(IsSpace);
         } else {
-            take([](char32_t sign) { return sign == U'（'; });  // an opening bracket never ends a line
-            if (i < text.size() && IsEastern(text[i]))
+            take([](char32_t codePoint) {
+                return codePoint == U'（';
+            });  // an opening bracket never ends a line
+            if (i < text.size() && IsCjk(text[i]))
                 parts.back() += text[i++];
             else
-                take([](char32_t sign) { return !IsSpace(sign) && !IsEastern(sign); });
+                take([](char32_t codePoint) { return !IsSpace(codePoint) && !IsCjk(codePoint); });
             take(isCloser);
         }
     }
     return parts;
 }
 
-std::vector<Signs> Filled(const std::vector<Signs>& parts, float limit) {
-    std::vector<Signs> lines(1);
-    for (const Signs& part : parts) {
-        if (!Trimmed(lines.back()).empty() && WidthOf(Trimmed(lines.back() + part)) > limit)
+std::vector<CodePoints> FillLines(const std::vector<CodePoints>& parts, float limit) {
+    std::vector<CodePoints> lines(1);
+    for (const CodePoints& part : parts) {
+        if (!Trimmed(lines.back()).empty() && WidthInEms(Trimmed(lines.back() + part)) > limit)
             lines.emplace_back();
         lines.back() += part;
     }
-    for (Signs& line : lines) line = Trimmed(line);
-    std::erase_if(lines, [](const Signs& line) { return line.empty(); });
+    for (CodePoints& line : lines) line = Trimmed(line);
+    std::erase_if(lines, [](const CodePoints& line) { return line.empty(); });
     return lines;
 }
 
 // Breaks a text into at most `count` lines of similar length: searches for the smallest width at which they
 // fit.
-std::vector<Signs> Broken(const Signs& text, int count, Break where) {
-    const std::vector<Signs> parts = Unbreakable(text, where);
-    std::vector<Signs> best{text};
-    float low = 0, high = WidthOf(text) + 0.01f;
+std::vector<CodePoints> BreakEvenly(const CodePoints& text, int count, Break where) {
+    const std::vector<CodePoints> parts = SplitUnbreakable(text, where);
+    std::vector<CodePoints> best{text};
+    float low = 0, high = WidthInEms(text) + 0.01f;
     for (int i = 0; i < 24; ++i) {
         float limit = (low + high) / 2;
-        std::vector<Signs> lines = Filled(parts, limit);
+        std::vector<CodePoints> lines = FillLines(parts, limit);
         bool fits = int(lines.size()) <= count;
-        for (const Signs& line : lines) fits = fits && WidthOf(line) <= limit;
+        for (const CodePoints& line : lines) fits = fits && WidthInEms(line) <= limit;
         (fits ? high : low) = limit;
         if (fits) best = std::move(lines);
     }
     return best;
 }
 
-float Widest(const std::vector<Signs>& lines, const TextStyle& style) {
+float Widest(const std::vector<CodePoints>& lines, const TextStyle& style) {
     float width = 0;
-    for (const Signs& line : lines) width = std::max(width, FullWidth(line, style));
+    for (const CodePoints& line : lines) width = std::max(width, StyledWidth(line, style));
     return width;
 }
 
-std::vector<Signs> SplitLines(const Signs& text) {
-    std::vector<Signs> lines(1);
-    for (char32_t sign : text) {
-        if (sign == '\n')
+std::vector<CodePoints> SplitLines(const CodePoints& text) {
+    std::vector<CodePoints> lines(1);
+    for (char32_t codePoint : text) {
+        if (codePoint == '\n')
             lines.emplace_back();
         else
-            lines.back() += sign;
+            lines.back() += codePoint;
     }
     return lines;
 }
 
 // Breaks a text into as few lines as fit the width, preferably between sentences.
-std::vector<Signs> InFewLines(const Signs& text, const TextStyle& style, float width) {
+std::vector<CodePoints> BreakToFit(const CodePoints& text, const TextStyle& style, float width) {
     const bool hasSentences = text.find_first_of(U"，。！？.?!") != text.npos;
-    std::vector<Signs> lines;
+    std::vector<CodePoints> lines;
     for (int count = 1; count <= style.lines; ++count) {
         for (Break where : {Break::AfterSentences, Break::BetweenWords}) {
             if (where == Break::AfterSentences && !hasSentences) continue;
-            lines = Broken(text, count, where);
+            lines = BreakEvenly(text, count, where);
             if (Widest(lines, style) <= width) return lines;
         }
     }
     // Nothing fits, so the text will be scaled down. If that would make it hard to read, it is broken inside
     // sentences, too.
-    constexpr float READABLE = 0.8f;
-    for (int count = 2; count <= style.lines && Widest(lines, style) * READABLE > width; ++count)
-        lines = Broken(text, count, Break::Anywhere);
+    constexpr float READABLE_SCALE = 0.8f;
+    for (int count = 2; count <= style.lines && Widest(lines, style) * READABLE_SCALE > width; ++count)
+        lines = BreakEvenly(text, count, Break::Anywhere);
     return lines;
 }
 
@@ -209,23 +211,23 @@ float StartOf(float lineWidth, float width, TextAlign align) {
                                        : -lineWidth / 2;
 }
 
-void DrawFigures(DrawList& list, const TextLayout& layout, const TextStyle& style, const Matrix4& middle,
-                 float alpha) {
+void DrawDigits(DrawList& list, const TextLayout& layout, const TextStyle& style, const Matrix4& middle,
+                float alpha) {
     for (bool isShadow : {true, false}) {
         for (const TextLayout::Line& line : layout.lines) {
             float x = StartOf(line.width, layout.size.x, style.align);
-            for (char32_t sign : Decode(line.text)) {
-                if (sign == ' ') x += FIGURES_APART * style.size * layout.scale;
-                Ref<Art> figure = Figure(sign);
+            for (char32_t codePoint : Decode(line.text)) {
+                if (codePoint == ' ') x += THOUSANDS_GAP * style.size * layout.scale;
+                Ref<Art> figure = DigitArt(codePoint);
                 if (!figure) continue;
                 float scale = style.size * layout.scale / 100;
                 Vector2 size = figure->Bounds().Size() * scale, corner = figure->Bounds().min * scale;
                 Matrix4 place = middle * Matrix4({scale, 0, 0, 0}, {0, scale, 0, 0}, {0, 0, 1, 0},
                                                  {x - corner.x, -size.y / 2 - corner.y, 0, 1});
                 if (isShadow)
-                    Pieces::Shadow(list, *figure, 0, place, 1 / scale, alpha);
+                    UiArt::Shadow(list, *figure, 0, place, 1 / scale, alpha);
                 else
-                    list.Group(*figure, 0, place, style.color.WithAlpha(style.color.a * alpha));
+                    list.PartWithChildren(*figure, 0, place, style.color.WithAlpha(style.color.a * alpha));
                 x += size.x;
             }
         }
@@ -234,38 +236,38 @@ void DrawFigures(DrawList& list, const TextLayout& layout, const TextStyle& styl
 
 }  // namespace
 
-float Writing::Width(std::string_view text, const TextStyle& style) {
+float Typesetter::Width(std::string_view text, const TextStyle& style) {
     return Widest(SplitLines(Decode(text)), style);
 }
 
-static TextLayout SetAnew(std::string_view text, const TextStyle& style, float width) {
-    const Signs signs = Decode(text);
-    std::vector<Signs> lines = SplitLines(signs);
+static TextLayout MakeLayout(std::string_view text, const TextStyle& style, float width) {
+    const CodePoints codePoints = Decode(text);
+    std::vector<CodePoints> lines = SplitLines(codePoints);
     if (width > 0 && style.lines > 1 && lines.size() == 1 && !style.figures)
-        lines = InFewLines(signs, style, width);
+        lines = BreakToFit(codePoints, style, width);
     TextLayout layout;
     const float widest = Widest(lines, style);
     if (width > 0 && widest > width) layout.scale = width / widest;
-    for (const Signs& line : lines)
-        layout.lines.push_back({Encode(line), FullWidth(line, style) * layout.scale});
+    for (const CodePoints& line : lines)
+        layout.lines.push_back({Encode(line), StyledWidth(line, style) * layout.scale});
     layout.size = {width > 0 ? width : widest,
-                   Writing::LINE_HEIGHT * style.size * layout.scale * float(lines.size())};
+                   Typesetter::LINE_HEIGHT * style.size * layout.scale * float(lines.size())};
     return layout;
 }
 
 // Layouts are cached: most texts stay the same for many frames, and finding lines of similar length is slow.
-TextLayout Writing::Set(std::string_view text, const TextStyle& style, float width) {
+TextLayout Typesetter::Set(std::string_view text, const TextStyle& style, float width) {
     static std::map<std::tuple<std::string, float, float, int, bool, float>, TextLayout> known;
     if (known.size() > 1000) known.clear();
     auto [found, isNew] =
         known.try_emplace({std::string(text), style.size, style.spacing, style.lines, style.figures, width});
-    if (isNew) found->second = SetAnew(text, style, width);
+    if (isNew) found->second = MakeLayout(text, style, width);
     return found->second;
 }
 
-void Writing::Draw(DrawList& list, const TextLayout& layout, const TextStyle& style, const Matrix4& middle,
-                   float alpha) {
-    if (style.figures) return DrawFigures(list, layout, style, middle, alpha);
+void Typesetter::Draw(DrawList& list, const TextLayout& layout, const TextStyle& style, const Matrix4& middle,
+                      float alpha) {
+    if (style.figures) return DrawDigits(list, layout, style, middle, alpha);
     const float size = style.size * layout.scale;
     const Matrix4 toPixels = list.ToPixels(middle);
     const int pixelSize = PixelSize(size * Length(Vector2(toPixels[1])));
@@ -279,16 +281,16 @@ void Writing::Draw(DrawList& list, const TextLayout& layout, const TextStyle& st
             const TextLayout::Line& line = layout.lines[i];
             const float linesDown = float(i) - float(layout.lines.size() - 1) / 2;
             Vector2 pen(StartOf(line.width, layout.size.x, style.align),
-                        -size * (Writing::BASELINE + Writing::LINE_HEIGHT * linesDown + lower));
+                        -size * (Typesetter::BASELINE + Typesetter::LINE_HEIGHT * linesDown + lower));
             if (toPixels[0].y == 0 &&
                 toPixels[1].x == 0) {  // not rotated: baselines on whole pixels, for sharp text
                 float height = toPixels[1].y * pen.y + toPixels[3].y;
                 pen.y += (std::round(height) - height) / toPixels[1].y;
             }
             char32_t before = 0;
-            for (char32_t sign : Decode(line.text)) {
-                if (before) pen.x += GlyphAtlas::Kerning(before, sign) * size;
-                const GlyphAtlas::Glyph& glyph = GlyphAtlas::Find(sign, pixelSize, rim);
+            for (char32_t codePoint : Decode(line.text)) {
+                if (before) pen.x += GlyphAtlas::Kerning(before, codePoint) * size;
+                const GlyphAtlas::Glyph& glyph = GlyphAtlas::Find(codePoint, pixelSize, rim);
                 if (glyph.size.x > 0) {
                     Vector2 low = pen + glyph.corner * unit, high = low + glyph.size * unit;
                     Vector2 from = glyph.texture, to = from + glyph.size;
@@ -297,8 +299,8 @@ void Writing::Draw(DrawList& list, const TextLayout& layout, const TextStyle& st
                     quads.push_back({high, {to.x, from.y}, ink});
                     quads.push_back({{low.x, high.y}, from, ink});
                 }
-                pen.x += GlyphAtlas::Advance(sign) * size + style.spacing * layout.scale;
-                before = sign;
+                pen.x += GlyphAtlas::Advance(codePoint) * size + style.spacing * layout.scale;
+                before = codePoint;
             }
         }
     };

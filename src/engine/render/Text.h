@@ -36,7 +36,7 @@ struct TextLayout {
     Vector2 size{0};
 };
 
-namespace Writing {
+namespace Typesetter {
 float Width(std::string_view text, const TextStyle& style);
 TextLayout Set(std::string_view text, const TextStyle& style, float width);  // width 0: unlimited
 // Fractions of the font size: the distance between lines, and the distance from the middle of a line down to
@@ -44,4 +44,4 @@ TextLayout Set(std::string_view text, const TextStyle& style, float width);  // 
 inline constexpr float LINE_HEIGHT = 1.2f, BASELINE = 0.36f;
 void Draw(DrawList& list, const TextLayout& layout, const TextStyle& style, const Matrix4& middle,
           float alpha = 1);
-}  // namespace Writing
+}  // namespace Typesetter

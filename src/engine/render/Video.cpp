@@ -24,10 +24,11 @@ Video::Video(const std::string& file, int width, int height) {
 }
 
 void Video::Add(const Device::Pixels& picture) {
-    isWhole &= std::fwrite(picture.colors.data(), 1, picture.colors.size(), pipe) == picture.colors.size();
+    hasSucceeded &=
+        std::fwrite(picture.colors.data(), 1, picture.colors.size(), pipe) == picture.colors.size();
 }
 
 bool Video::Close() {
-    if (pipe) isWhole &= pclose(std::exchange(pipe, nullptr)) == 0;
-    return isWhole;
+    if (pipe) hasSucceeded &= pclose(std::exchange(pipe, nullptr)) == 0;
+    return hasSucceeded;
 }

@@ -19,5 +19,5 @@ public:
 
 private:
     std::FILE* pipe = nullptr;
-    bool isWhole = true;
+    bool hasSucceeded = true;
 };

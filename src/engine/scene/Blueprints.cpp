@@ -83,7 +83,7 @@ bool IsRemoved(const Json& json) {
 
 template <class T>
 void ReadMember(T& value, const std::string& name, const Json& json, Reader& reader) {
-    Reader::Inside inside(reader, name);
+    Reader::PathScope inside(reader, name);
     Value<T>::Read(value, json, reader);
 }
 
@@ -101,7 +101,7 @@ void Builder::Describe(SceneObject& object, const Json& json, ContentReader& rea
             object.SetTag(read(std::string()));
         } else if (member == "layer") {
             const std::string layer = read(std::string());
-            Reader::Inside inside(reader, member);
+            Reader::PathScope inside(reader, member);
             if (const int number = Layers::Find(layer); number >= 0)
                 object.SetLayer(number);
             else
@@ -127,7 +127,7 @@ void Builder::Describe(SceneObject& object, const Json& json, ContentReader& rea
 }
 
 void Builder::CopyFrom(SceneObject& object, const Json& link, ContentReader& reader) {
-    Reader::Inside inside(reader, "copy");
+    Reader::PathScope inside(reader, "copy");
     if (!link.is_string()) return reader.Complain("the name of a blueprint is needed");
     std::string path = link.get<std::string>();
     if (path.starts_with('@')) path.erase(0, 1);
@@ -141,7 +141,7 @@ void Builder::CopyFrom(SceneObject& object, const Json& link, ContentReader& rea
 }
 
 void Builder::AddComponents(SceneObject& object, const Json& list, ContentReader& reader) {
-    Reader::Inside inside(reader, "components");
+    Reader::PathScope inside(reader, "components");
     if (!list.is_array()) return reader.Complain("a list is needed");
     std::vector<Component*> copied = object.Components();
     std::vector<Component*> removed;
@@ -151,7 +151,7 @@ void Builder::AddComponents(SceneObject& object, const Json& list, ContentReader
             continue;
         }
         std::string name = json["component"].get<std::string>();
-        Reader::Inside insideComponent(reader, name);
+        Reader::PathScope insideComponent(reader, name);
         const ClassInfo* type = ClassInfo::Find(name);
         if (!type || !type->IsA(ClassOf<Component>()) || !type->create) {
             reader.Complain("there is no such component");
@@ -180,7 +180,7 @@ void Builder::AddComponents(SceneObject& object, const Json& list, ContentReader
 }
 
 void Builder::AddChildren(SceneObject& object, const Json& list, ContentReader& reader) {
-    Reader::Inside inside(reader, "children");
+    Reader::PathScope inside(reader, "children");
     if (!list.is_array()) return reader.Complain("a list is needed");
     std::vector<SceneObject*> copied = object.Children();
     std::vector<SceneObject*> removed;
@@ -189,7 +189,7 @@ void Builder::AddChildren(SceneObject& object, const Json& list, ContentReader& 
         std::string name;
         if (json.is_object() && json.contains("name") && json["name"].is_string())
             name = json["name"].get<std::string>();
-        Reader::Inside insideChild(reader, name.empty() ? ToText(i) : name);
+        Reader::PathScope insideChild(reader, name.empty() ? ToText(i) : name);
         SceneObject* child = nullptr;
         for (SceneObject* one : copied)
             if (one->Name() == name && !child) child = one;
@@ -220,8 +220,8 @@ void Builder::ReadFields() {
                 if (!isReplaced && name != "component" && name != "index" && name != "enabled")
                     fields[name] = value;
             }
-            Reader::Inside insideObject(*reader, component->Object().Path());
-            Reader::Inside insideComponent(*reader, type.name);
+            Reader::PathScope insideObject(*reader, component->Object().Path());
+            Reader::PathScope insideComponent(*reader, type.name);
             if (json->contains("enabled")) {
                 bool enabled = true;
                 ReadMember(enabled, "enabled", (*json)["enabled"], *reader);
@@ -236,7 +236,7 @@ void Builder::ReadFields() {
 
 // --------------------------------------------------------------------------------------------------- links
 
-Ref<SceneObject> ContentReader::ObjectNamed(const std::string& link) {
+Ref<SceneObject> ContentReader::ResolveLink(const std::string& link) {
     if (link.starts_with('@')) return Resources::Blueprint(std::string_view(link).substr(1));
     if (!top) return {};
     if (link == ".") return top;

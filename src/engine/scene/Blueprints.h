@@ -7,7 +7,7 @@
 class ContentReader : public Reader {
 public:
     using Reader::Reader;
-    Ref<SceneObject> ObjectNamed(const std::string& link) override;
+    Ref<SceneObject> ResolveLink(const std::string& link) override;
 
     // Fills the fields of an object of that class. If reading throws, that is reported as a complaint, too.
     void ReadFields(const ClassInfo& type, Referable& object, const Json& fields);

@@ -8,17 +8,17 @@ void Component::Describe(Class<Component>&) {}
 
 void Component::SetEnabled(bool enabled) {
     isEnabled = enabled;
-    if (object) SceneKeeper::Refresh(*this);
+    if (object) SceneKeeper::UpdateRunning(*this);
 }
 
 RoutineHandle Component::StartRoutine(Routine routine) {
-    if (!object->IsLive() || isLeaving) return {};
+    if (!object->IsLive() || isBeingRemoved) return {};
     hasRoutines = true;
     return Routines::Start(std::move(routine), this);
 }
 
-void Component::Remember(Connection connection) {
-    heard.push_back(std::move(connection));
+void Component::AddSubscription(Connection connection) {
+    subscriptions.push_back(std::move(connection));
 }
 
 void Component::StopRoutines() {

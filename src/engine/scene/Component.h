@@ -36,19 +36,20 @@ public:
     template <class Lambda>
     requires std::is_invocable_r_v<Routine, Lambda&>
     RoutineHandle StartRoutine(Lambda lambda) {
-        return StartRoutine(Kept(std::move(lambda)));
+        return StartRoutine(KeepCaptures(std::move(lambda)));
     }
     void StopRoutines();
 
     // Subscribes to an event until this component is disabled. Call it in OnEnable, with a method of this
     // class or any other function.
     template <class... Args, class Handler>
-    void Hear(Event<Args...>& event, Handler handler) {
-        Remember(event.Connect(this, std::move(handler)));
+    void Subscribe(Event<Args...>& event, Handler handler) {
+        AddSubscription(event.Connect(this, std::move(handler)));
     }
     template <class... Args, class Self>
-    void Hear(Event<Args...>& event, void (Self::*method)(Args...)) {
-        Hear(event, [self = static_cast<Self*>(this), method](Args... args) { (self->*method)(args...); });
+    void Subscribe(Event<Args...>& event, void (Self::*method)(Args...)) {
+        Subscribe(event,
+                  [self = static_cast<Self*>(this), method](Args... args) { (self->*method)(args...); });
     }
 
     // --- Life cycle. If a hook throws, the error is logged and the game goes on.
@@ -116,15 +117,15 @@ protected:
 private:
     friend class SceneKeeper;
     friend class SceneObject;
-    void Remember(Connection connection);
+    void AddSubscription(Connection connection);
 
     SceneObject* object = nullptr;
     const ClassInfo* type = nullptr;
     unsigned hooks = 0;
     int places[4] = {-1, -1, -1, -1};  // index in each of the scene's hook lists; -1: not in it
-    std::vector<Connection> heard;
+    std::vector<Connection> subscriptions;
     bool isEnabled = true, isRunning = false, isAwake = false, hasStarted = false, hasRoutines = false,
-         isLeaving = false;
+         isBeingRemoved = false;
 };
 
 // ---------------------------------------------------------------------------------------------------------

@@ -10,22 +10,22 @@ struct HookList {
     int calls = 0;
 };
 
-struct Buried {
+struct PendingDelete {
     Referable* thing;
     long frame;
 };
 
-struct Books {
+struct KeeperState {
     std::vector<SceneObject*> roots;
     HookList lists[SceneKeeper::LISTS];
     std::vector<Ref<Component>> toStart;
-    std::vector<Buried> buried;
+    std::vector<PendingDelete> pendingDeletes;
     long frame = 0;
 };
 
-Books& TheBooks() {
-    static auto* books = new Books;  // outlives every static object
-    return *books;
+KeeperState& TheKeeperState() {
+    static auto* state = new KeeperState;  // outlives every static object
+    return *state;
 }
 
 constexpr unsigned HOOK_OF_LIST[] = {Component::HOOK_STEP, Component::HOOK_FRAME, Component::HOOK_AFTER_FRAME,
@@ -109,7 +109,7 @@ SceneObject* SceneKeeper::Copy(const SceneObject& original, SceneObject* parent)
 // ---------------------------------------------------------------------------------------------- hierarchy
 
 std::vector<SceneObject*>& SceneKeeper::SiblingsOf(const SceneObject& object) {
-    return object.parent ? object.parent->children : TheBooks().roots;
+    return object.parent ? object.parent->children : TheKeeperState().roots;
 }
 
 void SceneKeeper::Attach(SceneObject& object, SceneObject* parent) {
@@ -141,7 +141,7 @@ void SceneKeeper::SetLive(SceneObject& object, bool live, std::vector<Ref<SceneO
 }
 
 // Hooks may change anything, even the objects in `changed`, so each is checked again before its turn.
-void SceneKeeper::RefreshLife(SceneObject& object) {
+void SceneKeeper::UpdateLiveState(SceneObject& object) {
     bool live = MayLive(object) && (object.parent ? object.parent->isLive : !object.isBlueprint);
     if (live == object.isLive) return;
     std::vector<Ref<SceneObject>> changed;
@@ -158,158 +158,158 @@ void SceneKeeper::RefreshLife(SceneObject& object) {
 void SceneKeeper::WakeAll(SceneObject& object) {
     for (std::size_t i = 0; i < object.components.size() && object.isLive; ++i) Wake(*object.components[i]);
     for (std::size_t i = 0; i < object.components.size() && object.isLive; ++i)
-        Refresh(*object.components[i]);
+        UpdateRunning(*object.components[i]);
 }
 
 void SceneKeeper::DisableAll(SceneObject& object) {
     for (std::size_t i = 0; i < object.components.size() && !object.isLive; ++i) {
         Component& component = *object.components[i];
         component.StopRoutines();
-        Refresh(component);
+        UpdateRunning(component);
     }
 }
 
 void SceneKeeper::Wake(Component& component) {
-    if (component.isAwake || component.isLeaving || !component.object->isLive) return;
+    if (component.isAwake || component.isBeingRemoved || !component.object->isLive) return;
     component.isAwake = true;
-    Guard(component, "OnWake", [&] { component.OnWake(); });
+    CallHook(component, "OnWake", [&] { component.OnWake(); });
 }
 
-void SceneKeeper::Refresh(Component& component) {
+void SceneKeeper::UpdateRunning(Component& component) {
     if (!component.isAwake) return;
-    bool runs = component.isEnabled && component.object->isLive && !component.isLeaving;
+    bool runs = component.isEnabled && component.object->isLive && !component.isBeingRemoved;
     if (runs == component.isRunning) return;
     component.isRunning = runs;
-    Books& books = TheBooks();
+    KeeperState& state = TheKeeperState();
     if (runs) {
         if (!component.hasStarted) {
             if (component.hooks & Component::HOOK_START)
-                books.toStart.push_back(&component);
+                state.toStart.push_back(&component);
             else
                 component.hasStarted = true;
         }
         for (int i = 0; i < LISTS; ++i) {
             if (!(component.hooks & HOOK_OF_LIST[i])) continue;
-            component.places[i] = int(books.lists[i].components.size());
-            books.lists[i].components.push_back(&component);
+            component.places[i] = int(state.lists[i].components.size());
+            state.lists[i].components.push_back(&component);
         }
-        Guard(component, "OnEnable", [&] { component.OnEnable(); });
+        CallHook(component, "OnEnable", [&] { component.OnEnable(); });
     } else {
         for (int i = 0; i < LISTS; ++i) {
             if (component.places[i] < 0) continue;
-            books.lists[i].components[std::size_t(component.places[i])] = nullptr;
-            ++books.lists[i].holes;
+            state.lists[i].components[std::size_t(component.places[i])] = nullptr;
+            ++state.lists[i].holes;
             component.places[i] = -1;
         }
-        Guard(component, "OnDisable", [&] { component.OnDisable(); });
-        for (Connection& connection : std::exchange(component.heard, {})) connection.End();
+        CallHook(component, "OnDisable", [&] { component.OnDisable(); });
+        for (Connection& connection : std::exchange(component.subscriptions, {})) connection.Disconnect();
     }
 }
 
 void SceneKeeper::DestroyNow(SceneObject& object) {
     if (object.isDestroying) return;
     object.isDestroying = true;
-    RefreshLife(object);
+    UpdateLiveState(object);
     FinishDestroying(object);
 }
 
 // Objects that OnDisable has moved to another parent survive. From here on, none can leave the tree.
 void SceneKeeper::FinishDestroying(SceneObject& object) {
-    for (bool wereTold = true; wereTold;) {  // repeated, because hooks may add objects to the tree
-        if (!Referable::IsAlive(object.LifeId())) return;  // a hook has destroyed a parent, and so this
-        wereTold = false;
+    for (bool haveHooksRun = true; haveHooksRun;) {  // repeated, because hooks may add objects to the tree
+        if (!Referable::IsAlive(object.GetObjectId())) return;  // a hook has destroyed a parent, and so this
+        haveHooksRun = false;
         std::vector<Ref<SceneObject>> tree;
         CollectTree(object, tree);
         for (const Ref<SceneObject>& one : tree) one->isDestroying = true;
         for (const Ref<SceneObject>& one : tree)
             for (std::size_t i = 0; one && i < one->components.size(); ++i)
-                wereTold |= TellDestroyed(*one->components[i]);
+                haveHooksRun |= CallOnDestroy(*one->components[i]);
     }
-    EndLives(object);
+    InvalidateRefsInTree(object);
     Detach(object);
-    TheBooks().buried.push_back({&object, TheBooks().frame});
+    TheKeeperState().pendingDeletes.push_back({&object, TheKeeperState().frame});
 }
 
-bool SceneKeeper::TellDestroyed(Component& component) {
+bool SceneKeeper::CallOnDestroy(Component& component) {
     if (!component.isAwake) return false;
-    Refresh(component);  // calls OnDisable now if a running DisableAll hasn't got to this component yet
+    UpdateRunning(component);  // calls OnDisable now if a running DisableAll hasn't got to this component yet
     if (!component.isAwake) return true;
     component.isAwake = false;
-    Guard(component, "OnDestroy", [&] { component.OnDestroy(); });
+    CallHook(component, "OnDestroy", [&] { component.OnDestroy(); });
     return true;
 }
 
-void SceneKeeper::EndLives(SceneObject& object) {
+void SceneKeeper::InvalidateRefsInTree(SceneObject& object) {
     for (Component* component : object.components) {
         component->StopRoutines();
-        component->EndLife();
+        component->InvalidateRefs();
     }
-    for (SceneObject* child : object.children) EndLives(*child);
-    object.EndLife();
+    for (SceneObject* child : object.children) InvalidateRefsInTree(*child);
+    object.InvalidateRefs();
 }
 
 void SceneKeeper::DestroyNow(Component& component) {
-    if (component.isLeaving || component.object->isDestroying) return;
-    component.isLeaving = true;
+    if (component.isBeingRemoved || component.object->isDestroying) return;
+    component.isBeingRemoved = true;
     component.StopRoutines();
-    Refresh(component);
-    TellDestroyed(component);
+    UpdateRunning(component);
+    CallOnDestroy(component);
     component.StopRoutines();
-    component.EndLife();
+    component.InvalidateRefs();
     std::erase(component.object->components, &component);
-    TheBooks().buried.push_back({&component, TheBooks().frame});
+    TheKeeperState().pendingDeletes.push_back({&component, TheKeeperState().frame});
 }
 
 // Frees what was destroyed in the frame before: in its own frame, methods of it may still be running.
 void SceneKeeper::EndFrame() {
-    Books& books = TheBooks();
+    KeeperState& state = TheKeeperState();
     std::vector<Referable*> old;
-    std::erase_if(books.buried, [&](const Buried& one) {
-        if (one.frame >= books.frame) return false;
+    std::erase_if(state.pendingDeletes, [&](const PendingDelete& one) {
+        if (one.frame >= state.frame) return false;
         old.push_back(one.thing);
         return true;
     });
-    ++books.frame;
+    ++state.frame;
     for (Referable* thing : old) delete thing;
 }
 
 void SceneKeeper::Close() {
     ForAllRunning("OnAppQuit", [](Component& component) { component.OnAppQuit(); });
     // Hooks may create new objects, which are destroyed in the next round. The rounds are limited.
-    Books& books = TheBooks();
-    for (int round = 0; !books.roots.empty() && round < 100; ++round) {
-        std::vector<Ref<SceneObject>> roots(books.roots.begin(), books.roots.end());
+    KeeperState& state = TheKeeperState();
+    for (int round = 0; !state.roots.empty() && round < 100; ++round) {
+        std::vector<Ref<SceneObject>> roots(state.roots.begin(), state.roots.end());
         for (const Ref<SceneObject>& root : roots) {
             if (!root || root->isDestroying) continue;
             root->isDestroying = true;
-            RefreshLife(*root);
+            UpdateLiveState(*root);
         }
         for (const Ref<SceneObject>& root : roots)
             if (root) FinishDestroying(*root);
     }
-    books.toStart.clear();
+    state.toStart.clear();
 }
 
 // -------------------------------------------------------------------------------------------------- hooks
 
 const std::vector<SceneObject*>& SceneKeeper::Roots() {
-    return TheBooks().roots;
+    return TheKeeperState().roots;
 }
 
 void SceneKeeper::StartAll() {
-    std::vector<Ref<Component>>& toStart = TheBooks().toStart;
+    std::vector<Ref<Component>>& toStart = TheKeeperState().toStart;
     // Components that are created in OnStart are added to the list, and start in the same loop.
     for (std::size_t i = 0; i < toStart.size(); ++i) {
         Ref<Component> component = toStart[i];
         if (!component || !component->isRunning || component->hasStarted) continue;
         component->hasStarted = true;
-        Guard(*component, "OnStart", [&] { component->OnStart(); });
+        CallHook(*component, "OnStart", [&] { component->OnStart(); });
     }
     toStart.clear();
 }
 
 void SceneKeeper::Call(List which, const char* name, void (Component::*hook)()) {
-    HookList& list = TheBooks().lists[which];
+    HookList& list = TheKeeperState().lists[which];
     std::vector<Component*>& components = list.components;
     if (list.holes && !list.calls) {
         std::erase(components, nullptr);
@@ -317,21 +317,21 @@ void SceneKeeper::Call(List which, const char* name, void (Component::*hook)()) 
         list.holes = 0;
     }
     ++list.calls;
-    const bool haveAllStarted = TheBooks().toStart.empty();
+    const bool haveAllStarted = TheKeeperState().toStart.empty();
     // Components that are enabled by these hooks are called the next time.
     for (std::size_t i = 0, count = components.size(); i < count; ++i)
         if (Component* component = components[i]; component && (haveAllStarted || component->hasStarted))
-            Guard(*component, name, [&] { (component->*hook)(); });
+            CallHook(*component, name, [&] { (component->*hook)(); });
     --list.calls;
 }
 
 void SceneKeeper::ForAllRunning(const char* name, const std::function<void(Component&)>& call) {
     std::vector<Ref<Component>> all;
-    for (SceneObject* root : TheBooks().roots) root->Collect<Component>(all, false);
+    for (SceneObject* root : TheKeeperState().roots) root->Collect<Component>(all, false);
     for (const Ref<Component>& component : all)
-        if (component && component->isRunning) Guard(*component, name, [&] { call(*component); });
+        if (component && component->isRunning) CallHook(*component, name, [&] { call(*component); });
 }
 
 void SceneKeeper::Complain(Component& component, const char* hook) {
-    Log::CaughtError(Format("{}.{} of {}", component.type->name, hook, component.object->Path()));
+    Log::CurrentException(Format("{}.{} of {}", component.type->name, hook, component.object->Path()));
 }

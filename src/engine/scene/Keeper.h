@@ -6,7 +6,7 @@
 
 class SceneKeeper {
 public:
-    // --- Creating. No component wakes before RefreshLife.
+    // --- Creating. No component wakes before UpdateLiveState.
     static SceneObject* NewObject(std::string name, SceneObject* parent);
     static SceneObject* NewBlueprint(std::string name);
     static Component* NewComponent(SceneObject& object, const ClassInfo& type);
@@ -22,9 +22,9 @@ public:
 
     // --- Life. Wakes and enables components, or disables them, depending on whether the object and its
     // parents are active.
-    static void RefreshLife(SceneObject& object);
+    static void UpdateLiveState(SceneObject& object);
     static void Wake(Component& component);
-    static void Refresh(Component& component);
+    static void UpdateRunning(Component& component);
     static void DestroyNow(SceneObject& object);
     static void DestroyNow(Component& component);
     static void EndFrame();
@@ -36,7 +36,7 @@ public:
     static void StartAll();
     static void Call(List list, const char* name, void (Component::*hook)());
     template <class F>
-    static void Guard(Component& component, const char* hook, F&& call) {
+    static void CallHook(Component& component, const char* hook, F&& call) {
         try {
             call();
         } catch (...) {
@@ -55,6 +55,6 @@ private:
     static void WakeAll(SceneObject& object);
     static void DisableAll(SceneObject& object);
     static void FinishDestroying(SceneObject& object);
-    static bool TellDestroyed(Component& component);
-    static void EndLives(SceneObject& object);
+    static bool CallOnDestroy(Component& component);
+    static void InvalidateRefsInTree(SceneObject& object);
 };

@@ -16,7 +16,7 @@ struct StoredSettings {
 
 std::string root = "assets";
 
-auto& StoredOnes() {
+auto& SettingsCache() {
     static auto* stored = new std::map<std::string, StoredSettings, std::less<>>;  // outlives static objects
     return *stored;
 }
@@ -40,7 +40,7 @@ void ComplainOfLink(const std::string& link, Reader& reader) {
 void ReadObjectLink(void* ref, const ValueType& type, const Json& json, Reader& reader) {
     const std::string link = ReadLink(json, reader);
     if (link.empty()) return;
-    Ref<SceneObject> object = reader.ObjectNamed(link);
+    Ref<SceneObject> object = reader.ResolveLink(link);
     if (!object || !type.link(ref, 0, *object)) ComplainOfLink(link, reader);
 }
 
@@ -122,9 +122,9 @@ Json ReadContent(const std::string& file) {
 class ResourceStore {
 public:
     static StoredSettings& Load(std::string_view path, const ClassInfo* type) {
-        auto found = StoredOnes().find(path);
-        if (found != StoredOnes().end()) return found->second;
-        StoredSettings& stored = StoredOnes()[std::string(path)];
+        auto found = SettingsCache().find(path);
+        if (found != SettingsCache().end()) return found->second;
+        StoredSettings& stored = SettingsCache()[std::string(path)];
 
         std::string file = "settings/" + std::string(path) + ".json";
         Json json = ReadContent(file);
@@ -135,7 +135,7 @@ public:
             return stored;
         }
         if (json.contains("class")) {
-            Reader::Inside inside(reader, "class");
+            Reader::PathScope inside(reader, "class");
             std::string name;
             Value<std::string>::Read(name, json["class"], reader);
             type = ClassInfo::Find(name);
@@ -190,7 +190,7 @@ int Resources::CheckAll() {
 }
 
 void Resources::Clear() {
-    StoredOnes().clear();
+    SettingsCache().clear();
     Layers::Clear();
     Blueprints::Clear();
     complaintsBefore = Reader::AllComplaints();

@@ -24,7 +24,7 @@ struct Doomed {
 struct State {
     std::list<Work> works[int(Phase::EndOfFrame) + 1];  // lists, as work may add work while it runs
     std::vector<Doomed> doomed;
-    double untilStep = 0;  // game seconds since the last physics step
+    double sinceLastStep = 0;  // game seconds since the last physics step
     bool isInFrame = false, isClosing = false;
 
     State() {
@@ -43,7 +43,7 @@ constexpr int FIRST = std::numeric_limits<int>::min(), LAST = std::numeric_limit
 
 void RunWork(Phase phase, int from = FIRST, int to = LAST) {
     for (Work& work : TheState().works[int(phase)])
-        if (work.order >= from && work.order <= to) Guarded("the frame's work", work.run);
+        if (work.order >= from && work.order <= to) TryRun("the frame's work", work.run);
 }
 
 void RunPhase(Phase phase, SceneKeeper::List list, const char* name, void (Component::*hook)()) {
@@ -54,16 +54,16 @@ void RunPhase(Phase phase, SceneKeeper::List list, const char* name, void (Compo
 
 void RunSteps() {
     State& state = TheState();
-    state.untilStep += Clock::DeltaTime();
-    while (state.untilStep >= Clock::STEP && Clock::TimeScale() > 0) {
-        state.untilStep -= Clock::STEP;
-        Clock::SetInStep(true);
+    state.sinceLastStep += Clock::DeltaTime();
+    while (state.sinceLastStep >= Clock::STEP && Clock::TimeScale() > 0) {
+        state.sinceLastStep -= Clock::STEP;
+        Clock::SetInPhysicsStep(true);
         SceneKeeper::StartAll();
         RunPhase(Phase::BeforeStep, SceneKeeper::STEP, "OnStep", &Component::OnStep);
         RunWork(Phase::Solve);
         RunWork(Phase::AfterStep);
-        Guarded("routines", Routines::StepPhysics);
-        Clock::SetInStep(false);
+        TryRun("routines", Routines::StepPhysics);
+        Clock::SetInPhysicsStep(false);
     }
 }
 
@@ -88,13 +88,13 @@ void DestroyDoomed() {
 
 Ref<SceneObject> Create(std::string name, const Ref<SceneObject>& parent) {
     SceneObject* object = SceneKeeper::NewObject(std::move(name), parent.Get());
-    SceneKeeper::RefreshLife(*object);
+    SceneKeeper::UpdateLiveState(*object);
     return object;
 }
 
 Ref<SceneObject> Instantiate(const Ref<SceneObject>& original, const Ref<SceneObject>& parent) {
     SceneObject* copy = SceneKeeper::Copy(*original, parent.Get());
-    SceneKeeper::RefreshLife(*copy);
+    SceneKeeper::UpdateLiveState(*copy);
     return copy;
 }
 
@@ -103,7 +103,7 @@ Ref<SceneObject> Instantiate(const Ref<SceneObject>& original, Vector3 position,
     SceneObject* copy = SceneKeeper::Copy(*original, parent.Get());
     copy->SetPosition(position);
     copy->SetAngle(angle);
-    SceneKeeper::RefreshLife(*copy);
+    SceneKeeper::UpdateLiveState(*copy);
     return copy;
 }
 
@@ -155,7 +155,7 @@ void RunFrame(const Frame& frame) {
     state.isInFrame = true;
 
     Clock::Advance(frame.realSeconds);
-    if (frame.input) Guarded("input", frame.input);
+    if (frame.input) TryRun("input", frame.input);
 
     RunWork(Phase::BeforeSteps);
     RunSteps();
@@ -166,7 +166,7 @@ void RunFrame(const Frame& frame) {
     RunWork(Phase::Layout);
 
     RunWork(Phase::Sounds);
-    if (frame.draw) Guarded("drawing", frame.draw);
+    if (frame.draw) TryRun("drawing", frame.draw);
 
     RunWork(Phase::EndOfFrame);
     DestroyDoomed();
@@ -175,7 +175,7 @@ void RunFrame(const Frame& frame) {
 }
 
 float StepFraction() {
-    return std::clamp(float(TheState().untilStep) / Clock::STEP, 0.f, 1.f);
+    return std::clamp(float(TheState().sinceLastStep) / Clock::STEP, 0.f, 1.f);
 }
 
 void AddWork(Phase phase, int order, std::function<void()> work) {
@@ -184,15 +184,15 @@ void AddWork(Phase phase, int order, std::function<void()> work) {
     works.insert(after, {order, std::move(work)});
 }
 
-void TellDebugGui() {
+void CallDebugGui() {
     SceneKeeper::Call(SceneKeeper::DEBUG_GUI, "OnDebugGui", &Component::OnDebugGui);
 }
 
-void TellPause(bool paused) {
+void NotifyPause(bool paused) {
     SceneKeeper::ForAllRunning("OnAppPause", [&](Component& component) { component.OnAppPause(paused); });
 }
 
-void TellFocus(bool focused) {
+void NotifyFocus(bool focused) {
     SceneKeeper::ForAllRunning("OnAppFocus", [&](Component& component) { component.OnAppFocus(focused); });
 }
 
@@ -202,7 +202,7 @@ void Close() {
     state.isClosing = true;
     SceneKeeper::Close();
     state.doomed.clear();
-    state.untilStep = 0;
+    state.sinceLastStep = 0;
     state.isClosing = false;
     if (state.isInFrame) return;
     SceneKeeper::EndFrame();

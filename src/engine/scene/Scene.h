@@ -51,10 +51,10 @@ float StepFraction();  // for drawing between the last two physics steps: 0 to 1
 enum class Phase { BeforeSteps, BeforeStep, Solve, AfterStep, Frame, AfterFrame, Layout, Sounds, EndOfFrame };
 inline constexpr int ROUTINES = 100, TWEENS = 200;
 void AddWork(Phase phase, int order, std::function<void()> work);
-void TellDebugGui();  // calls OnDebugGui of all components; for engine/ui/DebugGui.h
+void CallDebugGui();  // calls OnDebugGui of all components; for engine/ui/DebugGui.h
 
-void TellPause(bool paused);
-void TellFocus(bool focused);
+void NotifyPause(bool paused);
+void NotifyFocus(bool focused);
 // Calls OnAppQuit of all components, then disables and destroys all objects.
 void Close();
 bool IsClosing();

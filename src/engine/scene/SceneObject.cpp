@@ -41,7 +41,7 @@ SceneObject::~SceneObject() {
 void SceneObject::SetActive(bool active) {
     if (isActive == active) return;
     isActive = active;
-    SceneKeeper::RefreshLife(*this);
+    SceneKeeper::UpdateLiveState(*this);
 }
 
 std::string SceneObject::LayerName() const {
@@ -58,14 +58,14 @@ void SceneObject::SetLayer(int newLayer) {
     layer = newLayer;
 }
 
-void SceneObject::SetLayerOfAll(std::string_view layerName) {
+void SceneObject::SetLayerRecursively(std::string_view layerName) {
     SetLayer(layerName);
-    for (SceneObject* child : children) child->SetLayerOfAll(layerName);
+    for (SceneObject* child : children) child->SetLayerRecursively(layerName);
 }
 
 // ---------------------------------------------------------------------------------------------- hierarchy
 
-void SceneObject::SetParent(const Ref<SceneObject>& newParent, bool keepWorldPlace) {
+void SceneObject::SetParent(const Ref<SceneObject>& newParent, bool keepWorldTransform) {
     SceneObject* to = newParent.Get();
     if (to == parent) return;
     if (to && to->IsBelow(*this)) throw std::logic_error(Path() + " can't stand inside itself");
@@ -79,16 +79,16 @@ void SceneObject::SetParent(const Ref<SceneObject>& newParent, bool keepWorldPla
     SceneKeeper::Attach(*this, to);
     ++hierarchyVersion;
     MarkMoved();
-    if (keepWorldPlace) {
+    if (keepWorldTransform) {
         SetPosition(position);
         localRotation = ToLocalRotation(rotation);
         localScale = Vector3(1);
-        worldIsOld = true;
+        isWorldOutdated = true;
         Vector3 unit = Scale();  // the world scale that a local scale of 1 gives
         for (int i = 0; i < 3; ++i) localScale[i] = unit[i] != 0 ? scale[i] / unit[i] : scale[i];
         MarkMoved();
     }
-    SceneKeeper::RefreshLife(*this);
+    SceneKeeper::UpdateLiveState(*this);
 }
 
 Ref<SceneObject> SceneObject::Child(int index) const {
@@ -143,7 +143,7 @@ Ref<Component> SceneObject::Add(const ClassInfo& type) {
     Component* component = SceneKeeper::NewComponent(*this, type);
     if (!component) return {};
     SceneKeeper::Wake(*component);
-    SceneKeeper::Refresh(*component);
+    SceneKeeper::UpdateRunning(*component);
     return component;
 }
 
@@ -151,13 +151,13 @@ Ref<Component> SceneObject::Add(const ClassInfo& type) {
 
 // The children of an outdated object are outdated already, so the recursion can stop there.
 void SceneObject::MarkMoved() {
-    if (worldIsOld) return;
-    worldIsOld = true;
+    if (isWorldOutdated) return;
+    isWorldOutdated = true;
     for (SceneObject* child : children) child->MarkMoved();
 }
 
 void SceneObject::UpdateWorld() const {
-    if (!worldIsOld) return;
+    if (!isWorldOutdated) return;
     const bool isTurned = localRotation != Quaternion(1, 0, 0, 0);
     const glm::mat3 turn = isTurned ? glm::mat3_cast(localRotation) : glm::mat3(1);
     if (parent) {
@@ -177,8 +177,8 @@ void SceneObject::UpdateWorld() const {
         worldRotation = localRotation;
         worldSigns = SignsOf(localScale);
     }
-    ++placeVersion;
-    worldIsOld = false;
+    ++transformVersion;
+    isWorldOutdated = false;
 }
 
 static bool IsFinite(float sum, const SceneObject& object) {
@@ -217,9 +217,9 @@ const Matrix4& SceneObject::ToWorld() const {
     return world;
 }
 
-unsigned SceneObject::PlaceVersion() const {
+unsigned SceneObject::TransformVersion() const {
     UpdateWorld();
-    return placeVersion;
+    return transformVersion;
 }
 
 Vector3 SceneObject::Position() const {
@@ -288,7 +288,7 @@ void SceneObject::LookAlong(Vector3 right) {
     if (Vector2 flat = Flat(right); flat != Vector2(0)) TurnInPlane(AngleOf(flat));
 }
 
-void SceneObject::SetPlace(Vector2 position, float angle) {
+void SceneObject::SetPositionAndAngle(Vector2 position, float angle) {
     SetPosition({position, Position().z});
     TurnInPlane(angle);
 }

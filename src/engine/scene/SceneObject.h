@@ -34,13 +34,13 @@ public:
     std::string LayerName() const;
     void SetLayer(std::string_view layerName);
     void SetLayer(int newLayer);
-    void SetLayerOfAll(std::string_view layerName);  // of this object and all below it
+    void SetLayerRecursively(std::string_view layerName);  // of this object and all below it
 
     // --- Hierarchy.
     Ref<SceneObject> Parent() const { return parent; }
-    // Keeps the place in the world, or the local one if `keepWorldPlace` is false. Null: makes it a root of
-    // the scene.
-    void SetParent(const Ref<SceneObject>& newParent, bool keepWorldPlace = true);
+    // Keeps the place in the world, or the local one if `keepWorldTransform` is false. Null: makes it a root
+    // of the scene.
+    void SetParent(const Ref<SceneObject>& newParent, bool keepWorldTransform = true);
     const std::vector<SceneObject*>& Children() const { return children; }
     Ref<SceneObject> Child(int index) const;
     void SetAsFirstChild();
@@ -99,14 +99,14 @@ public:
     Vector3 Up() const;
     void LookAlong(Vector3 right);  // points the local x axis that way in the x-y plane; keeps it mirrored
     // Sets position and angle in the x-y plane, for physics. Keeps z, mirroring and rotation about x and y.
-    void SetPlace(Vector2 position, float angle);
+    void SetPositionAndAngle(Vector2 position, float angle);
 
     const Matrix4& ToWorld() const;
     Vector3 PointToWorld(Vector3 local) const;
     Vector3 PointToLocal(Vector3 world) const;
     Vector3 DirectionToWorld(Vector3 local) const;  // rotated and mirrored, not scaled
     // Changes whenever the place in the world does, so that physics and drawing notice.
-    unsigned PlaceVersion() const;
+    unsigned TransformVersion() const;
 
 private:
     friend class SceneKeeper;
@@ -132,8 +132,8 @@ private:
     mutable Matrix4 world{1};
     mutable Quaternion worldRotation{1, 0, 0, 0};
     mutable Vector3 worldSigns{1};  // signs of the world scale: -1 where mirrored
-    mutable bool worldIsOld = true;
-    mutable unsigned placeVersion = 0;
+    mutable bool isWorldOutdated = true;
+    mutable unsigned transformVersion = 0;
 };
 
 #include "engine/scene/Component.h"

@@ -34,8 +34,8 @@ void BoneFollower::OnEnable() {
 }
 
 void BoneFollower::OnDisable() {
-    updated.End();
-    rebuilt.End();
+    updated.Disconnect();
+    rebuilt.Disconnect();
 }
 
 void BoneFollower::FindBone() {
@@ -45,7 +45,7 @@ void BoneFollower::FindBone() {
 
 // The skeleton's object may have moved since the last pose.
 void BoneFollower::OnAfterFrame() {
-    if (skeleton && skeleton->Object().PlaceVersion() != placeVersion) Place();
+    if (skeleton && skeleton->Object().TransformVersion() != transformVersion) Place();
 }
 
 // This runs for every limb in every step. To be fast, it calculates in 2D, and with directions instead of
@@ -53,7 +53,7 @@ void BoneFollower::OnAfterFrame() {
 void BoneFollower::Place() {
     if (!skeleton || index < 0) return;
     SceneObject& object = Object();
-    placeVersion = skeleton->Object().PlaceVersion();
+    transformVersion = skeleton->Object().TransformVersion();
     const Matrix4& puppet = skeleton->Object().ToWorld();
     const Ref<SceneObject> parent = object.Parent();
     static const Matrix4 TOP(1);
@@ -65,8 +65,8 @@ void BoneFollower::Place() {
     object.SetLocalPosition({place.at, depth});
     if (followAngle) {
         const bool isShown = SquaredLength(place.x) > 1e-6f;  // otherwise the bone's scale is 0
-        object.SetLocalRotation(
-            TurnTo(isShown ? place.x : toLocal.Turned(Direction(skeleton->BoneWorldAngle(index)))));
+        object.SetLocalRotation(TurnTo(
+            isShown ? place.x : toLocal.TransformDirection(Direction(skeleton->BoneWorldAngle(index)))));
     }
     Vector3 scale = glm::abs(object.LocalScale());
     if (followScale) scale = {Length(place.x), Length(place.y), scale.z};

@@ -14,8 +14,8 @@ void Skeleton::SetUp(std::string skeletonPath, std::string buildName, std::strin
     skeleton = skeletonPath.empty() ? "animation/skeleton" : std::move(skeletonPath);
     build = std::move(buildName);
     art = std::move(artPath);
-    held.clear();
-    prints.clear();
+    attachedRenderers.clear();
+    decals.clear();
     pose = nullptr;
 
     Ref<Art> drawing;
@@ -43,7 +43,7 @@ void Skeleton::OnWake() {
 // When it is enabled again, perhaps by an object pool, it is somewhere else: don't blend from the old pose.
 void Skeleton::OnDisable() {
     Renderer::OnDisable();
-    if (pose) pose->Forget();
+    if (pose) pose->ResetBlending();
 }
 
 void Skeleton::OnFrame() {
@@ -63,7 +63,7 @@ Ref<TrackEntry> Skeleton::Play(int track, std::string_view name, bool loops) {
     Ref<AnimationClip> clip = pose ? pose->data->Find(name) : nullptr;
     if (!clip) return {};
     Ref<TrackEntry> entry = pose->Play(track, clip, loops);
-    TellNews();
+    DispatchEvents();
     return entry;
 }
 
@@ -71,24 +71,24 @@ Ref<TrackEntry> Skeleton::Queue(int track, std::string_view name, bool loops, fl
     Ref<AnimationClip> clip = pose ? pose->data->Find(name) : nullptr;
     if (!clip) return {};
     Ref<TrackEntry> entry = pose->Queue(track, clip, loops, delay);
-    TellNews();  // on an empty track, it has started at once
+    DispatchEvents();  // on an empty track, it has started at once
     return entry;
 }
 
 void Skeleton::FadeOut(int track, float seconds) {
     if (!pose) return;
     pose->FadeOut(track, seconds);
-    TellNews();
+    DispatchEvents();
 }
 void Skeleton::ClearTrack(int track) {
     if (!pose) return;
     pose->Clear(track);
-    TellNews();
+    DispatchEvents();
 }
 void Skeleton::ClearTracks() {
     if (!pose) return;
     pose->ClearAll();
-    TellNews();
+    DispatchEvents();
 }
 
 Ref<TrackEntry> Skeleton::Playing(int track) const {
@@ -121,40 +121,40 @@ void Skeleton::Step(float seconds) {
     }
     pose->PoseShown();
     OnUpdated();
-    if (!isGone()) TellNews();
+    if (!isGone()) DispatchEvents();
 }
 
-void Skeleton::TellNews() {
-    if (pose->news.empty()) return;
+void Skeleton::DispatchEvents() {
+    if (pose->pendingEvents.empty()) return;
     Ref<Skeleton> self = this;
     SkeletonPose* told = pose.get();
-    std::vector<SkeletonPose::News> news = std::move(pose->news);
-    for (const SkeletonPose::News& one : news) {
+    std::vector<SkeletonPose::PendingEvent> pendingEvents = std::move(pose->pendingEvents);
+    for (const SkeletonPose::PendingEvent& one : pendingEvents) {
         // A handler of an earlier event may have replaced this entry.
         TrackEntry& entry = *one.entry;
-        if (!Referable::IsAlive(entry.LifeId())) continue;
+        if (!Referable::IsAlive(entry.GetObjectId())) continue;
         switch (one.kind) {
-            case SkeletonPose::News::Kind::Start:
+            case SkeletonPose::PendingEvent::Kind::Start:
                 OnStart(&entry);
                 break;
-            case SkeletonPose::News::Kind::Event:
+            case SkeletonPose::PendingEvent::Kind::Event:
                 entry.OnEvent(*one.event);
                 if (self) OnEvent(*one.event);
                 break;
-            case SkeletonPose::News::Kind::Complete:
+            case SkeletonPose::PendingEvent::Kind::Complete:
                 entry.OnComplete();
                 if (self) OnComplete(&entry);
                 break;
-            case SkeletonPose::News::Kind::End:
+            case SkeletonPose::PendingEvent::Kind::End:
                 entry.OnEnd();
-                entry.EndLife();
+                entry.InvalidateRefs();
                 break;
         }
         if (!self) return;
     }
-    if (pose.get() == told && pose->news.empty()) {
-        news.clear();
-        pose->news = std::move(news);  // keeps its memory
+    if (pose.get() == told && pose->pendingEvents.empty()) {
+        pendingEvents.clear();
+        pose->pendingEvents = std::move(pendingEvents);  // keeps its memory
     }
 }
 
@@ -247,8 +247,8 @@ void Skeleton::ShowInSlot(int slot, const Ref<Art>& other, std::string_view artP
     pose->Show(slot, part < 0 ? -1 : pose->AddPiece(other, part));
 }
 
-void Skeleton::Lend(const Ref<Art>& things) {
-    if (pose && things) pose->Lend(things);
+void Skeleton::AddFallbackArt(const Ref<Art>& fallbackArt) {
+    if (pose && fallbackArt) pose->AddFallbackArt(fallbackArt);
 }
 
 std::string Skeleton::ShownInSlot(int slot) const {
@@ -268,33 +268,34 @@ void Skeleton::FreezeSlot(int slot, bool freeze) {
 
 // ---------------------------------------------------------------- drawing
 
-void Skeleton::DrawWith(int slot, const Ref<Renderer>& renderer, bool inFront) {
+void Skeleton::AttachRenderer(int slot, const Ref<Renderer>& renderer, bool inFront) {
     if (!HasSlot(slot) || !renderer) return;
-    std::erase_if(held, [&](const Held& one) { return !one.renderer || one.renderer == renderer; });
-    held.push_back({slot, inFront, renderer});
-    renderer->DrawBy(Ref<Component>(this));
+    std::erase_if(attachedRenderers,
+                  [&](const AttachedRenderer& one) { return !one.renderer || one.renderer == renderer; });
+    attachedRenderers.push_back({slot, inFront, renderer});
+    renderer->SetDrawnBy(Ref<Component>(this));
 }
 
-void Skeleton::DrawHeld(DrawList& list, int slot, bool inFront) const {
-    for (const Held& one : held)
+void Skeleton::DrawAttachedRenderers(DrawList& list, int slot, bool inFront) const {
+    for (const AttachedRenderer& one : attachedRenderers)
         if (one.slot == slot && one.inFront == inFront && one.renderer && one.renderer->IsRunning() &&
             one.renderer->DrawnBy() == this)
             one.renderer->Draw(list);
 }
 
-float Skeleton::Print(int slot, Snippet picture, const Ref<const Referable>& owner) {
-    std::erase_if(prints, [&](const Printed& one) { return !one.owner || one.owner == owner; });
+float Skeleton::SetDecal(int slot, ArtMesh picture, const Ref<const Referable>& owner) {
+    std::erase_if(decals, [&](const Decal& one) { return !one.owner || one.owner == owner; });
     const SkeletonPose::Piece* piece = HasSlot(slot) ? pose->Shown(slot) : nullptr;
     if (!piece || !piece->art) return 0;
     const Affine toArt = pose->PlaceOf(*piece, pose->data->Slots()[std::size_t(slot)].bone, {}).Inverse();
     for (ArtVertex& corner : picture.corners) corner.position = toArt * corner.position;
-    const float seen = picture.CutTo(piece->art->EdgesOf(piece->part, piece->without));
-    prints.push_back({slot, pose->slots[std::size_t(slot)].shown, owner, std::move(picture)});
+    const float seen = picture.ClipTo(piece->art->ContoursOf(piece->part, piece->excludedParts));
+    decals.push_back({slot, pose->slots[std::size_t(slot)].shown, owner, std::move(picture)});
     return seen;
 }
 
 void Skeleton::Draw(DrawList& list) const {
-    DrawPose(list, ShownPlace(), tint);
+    DrawPose(list, InterpolatedTransform(), tint);
 }
 
 void Skeleton::DrawAt(DrawList& list, Matrix4 place, Color all) const {
@@ -306,12 +307,12 @@ void Skeleton::DrawPose(DrawList& list, const Matrix4& place, Color all) const {
     if (!pose) return;
     // Poses made in physics steps are interpolated between the last two; others are drawn as they are.
     bool isBetween = !pose->isNewer && pose->remembered == 2;
-    float blend = StepBlend(), unit = Length(Vector3(place[1]));
+    float blend = InterpolationFactor(), unit = Length(Vector3(place[1]));
     bool isMirrored = IsMirrored(place);
     for (std::uint16_t slot : pose->order) {
         const int holder = pose->data->Slots()[slot].bone;
         if (pose->codeScales[std::size_t(holder)] == Vector2(0)) continue;  // also hides what is held there
-        if (!held.empty()) DrawHeld(list, slot, false);
+        if (!attachedRenderers.empty()) DrawAttachedRenderers(list, slot, false);
         const SkeletonPose::SlotState& state = pose->slots[slot];
         const SkeletonPose::Piece* piece = state.hidden ? nullptr : pose->Shown(slot);
         const Art* shown = piece ? piece->art.Get() : nullptr;
@@ -319,22 +320,22 @@ void Skeleton::DrawPose(DrawList& list, const Matrix4& place, Color all) const {
         if (shown && color.a > 0) {
             const SlotData& data = pose->data->Slots()[slot];
             std::size_t bone = std::size_t(data.bone);
-            Affine now =
-                isBetween ? Affine::Between(pose->before[bone], pose->now[bone], blend) : pose->world[bone];
+            Affine now = isBetween ? Affine::Interpolate(pose->before[bone], pose->now[bone], blend)
+                                   : pose->world[bone];
             if (now.Determinant() != 0) {
                 Matrix4 at = place * pose->PlaceOf(*piece, data.bone, now).ToMatrix();
                 if (data.shadow)
-                    list.Shadow(*shown, piece->part, at, color.a, unit, piece->without, isMirrored);
-                if (piece->without.empty())
-                    list.Group(*shown, piece->part, at, color);
+                    list.Shadow(*shown, piece->part, at, color.a, unit, piece->excludedParts, isMirrored);
+                if (piece->excludedParts.empty())
+                    list.PartWithChildren(*shown, piece->part, at, color);
                 else
                     for (int part : piece->parts) list.Part(*shown, part, at, color);
-                for (const Printed& print : prints)
-                    if (print.slot == slot && print.piece == state.shown && print.owner)
-                        list.Triangles(print.picture.corners, print.picture.indices, at, color);
+                for (const Decal& decal : decals)
+                    if (decal.slot == slot && decal.piece == state.shown && decal.owner)
+                        list.Triangles(decal.picture.corners, decal.picture.indices, at, color);
             }
         }
-        if (!held.empty()) DrawHeld(list, slot, true);
+        if (!attachedRenderers.empty()) DrawAttachedRenderers(list, slot, true);
     }
 }
 
@@ -350,7 +351,7 @@ void Skeleton::RememberPose() {
     pose->isNewer = false;
 }
 
-Rect Skeleton::DrawnOn(int bone) const {
+Rect Skeleton::BoneBounds(int bone) const {
     Rect bounds = Rect::Nothing();
     if (!HasBone(bone)) return bounds;
     for (std::size_t i = 0; i < pose->slots.size(); ++i) {

@@ -5,8 +5,8 @@
 #include <map>
 #include <memory>
 
+#include "engine/render/ArtMesh.h"
 #include "engine/render/Renderer.h"
-#include "engine/render/Snippet.h"
 
 class SkeletonFile;
 
@@ -96,9 +96,9 @@ private:
     friend class SkeletonPose;
     Ref<AnimationClip> clip;
     int track = 0;
-    float told = -1;    // events up to this time have been raised
-    float stood = 0;    // seconds that have passed since it stopped at its end
-    float blended = 0;  // seconds of its blend that have passed
+    float raisedUntil = -1;  // events up to this time have been raised
+    float secondsAtEnd = 0;  // seconds that have passed since it stopped at its end
+    float blendElapsed = 0;  // seconds of its blend that have passed
     float fadeTime = 0, fadeLeft = 0;
     float startAt = 0;  // while it is queued: starts when the entry before it reaches this time
 };
@@ -173,7 +173,7 @@ public:
     void ShowInSlot(int slot, const Ref<Art>& other, std::string_view artPart);
     // Adds a drawing whose parts animations can show if the skeleton's own drawing lacks them. It comes
     // before the drawings that all skeletons from the same file share.
-    void Lend(const Ref<Art>& things);
+    void AddFallbackArt(const Ref<Art>& fallbackArt);
     std::string ShownInSlot(int slot) const;
     void TintSlot(int slot, Color color);
     void HideSlot(int slot, bool hide = true);      // whatever animations say
@@ -181,15 +181,15 @@ public:
 
     // Draws another renderer in front of a slot or behind it, at that renderer's own position: a weapon in
     // the hand, a rider on a seat. Ends when the renderer is destroyed, or drawn by another component.
-    void DrawWith(int slot, const Ref<Renderer>& renderer, bool inFront = true);
+    void AttachRenderer(int slot, const Ref<Renderer>& renderer, bool inFront = true);
     // Prints an image, such as a wound, on the part that a slot shows. It is clipped to the part's outline,
     // and moves, fades and disappears with the part. `picture` is in the space of the slot's bone. Each owner
     // has one print: it is removed when the owner is destroyed or prints again (slot -1 only removes it).
     // Returns the visible fraction of its area.
-    float Print(int slot, Snippet picture, const Ref<const Referable>& owner);
+    float SetDecal(int slot, ArtMesh picture, const Ref<const Referable>& owner);
 
     Rect Bounds() const override;
-    Rect DrawnOn(int bone) const;  // bounds of its own drawing on this bone, in the bone's space
+    Rect BoneBounds(int bone) const;  // bounds of its own drawing on this bone, in the bone's space
     void Draw(DrawList& list) const override;
     void DrawAt(DrawList& list, Matrix4 place, Color all) const;  // for the canvas
     void RememberPose() override;
@@ -198,27 +198,27 @@ public:
     void OnFrame() override;
 
 private:
-    struct Held {
+    struct AttachedRenderer {
         int slot;
         bool inFront;
         Ref<Renderer> renderer;
     };
-    struct Printed {
+    struct Decal {
         int slot, piece;
         Ref<const Referable> owner;
-        Snippet picture;  // in the drawing's space
+        ArtMesh picture;  // in the drawing's space
     };
-    void TellNews();
+    void DispatchEvents();
     bool HasBone(int bone) const;
     bool HasSlot(int slot) const;
     void DrawPose(DrawList& list, const Matrix4& place, Color all) const;
-    void DrawHeld(DrawList& list, int slot, bool inFront) const;
+    void DrawAttachedRenderers(DrawList& list, int slot, bool inFront) const;
 
     std::string skeleton, build, art, animation;
     bool loop = true, isManual = false;
     std::unique_ptr<class SkeletonPose> pose;
-    std::vector<Held> held;
-    std::vector<Printed> prints;
+    std::vector<AttachedRenderer> attachedRenderers;
+    std::vector<Decal> decals;
 };
 
 // Moves its object along with a bone.
@@ -241,6 +241,6 @@ private:
     Ref<Skeleton> skeleton;
     std::string bone;
     int index = -1;
-    unsigned placeVersion = 0;
+    unsigned transformVersion = 0;
     Connection updated, rebuilt;
 };

@@ -250,7 +250,7 @@ void SkeletonFile::Read(const Json& json) {
         builds.push_back(std::move(data));
     }
     if (builds.empty()) Fail("it has no build");
-    things = Get<std::vector<std::string>>(json, "things");
+    sharedArt = Get<std::vector<std::string>>(json, "things");
     if (const Json* list = Member(json, "blends"))
         for (const Json& blend : *list)
             blends.push_back(

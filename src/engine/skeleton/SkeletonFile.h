@@ -63,7 +63,7 @@ public:
     int ArtNumber(std::string_view name);                        // index in ArtNames(); adds new names
     const std::vector<int>& RestArt() const { return restArt; }  // index for each slot, or NOTHING
     // Paths of drawings whose parts all skeletons from this file can show.
-    const std::vector<std::string>& Things() const { return things; }
+    const std::vector<std::string>& SharedArt() const { return sharedArt; }
 
 private:
     struct Blend {
@@ -78,7 +78,7 @@ private:
 
     std::string path;
     std::vector<std::unique_ptr<SkeletonData>> builds;
-    std::vector<std::string> artNames, things;
+    std::vector<std::string> artNames, sharedArt;
     std::vector<int> restArt;
     std::vector<Blend> blends;
     Json ownAnimations;

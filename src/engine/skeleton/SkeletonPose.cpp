@@ -20,7 +20,7 @@ float EndOf(const TrackEntry& entry) {
 }
 
 // The time within the animation that an entry shows.
-float MomentOf(const TrackEntry& entry) {
+float ClipTimeOf(const TrackEntry& entry) {
     float time = std::min(entry.time, EndOf(entry)), round = entry.Duration();
     return entry.loop && round > 0 && time > round ? std::fmod(time, round) : time;
 }
@@ -31,12 +31,12 @@ Affine Affine::Inverse() const {
     float k = Determinant();
     k = 1 / (std::abs(k) < 1e-9f ? 1e-9f : k);
     Affine inverse{Vector2(y.y, -x.y) * k, Vector2(-y.x, x.x) * k, Vector2(0)};
-    inverse.at = -inverse.Turned(at);
+    inverse.at = -inverse.TransformDirection(at);
     return inverse;
 }
 
 // Also interpolates the lengths of the axes. Otherwise, what rotates fast would shrink between two poses.
-Affine Affine::Between(const Affine& a, const Affine& b, float t) {
+Affine Affine::Interpolate(const Affine& a, const Affine& b, float t) {
     auto turned = [t](Vector2 from, Vector2 to) {
         Vector2 axis = from + (to - from) * t;
         float length = Length(from) + (Length(to) - Length(from)) * t;
@@ -48,19 +48,19 @@ Affine Affine::Between(const Affine& a, const Affine& b, float t) {
 SkeletonPose::SkeletonPose(const Ref<SkeletonData>& data, const Ref<Art>& drawing)
     : data(data), drawing(drawing), file(*data->file) {
     for (const BoneData& bone : data->Bones()) rest.push_back({bone.angle, bone.x, bone.y, 1, 1});
-    base = shown = seenBase = rest;
+    base = shown = lastBase = rest;
     std::size_t bones = rest.size();
     placed.resize(bones);
     codeScales.assign(bones, Vector2(1));
     world.resize(bones);
     mirrored.resize(bones);
-    FindPlaces(rest, false);
+    ComputeTransforms(rest, false);
     for (const Affine& place : world) fromRest.push_back(place.Inverse());
 
     slots.resize(data->Slots().size());
     order.reserve(slots.size());
-    PutInOrder(nullptr);
-    for (const std::string& thing : file.Things()) things.push_back(Art::Load(thing));
+    UpdateDrawOrder(nullptr);
+    for (const std::string& thing : file.SharedArt()) fallbackArt.push_back(Art::Load(thing));
     SetSlotsToRest();
 }
 
@@ -115,7 +115,7 @@ Ref<TrackEntry> SkeletonPose::Queue(int number, const Ref<AnimationClip>& clip, 
 }
 
 void SkeletonPose::DropWaiting(Track& track) {
-    for (const auto& entry : track.waiting) entry->EndLife();
+    for (const auto& entry : track.waiting) entry->InvalidateRefs();
     track.waiting.clear();
 }
 
@@ -124,18 +124,18 @@ void SkeletonPose::Start(Track& track, std::shared_ptr<TrackEntry> entry) {
     if (track.number != 0 && last && last->clip == entry->clip && last->fadeTime == 0) {
         // The same animation again, as when the player moves the finger to aim: continues the current blend.
         entry->blendTime = last->blendTime;
-        entry->blended = last->blended;
+        entry->blendElapsed = last->blendElapsed;
     } else if (track.number != 0 || hasMoved) {
-        track.from = track.number == 0 ? seenBase : track.added;
+        track.from = track.number == 0 ? lastBase : track.added;
         entry->blendTime = file.BlendTime(last ? last->Animation() : "", entry->Animation());
     }
     End(track);
     track.entry = std::move(entry);
-    news.push_back({News::Kind::Start, track.entry, nullptr});
+    pendingEvents.push_back({PendingEvent::Kind::Start, track.entry, nullptr});
 }
 
 void SkeletonPose::End(Track& track) {
-    if (track.entry) news.push_back({News::Kind::End, std::move(track.entry), nullptr});
+    if (track.entry) pendingEvents.push_back({PendingEvent::Kind::End, std::move(track.entry), nullptr});
     track.entry = nullptr;
 }
 
@@ -168,15 +168,15 @@ void SkeletonPose::Run(Track& track, float seconds) {
     while (true) {
         TrackEntry& entry = *track.entry;
         float speed = std::max(entry.speed, 0.f), ahead = seconds * speed;
-        if (entry.time < EndOf(entry)) entry.stood = 0;
-        float ran = entry.time + entry.stood;
+        if (entry.time < EndOf(entry)) entry.secondsAtEnd = 0;
+        float ran = entry.time + entry.secondsAtEnd;
         bool isReplaced = !track.waiting.empty() && ran + ahead >= track.waiting.front()->startAt;
         if (isReplaced) ahead = std::max(track.waiting.front()->startAt - ran, 0.f);
 
         float to = std::min(entry.time + ahead, EndOf(entry));
-        entry.stood += std::max(entry.time + ahead - to, 0.f);
-        entry.blended += seconds;
-        TellUntil(track.entry, to);
+        entry.secondsAtEnd += std::max(entry.time + ahead - to, 0.f);
+        entry.blendElapsed += seconds;
+        QueueEventsUntil(track.entry, to);
         entry.time = to;
         if (entry.fadeTime > 0 && (entry.fadeLeft -= seconds) <= 0) return Clear(track.number);
         if (!isReplaced) return;
@@ -188,25 +188,26 @@ void SkeletonPose::Run(Track& track, float seconds) {
     }
 }
 
-void SkeletonPose::TellUntil(const std::shared_ptr<TrackEntry>& entry, float time) {
+void SkeletonPose::QueueEventsUntil(const std::shared_ptr<TrackEntry>& entry, float time) {
     // In a loop, the time grows with each round. So each event has a time of its own in every round, and is
     // raised only once.
-    float& told = entry->told;
-    if (entry->time < told) told = std::nextafter(entry->time, -1.f);  // code has moved the time back
+    float& raisedUntil = entry->raisedUntil;
+    if (entry->time < raisedUntil)
+        raisedUntil = std::nextafter(entry->time, -1.f);  // code has moved the time back
     const auto& events = entry->clip->events;
     float round = entry->Duration();
     bool isLoop = entry->loop && round > 0;
     constexpr float MOST_ROUNDS = 16;  // limits the events if code moves the time far ahead
-    float first = isLoop ? std::floor(std::max(told, 0.f) / round) - 1 : 0;
+    float first = isLoop ? std::floor(std::max(raisedUntil, 0.f) / round) - 1 : 0;
     if (isLoop) first = std::max({first, std::floor(time / round) - MOST_ROUNDS, 0.f});
     for (float i = first; i * round <= time; ++i) {
-        auto isDue = [&](float at) { return i * round + at > told && i * round + at <= time; };
+        auto isDue = [&](float at) { return i * round + at > raisedUntil && i * round + at <= time; };
         for (const auto& [at, name] : events)
-            if (isDue(at)) news.push_back({News::Kind::Event, entry, &name});
-        if (isDue(round)) news.push_back({News::Kind::Complete, entry, nullptr});
+            if (isDue(at)) pendingEvents.push_back({PendingEvent::Kind::Event, entry, &name});
+        if (isDue(round)) pendingEvents.push_back({PendingEvent::Kind::Complete, entry, nullptr});
         if (!isLoop) break;
     }
-    told = time;
+    raisedUntil = time;
 }
 
 // ---------------------------------------------------------------- bones
@@ -214,7 +215,7 @@ void SkeletonPose::TellUntil(const std::shared_ptr<TrackEntry>& entry, float tim
 // Adds the changes of an animation to `moves`.
 void SkeletonPose::Evaluate(const TrackEntry& entry, std::vector<Move>& moves) const {
     const ClipTracks& clip = *entry.clip->tracks;
-    float time = MomentOf(entry);
+    float time = ClipTimeOf(entry);
     for (const ClipTracks::Curve& curve : clip.builds[std::size_t(data->buildIndex)].curves) {
         Move& move = moves[curve.bone];
         float value = clip.At(curve, time);
@@ -240,14 +241,14 @@ void SkeletonPose::Evaluate(const TrackEntry& entry, std::vector<Move>& moves) c
 
 // A scale that changes its sign does so in the middle quarter of the blend, because near 0 the bone can't be
 // seen.
-static float BetweenScales(float a, float b, float t) {
+static float InterpolateScale(float a, float b, float t) {
     constexpr float HASTE = 4;
     return Lerp(a, b, a * b < 0 ? std::clamp((t - 0.5f) * HASTE + 0.5f, 0.f, 1.f) : t);
 }
 
-SkeletonPose::Move SkeletonPose::Between(const Move& a, const Move& b, float t) {
+SkeletonPose::Move SkeletonPose::Interpolate(const Move& a, const Move& b, float t) {
     return {a.angle + AngleBetween(a.angle, b.angle) * t, a.x + (b.x - a.x) * t, a.y + (b.y - a.y) * t,
-            BetweenScales(a.sx, b.sx, t), BetweenScales(a.sy, b.sy, t)};
+            InterpolateScale(a.sx, b.sx, t), InterpolateScale(a.sy, b.sy, t)};
 }
 
 void SkeletonPose::PoseBase(bool withPlaces) {
@@ -256,17 +257,18 @@ void SkeletonPose::PoseBase(bool withPlaces) {
         const auto& bones = entry->clip->tracks->builds[std::size_t(data->buildIndex)].bones;
         for (std::uint16_t bone : bones) base[bone] = rest[bone];
         Evaluate(*entry, base);
-        if (entry->blended < entry->blendTime)
+        if (entry->blendElapsed < entry->blendTime)
             for (std::uint16_t bone : bones)
-                base[bone] = Between(track.from[bone], base[bone], entry->blended / entry->blendTime);
-        if (float left = Left(*entry); left < 1)
-            for (std::uint16_t bone : bones) base[bone] = Between(rest[bone], base[bone], left);
+                base[bone] =
+                    Interpolate(track.from[bone], base[bone], entry->blendElapsed / entry->blendTime);
+        if (float left = WeightOf(*entry); left < 1)
+            for (std::uint16_t bone : bones) base[bone] = Interpolate(rest[bone], base[bone], left);
         hasMoved = true;
     }
-    if (withPlaces) FindPlaces(base, false);
+    if (withPlaces) ComputeTransforms(base, false);
 }
 
-float SkeletonPose::Left(const TrackEntry& entry) {
+float SkeletonPose::WeightOf(const TrackEntry& entry) {
     return entry.strength * (entry.fadeTime > 0 ? std::max(entry.fadeLeft / entry.fadeTime, 0.f) : 1);
 }
 
@@ -278,7 +280,7 @@ void SkeletonPose::PlaceBone(int bone, Vector2 position, float angle) {
 // Writes the bones that were placed into `base`, parents first. If a bone and its parent were both placed, a
 // ragdoll moves the skeleton: the bones above them get their full scale, even if the fighter was just turning
 // round.
-void SkeletonPose::TakePlaced() {
+void SkeletonPose::ApplyPlacedBones() {
     for (std::size_t i = 0; i < base.size(); ++i) {
         const int parent = data->Bones()[i].parent;
         if (!placed[i].isPlaced || parent < 0 || !placed[std::size_t(parent)].isPlaced) continue;
@@ -300,7 +302,7 @@ void SkeletonPose::TakePlaced() {
             Vector2 at = back * placed[i].position;
             move.x = at.x;
             move.y = at.y;
-            move.angle = AngleOf(back.Turned(Direction(placed[i].angle)) * move.sx);
+            move.angle = AngleOf(back.TransformDirection(Direction(placed[i].angle)) * move.sx);
         }
         world[i] = around * Affine::Of(move.angle, {move.sx, move.sy}, {move.x, move.y});
     }
@@ -309,8 +311,8 @@ void SkeletonPose::TakePlaced() {
 }
 
 void SkeletonPose::PoseShown() {
-    if (hasPlaced) TakePlaced();
-    seenBase = base;
+    if (hasPlaced) ApplyPlacedBones();
+    lastBase = base;
 
     for (SlotState& slot : slots)
         if (!slot.frozen) slot.shown = slot.base;
@@ -324,13 +326,13 @@ void SkeletonPose::PoseShown() {
         std::vector<Move>& added = track->added;
         std::fill(added.begin(), added.end(), Move());
         Evaluate(entry, added);
-        float blend = entry.blended < entry.blendTime ? entry.blended / entry.blendTime : 1,
-              left = Left(entry);
+        float blend = entry.blendElapsed < entry.blendTime ? entry.blendElapsed / entry.blendTime : 1,
+              left = WeightOf(entry);
         if (pose == &base) shown = base;
         pose = &shown;
         for (std::size_t i = 0; i < added.size(); ++i) {
             Move& more = added[i];
-            if (blend < 1) more = Between(track->from[i], more, blend);
+            if (blend < 1) more = Interpolate(track->from[i], more, blend);
             if (left != 1)
                 more = {more.angle * left, more.x * left, more.y * left, 1 + (more.sx - 1) * left,
                         1 + (more.sy - 1) * left};
@@ -339,11 +341,11 @@ void SkeletonPose::PoseShown() {
                     move.sy * more.sy};
         }
     }
-    FindPlaces(*pose, true);
+    ComputeTransforms(*pose, true);
     isNewer = true;
 }
 
-void SkeletonPose::FindPlaces(const std::vector<Move>& pose, bool withCodeScales) {
+void SkeletonPose::ComputeTransforms(const std::vector<Move>& pose, bool withCodeScales) {
     for (std::size_t i = 0; i < pose.size(); ++i) {
         const Move& move = pose[i];
         Vector2 scale(move.sx, move.sy);
@@ -374,7 +376,7 @@ void SkeletonPose::SetBonesToRest() {
 
 void SkeletonPose::ShowSlots(const TrackEntry& entry, bool isBase) {
     const ClipTracks& clip = *entry.clip->tracks;
-    float time = MomentOf(entry) + TIMING;
+    float time = ClipTimeOf(entry) + TIMING;
     for (const ClipTracks::SlotTrack& track : clip.slots) {
         SlotState& slot = slots[track.slot];
         int art = clip.ArtAt(track, time);
@@ -383,15 +385,15 @@ void SkeletonPose::ShowSlots(const TrackEntry& entry, bool isBase) {
         if (isBase) slot.base = slot.shown;
     }
     if (clip.front.empty()) {
-        if (isBase) PutInOrder(nullptr);
+        if (isBase) UpdateDrawOrder(nullptr);
         return;
     }
     std::size_t key = 0;
     while (key + 1 < clip.front.size() && clip.front[key + 1].time <= time) ++key;
-    PutInOrder(&clip.front[key].slots);
+    UpdateDrawOrder(&clip.front[key].slots);
 }
 
-void SkeletonPose::PutInOrder(const std::vector<std::uint16_t>* inFront) {
+void SkeletonPose::UpdateDrawOrder(const std::vector<std::uint16_t>* inFront) {
     if (inFront == front && !order.empty()) return;
     front = inFront;
     order.clear();
@@ -418,15 +420,15 @@ const SkeletonPose::Piece* SkeletonPose::Shown(int slot) const {
 int SkeletonPose::PieceOf(int artNumber) {
     if (artNumber < 0) return -1;
     std::size_t number = std::size_t(artNumber);
-    if (number >= wardrobe.size()) wardrobe.resize(file.ArtNames().size(), UNKNOWN);
-    if (wardrobe[number] == UNKNOWN) wardrobe[number] = FindPiece(file.ArtNames()[number]);
-    return wardrobe[number];
+    if (number >= pieceOfArt.size()) pieceOfArt.resize(file.ArtNames().size(), UNKNOWN);
+    if (pieceOfArt[number] == UNKNOWN) pieceOfArt[number] = FindPiece(file.ArtNames()[number]);
+    return pieceOfArt[number];
 }
 
-void SkeletonPose::Lend(const Ref<Art>& art) {
-    std::erase(things, art);
-    things.push_back(art);
-    std::fill(wardrobe.begin(), wardrobe.end(), UNKNOWN);
+void SkeletonPose::AddFallbackArt(const Ref<Art>& art) {
+    std::erase(fallbackArt, art);
+    fallbackArt.push_back(art);
+    std::fill(pieceOfArt.begin(), pieceOfArt.end(), UNKNOWN);
 }
 
 int SkeletonPose::FindPiece(std::string_view name) {
@@ -438,7 +440,7 @@ int SkeletonPose::FindPiece(std::string_view name) {
             if (const ArtPart& part = drawing->Parts()[i]; !part.hidden && part.name.starts_with(begin))
                 return AddPiece(drawing, int(i));
     }
-    for (auto thing = things.rbegin(); thing != things.rend(); ++thing)
+    for (auto thing = fallbackArt.rbegin(); thing != fallbackArt.rend(); ++thing)
         if (int part = *thing ? (*thing)->PartIndex(name) : -1; part > 0) return AddPiece(*thing, part);
     return -1;
 }
@@ -465,7 +467,7 @@ int SkeletonPose::AddPiece(const Ref<Art>& art, int part) {
     for (int i = part + 1, end = parts[std::size_t(part)].end; i < end;) {
         const ArtPart& inner = parts[std::size_t(i)];
         bool isApart = hasSlot(inner.name);
-        if (isApart) piece.without.push_back(i);
+        if (isApart) piece.excludedParts.push_back(i);
         if (!isApart && !inner.hidden) piece.parts.push_back(i);
         i = isApart || inner.hidden ? inner.end : i + 1;
     }

@@ -15,12 +15,14 @@ struct Affine {
         return {heading * scale.x, Vector2(-heading.y, heading.x) * scale.y, at};
     }
     static Affine Of(const Matrix4& place) { return {Flat(place[0]), Flat(place[1]), Flat(place[3])}; }
-    Vector2 Turned(Vector2 v) const { return x * v.x + y * v.y; }
-    Vector2 operator*(Vector2 point) const { return Turned(point) + at; }
-    Affine operator*(const Affine& o) const { return {Turned(o.x), Turned(o.y), Turned(o.at) + at}; }
+    Vector2 TransformDirection(Vector2 v) const { return x * v.x + y * v.y; }
+    Vector2 operator*(Vector2 point) const { return TransformDirection(point) + at; }
+    Affine operator*(const Affine& o) const {
+        return {TransformDirection(o.x), TransformDirection(o.y), TransformDirection(o.at) + at};
+    }
     float Determinant() const { return x.x * y.y - x.y * y.x; }
     Affine Inverse() const;
-    static Affine Between(const Affine& a, const Affine& b, float t);
+    static Affine Interpolate(const Affine& a, const Affine& b, float t);
     Matrix4 ToMatrix() const { return {{x, 0, 0}, {y, 0, 0}, {0, 0, 1, 0}, {at, 0, 1}}; }
 };
 
@@ -43,19 +45,19 @@ public:
     void PoseShown();
 
     // An event of an entry, which Skeleton raises after the step.
-    struct News {
+    struct PendingEvent {
         enum class Kind { Start, Event, Complete, End };
         Kind kind;
         std::shared_ptr<TrackEntry> entry;  // Refs to it are empty if it was replaced in the meantime
         const std::string* event;
     };
-    std::vector<News> news;
+    std::vector<PendingEvent> pendingEvents;
 
-    void Forget() {  // the next pose isn't blended or interpolated with the last one
+    void ResetBlending() {  // the next pose isn't blended or interpolated with the last one
         hasMoved = false;
         remembered = 0;
         for (const auto& track : tracks)
-            if (track->entry) track->entry->blended = track->entry->blendTime;
+            if (track->entry) track->entry->blendElapsed = track->entry->blendTime;
     }
     void SetBonesToRest();
     void SetSlotsToRest();
@@ -65,16 +67,16 @@ public:
     void Show(int slot, int piece);        // -1: nothing
     int FindPiece(std::string_view name);  // -1 when nothing is called so
     int AddPiece(const Ref<Art>& art, int part);
-    void Lend(const Ref<Art>& art);  // its parts come before those of the shared drawings
+    void AddFallbackArt(const Ref<Art>& art);  // its parts come before those of the shared drawings
 
     // A part of a drawing that a slot can show.
     struct Piece {
         Ref<Art> art;
         int part = -1;
-        bool asAtRest = false;     // drawn where it is in the rest pose; moves with the bone from there
-        Affine fromArt;            // else: from the drawing's space to the part's own
-        std::vector<int> without;  // nested parts that have slots of their own
-        std::vector<int> parts;    // if there are any: the parts to draw, instead of the whole
+        bool asAtRest = false;           // drawn where it is in the rest pose; moves with the bone from there
+        Affine fromArt;                  // else: from the drawing's space to the part's own
+        std::vector<int> excludedParts;  // nested parts that have slots of their own
+        std::vector<int> parts;          // if there are any: the parts to draw, instead of the whole
     };
     struct SlotState {
         int base = -1, shown = -1;  // pieces: from track 0 or code; with those of higher tracks
@@ -115,14 +117,14 @@ private:
     static void DropWaiting(Track& track);
     void End(Track& track);
     void Run(Track& track, float seconds);
-    void TellUntil(const std::shared_ptr<TrackEntry>& entry, float time);
-    static Move Between(const Move& a, const Move& b, float t);
-    static float Left(const TrackEntry& entry);  // weight: strength and fading
+    void QueueEventsUntil(const std::shared_ptr<TrackEntry>& entry, float time);
+    static Move Interpolate(const Move& a, const Move& b, float t);
+    static float WeightOf(const TrackEntry& entry);  // weight: strength and fading
     void Evaluate(const TrackEntry& entry, std::vector<Move>& moves) const;
-    void TakePlaced();
+    void ApplyPlacedBones();
     void ShowSlots(const TrackEntry& entry, bool isBase);
-    void FindPlaces(const std::vector<Move>& pose, bool withCodeScales);
-    void PutInOrder(const std::vector<std::uint16_t>* inFront);
+    void ComputeTransforms(const std::vector<Move>& pose, bool withCodeScales);
+    void UpdateDrawOrder(const std::vector<std::uint16_t>* inFront);
     int PieceOf(int artNumber);
 
     SkeletonFile& file;
@@ -130,7 +132,7 @@ private:
     // Bones relative to their parents. `base` is the pose from track 0 or a ragdoll. The changes of higher
     // tracks are added to `shown`, because in `base` they would accumulate.
     std::vector<Move> rest, base, shown;
-    std::vector<Move> seenBase;               // `base` in the last step: blends start from it
+    std::vector<Move> lastBase;               // `base` in the last step: blends start from it
     const std::vector<Move>* angles = &base;  // the list from which `world` was computed
     bool hasMoved = false;                    // false: still in the rest pose, with nothing to blend from
     std::vector<Affine> fromRest;             // from the skeleton's space to that of each bone at rest
@@ -142,7 +144,7 @@ private:
     std::vector<Placed> placed;
     bool hasPlaced = false;
     std::vector<Piece> pieces;
-    std::vector<int> wardrobe;     // the piece for each art number; UNKNOWN until it is needed
-    std::vector<Ref<Art>> things;  // shared and lent drawings; later ones come first
+    std::vector<int> pieceOfArt;        // the piece for each art number; UNKNOWN until it is needed
+    std::vector<Ref<Art>> fallbackArt;  // shared and lent drawings; later ones come first
     const std::vector<std::uint16_t>* front = nullptr;  // slots that are drawn last
 };

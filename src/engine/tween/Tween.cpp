@@ -25,40 +25,40 @@ struct TweenState {
     long begunInFrame = Clock::FrameCount();  // the tween doesn't advance in this frame
     // For sequences: advances the steps. Returns the seconds left over after the end, or less than 0 if it
     // hasn't ended.
-    std::function<double(double)> spend;
+    std::function<double(double)> advanceSteps;
 
-    bool IsWanted() const { return owner.LifeId() == 0 || owner; }
+    bool CanRun() const { return owner.GetObjectId() == 0 || owner; }
 
     void Show(double loop, double part) {
         hasStarted = true;
         if (yoyo && int(loop) % 2 == 1) part = 1 - part;
-        if (step) Guarded("tween", [&] { step(curve.At(float(part) * curve.Duration())); });
-        if (onUpdate && !hasEnded) Guarded("tween", onUpdate);
+        if (step) TryRun("tween", [&] { step(curve.At(float(part) * curve.Duration())); });
+        if (onUpdate && !hasEnded) TryRun("tween", onUpdate);
     }
 
     void Complete() {
         if (hasEnded) return;
-        if (spend) {
-            spend(INFINITE);
+        if (advanceSteps) {
+            advanceSteps(INFINITE);
         } else {
             Show(std::max(loops, 1) - 1, 1);
         }
         if (std::exchange(hasEnded, true)) return;
-        if (onComplete) Guarded("tween", onComplete);
+        if (onComplete) TryRun("tween", onComplete);
     }
 
     // Returns the seconds left over after the end, or less than 0 if the tween hasn't ended.
     double Advance(double time) {
-        if (hasEnded || !IsWanted()) {
+        if (hasEnded || !CanRun()) {
             hasEnded = true;
             return time;
         }
         if (isPaused || (time == 0 && hasStarted)) return -1;
-        if (spend) {
-            double left = spend(time);
+        if (advanceSteps) {
+            double left = advanceSteps(time);
             if (left >= 0 && !hasEnded) {
                 hasEnded = true;
-                if (onComplete) Guarded("tween", onComplete);
+                if (onComplete) TryRun("tween", onComplete);
             }
             return left;
         }
@@ -78,11 +78,12 @@ struct TweenState {
 // ---------------------------------------------------------------------------------------------------- tweens
 
 namespace Tween {
-Color Between(const Color& a, const Color& b, float t) {
-    return {Between(a.r, b.r, t), Between(a.g, b.g, t), Between(a.b, b.b, t), Between(a.a, b.a, t)};
+Color Interpolate(const Color& a, const Color& b, float t) {
+    return {Interpolate(a.r, b.r, t), Interpolate(a.g, b.g, t), Interpolate(a.b, b.b, t),
+            Interpolate(a.a, b.a, t)};
 }
 
-Quaternion Between(const Quaternion& a, const Quaternion& b, float t) {
+Quaternion Interpolate(const Quaternion& a, const Quaternion& b, float t) {
     return glm::slerp(a, b, t);
 }
 
@@ -127,7 +128,7 @@ TweenHandle Punch(const Owner& owner, float seconds, std::function<void(float)> 
 void KillAllOf(const Owner& owner, bool complete) {
     for (std::size_t i = 0, count = all.size(); i < count && i < all.size(); ++i) {
         TweenHandle tween(all[i]);
-        if (all[i]->owner.LifeId() == owner.LifeId()) tween.Kill(complete);
+        if (all[i]->owner.GetObjectId() == owner.GetObjectId()) tween.Kill(complete);
     }
 }
 
@@ -186,12 +187,12 @@ TweenHandle& TweenHandle::OnComplete(std::function<void()> callback) {
 }
 
 bool TweenHandle::IsPlaying() const {
-    return state && !state->hasEnded && !state->isPaused && state->IsWanted();
+    return state && !state->hasEnded && !state->isPaused && state->CanRun();
 }
 void TweenHandle::Kill(bool complete) {
     if (!state) return;
     auto tween = state;  // a callback may drop this handle
-    if (complete && tween->IsWanted() && tween->loops >= 0) tween->Complete();
+    if (complete && tween->CanRun() && tween->loops >= 0) tween->Complete();
     tween->hasEnded = true;
 }
 void TweenHandle::Rewind() {
@@ -202,7 +203,7 @@ void TweenHandle::Rewind() {
     if (std::exchange(tween->hasEnded, false) && !tween->isInSequence &&
         std::find(Tween::all.begin(), Tween::all.end(), tween) == Tween::all.end())
         Tween::all.push_back(tween);
-    if (tween->hasStarted && tween->IsWanted()) tween->Show(0, 0);
+    if (tween->hasStarted && tween->CanRun()) tween->Show(0, 0);
 }
 void TweenHandle::Pause() {
     if (state) state->isPaused = true;
@@ -219,7 +220,7 @@ struct TweenSequence::Steps {
     std::size_t current = 0;
 
     // Returns the seconds left over after the last step, or less than 0 if the sequence hasn't ended.
-    double Spend(double time, const TweenState& whole) {
+    double AdvanceSteps(double time, const TweenState& whole) {
         while (current < steps.size() && !whole.hasEnded) {
             double left = time;
             for (std::size_t i = 0; i < steps[current].size(); ++i) {
@@ -240,7 +241,9 @@ struct TweenSequence::Steps {
 
 TweenSequence::TweenSequence(const Tween::Owner& owner)
     : whole(Tween::Add(owner, 0)), steps(std::make_shared<Steps>()) {
-    whole->spend = [steps = steps, whole = whole.get()](double time) { return steps->Spend(time, *whole); };
+    whole->advanceSteps = [steps = steps, whole = whole.get()](double time) {
+        return steps->AdvanceSteps(time, *whole);
+    };
 }
 TweenSequence& TweenSequence::Append(const TweenHandle& tween) {
     steps->steps.emplace_back();

@@ -45,14 +45,14 @@ using Owner = Ref<const Referable>;  // null: the tween has no owner
 
 // Interpolates between two values. With some easings t goes below 0 or above 1.
 template <class T>
-T Between(const T& a, const T& b, float t) {
+T Interpolate(const T& a, const T& b, float t) {
     if constexpr (std::is_integral_v<T>)
         return T(std::llround(double(a) + (double(b) - double(a)) * t));
     else
         return a + (b - a) * t;
 }
-Color Between(const Color& a, const Color& b, float t);
-Quaternion Between(const Quaternion& a, const Quaternion& b, float t);
+Color Interpolate(const Color& a, const Color& b, float t);
+Quaternion Interpolate(const Quaternion& a, const Quaternion& b, float t);
 
 // The parameter type of a function with one parameter.
 template <class F>
@@ -66,17 +66,17 @@ struct ArgumentOf<R (C::*)(A)> : ArgumentOf<R (*)(A)> {};
 template <class R, class C, class A>
 struct ArgumentOf<R (C::*)(A) const> : ArgumentOf<R (*)(A)> {};
 template <class T, class Set>
-using Moved = typename std::conditional_t<std::is_void_v<T>, ArgumentOf<Set>, std::type_identity<T>>;
+using TweenedType = typename std::conditional_t<std::is_void_v<T>, ArgumentOf<Set>, std::type_identity<T>>;
 
 // Calls `step` in each frame with the eased progress, from 0 to 1.
 TweenHandle Run(const Owner& owner, float seconds, std::function<void(float)> step);
 
 // Calls `set` in each frame with a value between `start` and `end`, of the type that it takes. `start` may
 // also be a function that returns the value: it is called when the tween starts, after its delay.
-template <class T = void, class Set, class Start = typename Moved<T, Set>::type,
-          class End = typename Moved<T, Set>::type>
+template <class T = void, class Set, class Start = typename TweenedType<T, Set>::type,
+          class End = typename TweenedType<T, Set>::type>
 TweenHandle To(const Owner& owner, float seconds, Set set, Start start, End end) {
-    using Value = typename Moved<T, Set>::type;
+    using Value = typename TweenedType<T, Set>::type;
     return Run(owner, seconds,
                [set = std::move(set), start = std::move(start), end = Value(end),
                 from = std::optional<Value>()](float t) mutable {
@@ -86,7 +86,7 @@ TweenHandle To(const Owner& owner, float seconds, Set set, Start start, End end)
                        else
                            from = Value(start);
                    }
-                   set(t == 1 ? end : Between(*from, end, t));
+                   set(t == 1 ? end : Interpolate(*from, end, t));
                });
 }
 TweenHandle Call(const Owner& owner, float afterSeconds, std::function<void()> callback);

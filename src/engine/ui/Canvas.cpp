@@ -45,12 +45,12 @@ void CanvasKeeper::Gather(const SceneObject& object, Item around, std::vector<It
         } else if (auto* group = dynamic_cast<CanvasGroup*>(component)) {
             around.alpha *= group->Alpha();
             if (!around.fading && group->Alpha() < 1) around.fading = group;
-            around.catches &= group->blocksTouches;
+            around.catchesTouches &= group->blocksTouches;
         } else if (auto* canvas = dynamic_cast<Canvas*>(component)) {
             around.order = canvas->Order();
-        } else if (auto* seat = dynamic_cast<SkeletonSeat*>(component)) {
-            if (!seat->IsShown()) return;
-        } else if (auto* aside = dynamic_cast<DrawnAside*>(component)) {
+        } else if (auto* follower = dynamic_cast<SkeletonFollower*>(component)) {
+            if (!follower->IsShown()) return;
+        } else if (auto* aside = dynamic_cast<DrawOffset*>(component)) {
             around.shift += aside->Shift();
             inside += aside->Shift();
         } else if (auto* button = dynamic_cast<Button*>(component)) {
@@ -108,7 +108,7 @@ void CanvasKeeper::Draw(DrawList& list, const std::vector<Item>& items, const Ma
                 shift = item.shift;
                 list.View(glm::translate(*view, Vector3(shift, 0)));
             }
-            Guarded("an element", [&] { graphic->Draw(list, *item.element, alpha); });
+            TryRun("an element", [&] { graphic->Draw(list, *item.element, alpha); });
         }
     }
     fade(nullptr);
@@ -125,19 +125,19 @@ void Ui::LayOut() {
         for (const SceneObject* root : Scene::Roots())
             if (Element* element = Element::Of(*root)) element->MarkForLayout();
     screen = Host::ScreenSize();
-    CanvasKeeper::SettleAll();
+    CanvasKeeper::UpdateAllLayouts();
 }
 
 // --------------------------------------------------------------------------------------------------- touches
 
 Ref<TouchTarget> CanvasKeeper::TargetAt(const std::vector<Item>& items, Vector2 screen) {
     for (auto item = items.rbegin(); item != items.rend(); ++item) {
-        if (!item->catches) continue;
+        if (!item->catchesTouches) continue;
         for (Component* component : item->element->Object().Components()) {
             auto* target = dynamic_cast<TouchTarget*>(component);
             // A disabled button still blocks touches for what is below it.
             bool isThere = target && (target->IsRunning() || dynamic_cast<Button*>(target));
-            if (isThere && target->Catches(screen)) return target;
+            if (isThere && target->HitTest(screen)) return target;
         }
     }
     return {};
@@ -157,7 +157,7 @@ bool Ui::IsOverUi(Vector2 screen) {
 
 // False for the second tap of a double click if the first one brought a new element under the finger.
 // Exception: in a scroll view, the next item is meant, as the player is paging through.
-static bool IsMeant(const Touch& touch, const Ref<TouchTarget>& target) {
+static bool IsIntentional(const Touch& touch, const Ref<TouchTarget>& target) {
     constexpr double SECONDS = 0.4;
     constexpr float APART = 20;                              // pixels
     if (Clock::RealTime() < lastClick.time) lastClick = {};  // the clock was reset for another game
@@ -170,7 +170,7 @@ static bool IsMeant(const Touch& touch, const Ref<TouchTarget>& target) {
 
 static void Begin(const Touch& touch) {
     Ref<TouchTarget> target = Ui::TargetAt(touch.position);
-    if (!target || !IsMeant(touch, target)) return;
+    if (!target || !IsIntentional(touch, target)) return;
     for (const Held& other : fingers)
         if (other.target == target) return;  // each target follows only one finger
     Held held{touch.finger, touch.position, target, target.As<ScrollView>()};
@@ -204,20 +204,20 @@ void Ui::DispatchTouches() {
     if (Input::IsMouse() && !Input::IsPointerHeld()) hovered = TargetAt(Input::PointerPosition());
     for (const Touch& touch : std::vector(Input::Touches())) {
         if (touch.phase == TouchPhase::Began) {
-            Guarded("a touch", [&] { Begin(touch); });
+            TryRun("a touch", [&] { Begin(touch); });
             continue;
         }
         auto held = std::find_if(fingers.begin(), fingers.end(),
                                  [&](const Held& one) { return one.finger == touch.finger; });
         if (held == fingers.end()) continue;
         if (touch.phase == TouchPhase::Moved && held->target) {
-            Guarded("a touch", [&] { Move(*held, touch.position); });
+            TryRun("a touch", [&] { Move(*held, touch.position); });
         } else if (touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Cancelled) {
             const Held over = *held;
             fingers.erase(held);
             if (!over.target) continue;
             if (!over.isDragging) lastClick = {touch.position, over.target, Clock::RealTime()};
-            Guarded("a touch", [&] {
+            TryRun("a touch", [&] {
                 if (touch.phase == TouchPhase::Cancelled)
                     over.target->TouchCancelled(touch.finger);
                 else
@@ -230,7 +230,7 @@ void Ui::DispatchTouches() {
 
 // --------------------------------------------------------------------------------------------------- scripts
 
-static bool IsCalled(const SceneObject& object, std::string_view name) {
+static bool MatchesName(const SceneObject& object, std::string_view name) {
     if (object.Name() == name) return true;
     const Element* element = Element::Of(object);
     if (!element) return false;
@@ -242,10 +242,10 @@ Ref<Element> Ui::FindElement(std::string_view path) {
     const std::vector<std::string> names = Split(path, '/', false);
     const std::vector<CanvasKeeper::Item> items = CanvasKeeper::Gather();
     for (auto item = items.rbegin(); item != items.rend() && !names.empty(); ++item) {
-        if (!IsCalled(item->element->Object(), names.back())) continue;
+        if (!MatchesName(item->element->Object(), names.back())) continue;
         std::size_t left = names.size() - 1;
         for (Ref<SceneObject> at = item->element->Object().Parent(); at && left > 0; at = at->Parent())
-            if (IsCalled(*at, names[left - 1])) --left;
+            if (MatchesName(*at, names[left - 1])) --left;
         if (left == 0) return const_cast<Element*>(item->element);
     }
     return {};

@@ -8,11 +8,11 @@ public:
     // --- Layout.
     // If the layout of this element or of one above it is outdated, updates the topmost of these, with
     // everything below it.
-    static void Settle(const Element& element);
-    static void SettleAll();             // updates all outdated layouts, once per frame
-    static inline bool isAnyOld = true;  // false: no layout is outdated
+    static void UpdateLayout(const Element& element);
+    static void UpdateAllLayouts();           // updates all outdated layouts, once per frame
+    static inline bool isAnyOutdated = true;  // false: no layout is outdated
     // The point from which the element's position is measured, in the parent's space.
-    static Vector2 Reference(const Element& element);
+    static Vector2 AnchorPoint(const Element& element);
     static Rect Around(const Element& element);  // the parent's rectangle, or the screen's
     static Rect OwnRect(const Element& element);
 
@@ -23,7 +23,7 @@ public:
         float alpha = 1;                      // of all groups around it, multiplied
         const CanvasGroup* fading = nullptr;  // the outermost half-transparent group, which fades as a whole
         Vector2 shift{0};                     // how far from its place it is drawn, e.g. on a pressed button
-        bool catches = true;                  // false: its groups let touches pass
+        bool catchesTouches = true;           // false: its groups let touches pass
     };
     static std::vector<Item> Gather();  // all that is on the screen
     static std::vector<Item> Gather(const SceneObject& top);
@@ -32,7 +32,7 @@ public:
     static void Draw(DrawList& list, const std::vector<Item>& items, const Matrix4* view);
 
 private:
-    static void SettleBelow(const SceneObject& object);
+    static void UpdateLayoutsBelow(const SceneObject& object);
     struct Flow {  // what a row or column sets for one of its elements
         int axis;
         float length, place;  // place: of the pivot, from the middle of the row

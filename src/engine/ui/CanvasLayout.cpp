@@ -30,7 +30,7 @@ Rect CanvasKeeper::Around(const Element& element) {
     return above ? OwnRect(*above) : Rect();
 }
 
-Vector2 CanvasKeeper::Reference(const Element& element) {
+Vector2 CanvasKeeper::AnchorPoint(const Element& element) {
     Rect around = Around(element);
     Vector2 span = element.anchorMax - element.anchorMin;
     return around.min + (element.anchorMin + span * element.pivot) * around.Size();
@@ -68,9 +68,9 @@ void CanvasKeeper::LayOut(Element& element, const Flow* flow) {
     const Vector2 now = Flat(object.LocalPosition()), around = Around(element).Size();
     for (int i : {0, 1})
         element.size[i] = flow && flow->axis == i ? flow->length : Length(element, i, around[i]);
-    const Vector2 reference = Reference(element);
+    const Vector2 reference = AnchorPoint(element);
     Ref<SceneObject> parent = object.Parent();
-    const Referable::Life in = parent ? parent->LifeId() : 0;
+    const Referable::ObjectId in = parent ? parent->GetObjectId() : 0;
     // The object may have been moved, also into another parent.
     if (now != element.placed)
         element.position =
@@ -78,8 +78,8 @@ void CanvasKeeper::LayOut(Element& element, const Flow* flow) {
 
     Vector2 place = reference + element.position;
     if (flow) place[flow->axis] = Around(element).Center()[flow->axis] + flow->place;
-    if (element.seat) {
-        const Matrix4& moved = element.seat->moved;
+    if (element.follower) {
+        const Matrix4& moved = element.follower->moved;
         place = Vector2(moved * Vector4(place, 0, 1));
         const float turn = moved[0].x * moved[1].y - moved[0].y * moved[1].x;
         object.SetLocalAngle(AngleOf(Vector2(moved[0])) - (turn < 0 ? 180.f : 0.f));
@@ -88,7 +88,7 @@ void CanvasKeeper::LayOut(Element& element, const Flow* flow) {
     }
     object.SetLocalPosition({place, object.LocalPosition().z});
     element.placed = place;
-    element.isOld = false;
+    element.isOutdated = false;
     element.laidOutIn = in;
     LayOut(object);
 }
@@ -123,34 +123,35 @@ void CanvasKeeper::Arrange(const SceneObject& object, const LayoutGroup& group) 
 
 // ------------------------------------------------------------------------------------------------- updating
 
-void CanvasKeeper::Settle(const Element& element) {
+void CanvasKeeper::UpdateLayout(const Element& element) {
     const SceneObject* top = nullptr;
     for (Ref<SceneObject> at = &element.Object(); at; at = at->Parent()) {
         Element* one = Element::Of(*at);
         if (!one) continue;
         Ref<SceneObject> parent = at->Parent();
-        if (one->laidOutIn != (parent ? parent->LifeId() : 0))
+        if (one->laidOutIn != (parent ? parent->GetObjectId() : 0))
             one->MarkForLayout();  // moved to another parent
-        if (one->isOld) top = at.Get();
+        if (one->isOutdated) top = at.Get();
     }
     if (top) LayOut(*Element::Of(*top), nullptr);
 }
 
-void CanvasKeeper::SettleAll() {
-    static unsigned seenHierarchy = 0;
+void CanvasKeeper::UpdateAllLayouts() {
+    static unsigned seenHierarchyVersion = 0;
     const unsigned hierarchy = Scene::HierarchyVersion();
-    const bool isMoved = std::exchange(seenHierarchy, hierarchy) != hierarchy;
-    if (!std::exchange(isAnyOld, false) && !isMoved) return;
+    const bool isMoved = std::exchange(seenHierarchyVersion, hierarchy) != hierarchy;
+    if (!std::exchange(isAnyOutdated, false) && !isMoved) return;
     for (const SceneObject* root : Scene::Roots())
-        if (Element::Of(*root)) SettleBelow(*root);
+        if (Element::Of(*root)) UpdateLayoutsBelow(*root);
 }
 
-void CanvasKeeper::SettleBelow(const SceneObject& object) {
+void CanvasKeeper::UpdateLayoutsBelow(const SceneObject& object) {
     if (!object.IsLive()) return;
     // The elements above are up to date already.
     if (const Element* element = Element::Of(object)) {
         const SceneObject* parent = object.Parent().Get();
-        if (element->isOld || element->laidOutIn != (parent ? parent->LifeId() : 0)) Settle(*element);
+        if (element->isOutdated || element->laidOutIn != (parent ? parent->GetObjectId() : 0))
+            UpdateLayout(*element);
     }
-    for (const SceneObject* child : object.Children()) SettleBelow(*child);
+    for (const SceneObject* child : object.Children()) UpdateLayoutsBelow(*child);
 }

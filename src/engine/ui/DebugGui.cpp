@@ -8,7 +8,7 @@
 #include "engine/input/Input.h"
 #include "engine/render/DrawList.h"
 #include "engine/scene/Scene.h"
-#include "engine/ui/Plain.h"
+#include "engine/ui/ImmediateDraw.h"
 
 namespace {
 
@@ -52,7 +52,7 @@ bool DebugGui::Button(float x, float y, float width, float height, std::string_v
 void DebugGui::Label(float x, float y, std::string_view text) {
     TextStyle style;
     style.size = TEXT_SIZE;
-    const Vector2 corner(x, Host::ScreenSize().y - y), size(Writing::Width(text, style) + 4 * MARGIN, 48);
+    const Vector2 corner(x, Host::ScreenSize().y - y), size(Typesetter::Width(text, style) + 4 * MARGIN, 48);
     shown.push_back({std::string(text), {corner - Vector2(0, size.y), corner + Vector2(size.x, 0)}, false});
 }
 
@@ -62,23 +62,23 @@ bool DebugGui::HoldsPointer() {
 
 bool DebugGui::Press(std::string_view label) {
     shown.clear();
-    Scene::TellDebugGui();
+    Scene::CallDebugGui();
     bool isThere = std::any_of(shown.begin(), shown.end(),
                                [&](const Shown& one) { return one.isButton && one.text == label; });
     if (isThere) armed = label;
     return isThere;
 }
 
-void DebugGui::TakeInput() {
+void DebugGui::CaptureInput() {
     if (!IsOn()) return;
     for (const Touch& touch : std::vector(Input::Touches())) {
         const Shown* button = touch.phase == TouchPhase::Began ? ButtonAt(touch.position) : nullptr;
         if (!button) continue;
-        Input::TakeFinger(touch.finger);
+        Input::CaptureFinger(touch.finger);
         held = button->text;
         holdingFinger = touch.finger;
     }
-    for (const Touch& touch : Input::TakenTouches()) {
+    for (const Touch& touch : Input::CapturedTouches()) {
         if (touch.finger != holdingFinger) continue;
         if (touch.phase != TouchPhase::Ended && touch.phase != TouchPhase::Cancelled) continue;
         const Shown* button = ButtonAt(touch.position);
@@ -94,7 +94,7 @@ void DebugGui::Run() {
     }
     pressed = std::exchange(armed, "");
     shown.clear();
-    Scene::TellDebugGui();
+    Scene::CallDebugGui();
     pressed.clear();
 }
 
@@ -103,8 +103,9 @@ void DebugGui::Draw(DrawList& list) {
     list.View(Matrix4(1));
     list.Clip(Rect::Nothing());
     for (const Shown& one : shown) {
-        Plain::Piece(list, "plate_slate", one.place.Center(), one.place.Size());
+        ImmediateDraw::Piece(list, "plate_slate", one.place.Center(), one.place.Size());
         const float width = one.isButton ? one.place.Size().x - 2 * MARGIN : 0;
-        Plain::Text(list, one.text, one.place.Center(), width, TEXT_SIZE, one.isButton ? "paper" : "gold", 2);
+        ImmediateDraw::Text(list, one.text, one.place.Center(), width, TEXT_SIZE,
+                            one.isButton ? "paper" : "gold", 2);
     }
 }

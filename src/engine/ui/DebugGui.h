@@ -17,7 +17,7 @@ bool HoldsPointer();
 bool Press(std::string_view label);  // in the next frame; false when there is no such button now
 
 // --- Called every frame.
-void TakeInput();           // right after Input::Sample: hides touches on buttons from the game
+void CaptureInput();        // right after Input::Sample: hides touches on buttons from the game
 void Run();                 // calls OnDebugGui of all components, if the buttons are shown or one is pressed
 void Draw(DrawList& list);  // in virtual pixels from the bottom left
 }  // namespace DebugGui

@@ -4,7 +4,7 @@
 #include "engine/skeleton/Skeleton.h"
 #include "engine/ui/CanvasKeeper.h"
 
-UNNAMED(DrawnAside)
+DEFINE_FIELDS(DrawOffset)
 REGISTER(Element)
 
 Element* Element::Of(const SceneObject& object) {
@@ -40,11 +40,11 @@ void Element::SetAnchoredPosition(Vector2 newPosition) {
     if (newPosition == AnchoredPosition()) return;
     position = newPosition;
     Ref<SceneObject> parent = Object().Parent();
-    if (seat || (parent && parent->Get<LayoutGroup>())) {
+    if (follower || (parent && parent->Get<LayoutGroup>())) {
         placed = Flat(Object().LocalPosition());
         return MarkForLayout();
     }
-    placed = CanvasKeeper::Reference(*this) + position;
+    placed = CanvasKeeper::AnchorPoint(*this) + position;
     Object().SetLocalPosition({placed, Object().LocalPosition().z});
 }
 
@@ -102,14 +102,14 @@ Vector2 Element::ToScreen(Vector2 local) const {
 }
 
 void Element::MarkForLayout() {
-    isOld = CanvasKeeper::isAnyOld = true;
+    isOutdated = CanvasKeeper::isAnyOutdated = true;
     Ref<SceneObject> parent = Object().Parent();
     if (!parent || !parent->Get<LayoutGroup>()) return;
     if (Element* above = Of(*parent)) above->MarkForLayout();
 }
 
 void Element::LayOutNow() const {
-    CanvasKeeper::Settle(*this);
+    CanvasKeeper::UpdateLayout(*this);
 }
 
 void Element::OnEnable() {
@@ -132,26 +132,26 @@ REGISTER(Canvas)
 
 // -------------------------------------------------------------------------------------------------- seats
 
-REGISTER(SkeletonSeat)
+REGISTER(SkeletonFollower)
 
-void SkeletonSeat::OnEnable() {
-    if (Element* element = Element::Of(Object())) element->seat = this;
+void SkeletonFollower::OnEnable() {
+    if (Element* element = Element::Of(Object())) element->follower = this;
     Follow();
 }
 
-void SkeletonSeat::OnAfterFrame() {
+void SkeletonFollower::OnAfterFrame() {
     Follow();
 }
 
-static Matrix4 AtRest(const SkeletonData& data, int bone) {
+static Matrix4 RestTransform(const SkeletonData& data, int bone) {
     if (bone < 0) return Matrix4(1);
     const BoneData& own = data.Bones()[std::size_t(bone)];
     Vector2 x = Direction(own.angle);
-    return AtRest(data, own.parent) *
+    return RestTransform(data, own.parent) *
            Matrix4({x.x, x.y, 0, 0}, {-x.y, x.x, 0, 0}, {0, 0, 1, 0}, {own.x, own.y, 0, 1});
 }
 
-void SkeletonSeat::Follow() {
+void SkeletonFollower::Follow() {
     Ref<SceneObject> above = Object().Parent();
     Ref<Skeleton> skeleton = above ? above->Get<Skeleton>() : nullptr;
     Ref<SkeletonData> data = skeleton ? skeleton->Data() : nullptr;
@@ -163,7 +163,7 @@ void SkeletonSeat::Follow() {
         isShown = true;
         int bone = data->Slots()[std::size_t(slot)].bone;
         Matrix4 now = glm::inverse(above->ToWorld()) * skeleton->BoneToWorld(bone);
-        moved = now * glm::inverse(AtRest(*data, bone));
+        moved = now * glm::inverse(RestTransform(*data, bone));
     }
     if (Element* element = Element::Of(Object())) element->MarkForLayout();
 }

@@ -5,7 +5,7 @@
 #include "engine/render/Text.h"
 #include "engine/scene/Scene.h"
 
-class SkeletonSeat;
+class SkeletonFollower;
 
 class Element final : public Component {
 public:
@@ -55,16 +55,16 @@ private:
     friend class CanvasKeeper;
     friend class LayoutLoader;
     friend class Image;
-    friend class SkeletonSeat;
+    friend class SkeletonFollower;
     Vector2 anchorMin{0.5f}, anchorMax{0.5f}, pivot{0.5f}, position{0}, sizeDelta{0};
     Vector2 pieceSize{0};
     std::string names;
 
     // Results of the last layout.
     Vector2 size{0}, placed{0};
-    Referable::Life laidOutIn = 0;
-    bool isOld = true;
-    Ref<SkeletonSeat> seat;
+    Referable::ObjectId laidOutIn = 0;
+    bool isOutdated = true;
+    Ref<SkeletonFollower> follower;
 };
 
 // Arranges its children in a row or column. Inactive children take no room, scaled ones as much as if they
@@ -105,17 +105,17 @@ private:
 };
 
 // Draws its element, with everything in it, a little beside its real place. Touches still hit the real place.
-class DrawnAside : public Component {
+class DrawOffset : public Component {
 public:
-    FIELDS(DrawnAside, Component)
+    FIELDS(DrawOffset, Component)
     virtual Vector2 Shift() const = 0;  // pixels of the screen
 };
 
 // Attaches its element to the skeleton of its parent: the element moves with the piece of art in `on` that is
 // shown. If none of them is shown, the element is hidden.
-class SkeletonSeat : public Component {
+class SkeletonFollower : public Component {
 public:
-    FIELDS(SkeletonSeat, Component, on)
+    FIELDS(SkeletonFollower, Component, on)
     std::vector<std::string> on;
     bool IsShown() const { return isShown; }
     void OnEnable() override;

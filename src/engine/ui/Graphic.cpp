@@ -4,13 +4,13 @@
 
 #include "engine/host/Screen.h"
 #include "engine/render/Particles.h"
-#include "engine/render/Piece.h"
+#include "engine/render/UiArt.h"
 #include "engine/scene/Resources.h"
 #include "engine/skeleton/Skeleton.h"
 #include "engine/ui/CanvasKeeper.h"
 #include "engine/ui/Layout.h"
 
-UNNAMED(Graphic)
+DEFINE_FIELDS(Graphic)
 
 void Graphic::SetInk(std::string_view name) {
     tint = Layouts::Ink(name).WithAlpha(tint.a);
@@ -51,7 +51,7 @@ void Image::SetArt(std::string artPath, std::string part) {
     art = std::move(artPath);
     artPart = std::move(part);
     artOffset.reset();
-    SetCutout({});
+    SetClipOutline({});
 }
 
 void Image::SetArt(std::string artPath, std::string part, Vector2 offset, float scale) {
@@ -60,8 +60,8 @@ void Image::SetArt(std::string artPath, std::string part, Vector2 offset, float 
     artScale = scale;
 }
 
-void Image::SetCutout(std::vector<Vector2> outline) {
-    cutout = std::move(outline);
+void Image::SetClipOutline(std::vector<Vector2> outline) {
+    clipOutline = std::move(outline);
     cutCorners.clear();
     cutTriangles.clear();
 }
@@ -72,7 +72,7 @@ Vector2 Image::PieceSize() const {
     return drawing ? drawing->Bounds().Size() : Vector2(0);
 }
 
-float Image::Sink() const {
+float Image::PressDepth() const {
     Ref<Art> pressed = piece.empty() ? nullptr : FindPiece(piece + "_pressed");
     return pressed ? float(ParseNumber(pressed->Data("sink"))) : 0;
 }
@@ -88,10 +88,10 @@ void Image::Draw(DrawList& list, const Element& element, float alpha) const {
     if (piece.empty()) return;
     if (!language.empty())
         if (Ref<Art> words = FindPiece(piece + "_" + language))
-            return Pieces::Draw(list, *words, middle, words->Bounds().Size(), color, fill);
+            return UiArt::Draw(list, *words, middle, words->Bounds().Size(), color, fill);
     Ref<Art> shown = isPressed ? FindPiece(piece + "_pressed") : nullptr;
     if (!shown) shown = Art::Load("ui/pieces/" + piece);
-    if (shown) Pieces::Draw(list, *shown, middle, element.Size(), color, fill);
+    if (shown) UiArt::Draw(list, *shown, middle, element.Size(), color, fill);
 }
 
 namespace {
@@ -114,19 +114,20 @@ constexpr float SHADOW_UNIT = 0.7f;  // scale of the shadows; 1 in the world
 
 }  // namespace
 
-void Image::CutOut(const Art& drawing, int part, const Matrix4& place, float scale) const {
+void Image::ClipArt(const Art& drawing, int part, const Matrix4& place, float scale) const {
     std::vector<Vector2> shape;
     // Radius of the largest circle around the middle that fits into the outline: shapes inside it need no
     // clipping.
     float room = std::numeric_limits<float>::max();
-    for (std::size_t i = 0; i < cutout.size(); ++i) {
-        const Vector2 from = cutout[i], side = glm::normalize(cutout[(i + 1) % cutout.size()] - from);
+    for (std::size_t i = 0; i < clipOutline.size(); ++i) {
+        const Vector2 from = clipOutline[i],
+                      side = glm::normalize(clipOutline[(i + 1) % clipOutline.size()] - from);
         room = std::min(room, from.x * side.y - from.y * side.x);
     }
     auto add = [&](std::uint32_t color) {
         if (!std::ranges::all_of(shape, [&](Vector2 corner) { return glm::length(corner) < room; }))
-            for (std::size_t i = 0; i < cutout.size() && !shape.empty(); ++i)
-                KeepLeftOf(shape, cutout[i], cutout[(i + 1) % cutout.size()]);
+            for (std::size_t i = 0; i < clipOutline.size() && !shape.empty(); ++i)
+                KeepLeftOf(shape, clipOutline[i], clipOutline[(i + 1) % clipOutline.size()]);
         const auto first = std::uint32_t(cutCorners.size());
         for (Vector2 corner : shape) cutCorners.push_back({corner, color});
         for (std::uint32_t i = 2; i < shape.size(); ++i)
@@ -134,7 +135,7 @@ void Image::CutOut(const Art& drawing, int part, const Matrix4& place, float sca
     };
     auto placed = [&](Vector2 point) { return Vector2(place * Vector4(point, 0, 1)); };
 
-    const Vector2 behind = DrawList::SHADOW_WAY * SHADOW_UNIT * scale;
+    const Vector2 behind = DrawList::SHADOW_OFFSET * SHADOW_UNIT * scale;
     const Art::Silhouette& shade = drawing.SilhouetteOf(part);
     for (std::size_t i = 0; i + 2 < shade.indices.size(); i += 3) {
         shape.clear();
@@ -170,12 +171,12 @@ void Image::DrawArt(DrawList& list, const Matrix4& middle, Vector2 size, Color c
         place = glm::scale(middle, Vector3(scale));
         place = glm::translate(place, Vector3(-bounds.Center(), 0));
     }
-    if (!cutout.empty()) {
-        if (cutCorners.empty()) CutOut(*drawing, part, glm::inverse(middle) * place, scale);
+    if (!clipOutline.empty()) {
+        if (cutCorners.empty()) ClipArt(*drawing, part, glm::inverse(middle) * place, scale);
         return list.Triangles(cutCorners, cutTriangles, middle, color);
     }
     list.Shadow(*drawing, part, place, color.a, SHADOW_UNIT * scale);
-    list.Group(*drawing, part, place, color);
+    list.PartWithChildren(*drawing, part, place, color);
 }
 
 // --------------------------------------------------------------------------------------------------- texts
@@ -183,9 +184,9 @@ void Image::DrawArt(DrawList& list, const Matrix4& middle, Vector2 size, Color c
 namespace {
 
 std::function<std::string(const std::string&)> translate;
-int translation = 0;  // grows with each change of language
+int languageVersion = 0;  // grows with each change of language
 
-bool AreSetAlike(const TextStyle& a, const TextStyle& b) {
+bool HaveSameLayout(const TextStyle& a, const TextStyle& b) {
     return a.size == b.size && a.spacing == b.spacing && a.lines == b.lines && a.figures == b.figures;
 }
 
@@ -199,14 +200,14 @@ void MarkAll(SceneObject& object) {
 REGISTER(Label)
 
 const std::string& Label::Text() const {
-    if (translated != translation && !key.empty()) {
+    if (translatedVersion != languageVersion && !key.empty()) {
         auto say = [](const std::string& word) { return translate ? translate(word) : word; };
         std::vector<std::string> said;
         for (const std::string& value : values) said.push_back(say(value));
         text = FormatTexts(say(key), said);
         layoutWidth = -1;
     }
-    translated = translation;
+    translatedVersion = languageVersion;
     return text;
 }
 
@@ -214,18 +215,18 @@ void Label::SetText(std::string newText) {
     if (key.empty() && newText == text) return;
     key.clear();
     text = std::move(newText);
-    Changed();
+    InvalidateText();
 }
 
 void Label::SetKey(std::string newKey, std::vector<std::string> newValues) {
     key = std::move(newKey);
     values = std::move(newValues);
     if (key.empty()) text.clear();
-    Changed();
+    InvalidateText();
 }
 
-void Label::Changed() {
-    translated = -1;
+void Label::InvalidateText() {
+    translatedVersion = -1;
     layoutWidth = -1;
     if (Element* element = Element::Of(Object())) element->MarkForLayout();
 }
@@ -240,8 +241,8 @@ void Label::SetInks(const TextStyle& look) {
 
 const TextLayout& Label::Set(float width) const {
     const std::string& shown = Text();
-    if (layoutWidth != width || !AreSetAlike(style, layoutStyle)) {
-        layout = Writing::Set(shown, style, width);
+    if (layoutWidth != width || !HaveSameLayout(style, layoutStyle)) {
+        layout = Typesetter::Set(shown, style, width);
         layoutStyle = style;
         layoutWidth = width;
     }
@@ -249,14 +250,14 @@ const TextLayout& Label::Set(float width) const {
 }
 
 Vector2 Label::TextSize() const {
-    return {Writing::Width(Text(), style), Writing::LINE_HEIGHT * style.size};
+    return {Typesetter::Width(Text(), style), Typesetter::LINE_HEIGHT * style.size};
 }
 
 void Label::Draw(DrawList& list, const Element& element, float alpha) const {
     if (Text().empty()) return;
     TextStyle shown = style;
     shown.color = tint;
-    Writing::Draw(list, Set(element.Size().x), shown, element.MiddleToWorld(), alpha);
+    Typesetter::Draw(list, Set(element.Size().x), shown, element.MiddleToWorld(), alpha);
 }
 
 void Label::SetTranslator(std::function<std::string(const std::string&)> translator) {
@@ -265,7 +266,7 @@ void Label::SetTranslator(std::function<std::string(const std::string&)> transla
 }
 
 void Label::RefreshAll() {
-    ++translation;
+    ++languageVersion;
     for (SceneObject* root : Scene::Roots()) MarkAll(*root);
 }
 
@@ -274,7 +275,7 @@ void Label::RefreshAll() {
 REGISTER(SkeletonGraphic)
 
 void SkeletonGraphic::OnEnable() {
-    if (Ref<Skeleton> skeleton = Get<Skeleton>()) skeleton->DrawBy(this);
+    if (Ref<Skeleton> skeleton = Get<Skeleton>()) skeleton->SetDrawnBy(this);
 }
 
 void SkeletonGraphic::Draw(DrawList& list, const Element& element, float alpha) const {
@@ -289,7 +290,7 @@ REGISTER(EffectGraphic)
 void EffectGraphic::OnEnable() {
     Ref<ParticleEffect> effect = Get<ParticleEffect>();
     if (!effect) return;
-    effect->DrawBy(this);
+    effect->SetDrawnBy(this);
     effect->SetGround(-Host::ScreenSize().y / 2);  // particles land on the lower edge of the screen
 }
 
@@ -318,7 +319,7 @@ void WorldCanvas::Draw(DrawList& list) const {
 void Value<TextStyle>::Read(TextStyle& style, const Json& json, Reader& reader) {
     if (!json.is_object()) return reader.Complain("a look such as {\"ink\": \"paper\"} is needed");
     for (const auto& [name, value] : json.items()) {
-        Reader::Inside inside(reader, name);
+        Reader::PathScope inside(reader, name);
         if (name == "ink") {
             Value<Color>::Read(style.color, value, reader);
         } else if (name == "shade") {

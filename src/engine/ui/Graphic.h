@@ -36,12 +36,12 @@ public:
     void SetArt(std::string artPath, std::string part, Vector2 offset, float scale);
     // Clips the art to this outline around the element's middle. It must be convex and counter-clockwise; {}
     // shows all of the art.
-    void SetCutout(std::vector<Vector2> outline);
+    void SetClipOutline(std::vector<Vector2> outline);
     float Fill() const { return fill; }
     void SetFill(float amount) { fill = amount; }  // shows only this fraction of it, from the left; 0 to 1
     Vector2 PieceSize() const;
-    bool isPressed = false;  // shows the piece NAME_pressed, if there is one
-    float Sink() const;      // how far the face of the pressed piece is lowered
+    bool isPressed = false;    // shows the piece NAME_pressed, if there is one
+    float PressDepth() const;  // how far the face of the pressed piece is lowered
     void Draw(DrawList& list, const Element& element, float alpha) const override;
 
     // Some pieces contain words. They have translated versions: with "chinese", NAME_chinese is shown if it
@@ -50,12 +50,12 @@ public:
 
 private:
     void DrawArt(DrawList& list, const Matrix4& middle, Vector2 size, Color color) const;
-    void CutOut(const Art& drawing, int part, const Matrix4& place, float scale) const;
+    void ClipArt(const Art& drawing, int part, const Matrix4& place, float scale) const;
 
     std::string piece, art, artPart;
     std::optional<Vector2> artOffset;
     float artScale = 1, fill = 1;
-    std::vector<Vector2> cutout;
+    std::vector<Vector2> clipOutline;
     mutable std::vector<ArtVertex> cutCorners;  // the clipped art, computed when it is first drawn
     mutable std::vector<std::uint32_t> cutTriangles;
 };
@@ -78,13 +78,13 @@ public:
     static void RefreshAll();
 
 private:
-    void Changed();
+    void InvalidateText();
     const TextLayout& Set(float width) const;
 
     std::string key;
     std::vector<std::string> values;
     mutable std::string text;
-    mutable int translated = -1;  // count of RefreshAll when `text` was translated
+    mutable int translatedVersion = -1;  // count of RefreshAll when `text` was translated
     mutable TextLayout layout;
     mutable TextStyle layoutStyle;
     mutable float layoutWidth = -1;

@@ -12,7 +12,7 @@ namespace {
 class LayoutReader : public Reader {
 public:
     using Reader::Reader;
-    Ref<SceneObject> ObjectNamed(const std::string& link) override;
+    Ref<SceneObject> ResolveLink(const std::string& link) override;
     Ref<SceneObject> top;
 };
 
@@ -29,7 +29,7 @@ SceneObject* FindNamed(SceneObject& object, std::string_view name) {
     return nullptr;
 }
 
-Ref<SceneObject> LayoutReader::ObjectNamed(const std::string& link) {
+Ref<SceneObject> LayoutReader::ResolveLink(const std::string& link) {
     if (link.starts_with('@')) return Resources::Blueprint(std::string_view(link).substr(1));
     if (SceneObject* element = FindNamed(*top, link)) return element;
     return Resources::Exists("ui/layouts/" + link + ".json") ? Layouts::Load(link) : nullptr;
@@ -46,7 +46,7 @@ public:
     }
     const Ref<SceneObject>& Blueprint() const { return blueprint; }
     void Load(const Json& json) {
-        Build(*blueprint, Joined(json));
+        Build(*blueprint, MergeCopied(json));
         // Fields may link to any element, so they are set after all elements exist.
         for (const Owner& owner : owners) Fill(owner);
         CheckCalls();
@@ -61,16 +61,16 @@ private:
     };
 
     // Merges a layout with the one that its `copy` names.
-    Json Joined(const Json& own) {
+    Json MergeCopied(const Json& own) {
         if (!own.is_object() || !own.contains("copy")) return own;
         const std::string name = own["copy"].is_string() ? own["copy"].get<std::string>() : "";
-        Reader::Inside inside(reader, "copy " + name);
+        Reader::PathScope inside(reader, "copy " + name);
         if (std::find(copying.begin(), copying.end(), name) != copying.end()) {
             reader.Complain("a layout can't copy itself");
             return Json::object();
         }
         copying.push_back(name);
-        Json joined = Joined(Resources::ReadJson("ui/layouts/" + name + ".json"));
+        Json joined = MergeCopied(Resources::ReadJson("ui/layouts/" + name + ".json"));
         copying.pop_back();
         if (!joined.is_object()) joined = Json::object();
         joined["copied"] = name;
@@ -91,7 +91,7 @@ private:
     T Get(const Json& json, const char* key, T fallback) {
         auto found = json.find(key);
         if (found == json.end()) return fallback;
-        Reader::Inside inside(reader, key);
+        Reader::PathScope inside(reader, key);
         Value<T>::Read(fallback, *found, reader);
         return fallback;
     }
@@ -115,9 +115,9 @@ private:
         object.SetActive(!Get(json, "off", false));
         if (json.contains("children")) {
             for (const Json& one : json["children"]) {
-                const Json child = Joined(one);
+                const Json child = MergeCopied(one);
                 std::string name = child.is_object() ? NameOf(child) : "";
-                Reader::Inside inside(reader, name.empty() ? "an element" : name);
+                Reader::PathScope inside(reader, name.empty() ? "an element" : name);
                 Build(*Scene::Create(name, &object), child);
             }
         }
@@ -144,7 +144,7 @@ private:
 
         if (json.contains("order")) object.Add<Canvas>()->SetOrder(Get(json, "order", 0));
         if (Get(json, "group", false)) object.Add<CanvasGroup>();
-        if (json.contains("on")) object.Add<SkeletonSeat>()->on = Split(Word(json, "on"), ' ', false);
+        if (json.contains("on")) object.Add<SkeletonFollower>()->on = Split(Word(json, "on"), ' ', false);
         const bool isColumn = json.contains("column");
         if (!isColumn && !json.contains("row")) return;
         Ref<LayoutGroup> group = object.Add<LayoutGroup>();
@@ -259,7 +259,7 @@ private:
         Json unused = owner.set;
         for (const Ref<Component>& component : owner.components) {
             const ClassInfo& type = component->Type();
-            Reader::Inside inside(reader, type.name);
+            Reader::PathScope inside(reader, type.name);
             Json own = Json::object();
             for (const auto& [field, value] : owner.set.items())
                 if (type.FindField(field)) own[field] = value, unused.erase(field);
@@ -276,7 +276,7 @@ private:
     }
 
     void Link(void* value, const FieldInfo& field, SceneObject& from) {
-        Reader::Inside inside(reader, field.name);
+        Reader::PathScope inside(reader, field.name);
         int linked = 0;
         auto link = [&](const std::string& name, int index) {
             SceneObject* element = FindNamed(from, name);

@@ -8,7 +8,7 @@ Ref<Element> ScrollView::Content() const {
     return first ? first->Get<Element>() : nullptr;
 }
 
-ScrollView::Ends ScrollView::EndsNow() const {
+ScrollView::Overflow ScrollView::MeasureOverflow() const {
     Ref<Element> content = Content();
     if (!content) return {Vector2(0), Vector2(0)};
     const Rect view = Viewport()->LocalRect();
@@ -19,7 +19,7 @@ ScrollView::Ends ScrollView::EndsNow() const {
 
 // How far the content has to move to be within its bounds again.
 Vector2 ScrollView::WayBack() const {
-    const Ends ends = EndsNow();
+    const Overflow ends = MeasureOverflow();
     Vector2 way(0);
     for (int i : {0, 1}) {
         if (!Scrolls(i)) continue;
@@ -42,13 +42,13 @@ void ScrollView::MoveBy(Vector2 way) {
 }
 
 Vector2 ScrollView::NormalizedPosition() const {
-    const Ends ends = EndsNow();
+    const Overflow ends = MeasureOverflow();
     const Vector2 room = ends.low + ends.high;
     return {room.x > 0 ? ends.low.x / room.x : 0, room.y > 0 ? ends.low.y / room.y : 0};
 }
 
 void ScrollView::SetNormalizedPosition(Vector2 position) {
-    const Ends ends = EndsNow();
+    const Overflow ends = MeasureOverflow();
     const Vector2 room = glm::max(ends.low + ends.high, Vector2(0));
     Vector2 way = ends.low - position * room;
     for (int i : {0, 1})

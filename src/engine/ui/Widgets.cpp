@@ -6,7 +6,7 @@
 
 REGISTER(TouchTarget)
 
-bool TouchTarget::Catches(Vector2 screen) const {
+bool TouchTarget::HitTest(Vector2 screen) const {
     const Element* element = Element::Of(Object());
     if (!element || !element->ContainsScreenPoint(screen)) return false;
     Vector2 away = glm::abs(element->FromScreen(screen) - element->LocalRect().Center());
@@ -66,9 +66,9 @@ void Button::OnDisable() {
 }
 
 Button::Lift Button::LiftNow() const {
-    constexpr float SECONDS = 0.12f, TOO_FAR = 2, HOVER = 2;  // pixels
+    constexpr float SECONDS = 0.12f, OVERSHOOT = 2, HOVER = 2;  // pixels
     Ref<Image> image = Get<Image>();
-    const float sink = image ? image->Sink() : 0;
+    const float sink = image ? image->PressDepth() : 0;
     if (sink == 0) return {};
     if (isPressed) return {0, -sink, true};
     Lift lift;
@@ -77,7 +77,7 @@ Button::Lift Button::LiftNow() const {
     if (t >= 1) return lift;
     // After a release, the button rises and overshoots its place in two thirds of the time, then settles.
     const float rise = std::min(1.f, t * 1.5f), rest = std::max(0.f, t * 3 - 2);
-    const float face = Lerp(-sink, TOO_FAR, rise) - TOO_FAR * rest;
+    const float face = Lerp(-sink, OVERSHOOT, rise) - OVERSHOOT * rest;
     return {std::max(0.f, face), face, face < -sink / 2};
 }
 

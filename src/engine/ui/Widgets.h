@@ -11,7 +11,7 @@ class TouchTarget : public Component {
 public:
     FIELDS(TouchTarget, Component, hole)
     Vector2 hole{0};
-    bool Catches(Vector2 screen) const;
+    bool HitTest(Vector2 screen) const;
 
     virtual void TouchBegan(int /*finger*/, Vector2 /*screen*/) {}
     virtual void TouchMoved(int /*finger*/, Vector2 /*screen*/) {}
@@ -78,7 +78,7 @@ public:
     FIELDS(Toggle, Button, isOn)
     bool IsOn() const { return isOn; }
     void SetOn(bool on);  // raises OnChanged on a real change
-    void SetSilently(bool on) { isOn = on; }
+    void SetWithoutEvent(bool on) { isOn = on; }
     Event<bool> OnChanged;
 
 protected:
@@ -128,10 +128,10 @@ public:
     virtual void DragEnded();
 
 private:
-    struct Ends {
+    struct Overflow {
         Vector2 low, high;  // how far the content extends beyond the view at each end
     };
-    Ends EndsNow() const;
+    Overflow MeasureOverflow() const;
     Vector2 WayBack() const;
     void MoveBy(Vector2 way);
     bool Scrolls(int axis) const { return axis == 0 ? horizontal : vertical; }

@@ -22,13 +22,13 @@
 
 namespace {
 
-constexpr float BOTTOM_ROW = 996, BUTTON = 84;  // pixels
+constexpr float BOTTOM_ROW = 996, BUTTON_SIZE = 84;  // pixels
 
 // Shows frames per second, memory use and the game's version.
 class ZQDebugManager : public SingletonSceneBehaviour<ZQDebugManager> {
 public:
     FIELDS(ZQDebugManager, SingletonSceneBehaviour<ZQDebugManager>)
-    void OnEnable() override { Hear(CustomGUI::OnDebugGUI, &ZQDebugManager::CustomGUI_OnDebugGUI); }
+    void OnEnable() override { Subscribe(CustomGUI::OnDebugGUI, &ZQDebugManager::CustomGUI_OnDebugGUI); }
 
     void OnFrame() override {
         constexpr double MEASURED = 0.5;  // seconds
@@ -42,13 +42,13 @@ public:
 
 private:
     void CustomGUI_OnDebugGUI() {
-        if (DebugGui::Button(0, BOTTOM_ROW, BUTTON, BUTTON, "ON/OFF")) isNeedToShow = !isNeedToShow;
+        if (DebugGui::Button(0, BOTTOM_ROW, BUTTON_SIZE, BUTTON_SIZE, "ON/OFF")) isNeedToShow = !isNeedToShow;
         if (!isNeedToShow) return;
         constexpr long MB = 1 << 20;
         long pages = 0, resident = 0;
         std::ifstream("/proc/self/statm") >> pages >> resident;
         const long page = sysconf(_SC_PAGESIZE);
-        DebugGui::Label(BUTTON + 16, BOTTOM_ROW + 34,
+        DebugGui::Label(BUTTON_SIZE + 16, BOTTOM_ROW + 34,
                         Format("{} FPS   {} MB USED / {} MB FREE   {}", framesPerSecond, resident * page / MB,
                                sysconf(_SC_AVPHYS_PAGES) * page / MB, TargetSettings::VersionName()));
     }
@@ -63,18 +63,18 @@ REGISTER(ZQDebugManager)
 class DebugMenu : public SingletonSceneBehaviour<DebugMenu> {
 public:
     FIELDS(DebugMenu, SingletonSceneBehaviour<DebugMenu>)
-    void OnEnable() override { Hear(CustomGUI::OnDebugGUI, &DebugMenu::CustomGUI_OnDebugGUI); }
+    void OnEnable() override { Subscribe(CustomGUI::OnDebugGUI, &DebugMenu::CustomGUI_OnDebugGUI); }
 
 private:
     void CustomGUI_OnDebugGUI() {
         if (!GameSettings::NeedShowDebug()) return;
         constexpr float LEFT = 860, WIDTH = 170;
-        if (DebugGui::Button(LEFT, BOTTOM_ROW, WIDTH, BUTTON, isVisible ? "Hide" : "Show"))
+        if (DebugGui::Button(LEFT, BOTTOM_ROW, WIDTH, BUTTON_SIZE, isVisible ? "Hide" : "Show"))
             isVisible = !isVisible;
         if (!isVisible) return;
-        if (DebugGui::Button(LEFT + WIDTH + 10, BOTTOM_ROW, WIDTH, BUTTON, "RESET PREFS"))
+        if (DebugGui::Button(LEFT + WIDTH + 10, BOTTOM_ROW, WIDTH, BUTTON_SIZE, "RESET PREFS"))
             Preferences::DeleteAll();
-        if (DebugGui::Button(LEFT + 2 * (WIDTH + 10), BOTTOM_ROW, WIDTH, BUTTON, "destroy debug"))
+        if (DebugGui::Button(LEFT + 2 * (WIDTH + 10), BOTTOM_ROW, WIDTH, BUTTON_SIZE, "destroy debug"))
             Scene::Destroy(&Object());
     }
 
@@ -87,7 +87,7 @@ class ScreenshotUtility : public Component {
 public:
     FIELDS(ScreenshotUtility, Component, prefix)
     void OnFrame() override {
-        if (DebugGui::IsOn() && Input::IsKeyDown("K")) Take();
+        if (DebugGui::IsOn() && Input::WasKeyPressed("K")) Take();
     }
 
 private:
@@ -111,7 +111,7 @@ REGISTER(ScreenshotUtility)
 class FloorTestHeight : public Component {
 public:
     FIELDS(FloorTestHeight, Component, rend)
-    void OnEnable() override { Hear(CustomGUI::OnDebugGUI, &FloorTestHeight::CustomGUI_OnDebugGUI); }
+    void OnEnable() override { Subscribe(CustomGUI::OnDebugGUI, &FloorTestHeight::CustomGUI_OnDebugGUI); }
     void OnFrame() override { rend->points.clear(); }
 
 private:
@@ -119,7 +119,7 @@ private:
         const Ref<LevelsManager> levels = LevelsManager::InstanceIfExist();
         const Ref<Level> level = levels ? levels->CurrentLevel() : nullptr;
         if (!level || !level->Location() || !Camera::Main()) return;
-        if (DebugGui::Button(0, BOTTOM_ROW - BUTTON - 16, 200, BUTTON, "Plumb line")) isOn = !isOn;
+        if (DebugGui::Button(0, BOTTOM_ROW - BUTTON_SIZE - 16, 200, BUTTON_SIZE, "Plumb line")) isOn = !isOn;
         if (!isOn) return;
         const Vector2 pointer = Input::PointerPosition();
         const Vector3 place = Camera::Main()->ScreenToWorld(Vector3(pointer, 0));

@@ -24,7 +24,7 @@ constexpr int FIRST_OFFERED_WORLD = 1;  // world 0 is the tutorial's
 constexpr const char* ANY = "Any";
 constexpr const char* OWN = "Own";  // the left team's own weapon
 
-std::vector<std::string> Numbers(int from, int count) {
+std::vector<std::string> NumberOptions(int from, int count) {
     std::vector<std::string> numbers;
     for (int i = 0; i < count; ++i) numbers.push_back(std::to_string(from + i));
     return numbers;
@@ -38,14 +38,14 @@ void KestrevDebugMenuScreen::Open() {
     while (popupManager->ActivePopup()) popupManager->HideActivePopupImmediately();
     if (levelsManager->CurrentLevel()) gameManager->StopGame();
     gameManager->SetIsGamePaused(false);
-    gameManager->IsShowFromMenu = false;
+    gameManager->IsMatchFromMenu = false;
     TutorialManager::Instance()->TurnOffTutorials();
     screenManager->ShowScreen(GUIScreenType::KestrevDebugMenuScreen);
 }
 
-void KestrevDebugMenuScreen::OpenSoon() {
+void KestrevDebugMenuScreen::OpenWhenReady() {
     gameManager->StartRoutine([]() -> Routine {
-        while (screenManager->ActiveScreen() == GUIScreenType::None || screenManager->IsCurtainMoving())
+        while (screenManager->ActiveScreen() == GUIScreenType::None || screenManager->IsCurtainVisible())
             co_await NextFrame();
         Open();
     });
@@ -75,14 +75,16 @@ void KestrevDebugMenuScreen::OnWake() {
                                            indexOf(cast, nameOf(levelsManager->FirstSelectedCharacter), 0));
     secondTeamCharacterSelector->SetOptions(cast,
                                             indexOf(cast, nameOf(levelsManager->SecondSelectedCharacter), 1));
-    firstTeamCountSelector->SetOptions(Numbers(1, MOST_FIGHTERS), levelsManager->FirstSelectedCount - 1);
-    secondTeamCountSelector->SetOptions(Numbers(1, MOST_FIGHTERS), levelsManager->SecondSelectedCount - 1);
+    firstTeamCountSelector->SetOptions(NumberOptions(1, MOST_FIGHTERS),
+                                       levelsManager->FirstSelectedCount - 1);
+    secondTeamCountSelector->SetOptions(NumberOptions(1, MOST_FIGHTERS),
+                                        levelsManager->SecondSelectedCount - 1);
     placeSelector->SetOptions(places, indexOf(places, ToText(levelsManager->SelectedPlace), 0));
     weaponSelector->SetOptions(weapons, indexOf(weapons, ToText(levelsManager->SelectedWeapon), 0));
 
     int worlds = -FIRST_OFFERED_WORLD;
     for (const Ref<WorldConfiguration>& world : stagesManager->Worlds()) worlds += !world->IsComingSoon();
-    worldSelector->SetOptions(Numbers(FIRST_OFFERED_WORLD, worlds));
+    worldSelector->SetOptions(NumberOptions(FIRST_OFFERED_WORLD, worlds));
     OfferStages();
     ShowFaces();
 }
@@ -97,22 +99,22 @@ void KestrevDebugMenuScreen::ShowFaces() {
 
 void KestrevDebugMenuScreen::OfferStages() {
     const auto& world = stagesManager->Worlds()[std::size_t(worldSelector->Index() + FIRST_OFFERED_WORLD)];
-    stageSelector->SetOptions(Numbers(1, int(world->Stages().size())));
+    stageSelector->SetOptions(NumberOptions(1, int(world->Stages().size())));
     OfferLevels();
 }
 
 void KestrevDebugMenuScreen::OfferLevels() {
     const auto& world = stagesManager->Worlds()[std::size_t(worldSelector->Index() + FIRST_OFFERED_WORLD)];
     levelSelector->SetOptions(
-        Numbers(1, world->Stages()[std::size_t(stageSelector->Index())]->LevelsCount()));
+        NumberOptions(1, world->Stages()[std::size_t(stageSelector->Index())]->LevelsCount()));
 }
 
 void KestrevDebugMenuScreen::OnEnable() {
     PlayMusic(Theme::Menu);
-    Hear(firstTeamCharacterSelector->OnChanged, [this] { ShowFaces(); });
-    Hear(secondTeamCharacterSelector->OnChanged, [this] { ShowFaces(); });
-    Hear(worldSelector->OnChanged, [this] { OfferStages(); });
-    Hear(stageSelector->OnChanged, [this] { OfferLevels(); });
+    Subscribe(firstTeamCharacterSelector->OnChanged, [this] { ShowFaces(); });
+    Subscribe(secondTeamCharacterSelector->OnChanged, [this] { ShowFaces(); });
+    Subscribe(worldSelector->OnChanged, [this] { OfferStages(); });
+    Subscribe(stageSelector->OnChanged, [this] { OfferLevels(); });
 }
 
 void KestrevDebugMenuScreen::StartDuel(GameType type) {

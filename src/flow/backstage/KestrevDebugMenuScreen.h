@@ -15,8 +15,8 @@ public:
     CALLS(KestrevDebugMenuScreen, StartGame, StartComputerGame, StartTwoComputersGame, StartFatalityTest,
           StartAppleShoot, StartBirdsHunt, StartZombies, StartStage, StartStageAutoTest,
           AndroidBackButtonPressed)
-    static void Open();      // ends the current match
-    static void OpenSoon();  // waits until the current screen has opened, or that would replace this one
+    static void Open();           // ends the current match
+    static void OpenWhenReady();  // waits until the current screen has opened, or that would replace this one
 
     void AndroidBackButtonPressed() override;
     void OnWake() override;

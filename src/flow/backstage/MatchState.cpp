@@ -33,7 +33,7 @@ void DumpMatch(Json& state) {
     if (!match) return;
     Json& out = state["level"];
     out = {{"type", ToText(match->GameType())},
-           {"actingTeam", match->teams.NumberPlayer()},
+           {"actingTeam", match->teams.ActiveTeamNumber()},
            {"pendingActions", match->TurnActiveActions()},
            {"finished", match->IsLevelFinished},
            {"canAim", match->ArrowDragger && match->ArrowDragger->IsDraggingEnabled()},
@@ -64,7 +64,7 @@ void DumpMatch(Json& state) {
                                       {"active", weapon->IsActive()}});
 }
 
-void ReportMatches() {
+void ReportMatchEvents() {
     static std::optional<Referable> listener;
     listener.emplace();  // unsubscribes the listener of an earlier game in this process
     auto pass = [](auto& event, const char* name) {

@@ -4,4 +4,4 @@
 #include "engine/core/Json.h"
 
 void DumpMatch(Json& state);  // fills "level"
-void ReportMatches();         // passes the events of matches on to Host::Report
+void ReportMatchEvents();     // passes the events of matches on to Host::Report

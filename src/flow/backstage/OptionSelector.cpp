@@ -12,7 +12,7 @@ constexpr Vector2 ROW_SIZE{200, 72};
 }  // namespace
 
 void OptionSelector::OnEnable() {
-    Hear(Get<Button>()->OnClick, &OptionSelector::Open);
+    Subscribe(Get<Button>()->OnClick, &OptionSelector::Open);
 }
 
 void OptionSelector::SetOptions(std::vector<std::string> newOptions, int chosen) {

@@ -35,7 +35,7 @@ void StagesManager::OnWake() {
     SingletonSceneBehaviour::OnWake();
     std::vector<int> stagesOfWorlds;
     for (const Ref<WorldConfiguration>& world : worlds) stagesOfWorlds.push_back(int(world->Stages().size()));
-    Profile()->MakeRoomForWorlds(stagesOfWorlds);
+    Profile()->RepairWorldProgress(stagesOfWorlds);
     // The stored world or stage may not exist any more, or the world may be marked as coming soon.
     currentWorldIndex = std::clamp(Profile()->WorldIndex(), 0, std::max(0, int(worlds.size()) - 1));
     if (World(currentWorldIndex) && World(currentWorldIndex)->IsComingSoon())
@@ -49,9 +49,9 @@ void StagesManager::OnWake() {
 }
 
 void StagesManager::OnEnable() {
-    Hear(Level::OnDecided, &StagesManager::Level_OnDecided);
-    Hear(Level::OnStageLevelEnd, &StagesManager::OnStageLevelEnd);
-    Hear(CustomGUI::OnDebugGUI, &StagesManager::CustomGUI_OnDebugGUI);
+    Subscribe(Level::OnDecided, &StagesManager::Level_OnDecided);
+    Subscribe(Level::OnStageLevelEnd, &StagesManager::OnStageLevelEnd);
+    Subscribe(CustomGUI::OnDebugGUI, &StagesManager::CustomGUI_OnDebugGUI);
 }
 
 Ref<StatisticsManager> StagesManager::Profile() const {
@@ -169,13 +169,13 @@ void StagesManager::ResetStageAvailableCharacters() {
     paidCharacter = currentStageConfig->PaidCharacter();
     // The player's own fighter replaces the free one or, while he rests, isn't offered at all. The other
     // offers mustn't contain him, either.
-    const CharacterNameType own = Profile()->OwnStar();
+    const CharacterNameType own = Profile()->OwnFighter();
     for (const Ref<StageConfiguration>& stage : currentWorldConfig->Stages()) {
         if (freeCharacter == own) freeCharacter = stage->FreeCharacter();
         if (adCharacter == own) adCharacter = stage->AdCharacter();
         if (paidCharacter == own) paidCharacter = stage->PaidCharacter();
     }
-    if (!std::exchange(IsStarResting, false) && own != CharacterNameType::None) freeCharacter = own;
+    if (!std::exchange(IsOwnFighterSkipped, false) && own != CharacterNameType::None) freeCharacter = own;
 }
 
 ::CharacterAccessType StagesManager::CurrentCharacterAccessType() const {
@@ -189,8 +189,8 @@ void StagesManager::SetCurrentCharacterAccessType(::CharacterAccessType access) 
 
 void StagesManager::ChooseCharacter(CharacterNameType character, ::CharacterAccessType access) {
     SetCurrentCharacterAccessType(access);
-    if (access == ::CharacterAccessType::Free && character != Profile()->OwnStar())
-        Profile()->SetOwnStar(CharacterNameType::None);  // the player has chosen another free fighter
+    if (access == ::CharacterAccessType::Free && character != Profile()->OwnFighter())
+        Profile()->SetOwnFighter(CharacterNameType::None);  // the player has chosen another free fighter
     PlayerCharacterNameType = character;
     Profile()->SetLastCharacterNameType(character);
     Profile()->SetLastPlayedWorld(currentWorldIndex);
@@ -204,11 +204,11 @@ void StagesManager::ChooseCharacter(CharacterNameType character, ::CharacterAcce
 
 // Duels that were won stay won. A fighter on trial brings a full team; one from the cast only replaces the
 // fighters who are left.
-void StagesManager::StepIn(CharacterNameType character, ::CharacterAccessType access) {
+void StagesManager::ReplaceFighter(CharacterNameType character, ::CharacterAccessType access) {
     Ref<StatisticsManager> profile = Profile();
     const bool isFromCast = access == ::CharacterAccessType::Free;
-    if (isFromCast) profile->SetOwnStar(character);
-    if (!HasAnythingToTakeOver() || currentWorldIndex != profile->LastPlayedWorld() || !currentStageConfig)
+    if (isFromCast) profile->SetOwnFighter(character);
+    if (!HasStageProgress() || currentWorldIndex != profile->LastPlayedWorld() || !currentStageConfig)
         return ChooseCharacter(character, access);
     PlayerCharacterNameType = character;
     if (isFromCast && character == profile->LastCharacterNameType()) return;  // he already plays this stage
@@ -219,16 +219,16 @@ void StagesManager::StepIn(CharacterNameType character, ::CharacterAccessType ac
 }
 
 void StagesManager::Welcome(CharacterNameType newcomer) {
-    Profile()->SetOwnStar(newcomer);
+    Profile()->SetOwnFighter(newcomer);
     if (!IsAnyStageBegun()) Profile()->SetLastCharacterNameType(newcomer);
 }
 
-void StagesManager::FightWith(CharacterNameType character, ::CharacterAccessType access) {
+void StagesManager::StartDuelAs(CharacterNameType character, ::CharacterAccessType access) {
     Profile()->SetFinishedWorld(0);  // skips the celebration in the menu
     if (!IsCurrentWorldOpened()) currentWorldIndex = Profile()->WorldIndex();
     SetCurrentWorld();
     DeactivateStages();
-    StepIn(character, access);
+    ReplaceFighter(character, access);
     ScreenManager::Instance()->HideCurrentScreen(
         true,
         [this] {
@@ -295,7 +295,7 @@ void StagesManager::LoadFirstLevelAfterTutorial() {
 
 // --- Numbers for the match
 
-void StagesManager::SetUpMatch(MatchNumbers& numbers) {
+void StagesManager::SetUpMatch(MatchSettings& numbers) {
     auto& [own, others] = numbers.sides;
     if (!currentLevelConfig) return;
     auto formation = [](const std::string& name) {
@@ -327,7 +327,7 @@ std::pair<int, int> StagesManager::TeamSizes() const {
     return {own, others};
 }
 
-std::vector<std::string> StagesManager::WhereWon(
+std::vector<std::string> StagesManager::WhereToWin(
     const std::function<bool(const StageRewardItem&)>& isIt) const {
     for (const Ref<WorldConfiguration>& world : worlds)
         for (std::size_t i = 0; i < world->Stages().size(); ++i)
@@ -371,10 +371,10 @@ bool StagesManager::IsStageBegun() const {
     return currentWorldIndex == Profile()->LastPlayedWorld() && IsAnyStageBegun();
 }
 bool StagesManager::IsAnyStageBegun() const {
-    return HasAnythingToTakeOver() ||
+    return HasStageProgress() ||
            Profile()->LastSelectedCharacterAccessType() > int(::CharacterAccessType::Free);
 }
-bool StagesManager::HasAnythingToTakeOver() const {
+bool StagesManager::HasStageProgress() const {
     return Profile()->LastPlayedLevel() > 0 || Profile()->HasPaidForAbilities();
 }
 int StagesManager::StageIndex() const {

@@ -9,7 +9,7 @@
 #include "utils/SingletonSceneBehaviour.h"
 
 class ObjectsSpawner;
-struct MatchNumbers;
+struct MatchSettings;
 class StatisticsManager;
 
 class StagesManager : public SingletonSceneBehaviour<StagesManager> {
@@ -41,13 +41,13 @@ public:
     // Chooses a fighter that the stage offers. The stage starts from its first duel.
     void ChooseCharacter(CharacterNameType character, ::CharacterAccessType access);
     // Replaces the fighter with one from the cast or on trial. A stage that was begun goes on.
-    void StepIn(CharacterNameType character, ::CharacterAccessType access);
+    void ReplaceFighter(CharacterNameType character, ::CharacterAccessType access);
     // Makes a character who has just joined the cast the next fighter. If a stage was begun, its fighter
     // finishes it first.
     void Welcome(CharacterNameType newcomer);
     // Starts the next duel with this fighter at once: in the selected world or, if that isn't open, in the
     // stored one.
-    void FightWith(CharacterNameType character, ::CharacterAccessType access);
+    void StartDuelAs(CharacterNameType character, ::CharacterAccessType access);
 
     // --- Starting. GameManager::StartGame then plays the duel that is set up.
     void Activate(bool keepStageSettings);  // the next match is a duel of the campaign
@@ -57,7 +57,7 @@ public:
     void LoadFirstLevelAfterTutorial();
 
     // --- Numbers of the current duel, for the match.
-    void SetUpMatch(MatchNumbers& numbers);
+    void SetUpMatch(MatchSettings& numbers);
     std::pair<int, int> TeamSizes() const;  // number of fighters in both teams; the player's is the first
     int FallenCount() const { return fallenCount; }  // fighters of the player who fell in earlier duels
     float DamageOverride() const;
@@ -72,7 +72,7 @@ public:
     int CurrentWorldIndex() const { return currentWorldIndex; }
     const std::vector<Ref<WorldConfiguration>>& Worlds() const { return worlds; }
     // Where a reward can be won first: the world's name and the stage's number. Empty if no stage gives it.
-    std::vector<std::string> WhereWon(const std::function<bool(const StageRewardItem&)>& isIt) const;
+    std::vector<std::string> WhereToWin(const std::function<bool(const StageRewardItem&)>& isIt) const;
     std::string CurrentWorldName() const {
         return currentWorldConfig ? currentWorldConfig->DisplayName() : "";
     }
@@ -106,7 +106,7 @@ public:
     int LastDuelIndex = 0;                         // in StageConfigForAdReward: the duel decided last
     std::vector<CharacterNameType> LastOpponents;  // in the same stage, with replacements (see Opponent)
     int StagesLostInARow = 0;                      // of this session
-    bool IsStarResting = false;  // the player's own fighter has lost twice, and isn't offered next time
+    bool IsOwnFighterSkipped = false;  // the player's own fighter has lost twice, and isn't offered next time
     bool IsResurrectionUsed = false, NeedsRessurectingPlayers = false;
 
     void OnWake() override;
@@ -125,8 +125,8 @@ private:
     Ref<StageConfiguration> StageOf(int worldIndex, int stageIndex) const;
     Ref<StatisticsManager> Profile() const;
     Ref<::ObjectsSpawner> Spawner() const;
-    bool IsAnyStageBegun() const;        // in any world
-    bool HasAnythingToTakeOver() const;  // a duel that is won, or abilities that were paid for
+    bool IsAnyStageBegun() const;   // in any world
+    bool HasStageProgress() const;  // a duel that is won, or abilities that were paid for
     void Level_OnDecided(bool isWin);
     void OnStageLevelEnd(bool isWin);
     void ShowResult(bool isWin);

@@ -32,7 +32,7 @@ public:
 
 private:
     friend class EventAggregator;
-    bool IsGone() const { return object.LifeId() && !object; }
+    bool IsGone() const { return object.GetObjectId() && !object; }
 
     std::type_index event = typeid(void);  // void: all events that the object handles
     const void* subscriber = nullptr;

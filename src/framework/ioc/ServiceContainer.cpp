@@ -33,20 +33,20 @@ IServiceContainer& ServiceScope::ServiceContainer() const {
     return *container;
 }
 
-void ServiceScope::CheckAlive() const {
+void ServiceScope::ThrowIfDisposed() const {
     if (isDisposed) throw std::logic_error("IServiceProvider was used after its end.");
 }
 
 Service<Referable> ServiceScope::GetService(const ServiceType& type) {
-    CheckAlive();
-    container->CheckAlive();
+    ThrowIfDisposed();
+    container->ThrowIfDisposed();
     auto entities = container->EntitiesOf(type);
     return entities ? container->Resolve(entities->back(), *this) : nullptr;
 }
 
 std::vector<Service<Referable>> ServiceScope::GetServices(const ServiceType& type) {
-    CheckAlive();
-    container->CheckAlive();
+    ThrowIfDisposed();
+    container->ThrowIfDisposed();
     std::vector<Service<Referable>> services;
     if (auto entities = container->EntitiesOf(type))
         for (const auto& entity : *entities) services.push_back(container->Resolve(entity, *this));
@@ -54,30 +54,30 @@ std::vector<Service<Referable>> ServiceScope::GetServices(const ServiceType& typ
 }
 
 template <class Make>
-Service<Referable> ServiceScope::CachedOr(const ServiceType& key, Make make) {
+Service<Referable> ServiceScope::GetOrCreate(const ServiceType& key, Make make) {
     std::lock_guard guard(lock);
-    CheckAlive();
+    ThrowIfDisposed();
     if (auto found = resolvedServices.find(key.Key()); found != resolvedServices.end()) return found->second;
     Service<Referable> service = make();
-    made.push_back(service);
+    createdServices.push_back(service);
     return resolvedServices[key.Key()] = service;
 }
 
 void ServiceScope::CaptureDisposable(const Service<Referable>& service) {
     if (!service.As<IDisposable>()) return;
     std::lock_guard guard(lock);
-    made.push_back(service);
+    createdServices.push_back(service);
 }
 
 void ServiceScope::Dispose() {
     std::lock_guard guard(lock);
     if (isDisposed.exchange(true)) return;
     resolvedServices.clear();
-    while (!made.empty()) {
-        Service<Referable> last = std::move(made.back());
-        made.pop_back();
+    while (!createdServices.empty()) {
+        Service<Referable> last = std::move(createdServices.back());
+        createdServices.pop_back();
         if (auto disposable = last.As<IDisposable>())
-            Guarded("end of a service", [&] { disposable->Dispose(); });
+            TryRun("end of a service", [&] { disposable->Dispose(); });
     }
 }
 
@@ -90,22 +90,22 @@ ServiceContainer::ServiceContainer(const ServiceContainerOptions& options)
         AddService({ServiceLifetime::Singleton, self, {{self}}, this, {}});
 }
 
-void ServiceContainer::CheckAlive() const {
+void ServiceContainer::ThrowIfDisposed() const {
     if (isDisposed) throw std::logic_error("IServiceContainer was used after its end.");
 }
 
 int ServiceContainer::Count() const {
-    std::lock_guard guard(registration);
+    std::lock_guard guard(registrationLock);
     return int(implementations.size());
 }
 
 void ServiceContainer::AddService(const ServiceDescriptor& descriptor) {
-    CheckAlive();
+    ThrowIfDisposed();
     const ServiceType& type = descriptor.ImplementationType;
     if (!type) throw std::invalid_argument("A service needs an implementation type.");
     auto entity = std::make_shared<ServiceEntity>(ServiceEntity{descriptor, {}});
 
-    std::lock_guard guard(registration);
+    std::lock_guard guard(registrationLock);
     if (implementations.contains(type.Key()))
         throw std::logic_error(
             Format("Unable to add a new service of type '{0}'. The service container "
@@ -142,8 +142,8 @@ void ServiceContainer::AddService(const ServiceDescriptor& descriptor) {
 }
 
 bool ServiceContainer::RemoveService(const ServiceDescriptor& descriptor) {
-    CheckAlive();
-    std::lock_guard guard(registration);
+    ThrowIfDisposed();
+    std::lock_guard guard(registrationLock);
     auto found = implementations.find(descriptor.ImplementationType.Key());
     if (found == implementations.end() || !(*found->second == descriptor)) return false;
     for (const ServiceBinding& binding : descriptor.Bindings) {
@@ -162,23 +162,23 @@ bool ServiceContainer::RemoveService(const ServiceDescriptor& descriptor) {
 
 std::shared_ptr<const ServiceContainer::Entities> ServiceContainer::EntitiesOf(
     const ServiceType& abstraction) const {
-    std::lock_guard guard(registration);
+    std::lock_guard guard(registrationLock);
     auto found = bindings.find(abstraction.Key());
     return found == bindings.end() ? nullptr : found->second;
 }
 
 Service<Referable> ServiceContainer::GetService(const ServiceType& type) {
-    CheckAlive();
+    ThrowIfDisposed();
     return rootScope.GetService(type);
 }
 
 std::vector<Service<Referable>> ServiceContainer::GetServices(const ServiceType& type) {
-    CheckAlive();
+    ThrowIfDisposed();
     return rootScope.GetServices(type);
 }
 
 std::shared_ptr<ServiceScope> ServiceContainer::CreateScope() {
-    CheckAlive();
+    ThrowIfDisposed();
     return std::make_shared<ServiceScope>(*this);
 }
 
@@ -210,28 +210,28 @@ private:
 namespace {
 // The services that are being created on this thread. Detects circular dependencies between factories, which
 // don't declare what they need.
-class InTheMaking {
+class CircularDependencyGuard {
 public:
-    explicit InTheMaking(const ServiceEntity& entity) {
+    explicit CircularDependencyGuard(const ServiceEntity& entity) {
         if (std::ranges::find(all, &entity) != all.end())
             throw std::logic_error(Format("A circular dependency was detected for the service of type '{0}'.",
                                           entity.ImplementationType.Name()));
         all.push_back(&entity);
     }
-    ~InTheMaking() { all.pop_back(); }
-    InTheMaking(const InTheMaking&) = delete;
+    ~CircularDependencyGuard() { all.pop_back(); }
+    CircularDependencyGuard(const CircularDependencyGuard&) = delete;
 
 private:
     static thread_local std::vector<const ServiceEntity*> all;
 };
-thread_local std::vector<const ServiceEntity*> InTheMaking::all;
+thread_local std::vector<const ServiceEntity*> CircularDependencyGuard::all;
 }  // namespace
 
 Service<Referable> ServiceContainer::Resolve(const Entity& entity, ServiceScope& scope) {
-    const InTheMaking inTheMaking(*entity);
+    const CircularDependencyGuard dependencyGuard(*entity);
     CallSite callSite;
     {
-        std::lock_guard guard(callSites);
+        std::lock_guard guard(callSitesLock);
         CallSiteChain chain;
         callSite = GetCallSite(*entity, chain);
     }
@@ -240,7 +240,7 @@ Service<Referable> ServiceContainer::Resolve(const Entity& entity, ServiceScope&
 
 const ServiceContainer::CallSite& ServiceContainer::GetCallSite(ServiceEntity& entity, CallSiteChain& chain) {
     if (entity.callSite) return entity.callSite;
-    if (entity.ImplementationInstance.LifeId())  // a destroyed instance isn't created again
+    if (entity.ImplementationInstance.GetObjectId())  // a destroyed instance isn't created again
         entity.callSite = [instance = entity.ImplementationInstance](ServiceScope&) { return instance; };
     else if (entity.ImplementationFactory)
         entity.callSite = ApplyLifetime(entity.ImplementationFactory, entity);
@@ -312,11 +312,11 @@ ServiceContainer::CallSite ServiceContainer::ApplyLifetime(CallSite make, const 
     switch (entity.Lifetime) {
         case ServiceLifetime::Singleton:
             return [this, key = entity.ImplementationType, make](ServiceScope&) {
-                return rootScope.CachedOr(key, [&] { return make(rootScope); });
+                return rootScope.GetOrCreate(key, [&] { return make(rootScope); });
             };
         case ServiceLifetime::Scoped:
             return [key = entity.ImplementationType, make](ServiceScope& scope) {
-                return scope.CachedOr(key, [&] { return make(scope); });
+                return scope.GetOrCreate(key, [&] { return make(scope); });
             };
         case ServiceLifetime::Transient:
             return [this, make](ServiceScope& scope) {

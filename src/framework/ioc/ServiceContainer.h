@@ -93,15 +93,15 @@ public:
 
 private:
     friend class ::ServiceContainer;
-    void CheckAlive() const;
+    void ThrowIfDisposed() const;
     template <class Make>
-    Service<Referable> CachedOr(const ServiceType& key, Make make);
+    Service<Referable> GetOrCreate(const ServiceType& key, Make make);
     void CaptureDisposable(const Service<Referable>& service);
 
     Ref<::ServiceContainer> container;
     std::recursive_mutex lock;  // recursive: a service may request others while it is constructed
     std::unordered_map<std::type_index, Service<Referable>> resolvedServices;
-    std::vector<Service<Referable>> made;  // in order of creation
+    std::vector<Service<Referable>> createdServices;  // in order of creation
     std::atomic<bool> isDisposed = false;
 };
 
@@ -126,7 +126,7 @@ private:
     class CallSiteChain;
     using CallSite = std::function<Service<Referable>(ServiceScope&)>;
 
-    void CheckAlive() const;
+    void ThrowIfDisposed() const;
     // The list is never changed, only replaced, as other threads may be reading it.
     std::shared_ptr<const Entities> EntitiesOf(const ServiceType& abstraction) const;
     Service<Referable> Resolve(const Entity& entity, ServiceScope& scope);
@@ -138,10 +138,10 @@ private:
     CallSite ApplyLifetime(CallSite make, const ServiceEntity& entity);
 
     const ServiceContainerOptions options;
-    mutable std::mutex registration;
+    mutable std::mutex registrationLock;
     std::unordered_map<std::type_index, Entity> implementations;
     std::unordered_map<std::type_index, std::shared_ptr<const Entities>> bindings;
-    std::recursive_mutex callSites;
+    std::recursive_mutex callSitesLock;
     std::atomic<bool> isDisposed = false;
     ServiceScope rootScope;
 };

@@ -29,22 +29,23 @@ public:
     template <KindOf<T> U>
     Service(const Ref<U>& object) : Ref<T>(object) {}
     template <KindOf<T> U>
-    Service(const std::shared_ptr<U>& object) : Ref<T>(object.get()), share(object) {}
+    Service(const std::shared_ptr<U>& object) : Ref<T>(object.get()), ownership(object) {}
     template <KindOf<T> U>
-    Service(const Service<U>& other) : Ref<T>(static_cast<const Ref<U>&>(other)), share(other.share) {}
+    Service(const Service<U>& other)
+        : Ref<T>(static_cast<const Ref<U>&>(other)), ownership(other.ownership) {}
 
     // Casts the service to another type; empty if it doesn't have that type.
     template <class U>
     Service<U> As() const {
         Service<U> seen(Ref<T>::template As<U>());
-        if (seen) seen.share = share;
+        if (seen) seen.ownership = ownership;
         return seen;
     }
 
 private:
     template <class U>
     friend class Service;
-    std::shared_ptr<const void> share;
+    std::shared_ptr<const void> ownership;
 };
 
 struct ServiceConstructor;

@@ -15,17 +15,17 @@ class StatisticsManager;
 using IStatisticsManager = General::StatisticsManager;
 
 // A service of which only the presence matters.
-struct IMarkedService {
-    virtual ~IMarkedService() = default;
+struct IMarkerService {
+    virtual ~IMarkerService() = default;
 };
 // Asks the player for consent. If there is no such service, back ends start with consent.
-struct IPrivacyManager : IMarkedService {};
+struct IPrivacyManager : IMarkerService {};
 // Not registered on a desktop, which doesn't need them.
-struct IAdvertisingManagerSettings : IMarkedService {};
-struct IAnalyticsManagerSettings : IMarkedService {};
-struct IAtTrackingManager : IMarkedService {};
-struct IPrivacyPopupContentTexts : IMarkedService {};
-struct ISystemPopupService : IMarkedService {};
+struct IAdvertisingManagerSettings : IMarkerService {};
+struct IAnalyticsManagerSettings : IMarkerService {};
+struct IAtTrackingManager : IMarkerService {};
+struct IPrivacyPopupContentTexts : IMarkerService {};
+struct ISystemPopupService : IMarkerService {};
 
 class Services {
 public:

@@ -89,7 +89,7 @@ void InitializationQueue::Apply(const InitializationQueueConfiguration& configur
     for (const auto& binding : configuration.ServiceBindings()) {
         if (!Has(binding.supportedPlarforms, ThisPlatform())) continue;
         if (const ClassInfo* type = ClassInfo::Find(binding.serviceClass))
-            Guarded("a service", [&] { Add(*type, binding.serviceBlueprint, binding.serviceAsset); });
+            TryRun("a service", [&] { Add(*type, binding.serviceBlueprint, binding.serviceAsset); });
         else
             CustomDebug::LogError("Type " + binding.serviceClass +
                                   " doesn't exists. Check your Initialization Queue Configurator");
@@ -141,13 +141,13 @@ Service<Referable> InitializationQueue::Create(const InitializableService& servi
 
 void InitializationQueue::StartNext() {
     if (queue.empty()) {
-        if (onComplete) Guarded("the end of the start", onComplete);
+        if (onComplete) TryRun("the end of the start", onComplete);
         return;
     }
     const Entry entry = queue.front();
     queue.pop_front();
     // Create it only when its turn comes: an earlier service may need and create it.
-    Guarded("making " + entry->serviceType->name, [&] { entry->registerable = Create(*entry); });
+    TryRun("making " + entry->serviceType->name, [&] { entry->registerable = Create(*entry); });
     if (!entry->registerable) return StartNext();
     started.push_back(entry);
     OnServicePreInit(entry->registerable);
@@ -155,7 +155,7 @@ void InitializationQueue::StartNext() {
     auto service = entry->registerable.As<IInitializableService>();
     if (!service) return Complete(entry);
     const Ref<InitializationQueue> self = this;  // the callbacks may be called after the queue is gone
-    bool isStarted = Guarded("the start of " + entry->serviceType->name, [&] {
+    bool isStarted = TryRun("the start of " + entry->serviceType->name, [&] {
         service->InitializeService(
             defaultContainer,
             [self, entry] {
@@ -166,30 +166,29 @@ void InitializationQueue::StartNext() {
             });
     });
     if (entry->hasAnswered) return;
-    if (isStarted) return Watch(entry);
+    if (isStarted) return StartTimeout(entry);
     entry->hasAnswered = true;
     if (onError)
-        Guarded("an error at the start",
-                [&] { onError(entry->registerable, InitializationStatus::Skipped); });
+        TryRun("an error at the start", [&] { onError(entry->registerable, InitializationStatus::Skipped); });
     StartNext();
 }
 
-void InitializationQueue::Watch(const Entry& entry) {
+void InitializationQueue::StartTimeout(const Entry& entry) {
     LaterInRealTime(this, TIME_LIMIT, [this, entry] {
         if (entry->hasAnswered) return;
         auto service = entry->registerable.As<IInitializableService>();
-        if (service && service->IsWaitingForPlayer()) return Watch(entry);
+        if (service && service->IsWaitingForPlayer()) return StartTimeout(entry);
         Log::Error("{} didn't start in time; the game goes on without it", entry->serviceType->name);
-        entry->isLeftBehind = true;
+        entry->hasTimedOut = true;
         StartNext();
     });
 }
 
 void InitializationQueue::Complete(const Entry& entry) {
     if (std::exchange(entry->hasAnswered, true)) return;
-    Guarded("registering " + entry->serviceType->name, [&] { Register(entry); });
+    TryRun("registering " + entry->serviceType->name, [&] { Register(entry); });
     OnServicePostInit();
-    if (!entry->isLeftBehind) StartNext();
+    if (!entry->hasTimedOut) StartNext();
 }
 
 void InitializationQueue::Fail(const Entry& entry, const Ref<Referable>& service,
@@ -198,7 +197,7 @@ void InitializationQueue::Fail(const Entry& entry, const Ref<Referable>& service
     const bool isWarning = status == InitializationStatus::Warning;
     Log::Write(isWarning ? Log::Level::Warning : Log::Level::Error,
                Format("{} reports at its start: {}", entry->serviceType->name, status));
-    if (onError) Guarded("an error at the start", [&] { onError(service, status); });
+    if (onError) TryRun("an error at the start", [&] { onError(service, status); });
     if (isWarning) return Complete(entry);
     entry->hasAnswered = true;
 }

@@ -63,14 +63,14 @@ private:
         Ref<SettingsAsset> serviceAsset;
         Service<Referable> registerable;  // the service, once it has been made
         bool hasAnswered = false;
-        bool isLeftBehind = false;  // too slow: the next services didn't wait for it
+        bool hasTimedOut = false;  // too slow: the next services didn't wait for it
     };
     using Entry = std::shared_ptr<InitializableService>;
 
     void Add(const ClassInfo& type, const Ref<SceneObject>& blueprint, const Ref<SettingsAsset>& asset);
     Service<Referable> Create(const InitializableService& service) const;
     void StartNext();
-    void Watch(const Entry& entry);
+    void StartTimeout(const Entry& entry);
     void Complete(const Entry& entry);
     void Fail(const Entry& entry, const Ref<Referable>& service, InitializationStatus status);
     void Register(const Entry& entry);

@@ -38,7 +38,7 @@ void ServicesInitializer::StartNext() {
             HandleReport(service, InitializationStatus::Skipped);
             continue;
         }
-        Watch(service);
+        StartTimeout(service);
         if (service->IsAsyncInitializationEnabled()) return StartOnWorker(service);
         try {
             InitializeService(service);
@@ -59,7 +59,7 @@ void ServicesInitializer::StartOnWorker(const BackEnd& service) {
     static std::atomic<int> tasks = 0;
     // The worker may outlast this object, so it only holds handles.
     std::thread([self = Ref<ServicesInitializer>(this), service, scheduler = Scheduler::Instance(),
-                 task = ++tasks, work = Host::WorkOutside()] {
+                 task = ++tasks, work = Host::HoldVirtualClock()] {
         try {
             self->InitializeService(service);
         } catch (...) {
@@ -92,7 +92,7 @@ void ServicesInitializer::FailWith(const BackEnd& service, std::string_view task
     CustomDebug::Log(Format("Task {0} Exception Message {1}", task, message));
 }
 
-void ServicesInitializer::Watch(const BackEnd& service) {
+void ServicesInitializer::StartTimeout(const BackEnd& service) {
     LaterInRealTime(this, TIME_LIMIT, [this, service] {
         {
             std::lock_guard guard(serviceInitializationLock);

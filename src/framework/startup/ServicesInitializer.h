@@ -50,7 +50,7 @@ private:
     void StartOnWorker(const BackEnd& service);
     void InitializeService(const BackEnd& service);
     void FailWith(const BackEnd& service, std::string_view task);  // inside a catch block
-    void Watch(const BackEnd& service);
+    void StartTimeout(const BackEnd& service);
     void HandleReport(BackEnd service, InitializationStatus status);
 
     std::recursive_mutex serviceInitializationLock;

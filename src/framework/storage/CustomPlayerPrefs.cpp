@@ -10,7 +10,7 @@
 namespace CustomPlayerPrefs {
 
 void Save() {
-    Preferences::SaveWithFrame();
+    Preferences::SaveAfterFrame();
 }
 
 static void SaveIf(bool isSaveImmediately) {
@@ -18,7 +18,7 @@ static void SaveIf(bool isSaveImmediately) {
 }
 
 // Logs it only once, as some values are read every frame.
-static void TellDamaged(std::string_view key, std::string_view why) {
+static void LogDamaged(std::string_view key, std::string_view why) {
     Log::WriteOnce(Log::Level::Error,
                    Format("the stored value \"{}\" is damaged and was left aside: {}", key, why));
 }
@@ -72,7 +72,7 @@ double GetDouble(std::string_view key, double defaultValue) {
     if (text.empty()) return defaultValue;
     const double number = ParseNumber(text, std::numeric_limits<double>::quiet_NaN());
     if (!std::isnan(number)) return number;
-    TellDamaged(key, "no number");
+    LogDamaged(key, "no number");
     return defaultValue;
 }
 
@@ -83,7 +83,7 @@ DateTime GetDateTime(std::string_view key, DateTime defaultValue) {
     auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), binary);
     if (error == std::errc() && end == text.data() + text.size())
         if (auto date = DateTime::FromBinary(binary)) return *date;
-    TellDamaged(key, "no date");
+    LogDamaged(key, "no date");
     return defaultValue;
 }
 
@@ -95,7 +95,7 @@ Json ReadStored(std::string_view key, const std::string& text) {
     std::string error;
     Json json = ParseJson(text, &error);
     if (!error.empty()) json = JsonConvert::ReadTree(text);  // older builds wrote less strict JSON
-    if (json.is_null()) TellDamaged(key, error);
+    if (json.is_null()) LogDamaged(key, error);
     return json;
 }
 

@@ -21,7 +21,7 @@ static std::optional<Json> ReadAll() {
     std::string error;
     Json all = ParseJson(*text, &error);
     if (all.is_object()) return all;
-    Log::Error("{} is damaged ({}) and was renamed to {}", file, error, Files::KeepAside(file));
+    Log::Error("{} is damaged ({}) and was renamed to {}", file, error, Files::RenameDamaged(file));
     return Json::object();
 }
 
@@ -29,7 +29,7 @@ static bool Change(const std::function<void(Json&)>& change) {
     std::optional<Json> all = ReadAll();
     if (!all) return false;
     change(*all);
-    return Files::WriteWhole(FileName(), WriteJson(*all), true);
+    return Files::WriteAtomically(FileName(), WriteJson(*all), true);
 }
 
 // Logs only the key, as the value may reveal who the player is.

@@ -10,7 +10,7 @@ REGISTER(AbilityRecruit)
 REGISTER(AbilityDoubleArrow)
 REGISTER(AbilityDiagonalArrows)
 REGISTER(AbilityRicochet)
-UNNAMED(AbilitySettingsBase)
+DEFINE_FIELDS(AbilitySettingsBase)
 
 Ref<AbilitySettingsBase> AbilitySettingsBase::Of(::AbilityType ability) {
     return Resources::Settings<AbilitySettingsBase>("abilities/" + ToText(ability));
@@ -34,6 +34,6 @@ int AbilitySettingsBase::AdditionalArchersAt(int level) const {
     return At(level).additionalArchers;
 }
 
-std::string AbilitySettingsBase::UpgradeLine() const {
+std::string AbilitySettingsBase::UpgradeTextKey() const {
     return abilityName.substr(0, abilityName.rfind('.')) + ".upgrade";
 }

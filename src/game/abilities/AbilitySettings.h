@@ -38,7 +38,7 @@ public:
     int AdditionalArchersAt(int level) const;
 
     // The effect of a level in a few words: localisation key, and the number inserted into the text.
-    std::string UpgradeLine() const;
+    std::string UpgradeTextKey() const;
     virtual int StrengthAt(int level) const { return int(std::lround(At(level).percent)); }
 
 protected:

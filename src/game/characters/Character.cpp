@@ -22,9 +22,9 @@ using Cache = CharacterAnimationCache;
 namespace {
 // The "aim" animation covers these angles evenly, in degrees.
 constexpr float LOWEST_AIM = -57, AIM_RANGE = 146;
-constexpr float AIM_BEGIN = 0.2f;       // seconds into "aim" at which a visible movement starts
-constexpr float DRAWN = 0.9f;           // seconds into the draw animation: the bow is drawn
-constexpr float SWINGING_BACK = 0.62f;  // seconds into it: weapon in hand, the arm begins to swing back
+constexpr float AIM_BEGIN = 0.2f;         // seconds into "aim" at which a visible movement starts
+constexpr float DRAWN_TIME = 0.9f;        // seconds into the draw animation: the bow is drawn
+constexpr float SWING_BACK_TIME = 0.62f;  // seconds into it: weapon in hand, the arm begins to swing back
 constexpr float HASTY_SECONDS = 0.15f;
 constexpr float LET_GO_SECONDS = 0.5f;  // to fade out the aim
 constexpr float THROW_SECONDS = 0.1f;   // to fade out the wind-up
@@ -34,8 +34,8 @@ void Character::OnEnable() {
     CharacterBase::OnEnable();
     UpdateWeaponReleasePosition();
     animationRandomGap = Random().Number(0, ANIMATION_RANDOM_AMPLITUDE);
-    Hear(Match::OnAbilityActivated, &Character::StartPlayerGetSkillAnimation);
-    Hear(Match::OnPlayerChanged, &Character::UpdateCollidersOnPlayerChange);
+    Subscribe(Match::OnAbilityActivated, &Character::StartPlayerGetSkillAnimation);
+    Subscribe(Match::OnPlayerChanged, &Character::UpdateCollidersOnPlayerChange);
 }
 
 void Character::Init(const Ref<Match>& newLevel, float forcedHealth) {
@@ -102,7 +102,7 @@ void Character::PrepareToTurn() {
         else if (!std::exchange(isPreparedForFatality, true))
             GetUp();
     }
-    if (fall.IsGettingUpOwed() && (!IsDead() || IsFinishHim)) GetUp();
+    if (fall.IsGettingUpScheduled() && (!IsDead() || IsFinishHim)) GetUp();
     if (IsFinishHim || IsDead()) return;
 
     if (!hasGreated && level->IsTurnable()) {
@@ -112,7 +112,7 @@ void Character::PrepareToTurn() {
             if (IsDead() || hasTakenAim) return;
             if (animationCache->CurrentAnimation() == "stand_up")
                 return BeginCharge(false);  // knocked over before his first turn
-            if (IsFirstTeam() || !level->Numbers().sides[1].abilities.IsEmpty())
+            if (IsFirstTeam() || !level->CurrentSettings().sides[1].abilities.IsEmpty())
                 StartEnemyGetSkillAnimation();
             else
                 StartGreetingAnimation();
@@ -140,8 +140,8 @@ void Character::StartOnTurnBeginAnimations() {
 }
 
 void Character::StartEnemyGetSkillAnimation() {
-    if (!level || !level->teams.IsActing(this)) return;
-    if (IsRising()) return BeginCharge(false);
+    if (!level || !level->teams.IsInActiveTeam(this)) return;
+    if (IsGettingUp()) return BeginCharge(false);
     PlayGetSkillAnimation();
     if (!level->IsTurnable()) return;
     isWaitDrag = true;
@@ -175,7 +175,7 @@ void Character::BeginCharge(bool isNeedToAdd) {
 // ---------------------------------------------------------------- the aim
 
 // Aim assist for the finishing throw: bends the aim towards the victim, more so the closer it would pass him.
-static void DrawTowards(Vector3 target, Vector3 from, ShootingInfo& aim) {
+static void AssistAim(Vector3 target, Vector3 from, ShootingInfo& aim) {
     constexpr float FARTHEST = 500;
     const std::optional<float> height = ShootingInfoUtility::GetHeightAt(target.x, from, aim);
     const float miss = height ? *height - target.y : FARTHEST;
@@ -186,9 +186,9 @@ static void DrawTowards(Vector3 target, Vector3 from, ShootingInfo& aim) {
 }
 
 // Jumps to that time of the draw animation, whatever the fighter is doing. Only getting up is finished first.
-void Character::DrawFrom(float time, float blendSeconds) {
-    drawing = StartRoutine([this, time, blendSeconds]() -> Routine {
-        while (IsRising()) co_await NextFrame();
+void Character::PlayDrawFrom(float time, float blendSeconds) {
+    drawRoutine = StartRoutine([this, time, blendSeconds]() -> Routine {
+        while (IsGettingUp()) co_await NextFrame();
         const std::string draw = animationCache->DrawAnimation(LaunchType());
         if (draw.empty() || IsInRagdoll()) co_return;
         if (blendSeconds == 0) skeletonAnimation->SetBonesToRest();
@@ -203,7 +203,7 @@ void Character::DrawFrom(float time, float blendSeconds) {
 // until the bow is drawn.
 std::optional<Vector3> Character::PlaceOfDrawnBow() const {
     const Ref<TrackEntry> draw = skeletonAnimation->Playing(Cache::BODY_TRACK);
-    const bool isDrawn = LaunchType() == WeaponLaunchType::Bow && draw && draw->time > DRAWN &&
+    const bool isDrawn = LaunchType() == WeaponLaunchType::Bow && draw && draw->time > DRAWN_TIME &&
                          draw->Animation() == animationCache->DrawAnimation(WeaponLaunchType::Bow);
     return isDrawn ? std::optional(WeaponReleasePosition(WeaponLaunchType::Bow)) : std::nullopt;
 }
@@ -212,13 +212,13 @@ void Character::SetCurrentAngleAndVelocity(const ShootingInfo& info, float, bool
     ShootingInfo aim = info;
     if (Ref<Character> held =
             level && level->teams.IsFatalityExecutingReady() ? level->teams.GetFinishHimCharacter() : nullptr)
-        DrawTowards(held->BodyTransform()->Position(), WeaponReleasePosition(LaunchType()), aim);
+        AssistAim(held->BodyTransform()->Position(), WeaponReleasePosition(LaunchType()), aim);
     if (aim.angle > 90) aim.angle -= 360;
     SetIsFlipped(aim.angle < -90);
     if (isFlipped) aim.angle = -180 - aim.angle;
     aim.angle += Deflection;
     if (IsFrozen()) return;
-    if (isAnimated) DrawFrom(SWINGING_BACK, HASTY_SECONDS);  // skips most of the drawing
+    if (isAnimated) PlayDrawFrom(SWING_BACK_TIME, HASTY_SECONDS);  // skips most of the drawing
     UpdateAimingAnimationWithRatioAndAngle(aim.ratio, aim.angle, isAnimated);
     const std::optional<Vector3> drawnAt = PlaceOfDrawnBow();
     for (const Ref<CharacterEquipment>& weapon : HeldWeapons())
@@ -241,25 +241,25 @@ void Character::WindUp(float ratio, bool isAnimated) {
     const char* animation = isSpear ? "wind_spear" : "wind";
     if (LaunchType() != WeaponLaunchType::Hand || !skeletonAnimation->Has(animation)) return;
     const float from = isSpear ? 0 : 2 / 3.f;
-    Ref<TrackEntry> wind = skeletonAnimation->Play(Cache::WIND_TRACK, animation, false);
+    Ref<TrackEntry> wind = skeletonAnimation->Play(Cache::WIND_UP_TRACK, animation, false);
     wind->endTime = std::clamp((ratio - from) / (1 - from), 0.f, 1.f) * wind->Duration();
     wind->time = isAnimated ? 0 : wind->endTime;
 }
 
 // If the player waits too long, the arms sink until the next touch.
 void Character::UpdateInactivityAnimation(float deltaTime) {
-    inactivityTime = IsRising() ? 0 : inactivityTime + deltaTime;
+    inactivityTime = IsGettingUp() ? 0 : inactivityTime + deltaTime;
     if (isWaitDrag || inactivityTime <= animationRandomGap + INACTIVITY_TIME) return;
     inactivityTime = 0;
     using Type = CharacterAnimationType;
     if (!animationCache->SetAnimation(Type::IdleVariant, 50, Type::IdleVariant)) return;
-    LetArmsSink();
+    StopAimAnimation();
     isWaitDrag = true;
 }
 
-void Character::LetArmsSink() {
+void Character::StopAimAnimation() {
     skeletonAnimation->FadeOut(Cache::AIM_TRACK, LET_GO_SECONDS);
-    skeletonAnimation->FadeOut(Cache::WIND_TRACK, LET_GO_SECONDS);
+    skeletonAnimation->FadeOut(Cache::WIND_UP_TRACK, LET_GO_SECONDS);
 }
 
 // The player begins to aim: stops whatever the fighter does, be it a greeting, a taunt or daydreaming.
@@ -269,24 +269,24 @@ void Character::UserAimingActionDetected() {
     const std::string draw = animationCache->DrawAnimation(LaunchType());
     const bool wasWaiting = std::exchange(isWaitDrag, false);
     const bool isDrawing = animationCache->CurrentAnimation() == draw;
-    if (!isDrawing || wasWaiting) DrawFrom(DRAWN, 0);
+    if (!isDrawing || wasWaiting) PlayDrawFrom(DRAWN_TIME, 0);
 }
 
 void Character::PlayTwitchAnimation(bool isTired) {
     if (LaunchType() != WeaponLaunchType::Bow) return;
     if (isTired)
-        Play(Cache::WIND_TRACK, "bow_draw_shaking", true);
+        Play(Cache::WIND_UP_TRACK, "bow_draw_shaking", true);
     else
-        skeletonAnimation->FadeOut(Cache::WIND_TRACK, THROW_SECONDS);
+        skeletonAnimation->FadeOut(Cache::WIND_UP_TRACK, THROW_SECONDS);
 }
 
 // ---------------------------------------------------------------- the shot
 
 void Character::PlayReleaseAnimation() {
-    drawing.Stop();
-    if (IsRising()) {  // he throws as soon as he stands
+    drawRoutine.Stop();
+    if (IsGettingUp()) {  // he throws as soon as he stands
         StartRoutine([this, untilHeHas = TurnAction(level, this)]() mutable -> Routine {
-            while (IsRising()) co_await NextFrame();
+            while (IsGettingUp()) co_await NextFrame();
             if (!IsInRagdoll()) PlayReleaseAnimation();
             while (isShotPending) co_await NextFrame();
         });
@@ -301,7 +301,7 @@ void Character::PlayReleaseAnimation() {
         });
     }
     skeletonAnimation->FadeOut(Cache::AIM_TRACK, LET_GO_SECONDS);
-    skeletonAnimation->FadeOut(Cache::WIND_TRACK, THROW_SECONDS);
+    skeletonAnimation->FadeOut(Cache::WIND_UP_TRACK, THROW_SECONDS);
     Queue(Cache::BODY_TRACK, animationCache->IdleAnimation(), true);
 }
 

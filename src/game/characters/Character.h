@@ -43,7 +43,7 @@ public:
     void SetAnimationWithType(CharacterAnimationType type, float probability);
     void Flinch();
     void UpdateInactivityAnimation(float deltaTime);
-    void LetArmsSink();  // stops aiming
+    void StopAimAnimation();  // stops aiming
     void UserAimingActionDetected();
     void PlayTwitchAnimation(bool isTired);  // if tired, the arms shake from holding a drawn bow
     void StartPlayerGetSkillAnimation(AbilityType ability);
@@ -86,7 +86,7 @@ public:
     Rect ShootBounds() const;
     int ShotsCount() const;
     bool IsFirstTeam() const;
-    bool IsPlayedHere() const { return !isAI && !IsMultiplayerEnemy; }  // by a person at this device
+    bool HasLocalPlayer() const { return !isAI && !IsMultiplayerEnemy; }  // by a person at this device
     bool IsFatalityTarget() const;
 
     using Equipment = std::vector<Ref<CharacterEquipment>>;
@@ -117,7 +117,7 @@ protected:
     std::optional<Vector3> PlaceOfDrawnBow() const;
     void WindUp(float ratio, bool isAnimated);
     void ShowHeldWeapons();
-    void DrawFrom(float time, float blendSeconds);
+    void PlayDrawFrom(float time, float blendSeconds);
     void Launch();
 
     Ref<SceneObject> handAnchorTransform, arrowAnchorTransform;
@@ -131,7 +131,7 @@ protected:
     bool hasGreated = false, isKnockoutSoundPlayed = false, isWaitDrag = false, isPreparedForFatality = false;
     bool hasTakenAim = false;    // a player has begun to pull
     bool isShotPending = false;  // released, but the weapon is still in the hand
-    RoutineHandle drawing;       // waits until the fighter stands
+    RoutineHandle drawRoutine;   // waits until the fighter stands
     float inactivityTime = 0, animationRandomGap = 0;
-    double lastDodge = -INFINITE;  // game time
+    double lastDodgeTime = -INFINITE;  // game time
 };

@@ -29,9 +29,10 @@ Ref<SceneObject> CharacterBase::ShowEffect(InGameCharactersVfxType kind, float s
 
 void CharacterBase::ActivateAbilities(AbilityType ability) {
     activatedAbility = ability;
-    if (ability != AbilityType::Hercules || IsDead() || IsFrozen() || !level || !level->teams.IsActing(this))
+    if (ability != AbilityType::Hercules || IsDead() || IsFrozen() || !level ||
+        !level->teams.IsInActiveTeam(this))
         return;
-    const float more = initialHealth * level->PercentOf(ability);
+    const float more = initialHealth * level->StrengthOf(ability);
     maxHealth += more;
     SetHealth(health + more);
     level->ShowLabel(InGameUiVfxType::Hercules, BodyPosition() + Vector3(0, LABEL_HEIGHT, 0));
@@ -40,8 +41,8 @@ void CharacterBase::ActivateAbilities(AbilityType ability) {
 // With CriticalDamage, all damage by the active team is higher: hits, explosions, fires, and what weapons
 // emit.
 void CharacterBase::ApplyCriticalDamage(CollisionInfo& info) const {
-    if (activatedAbility != AbilityType::CriticalDamage || level->teams.IsActing(this)) return;
-    info.damage.trick *= level->PercentOf(activatedAbility);
+    if (activatedAbility != AbilityType::CriticalDamage || level->teams.IsInActiveTeam(this)) return;
+    info.damage.abilityFactor *= level->StrengthOf(activatedAbility);
     info.isCritical = true;
 }
 
@@ -51,18 +52,18 @@ void CharacterBase::ApplyVampirism(const CollisionInfo& info, float damage) {
     constexpr float SIP_SECONDS = 0.8f;
     const Ref<CharacterBase> drinker = info.shootingCharacter;
     if (!drinker || drinker->IsDead() || activatedAbility != AbilityType::Vampirism ||
-        level->teams.IsActing(this))
+        level->teams.IsInActiveTeam(this))
         return;
-    undrunk += std::min(damage, health) * level->PercentOf(activatedAbility);
+    vampirismRemainder += std::min(damage, health) * level->StrengthOf(activatedAbility);
     const float before = drinker->Health();
-    drinker->AddHealth(int(undrunk));
-    undrunk -= std::floor(undrunk);
-    const bool isToldSoon = sip.has_value();
-    sip = sip.value_or(0) + drinker->Health() - before;
+    drinker->AddHealth(int(vampirismRemainder));
+    vampirismRemainder -= std::floor(vampirismRemainder);
+    const bool isToldSoon = unshownVampirism.has_value();
+    unshownVampirism = unshownVampirism.value_or(0) + drinker->Health() - before;
     if (isToldSoon) return;
     const bool isBlow = info.fatalityActvationType != FatalityActivationType::Periodical;
     Later(this, isBlow ? 0 : SIP_SECONDS, [this] {
-        const float drunk = std::round(*std::exchange(sip, std::nullopt));
+        const float drunk = std::round(*std::exchange(unshownVampirism, std::nullopt));
         Ref<SceneObject> hearts = ShowEffect(InGameCharactersVfxType::Vampirism, EFFECT_SECONDS);
         if (Ref<ParticleEffect> effect = hearts ? hearts->Get<ParticleEffect>() : nullptr)
             effect->SetNumber(drunk > 0 ? "+" + ToText(drunk) : "");
@@ -76,7 +77,7 @@ void CharacterBase::Level_OnPlayerChanged(int number) {
     if (number == 2 && !level->teams.IsFirstTeamCharacter(this)) ice.Unfreeze();
 
     // Some fighters are a pair, who take turns.
-    if (characterMode != ::CharacterMode::Alternative || level->teams.IsActing(this)) return;
+    if (characterMode != ::CharacterMode::Alternative || level->teams.IsInActiveTeam(this)) return;
     skeletonAnimation->SetToRest();
     Play(0, animationCache->IdleVariant(), false);
 }

@@ -34,7 +34,7 @@ std::string CharacterAnimationCache::Variant(std::vector<std::string>& variants,
         for (const char* other : others) add(other);
         for (int number = 1; number <= 5; ++number) add(Format("{0}_{1}", base, number));
     }
-    return variants.empty() ? std::string() : LooksRandom().Element(variants);
+    return variants.empty() ? std::string() : CosmeticRandom().Element(variants);
 }
 
 std::string CharacterAnimationCache::IdleVariant() {
@@ -50,7 +50,7 @@ std::string CharacterAnimationCache::WinAnimationVariant() {
 }
 
 std::string CharacterAnimationCache::FatalityAnimation() const {
-    return Existing(LooksRandom().Chance(0.5f) ? "death_by_fire" : "death_by_shock");
+    return Existing(CosmeticRandom().Chance(0.5f) ? "death_by_fire" : "death_by_shock");
 }
 
 // ---------------------------------------------------------------- by type and name
@@ -112,7 +112,7 @@ std::string CharacterAnimationCache::AnimationByName(std::string_view name) cons
 
 bool CharacterAnimationCache::SetAnimation(CharacterAnimationType type, float probability,
                                            CharacterAnimationType next) {
-    if (probability < float(LooksRandom().Integer(0, 100))) return false;
+    if (probability < float(CosmeticRandom().Integer(0, 100))) return false;
     const std::string animation = AnimationByType(type);
     if (animation.empty()) return false;
     skeleton->Play(BODY_TRACK, animation, false);

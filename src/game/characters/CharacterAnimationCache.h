@@ -11,7 +11,8 @@ ENUM(CharacterAnimationType, None = 0, Idle = 1, Spawn = 2, EmoteScare = 3, Emot
 class CharacterAnimationCache {
 public:
     // Animation tracks. The body track includes the face; winding up for a throw is added to the aim.
-    static constexpr int BODY_TRACK = 0, AIM_TRACK = 1, WIND_TRACK = 2, SHOCK_IDLE_TRACK = 3, SHOCK_TRACK = 6;
+    static constexpr int BODY_TRACK = 0, AIM_TRACK = 1, WIND_UP_TRACK = 2, SHOCK_IDLE_TRACK = 3,
+                         SHOCK_TRACK = 6;
 
     explicit CharacterAnimationCache(const Ref<Skeleton>& skeleton) : skeleton(skeleton) {}
 

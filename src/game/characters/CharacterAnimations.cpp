@@ -50,7 +50,7 @@ void CharacterBase::ShadeTheDead() {
     if (isInShade == isDead) return;
     // If the whole team has fallen, the end of the turn decides which of them is finished off.
     if (isDead && level->IsDuel() && !level->teams.fatalityTarget &&
-        level->teams.IsDown(level->teams.TeamOf(this)))
+        level->teams.IsDefeated(level->teams.TeamNumberOf(this)))
         return;
     isInShade = isDead;
     if (isDead) Queue(Cache::BODY_TRACK, "face_ko", true);  // a death by fire may have left another face
@@ -67,7 +67,7 @@ void CharacterBase::PlayUnlessPlaying(const char* animation) {
         Play(Cache::BODY_TRACK, animation, true);
 }
 void CharacterBase::StartFireAnimation() {
-    if (!IsFinishHim && !IsRising()) PlayUnlessPlaying("fire");
+    if (!IsFinishHim && !IsGettingUp()) PlayUnlessPlaying("fire");
 }
 void CharacterBase::StartFireDeathAnimation() {
     PlayUnlessPlaying("death_by_fire");

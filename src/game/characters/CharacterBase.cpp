@@ -11,7 +11,7 @@
 #include "game/characters/Character.h"
 #include "game/characters/CharacterAnimationCache.h"
 #include "game/characters/CharacterDamageHandler.h"
-#include "game/characters/HitDamage.h"
+#include "game/characters/DamageFactors.h"
 #include "game/characters/MaskManager.h"
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/characters/Teams.h"
@@ -24,9 +24,9 @@
 REGISTER(CharacterBase)
 
 namespace {
-constexpr float LEAST_HEALTH = 1;        // below that, a fighter is dead: the bar would look empty
-constexpr float LEAST_GATHERING = 0.3f;  // seconds in which small amounts of damage are summed up
-constexpr float HELD_BREATH_PER_DAMAGE = 0.004f, LONGEST_HELD_BREATH = 0.16f;  // seconds
+constexpr float LEAST_HEALTH = 1;           // below that, a fighter is dead: the bar would look empty
+constexpr float DAMAGE_SUM_SECONDS = 0.3f;  // seconds in which small amounts of damage are summed up
+constexpr float HIT_STOP_PER_DAMAGE = 0.004f, LONGEST_HIT_STOP = 0.16f;  // seconds
 // Share of a weapon's collision force that pushes the body, sideways and upwards.
 constexpr float WEIGHT_PUSH = 0.4f, WEIGHT_LIFT = 0.3f;
 constexpr float MOST_WEIGHT = 530;  // limit of that force: more would throw fighters out of the duel
@@ -48,17 +48,17 @@ float LightnessOf(CharacterType type) {
 
 // The comrades of a fighter who was hit react one after the other: the nearest gets a fright, the others
 // shake their fists at the thrower, or hang their heads if he is dead.
-void MoveComrades(const Match& level, CharacterBase& struck) {
+void PlayTeamReactions(const Match& level, CharacterBase& struck) {
     constexpr float NEARBY = 500, SECONDS_BETWEEN = 0.2f;
     const float x = struck.Position().x;
     // Not in their own turn, when they have other cares.
-    auto isMoved = [](const Ref<Character>& one) {
-        return !one->IsDead() && !one->IsInRagdoll() && !one->IsRising() && !one->IsFrozen() &&
-               !one->GetLevel()->teams.IsActing(one);
+    auto canReact = [](const Ref<Character>& one) {
+        return !one->IsDead() && !one->IsInRagdoll() && !one->IsGettingUp() && !one->IsFrozen() &&
+               !one->GetLevel()->teams.IsInActiveTeam(one);
     };
     std::vector<Ref<Character>> comrades;
-    for (const Ref<Character>& one : level.teams.SideOf(&struck))
-        if (one.Get() != &struck && isMoved(one) && std::abs(one->Position().x - x) < NEARBY)
+    for (const Ref<Character>& one : level.teams.TeamMembersOf(&struck))
+        if (one.Get() != &struck && canReact(one) && std::abs(one->Position().x - x) < NEARBY)
             comrades.push_back(one);
     std::stable_sort(comrades.begin(), comrades.end(), [x](const auto& a, const auto& b) {
         return std::abs(a->Position().x - x) < std::abs(b->Position().x - x);
@@ -67,9 +67,9 @@ void MoveComrades(const Match& level, CharacterBase& struck) {
     Emote emote = Emote::EmoteScare;
     float delay = 0;
     for (const Ref<Character>& one : comrades) {
-        Later(one, delay, [one, emote, isMoved] {
+        Later(one, delay, [one, emote, canReact] {
             CharacterAnimationCache& animations = one->AnimationCache();
-            if (isMoved(one) && animations.CurrentAnimation() != animations.AnimationByType(emote))
+            if (canReact(one) && animations.CurrentAnimation() != animations.AnimationByType(emote))
                 animations.SetAnimation(emote, 100, Emote::Idle);
         });
         emote = struck.IsDead() ? Emote::Lose : Emote::EmoteAnger;
@@ -107,16 +107,17 @@ void CharacterBase::OnWake() {
     skeletonAnimation->OnStart.Connect(this, [](TrackEntry* entry) {
         constexpr float SLOWEST = 0.75f, FASTEST = 1.25f;
         if (entry->loop && entry->Animation() == "idle")
-            entry->speed = LooksRandom().Number(SLOWEST, FASTEST);
+            entry->speed = CosmeticRandom().Number(SLOWEST, FASTEST);
     });
 }
 
 void CharacterBase::OnEnable() {
     animationCache = std::make_unique<CharacterAnimationCache>(skeletonAnimation);
-    if (skeletonAnimation) Hear(skeletonAnimation->OnEvent, &CharacterBase::AnimationState_Event);
-    if (fatalityManager) Hear(fatalityManager->OnFatalityEnd, &CharacterBase::FatalityManager_OnFatalityEnd);
-    Hear(Match::OnPlayerChanged, &CharacterBase::Level_OnPlayerChanged);
-    Hear(Match::OnAbilityActivated, &CharacterBase::ActivateAbilities);
+    if (skeletonAnimation) Subscribe(skeletonAnimation->OnEvent, &CharacterBase::AnimationState_Event);
+    if (fatalityManager)
+        Subscribe(fatalityManager->OnFatalityEnd, &CharacterBase::FatalityManager_OnFatalityEnd);
+    Subscribe(Match::OnPlayerChanged, &CharacterBase::Level_OnPlayerChanged);
+    Subscribe(Match::OnAbilityActivated, &CharacterBase::ActivateAbilities);
 }
 
 void CharacterBase::Init(const Ref<Match>& newLevel, float forcedHealth) {
@@ -155,7 +156,7 @@ Ref<CharacterDamageHandler> CharacterBase::DamageHandler() {
     return damageHandler;
 }
 
-bool CharacterBase::IsSuffering() const {
+bool CharacterBase::HasPeriodicalDamage() const {
     return damageHandler && damageHandler->IsPeriodicalDamageActive();
 }
 
@@ -226,7 +227,7 @@ bool CharacterBase::OnCollision(CollisionInfo& info) {
 
 // The harder the hit, the louder. Fires and saws, which do a little damage many times a second, have sounds
 // of their own.
-static void PlayBlow(float damage, Vector3 place) {
+static void PlayBodyHitSound(float damage, Vector3 place) {
     constexpr float FELT = 4, SOFTEST = 0.6f, HARDEST = 20;
     if (damage <= 0 || damage >= FELT)
         Sounds::Play("character_hit_body",
@@ -246,34 +247,34 @@ void CharacterBase::ApplyDamage(CollisionInfo& info) {
     damage = IsDead() || isDecidedElsewhere ? std::max(damage, taken) : taken;
     ice.AfterBlow();
 
-    const bool isOnlyFrightened = IsStuckInHat(info) && !IsDead() && !IsInRagdoll() && !ice.IsAround();
+    const bool isOnlyFrightened = IsStuckInHat(info) && !IsDead() && !IsInRagdoll() && !ice.IsEncasing();
     if (isOnlyFrightened) {
         animationCache->SetAnimation(CharacterAnimationType::EmoteScare, 100, CharacterAnimationType::Idle);
-        Cry("gasp");
+        PlayVoice("gasp");
     }
-    info.shouldntApplyRagdoll = ice.IsAround() || isOnlyFrightened;
+    info.shouldntApplyRagdoll = ice.IsEncasing() || isOnlyFrightened;
     if (!info.shouldntApplyRagdoll) {
         ApplyDamageAnimation();
         const bool stoodBefore = !IsInRagdoll();
         ApplyCharacterRagdoll(false);
         if (stoodBefore) {
-            TakeBlow(info);
-            if (level) MoveComrades(*level, *this);
+            KnockBack(info);
+            if (level) PlayTeamReactions(*level, *this);
         }
         if (!std::exchange(hasFallen, true)) OnCharacterFall(Tier, BodyPosition().x);
     }
     ShowDamage(info, damage);
     if (healthBefore > 0 && damage > minDamageForPainSound) PlayPainSound();
-    if (!info.isDisableRestore && !info.shouldntApplyRagdoll) fall.OweGettingUp();
+    if (!info.isDisableRestore && !info.shouldntApplyRagdoll) fall.ScheduleGettingUp();
     if (masksManager) {
         constexpr int BARE_BONES = 50;  // from this percentage of health on, hits don't cut to the bone
         CollisionInfo marks = info;
         marks.shouldDisableCuts |= HealthPercents() >= BARE_BONES;
         masksManager->ApplyDamage(marks);
     }
-    PlayBlow(damage, Position());
+    PlayBodyHitSound(damage, Position());
     if (damage <= 0) return;
-    GameTime::HoldBreath(std::min(damage * HELD_BREATH_PER_DAMAGE, LONGEST_HELD_BREATH));
+    GameTime::StartHitStop(std::min(damage * HIT_STOP_PER_DAMAGE, LONGEST_HIT_STOP));
     ReportHit(info);
     OnStruck(this, info);
 }
@@ -305,7 +306,7 @@ void CharacterBase::ShowDamage(const CollisionInfo& info, float damage) {
             constexpr float ROUNDING = 0.001f;
             return int(std::ceil(health + shownDamage - ROUNDING) - std::ceil(health - ROUNDING));
         };
-        if (!damageLabel || damageLabel->whose != this) {
+        if (!damageLabel || damageLabel->owner != this) {
             damageLabel = nullptr;
             shownDamage = 0;
         }
@@ -315,12 +316,12 @@ void CharacterBase::ShowDamage(const CollisionInfo& info, float damage) {
         Vector3 above = isBlow ? place : BodyPosition();  // never in front of the face
         if (headCollider) above.y = std::max(above.y, headCollider->Position().y);
         damageLabel = level->ShowDamageFx(above, sum(), isCritical, IsDead());
-        if (damageLabel) damageLabel->whose = this;
+        if (damageLabel) damageLabel->owner = this;
     };
-    Later(this, isBlow ? 0 : LEAST_GATHERING, show);
+    Later(this, isBlow ? 0 : DAMAGE_SUM_SECONDS, show);
 }
 
-void CharacterBase::TakeBlow(const CollisionInfo& info) {
+void CharacterBase::KnockBack(const CollisionInfo& info) {
     if (!IsInRagdoll()) return;
     const bool isToTheLeft = info.direction.x != 0 ? info.direction.x < 0 : !isFlipped;
     fall.BeThrown(ThrowOf(info, LightnessOf(characterType), isToTheLeft));
@@ -333,7 +334,7 @@ void CharacterBase::Faint() {
     push.boneName = "head";
     push.direction = {isFlipped ? 1 : -1, 0, 0};
     push.blow = BlowType::Slam;
-    TakeBlow(push);
+    KnockBack(push);
 }
 
 void CharacterBase::ApplyForce(float force, ForceMode mode, CollisionInfo& info) {
@@ -342,10 +343,10 @@ void CharacterBase::ApplyForce(float force, ForceMode mode, CollisionInfo& info)
     if (IsFinishHim) return;
     force = std::min(force, MOST_WEIGHT) * std::clamp(info.speedRatio, 0.3f, 1.f);
     const Vector3 push(info.direction.x * force * WEIGHT_PUSH, force * WEIGHT_LIFT, 0);
-    for (const Ref<RigidBody>& limb : ragdoll->WholeRigidbodies()) limb->AddForce(push, mode);
+    for (const Ref<RigidBody>& limb : ragdoll->AttachedRigidbodies()) limb->AddForce(push, mode);
 }
 
-void CharacterBase::Cry(std::string_view what) const {
+void CharacterBase::PlayVoice(std::string_view what) const {
     constexpr const char* VOICES[] = {"man_normal", "woman", "man_normal", "man_beefy", "man_plumpy"};
     Sounds::Play(Format("character_{}_{}", VOICES[int(characterVoiceType)], what), {.place = Position()});
 }
@@ -359,7 +360,7 @@ void CharacterBase::PlayPainSound() {
 
 // ---------------------------------------------------------------- explosions and lasting damage
 
-CollisionInfo CharacterBase::HitAnywhere(FatalityActivationType activation, WeaponType weapon) {
+CollisionInfo CharacterBase::DescribeRandomHit(FatalityActivationType activation, WeaponType weapon) {
     std::vector<Ref<Collider>> solid;
     for (const Ref<Collider>& part : partsColliders)
         if (part && !part->IsTrigger()) solid.push_back(part);
@@ -372,13 +373,14 @@ CollisionInfo CharacterBase::HitAnywhere(FatalityActivationType activation, Weap
 }
 
 void CharacterBase::ApplyExplosionForce(const ExplosionInfo& explosion) {
-    CollisionInfo hit = HitAnywhere(FatalityActivationType::Explode, explosion.weaponType);
+    CollisionInfo hit = DescribeRandomHit(FatalityActivationType::Explode, explosion.weaponType);
     hit.decalType = explosion.decalType;
-    if (IsFinishHim) return FinishBy(hit, explosion.isFatalityStartedWithDelay ? explosion.fatalityDelay : 0);
+    if (IsFinishHim)
+        return StartFatalityAfter(hit, explosion.isFatalityStartedWithDelay ? explosion.fatalityDelay : 0);
     if (explosion.isFatalityStartedWithDelay) return;  // it only finishes off a victim who waits for it
     hit.position = BodyPosition();
     if (level) hit.shootingCharacter = level->teams.ActiveCharacter();
-    hit.damage = {.part = explosion.damage, .reach = explosion.ReachAt(hit.position)};
+    hit.damage = {.part = explosion.damage, .distanceFactor = explosion.DistanceFactorAt(hit.position)};
     ApplyDamage(hit);
     if (!IsInRagdoll()) return;
     // Near the centre of the explosion, the fighter is thrown towards his own side.
@@ -386,11 +388,12 @@ void CharacterBase::ApplyExplosionForce(const ExplosionInfo& explosion) {
     const float aside = body.x - explosion.position.x;
     const bool isToTheLeft =
         std::abs(aside) < MIDDLE_OF_BURST ? level && level->teams.IsFirstTeamCharacter(this) : aside < 0;
-    fall.BeThrown(ThrowOf(explosion, body, hit.damage.reach, LightnessOf(characterType), isToTheLeft));
+    fall.BeThrown(
+        ThrowOf(explosion, body, hit.damage.distanceFactor, LightnessOf(characterType), isToTheLeft));
 }
 
 // Starts the finishing scene after the delay; the turn waits for it.
-void CharacterBase::FinishBy(CollisionInfo hit, float delay) {
+void CharacterBase::StartFatalityAfter(CollisionInfo hit, float delay) {
     StartRoutine([this, hit, delay, action = TurnAction(level, this)]() mutable -> Routine {
         if (delay > 0) co_await Seconds(delay);
         fatalityManager->StartFatality(hit);
@@ -398,7 +401,7 @@ void CharacterBase::FinishBy(CollisionInfo hit, float delay) {
 }
 
 void CharacterBase::ApplyPeriodicalDamage(const PeriodicalDamageInfo& tick) {
-    CollisionInfo hit = HitAnywhere(FatalityActivationType::Periodical, tick.weaponType);
+    CollisionInfo hit = DescribeRandomHit(FatalityActivationType::Periodical, tick.weaponType);
     if (IsFinishHim) return fatalityManager->StartFatality(hit);
     if (level && level->teams.fatalityTarget) return;  // no winner burns to death
     if (level) hit.shootingCharacter = level->teams.ActiveCharacter();

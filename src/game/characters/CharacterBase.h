@@ -68,11 +68,11 @@ public:
     bool OnCollision(CollisionInfo& info) override;
     void ApplyDamage(CollisionInfo& info) override;
     void ApplyForce(float force, ForceMode mode, CollisionInfo& info) override;
-    void TakeBlow(const CollisionInfo& info);  // throws the ragdoll in the direction of the hit
-    void Faint();                              // falls over backwards without a hit
+    void KnockBack(const CollisionInfo& info);  // throws the ragdoll in the direction of the hit
+    void Faint();                               // falls over backwards without a hit
     void ShowDamage(const CollisionInfo& info, float damage);
     void ReportHit(const CollisionInfo& info) const;
-    void Cry(std::string_view what) const;  // "scream", "gasp" or "cheer", in his own voice
+    void PlayVoice(std::string_view what) const;  // "scream", "gasp" or "cheer", in his own voice
     void PlayPainSound();
     bool IsAffectedInRadius(Vector3 position, float radius) override;
     std::vector<Ref<Collider>> AffectedObjects(Vector3 position, float radius) override;
@@ -108,7 +108,7 @@ public:
     void RestoreLumberBrutality();
 
     bool IsInRagdoll() const;
-    bool IsRising() const;  // pulled up by the threads, not on his feet yet
+    bool IsGettingUp() const;  // pulled up by the threads, not on his feet yet
 
     // --- Animations. Names that no fighter knows are logged; animations that the skeleton lacks are skipped.
     void SetAnimation(int track, std::string_view name, bool loop);
@@ -152,7 +152,7 @@ public:
     Ref<IFatalityManager> FatalityManager() const { return fatalityManager; }
     Ref<MaskManager> MasksManager() const { return masksManager; }
     Ref<CharacterDamageHandler> DamageHandler();
-    bool IsSuffering() const;  // from damage over time, such as a fire
+    bool HasPeriodicalDamage() const;  // from damage over time, such as a fire
     // Colliders of the body parts, and the BoneFollower of each bone (on the same object as its collider).
     // Finishing scenes use them too.
     const std::vector<Ref<Collider>>& PartsColliders() const { return partsColliders; }
@@ -163,8 +163,10 @@ public:
     // Shows an effect where the body is now, for that many seconds (0: until it is removed).
     Ref<SceneObject> ShowEffect(InGameCharactersVfxType kind, float seconds);
     void RaiseDust(Vector3 place, float size) const;
-    float NextPlace() const { return stepsTo.value_or(Position().x); }  // x, or where he is being carried
-    float FreePlace(bool isNewcomer = false) const;                     // the nearest x with room to stand
+    float DestinationX() const {
+        return destinationX.value_or(Position().x);
+    }  // x, or where he is being carried
+    float FindFreeX(bool isNewcomer = false) const;  // the nearest x with room to stand
     bool IsUnderWater() const;
     bool IsFlipped() const { return isFlipped; }
     void SetIsFlipped(bool flipped);
@@ -205,8 +207,8 @@ protected:
     void EmptySlots(const std::vector<std::string>& names);
 
     // A hit on a random body part, for explosions and fires, which have no point of contact.
-    CollisionInfo HitAnywhere(FatalityActivationType activation, WeaponType weapon);
-    void FinishBy(CollisionInfo hit, float delay);
+    CollisionInfo DescribeRandomHit(FatalityActivationType activation, WeaponType weapon);
+    void StartFatalityAfter(CollisionInfo hit, float delay);
 
     void ApplyCriticalDamage(CollisionInfo& info) const;
     void ApplyVampirism(const CollisionInfo& info, float damage);
@@ -236,14 +238,14 @@ protected:
     Ref<CharacterDamageHandler> damageHandler;
     std::vector<Ref<Collider>> partsColliders;
     std::vector<Ref<BoneFollower>> followBones;
-    std::optional<float> stepsTo;  // x to which he is carried while getting up
+    std::optional<float> destinationX;  // x to which he is carried while getting up
     bool isFlipped = false;
     bool isRigidbodySetToPause = false;  // the ragdoll ends as soon as it rests
     float initialHealth = 0, maxHealth = 0, lastTurnDamageAmount = 0;
     bool isAI = false;
     float shownDamage = 0, unshownDamage = 0;
-    float undrunk = 0;         // Vampirism: health not yet given to the thrower, below 1
-    std::optional<float> sip;  // Vampirism: health given, but not shown yet
+    float vampirismRemainder = 0;           // Vampirism: health not yet given to the thrower, below 1
+    std::optional<float> unshownVampirism;  // Vampirism: health given, but not shown yet
     Ref<AmountFx> damageLabel;
     bool hasFallen = false, isInShade = false;
     Ref<SceneObject> electricityEffectHead, electricityEffectBody;

@@ -79,7 +79,7 @@ void Character::Revive(int percents) {
 bool Character::IsNeedCollidersEnable() const {
     if (IsFinishHim) return true;
     if (IsDead() || IsInvinsible || IsFrozen()) return false;
-    return !level->teams.IsActing(this);
+    return !level->teams.IsInActiveTeam(this);
 }
 void Character::UpdateColliders() {
     SetColliders(IsNeedCollidersEnable());
@@ -102,9 +102,9 @@ void Character::ResetDodgeAbility() {
 // Shows the label only when the weapon has passed and done no damage, and once per volley.
 void Character::OnWeaponTriggerPartEnter() {
     constexpr float UNTIL_PAST = 0.2f, VOLLEY = 1.5f;
-    if (!CanDodge || level->teams.IsActing(this) || IsFatalityTarget()) return;
-    if (Clock::GameTime() < lastDodge + VOLLEY) return;
-    lastDodge = Clock::GameTime();
+    if (!CanDodge || level->teams.IsInActiveTeam(this) || IsFatalityTarget()) return;
+    if (Clock::GameTime() < lastDodgeTime + VOLLEY) return;
+    lastDodgeTime = Clock::GameTime();
     Later(this, UNTIL_PAST, [this, before = health] {
         if (health >= before) level->ShowLabel(InGameUiVfxType::Dodge, BodyPosition());
     });
@@ -119,7 +119,7 @@ void Character::Duck() {
         return;
     }
     Sounds::PlayAudioWithKey("bowkiter_whoosh");
-    Cry("gasp");
+    PlayVoice("gasp");
     Play(CharacterAnimationCache::BODY_TRACK, LIMBO, false);
     Queue(CharacterAnimationCache::BODY_TRACK, animationCache->IdleAnimation(), true);
 }

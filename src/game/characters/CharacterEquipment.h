@@ -14,7 +14,7 @@ public:
     Vector2 AnchorPointOffset();
     void SetPositionInHands(const Ref<SceneObject>& pivot);
     // Angle of the aim in degrees; empty if it isn't aimed, or has no pointed end.
-    virtual std::optional<float> PointsTo() const { return {}; }
+    virtual std::optional<float> AimAngle() const { return {}; }
 
     // --- What a fighter does with it.
     WeaponLaunchType LaunchType() const { return launchType; }

@@ -37,14 +37,14 @@ bool CharacterBase::IsInRagdoll() const {
 }
 
 void CharacterBase::ApplyCharacterRagdoll(bool restoreNeeded) {
-    if (!ragdoll || ragdoll->IsActive() || ice.IsAround()) return;
+    if (!ragdoll || ragdoll->IsActive() || ice.IsEncasing()) return;
     IsAnimationPaused = false;
     fall.Begin();
     ragdoll->Activate();
     const int thing = skeletonAnimation->Slot("thing");
     if (skeletonAnimation->ShownInSlot(thing) == "threads")  // the threads that pulled him up let go
         skeletonAnimation->ShowInSlot(thing, "");
-    if (restoreNeeded) fall.OweGettingUp();
+    if (restoreNeeded) fall.ScheduleGettingUp();
 }
 
 void CharacterBase::RaiseDust(Vector3 place, float size) const {
@@ -64,7 +64,7 @@ void CharacterBase::UpdateBody(float deltaTime) {
     // The match no longer steps the pose of its dead, who may still be falling.
     if (IsInRagdoll() && level && level->teams.IsDeadBody(this)) skeletonAnimation->Step(0);
     fall.Step(deltaTime);
-    if (!fall.IsGettingUpOwed() && IsInRagdoll() && root->Position().y < FALLEN_OUT) StopRagdoll();
+    if (!fall.IsGettingUpScheduled() && IsInRagdoll() && root->Position().y < FALLEN_OUT) StopRagdoll();
 }
 
 // ---------------------------------------------------------------- out of the ragdoll
@@ -113,13 +113,13 @@ void CharacterBase::SetColliders(bool enabled) {
 // are about to, so that each can be seen. The fighter's home place is considered too. If he was thrown too
 // far, he comes back to within reach of all weapons. A newcomer also leaves his comrades' home places free,
 // isn't moved closer to the opponents, and keeps away from explosions among them.
-float CharacterBase::FreePlace(bool isNewcomer) const {
+float CharacterBase::FindFreeX(bool isNewcomer) const {
     constexpr float ELBOW_ROOM = 150, LEAST_ROOM = 120, LEAST_WAY = 300;
     const bool isFirst = level->teams.IsFirstTeamCharacter(this);
     std::vector<float> taken;
-    for (const Ref<Character>& comrade : level->teams.SideOf(this)) {
+    for (const Ref<Character>& comrade : level->teams.TeamMembersOf(this)) {
         if (comrade.Get() == this || comrade->IsDead() || comrade->IsInRagdoll()) continue;
-        taken.push_back(comrade->NextPlace());
+        taken.push_back(comrade->DestinationX());
         if (const Ref<Footwork> feet = comrade->Get<Footwork>(); feet && isNewcomer)
             taken.push_back(feet->Home());
     }
@@ -131,7 +131,7 @@ float CharacterBase::FreePlace(bool isNewcomer) const {
     };
     // If there is a victim to finish off, the distance doesn't matter: he is carried to the winner.
     const float reach = level->teams.fatalityTarget ? INFINITE : Teams::REACH;
-    const float others = level->teams.PlaceOfNearestOpponent(*this);
+    const float others = level->teams.NearestOpponentX(*this);
     float start = std::clamp(Position().x, others - reach, others + reach);
     if (isNewcomer)
         start = isFirst ? std::min(start, others - LEAST_WAY) : std::max(start, others + LEAST_WAY);
@@ -148,7 +148,7 @@ float CharacterBase::FreePlace(bool isNewcomer) const {
 }
 
 void CharacterBase::GetUp() {
-    fall.ForgetGettingUp();
+    fall.CancelGettingUp();
     OnGetUpStart(this);
     StopRagdoll();
     stuck.DropFromLegs();
@@ -156,13 +156,13 @@ void CharacterBase::GetUp() {
     if (IsFinishHim) {
         SetColliders(true);
         if (IsUnderWater())
-            JumpOutOfWater(level->teams.PlaceOfHeld());
+            JumpOutOfWater(level->teams.FatalityTargetX());
         else if (level && level->teams.IsFatalityTarget(this))
-            CarryTo(level->teams.PlaceOfHeld());
+            CarryTo(level->teams.FatalityTargetX());
         AddAnimation(CharacterAnimationCache::BODY_TRACK, "finish_him", true);
     } else {
         Queue(CharacterAnimationCache::BODY_TRACK, animationCache->IdleVariant(), true);
-        if (const float place = level ? FreePlace() : Position().x; place != Position().x) CarryTo(place);
+        if (const float place = level ? FindFreeX() : Position().x; place != Position().x) CarryTo(place);
     }
     OnGetUpEnd(this);
 }
@@ -171,7 +171,7 @@ void CharacterBase::GetUp() {
 void CharacterBase::CarryTo(float x) {
     constexpr float HANGING_FROM = 0.5f, HANGING_UNTIL = 1;  // seconds into the animation
     const Vector3 start = Position(), end = PositionOnFloor(x);
-    stepsTo = x;
+    destinationX = x;
     const Ref<TrackEntry> rising = skeletonAnimation->Playing(CharacterAnimationCache::BODY_TRACK);
     const float from = rising ? rising->time : HANGING_FROM, speed = rising ? rising->speed : 1;
     Tween::Run(this, (HANGING_UNTIL - HANGING_FROM) / speed,
@@ -181,10 +181,10 @@ void CharacterBase::CarryTo(float x) {
                })
         .SetEase(Ease::InOutSine)
         .Delay((HANGING_FROM - from) / speed)
-        .OnComplete([this] { stepsTo.reset(); });
+        .OnComplete([this] { destinationX.reset(); });
 }
 
-bool CharacterBase::IsRising() const {
+bool CharacterBase::IsGettingUp() const {
     return SecondsUntilHeStands(*this) > 0;
 }
 
@@ -208,8 +208,8 @@ void CharacterBase::PlayStandUpAnimation() {
     const float soonest = SecondsUntilHeStands(*this);
     float seconds = soonest;
     if (level)
-        for (const Ref<Character>& comrade : level->teams.SideOf(this))
-            if (comrade && comrade.Get() != this && comrade->IsRising())
+        for (const Ref<Character>& comrade : level->teams.TeamMembersOf(this))
+            if (comrade && comrade.Get() != this && comrade->IsGettingUp())
                 seconds = std::max(seconds, SecondsUntilHeStands(*comrade) + SECONDS_BETWEEN_COMRADES);
     standUp->speed *= soonest / seconds;
 }
@@ -234,7 +234,7 @@ void CharacterBase::RestoreActionFatality() {
 }
 
 void CharacterBase::RestoreBurningBall() {
-    fall.ForgetGettingUp();
+    fall.CancelGettingUp();
     StopRagdoll();
     IsAnimationPaused = false;
     Play(CharacterAnimationCache::BODY_TRACK, "ball_catch", false);
@@ -242,7 +242,7 @@ void CharacterBase::RestoreBurningBall() {
 }
 
 void CharacterBase::RestoreLumberBrutality() {
-    fall.ForgetGettingUp();
+    fall.CancelGettingUp();
     StopRagdoll();
     PlayStandUpAnimation();
     AddAnimation(CharacterAnimationCache::BODY_TRACK, "finish_him", true);

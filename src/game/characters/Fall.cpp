@@ -38,22 +38,22 @@ public:
 // heard.
 bool IsSeen(const CharacterBase& fighter, const char* part) {
     const Ref<Skeleton> puppet = fighter.SkeletonAnimation();
-    return puppet->Object().IsActive() && !puppet->DrawnOn(puppet->Bone(part)).IsNothing();
+    return puppet->Object().IsActive() && !puppet->BoneBounds(puppet->Bone(part)).IsNothing();
 }
 
 // Limits the speed of the whole body: hits at the same moment add up, and would throw the fighter out of the
 // duel.
-void KeepWithin(const SkeletonRagdoll& ragdoll, float mostSpeed) {
+void LimitSpeed(const SkeletonRagdoll& ragdoll, float mostSpeed) {
     Vector3 momentum(0);
     float mass = 0;
-    for (const Ref<RigidBody>& limb : ragdoll.WholeRigidbodies()) {
+    for (const Ref<RigidBody>& limb : ragdoll.AttachedRigidbodies()) {
         momentum += limb->Velocity() * limb->Mass();
         mass += limb->Mass();
     }
     const float speed = mass > 0 ? Length(momentum) / mass : 0;
     if (speed <= mostSpeed) return;
     const Vector3 excess = momentum / mass * (1 - mostSpeed / speed);
-    for (const Ref<RigidBody>& limb : ragdoll.WholeRigidbodies())
+    for (const Ref<RigidBody>& limb : ragdoll.AttachedRigidbodies())
         limb->SetVelocity(limb->Velocity() - excess);
 }
 
@@ -93,12 +93,12 @@ void Fall::RagdollCollideEnter(const Contact& contact) {
         !part->Get<HingeJoint>() && !part->IsKinematic() && IsSeen(fighter, "head"))
         Sounds::Play("weapon_ground_soft", {.place = contact.point});
     if (speed > TOPPLING_SPEED && isTrunkDown && part == fighter.RootRigidBody())
-        LandOnTrunk(contact.point, speed);  // it has bounced
+        PlayImpact(contact.point, speed);  // it has bounced
     if (!isAboveGround) return;
     if (!fighter.IsDead()) fighter.PlayPainSound();
     timeAboveGround = 0;
     isAboveGround = false;
-    LieOn();
+    ExtendRest();
     CharacterBase::OnCharacterGroundCollided(&fighter);
 }
 
@@ -107,16 +107,16 @@ void Fall::RagdollCollideStay(const Contact& contact) {
 }
 
 // The fighter has landed: the trunk lies on the ground. A hand or the head may have touched it earlier.
-void Fall::ComeDown() {
+void Fall::Land() {
     const Ref<RigidBody> trunk = fighter.RootRigidBody();
     isTrunkDown = true;
-    LieOn();
-    LandOnTrunk(fighter.PositionOnFloor(trunk->Position().x), Length(trunk->Velocity()));
+    ExtendRest();
+    PlayImpact(fighter.PositionOnFloor(trunk->Position().x), Length(trunk->Velocity()));
     tumble.End(*fighter.Ragdoll());
 }
 
 // A thump, dust, and a vertical camera shake; half as much again for the heaviest fighters.
-void Fall::LandOnTrunk(Vector3 place, float speed) {
+void Fall::PlayImpact(Vector3 place, float speed) {
     constexpr double SETTLES = 0.2;  // seconds after a landing in which contacts still belong to it
     if (Clock::GameTime() < lastLanding + SETTLES) return;
     lastLanding = Clock::GameTime();
@@ -140,12 +140,12 @@ void Fall::Step(float deltaTime) {
     const SkeletonRagdoll& ragdoll = *fighter.Ragdoll();
     const Ref<IFatalityManager> finishing = fighter.FatalityManager();
     const bool isPlayedWith = fighter.IsFinishHim && finishing && finishing->ActiveFatality();
-    if (!isPlayedWith) KeepWithin(ragdoll, MOST_SPEED);
+    if (!isPlayedWith) LimitSpeed(ragdoll, MOST_SPEED);
     if (isTrunkDown || fighter.ForceNotRestore) return;
     SwerveFromComrades(deltaTime);
     constexpr float TOUCHING = 2 * Clock::STEP;
     if (!fighter.IsDead()) tumble.TurnOver(ragdoll, Floor());
-    if (tumble.Step(ragdoll, Floor(), timeAboveGround < TOUCHING, deltaTime)) ComeDown();
+    if (tumble.Step(ragdoll, Floor(), timeAboveGround < TOUCHING, deltaTime)) Land();
 }
 
 // Pushes a falling fighter aside, so that he doesn't land on a comrade.
@@ -157,36 +157,36 @@ void Fall::SwerveFromComrades(float deltaTime) {
     const SkeletonRagdoll& ragdoll = *fighter.Ragdoll();
     const float floor = Floor(), left = Tumble::SecondsUntilLanding(ragdoll, floor);
     if (left < SOON) return;
-    const float place = Tumble::LandingPlace(ragdoll, floor);
+    const float place = Tumble::LandingX(ragdoll, floor);
     float push = 0, side = 1;  // if two would land on the same spot, the first goes left
-    for (const Ref<Character>& other : level->teams.SideOf(&fighter)) {
+    for (const Ref<Character>& other : level->teams.TeamMembersOf(&fighter)) {
         if (other.Get() == &fighter) side = -1;
         if (other.Get() == &fighter || !(other->IsInRagdoll() || other->IsDead())) continue;
         const bool isFlying = other->IsInRagdoll() && !other->fall.isTrunkDown;
         const float away =
-            place - (isFlying ? Tumble::LandingPlace(*other->Ragdoll(), floor) : other->BoyPosition().x);
+            place - (isFlying ? Tumble::LandingX(*other->Ragdoll(), floor) : other->BoyPosition().x);
         const float missing = std::max(LYING_ROOM - std::abs(away), 0.f) * (isFlying ? 0.5f : 1);
         push += std::copysign(missing, away != 0 ? away : side) / left;
     }
     const float most = MOST_PUSH * deltaTime;
-    for (const Ref<RigidBody>& limb : ragdoll.WholeRigidbodies())
+    for (const Ref<RigidBody>& limb : ragdoll.AttachedRigidbodies())
         limb->SetVelocity(limb->Velocity() + Vector3(std::clamp(push, -most, most), 0, 0));
 }
 
 // ---------------------------------------------------------------- until getting up
 
 // From now on, the fighter lies for at least LEAST_REST seconds.
-void Fall::LieOn() {
+void Fall::ExtendRest() {
     seconds = std::min(seconds, LEAST_FALL - LEAST_REST);
 }
 
 // A fighter who waits to be finished off gets up only when his turn begins.
-void Fall::OweGettingUp() {
-    LieOn();
+void Fall::ScheduleGettingUp() {
+    ExtendRest();
     if (fighter.IsFinishHim)
-        lying.Stop();
-    else if (fighter.GetLevel() && !lying.IsRunning())
-        lying = fighter.StartRoutine(LieAndRise());
+        gettingUp.Stop();
+    else if (fighter.GetLevel() && !gettingUp.IsRunning())
+        gettingUp = fighter.StartRoutine(LieAndRise());
 }
 
 // The turn waits until the fighter gets up, or lies dead. If another device decides, it says when he gets up.
@@ -194,7 +194,7 @@ Routine Fall::LieAndRise() {
     const Ref<Match> level = fighter.GetLevel();
     TurnAction action(level, &fighter);
     while (true) {
-        co_await NextStep();
+        co_await NextPhysicsStep();
         const bool isDecidedElsewhere = !fighter.IsDead() && level->IsMultiplayerSecondaryPlayer();
         if (fighter.ForceNotRestore || isDecidedElsewhere) continue;
         seconds += Clock::STEP;
@@ -207,7 +207,7 @@ Routine Fall::LieAndRise() {
             break;
         }
         // A burning fighter gets up when the fire is out.
-        if (!fighter.IsDead() && fighter.IsSuffering()) continue;
+        if (!fighter.IsDead() && fighter.HasPeriodicalDamage()) continue;
 
         const bool isDown = isTrunkDown || Length(fighter.RootRigidBody()->Velocity()) <= restoreVelocityRoot;
         if (seconds > (isDown && !isAboveGround ? LEAST_FALL : LONGEST_FALL)) break;

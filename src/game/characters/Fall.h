@@ -17,9 +17,9 @@ public:
     void RagdollCollideEnter(const Contact& contact);
     void RagdollCollideStay(const Contact& contact);
 
-    void OweGettingUp();  // after a short rest; the dead stay down
-    bool IsGettingUpOwed() const { return lying.IsRunning(); }
-    void ForgetGettingUp() { lying.Stop(); }
+    void ScheduleGettingUp();  // after a short rest; the dead stay down
+    bool IsGettingUpScheduled() const { return gettingUp.IsRunning(); }
+    void CancelGettingUp() { gettingUp.Stop(); }
 
     bool IsTouchingGround() const { return timeAboveGround == 0; }  // in this very step
 
@@ -27,18 +27,18 @@ public:
 
 private:
     Routine LieAndRise();
-    void LieOn();
+    void ExtendRest();
     void SwerveFromComrades(float deltaTime);
-    void ComeDown();
-    void LandOnTrunk(Vector3 place, float speed);
+    void Land();
+    void PlayImpact(Vector3 place, float speed);
     float Floor() const;  // height of the ground below the fighter
 
     CharacterBase& fighter;
     Tumble tumble;
-    RoutineHandle lying;
+    RoutineHandle gettingUp;
     bool isAboveGround = false;
     bool isTrunkDown = false;  // the trunk has landed, not just a hand
-    float seconds = 0;         // since the fall began; LieOn sets it back
+    float seconds = 0;         // since the fall began; ExtendRest sets it back
     float timeAboveGround = 0;
     double lastLanding = 0;  // game seconds
 };

@@ -11,12 +11,13 @@ REGISTER(Footwork)
 
 namespace {
 constexpr float NEAR_ENOUGH = 40, LONGEST_HOP = 300, ROW_DEPTH = 20;  // units
-// Seconds of one hop, as in its animation; LONGEST_WAY limits all hops together.
-constexpr float CROUCH = 0.1f, FLIGHT = 0.26f, LANDING = 0.14f, LONGEST_WAY = 0.9f;
+// Seconds of one hop, as in its animation; LONGEST_WAY_SECONDS limits all hops together.
+constexpr float CROUCH_SECONDS = 0.1f, FLIGHT_SECONDS = 0.26f, LANDING_SECONDS = 0.14f,
+                LONGEST_WAY_SECONDS = 0.9f;
 constexpr float LITTLE_DUST = 0.6f;
 
 // Height of a hop in units: the heavier the fighter, the lower.
-float HeightOf(const Character& fighter) {
+float HopHeight(const Character& fighter) {
     if (fighter.CharacterType() == CharacterType::Normal) return 85;
     return fighter.CharacterType() == CharacterType::BigPlumpy ? 40 : 60;
 }
@@ -26,7 +27,7 @@ void Footwork::OnStart() {
     if (!home) home = Position();
 }
 void Footwork::OnEnable() {
-    Hear(Match::OnPlayerChanged, &Footwork::TurnChanged);
+    Subscribe(Match::OnPlayerChanged, &Footwork::TurnChanged);
 }
 
 void Footwork::MoveTo(float x) {
@@ -38,25 +39,25 @@ void Footwork::TurnChanged(int actingTeam) {
     Ref<Character> fighter = Get<Character>();
     // Nobody hops when a fighter waits to be finished off: he is carried to the winner, who stays in place.
     if (!fighter->GetLevel() || fighter->GetLevel()->teams.fatalityTarget) return;
-    if (fighter->IsFirstTeam() != (actingTeam == 1)) hopping = StartRoutine(HopTo(Home() + GroundLost()));
+    if (fighter->IsFirstTeam() != (actingTeam == 1)) hopping = StartRoutine(HopTo(Home() + OffsetFromHome()));
 }
 
 // Returns how far the team should stand from its home places. It stays together, so this is the average by
 // which hits have pushed it; 0 if that is too far, or if there is cover to return to. If even the foremost
 // home place is out of the opponents' reach, the team comes forward instead, and doesn't stop at its own
 // cover.
-float Footwork::GroundLost() const {
+float Footwork::OffsetFromHome() const {
     constexpr float MOST = 280, FAR = 1400;  // from home; from the opponents
     constexpr float ROOM = 150;              // on both sides of a cover's middle
     const Character& fighter = *Get<Character>();
     const Match& level = *fighter.GetLevel();
     const bool isFirst = fighter.IsFirstTeam();
-    const float back = isFirst ? -1 : 1, others = level.teams.PlaceOfNearestOpponent(fighter);
+    const float back = isFirst ? -1 : 1, others = level.teams.NearestOpponentX(fighter);
     float lost = 0, count = 0, front = INFINITE;
-    for (const Ref<Character>& one : level.teams.SideOf(&fighter)) {
+    for (const Ref<Character>& one : level.teams.TeamMembersOf(&fighter)) {
         const Ref<Footwork> feet = one->Get<Footwork>();
         if (one->IsDead() || !feet) continue;
-        lost += (one->NextPlace() - feet->Home()) * back;
+        lost += (one->DestinationX() - feet->Home()) * back;
         front = std::min(front, std::abs(feet->Home() - others));
         ++count;
     }
@@ -80,29 +81,30 @@ bool Footwork::CanHop() const {
 
 Routine Footwork::HopTo(float place) {
     Ref<Character> fighter = Get<Character>();
-    while (fighter->IsRising()) co_await NextFrame();
+    while (fighter->IsGettingUp()) co_await NextFrame();
     const float start = Position().x, way = place - start;
     if (std::abs(way) < NEAR_ENOUGH || !CanHop()) co_return;
     const int hops = int(std::ceil(std::abs(way) / LONGEST_HOP));
-    const float haste = std::max(1.f, (CROUCH + FLIGHT + LANDING) * float(hops) / LONGEST_WAY);
+    const float haste = std::max(
+        1.f, (CROUCH_SECONDS + FLIGHT_SECONDS + LANDING_SECONDS) * float(hops) / LONGEST_WAY_SECONDS);
     for (int hop = 1; hop <= hops; ++hop) {
         if (Ref<TrackEntry> clip = fighter->SkeletonAnimation()->Play(0, "hop", false)) clip->speed = haste;
-        co_await Seconds(CROUCH / haste);
+        co_await Seconds(CROUCH_SECONDS / haste);
         const Vector3 from = Position();
         const float x = start + way * float(hop) / float(hops);
         Vector3 to(x, fighter->GetLevel()->Location()->GetPositionOnFloor(x).y, from.z);
         // Home places can be slightly above or below the ground. If the difference is larger, what the
         // fighter stood on is gone.
         if (hop == hops && std::abs(home->y - to.y) < ROW_DEPTH) to.y = home->y;
-        for (float t = 0; t < 1 && CanHop(); t += Clock::DeltaTime() * haste / FLIGHT) {
+        for (float t = 0; t < 1 && CanHop(); t += Clock::DeltaTime() * haste / FLIGHT_SECONDS) {
             Object().SetPosition(from + (to - from) * t +
-                                 Vector3(0, 4 * HeightOf(*fighter) * t * (1 - t), 0));
+                                 Vector3(0, 4 * HopHeight(*fighter) * t * (1 - t), 0));
             co_await NextFrame();
         }
         if (!CanHop()) co_return;
         Object().SetPosition(to);
         fighter->RaiseDust(to, fighter->CharacterType() == CharacterType::BigPlumpy ? 1 : LITTLE_DUST);
-        co_await Seconds(LANDING / haste);
+        co_await Seconds(LANDING_SECONDS / haste);
     }
     if (CanHop()) fighter->SkeletonAnimation()->Play(0, fighter->AnimationCache().IdleAnimation(), true);
 }

@@ -17,7 +17,7 @@ public:
 
 private:
     void TurnChanged(int actingTeam);
-    float GroundLost() const;
+    float OffsetFromHome() const;
     bool CanHop() const;
     Routine HopTo(float x);
 

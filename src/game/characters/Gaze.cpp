@@ -14,24 +14,24 @@ constexpr float SMALLEST = 0.2f;
 void Gaze::OnStep() {
     Ref<CharacterBase> character = Get<CharacterBase>();
     const bool isFree = (followed || !character->IsDead()) && !character->IsInRagdoll();
-    turned += ((isFree ? WantedAngle(*character) : 0) - turned) * SHARE_OF_A_STEP;
-    const bool isTurned = isFree && std::abs(turned) >= SMALLEST;
-    if (isTurned == posed.IsOn()) return;
-    posed.End();
+    headAngle += ((isFree ? WantedAngle(*character) : 0) - headAngle) * SHARE_OF_A_STEP;
+    const bool isTurned = isFree && std::abs(headAngle) >= SMALLEST;
+    if (isTurned == posed.IsConnected()) return;
+    posed.Disconnect();
     if (isTurned)
         posed = character->SkeletonAnimation()->OnPosed.Connect(Ref<const Referable>(this),
                                                                 [this] { TurnHead(); });
 }
 
 void Gaze::OnDisable() {
-    posed.End();
+    posed.Disconnect();
 }
 
 // Angle of the head towards what the fighter looks at; 0 if there is nothing, or if it is behind him.
 float Gaze::WantedAngle(const CharacterBase& character) const {
     Ref<Match> level = character.GetLevel();
     const Ref<SceneObject> sight = followed && followed->IsLive() ? followed
-                                   : level                        ? level->Sight()
+                                   : level                        ? level->GazeTarget()
                                                                   : Ref<SceneObject>();
     if (!sight) return 0;
     const Vector2 way = Flat(sight->Position() - character.BodyTransform()->Position());
@@ -42,6 +42,6 @@ float Gaze::WantedAngle(const CharacterBase& character) const {
 void Gaze::TurnHead() {
     Skeleton& skeleton = *Get<CharacterBase>()->SkeletonAnimation();
     const int head = skeleton.Bone("head");
-    const float up = skeleton.IsFlipped() ? -turned : turned;
+    const float up = skeleton.IsFlipped() ? -headAngle : headAngle;
     skeleton.PlaceBone(head, skeleton.BonePosition(head), skeleton.BoneAngle(head) + up);
 }

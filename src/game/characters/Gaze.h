@@ -18,5 +18,5 @@ private:
 
     Ref<SceneObject> followed;
     Connection posed;
-    float turned = 0;  // degrees upwards
+    float headAngle = 0;  // degrees upwards
 };

@@ -4,7 +4,7 @@
 #include "engine/tween/Tween.h"
 #include "game/Match.h"
 #include "game/characters/CharacterBase.h"
-#include "game/characters/HitDamage.h"
+#include "game/characters/DamageFactors.h"
 #include "game/world/EffectType.h"
 #include "game/world/EffectsManager.h"
 #include "sound/Sounds.h"
@@ -27,8 +27,8 @@ void Ice::AfterBlow() {
         state = State::None;
         if (effect) Burst(std::exchange(effect, nullptr));
     } else if (state == State::Struck) {
-        state = fighter.IsInRagdoll() ? State::Stiff : State::Around;
-        if (IsAround()) effect = fighter.ShowEffect(InGameCharactersVfxType::Freeze, 0);
+        state = fighter.IsInRagdoll() ? State::Stiff : State::Encasing;
+        if (IsEncasing()) effect = fighter.ShowEffect(InGameCharactersVfxType::Freeze, 0);
     }
 }
 
@@ -41,7 +41,7 @@ void Ice::Burst(const Ref<SceneObject>& ice) const {
 // Explosions and fires get through: a third of the weapons do little else, and Freezing would only make them
 // weaker.
 bool Ice::Stops(const CollisionInfo& hit) const {
-    return IsAround() && (hit.collider || hit.fatalityActvationType == FatalityActivationType::AnyType);
+    return IsEncasing() && (hit.collider || hit.fatalityActvationType == FatalityActivationType::AnyType);
 }
 
 void Ice::Melt() {
@@ -55,7 +55,7 @@ void Ice::Unfreeze() {
     constexpr float CRACKING_SECONDS = 0.9f, EFFECT_SECONDS = 2, SHIVER = 4;  // degrees
     constexpr float THAW_SECONDS = 2.1f;  // until the fighter moves again, whatever the time scale
     constexpr Vector3 LABEL_HEIGHT(0, 200, 0);
-    if (!IsAround()) return;
+    if (!IsEncasing()) return;
     state = State::Stiff;
     const Ref<SceneObject> ice = std::exchange(effect, nullptr);
     fighter.GetLevel()->ShowLabel(InGameUiVfxType::Frozen, fighter.BodyPosition() + LABEL_HEIGHT);

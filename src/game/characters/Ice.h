@@ -18,13 +18,13 @@ public:
     void Unfreeze();  // the ice cracks
     void Melt();      // ends the frozen state at once
     bool IsFrozen() const { return state != State::None; }
-    bool IsAround() const { return state == State::Around; }
+    bool IsEncasing() const { return state == State::Encasing; }
     bool Stops(const CollisionInfo& hit) const;
 
 private:
     void Burst(const Ref<SceneObject>& ice) const;
 
-    enum class State { None, Struck, Around, Stiff } state = State::None;
+    enum class State { None, Struck, Encasing, Stiff } state = State::None;
     CharacterBase& fighter;
     Ref<SceneObject> effect;
 };

@@ -64,8 +64,8 @@ public:
         }
     }
     void OnEnable() override {
-        Hear(Get<Skeleton>()->OnEvent, &MagicianUpgradedIdleAnimationController::EventCame);
-        Hear(Get<Skeleton>()->OnStart, &MagicianUpgradedIdleAnimationController::AnimationStarted);
+        Subscribe(Get<Skeleton>()->OnEvent, &MagicianUpgradedIdleAnimationController::EventCame);
+        Subscribe(Get<Skeleton>()->OnStart, &MagicianUpgradedIdleAnimationController::AnimationStarted);
     }
 
 private:
@@ -87,7 +87,7 @@ private:
 
     void Deal() {
         constexpr float MATCHING = 0.75f;  // chance of the fourth card, and of the fifth
-        RandomSource& random = LooksRandom();
+        RandomSource& random = CosmeticRandom();
         const MagicianCardsTypeInfo& trick = random.Element(cardsTypeInfo);
         std::vector<MagicianCardsTypeInfo> others;
         for (const MagicianCardsTypeInfo& one : cardsTypeInfo)
@@ -159,8 +159,8 @@ class NekoBurningEyesController : public Component {
 public:
     FIELDS(NekoBurningEyesController, Component, nekoAnimation, burningEyes)
     void OnEnable() override {
-        Hear(nekoAnimation->OnEvent, &NekoBurningEyesController::EventCame);
-        Hear(nekoAnimation->OnStart, &NekoBurningEyesController::AnimationStarted);
+        Subscribe(nekoAnimation->OnEvent, &NekoBurningEyesController::EventCame);
+        Subscribe(nekoAnimation->OnStart, &NekoBurningEyesController::AnimationStarted);
     }
 
 private:

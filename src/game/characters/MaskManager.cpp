@@ -14,7 +14,7 @@ void MaskBase::AddDecal(DecalType type, float x, float y) {
     for (std::size_t i = 0; i < unusedDecals.size(); ++i)
         if (unusedDecals[i] && unusedDecals[i]->DecalType() == type) fitting.push_back(i);
     if (fitting.empty() || !skeleton) return;
-    const std::size_t chosen = LooksRandom().Element(fitting);
+    const std::size_t chosen = CosmeticRandom().Element(fitting);
     if (currentDecals.size() >= MAX_DECALS) {
         if (currentDecals.front()) Scene::Destroy(&currentDecals.front()->Object());
         currentDecals.erase(currentDecals.begin());
@@ -23,7 +23,7 @@ void MaskBase::AddDecal(DecalType type, float x, float y) {
     Ref<Decal> decal = Scene::Instantiate(unusedDecals[chosen], &Object());
     unusedDecals.erase(unusedDecals.begin() + std::ptrdiff_t(chosen));
     currentDecals.push_back(decal);
-    decal->Object().SetLocalAngle(LooksRandom().Number(0, 360));
+    decal->Object().SetLocalAngle(CosmeticRandom().Number(0, 360));
 
     Vector2 place(x, y), middle = place;
     if (Ref<Collider> part = CachedMaskCollider()) {
@@ -39,9 +39,9 @@ void MaskBase::AddDecal(DecalType type, float x, float y) {
     float seen = 0;
     for (int step = 0; drawing && seen < MOST && step <= STEPS; ++step) {
         decal->Object().SetPosition({place + (middle - place) * (float(step) / STEPS), Position().z});
-        Snippet picture;
+        ArtMesh picture;
         picture.Add(*drawing, 0, glm::inverse(Object().ToWorld()) * decal->Object().ToWorld());
-        seen = skeleton->Print(skeleton->Slot(SlotName()), std::move(picture), decal);
+        seen = skeleton->SetDecal(skeleton->Slot(SlotName()), std::move(picture), decal);
     }
 }
 

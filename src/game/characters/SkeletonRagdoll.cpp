@@ -25,12 +25,12 @@ void SkeletonRagdoll::OnWake() {
 void SkeletonRagdoll::OnEnable() {
     if (!skeleton) return;
     rebuilt = skeleton->OnRebuilt.Connect(Ref<const Referable>(this), [this] { CreateBodies(); });
-    LeadPuppet(isActive);
+    SetDrivesSkeleton(isActive);
 }
 
 void SkeletonRagdoll::OnDisable() {
-    posed.End();
-    rebuilt.End();
+    posed.Disconnect();
+    rebuilt.Disconnect();
 }
 
 // ---------------------------------------------------------------- bodies
@@ -40,7 +40,7 @@ void SkeletonRagdoll::CreateBodies() {
     bodies.clear();
     bones.clear();
     isActive = false;
-    LeadPuppet(false);
+    SetDrivesSkeleton(false);
     Ref<SkeletonData> data = skeleton ? skeleton->Data() : nullptr;
     const int start = data ? data->BoneIndex(startingBoneName) : -1;
     if (start < 0) return;
@@ -89,7 +89,7 @@ Ref<RigidBody> SkeletonRagdoll::RootRigidbody() const {
     return bodies.empty() ? Ref<RigidBody>() : bodies.front();
 }
 
-std::vector<Ref<RigidBody>> SkeletonRagdoll::WholeRigidbodies() const {
+std::vector<Ref<RigidBody>> SkeletonRagdoll::AttachedRigidbodies() const {
     std::vector<Ref<RigidBody>> whole;
     for (const Ref<RigidBody>& body : bodies) {
         Ref<HingeJoint> hinge = body ? body->Get<HingeJoint>() : nullptr;
@@ -115,7 +115,7 @@ void SkeletonRagdoll::Activate() {
 
 void SkeletonRagdoll::SetActive(bool active) {
     isActive = active && root;
-    LeadPuppet(isActive);
+    SetDrivesSkeleton(isActive);
     for (const Ref<RigidBody>& body : bodies) {
         if (!body) continue;
         body->SetKinematic(!isActive);
@@ -147,8 +147,8 @@ void SkeletonRagdoll::ResetBones() {
 // ---------------------------------------------------------------- bones and the pose
 
 // Subscribes only when needed: a skeleton without subscribers is posed in one pass, which is cheaper.
-void SkeletonRagdoll::LeadPuppet(bool lead) {
-    posed.End();
+void SkeletonRagdoll::SetDrivesSkeleton(bool lead) {
+    posed.Disconnect();
     if (lead)
         posed = skeleton->OnPosed.Connect(Ref<const Referable>(this), [this] { UpdateArmatureSkeleton(); });
 }
@@ -167,10 +167,10 @@ void SkeletonRagdoll::ApplyOffset(Vector3 offset) {
     for (const Ref<RigidBody>& body : bodies)
         if (body) body->Object().SetPosition(body->Object().Position() + offset);
     const bool wasActive = std::exchange(isActive, true);
-    LeadPuppet(true);
+    SetDrivesSkeleton(true);
     skeleton->Step(0);
     isActive = wasActive;
-    LeadPuppet(wasActive);
+    SetDrivesSkeleton(wasActive);
 }
 
 // ---------------------------------------------------------------- which bones

@@ -22,7 +22,7 @@ public:
     Ref<RigidBody> RootRigidbody() const;                      // of the starting bone
     Ref<RigidBody> GetRigidbody(std::string_view bone) const;  // none when that bone has no body
     const std::vector<Ref<RigidBody>>& GetRigidbodyArray() const { return bodies; }  // parents first
-    std::vector<Ref<RigidBody>> WholeRigidbodies() const;                            // without torn-off limbs
+    std::vector<Ref<RigidBody>> AttachedRigidbodies() const;                         // without torn-off limbs
     Ref<SceneObject> Root() const { return root; }
 
     // Moves the bodies and the pose. Needed when the object is moved under a lying body, which should stay in
@@ -38,7 +38,7 @@ public:
 private:
     void CreateBodies();
     void CreateBody(int bone, const Ref<RigidBody>& parent);
-    void LeadPuppet(bool lead);
+    void SetDrivesSkeleton(bool lead);
 
     std::string startingBoneName;
     std::vector<std::string> stopBoneNames;  // these and all below them get no bodies

@@ -15,7 +15,7 @@ bool WaitsForFinishing(const Ref<Character>& character) {
 }
 
 template <class Test>
-CharacterList Those(const CharacterList& list, Test test) {
+CharacterList Filter(const CharacterList& list, Test test) {
     CharacterList found;
     for (const Ref<Character>& character : list)
         if (character && test(character)) found.push_back(character);
@@ -30,7 +30,7 @@ Ref<Character> FirstOf(const CharacterList& list, Test test) {
 }
 
 template <class List, class Item>
-bool Holds(const List& list, const Item& item) {
+bool Contains(const List& list, const Item& item) {
     return item &&
            std::any_of(list.begin(), list.end(), [&](const auto& one) { return one.Get() == item.Get(); });
 }
@@ -61,16 +61,16 @@ Rect BoxAround(const CharacterList& characters) {
 }  // namespace
 
 CharacterList Teams::AliveActiveCharacters() const {
-    return Those(ActiveCharacters(), [](const auto& c) { return IsInPlay(c) && !c->IsFrozen(); });
+    return Filter(ActiveCharacters(), [](const auto& c) { return IsInPlay(c) && !c->IsFrozen(); });
 }
 CharacterList Teams::AliveInactiveCharacters() const {
     return AliveCharacters(3 - numberPlayer);
 }
 CharacterList Teams::AliveCharacters(int number) const {
-    return Those(Team(number).characters, IsInPlay);
+    return Filter(Team(number).characters, IsInPlay);
 }
 CharacterList Teams::AliveFrozenCharacters() const {
-    return Those(ActiveCharacters(), [](const auto& c) { return c->IsFrozen(); });
+    return Filter(ActiveCharacters(), [](const auto& c) { return c->IsFrozen(); });
 }
 
 CharacterList Teams::ShootingActiveCharacters() const {
@@ -78,11 +78,11 @@ CharacterList Teams::ShootingActiveCharacters() const {
 }
 bool Teams::IsFatalityExecutingReady() const {
     return fatalityState == ::FatalityState::FinishHimScreen &&
-           Holds(AliveActiveCharacters(), fatalityExecutor);
+           Contains(AliveActiveCharacters(), fatalityExecutor);
 }
 
 Ref<Character> Teams::ActiveCharacter() const {
-    return IsFatalityExecutingReady() ? fatalityExecutor : Acting().center;
+    return IsFatalityExecutingReady() ? fatalityExecutor : ActiveTeam().center;
 }
 Ref<Character> Teams::ActiveShootingCharacter() const {
     CharacterList shooting = ShootingActiveCharacters();
@@ -114,7 +114,7 @@ float Teams::MaxHealthSum(const TeamState& team) {
     return sum;
 }
 
-bool Teams::IsDown(int number) const {
+bool Teams::IsDefeated(int number) const {
     return !Team(number).characters.empty() && AliveCharacters(number).empty();
 }
 
@@ -125,52 +125,52 @@ bool Teams::IsAnyFinishHim() const {
     return HasInactiveFinishHim() || FirstOf(ActiveCharacters(), WaitsForFinishing);
 }
 
-int Teams::TeamOf(const Ref<const CharacterBase>& character) const {
+int Teams::TeamNumberOf(const Ref<const CharacterBase>& character) const {
     for (int number : {1, 2})
-        if (Holds(Team(number).characters, character)) return number;
+        if (Contains(Team(number).characters, character)) return number;
     return 0;
 }
 bool Teams::IsDeadBody(const Ref<const CharacterBase>& character) const {
-    return Holds(deadCharacters, character);
+    return Contains(deadCharacters, character);
 }
 bool Teams::IsFatalityTarget(const Ref<const CharacterBase>& character) const {
     return character && character == fatalityTarget;
 }
 bool Teams::IsAllTeamArchersDefeated(const Ref<const CharacterBase>& character) const {
-    const int number = TeamOf(character);
+    const int number = TeamNumberOf(character);
     return !number || !FirstOf(Team(number).characters, [](const auto& c) { return c->Health() > 0; });
 }
-int Teams::SidesPlayedHere() const {
+int Teams::LocalPlayerCount() const {
     return int(std::count_if(std::begin(sides), std::end(sides), [](const TeamState& team) {
-        return bool(FirstOf(team.characters, [](const auto& c) { return c->IsPlayedHere(); }));
+        return bool(FirstOf(team.characters, [](const auto& c) { return c->HasLocalPlayer(); }));
     }));
 }
-bool Teams::IsMourned(const Ref<Character>& fallen) const {
-    return TeamOf(fallen) && fallen->IsPlayedHere() && SidesPlayedHere() == 1;
+bool Teams::IsOnlyPlayersFighter(const Ref<Character>& fallen) const {
+    return TeamNumberOf(fallen) && fallen->HasLocalPlayer() && LocalPlayerCount() == 1;
 }
 
 // --- Positions
 
 Vector2 Teams::GetOriginPosition(const Ref<const CharacterBase>& character) const {
-    const int number = TeamOf(character);
+    const int number = TeamNumberOf(character);
     return number ? GetOriginPosition(number == 1) : Vector2(0);
 }
 
 // Near enough to be seen large, and to be hit; far enough for a throw.
-float Teams::PlaceOfHeld() const {
+float Teams::FatalityTargetX() const {
     constexpr float DISTANCE = 1000;  // units from the winner, wherever he stands or lies
     const bool isFirst = IsFirstTeamCharacter(fatalityTarget);
     const Ref<Character> one = fatalityExecutor;
     const float winner = !one                 ? GetOriginPosition(!isFirst).x
                          : one->IsInRagdoll() ? one->BoyPosition().x
-                                              : one->NextPlace();
+                                              : one->DestinationX();
     return winner + (isFirst ? -DISTANCE : DISTANCE);
 }
 
-float Teams::PlaceOfNearestOpponent(const CharacterBase& fighter) const {
+float Teams::NearestOpponentX(const CharacterBase& fighter) const {
     const bool isFirst = IsFirstTeamCharacter(&fighter);
     const Ref<Character> nearest = Nearest(AliveCharacters(isFirst ? 2 : 1), fighter.Position());
-    return nearest ? nearest->NextPlace() : GetOriginPosition(!isFirst).x;
+    return nearest ? nearest->DestinationX() : GetOriginPosition(!isFirst).x;
 }
 
 void Teams::UpdateCenterCharacters() {

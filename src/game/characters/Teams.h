@@ -19,8 +19,8 @@ public:
     static constexpr float REACH = 1700;  // units that every weapon can fly; the teams stay within it
 
     // Lists are in the team's order. A fighter who waits to be finished off counts as alive.
-    const CharacterList& ActiveCharacters() const { return Acting().characters; }
-    const CharacterList& InactiveCharacters() const { return Waiting().characters; }
+    const CharacterList& ActiveCharacters() const { return ActiveTeam().characters; }
+    const CharacterList& InactiveCharacters() const { return InactiveTeam().characters; }
     CharacterList AliveActiveCharacters() const;    // without the frozen
     CharacterList AliveInactiveCharacters() const;  // the frozen too
     CharacterList AliveFirstCharacters() const { return AliveCharacters(1); }
@@ -29,8 +29,8 @@ public:
     CharacterList ShootingActiveCharacters() const;
     bool IsFatalityExecutingReady() const;
     Ref<Character> ActiveCharacter() const;
-    Ref<Character> InactiveCharacter() const { return Waiting().center; }
-    Ref<Character> AimTargetCharacter() const { return Waiting().center; }
+    Ref<Character> InactiveCharacter() const { return InactiveTeam().center; }
+    Ref<Character> AimTargetCharacter() const { return InactiveTeam().center; }
     Ref<Character> ActiveShootingCharacter() const;
     Ref<Character> ActiveTeamCharacterAny() const;
     Ref<Character> SecondTeamCharacterAny() const;
@@ -38,7 +38,7 @@ public:
     Ref<Character> CharacterSecond() const;                                      // of team 2
     static Ref<Character> Nearest(const CharacterList& characters, Vector3 to);  // if equally near, the first
 
-    float InActiveCharactersHealthSum() const { return HealthSum(Waiting()); }
+    float InActiveCharactersHealthSum() const { return HealthSum(InactiveTeam()); }
     float FirstCharactersHealthSum() const { return HealthSum(Team(1)); }
     float SecondCharactersHealthSum() const { return HealthSum(Team(2)); }
     float FirstCharactersMaxHealthSum() const { return MaxHealthSum(Team(1)); }
@@ -47,35 +47,36 @@ public:
     bool HasInactiveFinishHim() const { return bool(GetFinishHimCharacter()); }
     Ref<Character> GetFinishHimCharacter() const;
     bool IsAnyFinishHim() const;
-    bool IsDown(int number) const;  // it had fighters, and none is left
+    bool IsDefeated(int number) const;  // it had fighters, and none is left
     bool IsAllTeamArchersDefeated(const Ref<const CharacterBase>& character) const;
     bool IsActiveFirstTeam() const { return numberPlayer == 1; }
-    int NumberPlayer() const { return numberPlayer; }
+    int ActiveTeamNumber() const { return numberPlayer; }
     bool IsFirstTeamCharacter(const Ref<const CharacterBase>& character) const {
-        return TeamOf(character) == 1;
+        return TeamNumberOf(character) == 1;
     }
     bool IsSecondTeamCharacter(const Ref<const CharacterBase>& character) const {
-        return TeamOf(character) == 2;
+        return TeamNumberOf(character) == 2;
     }
-    const CharacterList& SideOf(const Ref<const CharacterBase>& character) const {  // including the fighter
+    const CharacterList& TeamMembersOf(
+        const Ref<const CharacterBase>& character) const {  // including the fighter
         return Team(IsFirstTeamCharacter(character) ? 1 : 2).characters;
     }
-    bool IsActing(const Ref<const CharacterBase>& character) const {
-        return TeamOf(character) == numberPlayer;
+    bool IsInActiveTeam(const Ref<const CharacterBase>& character) const {
+        return TeamNumberOf(character) == numberPlayer;
     }
     bool IsDeadBody(const Ref<const CharacterBase>& character) const;
     bool IsFatalityTarget(const Ref<const CharacterBase>& character) const;
-    int SidesPlayedHere() const;  // how many teams are played by people at this device
+    int LocalPlayerCount() const;  // how many teams are played by people at this device
     // True if the fallen fighter belongs to the only person at this device: then the crowd doesn't cheer.
-    bool IsMourned(const Ref<Character>& fallen) const;
+    bool IsOnlyPlayersFighter(const Ref<Character>& fallen) const;
 
     // Position of the formation, no matter who of it is left.
     Vector2 GetOriginPosition(const Ref<const CharacterBase>& character) const;
     Vector2 GetOriginPosition(bool isFirstTeam) const { return Team(isFirstTeam ? 1 : 2).origin; }
     Vector2 GetOriginPosition(const void*) const = delete;  // a pointer would convert to the bool above
-    float PlaceOfHeld() const;                              // x for the fighter who waits to be finished off
+    float FatalityTargetX() const;                          // x for the fighter who waits to be finished off
     // x of the nearest opponent still alive; if there is none, of the opponents' formation.
-    float PlaceOfNearestOpponent(const CharacterBase& fighter) const;
+    float NearestOpponentX(const CharacterBase& fighter) const;
     void UpdateCenterCharacters();
 
     struct TeamState {
@@ -88,9 +89,9 @@ public:
     };
     TeamState& Team(int number) { return sides[number - 1]; }
     const TeamState& Team(int number) const { return sides[number - 1]; }
-    const TeamState& Acting() const { return Team(numberPlayer); }
-    const TeamState& Waiting() const { return Team(3 - numberPlayer); }
-    int TeamOf(const Ref<const CharacterBase>& character) const;  // 0 if in neither team
+    const TeamState& ActiveTeam() const { return Team(numberPlayer); }
+    const TeamState& InactiveTeam() const { return Team(3 - numberPlayer); }
+    int TeamNumberOf(const Ref<const CharacterBase>& character) const;  // 0 if in neither team
     CharacterList AliveCharacters(int number) const;
     static float HealthSum(const TeamState& team);
     static float MaxHealthSum(const TeamState& team);

@@ -2,14 +2,14 @@
 
 #include "engine/core/Random.h"
 #include "game/characters/BodyParts.h"
-#include "game/characters/HitDamage.h"
+#include "game/characters/DamageFactors.h"
 #include "game/characters/SkeletonRagdoll.h"
 
 namespace {
 
 constexpr float QUARTER = PI / 2, WHOLE = 2 * PI;
 constexpr float TRUNK_AHEAD = 1.5f, LIMBS_BEHIND = 0.82f;  // factors that keep the total momentum
-constexpr float LYING = 30;                                // height of the trunk's centre when lying
+constexpr float LYING_HEIGHT = 30;                         // height of the trunk's centre when lying
 constexpr float FASTEST_SPIN = 12;                         // radians per second
 constexpr float PULL_SECONDS = 0.15f, PULL_SPEED = 260;
 
@@ -47,7 +47,7 @@ float TimeAloft(float height, float lift) {
 }
 
 // Random variation: no two falls are alike.
-float About(float value) {
+float Varied(float value) {
     constexpr float SPREAD = 0.14f;
     return value * Random().Number(1 - SPREAD, 1 + SPREAD);
 }
@@ -64,8 +64,8 @@ Throw ThrowOf(const CollisionInfo& blow, float lightness, bool isToTheLeft) {
     const float side = isToTheLeft ? -1.f : 1.f;
     // A somersault needs some height, even for a heavy fighter, or he would dive into the ground.
     const float least = std::abs(toss.turn) > PI ? SOMERSAULT_LIFT : 0;
-    const float lift = About(std::max((BLOW_LIFT + LIFT_PER_DAMAGE * hurt) * lightness * toss.lift, least)),
-                speed = About((BLOW_SPEED + SPEED_PER_DAMAGE * hurt) * strength * lightness * toss.speed);
+    const float lift = Varied(std::max((BLOW_LIFT + LIFT_PER_DAMAGE * hurt) * lightness * toss.lift, least)),
+                speed = Varied((BLOW_SPEED + SPEED_PER_DAMAGE * hurt) * strength * lightness * toss.speed);
     const bool isStuck = blow.blow == BlowType::Stab && part != BodyPartsType::BodyPartsTypeBody;
     return {{side * speed, lift, 0},
             -side * toss.turn / TimeAloft(STANDING, lift),
@@ -77,7 +77,7 @@ Throw ThrowOf(const CollisionInfo& blow, float lightness, bool isToTheLeft) {
 Throw ThrowOf(const ExplosionInfo& burst, Vector3 body, float reached, float lightness, bool isToTheLeft) {
     constexpr float LOW = 40;
     const float strength = std::min(reached * std::sqrt(burst.force / FULL_BURST), 1.f);
-    auto of = [strength](const float(&range)[2]) { return About(Lerp(range[0], range[1], strength)); };
+    auto of = [strength](const float(&range)[2]) { return Varied(Lerp(range[0], range[1], strength)); };
     const float side = isToTheLeft ? -1.f : 1.f;
     const bool isBelow = burst.position.y < body.y - LOW;
     const float heels = isBelow && Random().Chance(0.6f) ? -1.f : 1.f;
@@ -93,7 +93,7 @@ static float TiltOf(const SkeletonRagdoll& ragdoll) {
 }
 
 // Clearance needed below the trunk to turn over.
-static float HeadroomOf(const SkeletonRagdoll& ragdoll) {
+static float ClearanceToTurn(const SkeletonRagdoll& ragdoll) {
     constexpr float HAT = 15;
     const Ref<RigidBody> head = ragdoll.GetRigidbody("head");
     return head ? Distance(head->Position(), ragdoll.RootRigidbody()->Position()) + HAT : 0;
@@ -117,7 +117,7 @@ static bool IsLying(const SkeletonRagdoll& ragdoll, float ground, float touched)
 // While falling, only the trunk has friction: otherwise the fighter would end up kneeling on stiff arms.
 static void LetLimbsSlip(const SkeletonRagdoll& ragdoll, bool slip) {
     constexpr float FRICTION = 0.6f;
-    for (const Ref<RigidBody>& limb : ragdoll.WholeRigidbodies())
+    for (const Ref<RigidBody>& limb : ragdoll.AttachedRigidbodies())
         if (Ref<Collider> side = limb->Get<Collider>(); side && limb != ragdoll.RootRigidbody())
             side->SetFriction(slip ? 0 : FRICTION);
 }
@@ -125,7 +125,7 @@ static void LetLimbsSlip(const SkeletonRagdoll& ragdoll, bool slip) {
 // The trunk goes ahead, the limbs come after.
 void Tumble::Begin(const SkeletonRagdoll& ragdoll, const Throw& how, float ground) {
     const Vector3 hips = ragdoll.RootRigidbody()->Position();
-    for (const Ref<RigidBody>& limb : ragdoll.WholeRigidbodies()) {
+    for (const Ref<RigidBody>& limb : ragdoll.AttachedRigidbodies()) {
         const Vector3 away = limb->Position() - hips;
         const float share = limb == ragdoll.RootRigidbody() ? TRUNK_AHEAD : LIMBS_BEHIND;
         const float spin = how.lateness > 1 ? 0 : how.spin;
@@ -140,7 +140,7 @@ void Tumble::Begin(const SkeletonRagdoll& ragdoll, const Throw& how, float groun
     pull = {how.velocity.x < 0 ? -PULL_SPEED : PULL_SPEED, 0, 0};
     isThrown = true;
     LetLimbsSlip(ragdoll, true);
-    PlanTurn(how.spin, TimeAloft(hips.y - ground - LYING, how.velocity.y));
+    PlanTurn(how.spin, TimeAloft(hips.y - ground - LYING_HEIGHT, how.velocity.y));
 }
 
 // Chooses the turn closest to the spin that ends with the body flat on the ground.
@@ -182,7 +182,7 @@ bool Tumble::Step(const SkeletonRagdoll& ragdoll, float ground, bool isTouching,
     constexpr float AHEAD = 0.1f;
     const float left = SecondsUntilLanding(ragdoll, ground);
     const float untilFlat =
-        isOverHead ? TimeAloft(height - LYING - HeadroomOf(ragdoll), trunk->Velocity().y) : left;
+        isOverHead ? TimeAloft(height - LYING_HEIGHT - ClearanceToTurn(ragdoll), trunk->Velocity().y) : left;
     const bool isBalancing = touched > BALANCING && height < ON_HIS_HEAD;
     const float soon = isBalancing ? 1 : std::min((seconds + AHEAD) / (seconds + untilFlat), 1.f);
     const float most = isBalancing ? TOPPLING : FASTEST_SPIN;
@@ -194,7 +194,7 @@ bool Tumble::Step(const SkeletonRagdoll& ragdoll, float ground, bool isTouching,
     if (left < ALL_BUT_DOWN || isBalancing) speed.y = std::min(speed.y, -SINKING);
     if (isBalancing) speed.x = -spin * height / 3;
     trunk->SetVelocity(speed);
-    if (touched == 0) Row(ragdoll, spin);
+    if (touched == 0) SwingLimbs(ragdoll, spin);
     if (!pulledLimb.empty() && seconds < PULL_SECONDS)
         if (Ref<RigidBody> limb = ragdoll.GetRigidbody(pulledLimb))
             limb->SetVelocity(trunk->Velocity() + pull);
@@ -202,7 +202,7 @@ bool Tumble::Step(const SkeletonRagdoll& ragdoll, float ground, bool isTouching,
 }
 
 // Swings arms and legs in the air, as if that helped.
-void Tumble::Row(const SkeletonRagdoll& ragdoll, float spin) const {
+void Tumble::SwingLimbs(const SkeletonRagdoll& ragdoll, float spin) const {
     constexpr float STRENGTH = 18, STROKES = 1.8f;  // radians per second; strokes per second
     constexpr const char* LIMBS[][3] = {{"arm_l", "forearm_l", "hand_l"},
                                         {"thigh_r", "shin_r", ""},
@@ -219,9 +219,9 @@ void Tumble::Row(const SkeletonRagdoll& ragdoll, float spin) const {
 
 float Tumble::SecondsUntilLanding(const SkeletonRagdoll& ragdoll, float ground) {
     const Ref<RigidBody> trunk = ragdoll.RootRigidbody();
-    return TimeAloft(trunk->Position().y - ground - LYING, trunk->Velocity().y);
+    return TimeAloft(trunk->Position().y - ground - LYING_HEIGHT, trunk->Velocity().y);
 }
-float Tumble::LandingPlace(const SkeletonRagdoll& ragdoll, float ground) {
+float Tumble::LandingX(const SkeletonRagdoll& ragdoll, float ground) {
     const Ref<RigidBody> trunk = ragdoll.RootRigidbody();
     return trunk->Position().x + trunk->Velocity().x * SecondsUntilLanding(ragdoll, ground);
 }
@@ -232,7 +232,7 @@ void Tumble::End(const SkeletonRagdoll& ragdoll) {
     constexpr float SLIDING = 0.75f;            // share of the speed that is left
     constexpr float FLAT = 70, LYING_DOWN = 8;  // degrees; radians per second
     const Vector3 speed = ragdoll.RootRigidbody()->Velocity();
-    for (const Ref<RigidBody>& limb : ragdoll.WholeRigidbodies()) {
+    for (const Ref<RigidBody>& limb : ragdoll.AttachedRigidbodies()) {
         limb->SetVelocity({speed.x * SLIDING, speed.y, 0});
         limb->SetSpin(0);
     }

@@ -27,12 +27,12 @@ public:
     void TurnOver(const SkeletonRagdoll& ragdoll, float ground);  // for a body that flies up without a throw
     void End(const SkeletonRagdoll& ragdoll);                     // after landing: no more turning
     // Where and when the body lands, if nothing else changes its flight.
-    static float LandingPlace(const SkeletonRagdoll& ragdoll, float ground);
+    static float LandingX(const SkeletonRagdoll& ragdoll, float ground);
     static float SecondsUntilLanding(const SkeletonRagdoll& ragdoll, float ground);
 
 private:
     void PlanTurn(float spin, float seconds);
-    void Row(const SkeletonRagdoll& ragdoll, float spin) const;
+    void SwingLimbs(const SkeletonRagdoll& ragdoll, float spin) const;
 
     bool isThrown = false, isOverHead = false;
     float turn = 0, turned = 0;  // degrees: planned, and done so far

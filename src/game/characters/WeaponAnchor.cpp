@@ -11,15 +11,15 @@ void WeaponAnchor::Take(const CharacterEquipment& equipment) {
     FlippedScale = equipment.FlippedScale();
     ParticlesToFlip = equipment.IdleParticlesToFlip();
     IdleParticlesFlipRotation = equipment.IdleParticlesFlipRotation();
-    Hold();
+    PlaceInHand();
 }
 
 void WeaponAnchor::OnAfterFrame() {
-    Hold();
+    PlaceInHand();
 }
 
 // Angle of the hand in degrees from straight ahead, mirrored if the fighter looks left.
-static float HandOf(const SceneObject& anchor, bool isMirrored) {
+static float HandAngle(const SceneObject& anchor, bool isMirrored) {
     const float angle = AngleOf(Flat(anchor.Parent()->Right()));
     return AngleBetween(0, isMirrored ? 180 - angle : angle);
 }
@@ -32,8 +32,8 @@ static float HowFarBack(float hand) {
 
 float WeaponAnchor::AngleInHand(float whenBack, bool isMirrored) const {
     if (whenBack == 0) return 0;
-    const float hand = HandOf(Object(), isMirrored), back = HowFarBack(hand);
-    if (const std::optional<float> aim = held ? held->PointsTo() : std::nullopt)
+    const float hand = HandAngle(Object(), isMirrored), back = HowFarBack(hand);
+    if (const std::optional<float> aim = held ? held->AimAngle() : std::nullopt)
         return AngleBetween(hand, isMirrored ? 180 - *aim : *aim) * back;
     return AngleBetween(hand, 180 - whenBack) * back;
 }
@@ -41,24 +41,24 @@ float WeaponAnchor::AngleInHand(float whenBack, bool isMirrored) const {
 // Measures the drawing, because the bounds in the scene change with the rotation.
 bool WeaponAnchor::IsSpear(const CharacterEquipment& weapon) {
     constexpr float LENGTH = 155;
-    if (!weapon.PointsTo()) return false;
+    if (!weapon.AimAngle()) return false;
     Ref<Art> drawing = Art::Load("weapons/" + weapon.Object().Name());
     return drawing && drawing->BoundsOf(drawing->PartIndex("")).Size().x > LENGTH;
 }
 
-void WeaponAnchor::Hold() {
+void WeaponAnchor::PlaceInHand() {
     if (!skeleton) skeleton = Object().GetAbove<::Skeleton>();
     if (!skeleton) return;
     const bool isMirrored = skeleton->IsFlipped();
     const float angle = AngleInHand(isMirrored ? FlippedBoneAngle : BoneAngle, isMirrored),
-                hand = HandOf(Object(), isMirrored);
+                hand = HandAngle(Object(), isMirrored);
     Object().SetLocalAngle(angle);
     Object().SetLocalScale(isMirrored ? FlippedScale : Vector3(1));
     // Over the shoulder, a spear slides forwards in the hand until its point is in front of the fighter, and
     // is drawn behind the head, so that the face stays visible. Other weapons that are held level stick out
     // behind him.
     constexpr float FORWARDS = 50, BACKWARDS = -45, LEVEL = 20;
-    const bool isAimed = held && held->PointsTo(), isLevel = std::abs(AngleBetween(0, hand + angle)) < LEVEL,
+    const bool isAimed = held && held->AimAngle(), isLevel = std::abs(AngleBetween(0, hand + angle)) < LEVEL,
                isSpear = isAimed && IsSpear(*held);
     const float slide = angle == 0 || !(isAimed || isLevel) ? 0 : isSpear ? FORWARDS : BACKWARDS;
     Object().SetLocalPosition(Vector3(Direction(angle) * slide * HowFarBack(hand), 0));

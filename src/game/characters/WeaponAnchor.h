@@ -26,7 +26,7 @@ public:
     void OnAfterFrame() override;
 
 private:
-    void Hold();
+    void PlaceInHand();
     float AngleInHand(float whenBack, bool isMirrored) const;
     Ref<::Skeleton> skeleton;
     Ref<const CharacterEquipment> held;

@@ -8,10 +8,10 @@ class FatalityBleeding : public FatalityBase {
     FIELDS(FatalityBleeding, FatalityBase, bleedingParts)
 protected:
     Routine Play(CollisionInfo blow) override {
-        Announce();
+        PlayDrum();
         Cheer();
         Victim().ApplyCharacterRagdoll(false);
-        Victim().TakeBlow(blow);
+        Victim().KnockBack(blow);
         Ref<BoneFollower> bone = HitBone(blow);
         if (!bone) co_return;
         constexpr float THROUGH = 0.55f;  // seconds
@@ -26,7 +26,7 @@ protected:
         LookAt(&bone->Object());
         co_await Notice(blow);
     }
-    virtual Routine Notice(CollisionInfo) { return NoticeLate(); }  // he notices the wound, and faints
+    virtual Routine Notice(CollisionInfo) { return NoticeAndFaint(); }  // he notices the wound, and faints
 
 private:
     FatalityParts bleedingParts = FatalityParts::All;

@@ -20,7 +20,7 @@ class FatalityThrow : public FatalityBase {
     FIELDS(FatalityThrow, FatalityBase)
 protected:
     Routine Play(CollisionInfo blow) override {
-        Announce();
+        PlayDrum();
         Cheer();
         Victim().ApplyCharacterRagdoll(false);
         if (Ref<RigidBody> part = BodyOf(HitBone(blow))) {

@@ -13,11 +13,11 @@ class FatalityBreak : public FatalityBase {
 
 protected:
     Routine Play(CollisionInfo blow) override {
-        Announce();
+        PlayDrum();
         Cheer();
         Sounds::PlayAudioWithKey("fatality_break");
         Victim().ApplyCharacterRagdoll(false);
-        Victim().TakeBlow(blow);
+        Victim().KnockBack(blow);
         BreakFirst(blow);
         if (isOffHisFeet) {
             constexpr float KNEELS = 0.35f, FALLS_OVER = 0.3f;
@@ -25,7 +25,7 @@ protected:
             Collapse();
             co_await Seconds(FALLS_OVER);
         } else {
-            co_await NoticeLate();
+            co_await NoticeAndFaint();
         }
     }
     virtual void BreakFirst(const CollisionInfo& blow) {

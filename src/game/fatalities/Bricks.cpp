@@ -28,7 +28,7 @@ void FatalityBrick::OnContactBegin(const Contact& contact) {
     if (std::exchange(hasComeDown, true)) return;
     Scene::Destroy(std::exchange(trail, nullptr));
     if (!bone) scene->Effect(brickCollisionEffectBlueprint, nullptr, contact.point);
-    ComeDown(contact);
+    OnFirstContact(contact);
     if (soundCollisionName.empty()) return;
     Sounds::PlayAudioWithKey(soundCollisionName);
     scene->Shake(SHAKE_SECONDS, SHAKE);
@@ -37,7 +37,7 @@ void FatalityBrick::OnContactBegin(const Contact& contact) {
 void FatalityBrick::StrikeVictim(const Ref<BoneFollower>& bone) {
     const auto kept = std::find(breakBonesNames.begin(), breakBonesNames.end(), bone->BoneName());
     if (kept == breakBonesNames.end() && Random().Number(0, 1) <= breakProbability) MyScene()->TearOff(bone);
-    Object().SetLayerOfAll("IgnoreCharacterCollisions");  // from now on it passes through fighters
+    Object().SetLayerRecursively("IgnoreCharacterCollisions");  // from now on it passes through fighters
 }
 
 // --- FatalityBricks
@@ -97,7 +97,7 @@ class FatalityArrowKatniss : public FatalityBrick {
 
 protected:
     void StrikeVictim(const Ref<BoneFollower>&) override {}
-    void ComeDown(const Contact& contact) override {
+    void OnFirstContact(const Contact& contact) override {
         Get<RigidBody>()->SetKinematic(true);
         for (const Ref<Collider>& each : Object().GetAllBelow<Collider>()) each->SetEnabled(false);
         if (!contact.other->Object().IsBelow(Object())) Object().SetParent(&contact.other->Object());
@@ -110,7 +110,7 @@ class FatalityTNT : public FatalityBrick {
     FIELDS(FatalityTNT, FatalityBrick, explodeEffectBlueprint)
     void OnStart() override {
         FatalityBrick::OnStart();
-        if (Ref<FatalityBase> scene = MyScene()) scene->Hum("arrow_firework_idle");
+        if (Ref<FatalityBase> scene = MyScene()) scene->PlayLoop("arrow_firework_idle");
     }
     void Explode() override {
         constexpr float LATEST = 0.35f;  // seconds; spread out, but still heard as one bang

@@ -22,7 +22,7 @@ public:
 protected:
     Ref<FatalityBase> MyScene() const;  // the one in which it falls
     virtual void StrikeVictim(const Ref<BoneFollower>& bone);
-    virtual void ComeDown(const Contact&) {}  // its first contact with anything
+    virtual void OnFirstContact(const Contact&) {}  // its first contact with anything
 
     float breakProbability = 0.2f;
     AssetLink brickCollisionEffectBlueprint, brickTrailEffectBlueprint;

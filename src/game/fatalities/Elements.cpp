@@ -1,6 +1,6 @@
 #include "game/fatalities/Elements.h"
 
-UNNAMED(FatalityElement)
+DEFINE_FIELDS(FatalityElement)
 REGISTER(FatalityFreeze)
 REGISTER(FatalityAcid)
 REGISTER(FatalityElectricity)

@@ -21,13 +21,13 @@ protected:
     // Plays the death animation. Shortly before it ends, shows the element's effect and hides the body.
     Routine Die(const char* clip, Emit emit) {
         constexpr float BEFORE_CLIP_ENDS = 0.2f, BRISK = 1.3f;
-        Cover(boneSystems);
+        AddBoneEffects(boneSystems);
         Manager().CharacterAnimation()->speed = BRISK;
-        co_await Seconds(DeathClip(clip) / BRISK - BEFORE_CLIP_ENDS);
+        co_await Seconds(PlayDeath(clip) / BRISK - BEFORE_CLIP_ENDS);
         Manager().CharacterAnimation()->speed = 1;
         Show(emit);
         HideBody();
-        Limp();
+        GoLimp();
         Wound();
     }
 
@@ -39,11 +39,11 @@ class FatalityFreeze : public FatalityElement {
     FIELDS(FatalityFreeze, FatalityElement, freezeExplodeDelay)
 protected:
     Routine Play(CollisionInfo) override {
-        Announce();
+        PlayDrum();
         Sounds::PlayAudioWithKey("frozen_spear_fatality_start_1");
         Sounds::PlayAudioWithKey("frozen_spear_fatality_start_2");
-        DeathClip(FatalityManager::DEATH_FREEZE);
-        Cover(boneSystems);
+        PlayDeath(FatalityManager::DEATH_FREEZE);
+        AddBoneEffects(boneSystems);
         // Freezing takes as long as the animation of death by grenade.
         const float seconds = Manager().CharacterAnimation()->DurationOf(FatalityManager::DEATH_GRENADE);
         if (!owned.empty()) currentTime = time + seconds;
@@ -53,9 +53,9 @@ protected:
         Sounds::PlayAudioWithKey("frozen_spear_fatality_freeze");
         Show(&FatalityEffect::EmitFreezeEffect);
         co_await Seconds(freezeExplodeDelay);
-        Shatter();
+        PlayShatterSounds();
         Cheer();
-        Limp();
+        GoLimp();
         HideBody();
     }
 
@@ -67,7 +67,7 @@ class FatalityAcid : public FatalityElement {
     FIELDS(FatalityAcid, FatalityElement)
 protected:
     Routine Play(CollisionInfo) override {
-        Announce();
+        PlayDrum();
         Cheer();
         Cry("fatality_acid", CharacterVoiceType::ManNormal, "fatality_acid_normal_man");
         co_await Die(FatalityManager::DEATH_ACID, &FatalityEffect::EmitAcidEffect);
@@ -78,7 +78,7 @@ class FatalityElectricity : public FatalityElement {
     FIELDS(FatalityElectricity, FatalityElement)
 protected:
     Routine Play(CollisionInfo) override {
-        Announce();
+        PlayDrum();
         Cheer();
         Sounds::PlayAudioWithKey("fatality_electricity");
         Victim().StartElectricityEffect();

@@ -8,8 +8,8 @@ class FatalityExplode : public FatalityBase {
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float DRIFT = 200;
-        const float away = Towards(blow);  // the parts fly this way, or they would land on the boots
-        Announce();
+        const float away = FlightSide(blow);  // the parts fly this way, or they would land on the boots
+        PlayDrum();
         Burst();
         Push({away * DRIFT, 0, 0});
         const std::vector<Ref<RigidBody>> boots = LeaveBoots();
@@ -18,16 +18,16 @@ protected:
              isExplodeCollidedObject ? std::vector{HitBone(blow)} : std::vector{Body(), Head()})
             Gore(bone, Normalized(Vector3(away, 1, 0)));
         Wound();
-        if (IsOldJoke()) {
+        if (TryCallStagehand()) {
             constexpr float COMES_DOWN = 0.9f;
             StartRoutine(Topple(boots));
             co_await Seconds(COMES_DOWN);
-            co_return co_await StagehandsWord(blow);
+            co_return co_await PlayStagehand(blow);
         }
-        co_await Outlive(blow, boots);
+        co_await AnimateBoots(blow, boots);
     }
     // What the boots do after the explosion.
-    virtual Routine Outlive(CollisionInfo, std::vector<Ref<RigidBody>> boots) {
+    virtual Routine AnimateBoots(CollisionInfo, std::vector<Ref<RigidBody>> boots) {
         return Topple(std::move(boots));
     }
 

@@ -9,7 +9,7 @@ REGISTER(FatalitySatelite)
 
 Routine FatalitySatelite::Play(CollisionInfo) {
     constexpr float HANGING_DRAG = 40;
-    Announce();
+    PlayDrum();
     if (isApplyCharacterRagdollNeeded) Hang(HANGING_DRAG);
     co_await Seconds(delayBeforeStart);
     if (!blueprintSatelite) co_return;
@@ -26,7 +26,7 @@ void FatalitySatelite::Hang(float drag) {
 void FatalitySatelite::Launch() {
     spawnPoint = ChooseStart();
     if (Victim().IsFlipped()) spawnPoint.x = -spawnPoint.x;  // it comes from the side that he faces
-    currentSatelite = Leave(blueprintSatelite, Body()->Position());
+    currentSatelite = LeaveProp(blueprintSatelite, Body()->Position());
     if (IsGroundInTheWay()) spawnPoint.x = -spawnPoint.x;
     currentSatelite->SetPosition(Body()->Position() + Vector3(spawnPoint, 0));
     currentSatelite->SetEuler({0, 0, AngleOf(spawnPoint) + 90});
@@ -105,7 +105,7 @@ void FatalitySatelite::StrikeVictim() {
     Spill();
     if (!shouldPierceInGround && groundCollisionEffectBlueprint.IsEmpty()) StopListening();
     // From now on it touches only the ground: flying parts can't lift it.
-    currentSatelite->SetLayerOfAll("CharacterGuts");
+    currentSatelite->SetLayerRecursively("CharacterGuts");
     // The hit has stopped it in the air: let it fall on.
     if (Ref<RigidBody> body = currentSatelite->Get<RigidBody>()) body->SetVelocity({0, -1200, 0});
     Sounds::PlayAudioWithKey(characterCollisionSound);
@@ -116,12 +116,12 @@ void FatalitySatelite::StrikeVictim() {
 Routine FatalityDumpedSign::Play(CollisionInfo blow) {
     constexpr float FALL = 1;  // seconds
     Frame(560);
-    if (Ref<FatalityBricks> shower = Shower(fatalityBricksBlueprint)) {
+    if (Ref<FatalityBricks> shower = DropBricks(fatalityBricksBlueprint)) {
         Pose("scare");
         After(shower->Duration() + FALL, [this] { Pose("idle_2"); });  // he relaxes: was that all?
     }
     co_await FatalitySatelite::Play(blow);
-    if (pianoBlueprint) After(FALL, [this, blow] { PutAway(blow); });  // the weapon would lie in the way
+    if (pianoBlueprint) After(FALL, [this, blow] { HideWeapon(blow); });  // the weapon would lie in the way
 }
 
 void FatalityDumpedSign::Launch() {
@@ -144,24 +144,24 @@ void FatalityDumpedSign::StrikeVictim() {
 // The victim's head lands beside the sign and reads it: beware of pianos. A piano falls on the head, which
 // then pops up out of it.
 Routine FatalityDumpedSign::DropPiano(Ref<SceneObject> head) {
-    constexpr float SETTLES = 0.4f, SKY = 700, FALLS = 0.3f, PICTURE = 420, ASIDE = 165, READS = 0.45f,
+    constexpr float SETTLES = 0.4f, SKY = 700, FALLS = 0.3f, VIEW_HEIGHT = 420, ASIDE = 165, READS = 0.45f,
                     NECK = 142, INSIDE = 122, SILENCE = 0.3f, RISES = 0.25f;
     co_await Seconds(SETTLES);
-    if (!head || !Satelite()) co_return Curtain();
+    if (!head || !Satelite()) co_return EndSoon();
     head->SetActive(true);
     KeepOnly({});
     const float side = Victim().IsFlipped() ? -1 : 1, sign = Satelite()->Position().x;
-    const Vector3 place = FloorAt(sign + side * ASIDE), chin(0, ChinOf(head), 0);
-    Frame(PICTURE, FloorAt(sign + side * ASIDE / 2));
+    const Vector3 place = FloorAt(sign + side * ASIDE), chin(0, ChinHeight(head), 0);
+    Frame(VIEW_HEIGHT, FloorAt(sign + side * ASIDE / 2));
     head->SetLocalAngle(0);
     head->SetPosition(place + Vector3(0, SKY, 0));
     co_await MoveTo(head, place + chin, FALLS, Ease::InQuad);
     Sounds::PlayAudioWithKey("weapon_ground_soft");
     co_await Seconds(READS);
-    co_await Drop(Leave(pianoBlueprint, place), "piano_drop");
+    co_await Drop(LeaveProp(pianoBlueprint, place), "piano_drop");
     co_await Seconds(SILENCE);
     Sounds::PlayAudioWithKey("opera_note");
-    Curtain();
+    EndSoon();
     const float height = std::min(NECK, INSIDE + chin.y);  // long beards stay inside the piano
     co_await MoveTo(head, place + Vector3(0, height, 0), RISES, Ease::OutBack);
 }

@@ -11,12 +11,13 @@
 #include "game/weapons/WeaponsInPlay.h"
 #include "sound/Sounds.h"
 
-UNNAMED(FatalityBase)
+DEFINE_FIELDS(FatalityBase)
 
 void FatalityBase::StartFatality(CollisionInfo& info) {
-    constexpr float BREATH = 0.18f, SLOW_MOTION = 0.7f;  // real seconds: time nearly stops, then recovers
-    constexpr float STIFF = 0.2f;                        // seconds
-    constexpr float CLOSE = 360;                         // world units: a little more than the tallest hat
+    constexpr float HIT_STOP_SECONDS = 0.18f,
+                    SLOW_MOTION = 0.7f;  // real seconds: time nearly stops, then recovers
+    constexpr float STIFF = 0.2f;        // seconds
+    constexpr float CLOSE = 360;         // world units: a little more than the tallest hat
     if (std::exchange(isActive, true)) return;
     currentTime = time;
     Victim().StartFaceKOAnimation();  // he stands stiff from the hit, then reels again
@@ -24,18 +25,18 @@ void FatalityBase::StartFatality(CollisionInfo& info) {
     startFatalityUtilityBone = HitBone(info);
     Victim().DisableSlotsOnFatality();
     Victim().DisableEffectsOnFatality();
-    GameTime::HoldBreath(BREATH, SLOW_MOTION);
+    GameTime::StartHitStop(HIT_STOP_SECONDS, SLOW_MOTION);
     Frame(CLOSE);
     ClearStage();
     Open();
-    StartRoutine(isOneJoke && IsOldJoke() ? FallForStagehand(info) : Play(info));
+    StartRoutine(isOneJoke && TryCallStagehand() ? FallForStagehand(info) : Play(info));
     // Applies the new pose now: next, the weapon is attached to the limb that it has hit.
     Manager().CharacterAnimation()->Step(0);
 }
 
 void FatalityBase::StopFatality() {
     const bool isCutShort = std::exchange(isActive, false);
-    hasAsked = false;
+    hasTriedStagehand = false;
     StopRoutines();
     if (Ref<FatalityBase> sent = std::exchange(stagehand, nullptr)) {
         sent->isActive = isCutShort;
@@ -80,7 +81,7 @@ void FatalityBase::ClearFallen(float place) {
     Ref<Match> level = Manager().GetLevel();
     Ref<CharacterBase> victim = Manager().CurrentCharacter();
     if (!level || !victim) return;
-    for (const Ref<Character>& fallen : level->teams.Team(level->teams.TeamOf(victim)).characters) {
+    for (const Ref<Character>& fallen : level->teams.Team(level->teams.TeamNumberOf(victim)).characters) {
         if (!fallen || fallen == victim || fallen->Health() > 0 || !fallen->Object().IsActive() ||
             !fallen->BodyTransform())
             continue;
@@ -94,10 +95,10 @@ void FatalityBase::ClearFallen(float place) {
 
 // --- Stagehands
 
-bool FatalityBase::IsOldJoke() {
-    if (std::exchange(hasAsked, true)) return false;
+bool FatalityBase::TryCallStagehand() {
+    if (std::exchange(hasTriedStagehand, true)) return false;
     Ref<FatalityBase> blueprint =
-        Manager().Fatalities() ? Manager().Fatalities()->StagehandFor(typeWeapon) : nullptr;
+        Manager().Fatalities() ? Manager().Fatalities()->ChooseStagehand(typeWeapon) : nullptr;
     if (!blueprint) return false;
     stagehand = Scene::Instantiate(blueprint, &Object());
     stagehand->InitFatality(CachedManager());
@@ -105,29 +106,29 @@ bool FatalityBase::IsOldJoke() {
     return true;
 }
 
-Routine FatalityBase::StagehandsWord(CollisionInfo blow) {
-    constexpr float COMES_DOWN = 2, PICTURE = 400;
+Routine FatalityBase::PlayStagehand(CollisionInfo blow) {
+    constexpr float COMES_DOWN = 2, VIEW_HEIGHT = 400;
     currentTime = std::max(currentTime, COMES_DOWN + stagehand->Time());
-    Frame(PICTURE, Remains());  // he may have been thrown out of view
+    Frame(VIEW_HEIGHT, Remains());  // he may have been thrown out of view
     co_await ComeToRest(COMES_DOWN);
     ClearFallen(Remains().x);  // he may have landed among fallen comrades
     co_await stagehand->Play(blow);
-    Curtain();
+    EndSoon();
 }
 
 Routine FatalityBase::FallForStagehand(CollisionInfo blow) {
-    Announce();
+    PlayDrum();
     Cheer();
     Sounds::PlayAudioWithKey("fatality_break");
     Victim().ApplyCharacterRagdoll(false);
-    Victim().TakeBlow(blow);
+    Victim().KnockBack(blow);
     Wound();
-    if (Manager().GetLevel()->Numbers().isBrutal) ShowBrutalityEffect();
-    co_await NoticeLate();
-    co_await StagehandsWord(blow);
+    if (Manager().GetLevel()->CurrentSettings().isBrutal) ShowBrutalityEffect();
+    co_await NoticeAndFaint();
+    co_await PlayStagehand(blow);
 }
 
-Ref<FatalityBricks> FatalityBase::Shower(const Ref<FatalityBricks>& dropper) {
+Ref<FatalityBricks> FatalityBase::DropBricks(const Ref<FatalityBricks>& dropper) {
     if (!dropper) return {};
     Ref<FatalityBricks> shower = Scene::Instantiate(dropper, &Object());
     shower->StartFatality(*this);

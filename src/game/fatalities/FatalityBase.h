@@ -28,21 +28,21 @@ protected:
 
     // True, on the first call, if this scene was played a short while ago: a stagehand then has the last word
     // instead. Call it right before the scene's own last word:
-    //     if (IsOldJoke()) co_return co_await StagehandsWord(blow);
-    bool IsOldJoke();
-    Routine StagehandsWord(CollisionInfo blow);
+    //     if (TryCallStagehand()) co_return co_await PlayStagehand(blow);
+    bool TryCallStagehand();
+    Routine PlayStagehand(CollisionInfo blow);
 
     // Drops bricks on the victim. Returns nothing if `dropper` is empty.
-    Ref<FatalityBricks> Shower(const Ref<FatalityBricks>& dropper);
+    Ref<FatalityBricks> DropBricks(const Ref<FatalityBricks>& dropper);
 
 private:
     void ClearStage();
     void ClearFallen(float place);
-    Routine FallForStagehand(CollisionInfo blow);  // replaces Play if isOneJoke and IsOldJoke()
+    Routine FallForStagehand(CollisionInfo blow);  // replaces Play if isOneJoke and TryCallStagehand()
 
     WeaponType typeWeapon{};
     FatalityActivationType activationType = FatalityActivationType::AnyType;
     bool isOneJoke = false;  // the whole scene builds up to its last word: a stagehand replaces all of it
-    bool hasAsked = false;
+    bool hasTriedStagehand = false;
     Ref<FatalityBase> stagehand;
 };

@@ -9,7 +9,7 @@
 #include "sound/Sounds.h"
 #include "utils/Scheduler.h"
 
-UNNAMED(FatalityBody)
+DEFINE_FIELDS(FatalityBody)
 
 static constexpr float MOST_SPIN = 15, TEAR_SHAKE_SECONDS = 0.3f, TEAR_SHAKE = 8, TORN_BOUNCINESS = 0.55f,
                        TORN_FRICTION = 0.6f;  // parts of a falling body have none, and would slide for ever
@@ -59,13 +59,13 @@ void FatalityBody::Pose(const char* name) {
     if (Ref<Skeleton> puppet = Manager().CharacterAnimation(); puppet->Has(name)) puppet->Play(0, name, true);
 }
 
-void FatalityBody::Present(float height) {
-    Announce();
+void FatalityBody::BeginScene(float height) {
+    PlayDrum();
     Pose("finish_him");
     Frame(height);
 }
 
-float FatalityBody::DeathClip(const char* name) {
+float FatalityBody::PlayDeath(const char* name) {
     Ref<Skeleton> puppet = Manager().CharacterAnimation();
     if (!puppet->Has(name)) return 0;
     puppet->Play(0, name, false);
@@ -76,7 +76,7 @@ void FatalityBody::LookAt(const Ref<SceneObject>& what) {
     if (Ref<Gaze> gaze = Victim().Get<Gaze>()) gaze->Follow(what);
 }
 
-void FatalityBody::Limp() {
+void FatalityBody::GoLimp() {
     Victim().StartDefaultAnimation();
     Victim().ApplyCharacterRagdoll(false);
 }
@@ -86,7 +86,7 @@ void FatalityBody::Stiffen() {
     for (const Ref<RigidBody>& part : Bodies()) part->SetKinematic(true);
 }
 
-Routine FatalityBody::NoticeLate() {
+Routine FatalityBody::NoticeAndFaint() {
     constexpr float UNAWARE = 0.45f, AGHAST = 0.4f;  // seconds
     Ref<RigidBody> body = BodyOf(Body());
     if (!body) co_return;
@@ -99,7 +99,7 @@ Routine FatalityBody::NoticeLate() {
 }
 
 void FatalityBody::Collapse() {
-    ComeCloser();
+    ZoomToVictim();
     Victim().StartFaceKOAnimation();
     for (const Ref<RigidBody>& part : Bodies()) part->SetKinematic(false);
     if (Ref<RigidBody> body = BodyOf(Body())) body->SetFrozen(FreezeAxes::None);
@@ -111,10 +111,10 @@ Routine FatalityBody::Succumb() {
     Collapse();
     Cheer();
     co_await Seconds(LIES_STILL);
-    Curtain();
+    EndSoon();
 }
 
-Routine FatalityBody::Wake() {
+Routine FatalityBody::WakeAndFaint() {
     constexpr float LOOKS = 0.5f, SCREAMS = 0.8f;
     Pose("face_default");
     co_await Seconds(LOOKS);
@@ -126,13 +126,13 @@ Routine FatalityBody::Wake() {
 // --- Bursting
 
 void FatalityBody::Burst(Vector3 way, FatalityParts parts) {
-    constexpr float BREATH = 0.08f, SLOW_MOTION = 0.35f;  // real seconds
+    constexpr float HIT_STOP_SECONDS = 0.08f, SLOW_MOTION = 0.35f;  // real seconds
     Victim().DisableSlotsOnFatality();
-    Limp();
+    GoLimp();
     Ref<BoneFollower> center = Body();
     Ref<RigidBody> body = BodyOf(center);
     if (!body) return;
-    GameTime::HoldBreath(BREATH, SLOW_MOTION);
+    GameTime::StartHitStop(HIT_STOP_SECONDS, SLOW_MOTION);
     Sounds::PlayAudioWithKey("fatality_pop");
     Cheer();
     body->SetFrozen(FreezeAxes::None);
@@ -150,7 +150,7 @@ void FatalityBody::Burst(Vector3 way, FatalityParts parts) {
             part->SetFrozen(FreezeAxes::None);
             part->SetVelocity(way + Normalized(Vector3(-away.y, away.x, 0)) * explodeForce);
             if (HangsOnBody(part->Name())) Blood(center, part->Position(), AngleOf(Flat(away)));
-            if (part->Name() == "head") WrapInHatAndBeard(part);
+            if (part->Name() == "head") FitHeadCollider(part);
         }
         BreakSelfJoint(part);
     }
@@ -201,12 +201,12 @@ std::vector<Ref<RigidBody>> FatalityBody::LeaveBoots() {
 }
 
 Routine FatalityBody::Topple(std::vector<Ref<RigidBody>> boots) {
-    constexpr float STAND = 1.3f, APART = 0.4f, SPIN = 3;
+    constexpr float STAND = 1.3f, WAITS = 0.4f, SPIN = 3;
     co_await Seconds(STAND);
     for (const Ref<RigidBody>& boot : boots) {
         boot->SetKinematic(false);
         boot->SetSpin(Victim().IsFlipped() ? SPIN : -SPIN);
-        co_await Seconds(APART);
+        co_await Seconds(WAITS);
     }
 }
 
@@ -221,9 +221,9 @@ void FatalityBody::Hurl(Vector3 velocity) {
 // --- Parts come off
 
 // Several parts that come off in one step make one sound.
-void FatalityBody::Rip() {
+void FatalityBody::PlayRipSound() {
     Cheer();
-    if (std::exchange(ripped, Clock::GameTime()) < Clock::GameTime())
+    if (std::exchange(lastRipTime, Clock::GameTime()) < Clock::GameTime())
         Sounds::PlayAudioWithKey("fatality_rip");
 }
 
@@ -239,7 +239,7 @@ void FatalityBody::TearOff(const Ref<BoneFollower>& bone, Vector3 velocity) {
     Ref<RigidBody> part = BodyOf(bone);
     if (!bone || !center) return;
     const Vector3 away = bone->Position() - center->Position();
-    Rip();
+    PlayRipSound();
     if (part) {
         part->SetFrozen(FreezeAxes::None);
         part->SetMaxSpin(MOST_SPIN);
@@ -249,7 +249,7 @@ void FatalityBody::TearOff(const Ref<BoneFollower>& bone, Vector3 velocity) {
             each->SetBounciness(TORN_BOUNCINESS);
             each->SetFriction(TORN_FRICTION);
         }
-        if (bone->BoneName() == "head") WrapInHatAndBeard(part);
+        if (bone->BoneName() == "head") FitHeadCollider(part);
     }
     const auto& data = *Manager().CharacterAnimation()->Data();
     const int index = data.BoneIndex(bone->BoneName());
@@ -265,7 +265,7 @@ void FatalityBody::Fling(std::string_view name, Vector3 velocity) {
     Ref<BoneFollower> bone = Bone(name);
     Ref<RigidBody> part = BodyOf(bone);
     if (!part) return;
-    Rip();
+    PlayRipSound();
     part->SetFrozen(FreezeAxes::None);
     part->SetVelocity(velocity);
     BreakAllJoint(part);
@@ -275,11 +275,11 @@ void FatalityBody::Fling(std::string_view name, Vector3 velocity) {
 
 // Fits the collider of a torn-off head to all that is drawn of it, so that it lies on its hat or beard. Not
 // at once: the chest is still in the way.
-void FatalityBody::WrapInHatAndBeard(const Ref<RigidBody>& head) {
+void FatalityBody::FitHeadCollider(const Ref<RigidBody>& head) {
     constexpr float AFTER = 0.3f, INSET = 0.06f, CUT = 0.3f;  // seconds; fractions of the head's size
     Ref<Skeleton> puppet = Manager().CharacterAnimation();
     Ref<PolygonCollider> shape = head->Object().GetBelow<PolygonCollider>();
-    const Rect drawn = puppet->DrawnOn(puppet->Bone("head"));
+    const Rect drawn = puppet->BoneBounds(puppet->Bone("head"));
     if (!shape || drawn.IsNothing()) return;
     const Vector2 from = drawn.min + drawn.Size() * INSET, to = drawn.max - drawn.Size() * INSET;
     const float cut = CUT * std::min(to.x - from.x, to.y - from.y);
@@ -337,13 +337,13 @@ void FatalityBody::Wound(const Ref<BoneFollower>& bone) {
     if (Ref<FatalityMask> masks = Get<FatalityMask>()) masks->Activate({}, bone);
 }
 
-void FatalityBody::Cover(const std::vector<BoneParticleSystem>& systems) {
+void FatalityBody::AddBoneEffects(const std::vector<BoneParticleSystem>& systems) {
     for (const BoneParticleSystem& system : systems)
         if (Ref<SceneObject> bone = Manager().GetBone(system.boneName))
             Own(Effect(system.particleEffectBlueprint, bone, bone->Position()));
 }
 
-void FatalityBody::Shatter() {
+void FatalityBody::PlayShatterSounds() {
     for (int piece = 1; piece <= 5; ++piece)
         Sounds::PlayAudioWithKey(Format("frozen_spear_fatality_explode_{0}", piece));
 }
@@ -360,13 +360,13 @@ void FatalityBody::HideBody() {
 // --- Parts as props
 
 Ref<SceneObject> FatalityBody::TakePart(const std::string& art, const Vector3& place) {
-    constexpr int BEFORE_GUESTS = 62;
+    constexpr int IN_FRONT_OF_GUESTS = 62;
     Ref<SceneObject> part = Scene::Create(art, Leftovers());
     part->SetPosition(place);
     Ref<Picture> seen = part->Add<Picture>();
     seen->SetDrawing(Manager().CharacterAnimation()->Drawing(), art);
-    seen->SetSortingLayer(LIT);
-    seen->SetOrder(BEFORE_GUESTS);
+    seen->SetSortingLayer(LIT_LAYER);
+    seen->SetOrder(IN_FRONT_OF_GUESTS);
     leftBehind.push_back(part);
     return part;
 }
@@ -395,7 +395,7 @@ Ref<SceneObject> FatalityBody::TakeHead() {
     return taken;
 }
 
-float FatalityBody::ChinOf(const Ref<SceneObject>& head) {
+float FatalityBody::ChinHeight(const Ref<SceneObject>& head) {
     return head->Position().y - head->GetBelow<Picture>()->Bounds().min.y;
 }
 
@@ -420,7 +420,7 @@ Ref<SceneObject> FatalityBody::CutOut(int bone, bool isAlone, const Ref<SceneObj
     if (part && part->parent <= 0) {  // nested parts are drawn with their parent
         Ref<Picture> drawn = made->Add<Picture>();
         drawn->SetDrawing(figure, own.name);
-        drawn->SetSortingLayer(LIT);
+        drawn->SetSortingLayer(LIT_LAYER);
     }
     for (int slot = 0; slot < int(puppet->Data()->Slots().size()); ++slot)
         if (puppet->Data()->Slots()[std::size_t(slot)].bone == bone) puppet->HideSlot(slot);

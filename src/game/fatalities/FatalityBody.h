@@ -33,16 +33,16 @@ protected:
 
     // --- Standing and falling.
     void Pose(const char* name);
-    void Present(float height);         // begins the scene: Announce, his waiting pose, and Frame(height)
-    float DeathClip(const char* name);  // plays it; returns its seconds, 0 if he lacks it
+    void BeginScene(float height);      // begins the scene: Announce, his waiting pose, and Frame(height)
+    float PlayDeath(const char* name);  // plays it; returns its seconds, 0 if he lacks it
     void LookAt(const Ref<SceneObject>& what);  // he turns his head after it
-    void Limp();                                // he falls as a ragdoll, and stays down
+    void GoLimp();                              // he falls as a ragdoll, and stays down
     void Stiffen();                             // turns him into a ragdoll that keeps its pose
-    Routine NoticeLate();  // he stands unaware for a moment, then sees his wounds and faints
-    void Collapse();       // he falls, after something has held him upright
-    Routine Succumb();     // he falls, the crowd cheers, and the scene ends
+    Routine NoticeAndFaint();  // he stands unaware for a moment, then sees his wounds and faints
+    void Collapse();           // he falls, after something has held him upright
+    Routine Succumb();         // he falls, the crowd cheers, and the scene ends
     static constexpr float LIES_STILL = 0.7f;  // seconds from fainting until he seems to lie still
-    Routine Wake();  // the lying man opens his eyes, sees who is there, screams, and faints for good
+    Routine WakeAndFaint();  // the lying man opens his eyes, sees who is there, screams, and faints for good
 
     // --- Bursting. His parts fly apart, and `way` is added to the velocity of each. To keep the legs on,
     // leave FatalityParts::Legs out of `parts`.
@@ -62,7 +62,7 @@ protected:
     Ref<SceneObject> CutOut(std::string_view part, bool isAlone = false);
     Ref<SceneObject> TakeFace();  // as a prop: his hat, or what can be worn as one, with nose and beard
     Ref<SceneObject> TakeHead();  // as a prop: his whole head
-    static float ChinOf(const Ref<SceneObject>& head);  // units from its origin down to chin or beard
+    static float ChinHeight(const Ref<SceneObject>& head);  // units from its origin down to chin or beard
 
     // --- Blood and bones.
     void Blood(const Ref<BoneFollower>& at, Vector3 position, float angle);
@@ -73,18 +73,18 @@ protected:
     static Vector3 UpAlong(Vector3 shot);  // up, and slightly to where the shot flew
     void Wound(const Ref<BoneFollower>& bone);
     void Wound() { Wound(startFatalityUtilityBone); }
-    void Cover(const std::vector<BoneParticleSystem>& systems);  // until the scene ends
-    static void Shatter();                                       // only the sound of breaking ice
+    void AddBoneEffects(const std::vector<BoneParticleSystem>& systems);  // until the scene ends
+    static void PlayShatterSounds();                                      // only the sound of breaking ice
 
     float explodeForce = 0;                      // speed of the parts of a burst body
     Ref<BoneFollower> startFatalityUtilityBone;  // the part that was hit first
 
 private:
-    void Rip();
-    void WrapInHatAndBeard(const Ref<RigidBody>& head);
+    void PlayRipSound();
+    void FitHeadCollider(const Ref<RigidBody>& head);
     bool HangsOnBody(std::string_view part) const;
     Ref<SceneObject> TakePart(const std::string& art, const Vector3& place);
     Ref<SceneObject> CutOut(int bone, bool isAlone, const Ref<SceneObject>& parent);
 
-    double ripped = 0;  // when Rip was last heard, in game seconds
+    double lastRipTime = 0;  // when Rip was last heard, in game seconds
 };

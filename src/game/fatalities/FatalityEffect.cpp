@@ -20,7 +20,7 @@ void FatalityEffect::Emit(const FatalityEffects& effects, CharacterType type, co
 
 void FatalityEffect::Light(const Ref<SceneObject>& effect) {
     if (!effect) return;
-    Renderer::SetSortingLayerBelow(*effect, "FatalityDimIgnore");
+    Renderer::SetSortingLayerRecursively(*effect, "FatalityDimIgnore");
     if (Ref<ParticleEffect> particles = effect->Get<ParticleEffect>()) particles->SetOrder(1);
 }
 
@@ -171,8 +171,8 @@ void FatalityMask::DecalOnBodyX3(Bone) {
     if (!body || !body->CachedMaskCollider()) return;
     const Rect area = body->CachedMaskCollider()->Bounds();
     for (int i = 0; i < 3; ++i)
-        AddDecal(body, {LooksRandom().Number(area.min.x, area.max.x),
-                        LooksRandom().Number(area.min.y, area.max.y), 0});
+        AddDecal(body, {CosmeticRandom().Number(area.min.x, area.max.x),
+                        CosmeticRandom().Number(area.min.y, area.max.y), 0});
 }
 void FatalityMask::DecalOnBodyByHitHead(Bone hit) {
     if (hit && hit == CachedManager()->GetUtilityBoneHead()) DecalOnBody(hit);

@@ -6,7 +6,7 @@
 #include "game/weapons/WeaponGeneral.h"
 #include "sound/Sounds.h"
 
-UNNAMED(FatalityGuests)
+DEFINE_FIELDS(FatalityGuests)
 
 Routine FatalityGuests::ComeToRest(float longest, Ref<BoneFollower> part) {
     // It lies still once it has been slower than SLOW for QUIET seconds: at the top of its flight it is slow,
@@ -15,7 +15,7 @@ Routine FatalityGuests::ComeToRest(float longest, Ref<BoneFollower> part) {
     Ref<RigidBody> body = BodyOf(part ? part : Body());
     for (float time = 0, quiet = 0; body && time < longest && quiet < QUIET; time += Clock::STEP) {
         quiet = Length(body->Velocity()) > SLOW ? 0 : quiet + Clock::STEP;
-        co_await NextStep();
+        co_await NextPhysicsStep();
     }
 }
 
@@ -58,7 +58,7 @@ void FatalityGuests::Thud(Vector3 place, const std::string& sound) {
     Shake(0.4f, 14);
 }
 
-void FatalityGuests::Carry(std::string_view part, const Ref<SceneObject>& guest, Vector3 place) {
+void FatalityGuests::AttachPart(std::string_view part, const Ref<SceneObject>& guest, Vector3 place) {
     Ref<RigidBody> carried = BodyOf(Bone(part));
     if (!carried || !guest) return;
     BreakSelfJoint(carried);
@@ -72,29 +72,29 @@ void FatalityGuests::Carry(std::string_view part, const Ref<SceneObject>& guest,
     }).Loops(-1);
 }
 
-Routine FatalityGuests::HopToStar(Ref<SceneObject> guest, float ahead, std::string step) {
+Routine FatalityGuests::HopIntoView(Ref<SceneObject> guest, float ahead, std::string step) {
     if (!guest) co_return;
-    const float way = BeforeStar(ahead).x - guest->Position().x;
+    const float way = PositionInView(ahead).x - guest->Position().x;
     if ((way < 0) != guest->IsMirrored()) TurnRound(guest);
     co_await Hop(guest, std::abs(way), step);
 }
 
-void FatalityGuests::CrownWinner(const Ref<SceneObject>& guest, float intoHat) {
+void FatalityGuests::DropOnWinnersHead(const Ref<SceneObject>& guest, float intoHat) {
     constexpr float COMES = 1.8f;
-    if (Winner()) Crown(*Winner(), guest, intoHat, COMES);
+    if (Winner()) DropOnHead(*Winner(), guest, intoHat, COMES);
 }
 
-void FatalityGuests::Crown(const CharacterBase& who, const Ref<SceneObject>& guest, float intoHat,
-                           float delay) {
+void FatalityGuests::DropOnHead(const CharacterBase& who, const Ref<SceneObject>& guest, float intoHat,
+                                float delay) {
     constexpr float SKY = 500, DROP = 0.35f;
     Ref<Skeleton> puppet = who.SkeletonAnimation();
     const int head = puppet->Bone("head");
     if (!guest || head < 0) return;
-    Ref<SceneObject> crown = PlaceOn(puppet, "head");
+    Ref<SceneObject> crown = CreateBoneAnchor(puppet, "head");
     Wear(crown, guest, {0, SKY, 0}, guest->LocalScale().y);
     guest->SetActive(false);
     Tween::Run(crown, DROP,
-               [guest, top = std::max(0.f, puppet->DrawnOn(head).max.y) - intoHat](float t) {
+               [guest, top = std::max(0.f, puppet->BoneBounds(head).max.y) - intoHat](float t) {
                    guest->SetActive(true);
                    guest->SetLocalPosition({0, Lerp(SKY, top, t), 0});
                })
@@ -105,33 +105,33 @@ void FatalityGuests::Crown(const CharacterBase& who, const Ref<SceneObject>& gue
 
 // --- The thing that was thrown
 
-Ref<WeaponGeneral> FatalityGuests::ThrownIn(const CollisionInfo& blow) {
+Ref<WeaponGeneral> FatalityGuests::WeaponOf(const CollisionInfo& blow) {
     return blow.collider ? blow.collider->Object().GetAbove<WeaponGeneral>() : nullptr;
 }
 
 // A weapon that lies still can cut him, too. It has no direction, so it counts as coming from the front.
-float FatalityGuests::Towards(const CollisionInfo& blow) const {
+float FatalityGuests::FlightSide(const CollisionInfo& blow) const {
     constexpr float FLIES = 0.1f;
     if (std::abs(blow.direction.x) > FLIES) return blow.direction.x < 0 ? -1 : 1;
     return Victim().IsFlipped() ? 1 : -1;
 }
 
-void FatalityGuests::PutAway(const CollisionInfo& blow) {
-    if (Ref<WeaponGeneral> thrown = ThrownIn(blow)) thrown->Object().SetActive(false);
+void FatalityGuests::HideWeapon(const CollisionInfo& blow) {
+    if (Ref<WeaponGeneral> thrown = WeaponOf(blow)) thrown->Object().SetActive(false);
 }
 
 // Copies only what is drawn of the weapon: neither physics nor the end of the turn affects the copy.
-Ref<SceneObject> FatalityGuests::TakeOver(const CollisionInfo& blow, float size) {
-    constexpr int BEFORE_HIM = 60;
-    Ref<WeaponGeneral> thrown = ThrownIn(blow);
+Ref<SceneObject> FatalityGuests::TakeWeapon(const CollisionInfo& blow, float size) {
+    constexpr int IN_FRONT_OF_HIM = 60;
+    Ref<WeaponGeneral> thrown = WeaponOf(blow);
     if (!thrown || !thrown->WeaponMesh()) return {};
     const SceneObject& seen = thrown->WeaponMesh()->Object();
-    Ref<SceneObject> thing = Leave(&thrown->WeaponMesh()->Object(), seen.Position());
-    const float side = Towards(blow);
+    Ref<SceneObject> thing = LeaveProp(&thrown->WeaponMesh()->Object(), seen.Position());
+    const float side = FlightSide(blow);
     thing->SetLocalScale({side * size, size, 1});
     thing->SetAngle(seen.Angle());
-    Renderer::SetSortingLayerBelow(*thing, LIT);
-    Renderer::SetOrderBelow(*thing, BEFORE_HIM);
-    PutAway(blow);
+    Renderer::SetSortingLayerRecursively(*thing, LIT_LAYER);
+    Renderer::SetOrderRecursively(*thing, IN_FRONT_OF_HIM);
+    HideWeapon(blow);
     return thing;
 }

@@ -24,21 +24,21 @@ protected:
     static constexpr float DOWN = 0.05f;  // seconds in which the sound of the fall fades out
     // Attaches a part of the victim to `guest`, at a place in its local space, for as long as the guest
     // exists.
-    void Carry(std::string_view part, const Ref<SceneObject>& guest, Vector3 place);
+    void AttachPart(std::string_view part, const Ref<SceneObject>& guest, Vector3 place);
     void Disguise(const Ref<SceneObject>& guest, Vector3 place, float size) {
         Wear(guest, TakeFace(), place, size);
     }
-    Routine HopToStar(Ref<SceneObject> guest, float ahead, std::string step = "weapon_ground_paper");
+    Routine HopIntoView(Ref<SceneObject> guest, float ahead, std::string step = "weapon_ground_paper");
     // Drops `guest` on the winner's hat as the camera reaches him. It then moves along with his dance.
-    void CrownWinner(const Ref<SceneObject>& guest, float intoHat);
+    void DropOnWinnersHead(const Ref<SceneObject>& guest, float intoHat);
     // Drops `guest` on a fighter's head, after `delay` seconds.
-    void Crown(const CharacterBase& who, const Ref<SceneObject>& guest, float intoHat, float delay = 0);
+    void DropOnHead(const CharacterBase& who, const Ref<SceneObject>& guest, float intoHat, float delay = 0);
 
     // --- The thing that was thrown.
-    static Ref<WeaponGeneral> ThrownIn(const CollisionInfo& blow);
-    float Towards(const CollisionInfo& blow) const;  // its direction of flight: -1 left, 1 right
-    void PutAway(const CollisionInfo& blow);
-    // Hides the weapon like PutAway, and returns a copy that takes part in the scene. The copy's tip points
-    // in the direction of flight; at 0 degrees it is level.
-    Ref<SceneObject> TakeOver(const CollisionInfo& blow, float size = 1);
+    static Ref<WeaponGeneral> WeaponOf(const CollisionInfo& blow);
+    float FlightSide(const CollisionInfo& blow) const;  // its direction of flight: -1 left, 1 right
+    void HideWeapon(const CollisionInfo& blow);
+    // Hides the weapon like HideWeapon, and returns a copy that takes part in the scene. The copy's tip
+    // points in the direction of flight; at 0 degrees it is level.
+    Ref<SceneObject> TakeWeapon(const CollisionInfo& blow, float size = 1);
 };

@@ -18,24 +18,24 @@ REGISTER(FatalityManager)
 Event<> FatalityManager::OnFatalityStart;
 Event<bool> FatalityManager::OnFatalityShown;
 
-Ref<FatalityBase> Fatalities::StagehandFor(WeaponType weapon) {
+Ref<FatalityBase> Fatalities::ChooseStagehand(WeaponType weapon) {
     constexpr int SOON = 3;  // scenes
     constexpr int REST = 5;  // other stagehands who appear before the same one again
     if (prepared) return std::exchange(prepared, nullptr);
-    ++told;
-    const int* last = lastTold.Find(weapon);
-    if (last && told - *last < SOON && !stagehandBlueprints.empty()) {
-        const int waiting = std::max(1, int(stagehandBlueprints.size()) - std::min(called++, REST));
+    ++scenesPlayed;
+    const int* last = lastPlayed.Find(weapon);
+    if (last && scenesPlayed - *last < SOON && !stagehandBlueprints.empty()) {
+        const int waiting = std::max(1, int(stagehandBlueprints.size()) - std::min(stagehandsSent++, REST));
         const auto next = stagehandBlueprints.begin() + Random().Integer(0, waiting);
         std::rotate(next, next + 1, stagehandBlueprints.end());
         return stagehandBlueprints.back();
     }
-    lastTold[weapon] = told;
+    lastPlayed[weapon] = scenesPlayed;
     return {};
 }
 
 bool Fatalities::Prepare(std::string_view stagehand) {
-    lastTold = {};
+    lastPlayed = {};
     prepared = nullptr;
     for (const Ref<FatalityBase>& one : stagehandBlueprints)
         if (one && one->Type().name == stagehand) prepared = one;
@@ -94,7 +94,7 @@ void FatalityManager::StartFatality(CollisionInfo& info) {
     if (fitting == scenes->end()) return;
     turnAction = TurnAction(level, this);
     activeFatality = *fitting;
-    playing = info.fatality;
+    playingWeapon = info.fatality;
     playingClass = activeFatality->Type().name;
     secondsPlayed = 0;
     ReportScene("SceneStarted", activeFatality->Time());
@@ -112,29 +112,29 @@ void FatalityManager::Cut(CollisionInfo& info) {
 }
 
 void FatalityManager::UpdateFatality(float deltaTime) {
-    if (!playing) return;
+    if (!playingWeapon) return;
     if (activeFatality) activeFatality->UpdateFatality(deltaTime);
-    if (!playing) return;  // it has just ended
+    if (!playingWeapon) return;  // it has just ended
     // The turn waits for the scene, so it has to end even if the scene was destroyed or hangs.
     secondsPlayed += deltaTime;
     if (activeFatality && activeFatality->IsActive() &&
-        secondsPlayed < activeFatality->Time() + LONGEST_SCENE)
+        secondsPlayed < activeFatality->Time() + LONGEST_OVERRUN)
         return;
-    Log::Warning("the finishing scene of {} didn't end by itself and was stopped", *playing);
+    Log::Warning("the finishing scene of {} didn't end by itself and was stopped", *playingWeapon);
     End();
 }
 
 void FatalityManager::StopFatality() {
-    if (!playing) return;
+    if (!playingWeapon) return;
     ReportScene("SceneEnded", secondsPlayed);
-    playing.reset();
+    playingWeapon.reset();
     if (Ref<FatalityBase> scene = std::exchange(activeFatality, nullptr)) scene->StopFatality();
     turnAction.Release();
 }
 
 void FatalityManager::ReportScene(const char* event, float seconds) const {
     Host::Report(event, {{"scene", playingClass},
-                         {"weapon", ToText(*playing)},
+                         {"weapon", ToText(*playingWeapon)},
                          {"victim", character->Name()},
                          {"seconds", seconds}});
 }
@@ -144,20 +144,21 @@ void FatalityManager::FatalityBase_OnFatalityFinish(FatalityBase* sender) {
 }
 
 void FatalityManager::End() {
-    const WeaponType weapon = *playing;
-    const bool hasWord = activeFatality && activeFatality->IsBrutalityShowed();  // the announcer has spoken
+    const WeaponType weapon = *playingWeapon;
+    const bool hasAnnouncerSpoken =
+        activeFatality && activeFatality->IsBrutalityShowed();  // the announcer has spoken
     const TurnAction untilHeIsDead(level, this);  // keeps the turn open until the victim is reported dead
     StopFatality();
-    Announce(hasWord);
+    Announce(hasAnnouncerSpoken);
     OnFatalityEnd(weapon);
 }
 
-void FatalityManager::Announce(bool hasWord) {
+void FatalityManager::Announce(bool hasAnnouncerSpoken) {
     if (!level) return;
-    const bool isBrutal = level->Numbers().isBrutal;
+    const bool isBrutal = level->CurrentSettings().isBrutal;
     // Counts also if the victim has burned to death in his own turn.
     if (level->AreAwardsEarned() && level->teams.IsSecondTeamCharacter(character)) OnFatalityShown(isBrutal);
-    if (!isBrutal && !hasWord && level->IsSoundAvailable()) Sounds::PlayAudioWithKey("fatality");
+    if (!isBrutal && !hasAnnouncerSpoken && level->IsSoundAvailable()) Sounds::PlayAudioWithKey("fatality");
 }
 
 // --- Bones

@@ -23,7 +23,7 @@ public:
 
     // Returns the stagehand who has the last word in the scene of that weapon, or nothing if the scene has
     // its own.
-    Ref<FatalityBase> StagehandFor(WeaponType weapon);
+    Ref<FatalityBase> ChooseStagehand(WeaponType weapon);
     // For playing a single scene (see SceneStage): forgets which scenes were played. The next last word
     // belongs to that stagehand, or to the scene if the name is empty. False if there is no such stagehand.
     bool Prepare(std::string_view stagehand);
@@ -31,15 +31,16 @@ public:
 
 private:
     std::vector<Ref<FatalityBase>> fatalityBlueprints, stagehandBlueprints;
-    Dictionary<WeaponType, int> lastTold;  // value of `told` when a weapon's scene last had its own last word
-    int told = 0, called = 0;
+    Dictionary<WeaponType, int>
+        lastPlayed;  // value of `told` when a weapon's scene last had its own last word
+    int scenesPlayed = 0, stagehandsSent = 0;
     Ref<FatalityBase> prepared;
 };
 
 class FatalityManager : public IFatalityManager {
 public:
     // Seconds beyond its own time after which a scene that doesn't end is stopped.
-    static constexpr float LONGEST_SCENE = 30;
+    static constexpr float LONGEST_OVERRUN = 30;
 
     // Animations of the fighters.
     static constexpr const char* DEATH_ACID = "death_by_fire";
@@ -93,7 +94,7 @@ private:
     void FatalityBase_OnFatalityFinish(FatalityBase* sender);
     void End();
     void ReportScene(const char* event, float seconds) const;
-    void Announce(bool hasWord);
+    void Announce(bool hasAnnouncerSpoken);
 
     Ref<::Fatalities> fatalities;
     Ref<CharacterBase> character;
@@ -105,7 +106,7 @@ private:
     Ref<Match> level;
     Dictionary<WeaponType, std::vector<Ref<FatalityBase>>> currentFatality;
     Ref<FatalityBase> activeFatality;
-    std::optional<WeaponType> playing;  // weapon of the running scene; stays set if that is destroyed
+    std::optional<WeaponType> playingWeapon;  // weapon of the running scene; stays set if that is destroyed
     std::string playingClass;
     float secondsPlayed = 0;
     TurnAction turnAction;  // the turn waits for the scene

@@ -12,25 +12,26 @@
 #include "game/world/Location.h"
 #include "sound/Sounds.h"
 
-UNNAMED(FatalityTheatre)
+DEFINE_FIELDS(FatalityTheatre)
 
 void FatalityTheatre::Open() {
     shooter = Manager().GetLevel()->teams.ActiveCharacter();
     if (shooter) shootersPlace = shooter->Position();
     hasCheered = false;
-    begun = Clock::GameTime();
+    startTime = Clock::GameTime();
 }
 
 void FatalityTheatre::Close(bool isCutShort) {
     constexpr float UNTIL_ALL_LOOK_AT_THE_WINNER = 1.1f, HUM_FADES = 0.3f;  // seconds
     if (isCutShort) owned.insert(owned.end(), leftBehind.begin(), leftBehind.end());
     leftBehind.clear();
-    for (const std::string& sound : std::exchange(humming, {})) Sounds::StopAudioWithKey(sound, HUM_FADES);
+    for (const std::string& sound : std::exchange(loopingSounds, {}))
+        Sounds::StopAudioWithKey(sound, HUM_FADES);
     const Vector3 saddle = shooter ? shooter->Position() : Vector3(0);
     for (const Ref<CharacterBase>& who : std::vector(seated))
         if (who) Unseat(*who);
     if (shooter) shooter->Object().SetPosition(saddle);  // back to where he sat: he is pulled up from there
-    hasLeft |= isCutShort;                               // no pulling up if the scene was cut short
+    skipsPullUp |= isCutShort;                           // no pulling up if the scene was cut short
     SendShooterHome();
     for (const Ref<SceneObject>& made : std::exchange(owned, {}))
         if (made) FoldUp(made, isCutShort ? 0 : UNTIL_ALL_LOOK_AT_THE_WINNER);
@@ -44,13 +45,13 @@ Ref<SceneObject> FatalityTheatre::Stage() const {
 Ref<SceneObject> FatalityTheatre::Marks() const {
     return Manager().GetLevel()->FXsTransform();
 }
-Ref<WeaponGeneral> FatalityTheatre::Thrown() const {
+Ref<WeaponGeneral> FatalityTheatre::ThrownWeapon() const {
     return Manager().GetLevel()->ActiveWeapon();
 }
 
 // --- The shooter
 
-CharacterBase& FatalityTheatre::Actor() const {
+CharacterBase& FatalityTheatre::Shooter() const {
     return *Manager().GetLevel()->teams.ActiveCharacter();
 }
 
@@ -60,18 +61,18 @@ Ref<Character> FatalityTheatre::Winner() const {
     return teams.Team(winning).center ? teams.Team(winning).center : shooter;
 }
 
-void FatalityTheatre::GoHome(float height, float turns) {
+void FatalityTheatre::ReturnShooter(float height, float turns) {
     constexpr float SECONDS = 0.5f;
-    hasLeft = true;
-    Curtain();
-    StartRoutine(Toss(&Actor().Object(), shootersPlace, height, turns, SECONDS));
+    skipsPullUp = true;
+    EndSoon();
+    StartRoutine(Toss(&Shooter().Object(), shootersPlace, height, turns, SECONDS));
 }
 
-void FatalityTheatre::FreeHands() {
+void FatalityTheatre::HideHeldWeapons() {
     for (const Ref<CharacterEquipment>& next : Manager().GetLevel()->teams.ActiveCharacter()->Held) {
         if (!next || !next->Object().IsActive()) continue;
         next->Object().SetActive(false);
-        laidAside.push_back(&next->Object());
+        hiddenWeapons.push_back(&next->Object());
     }
 }
 
@@ -91,11 +92,11 @@ static void PullUp(const Ref<SceneObject>& twin, const SceneObject& like) {
 // seen being pulled up by its strings is a copy of him.
 void FatalityTheatre::SendShooterHome() {
     if (!shooter) return;
-    for (const Ref<SceneObject>& next : std::exchange(laidAside, {}))
+    for (const Ref<SceneObject>& next : std::exchange(hiddenWeapons, {}))
         if (next) next->SetActive(true);
     shooter->SkeletonAnimation()->speed = 1;
-    if (shooter->Position() == shootersPlace && !hasLeft) return;
-    if (!std::exchange(hasLeft, false))
+    if (shooter->Position() == shootersPlace && !skipsPullUp) return;
+    if (!std::exchange(skipsPullUp, false))
         PullUp(Scene::Instantiate(&shooter->SkeletonAnimation()->Object(), Stage()),
                shooter->SkeletonAnimation()->Object());
     shooter->Object().SetPosition(shootersPlace);
@@ -104,16 +105,16 @@ void FatalityTheatre::SendShooterHome() {
 }
 
 // Ends the subscription when its routine is gone, however that ended.
-struct Hearing {
+struct ScopedConnection {
     Connection connection;
-    ~Hearing() { connection.End(); }
+    ~ScopedConnection() { connection.Disconnect(); }
 };
 
-Routine FatalityTheatre::Act(Ref<Skeleton> puppet, std::string clip, Cues cues) {
+Routine FatalityTheatre::PlayAnimation(Ref<Skeleton> puppet, std::string clip, Cues cues) {
     Ref<TrackEntry> playing = puppet->Play(0, clip, false);
     if (!playing) co_return;
     puppet->Step(0);  // apply the first pose: a new puppet would be seen in its rest pose
-    Hearing hearing{playing->OnEvent.Connect(this, [&cues](const std::string& event) {
+    ScopedConnection hearing{playing->OnEvent.Connect(this, [&cues](const std::string& event) {
         if (auto cue = cues.find(event); cue != cues.end()) cue->second();
     })};
     co_await Seconds(playing->Duration() / puppet->speed);
@@ -122,7 +123,7 @@ Routine FatalityTheatre::Act(Ref<Skeleton> puppet, std::string clip, Cues cues) 
 // --- The order of events
 
 // The drum starts a moment after the hit, so that the hit is heard alone.
-void FatalityTheatre::Announce() {
+void FatalityTheatre::PlayDrum() {
     constexpr float LIGHTS_DOWN = 0.25f;
     After(LIGHTS_DOWN, [] { Sounds::PlayAudioWithKey("fatality_start"); });
 }
@@ -132,8 +133,8 @@ void FatalityTheatre::Cheer() {
     constexpr float UNDERSTANDS = 0.4f, DRUM = 1;
     Ref<Character> victim = Manager().CurrentCharacter().As<Character>();
     Ref<Match> level = Manager().GetLevel();
-    if (std::exchange(hasCheered, true) || (level && level->teams.IsMourned(victim))) return;
-    After(std::max(UNDERSTANDS, DRUM - float(Clock::GameTime() - begun)), [] {
+    if (std::exchange(hasCheered, true) || (level && level->teams.IsOnlyPlayersFighter(victim))) return;
+    After(std::max(UNDERSTANDS, DRUM - float(Clock::GameTime() - startTime)), [] {
         Sounds::PlayAudioWithKey("crowd_glee");
         Sounds::PlayAudioWithKey("crowd_loop");
     });
@@ -154,9 +155,9 @@ void FatalityTheatre::After(float seconds, std::function<void()> step) {
     });
 }
 
-void FatalityTheatre::Hum(const std::string& sound) {
+void FatalityTheatre::PlayLoop(const std::string& sound) {
     Sounds::PlaySingleAudioWithKey(sound);
-    humming.push_back(sound);
+    loopingSounds.push_back(sound);
 }
 
 // --- Camera and light
@@ -172,7 +173,7 @@ void FatalityTheatre::Frame(float height, Vector3 place, float seconds) {
     level->CameraController->Show(Flat(FloorAt(place.x)), height, seconds);
 }
 
-void FatalityTheatre::ComeCloser() {
+void FatalityTheatre::ZoomToVictim() {
     constexpr float LYING = 300, SECONDS = 1.2f, BACK = 70;
     const float falls = Victim().IsFlipped() ? BACK : -BACK;
     Frame(LYING, Body() ? Body()->Position() + Vector3(falls, 0, 0) : Floor(), SECONDS);
@@ -199,14 +200,14 @@ Vector3 FatalityTheatre::FloorAt(float x) const {
     return {x, place ? place->GetPositionOnFloor(x).y : Victim().Position().y, 0};
 }
 
-Vector3 FatalityTheatre::BeforeStar(float ahead) const {
+Vector3 FatalityTheatre::PositionInView(float ahead) const {
     Ref<Match> level = Manager().GetLevel();
     const Ref<Character> star = Winner();
     const float victim = (Body() ? Body()->Position() : Victim().Position()).x,
                 winner = (star == shooter ? shootersPlace : star->Position()).x,
                 way = victim < winner ? ahead : -ahead;
-    const bool isPlayerBeaten =
-        level->Numbers().isPlayersOwn && level->teams.IsFirstTeamCharacter(Manager().CurrentCharacter());
+    const bool isPlayerBeaten = level->CurrentSettings().isCampaign &&
+                                level->teams.IsFirstTeamCharacter(Manager().CurrentCharacter());
     return FloorAt(isPlayerBeaten ? victim + way : winner - way);
 }
 
@@ -235,7 +236,8 @@ Ref<SceneObject> FatalityTheatre::Own(const Ref<SceneObject>& made) {
     return made;
 }
 
-Ref<SceneObject> FatalityTheatre::Bring(const Ref<SceneObject>& blueprint, Vector3 place, bool isMirrored) {
+Ref<SceneObject> FatalityTheatre::BringProp(const Ref<SceneObject>& blueprint, Vector3 place,
+                                            bool isMirrored) {
     if (!blueprint) return {};
     Ref<SceneObject> made = Scene::Instantiate(blueprint, Stage());
     made->SetPosition(place);
@@ -243,8 +245,9 @@ Ref<SceneObject> FatalityTheatre::Bring(const Ref<SceneObject>& blueprint, Vecto
     return Own(made);
 }
 
-Ref<SceneObject> FatalityTheatre::Leave(const Ref<SceneObject>& blueprint, Vector3 place, bool isMirrored) {
-    Ref<SceneObject> made = Bring(blueprint, place, isMirrored);
+Ref<SceneObject> FatalityTheatre::LeaveProp(const Ref<SceneObject>& blueprint, Vector3 place,
+                                            bool isMirrored) {
+    Ref<SceneObject> made = BringProp(blueprint, place, isMirrored);
     std::erase(owned, made);
     if (!made) return {};
     made->SetParent(Leftovers());
@@ -253,8 +256,8 @@ Ref<SceneObject> FatalityTheatre::Leave(const Ref<SceneObject>& blueprint, Vecto
 }
 
 Ref<SceneObject> FatalityTheatre::Leftovers() const {
-    Ref<SceneObject> place = Stage()->Find(LAST_WORD);
-    return place ? place : Scene::Create(LAST_WORD, Stage());
+    Ref<SceneObject> place = Stage()->Find(LEFTOVERS_NAME);
+    return place ? place : Scene::Create(LEFTOVERS_NAME, Stage());
 }
 
 void FatalityTheatre::Seat(CharacterBase& who, const Ref<SceneObject>& prop, const std::string& seat) {
@@ -263,7 +266,7 @@ void FatalityTheatre::Seat(CharacterBase& who, const Ref<SceneObject>& prop, con
     Ref<BoneFollower> follower = who.Object().Add<BoneFollower>();
     follower->Follow(puppet, seat);
     who.SetIsFlipped(false);  // a mirrored prop mirrors him, too
-    puppet->DrawWith(puppet->Slot(seat), who.SkeletonAnimation());
+    puppet->AttachRenderer(puppet->Slot(seat), who.SkeletonAnimation());
     seated.push_back(&who);
 }
 
@@ -272,7 +275,7 @@ void FatalityTheatre::Unseat(CharacterBase& who) {
     Ref<BoneFollower> follower = who.Get<BoneFollower>();
     follower->SetEnabled(false);
     Scene::Destroy(Ref<Component>(follower));
-    who.SkeletonAnimation()->DrawBy(nullptr);
+    who.SkeletonAnimation()->SetDrawnBy(nullptr);
     who.Object().SetLocalScale(glm::abs(who.Object().LocalScale()));
     Ref<Location> place = Manager().GetLevel()->Location();
     if (place) who.Object().SetPosition(place->GetPositionOnFloor(who.Position().x));
@@ -284,7 +287,8 @@ Vector3 FatalityTheatre::SeatOf(const Ref<SceneObject>& prop, const std::string&
     return puppet->BoneWorldPosition(puppet->Bone(seat));
 }
 
-Ref<SceneObject> FatalityTheatre::PlaceOn(const Ref<Skeleton>& puppet, const std::string& bone) const {
+Ref<SceneObject> FatalityTheatre::CreateBoneAnchor(const Ref<Skeleton>& puppet,
+                                                   const std::string& bone) const {
     Ref<SceneObject> place = Scene::Create(bone, Leftovers());
     place->Add<BoneFollower>()->Follow(puppet, bone);
     return place;

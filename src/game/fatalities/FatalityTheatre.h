@@ -14,8 +14,9 @@ class FatalityTheatre : public Component, protected Moves {
 public:
     static inline Event<float, bool, bool> OnBrutalityShowed;  // delay, with the announcer, with the crowd
 
-    static constexpr const char* LAST_WORD = "LastWord";     // object that holds what stays after a scene
-    static constexpr const char* LIT = "FatalityDimIgnore";  // sorting layer in front of the dimmed stage
+    static constexpr const char* LEFTOVERS_NAME = "LastWord";  // object that holds what stays after a scene
+    static constexpr const char* LIT_LAYER =
+        "FatalityDimIgnore";  // sorting layer in front of the dimmed stage
 
     bool IsActive() const { return isActive; }
     bool IsBrutalityShowed() const { return isBrutalityShowed; }
@@ -25,7 +26,8 @@ public:
 
     // --- Also called by props of the scene.
     void Shake(float seconds, float amplitude, bool isSideways = false);
-    void Hum(const std::string& sound);  // plays until it is stopped, at the latest by the end of the scene
+    void PlayLoop(
+        const std::string& sound);  // plays until it is stopped, at the latest by the end of the scene
     Ref<SceneObject> Effect(const AssetLink& link, const Ref<SceneObject>& parent, Vector3 position);
     Ref<SceneObject> Effect(const char* name, Vector3 place);
     Ref<SceneObject> Own(const Ref<SceneObject>& made);  // removed when the scene ends
@@ -45,26 +47,26 @@ protected:
     Ref<BoneFollower> Bone(std::string_view name) const { return cachedManager->GetUtilityBone(name); }
 
     // --- The match around the scene.
-    Ref<SceneObject> Stage() const;     // parent of everything that takes part
-    Ref<SceneObject> Marks() const;     // parent of marks that stay after the scene
-    Ref<WeaponGeneral> Thrown() const;  // the weapon that has hit him
+    Ref<SceneObject> Stage() const;           // parent of everything that takes part
+    Ref<SceneObject> Marks() const;           // parent of marks that stay after the scene
+    Ref<WeaponGeneral> ThrownWeapon() const;  // the weapon that has hit him
 
     // --- The shooter, who takes part in some scenes.
-    CharacterBase& Actor() const;
+    CharacterBase& Shooter() const;
     Ref<Character> Winner() const;  // the fighter in the middle of the winning team
-    void FreeHands();               // hides what the shooter holds until the scene is over
+    void HideHeldWeapons();         // hides what the shooter holds until the scene is over
     // Ends the scene while the shooter returns to his place in an arc (see Toss). Without this call, he is
     // pulled up on his strings like a puppet.
-    void GoHome(float height = 0, float turns = 0);
+    void ReturnShooter(float height = 0, float turns = 0);
 
     // --- The order of events.
-    void Announce();                                        // the drum of a finishing scene
+    void PlayDrum();                                        // the drum of a finishing scene
     void Cheer();                                           // the crowd, once: call it at the fatal hit
     void After(float seconds, std::function<void()> step);  // calls `step` later, while Play goes on
-    void Curtain() { currentTime = std::min(currentTime, 0.55f); }  // the scene ends soon
+    void EndSoon() { currentTime = std::min(currentTime, 0.55f); }  // the scene ends soon
     // Plays an animation to its end. `cues` says which function to call at which of its events.
     using Cues = std::map<std::string, std::function<void()>>;
-    Routine Act(Ref<Skeleton> puppet, std::string clip, Cues cues = {});
+    Routine PlayAnimation(Ref<Skeleton> puppet, std::string clip, Cues cues = {});
     // Shows the sign "Brutality", larger than all others. Call it at the moment of the hit.
     void ShowBrutalityEffect(float delay = 0.3f, bool isNeedToPlayAnnouncer = true,
                              bool isNeedToPlayCrowdHappySound = true);
@@ -74,7 +76,7 @@ protected:
     // above the ground: at the victim, `aside` units beside him, or at `place`.
     void Frame(float height, float aside = 0, float seconds = 0.6f);
     void Frame(float height, Vector3 place, float seconds = 0.6f);
-    void ComeCloser();                         // to him where he lies
+    void ZoomToVictim();                       // to him where he lies
     void Light(const Ref<SceneObject>& what);  // the spotlight follows it, no longer him
 
     // --- Places.
@@ -84,20 +86,20 @@ protected:
     // A place `ahead` units in front of the fighter whom the camera shows after the scene: a guest who goes
     // there stays in view. That is the winner, but in the campaign always the player's fighter, even if
     // beaten.
-    Vector3 BeforeStar(float ahead) const;
+    Vector3 PositionInView(float ahead) const;
 
     // --- Props.
     // Adds a prop to the lit stage. It folds up when the scene ends.
-    Ref<SceneObject> Bring(const Ref<SceneObject>& blueprint, Vector3 place, bool isMirrored = false);
+    Ref<SceneObject> BringProp(const Ref<SceneObject>& blueprint, Vector3 place, bool isMirrored = false);
     // Like Bring, but the prop stays after the scene.
-    Ref<SceneObject> Leave(const Ref<SceneObject>& blueprint, Vector3 place, bool isMirrored = false);
+    Ref<SceneObject> LeaveProp(const Ref<SceneObject>& blueprint, Vector3 place, bool isMirrored = false);
     // Puts a fighter on a prop, drawn between its parts, until Unseat or the end of the scene.
     void Seat(CharacterBase& who, const Ref<SceneObject>& prop, const std::string& seat = "seat");
     void Unseat(CharacterBase& who);
     static Vector3 SeatOf(const Ref<SceneObject>& prop, const std::string& seat = "seat");
     // An object that follows a bone: the parent of what is worn there.
-    Ref<SceneObject> PlaceOn(const Ref<Skeleton>& puppet, const std::string& bone) const;
-    Ref<SceneObject> Leftovers() const;  // the object LAST_WORD, created when first needed
+    Ref<SceneObject> CreateBoneAnchor(const Ref<Skeleton>& puppet, const std::string& bone) const;
+    Ref<SceneObject> Leftovers() const;  // the object LEFTOVERS_NAME, created when first needed
 
     float time = 0;         // seconds that the scene lasts
     float currentTime = 0;  // seconds that are left of it
@@ -108,12 +110,12 @@ private:
     void SendShooterHome();
 
     Ref<FatalityManager> cachedManager;
-    double begun = 0;  // game seconds
+    double startTime = 0;  // game seconds
     bool hasCheered = false, isBrutalityShowed = false;
     Ref<Character> shooter;
     Vector3 shootersPlace{0};  // as the scene began
-    bool hasLeft = false;      // the shooter gets home without being pulled up
-    std::vector<Ref<SceneObject>> laidAside;
+    bool skipsPullUp = false;  // the shooter gets home without being pulled up
+    std::vector<Ref<SceneObject>> hiddenWeapons;
     std::vector<Ref<CharacterBase>> seated;
-    std::vector<std::string> humming;
+    std::vector<std::string> loopingSounds;
 };

@@ -1,6 +1,6 @@
 #include "game/fatalities/Hoist.h"
 
-UNNAMED(FatalityHoist)
+DEFINE_FIELDS(FatalityHoist)
 
 void FatalityHoist::StopFatality() {
     LetGo();
@@ -8,7 +8,7 @@ void FatalityHoist::StopFatality() {
 }
 
 Routine FatalityHoist::LiftUp(float delay, float height, float roomAbove) {
-    Announce();
+    PlayDrum();
     co_await Seconds(delay);
     Hook();
     Frame(height + roomAbove);
@@ -18,7 +18,7 @@ Routine FatalityHoist::LiftUp(float delay, float height, float roomAbove) {
 void FatalityHoist::Hook() {
     constexpr float DAMPING = 0.4f;  // fraction of critical damping
     Victim().ForceNotRestore = true;
-    Limp();
+    GoLimp();
     Ref<RigidBody> body = Victim().RootRigidBody();
     if (!body) return;
     root = Own(Scene::Create("Hook", Stage()));
@@ -41,7 +41,7 @@ void FatalityHoist::RaiseBy(float way) {
 Routine FatalityHoist::Raise(float height) {
     for (float way = 0; way < height; way += jointSpeedPerFrame) {
         RaiseStep();
-        co_await NextStep();
+        co_await NextPhysicsStep();
     }
 }
 

@@ -9,12 +9,12 @@ class FatalityHole : public FatalityBase {
 protected:
     Routine Play(CollisionInfo) override {
         constexpr float BEFORE_CLIP_ENDS = 0.2f, WHERE_HE_SHRINKS = 36;
-        Announce();
+        PlayDrum();
         for (const char* sound :
              {"turtle_shell_activation", "magic_arrow_activation_1", "magic_arrow_fatality_2"})
             Sounds::PlayAudioWithKey(sound);
         Own(Effect(holeEffectBlueprint, Stage(), AboveHead(WHERE_HE_SHRINKS)));
-        const float seconds = DeathClip(FatalityManager::DEATH_HOLE) - BEFORE_CLIP_ENDS;
+        const float seconds = PlayDeath(FatalityManager::DEATH_HOLE) - BEFORE_CLIP_ENDS;
         const float outside = std::max(delayBeforeStart - seconds - 2 * BEFORE_CLIP_ENDS, 0.f);
         co_await Seconds(seconds);
         Sounds::StopAudioWithKey("magic_arrow_fatality_2", 0.1f);  // the suction ends: he is inside

@@ -3,7 +3,7 @@
 #include "game/weapons/WeaponGeneral.h"
 #include "sound/Sounds.h"
 
-UNNAMED(FatalityLastWord)
+DEFINE_FIELDS(FatalityLastWord)
 
 Routine FatalityLastWord::StickInGround(Ref<WeaponGeneral> thrown) {
     constexpr float DEEP = 0.35f;  // fraction of the weapon's height

@@ -8,27 +8,27 @@ class FatalityLastWord : public FatalityBreak {
     FIELDS(FatalityLastWord, FatalityBreak, thing, height, fallsAtOnce)
 protected:
     Routine Play(CollisionInfo blow) override {
-        away = Towards(blow);
+        away = FlightSide(blow);
         isOffHisFeet = fallsAtOnce;
-        StartRoutine(StickInGround(ThrownIn(blow)));
+        StartRoutine(StickInGround(WeaponOf(blow)));
         After(ROLLS, [this] {  // round fighters would roll out of view
             if (Ref<RigidBody> trunk = BodyOf(Body())) trunk->SetDrag(BRAKE, 0);
         });
         co_await FatalityBreak::Play(blow);
         co_await Seconds(FALLS);
-        co_await ComeToRest(HEAVY);
-        if (IsOldJoke()) co_return co_await StagehandsWord(blow);
+        co_await ComeToRest(SLIDES);
+        if (TryCallStagehand()) co_return co_await PlayStagehand(blow);
         Frame(height, Remains());
         co_await LastWord(blow);
-        Curtain();
+        EndSoon();
     }
     virtual Routine LastWord(CollisionInfo blow) = 0;
     // The thrown weapon as a prop. If it has burst or rolled away, another one like it lies beside the
     // victim.
-    Ref<SceneObject> Thing(const CollisionInfo& blow) {
+    Ref<SceneObject> WeaponProp(const CollisionInfo& blow) {
         constexpr float ASIDE = 150, HEIGHT = 20;
-        Ref<SceneObject> found = TakeOver(blow);
-        return found ? found : Leave(thing, Remains() + Vector3(-away * ASIDE, HEIGHT, 0), away < 0);
+        Ref<SceneObject> found = TakeWeapon(blow);
+        return found ? found : LeaveProp(thing, Remains() + Vector3(-away * ASIDE, HEIGHT, 0), away < 0);
     }
 
     float away = 1;  // direction away from the thrower: 1 or -1
@@ -38,7 +38,7 @@ private:
     // through the stage.
     Routine StickInGround(Ref<WeaponGeneral> thrown);
 
-    static constexpr float FALLS = 0.3f, HEAVY = 0.45f;  // seconds; HEAVY: how long heavy fighters slide
+    static constexpr float FALLS = 0.3f, SLIDES = 0.45f;  // seconds; HEAVY: how long heavy fighters slide
     static constexpr float ROLLS = 0.5f, BRAKE = 5;
 
     Ref<SceneObject> thing;

@@ -39,7 +39,7 @@ Routine Moves::Toss(Ref<SceneObject> thing, Vector3 place, float height, float t
     co_await Until([flight] { return !flight.IsPlaying(); });
 }
 
-Routine Moves::Sink(Ref<SceneObject> leaf, Vector3 place, Sway sway, float seconds, Ease ease) {
+Routine Moves::FloatDown(Ref<SceneObject> leaf, Vector3 place, Sway sway, float seconds, Ease ease) {
     if (!leaf) co_return;
     const Vector3 from = leaf->Position();
     Tween::Run(leaf, seconds, [=](float t) {
@@ -57,7 +57,7 @@ Routine Moves::Turn(Ref<SceneObject> guest, float angle, float seconds, Ease eas
     co_await Seconds(seconds);
 }
 
-Routine Moves::Point(Ref<SceneObject> guest, float angle, float seconds, Ease ease) {
+Routine Moves::PointTipTo(Ref<SceneObject> guest, float angle, float seconds, Ease ease) {
     return Turn(guest, guest && guest->IsMirrored() ? angle + 180 : angle, seconds, ease);
 }
 

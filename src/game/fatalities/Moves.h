@@ -21,12 +21,13 @@ struct Moves {
     static Routine Toss(Ref<SceneObject> thing, Vector3 place, float height, float turns,
                         float seconds = 0.6f);
     // Floats down like a leaf; the swaying fades out.
-    static Routine Sink(Ref<SceneObject> leaf, Vector3 place, Sway sway, float seconds,
-                        Ease ease = Ease::Linear);
+    static Routine FloatDown(Ref<SceneObject> leaf, Vector3 place, Sway sway, float seconds,
+                             Ease ease = Ease::Linear);
     // Rotates it to that angle, the shorter way. 0 is upright, also for a mirrored object.
     static Routine Turn(Ref<SceneObject> guest, float angle, float seconds, Ease ease = Ease::InOutSine);
     // Rotates it until its tip points in that direction, also if it is mirrored.
-    static Routine Point(Ref<SceneObject> guest, float angle, float seconds, Ease ease = Ease::InOutSine);
+    static Routine PointTipTo(Ref<SceneObject> guest, float angle, float seconds,
+                              Ease ease = Ease::InOutSine);
     // Swings it to and fro without end, `lean` degrees to each side of `angle`.
     static TweenHandle Wag(const Ref<SceneObject>& guest, float angle, float lean, float seconds);
     // The number of turns for Toss with which it lands at that angle.

@@ -1,3 +1,3 @@
 #include "game/fatalities/PaperFigure.h"
 
-UNNAMED(FatalityPaperFigure)
+DEFINE_FIELDS(FatalityPaperFigure)

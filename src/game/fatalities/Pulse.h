@@ -12,7 +12,7 @@ class FatalityPulse : public FatalityBase {
     FIELDS(FatalityPulse, FatalityBase, pulseCurve, timePulse, randomDelay, pulseParts)
 protected:
     Routine Play(CollisionInfo) override {
-        Announce();
+        PlayDrum();
         Sounds::PlayAudioWithKey("fatality_pulse");
         Victim().ApplyCharacterRagdoll(false);
         Ref<RigidBody> trunk = BodyOf(Body());
@@ -22,7 +22,7 @@ protected:
         for (const Ref<BoneFollower>& bone : Manager().GetUtilityBones(pulseParts))
             if (bone) swelling.emplace_back(bone, -DelayOf(bone));
         while (!swelling.empty()) {
-            co_await NextStep();
+            co_await NextPhysicsStep();
             for (auto& [bone, now] : swelling) {
                 now += Clock::STEP;
                 if (now > 0) Resize(bone->BoneName(), now < timePulse ? pulseCurve.At(now / timePulse) : 0);
@@ -52,7 +52,7 @@ protected:
             effects->EmitGuts(&Object(), bone->Position(), {0, -1, 0});
             Wound();
         }
-        if (Ref<WeaponGeneral> weapon = Thrown()) weapon->RemoveFromCharacter();
+        if (Ref<WeaponGeneral> weapon = ThrownWeapon()) weapon->RemoveFromCharacter();
     }
 
     virtual void CreateBloodEffects() { Blood(Body(), Body()->Position(), Body()->Object().Angle()); }

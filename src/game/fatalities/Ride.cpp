@@ -1,3 +1,3 @@
 #include "game/fatalities/Ride.h"
 
-UNNAMED(FatalityRide)
+DEFINE_FIELDS(FatalityRide)

@@ -11,24 +11,25 @@ class FatalityRide : public FatalityBase {
 protected:
     // Brings on the vehicle, from out of view on the shooter's side, and seats him on it.
     void MountUp(const char* clip) {
-        towards = Actor().Position().x < Victim().Position().x ? 1 : -1;
-        vehicle = Bring(bikeBlueprint, Floor(-towards * startDistance), towards < 0);
+        victimSide = Shooter().Position().x < Victim().Position().x ? 1 : -1;
+        vehicle = BringProp(bikeBlueprint, Floor(-victimSide * startDistance), victimSide < 0);
         LookAt(vehicle);
-        home = Actor().Position();
-        Seat(Actor(), vehicle);
-        Actor().SkeletonAnimation()->Play(0, clip, true);
+        home = Shooter().Position();
+        Seat(Shooter(), vehicle);
+        Shooter().SkeletonAnimation()->Play(0, clip, true);
     }
     // Rides until the vehicle is `distance` units before the victim; negative: past him.
     Routine RideTo(float distance) {
-        while (vehicle && (Victim().Position().x - vehicle->Position().x) * towards > distance) {
-            co_await NextStep();
+        while (vehicle && (Victim().Position().x - vehicle->Position().x) * victimSide > distance) {
+            co_await NextPhysicsStep();
             if (vehicle)
-                vehicle->SetPosition(vehicle->Position() + Vector3(towards * bikeSpeed * Clock::STEP, 0, 0));
+                vehicle->SetPosition(vehicle->Position() +
+                                     Vector3(victimSide * bikeSpeed * Clock::STEP, 0, 0));
         }
     }
     Routine Brake(float way) {
         if (!vehicle) co_return;
-        co_await MoveTo(vehicle, vehicle->Position() + Vector3(towards * way, 0, 0), 2 * way / bikeSpeed,
+        co_await MoveTo(vehicle, vehicle->Position() + Vector3(victimSide * way, 0, 0), 2 * way / bikeSpeed,
                         Ease::OutQuad);
     }
     // Rides to the shooter's place, with all that is on the vehicle. There he gets off, and the vehicle folds
@@ -37,11 +38,11 @@ protected:
         if (!vehicle) co_return;
         const float seat = SeatOf(vehicle).x - vehicle->Position().x;
         co_await MoveTo(vehicle, FloorAt(home.x - seat), seconds, ease);
-        Unseat(Actor());
-        Actor().SkeletonAnimation()->ClearTrack(0);  // no blending: he stands at once
-        Actor().StartDefaultAnimation();
-        Actor().Object().SetPosition(home);
-        Actor().SetIsFlipped(towards < 0);
+        Unseat(Shooter());
+        Shooter().SkeletonAnimation()->ClearTrack(0);  // no blending: he stands at once
+        Shooter().StartDefaultAnimation();
+        Shooter().Object().SetPosition(home);
+        Shooter().SetIsFlipped(victimSide < 0);
         FoldUp(vehicle);
     }
     void PlayOnVehicle(const char* clip) {
@@ -49,7 +50,7 @@ protected:
     }
 
     float delayBike = 0, bikeSpeed = 1000;  // seconds until it appears; units per second
-    float towards = 1;                      // direction to the victim: 1 right, -1 left
+    float victimSide = 1;                   // direction to the victim: 1 right, -1 left
     Ref<SceneObject> vehicle;
 
 private:

@@ -19,7 +19,7 @@ void FatalityRocket::StrikeVictim(const Ref<BoneFollower>&) {
     OnExplode();
 }
 
-void FatalityRocket::ComeDown(const Contact&) {
+void FatalityRocket::OnFirstContact(const Contact&) {
     Sounds::StopAudioWithKey("rocket_activation", 0);
     Sounds::PlayAudioWithKey("rocket_explosion");
     MyScene()->Effect(brickCollisionEffectBlueprint, nullptr, Position());

@@ -14,7 +14,7 @@ public:
 
 protected:
     void StrikeVictim(const Ref<BoneFollower>& bone) override;
-    void ComeDown(const Contact& contact) override;
+    void OnFirstContact(const Contact& contact) override;
 
 private:
     bool hasBurstVictim = false;

@@ -11,7 +11,7 @@ class Stagehand : public FatalityBase {
     FIELDS(Stagehand, FatalityBase, prop, another, height)
 protected:
     Routine Play(CollisionInfo blow) override {
-        away = Towards(blow);
+        away = FlightSide(blow);
         const Vector3 place = MiddleOfTrunk();
         Frame(height, place);
         return Perform(place);
@@ -29,29 +29,29 @@ private:
         return shapes.empty() ? Remains() : FloorAt(shapes.front()->Bounds().Center().x);
     }
 };
-UNNAMED(Stagehand)
+DEFINE_FIELDS(Stagehand)
 
 // A long hook pulls the victim off the stage, like an act that goes on for too long.
 class StagehandHook : public Stagehand {
     FIELDS(StagehandHook, Stagehand)
 protected:
     Routine Perform(Vector3 place) override {
-        constexpr float WINGS = 900, HIGH = 110, COMES = 0.5f, LOOKS = 0.35f, GRABS = 0.14f, HOLDS = 0.45f,
-                        PULLS = 0.7f;
-        const Vector3 wings(away * WINGS, HIGH, 0);
-        Ref<SceneObject> hook = Bring(prop, place + wings, away > 0);
+        constexpr float OFFSCREEN = 900, HIGH = 110, COMES = 0.5f, LOOKS = 0.35f, GRABS = 0.14f,
+                        HOLDS = 0.45f, PULLS = 0.7f;
+        const Vector3 offscreen(away * OFFSCREEN, HIGH, 0);
+        Ref<SceneObject> hook = BringProp(prop, place + offscreen, away > 0);
         if (!hook) co_return;
         Sounds::PlayAudioWithKey("weapon_whoosh_heavy");
         co_await MoveTo(hook, place + Vector3(0, HIGH, 0), COMES, Ease::OutBack);
         co_await Seconds(LOOKS);
         co_await MoveTo(hook, place, GRABS, Ease::InQuad);
         Sounds::PlayAudioWithKey("weapon_hit_wood");
-        StartRoutine(Wake());
+        StartRoutine(WakeAndFaint());
         co_await Seconds(HOLDS);
         Light(&Object());  // the spotlight stays: his head may still lie here
-        Carry("body", hook, {-8, 34, 0});
+        AttachPart("body", hook, {-8, 34, 0});
         Sounds::PlayAudioWithKey("character_ground_drag");
-        StartRoutine(MoveTo(hook, place + Vector3(away * WINGS, 0, 0), PULLS, Ease::InBack));
+        StartRoutine(MoveTo(hook, place + Vector3(away * OFFSCREEN, 0, 0), PULLS, Ease::InBack));
         co_await Seconds(PULLS / 3);
     }
 };
@@ -65,7 +65,7 @@ protected:
         constexpr float APART = 118, ONE_BY_ONE = 0.3f, CONSIDERS = 0.6f, SEEN = 0.2f;
         for (int judge : {-1, 0, 1}) {
             if (judge == 1) co_await Seconds(CONSIDERS);
-            Ref<SceneObject> paddle = Leave(prop, place + Vector3(float(judge) * APART, 0, 0));
+            Ref<SceneObject> paddle = LeaveProp(prop, place + Vector3(float(judge) * APART, 0, 0));
             if (!paddle) co_return;
             if (judge == 1) {
                 paddle->Get<Picture>()->ShowPart("ten", false);
@@ -88,13 +88,13 @@ protected:
         constexpr float ROW = 420, TALL = 190, FLIGHT = 0.55f, ONE_BY_ONE = 0.16f, ENOUGH = 0.45f,
                         SEEN = 0.2f, DEEP = 24;
         for (float x : {-70.f, 90.f, 10.f}) {
-            Ref<SceneObject> rose = Leave(prop, place + Vector3(x < 50 ? -ROW : ROW, -ROW / 2, 0));
+            Ref<SceneObject> rose = LeaveProp(prop, place + Vector3(x < 50 ? -ROW : ROW, -ROW / 2, 0));
             StartRoutine(Toss(rose, place + Vector3(x, 16, 0), TALL, x < 50 ? 1 : -1, FLIGHT));
             Sounds::PlayAudioWithKey("weapon_ground_paper");
             co_await Seconds(ONE_BY_ONE);
         }
         co_await Seconds(FLIGHT + ENOUGH);
-        co_await Drop(Leave(another, place + Vector3(0, DEEP, 0)), "weapon_hit_stone");
+        co_await Drop(LeaveProp(another, place + Vector3(0, DEEP, 0)), "weapon_hit_stone");
         co_await Seconds(SEEN);
     }
 };
@@ -105,10 +105,10 @@ class StagehandWetFloor : public Stagehand {
     FIELDS(StagehandWetFloor, Stagehand)
 protected:
     Routine Perform(Vector3 place) override {
-        constexpr float WINGS = 620, BESIDE = 120, STANDS = 0.55f, SLIPS = 0.42f, WAY = 20, UP = 70,
+        constexpr float OFFSCREEN = 620, BESIDE = 120, STANDS = 0.55f, SLIPS = 0.42f, WAY = 20, UP = 70,
                         SEEN = 0.2f;
-        Ref<SceneObject> sign = Leave(prop, place + Vector3(away * WINGS, 0, 0), away > 0);
-        co_await Hop(sign, WINGS - BESIDE, "weapon_ground_wood");
+        Ref<SceneObject> sign = LeaveProp(prop, place + Vector3(away * OFFSCREEN, 0, 0), away > 0);
+        co_await Hop(sign, OFFSCREEN - BESIDE, "weapon_ground_wood");
         if (!sign) co_return;
         co_await Seconds(STANDS);
         Sounds::PlayAudioWithKey("character_man_normal_gasp");
@@ -134,19 +134,19 @@ protected:
         constexpr float SKY = 760, COMES = 0.45f, TIES = 0.4f, BESIDE = 130, GOES_UP = 0.32f, GONE = 0.7f,
                         ASIDE = 90, BOOT_FALLS = 0.5f;
         const Vector3 knot(place.x, TopOfRemains(), 0);
-        Ref<SceneObject> rope = Bring(prop, knot + Vector3(0, SKY, 0));
+        Ref<SceneObject> rope = BringProp(prop, knot + Vector3(0, SKY, 0));
         if (!rope) co_return;
         Sounds::PlayAudioWithKey("character_haul");
         co_await MoveTo(rope, knot, COMES, Ease::OutQuad);
-        StartRoutine(Wake());
+        StartRoutine(WakeAndFaint());
         co_await Seconds(TIES);
         Ref<SceneObject> boot = CutOut("shin_r");
         if (boot) boot->SetActive(false);
-        Carry("body", rope, {0, -8, 0});
+        AttachPart("body", rope, {0, -8, 0});
         After(GOES_UP, [this, rope, knot] {
             StartRoutine(MoveTo(rope, knot + Vector3(0, SKY, 0), GOES_UP, Ease::InQuad));
         });
-        co_await Drop(Leave(another, place + Vector3(away * BESIDE, 0, 0)), "weapon_hit_soft");
+        co_await Drop(LeaveProp(another, place + Vector3(away * BESIDE, 0, 0)), "weapon_hit_soft");
         co_await Seconds(GONE);
         if (!boot) co_return;
         boot->SetActive(true);
@@ -165,7 +165,7 @@ protected:
     Routine Perform(Vector3 place) override {
         constexpr float BESIDE = 150, MOURNS = 0.8f, TILTS = 0.25f, ANGLE = 14, SEEN = 0.3f, NAIL = 190;
         const Vector3 beside = place + Vector3(-away * BESIDE, 0, 0);
-        Ref<SceneObject> easel = Leave(prop, beside), portrait = Leave(prop, beside);
+        Ref<SceneObject> easel = LeaveProp(prop, beside), portrait = LeaveProp(prop, beside);
         if (!portrait) co_return;
         for (const char* part : {"frame", "ribbon"}) easel->GetBelow<Picture>()->ShowPart(part, false);
         for (const char* part : {"easel", "candle_l", "candle_r"})
@@ -191,12 +191,12 @@ class StagehandLamp : public Stagehand {
     FIELDS(StagehandLamp, Stagehand)
 protected:
     Routine Perform(Vector3 place) override {
-        constexpr float SKY = 900, HANGS = 330, COMES = 0.4f, SWAY = 9, SWAYS = 0.22f, FALLS = 0.26f,
+        constexpr float SKY = 900, ABOVE = 330, COMES = 0.4f, SWAY = 9, SWAYS = 0.22f, FALLS = 0.26f,
                         SEEN = 0.3f;
         const float top = TopOfRemains() - place.y;
-        Ref<SceneObject> lamp = Leave(prop, place + Vector3(0, SKY, 0));
+        Ref<SceneObject> lamp = LeaveProp(prop, place + Vector3(0, SKY, 0));
         if (!lamp) co_return;
-        co_await MoveTo(lamp, place + Vector3(0, HANGS, 0), COMES, Ease::OutBack);
+        co_await MoveTo(lamp, place + Vector3(0, ABOVE, 0), COMES, Ease::OutBack);
         Sounds::PlayAudioWithKey("slingshot_fatality_door_creak");
         for (float angle : {SWAY, -SWAY, SWAY / 2}) co_await Turn(lamp, angle, SWAYS);
         Sounds::PlayAudioWithKey("chain_drop");
@@ -215,17 +215,17 @@ class StagehandNoParking : public Stagehand {
 protected:
     Routine Perform(Vector3 place) override {
         constexpr float BESIDE = 130, READS = 0.45f, FLIGHT = 0.4f, SHIN = 32, SIZE = 0.7f, SEEN = 0.4f;
-        co_await Drop(Leave(prop, place - Vector3(away * BESIDE, 0, 0)));
+        co_await Drop(LeaveProp(prop, place - Vector3(away * BESIDE, 0, 0)));
         co_await Seconds(READS);
         Ref<BoneFollower> leg = Bone("shin_r");
         Vector3 ankle = leg ? leg->Object().PointToWorld({SHIN, 0, 0}) : place;
         if (std::abs(ankle.x - place.x) > BESIDE) ankle = place;  // his leg was torn off and lies elsewhere
-        Ref<SceneObject> clamp = Leave(another, place + Vector3(away * 600, 300, 0), away < 0);
+        Ref<SceneObject> clamp = LeaveProp(another, place + Vector3(away * 600, 300, 0), away < 0);
         if (!clamp) co_return;
         clamp->SetLocalScale(clamp->LocalScale() * SIZE);
         co_await Toss(clamp, Vector3(ankle.x, std::max(ankle.y, place.y + 26), 0), 120, away, FLIGHT);
         Sounds::PlayAudioWithKey("weapon_hit_metal");
-        StartRoutine(Wake());
+        StartRoutine(WakeAndFaint());
         Shake(0.15f, 5);
         co_await Seconds(SEEN);
     }
@@ -237,12 +237,12 @@ class StagehandDetective : public Stagehand {
     FIELDS(StagehandDetective, Stagehand)
 protected:
     Routine Perform(Vector3 place) override {
-        constexpr float APART = 120, ONE_BY_ONE = 0.42f, FLASH = 110, SLIPPERY = 66, SEEN = 0.5f, FLEES = 900;
+        constexpr float APART = 120, ONE_BY_ONE = 0.42f, FLASH = 110, SLIPPERY = 66, SEEN = 0.5f, FAR = 900;
         const Vector3 culprit = place - Vector3(away * (APART + SLIPPERY), 0, 0);
-        Ref<SceneObject> skin = Leave(another, culprit + Vector3(0, 10, 0), away > 0);
+        Ref<SceneObject> skin = LeaveProp(another, culprit + Vector3(0, 10, 0), away > 0);
         float x = APART;
         for (const char* number : {"one", "two", "three"}) {
-            Ref<SceneObject> mark = Leave(prop, place + Vector3(away * x, 0, 0));
+            Ref<SceneObject> mark = LeaveProp(prop, place + Vector3(away * x, 0, 0));
             if (!mark) co_return;
             mark->Get<Picture>()->ShowPart("one", false);
             mark->Get<Picture>()->ShowPart(number, true);
@@ -255,7 +255,7 @@ protected:
         if (!skin) co_return;
         co_await Toss(skin, skin->Position(), SLIPPERY, 0, ONE_BY_ONE);  // the culprit is caught and jumps up
         Sounds::PlayAudioWithKey("character_snigger");
-        StartRoutine(Hop(skin, FLEES));
+        StartRoutine(Hop(skin, FAR));
         co_await Seconds(SEEN);
     }
 };
@@ -266,11 +266,11 @@ class StagehandVacuum : public Stagehand {
     FIELDS(StagehandVacuum, Stagehand)
 protected:
     Routine Perform(Vector3 place) override {
-        constexpr float WINGS = 720, BESIDE = 250, ROLLS = 0.55f, BETWEEN = 0.16f, CHOKES = 0.08f, LEAN = 5,
-                        BRIM = 34;
+        constexpr float OFFSCREEN = 720, BESIDE = 250, ROLLS = 0.55f, BETWEEN = 0.16f, CHOKES = 0.08f,
+                        LEAN = 5, BRIM = 34;
         static constexpr Vector3 MOUTH{118, 24, 0};
-        Hum("spinner_fatality_idle");
-        Ref<SceneObject> vacuum = Leave(prop, place - Vector3(away * WINGS, 0, 0), away < 0);
+        PlayLoop("spinner_fatality_idle");
+        Ref<SceneObject> vacuum = LeaveProp(prop, place - Vector3(away * OFFSCREEN, 0, 0), away < 0);
         co_await MoveTo(vacuum, place - Vector3(away * BESIDE, 0, 0), ROLLS, Ease::OutQuad);
         if (!vacuum) co_return;
         const Vector3 mouth = vacuum->PointToWorld(MOUTH);

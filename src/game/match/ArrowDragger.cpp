@@ -16,7 +16,8 @@ Event<> ArrowDragger::OnStopTargetingAndNotShoot;
 
 namespace {
 const Color GIZMO_COLOR{0.4745098f, 0.23529412f, 0.5176471f, 1};
-constexpr float TO_THE_GROUND = 2;  // SeeAhead factor in tutorials: shows the path down to the ground
+constexpr float TUTORIAL_REACH =
+    2;  // SetTrajectoryReach factor in tutorials: shows the path down to the ground
 
 // The fighter whose aim is shown: the one in the middle, who throws without deflection, or another one if he
 // is frozen.
@@ -29,10 +30,10 @@ Ref<Character> Thrower(const Level& level) {
 REGISTER(ArrowDragger)
 
 void ArrowDragger::OnEnable() {
-    Hear(TouchManager::TouchBeganEvent, &ArrowDragger::TouchBegan);
-    Hear(TouchManager::TouchMoveEvent, &ArrowDragger::TouchMoved);
-    Hear(TouchManager::TouchHoldEvent, &ArrowDragger::TouchHeld);
-    Hear(TouchManager::TouchEndedEvent, &ArrowDragger::TouchEnded);
+    Subscribe(TouchManager::TouchBeganEvent, &ArrowDragger::TouchBegan);
+    Subscribe(TouchManager::TouchMoveEvent, &ArrowDragger::TouchMoved);
+    Subscribe(TouchManager::TouchHoldEvent, &ArrowDragger::TouchHeld);
+    Subscribe(TouchManager::TouchEndedEvent, &ArrowDragger::TouchEnded);
 }
 
 Ref<Level> ArrowDragger::CurrentLevel() const {
@@ -58,14 +59,14 @@ Ref<::TrajectoryDrawer> ArrowDragger::TutorialTrajectoryDrawer() {
     tutorialTrajectoryDrawer->IsTutorialDrawer = true;
     tutorialTrajectoryDrawer->Object().SetName("tutorialTrajectoryDrawer");
     tutorialTrajectoryDrawer->Init();
-    tutorialTrajectoryDrawer->SeeAhead(TO_THE_GROUND);
+    tutorialTrajectoryDrawer->SetTrajectoryReach(TUTORIAL_REACH);
     tutorialTrajectoryDrawer->PaintDots({1, 1, 1, tutorialTrajectoryDrawerAlpha});
     return tutorialTrajectoryDrawer;
 }
 
 bool ArrowDragger::IsTutorialTrajectoryDrawerEnabled() const {
     Ref<Level> level = CurrentLevel();
-    return level && level->Numbers().isAimTaught;
+    return level && level->CurrentSettings().isAimTaught;
 }
 
 IDraggerGizmos* ArrowDragger::Gizmos() const {
@@ -97,15 +98,15 @@ void ArrowDragger::SetCharactersCount(int count) {
         drawer->SetSatellites(count != 1);
 }
 
-bool ArrowDragger::IsForgotten(float patience) {
-    if (secondsAtRest <= patience) return false;
-    secondsAtRest = 0;
+bool ArrowDragger::ConsumeIdleTimeout(float patience) {
+    if (idleSeconds <= patience) return false;
+    idleSeconds = 0;
     return true;
 }
 
 void ArrowDragger::CustomUpdate(float deltaTime) {
-    secondsAtRest = isDraggingEnabled && !IsPlayerDragging() ? secondsAtRest + deltaTime : 0;
-    TireArms(deltaTime);
+    idleSeconds = isDraggingEnabled && !IsPlayerDragging() ? idleSeconds + deltaTime : 0;
+    UpdateTrembling(deltaTime);
     // Move the tag even if the finger rests: the camera may be moving.
     if (IDraggerGizmos* gizmos = isGizmosEnabled ? Gizmos() : nullptr)
         gizmos->SetPosition(GizmoPosition(shownAngle));
@@ -115,7 +116,7 @@ void ArrowDragger::CustomUpdate(float deltaTime) {
 }
 
 // Fighters begin to tremble when they have held a drawn bow for a while.
-void ArrowDragger::TireArms(float deltaTime) {
+void ArrowDragger::UpdateTrembling(float deltaTime) {
     constexpr float STRENGTH = 2.5f;  // seconds
     const bool wereTired = secondsDrawn >= STRENGTH;
     secondsDrawn = isGizmosEnabled && isDraggingEnabled ? secondsDrawn + deltaTime : 0;
@@ -131,14 +132,14 @@ void ArrowDragger::CancelTouch() {
     SetIsGizmosEnabled(false);
 }
 
-void ArrowDragger::Praise(bool isAligned) {
+void ArrowDragger::SetAimHighlighted(bool isAligned) {
     alignedTutorialShot = isAligned;
     TrajectoryDrawer()->PaintDots({});
-    for (const Ref<::TrajectoryDrawer>& row : Rows()) row->Praise(isAligned);
+    for (const Ref<::TrajectoryDrawer>& row : Rows()) row->SetAimHighlighted(isAligned);
     IDraggerGizmos* gizmos = Gizmos();
     if (!gizmos) return;
     gizmos->SetColor(isAligned ? greenColor : GIZMO_COLOR);
-    gizmos->Praise(isAligned);
+    gizmos->SetAimHighlighted(isAligned);
 }
 
 // -------------------------------------------------------------------------------------------------- touches
@@ -149,20 +150,20 @@ void ArrowDragger::TouchBegan(const TouchInfo& touch) {
     // Ignore touches on buttons.
     if (!screen || !screen->IsTouchOnGameField(touch) || level->IsLevelFinished) return;
     waitingTouchId = touch.id;
-    const bool isPull = BeginWaitingDrag(touch);
+    const bool isPull = TryBeginDrag(touch);
     // Against a crowd, the next weapon can be aimed while others still fly: the same touch triggers those.
-    if ((!isPull || level->IsAgainstCrowd()) && WhoAims(*level)) level->TapFlyingWeapons();
+    if ((!isPull || level->IsAgainstCrowd()) && LocalThrower(*level)) level->TapFlyingWeapons();
 }
 
-Ref<Character> ArrowDragger::WhoAims(const Level& level) {
+Ref<Character> ArrowDragger::LocalThrower(const Level& level) {
     Ref<Character> acting = level.teams.ActiveTeamCharacterAny();
-    return acting && acting->IsPlayedHere() ? acting : nullptr;
+    return acting && acting->HasLocalPlayer() ? acting : nullptr;
 }
 
-bool ArrowDragger::BeginWaitingDrag(const TouchInfo& touch) {
+bool ArrowDragger::TryBeginDrag(const TouchInfo& touch) {
     if (touch.id != waitingTouchId || !isDraggingEnabled) return false;
     Ref<Level> level = CurrentLevel();
-    if (!level || level->IsLevelFinished || !WhoAims(*level)) return false;
+    if (!level || level->IsLevelFinished || !LocalThrower(*level)) return false;
     BeginDrag(touch, *level);
     return true;
 }
@@ -172,7 +173,7 @@ void ArrowDragger::BeginDrag(const TouchInfo& touch, Level& level) {
     reservedTouchId = touch.id;
     waitingTouchId = NO_TOUCH;
     beginPosition = touch.startPosition;
-    Praise(false);
+    SetAimHighlighted(false);
     if (IDraggerGizmos* gizmos = Gizmos()) {
         gizmos->SetPosition(GizmoPosition(shownAngle = 0));
         gizmos->SetParameters(0, 0);
@@ -184,11 +185,11 @@ void ArrowDragger::BeginDrag(const TouchInfo& touch, Level& level) {
 
 void ArrowDragger::TouchHeld(const TouchInfo& touch) {
     // The target of the tutorial's path may move while the finger rests.
-    if (BeginWaitingDrag(touch) || IsTutorialTrajectoryDrawerEnabled()) TouchMoved(touch);
+    if (TryBeginDrag(touch) || IsTutorialTrajectoryDrawerEnabled()) TouchMoved(touch);
 }
 
 void ArrowDragger::TouchMoved(const TouchInfo& touch) {
-    BeginWaitingDrag(touch);
+    TryBeginDrag(touch);
     Ref<Level> level = CurrentLevel();
     Ref<WeaponGeneral> weapon = level ? level->ActiveWeapon() : nullptr;
     if (touch.id != reservedTouchId || !weapon || !isDraggingEnabled) return;
@@ -225,7 +226,8 @@ float ArrowDragger::FullStretch(Vector2 pull) const {
 
 void ArrowDragger::ShowAim(Level& level, Vector2 pull, float stretch, float ratio) {
     // Even the shortest drag that counts moves the camera.
-    level.Aimed(stretch == minStretch ? ratio : (stretch - minStretch) / (FullStretch(pull) - minStretch));
+    level.MoveCameraForAim(stretch == minStretch ? ratio
+                                                 : (stretch - minStretch) / (FullStretch(pull) - minStretch));
 
     const Ref<Character> shooter = Thrower(level);
     const WeaponsInPlay::WeaponList held = WeaponsInPlay::GetWeapons(shooter);
@@ -235,7 +237,8 @@ void ArrowDragger::ShowAim(Level& level, Vector2 pull, float stretch, float rati
     // In a tutorial the whole path is shown, however short the drag.
     const bool isTaught = IsTutorialTrajectoryDrawerEnabled();
     const float shown = isTaught ? 1 : ratio;
-    for (const Ref<::TrajectoryDrawer>& row : Rows()) row->SeeAhead(isTaught ? TO_THE_GROUND : foresight);
+    for (const Ref<::TrajectoryDrawer>& row : Rows())
+        row->SetTrajectoryReach(isTaught ? TUTORIAL_REACH : trajectoryReach);
     if (Ref<MultipleTrajectoryDrawer> rows = TrajectoryDrawer().As<MultipleTrajectoryDrawer>()) {
         std::vector<Vector3> starts;
         for (const Ref<Character>& character : level.teams.ShootingActiveCharacters())
@@ -253,7 +256,7 @@ void ArrowDragger::ShowAim(Level& level, Vector2 pull, float stretch, float rati
         TutorialTrajectoryDrawer()->UpdateTrajectory(start, ToRadians(playerShootingInfo.angle),
                                                      playerShootingInfo.velocity,
                                                      std::clamp((ratio - 0.5f) * 10, 0.f, 1.f));
-        TutorialTrajectoryDrawer()->KeepStepWith(*TrajectoryDrawer());
+        TutorialTrajectoryDrawer()->SyncDotsWith(*TrajectoryDrawer());
     }
     if (IDraggerGizmos* gizmos = Gizmos()) {
         shownAngle = AngleOf(pull) + 180;  // 0 to 360
@@ -264,8 +267,8 @@ void ArrowDragger::ShowAim(Level& level, Vector2 pull, float stretch, float rati
 
 void ArrowDragger::CompareWithTutorial() {
     constexpr float ANGLE = 1, SPEED = 50;
-    Praise(std::abs(draggingShootingInfo.angle - playerShootingInfo.angle) < ANGLE &&
-           std::abs(draggingShootingInfo.velocity - playerShootingInfo.velocity) < SPEED);
+    SetAimHighlighted(std::abs(draggingShootingInfo.angle - playerShootingInfo.angle) < ANGLE &&
+                      std::abs(draggingShootingInfo.velocity - playerShootingInfo.velocity) < SPEED);
     TutorialTrajectoryDrawer()->SetTrajectoryActive(isStretchedEnough && !alignedTutorialShot);
 }
 
@@ -290,7 +293,7 @@ void ArrowDragger::TouchEnded(const TouchInfo& touch) {
         if (isStretchedEnough && isDraggingEnabled && !Overlay::IsOpen()) {
             ReleaseArrow();
         } else {
-            if (Ref<Level> level = CurrentLevel()) level->Aimed(0);
+            if (Ref<Level> level = CurrentLevel()) level->MoveCameraForAim(0);
             OnStopTargetingAndNotShoot();
         }
     }

@@ -23,13 +23,15 @@ public:
     bool IsPlayerDragging() const { return reservedTouchId != NO_TOUCH; }
     // True if the player could have aimed for more than `patience` seconds, but hasn't. Then restarts the
     // count.
-    bool IsForgotten(float patience);
+    bool ConsumeIdleTimeout(float patience);
     void CancelTouch();
     void SetCharactersCount(int count);  // fighters who throw together
     void CustomUpdate(float deltaTime);  // each physics step
     void SetIsGizmosEnabled(bool enabled);
     bool IsGizmosEnabled() const { return isGizmosEnabled; }
-    void SeeAhead(float factor) { foresight = factor; }  // multiplies how far ahead the dots reach
+    void SetTrajectoryReach(float factor) {
+        trajectoryReach = factor;
+    }  // multiplies how far ahead the dots reach
     // True while the aim matches the path that a tutorial shows.
     bool AlignedTutorialShot() const { return alignedTutorialShot; }
 
@@ -42,17 +44,17 @@ private:
     void TouchHeld(const TouchInfo& touch);
     void TouchMoved(const TouchInfo& touch);
     void TouchEnded(const TouchInfo& touch);
-    bool BeginWaitingDrag(const TouchInfo& touch);  // starts the drag if aiming is possible now
+    bool TryBeginDrag(const TouchInfo& touch);  // starts the drag if aiming is possible now
     void BeginDrag(const TouchInfo& touch, Level& level);
     float FullStretch(Vector2 pull) const;  // pixels at which the throw has full power
     void ShowAim(Level& level, Vector2 pull, float stretch, float ratio);
     void CompareWithTutorial();
     void ReleaseArrow();
-    void TireArms(float deltaTime);
-    void Praise(bool isAligned);                   // highlights an aim that matches the tutorial's
+    void UpdateTrembling(float deltaTime);
+    void SetAimHighlighted(bool isAligned);        // highlights an aim that matches the tutorial's
     Vector2 GizmoPosition(float shotAngle) const;  // takes degrees, returns pixels
     Ref<Level> CurrentLevel() const;
-    static Ref<Character> WhoAims(const Level& level);  // null unless a player at this device is to aim
+    static Ref<Character> LocalThrower(const Level& level);  // null unless a player at this device is to aim
     Ref<::TrajectoryDrawer> TrajectoryDrawer();
     std::vector<Ref<::TrajectoryDrawer>> Rows();  // every row of dots
     Ref<::TrajectoryDrawer> TutorialTrajectoryDrawer();
@@ -70,9 +72,9 @@ private:
 
     Ref<::TrajectoryDrawer> trajectoryDrawer, tutorialTrajectoryDrawer;
     Vector2 beginPosition{0};
-    float foresight = 1;      // see SeeAhead
-    float shownAngle = 0;     // degrees, on the tag
-    float secondsAtRest = 0;  // time in which the player could have aimed, but didn't
+    float trajectoryReach = 1;  // see SetTrajectoryReach
+    float shownAngle = 0;       // degrees, on the tag
+    float idleSeconds = 0;      // time in which the player could have aimed, but didn't
     float secondsDrawn = 0;
     int reservedTouchId = NO_TOUCH;
     int waitingTouchId = NO_TOUCH;  // began before aiming was possible, and starts the drag as soon as it is

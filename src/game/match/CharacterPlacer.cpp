@@ -69,15 +69,15 @@ std::vector<Rect> CharacterPlacer::Cover() const {
 }
 
 void Box::OnEnable() {
-    Hear(Match::OnPlayerChanged, &Box::OnPlayerChange);
-    Hear(CharacterBase::OnCharacterFall, &Box::CharacterBase_OnCharacterFall);
+    Subscribe(Match::OnPlayerChanged, &Box::OnPlayerChange);
+    Subscribe(CharacterBase::OnCharacterFall, &Box::CharacterBase_OnCharacterFall);
 }
 
 // No OnPlayerChanged is sent for the first turn.
 void Box::OnStart() {
     Ref<Match> level = Object().GetAbove<Match>();
     Ref<Collider> collider = Get<Collider>();
-    if (level && collider) collider->SetEnabled(level->teams.NumberPlayer() != PlayerSide);
+    if (level && collider) collider->SetEnabled(level->teams.ActiveTeamNumber() != PlayerSide);
 }
 
 void Box::Touched(const Contact& contact) {
@@ -92,7 +92,7 @@ void Box::Touched(const Contact& contact) {
     breaking = StartRoutine([this]() -> Routine {
         constexpr float SECONDS_TO_SEE_IT = 0.6f;
         const TurnAction action(Object().GetAbove<Match>(), this);
-        co_await NextStep();  // until then the weapon sticks, bounces or bursts as on solid ground
+        co_await NextPhysicsStep();  // until then the weapon sticks, bounces or bursts as on solid ground
         DamageBox();
         co_await Seconds(SECONDS_TO_SEE_IT);
     });
@@ -157,7 +157,7 @@ void Box::OnPlayerChange(int playerNumber) {
     if (Ref<Collider> collider = Get<Collider>()) collider->SetEnabled(!isOwnTurn);
     if (!isOwnTurn) canBeDamaged = true;
     Ref<Match> level = Object().GetAbove<Match>();
-    if (level && level->teams.TeamOf(level->teams.fatalityTarget) == PlayerSide) Destroy();
+    if (level && level->teams.TeamNumberOf(level->teams.fatalityTarget) == PlayerSide) Destroy();
 }
 
 // A fighter who is knocked over right behind the box weakens it: from then on, hits are certain to damage it.

@@ -60,7 +60,7 @@ public:
     void RemoveLevel();
 
     // --- Aiming and throwing.
-    virtual void Aimed(float pull) { camera.Aimed(pull); }  // 0 to 1
+    virtual void MoveCameraForAim(float pull) { camera.MoveCameraForAim(pull); }  // 0 to 1
     virtual void ReleaseWeapon();
     virtual void TapFlyingWeapons();    // a tap triggers their second stage
     virtual Vector3 AimTarget() const;  // end of the path that a tutorial shows
@@ -77,7 +77,7 @@ public:
 
     // --- Abilities that give the active team more fighters or weapons.
     void Recruit(int count);
-    void FanOut(int more, float range);  // adds `more` weapons per fighter, spread over `range` degrees
+    void SpreadShots(int more, float range);  // adds `more` weapons per fighter, spread over `range` degrees
 
     // --- Formations.
     Ref<CharacterPlacer> GetCharacterPlacer(bool isFirstTeam) const;
@@ -91,10 +91,10 @@ public:
     bool IsDecided() const { return isDecided; }  // precedes IsLevelFinished: the loser still has to fall
 
     // --- The interface of Match.
-    const MatchNumbers& Numbers() const override { return numbers; }
-    float PercentOf(AbilityType trick) const override { return abilities.PercentOf(trick); }
+    const MatchSettings& CurrentSettings() const override { return numbers; }
+    float StrengthOf(AbilityType ability) const override { return abilities.StrengthOf(ability); }
     Ref<WeaponGeneral> ActiveWeapon() const override;
-    CharacterList Exposed() const override;
+    CharacterList AliveTargets() const override;
     void Explode(const ExplosionInfo& explosionInfo) override;
     void ApplyPeriodicalDamage(const PeriodicalDamageInfo& damageInfo,
                                bool checkIfAllWeaponsReleased) override;
@@ -104,7 +104,7 @@ public:
     bool IsMainBattleFinished() const override;
     bool IsKillDistance(const Ref<CharacterBase>& character) const override;
     std::vector<Rect> Cover(bool isFirstTeam) const override;
-    Ref<SceneObject> Sight() const override { return camera.Sight(); }
+    Ref<SceneObject> GazeTarget() const override { return camera.GazeTarget(); }
     // Until the active fighter has thrown, the camera stays with him.
     void SetCameraFollowToCharacter(Vector3 startVelocity, float duration) override {
         if (turn.shots > 0) camera.SetCameraFollowToCharacter(startVelocity, duration);
@@ -130,7 +130,7 @@ protected:
     virtual Vector3 RightArcherPosition();
     virtual const std::vector<FloorSettings>& LevelFloorSettings() const { return floorSettings; }
     virtual const FloorSettings* CurrentFloorSettings(int duelsCount);
-    virtual int MatchesForFloorSettings() const { return numbers.experience; }
+    virtual int MatchesForFloorSettings() const { return numbers.matchesForFloor; }
     void SetCharactersAsAi(int team);
     void SetUpCamera();
     void BuildLocation();
@@ -153,12 +153,12 @@ protected:
     void RefreshActiveCharactersWeapons();
     void PrepareActingTeam();
     void LetPlayerAim();
-    Routine WaitWhileFrozen();
-    Routine EndTurn(double latest);
-    bool IsCutShort(double latest) const;  // TurnFinished was called, or the time `latest` has come
+    Routine PlayFrozenTurn();
+    Routine EndTurn(double deadline);
+    bool IsTurnFinished(double deadline) const;  // TurnFinished was called, or the time `latest` has come
     bool IsNobodyLeftToAimAt() const;
-    bool IsComputerLate(double latest) const;
-    void TakeAimAway();  // cancels the aim and removes the weapons that are still in the hands
+    bool IsComputerLate(double deadline) const;
+    void CancelThrow();  // cancels the aim and removes the weapons that are still in the hands
     void ShowMissedEmotion();
     void FrightenWaiting();
     void ForcePlayerSwitchTimerUpdate(float deltaTime);
@@ -183,19 +183,19 @@ protected:
     bool IsFinishingDue() const;  // the fatality target hasn't got up yet
     bool IsOthersTurnNext() const;
     Routine PlayFinishingTurn();
-    void WidenFatalityTarget(float scale);
+    void ScaleFatalityTargetColliders(float scale);
     void ActivateFinishHimScreen(CharacterVoiceType voiceType);
-    Routine RemindOfFinish(CharacterVoiceType voiceType);
-    void AnnounceFinish(CharacterVoiceType voiceType);
+    Routine RepeatFinishHimPrompt(CharacterVoiceType voiceType);
+    void ShowFinishHimPrompt(CharacterVoiceType voiceType);
     void KillFinishHimCharacter();
     virtual void OnCharacterDead(const Ref<Character>& character);
     virtual void OnLastCharacterDead(const Ref<Character>& deadCharacter);
     void Decide(bool isWon);
     bool Finish(bool isWon);
-    virtual void TellDecision() { OnDecided(IsFirstTeamWin); }
+    virtual void ReportDecision() { OnDecided(IsFirstTeamWin); }
     virtual void EndLevel(const Ref<CharacterBase>& loserCharacter);
     Routine ShowWinners(Ref<Character> deadCharacter);
-    Routine TellResult();
+    Routine ReportResult();
     void PlayEndLevelAudio();
     virtual void IncreaseScore(int value) { OnScored(value); }
     virtual void CustomGUI_OnDebugGUI();
@@ -226,13 +226,13 @@ protected:
 
     // The running match.
     Ref<MatchDirector> director;
-    MatchNumbers numbers;
+    MatchSettings numbers;
     RoutineHandle turns;
     // What has happened in the running turn.
     struct {
-        int shots = 0;               // weapons thrown so far
-        double shotDue = INFINITE;   // game time; the turn ends then if nothing was thrown
-        std::optional<float> pause;  // set when the turn has ended: seconds until the next one
+        int shots = 0;                      // weapons thrown so far
+        double releaseDeadline = INFINITE;  // game time; the turn ends then if nothing was thrown
+        std::optional<float> pause;         // set when the turn has ended: seconds until the next one
         bool isScaryDistanceChecked = false;
     } turn;
     bool isDecided = false, isEnded = false;

@@ -12,17 +12,17 @@
 #include "sound/Sounds.h"
 
 namespace {
-constexpr float WINNERS_DELAY = 0.3f, MEDAL_SECONDS = 0.4f, HEADER_SECONDS = 1, CHEER_SECONDS = 1.5f;
+constexpr float WINNERS_DELAY = 0.3f, MEDAL_SECONDS = 0.4f, HEADER_SECONDS = 1, CROWD_CHEER_DELAY = 1.5f;
 constexpr float HALF_WAY = 0.5f;         // of the camera's move: the loser's remains are out of view by then
 constexpr float LOST_MEDAL_HEIGHT = 80;  // world units
 constexpr float GLANCE_SECONDS = 0.6f;   // camera's move to the winner, if the next duel follows at once
-constexpr float CHEERS_SECONDS = 0.5f;   // how long the winner is shown then
-constexpr float HELD_WIDTH = 1.8f;
+constexpr float WINNER_SHOWN_SECONDS = 0.5f;  // how long the winner is shown then
+constexpr float FATALITY_TARGET_SCALE = 1.8f;
 constexpr float STAR_HEIGHT = 400;  // world units above the floor that the closing view shows
 }  // namespace
 
 void Level::FatalityManager_OnFatalityStart() {
-    WidenFatalityTarget(1);
+    ScaleFatalityTargetColliders(1);
     CameraController->SetMinOrthographicSize(cameraSettings.minOrthoGraphicSizeFatality);
     CameraController->SetScaleWithDuration(CameraController->CurrentMinScale(),
                                            cameraScaleToFatalityMinDuration);
@@ -36,8 +36,8 @@ void Level::FatalityManager_OnFatalityStart() {
 void Level::CheckFatalityTarget() {
     if (teams.fatalityTarget) return;
     int beaten = 3 - teams.numberPlayer;
-    if (!teams.IsDown(beaten) && IsDuel()) beaten = teams.numberPlayer;
-    if (!teams.IsDown(beaten)) return;
+    if (!teams.IsDefeated(beaten) && IsDuel()) beaten = teams.numberPlayer;
+    if (!teams.IsDefeated(beaten)) return;
     Ref<Character> target = teams.ClosestToOrigin(teams.Team(beaten).characters);
     teams.fatalityTarget = teams.Team(beaten).center = target;
     target->IsFinishHim = true;
@@ -51,7 +51,7 @@ bool Level::IsFinishingDue() const {
     return IsDuel() && teams.fatalityTarget && teams.fatalityState == ::FatalityState::None;
 }
 bool Level::IsOthersTurnNext() const {
-    return IsFinishingDue() ? teams.TeamOf(teams.fatalityTarget) != teams.numberPlayer : isTurnable;
+    return IsFinishingDue() ? teams.TeamNumberOf(teams.fatalityTarget) != teams.numberPlayer : isTurnable;
 }
 
 // Called when the losing team's turn begins. The first time, the winner gets a throw to finish the fatality
@@ -68,7 +68,7 @@ Routine Level::PlayFinishingTurn() {
     const bool hadTwoChances = IsSecondChanceUsed;
     if (director && isWon && !hadTwoChances) co_await director->OfferSecondChance(*this);
     if (IsSecondChanceUsed != hadTwoChances) {
-        AnnounceFinish(teams.fatalityTarget->CharacterVoiceType());
+        ShowFinishHimPrompt(teams.fatalityTarget->CharacterVoiceType());
         co_return;
     }
     teams.fatalityState = ::FatalityState::FatalityOrKill;
@@ -78,36 +78,36 @@ Routine Level::PlayFinishingTurn() {
 void Level::ActivateFinishHimScreen(CharacterVoiceType voiceType) {
     if (std::exchange(isFinishHimScreenActive, true)) return;
     inPlay.ForceEmittedObjectsCollidersDisable();
-    const CharacterList winners = teams.AliveCharacters(3 - teams.TeamOf(teams.fatalityTarget));
+    const CharacterList winners = teams.AliveCharacters(3 - teams.TeamNumberOf(teams.fatalityTarget));
     for (const Ref<Character>& winner : winners) winner->ice.Melt();  // frozen, they couldn't throw
     teams.fatalityExecutor = teams.CalculateFatalityExecutorCharacter(winners);
     if (!teams.fatalityExecutor) return KillFinishHimCharacter();  // both sides went down together
     teams.fatalityExecutor->PrepareForFinishHimScreen();
     teams.fatalityTarget->PrepareForFinishHimScreen();
-    WidenFatalityTarget(HELD_WIDTH);
+    ScaleFatalityTargetColliders(FATALITY_TARGET_SCALE);
     CameraController->StartBlur();
     CameraController->Light(teams.fatalityTarget->BodyTransform());
     if (IGameScreen* screen = GameScreen()) screen->HideHeader(HEADER_SECONDS, {});
-    AnnounceFinish(voiceType);
-    StartRoutine(RemindOfFinish(voiceType));
+    ShowFinishHimPrompt(voiceType);
+    StartRoutine(RepeatFinishHimPrompt(voiceType));
 }
 
 // New players may not realise that it's their turn to throw, so the prompt is repeated.
-Routine Level::RemindOfFinish(CharacterVoiceType voiceType) {
+Routine Level::RepeatFinishHimPrompt(CharacterVoiceType voiceType) {
     constexpr float PATIENCE = 6;  // seconds without aiming
     do {
-        co_await NextStep();
-        if (ArrowDragger && ArrowDragger->IsForgotten(PATIENCE)) AnnounceFinish(voiceType);
+        co_await NextPhysicsStep();
+        if (ArrowDragger && ArrowDragger->ConsumeIdleTimeout(PATIENCE)) ShowFinishHimPrompt(voiceType);
     } while (teams.fatalityState == ::FatalityState::FinishHimScreen && !IsLevelFinished);
 }
 
-void Level::AnnounceFinish(CharacterVoiceType voiceType) {
+void Level::ShowFinishHimPrompt(CharacterVoiceType voiceType) {
     if (IGameScreen* screen = GameScreen()) screen->ShowFinishHim(voiceType != CharacterVoiceType::Woman);
 }
 
 // Scales the colliders of the fatality target, who is easier to hit than other fighters. The first one is the
 // trunk's; those of all other body parts are its children and grow with it.
-void Level::WidenFatalityTarget(float scale) {
+void Level::ScaleFatalityTargetColliders(float scale) {
     if (teams.fatalityTarget && !teams.fatalityTarget->FollowBones().empty())
         teams.fatalityTarget->FollowBones().front()->Object().SetLocalScale(scale);
 }
@@ -117,15 +117,15 @@ void Level::KillFinishHimCharacter() {
     if (!target) return;
     Decide(teams.IsSecondTeamCharacter(target));  // now, as it takes him a while to fall
     target->KillFinishHimCharacter();
-    if (teams.IsMourned(target)) return;
+    if (teams.IsOnlyPlayersFighter(target)) return;
     StartRoutine([this]() -> Routine {
-        co_await Seconds(cameraMoveToWinnerDuration / 2 + CHEER_SECONDS);
+        co_await Seconds(cameraMoveToWinnerDuration / 2 + CROWD_CHEER_DELAY);
         Sounds::PlayAudioWithKey("crowd_glee");
     });
 }
 
 // True if hitting the victim now counts towards the player's achievements.
-bool Match::IsEarnedBy(const Ref<CharacterBase>& victim) const {
+bool Match::CountsForAwards(const Ref<CharacterBase>& victim) const {
     return areAwardsEarned && teams.IsActiveFirstTeam() && teams.IsSecondTeamCharacter(victim);
 }
 
@@ -142,7 +142,7 @@ void Level::OnCharacterDead(const Ref<Character>& character) {
 void Level::Decide(bool isWon) {
     if (std::exchange(isDecided, true)) return;
     IsFirstTeamWin = isWon;
-    TellDecision();
+    ReportDecision();
 }
 
 // Stops the turns. Returns false if the match was already over.
@@ -157,7 +157,7 @@ void Level::OnLastCharacterDead(const Ref<Character>& deadCharacter) {
     if (!Finish(teams.IsSecondTeamCharacter(deadCharacter))) return;
     CameraController->RemoveBlur();
     isFinishHimScreenActive = false;
-    if (!deadCharacter->IsPlayedHere()) SwitchActiveArcher();
+    if (!deadCharacter->HasLocalPlayer()) SwitchActiveArcher();
     StartRoutine(ShowWinners(deadCharacter));
 }
 
@@ -167,9 +167,9 @@ Routine Level::ShowWinners(Ref<Character> deadCharacter) {
     // The star is the winner, with the medal behind his head, as guests of the finishing scene come from the
     // other side. In the player's own match the star is always the player: a loser gets a medal for second
     // place, pinned on less well.
-    const bool isPlayerBeaten = numbers.isPlayersOwn && winning == 2;
+    const bool isPlayerBeaten = numbers.isCampaign && winning == 2;
     const Ref<Character> star = winner && !isPlayerBeaten ? winner : deadCharacter;
-    const bool leadsOn = numbers.leadsOn && !isPlayerBeaten, hasMedal = winner && !leadsOn;
+    const bool hasNextDuel = numbers.hasNextDuel && !isPlayerBeaten, hasMedal = winner && !hasNextDuel;
     const float towardsMiddle =
         gameEndCamerahorizontalOffset * 2 / 3 * (teams.IsFirstTeamCharacter(star) ? 1.f : -1.f);
     // After a finishing scene the camera doesn't move sideways: the loser's remains are in view, and may lie
@@ -185,9 +185,9 @@ Routine Level::ShowWinners(Ref<Character> deadCharacter) {
         if (one != star && std::abs(one->BodyTransform()->Position().x - medal.x) < BESIDE_MEDAL)
             medal.y = floor.y + WORN_MEDAL_HEIGHT;
 
-    const float moveSeconds = leadsOn ? GLANCE_SECONDS : cameraMoveToWinnerDuration;
+    const float moveSeconds = hasNextDuel ? GLANCE_SECONDS : cameraMoveToWinnerDuration;
 
-    if (!leadsOn) co_await Seconds(WINNERS_DELAY);
+    if (!hasNextDuel) co_await Seconds(WINNERS_DELAY);
     for (const Ref<Character>& one : teams.AliveCharacters(winning)) one->PlayRandomizedWinAnimation();
     if (hasMedal) {
         CameraController->Show(floor, STAR_HEIGHT, moveSeconds);
@@ -206,15 +206,15 @@ Routine Level::ShowWinners(Ref<Character> deadCharacter) {
             effect->SetPosition(medal);
     co_await Seconds(moveSeconds - nameSeconds - medalSeconds);
 
-    co_await Seconds(leadsOn ? CHEERS_SECONDS : MEDAL_SECONDS);
+    co_await Seconds(hasNextDuel ? WINNER_SHOWN_SECONDS : MEDAL_SECONDS);
     EndLevel(deadCharacter);
 }
 
 void Level::EndLevel(const Ref<CharacterBase>&) {
-    if (!std::exchange(isEnded, true)) StartRoutine(TellResult());
+    if (!std::exchange(isEnded, true)) StartRoutine(ReportResult());
 }
 
-Routine Level::TellResult() {
+Routine Level::ReportResult() {
     if (director) co_await director->BeforeResult(*this);
     PlayEndLevelAudio();
     OnStageLevelEnd(IsFirstTeamWin);
@@ -237,6 +237,7 @@ void Level::CustomGUI_OnDebugGUI() {
     };
     if (DebugGui::Button(0, 100, 200, 100, "Win")) end(true);
     if (DebugGui::Button(0, 225, 200, 100, "Lose")) end(false);
-    const bool isOursToAim = teams.NumberPlayer() == 1 && ArrowDragger && ArrowDragger->IsDraggingEnabled();
+    const bool isOursToAim =
+        teams.ActiveTeamNumber() == 1 && ArrowDragger && ArrowDragger->IsDraggingEnabled();
     if (isOursToAim && DebugGui::Button(220, 875, 200, 100, "Change Formation")) RearrangeNext(true);
 }

@@ -30,17 +30,17 @@ Level::Level() : Match(teams, inPlay) {}
 Level::~Level() = default;
 
 void Level::OnEnable() {
-    Hear(CustomGUI::OnDebugGUI, &Level::CustomGUI_OnDebugGUI);
-    Hear(GameTime::OnPause, &Level::OnPause);
-    Hear(FatalityManager::OnFatalityStart, &Level::FatalityManager_OnFatalityStart);
-    Hear(Character::OnReadyToAim, [this] {
-        if (turn.shotDue == INFINITE) EnableDragging();  // too late if the team is throwing already
+    Subscribe(CustomGUI::OnDebugGUI, &Level::CustomGUI_OnDebugGUI);
+    Subscribe(GameTime::OnPause, &Level::OnPause);
+    Subscribe(FatalityManager::OnFatalityStart, &Level::FatalityManager_OnFatalityStart);
+    Subscribe(Character::OnReadyToAim, [this] {
+        if (turn.releaseDeadline == INFINITE) EnableDragging();  // too late if the team is throwing already
     });
-    Hear(Character::OnDead, [this](Character* fallen) { OnCharacterDead(fallen); });
-    Hear(CharacterBase::OnHealthChanged, &Level::UpdateHealthBar);
-    Hear(OnAbilityActivated, [this](AbilityType ability) { abilities.Activate(ability); });
-    Hear(OnPlayerChanged, [this](int) {
-        if (ArrowDragger) ArrowDragger->SeeAhead(1);
+    Subscribe(Character::OnDead, [this](Character* fallen) { OnCharacterDead(fallen); });
+    Subscribe(CharacterBase::OnHealthChanged, &Level::UpdateHealthBar);
+    Subscribe(OnAbilityActivated, [this](AbilityType ability) { abilities.Activate(ability); });
+    Subscribe(OnPlayerChanged, [this](int) {
+        if (ArrowDragger) ArrowDragger->SetTrajectoryReach(1);
     });
 }
 
@@ -52,7 +52,7 @@ void Level::Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::CameraControl
     running = this;
     ObjectsSpawner = spawner;
     CameraController = controller;
-    if (director) numbers = director->Numbers();
+    if (director) numbers = director->CurrentSettings();
     const auto& [own, others] = numbers.sides;
     if (own.count > 0) leftArchersCount = own.count;
     if (others.count > 0) rightArchersCount = others.count;
@@ -102,7 +102,7 @@ void Level::SetUpCamera() {
 
 void Level::BuildLocation() {
     Ref<LocationsManager> places = LocationsManager::Instance();
-    places->UsualLocation = usualLocation;
+    places->DefaultLocation = usualLocation;
     location =
         numbers.place != LocationType::None ? places->GetLocation(numbers.place) : places->GetLocation();
     location->Object().SetParent(&Object());
@@ -173,7 +173,7 @@ void Level::Recruit(int count) {
         recruit->SetIsAI(comrade && comrade->IsAI());
         team.push_back(recruit);
         // A teammate may have been knocked onto this place.
-        if (const float x = recruit->FreePlace(true); x != recruit->Position().x)
+        if (const float x = recruit->FindFreeX(true); x != recruit->Position().x)
             recruit->Object().SetPosition(location->GetPositionOnFloor(x));
         CreateWeapon(recruit, WeaponType::None);
         recruit->Deflection = GetRandomDeflection();
@@ -184,7 +184,7 @@ void Level::Recruit(int count) {
     if (ArrowDragger) ArrowDragger->SetCharactersCount(int(teams.ShootingActiveCharacters().size()));
     OverrideDamagesOfActingTeam();
     UpdateHealthBar();
-    camera.TurnTo(teams.ActiveCharacter());
+    camera.ShowActiveTeam(teams.ActiveCharacter());
 }
 
 void Level::InitCharacterPlacers() {
@@ -247,7 +247,7 @@ void Level::CalculateTeamBounds() {
 
 bool Level::IsKillDistance(const Ref<CharacterBase>& character) const {
     const float x = character->BodyTransform()->Position().x;
-    const int number = teams.TeamOf(character);
+    const int number = teams.TeamNumberOf(character);
     if (killDistanceRelative && number) return !teams.Team(number).bounds.Contains(x);
     return !location->CameraFollowCharacterLimits().Contains(x);
 }

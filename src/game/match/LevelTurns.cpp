@@ -42,27 +42,28 @@ Routine Level::PlayTurns(bool switchArcher) {
             if (!teams.fatalityTarget->IsFinishHim) co_return;  // he collapses now, which ends the match
         }
         const float healthBefore = teams.InActiveCharactersHealthSum();
-        if (!Guarded("the begin of a turn", [this] { PrepareActingTeam(); })) TurnFinished(TURN_END_DELAY);
-        if (teams.IsFatalityTarget(teams.ActiveCharacter())) StartRoutine(camera.FollowHeld());
+        if (!TryRun("the begin of a turn", [this] { PrepareActingTeam(); })) TurnFinished(TURN_END_DELAY);
+        if (teams.IsFatalityTarget(teams.ActiveCharacter())) StartRoutine(camera.FollowFatalityTarget());
 
         if (teams.ShootingActiveCharacters().empty()) {
-            co_await WaitWhileFrozen();
+            co_await PlayFrozenTurn();
         } else {
             // Wait for the throw. Players may aim for as long as they like.
-            const double latestShot = Clock::GameTime() + LONGEST_PREPARATION;
-            while (turn.shots == 0 && !IsCutShort(turn.shotDue) && !IsNobodyLeftToAimAt() &&
-                   !IsComputerLate(latestShot))
+            const double aimDeadline = Clock::GameTime() + LONGEST_PREPARATION;
+            while (turn.shots == 0 && !IsTurnFinished(turn.releaseDeadline) && !IsNobodyLeftToAimAt() &&
+                   !IsComputerLate(aimDeadline))
                 co_await NextFrame();
-            if (IsNobodyLeftToAimAt() || IsComputerLate(latestShot)) TakeAimAway();
+            if (IsNobodyLeftToAimAt() || IsComputerLate(aimDeadline)) CancelThrow();
         }
         // Wait for everything that the throw causes: flights, falls, fires, a finishing scene.
-        const double latest = Clock::GameTime() + LONGEST_TURN;
+        const double deadline = Clock::GameTime() + LONGEST_TURN;
         // In a multiplayer match the other device may decide when the turn ends.
-        while (IsMultiplayerSecondaryPlayer() ? !turn.pause : turnActiveActions > 0 && !IsCutShort(latest))
+        while (IsMultiplayerSecondaryPlayer() ? !turn.pause
+                                              : turnActiveActions > 0 && !IsTurnFinished(deadline))
             co_await NextFrame();
 
         if (turn.shots > 0 && !turn.pause && HasMissed(healthBefore)) ShowMissedEmotion();
-        co_await EndTurn(latest);
+        co_await EndTurn(deadline);
     }
 }
 
@@ -108,7 +109,7 @@ void Level::SwitchActiveArcher() {
         if (!character->IsDead()) character->UpdateColliders();
     if (ArrowDragger) ArrowDragger->SetCharactersCount(int(teams.ShootingActiveCharacters().size()));
     // With two players at one device, a button that is still held must not throw for the other player.
-    if (ArrowDragger && teams.SidesPlayedHere() == 2) ArrowDragger->CancelTouch();
+    if (ArrowDragger && teams.LocalPlayerCount() == 2) ArrowDragger->CancelTouch();
     teams.UpdateCenterCharacters();
     OnPlayerChanged(teams.numberPlayer);
 }
@@ -118,10 +119,10 @@ Routine Level::CameraMove() {
     Ref<Character> acting = teams.ActiveCharacter();
     if (!acting || !CameraController) co_return;
     if (teams.IsFatalityExecutingReady()) {  // both fighters are in view already, except at a second chance
-        camera.FrameLastBlow();
+        camera.FrameFinishingThrow();
         co_return;
     }
-    camera.TurnTo(acting);
+    camera.ShowActiveTeam(acting);
     // The active fighter can act while the camera still moves. Only the fatality target is shown lying for a
     // moment first.
     constexpr float LYING = 0.15f;
@@ -160,7 +161,7 @@ void Level::PrepareActingTeam() {
 }
 
 // Called when no fighter can throw. Shows the frozen ones for a moment, in which the player's thaw.
-Routine Level::WaitWhileFrozen() {
+Routine Level::PlayFrozenTurn() {
     if (teams.AliveFrozenCharacters().empty()) co_return;
     if (teams.IsActiveFirstTeam()) {
         for (const Ref<Character>& frozen : teams.AliveFrozenCharacters()) frozen->ice.Unfreeze();
@@ -170,13 +171,13 @@ Routine Level::WaitWhileFrozen() {
 }
 
 // Pauses before the next turn. If new pending actions begin meanwhile, waits for them and pauses again.
-Routine Level::EndTurn(double latest) {
+Routine Level::EndTurn(double deadline) {
     float pause = turn.pause.value_or(TURN_END_DELAY);
     while (true) {
         CheckFatalityTarget();
         co_await Seconds(pause);
-        if (turnActiveActions == 0 || Clock::GameTime() >= latest) break;
-        while (turnActiveActions > 0 && Clock::GameTime() < latest) co_await NextFrame();
+        if (turnActiveActions == 0 || Clock::GameTime() >= deadline) break;
+        while (turnActiveActions > 0 && Clock::GameTime() < deadline) co_await NextFrame();
         pause = TURN_END_DELAY;
     }
     if (turnActiveActions > 0)
@@ -207,25 +208,26 @@ void Level::EnableDragging() {
 void Level::LetPlayerAim() {
     CharacterList shooting = teams.ShootingActiveCharacters();
     const bool canAim = std::any_of(shooting.begin(), shooting.end(),
-                                    [](const auto& c) { return c->IsPlayedHere() && !c->IsFinishHim; });
+                                    [](const auto& c) { return c->HasLocalPlayer() && !c->IsFinishHim; });
     if (canAim && ArrowDragger) ArrowDragger->SetIsDraggingEnabled(true);
 }
 
 void Level::TurnFinished(float delay) {
     if (!turn.pause) turn.pause = delay;
 }
-bool Level::IsCutShort(double latest) const {
-    return turn.pause || Clock::GameTime() >= latest;
+bool Level::IsTurnFinished(double deadline) const {
+    return turn.pause || Clock::GameTime() >= deadline;
 }
 
 // True if one of the teams is down and the throw hasn't begun.
 bool Level::IsNobodyLeftToAimAt() const {
-    return IsDuel() && turn.shotDue == INFINITE && (teams.IsDown(1) || teams.IsDown(2));
+    return IsDuel() && turn.releaseDeadline == INFINITE && (teams.IsDefeated(1) || teams.IsDefeated(2));
 }
 
-bool Level::IsComputerLate(double latest) const {
+bool Level::IsComputerLate(double deadline) const {
     const Ref<Character> acting = teams.ActiveCharacter();
-    return IsDuel() && turn.shotDue == INFINITE && Clock::GameTime() >= latest && acting && acting->IsAI();
+    return IsDuel() && turn.releaseDeadline == INFINITE && Clock::GameTime() >= deadline && acting &&
+           acting->IsAI();
 }
 
 bool Level::HasMissed(float healthBefore) const {
@@ -253,7 +255,7 @@ void Level::FrightenWaiting() {
     if (!nearest || Distance(nearest->BodyTransform()->Position(), weapon->Position()) >= CLOSE) return;
     turn.isScaryDistanceChecked = true;
     for (const Ref<Character>& one : waiting)
-        if (LooksRandom().Chance(0.5f)) one->Flinch();
+        if (CosmeticRandom().Chance(0.5f)) one->Flinch();
 }
 
 // Called by LevelsManager in each physics step.
@@ -266,11 +268,11 @@ void Level::UpdateLevel(float deltaTime) {
     CharacterList everybody = teams.ActiveCharacters();
     everybody.insert(everybody.end(), teams.InactiveCharacters().begin(), teams.InactiveCharacters().end());
     for (const Ref<Character>& character : everybody)
-        if (character) Guarded("body", [&] { character->UpdateBody(deltaTime); });
+        if (character) TryRun("body", [&] { character->UpdateBody(deltaTime); });
     for (const Ref<Character>& character : everybody) {
         if (!character || character->IsAnimationPaused) continue;
         if (teams.IsDeadBody(character) && !teams.IsFatalityTarget(character)) continue;
-        Guarded("animation", [&] { character->UpdateAnimations(deltaTime); });
+        TryRun("animation", [&] { character->UpdateAnimations(deltaTime); });
     }
 
     for (const Ref<WeaponGeneral>& weapon : inPlay.TakeRemoved())
@@ -282,7 +284,7 @@ void Level::UpdateLevel(float deltaTime) {
 
     if (!ArrowDragger) return;
     Ref<Character> acting = teams.ActiveTeamCharacterAny();
-    if (acting && acting->IsPlayedHere() && ArrowDragger->IsDraggingEnabled() &&
+    if (acting && acting->HasLocalPlayer() && ArrowDragger->IsDraggingEnabled() &&
         !ArrowDragger->IsPlayerDragging())
         for (const Ref<Character>& character : teams.AliveActiveCharacters())
             character->UpdateInactivityAnimation(deltaTime);
@@ -297,17 +299,17 @@ void Level::ForcePlayerSwitchTimerUpdate(float deltaTime) {
     TurnTimer += deltaTime;
     screen->SetTurnTimerFill((duration - TurnTimer) / duration, false);
     if (TurnTimer > duration && !IsMultiplayerSecondaryPlayer()) TimeOut();
-    screen->SetIsTurnClockAwake(duration - TurnTimer <= turnTimerClockAnimationDuration);
+    screen->SetIsTurnTimeRunningOut(duration - TurnTimer <= turnTimerClockAnimationDuration);
 }
 
 void Level::OnPause(bool) {
     if (!ArrowDragger || !ArrowDragger->IsPlayerDragging()) return;
     ArrowDragger->CancelTouch();
-    Aimed(0);
+    MoveCameraForAim(0);
     ::ArrowDragger::OnStopTargetingAndNotShoot();  // the player may choose an ability again
 }
 
-void Level::TakeAimAway() {
+void Level::CancelThrow() {
     if (ArrowDragger) {
         ArrowDragger->CancelTouch();
         ArrowDragger->SetIsDraggingEnabled(false);
@@ -315,12 +317,12 @@ void Level::TakeAimAway() {
     for (const Ref<Character>& character : teams.ActiveCharacters()) {
         for (const Ref<WeaponGeneral>& weapon : inPlay.GetWeapons(character)) inPlay.RemoveWeapon(weapon);
         character->Held.clear();
-        character->LetArmsSink();
+        character->StopAimAnimation();
     }
 }
 
 void Level::TimeOut() {
-    TakeAimAway();
+    CancelThrow();
     if (Ref<Character> late = teams.ActiveCharacter()) late->TimeOutWithPrepareShooting();
     IsActiveForcedSwitchPlayerTimer = false;
     NextTurn(true);

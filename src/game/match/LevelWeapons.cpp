@@ -42,7 +42,7 @@ WeaponType Level::CreateWeapon(const Ref<Character>& character, WeaponType type)
 Ref<WeaponGeneral> Level::MakeWeapon(const Ref<Character>& character, WeaponType type) {
     Ref<WeaponGeneral> weapon = ObjectsSpawner->WeaponByType(type);
     Ref<SceneObject> anchor = character->WeaponAnchorTransform(weapon->LaunchType());
-    if (!weapon->Bow().empty()) character->SkeletonAnimation()->Lend(Art::Load(weapon->Bow()));
+    if (!weapon->Bow().empty()) character->SkeletonAnimation()->AddFallbackArt(Art::Load(weapon->Bow()));
     Ref<SceneObject> pivot = GetPivotTransform();
     pivot->SetParent(anchor, false);
     pivot->ResetLocal();
@@ -76,12 +76,12 @@ void Level::ReleaseWeapon() {
         character->PlayReleaseAnimation();
     for (const Ref<Character>& frozen : teams.AliveFrozenCharacters())
         if (teams.IsFirstTeamCharacter(frozen)) frozen->ice.Unfreeze();
-    turn.shotDue = Clock::GameTime() + LONGEST_RELEASE;
+    turn.releaseDeadline = Clock::GameTime() + LONGEST_RELEASE;
     if (teams.IsActiveFirstTeam()) OnPlayerShoot();
 }
 
 // Ends an emote, such as cheering: the fighter looks at the weapon that is coming.
-static void StopAndStare(const Ref<Character>& one) {
+static void EndEmote(const Ref<Character>& one) {
     const std::string now = one->AnimationCache().CurrentAnimation();
     if (now == "win" || now == "taunt" || now == "anger" || now == "spawn")
         one->SetAnimation(CharacterAnimationCache::BODY_TRACK, "idle", true);
@@ -91,7 +91,7 @@ void Level::RegisterShoot() {
     IsActiveForcedSwitchPlayerTimer = false;
     if (turn.shots++ > 0) return;
     if (teams.fatalityTarget) inPlay.ForceEmittedObjectsCollidersDisable();  // only this throw finishes him
-    for (const Ref<Character>& one : teams.AliveInactiveCharacters()) StopAndStare(one);
+    for (const Ref<Character>& one : teams.AliveInactiveCharacters()) EndEmote(one);
     camera.SetCameraFollowToWeapon();
     ++(teams.IsActiveFirstTeam() ? FirstTeamShotsCount : SecondTeamShotsCount);
     OnThrow();
@@ -109,11 +109,11 @@ void Level::TapFlyingWeapons() {
     for (const Ref<Character>& character : teams.ShootingActiveCharacters())
         for (const Ref<WeaponGeneral>& weapon : inPlay.GetWeapons(character))
             if (weapon && weapon->IsActive()) weapon->Activate(WeaponActivationType::Tap);
-    if (!wasActivated && acting && acting->IsActivated()) OnTapped();
+    if (!wasActivated && acting && acting->IsActivated()) OnWeaponTapped();
 }
 
 // The added weapons are in the hand too, but invisible, and are thrown together with the first one.
-void Level::FanOut(int more, float range) {
+void Level::SpreadShots(int more, float range) {
     const WeaponType type = CurrentWeaponType();
     for (const Ref<Character>& character : teams.AliveActiveCharacters()) {
         for (int i = 0; i < more; ++i) {
@@ -126,7 +126,7 @@ void Level::FanOut(int more, float range) {
     OverrideDamagesOfActingTeam();
 }
 
-Level::CharacterList Level::Exposed() const {
+Level::CharacterList Level::AliveTargets() const {
     CharacterList all = teams.AliveFirstCharacters();
     const CharacterList others = teams.AliveSecondCharacters();
     all.insert(all.end(), others.begin(), others.end());
@@ -184,7 +184,8 @@ void Level::ShowLabel(InGameUiVfxType kind, Vector3 place) {
     if (Ref<AmountFx> label = MakeLabel(kind, place)) label->Show(0, false);
 }
 Ref<AmountFx> Level::ShowDamageFx(Vector3 position, int value, bool isCritical, bool isKilled) {
-    const Vector3 place = AmountFx::FreePlace(fxsTransform, position + Vector3(0, AMOUNT_ABOVE_HIT, 0));
+    const Vector3 place =
+        AmountFx::FindFreePosition(fxsTransform, position + Vector3(0, AMOUNT_ABOVE_HIT, 0));
     const InGameUiVfxType kind = isCritical ? InGameUiVfxType::CriticalDamage : InGameUiVfxType::Damage;
     const Ref<AmountFx> amount = MakeLabel(kind, place);
     if (amount) amount->Show(value, isKilled);

@@ -13,10 +13,10 @@
 void MatchAbilities::Activate(AbilityType ability) {
     if (match.ArrowDragger && match.ArrowDragger->IsPlayerDragging())
         match.ArrowDragger->SetIsDraggingEnabled(false);
-    if (ability == AbilityType::Recruit) match.Recruit(Recruits());
+    if (ability == AbilityType::Recruit) match.Recruit(RecruitCount());
     if (ability == AbilityType::DoubleArrows || ability == AbilityType::DiagonalArrows) {
         Ref<AbilityDoubleArrow> fan = AbilitySettingsBase::Of(ability).As<AbilityDoubleArrow>();
-        match.FanOut(fan->AdditionalWeapons(), fan->angle);
+        match.SpreadShots(fan->AdditionalWeapons(), fan->angle);
     }
     if (ability == AbilityType::Dodge) LetSomeDodge();
     if (ability == AbilityType::PreciseShot) AimPrecisely();
@@ -24,24 +24,24 @@ void MatchAbilities::Activate(AbilityType ability) {
 }
 
 int MatchAbilities::LevelOf(AbilityType ability) const {
-    return match.Numbers().sides[match.teams.NumberPlayer() - 1].abilities.Get(ability);
+    return match.CurrentSettings().sides[match.teams.ActiveTeamNumber() - 1].abilities.Get(ability);
 }
-float MatchAbilities::PercentOf(AbilityType ability) const {
+float MatchAbilities::StrengthOf(AbilityType ability) const {
     return AbilitySettingsBase::Of(ability)->PercentAt(LevelOf(ability));
 }
-int MatchAbilities::Recruits() const {
+int MatchAbilities::RecruitCount() const {
     return AbilitySettingsBase::Of(AbilityType::Recruit)->AdditionalArchersAt(LevelOf(AbilityType::Recruit));
 }
 
 // At least one fighter is affected, so that no ability is used in vain.
-void MatchAbilities::KeepShare(AbilityType ability, Teams::CharacterList& fighters) const {
-    const std::size_t share = std::size_t(PercentOf(ability) * float(fighters.size()));
+void MatchAbilities::KeepAffected(AbilityType ability, Teams::CharacterList& fighters) const {
+    const std::size_t share = std::size_t(StrengthOf(ability) * float(fighters.size()));
     fighters.resize(std::min(std::max<std::size_t>(share, 1), fighters.size()));
 }
 
 void MatchAbilities::LetSomeDodge() const {
     Teams::CharacterList dodgers = match.teams.AliveActiveCharacters();
-    KeepShare(AbilityType::Dodge, dodgers);
+    KeepAffected(AbilityType::Dodge, dodgers);
     for (const Ref<Character>& dodger : dodgers) dodger->CanDodge = true;
 }
 
@@ -64,10 +64,10 @@ void MatchAbilities::LetDodgersDuck() const {
 // Shows the trajectory further ahead, and some opponents can no longer dodge.
 void MatchAbilities::AimPrecisely() const {
     constexpr float FURTHER = 3;
-    if (match.ArrowDragger) match.ArrowDragger->SeeAhead(FURTHER);
+    if (match.ArrowDragger) match.ArrowDragger->SetTrajectoryReach(FURTHER);
     Teams::CharacterList dodgers = match.teams.AliveInactiveCharacters();
     std::erase_if(dodgers, [](const Ref<Character>& one) { return !one->CanDodge; });
-    KeepShare(AbilityType::PreciseShot, dodgers);
+    KeepAffected(AbilityType::PreciseShot, dodgers);
     for (const Ref<Character>& dodger : dodgers) {
         dodger->ResetDodgeAbility();
         dodger->UpdateColliders();
@@ -82,7 +82,7 @@ void MatchAbilities::Show(AbilityType ability) const {
     if (ability == AbilityType::Dodge)
         std::erase_if(changed, [](const Ref<Character>& one) { return !one->CanDodge; });
     if (ability == AbilityType::Recruit)
-        changed.erase(changed.begin(), changed.end() - std::min(Recruits(), int(changed.size())));
+        changed.erase(changed.begin(), changed.end() - std::min(RecruitCount(), int(changed.size())));
     for (const Ref<Character>& one : changed)
         effects->CreateEffect(match.ObjectsSpawner->GetSkillVfx(ability), match.FXsTransform(),
                               one->BodyTransform()->Position(), 0, false);

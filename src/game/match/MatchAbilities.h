@@ -1,5 +1,5 @@
 #pragma once
-// The abilities of the active team, which can use one per turn. MatchNumbers has the level of each. What
+// The abilities of the active team, which can use one per turn. MatchSettings has the level of each. What
 // abilities do to damage and health is part of the weapons' and fighters' code.
 
 #include "game/characters/Teams.h"
@@ -11,15 +11,15 @@ class MatchAbilities {
 public:
     explicit MatchAbilities(Level& match) : match(match) {}
 
-    void Activate(AbilityType ability);          // for the active team
-    float PercentOf(AbilityType ability) const;  // its strength for the active team, as a factor
-    void LetDodgersDuck() const;                 // each physics step
+    void Activate(AbilityType ability);           // for the active team
+    float StrengthOf(AbilityType ability) const;  // its strength for the active team, as a factor
+    void LetDodgersDuck() const;                  // each physics step
 
 private:
     int LevelOf(AbilityType ability) const;
-    int Recruits() const;  // how many join the active team
+    int RecruitCount() const;  // how many join the active team
     // Keeps as many fighters in the list as the ability affects.
-    void KeepShare(AbilityType ability, Teams::CharacterList& fighters) const;
+    void KeepAffected(AbilityType ability, Teams::CharacterList& fighters) const;
     void LetSomeDodge() const;
     void AimPrecisely() const;
     void Show(AbilityType ability) const;

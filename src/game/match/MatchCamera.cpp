@@ -9,13 +9,13 @@
 
 namespace {
 
-constexpr float FOLLOW_LOST_BLEND = 1.5f, TO_PLACE_SECONDS = 1, LEAN_SECONDS = 0.5f;
+constexpr float RETARGET_SECONDS = 1.5f, TO_PLACE_SECONDS = 1, MOVE_SECONDS = 0.5f;
 constexpr float CALM_SECONDS = 0.8f;  // for moves that don't have to catch up with anything
 constexpr float WHOLE_VIEW = 0.45f;   // fraction of the pull from which on both teams are in view
 constexpr float SIDE_MARGIN = 125;    // world units beyond the outermost fighters
 constexpr float SWINGING_ROOM = 90;   // more units behind the thrower, for the weapon that he swings back
 // Half the height of the view, in world units: the least when a weapon hits, the most while it flies.
-constexpr float CLOSEST = 310, FARTHEST = 1000;
+constexpr float MIN_VIEW_SIZE = 310, MAX_VIEW_SIZE = 1000;
 
 DimensionBounds Span(const Teams::CharacterList& characters) {
     DimensionBounds span{INFINITE, -INFINITE};
@@ -36,7 +36,7 @@ Ref<WeaponGeneral> Foremost(const Match& match) {
     return first;
 }
 // True if a weapon is still flying towards the fighter.
-bool IsFlownAt(const Match& match, const Ref<Character>& one) {
+bool IsWeaponApproaching(const Match& match, const Ref<Character>& one) {
     constexpr float ROLLING = 100;  // units per second; a slower weapon has landed
     const float way = match.teams.IsActiveFirstTeam() ? 1.f : -1.f, x = one->BodyTransform()->Position().x;
     return std::any_of(match.inPlay.Weapons.begin(), match.inPlay.Weapons.end(), [&](const auto& weapon) {
@@ -51,7 +51,7 @@ float Middle(DimensionBounds span) {
 }  // namespace
 
 // The followed fighter if he has fallen, else the followed weapon.
-Ref<SceneObject> MatchCamera::Sight() const {
+Ref<SceneObject> MatchCamera::GazeTarget() const {
     if (CameraTargetCharacter && CameraTargetCharacter->IsInRagdoll())
         return CameraTargetCharacter->BodyTransform();
     const bool isFlying = CameraTargetWeapon && CameraTargetWeapon->IsActive();
@@ -62,17 +62,17 @@ void MatchCamera::UpdateCameraFollow() {
     if (!match.IsNeedFollowArcherOrWeapon || !settings.isMoving) return;
     if (cameraFollowMode == CameraFollowMode::Weapon) FollowThrow();
     if (cameraFollowMode == CameraFollowMode::Character && !CanFollowCharacter(CameraTargetCharacter))
-        SetCameraFollowToCharacter(Vector3(0), FOLLOW_LOST_BLEND);
+        SetCameraFollowToCharacter(Vector3(0), RETARGET_SECONDS);
 }
 
 // Shows the whole throw at first, then closes in on the targets until the weapon hits. From then on the
 // victims matter more than the weapon.
 void MatchCamera::FollowThrow() {
-    constexpr float AHEAD_SECONDS = 0.3f, FLIGHT_LEAN_SECONDS = 0.4f;
-    std::erase_if(thrownAt, [](const auto& one) { return !one; });
+    constexpr float AHEAD_SECONDS = 0.3f, FLIGHT_MOVE_SECONDS = 0.4f;
+    std::erase_if(throwTargets, [](const auto& one) { return !one; });
     if (const Ref<WeaponGeneral> first = Foremost(match)) CameraTargetWeapon = first;
     const bool isFlying = CanFollowWeapon(Foremost(match));
-    Teams::CharacterList struck = Fallen(thrownAt);
+    Teams::CharacterList struck = Fallen(throwTargets);
     // If no opponent was hit and nothing is in flight any more, look for victims in the thrower's own team.
     const bool isMoreOut = std::ranges::any_of(match.inPlay.EmittedWeapons,
                                                [](const auto& one) { return one && one->IsActive(); });
@@ -80,33 +80,36 @@ void MatchCamera::FollowThrow() {
     if (!struck.empty()) {
         CameraTargetWeapon = nullptr;
         CameraTargetCharacter = struck.front();
-        for (const Ref<Character>& one : thrownAt)  // also those whom the rest of a volley is about to hit
-            if (!one->IsInRagdoll() && IsFlownAt(match, one)) struck.push_back(one);
+        for (const Ref<Character>& one :
+             throwTargets)  // also those whom the rest of a volley is about to hit
+            if (!one->IsInRagdoll() && IsWeaponApproaching(match, one)) struck.push_back(one);
         float height = 0;
         for (const Ref<Character>& one : struck)
             height = std::max(height, one->BodyTransform()->Position().y);
-        return match.CameraController->LeanTo(
+        return match.CameraController->MoveAndZoomTo(
             Middle(Span(struck)),
-            std::max(SizeFor(Span(struck), CLOSEST), match.CameraController->SizeUpTo(height)), CALM_SECONDS);
+            std::max(SizeFor(Span(struck), MIN_VIEW_SIZE), match.CameraController->SizeToShow(height)),
+            CALM_SECONDS);
     }
-    const bool isMoreToCome = std::any_of(thrownAt.begin(), thrownAt.end(), [this](const auto& one) {
-        return one->Health() > 0 && IsFlownAt(match, one);
+    const bool isMoreToCome = std::any_of(throwTargets.begin(), throwTargets.end(), [this](const auto& one) {
+        return one->Health() > 0 && IsWeaponApproaching(match, one);
     });
     // The victim is up again, or dead. Don't follow a weapon that bounces off or rolls away.
     if (CameraTargetCharacter && !isMoreToCome) return;
-    if (!CanFollowWeapon(CameraTargetWeapon) || thrownAt.empty()) return GlideToPlace();
+    if (!CanFollowWeapon(CameraTargetWeapon) || throwTargets.empty()) return GlideToWaitingTeam();
 
-    const DimensionBounds both = BothSides(), aims = Span(thrownAt);
+    const DimensionBounds both = BothSides(), aims = Span(throwTargets);
     const Vector3 at = CameraTargetWeapon->Position(),
                   soon = at + CameraTargetWeapon->Velocity() * AHEAD_SECONDS;
     const float from = match.teams.GetOriginPosition(match.teams.IsActiveFirstTeam()).x,
                 nearest = match.teams.IsActiveFirstTeam() ? aims.min : aims.max,
                 way = std::clamp((soon.x - from) / (nearest - from), 0.f, 1.f), closeness = way * way,
-                size = Lerp(SizeFor(both, CLOSEST), SizeFor(aims, CLOSEST), closeness);
-    match.CameraController->LeanTo(
+                size = Lerp(SizeFor(both, MIN_VIEW_SIZE), SizeFor(aims, MIN_VIEW_SIZE), closeness);
+    match.CameraController->MoveAndZoomTo(
         Lerp(Middle(both), Middle(aims), closeness),
-        std::clamp(match.CameraController->SizeUpTo(std::max(at.y, soon.y)), size, std::max(size, FARTHEST)),
-        FLIGHT_LEAN_SECONDS);
+        std::clamp(match.CameraController->SizeToShow(std::max(at.y, soon.y)), size,
+                   std::max(size, MAX_VIEW_SIZE)),
+        FLIGHT_MOVE_SECONDS);
 }
 
 // Keeps those who lie or fall, and are within the camera's limits.
@@ -130,7 +133,7 @@ void MatchCamera::SetCameraFollowToWeapon() {
     cameraFollowMode = CameraFollowMode::None;
     if (!weapon || !settings.isMoving) return;
     CameraTargetWeapon = weapon;
-    thrownAt = match.teams.AliveInactiveCharacters();
+    throwTargets = match.teams.AliveInactiveCharacters();
     cameraFollowMode = CameraFollowMode::Weapon;
 }
 
@@ -159,9 +162,9 @@ void MatchCamera::SetCameraFollowToCharacter(Vector3 startVelocity, float durati
 // Stops following, and moves to where the waiting team stands.
 void MatchCamera::SetCameraFollowToPlace() {
     cameraFollowMode = CameraFollowMode::None;
-    GlideToPlace();
+    GlideToWaitingTeam();
 }
-void MatchCamera::GlideToPlace() {
+void MatchCamera::GlideToWaitingTeam() {
     match.CameraController->GlideTo(
         match.teams.GetOriginPosition(!match.teams.IsActiveFirstTeam()) + settings.characterOffset,
         TO_PLACE_SECONDS);
@@ -227,9 +230,10 @@ float MatchCamera::SizeAround(float place) const {
 }
 
 // Centres on a player's active fighter. Of a computer player's team all are shown, as some may be getting up.
-void MatchCamera::TurnTo(const Ref<Character>& acting) {
+void MatchCamera::ShowActiveTeam(const Ref<Character>& acting) {
     // He may still lie where he was thrown, or be on his way to a new place.
-    const float there = acting->IsInRagdoll() ? acting->BodyTransform()->Position().x : acting->NextPlace();
+    const float there =
+        acting->IsInRagdoll() ? acting->BodyTransform()->Position().x : acting->DestinationX();
     Vector2 place(there + settings.characterOffset.x, DefaultCameraPositionForCharacter(acting).y);
     float size = SizeAround(place.x);
     if (acting->IsAI()) {
@@ -238,43 +242,44 @@ void MatchCamera::TurnTo(const Ref<Character>& acting) {
         place.x = Middle(Span(team));
         size = SizeFor(Span(team), match.CameraController->MinOrthographicSize());
     }
-    match.CameraController->LeanTo(place, size, CALM_SECONDS);
+    match.CameraController->MoveAndZoomTo(place, size, CALM_SECONDS);
 }
 
 // The longer the pull, the more the camera moves towards the opponents and zooms out, until both teams are in
 // view.
-void MatchCamera::Aimed(float pull) {
+void MatchCamera::MoveCameraForAim(float pull) {
     Ref<Character> acting = match.teams.ActiveCharacter();
     if (!settings.isMoving || !acting) return;
-    if (match.teams.IsFatalityExecutingReady()) return FrameLastBlow();
+    if (match.teams.IsFatalityExecutingReady()) return FrameFinishingThrow();
     pull = std::min(pull / WHOLE_VIEW, 1.f);
     const float place = DefaultCameraPositionForCharacter(acting).x, usual = SizeAround(place);
     DimensionBounds seen = BothSides();  // plus room for the weapon that he swings back
     (match.teams.IsActiveFirstTeam() ? seen.min -= SWINGING_ROOM : seen.max += SWINGING_ROOM);
-    match.CameraController->LeanTo(Lerp(place, Middle(seen), pull), Lerp(usual, SizeFor(seen, usual), pull),
-                                   acting->IsAI() ? CALM_SECONDS : LEAN_SECONDS);
+    match.CameraController->MoveAndZoomTo(Lerp(place, Middle(seen), pull),
+                                          Lerp(usual, SizeFor(seen, usual), pull),
+                                          acting->IsAI() ? CALM_SECONDS : MOVE_SECONDS);
 }
 
 // Lets the fatality target be seen lying for a moment, then shows him and the winner while he is carried to
 // his place.
-Routine MatchCamera::FollowHeld() {
+Routine MatchCamera::FollowFatalityTarget() {
     constexpr float LYING = 0.2f;
     co_await Seconds(LYING);
     while (match.teams.fatalityTarget &&
-           match.teams.fatalityTarget->Position().x != match.teams.fatalityTarget->NextPlace()) {
-        FrameLastBlow();
+           match.teams.fatalityTarget->Position().x != match.teams.fatalityTarget->DestinationX()) {
+        FrameFinishingThrow();
         co_await NextFrame();
     }
-    FrameLastBlow();
+    FrameFinishingThrow();
 }
 
 // Shows the fatality target and the winner who is to finish him off.
-void MatchCamera::FrameLastBlow() {
+void MatchCamera::FrameFinishingThrow() {
     if (!settings.isMoving || !match.teams.fatalityExecutor || !match.teams.fatalityTarget) return;
-    const float from = match.teams.fatalityExecutor->NextPlace(),
+    const float from = match.teams.fatalityExecutor->DestinationX(),
                 to = match.teams.fatalityTarget->Position().x;
-    match.CameraController->LeanTo(
+    match.CameraController->MoveAndZoomTo(
         (from + to) / 2,
         SizeFor({std::min(from, to), std::max(from, to)}, match.CameraController->MinOrthographicSize()),
-        LEAN_SECONDS);
+        MOVE_SECONDS);
 }

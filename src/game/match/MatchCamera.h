@@ -22,11 +22,12 @@ public:
     void SetCameraFollowToPlace();
     void NavigateToCharacter(const Ref<CharacterBase>& character, float duration,
                              const Curve* curve = nullptr, float horizontalOffset = 0);
-    void TurnTo(const Ref<Character>& acting);
-    void Aimed(float pull);          // 0 to 1; the longer the pull, the more is seen of the opponents' side
-    Routine FollowHeld();            // shows the fatality target until he stands in his place
-    void FrameLastBlow();            // shows the fatality target and the winner
-    Ref<SceneObject> Sight() const;  // what the fighters look at
+    void ShowActiveTeam(const Ref<Character>& acting);
+    void MoveCameraForAim(
+        float pull);                 // 0 to 1; the longer the pull, the more is seen of the opponents' side
+    Routine FollowFatalityTarget();  // shows the fatality target until he stands in his place
+    void FrameFinishingThrow();      // shows the fatality target and the winner
+    Ref<SceneObject> GazeTarget() const;  // what the fighters look at
     Vector2 DefaultCameraPositionForCharacter(const Ref<CharacterBase>& character) const;
 
     Ref<WeaponGeneral> CameraTargetWeapon;
@@ -34,7 +35,7 @@ public:
 
 private:
     void FollowThrow();
-    void GlideToPlace();
+    void GlideToWaitingTeam();
     Teams::CharacterList Fallen(Teams::CharacterList characters) const;
     bool CanFollowCharacter(const Ref<CharacterBase>& character) const;
     bool CanFollowWeapon(const Ref<WeaponGeneral>& weapon) const;
@@ -45,5 +46,5 @@ private:
     Match& match;
     const LevelCameraSettings& settings;
     CameraFollowMode cameraFollowMode = CameraFollowMode::None;
-    Teams::CharacterList thrownAt;  // opponents who were alive when the weapon was thrown
+    Teams::CharacterList throwTargets;  // opponents who were alive when the weapon was thrown
 };

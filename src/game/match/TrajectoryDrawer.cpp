@@ -14,7 +14,7 @@ void TrajectoryDrawer::Init() {
         Ref<SceneObject> dot = dots.emplace_back(Scene::Instantiate(dotBlueprint, &Object()));
         dot->SetLocalPosition({APART * float(i), 0, 0});
         dot->SetActive(false);
-        if (!sortingLayer.empty()) Renderer::SetSortingLayerBelow(*dot, sortingLayer);
+        if (!sortingLayer.empty()) Renderer::SetSortingLayerRecursively(*dot, sortingLayer);
     }
 }
 
@@ -41,7 +41,7 @@ void TrajectoryDrawer::CustomUpdate(float deltaTime) {
     moveTimeOffset += dotsMoveSpeed * deltaTime;
     if (moveTimeOffset >= 1) moveTimeOffset -= 1;
     // Dots keep their size on the screen, however far the camera zooms out.
-    const float zoom = level->CameraController ? level->CameraController->Zoomed() : 1;
+    const float zoom = level->CameraController ? level->CameraController->RelativeViewSize() : 1;
     const Ref<::Location> ground = level->Location();
     const Vector2 velocity = Vector2(std::cos(angle), std::sin(angle)) * strength;
     const float way = IsTutorialDrawer && level->teams.AimTargetCharacter()
@@ -76,17 +76,17 @@ void TrajectoryDrawer::PaintDots(Color color) {
             for (const Ref<Renderer>& renderer : dot->GetAllBelow<Renderer>(true)) renderer->SetTint(color);
 }
 
-void TrajectoryDrawer::SeeAhead(float factor) {
+void TrajectoryDrawer::SetTrajectoryReach(float factor) {
     reach = factor;
 }
 
-void TrajectoryDrawer::KeepStepWith(const TrajectoryDrawer& other) {
+void TrajectoryDrawer::SyncDotsWith(const TrajectoryDrawer& other) {
     timeOffset = other.timeOffset;
     moveTimeOffset = other.moveTimeOffset;
 }
 
-void TrajectoryDrawer::Praise(bool isRight) {
-    if (std::exchange(isPraised, isRight) == isRight) return;
+void TrajectoryDrawer::SetAimHighlighted(bool isRight) {
+    if (std::exchange(isAimHighlighted, isRight) == isRight) return;
     for (const Ref<SceneObject>& dot : dots)
         if (Ref<Picture> picture = dot ? dot->GetBelow<Picture>(true) : nullptr)
             picture->SetArt(isRight ? "effects/pieces/AimDotRight" : "effects/pieces/AimDot");

@@ -14,9 +14,9 @@ public:
     virtual void SetTrajectoryActive(bool active);
     virtual void CustomUpdate(float deltaTime);  // each physics step
     virtual void PaintDots(Color color);
-    void SeeAhead(float factor);                       // multiplies how far ahead the dots reach
-    void KeepStepWith(const TrajectoryDrawer& other);  // synchronises the movement of the dots
-    void Praise(bool isRight);                         // gold, larger dots while the aim matches a tutorial's
+    void SetTrajectoryReach(float factor);             // multiplies how far ahead the dots reach
+    void SyncDotsWith(const TrajectoryDrawer& other);  // synchronises the movement of the dots
+    void SetAimHighlighted(bool isRight);              // gold, larger dots while the aim matches a tutorial's
 
     bool IsTutorialDrawer = false;
 
@@ -33,7 +33,7 @@ private:
     float moveTimeOffset = 0, timeOffset = 0;  // fractions of the distance between two dots
     Vector3 startPosition{0};
     float angle = 0, strength = 0;
-    bool isPraised = false;
+    bool isAimHighlighted = false;
     std::vector<Ref<SceneObject>> dots;
 };
 

@@ -55,14 +55,14 @@ float Apple::Height() const {
 }
 
 void Apple::ApplyDamage() {
-    constexpr float HELD_BREATH = 0.07f;
+    constexpr float HIT_STOP_SECONDS = 0.07f;
     if (std::exchange(isDestroyed, true)) return;
     onHead = false;
     level->IncreaseScore(1);
     Level::OnCoinsFound(Random().Integer(coinsMin, coinsMax));
     EffectsManager::ShowAt(appleDestroyEffectBlueprint.GetAsset(), Middle());
     Sounds::PlayAudioWithKey("apple_destroy");
-    GameTime::HoldBreath(HELD_BREATH);
+    GameTime::StartHitStop(HIT_STOP_SECONDS);
     Scene::Destroy(&Object());
 }
 
@@ -80,7 +80,7 @@ void Apple::DestroyJoint() {
 void LevelAppleShoot::Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::CameraController>& controller) {
     LevelForPoints::Init(spawner, controller);
     SetCharactersAsAi(2);
-    Hear(ArrowDragger::OnStartTargeting, &LevelAppleShoot::StartleBoy);
+    Subscribe(ArrowDragger::OnStartTargeting, &LevelAppleShoot::StartleBoy);
     StartRoutine(SneakOff());
 }
 
@@ -91,7 +91,7 @@ std::vector<Ref<CharacterBase>> LevelAppleShoot::CreateBaseCharacter(bool flippe
                                                     count, forcedHealth);
     if (flipped && !made.empty()) {
         targetCharacter = made.front();
-        placeOfBoy = targetCharacter->Position().x;
+        boyX = targetCharacter->Position().x;
     }
     return made;
 }
@@ -110,7 +110,7 @@ void LevelAppleShoot::StartleBoy() {
 // Keeps the thrower, his friend and everything that flies between them in view.
 Routine LevelAppleShoot::CameraMove() {
     constexpr float SECONDS = 0.8f, ASIDE = 250;
-    const float shooter = teams.ActiveCharacter()->Position().x, boy = placeOfBoy;
+    const float shooter = teams.ActiveCharacter()->Position().x, boy = boyX;
     const Vector2 screen = CameraController->NativeResolution();
     const float height = (std::abs(boy - shooter) / 2 + ASIDE) * screen.y / screen.x;
     CameraController->TweenMoveToPosition(
@@ -124,10 +124,10 @@ Routine LevelAppleShoot::CameraMove() {
 void LevelAppleShoot::CreateObjectsForTurn() {
     CountMisses();
     targetCharacter->ForceHealth(targetCharacter->InitialHealth());  // healed at the start of each turn
-    if (std::abs(targetCharacter->Position().x - placeOfBoy) > sneakingStep)
-        targetCharacter->Get<Footwork>()->MoveTo(placeOfBoy);
+    if (std::abs(targetCharacter->Position().x - boyX) > sneakingStep)
+        targetCharacter->Get<Footwork>()->MoveTo(boyX);
     if (appleMissesCount >= MISSES_FOR_LOSE) return;  // the show is over
-    if (turnsCount == turnOfBox) DropBox((teams.ActiveCharacter()->Position().x + placeOfBoy) / 2);
+    if (turnsCount == turnOfBox) DropBox((teams.ActiveCharacter()->Position().x + boyX) / 2);
     CreateApple();
 }
 
@@ -196,7 +196,7 @@ Routine LevelAppleShoot::SneakOff() {
     while (!IsLevelFinished) {
         co_await Seconds(Random().Number(SOON, LATE));
         if (Score() < pointsUntilSneaking || targetCharacter->IsInRagdoll()) continue;
-        targetCharacter->Get<Footwork>()->MoveTo(placeOfBoy + Random().Number(-sneakingStep, sneakingStep));
+        targetCharacter->Get<Footwork>()->MoveTo(boyX + Random().Number(-sneakingStep, sneakingStep));
     }
 }
 
@@ -220,7 +220,7 @@ void LevelAppleShoot::IncreaseScore(int value) {
     if (!std::exchange(wasAppleDestroyed, true)) MovePlayer();
 }
 
-float LevelAppleShoot::NextPlace(float from, float boy, float step) const {
+float LevelAppleShoot::NextThrowerX(float from, float boy, float step) const {
     if (boy - from <= characterDistanceMinBorder) return from - characterStepValue;
     const float to = from + step, reach = Teams::REACH - sneakingStep,
                 farthest = std::min(characterDistanceMaxBorder + distancePerPoint * float(Score()), reach);
@@ -237,7 +237,7 @@ void LevelAppleShoot::MovePlayer() {
         co_await Seconds(FOLLOW_THROUGH);
         Ref<Character> shooter = teams.ActiveCharacter();
         Ref<Footwork> feet = shooter->Get<Footwork>();
-        feet->MoveTo(NextPlace(shooter->Position().x, placeOfBoy, step));
+        feet->MoveTo(NextThrowerX(shooter->Position().x, boyX, step));
         while (feet->IsHopping()) co_await NextFrame();
     });
 }

@@ -60,7 +60,7 @@ public:
     Ref<Apple> CurrentApple() const { return fruit.empty() ? Ref<Apple>() : fruit.front(); }
     // Returns the thrower's next x: a step from `from`, or the other way if that is too near the friend or
     // too far away.
-    float NextPlace(float from, float boy, float step) const;
+    float NextThrowerX(float from, float boy, float step) const;
 
 protected:
     Routine CameraMove() override;
@@ -94,7 +94,7 @@ private:
 
     Ref<CharacterBase> targetCharacter;  // the friend
     std::vector<Ref<Apple>> fruit;       // on his head, from bottom to top
-    float placeOfBoy = 0;
+    float boyX = 0;
     int appleMissesCount = -1, turnsCount = 0;
     bool wasAppleDestroyed = false;
 };

@@ -14,7 +14,7 @@
 #include "sound/Sounds.h"
 #include "utils/CustomDebug.h"
 
-UNNAMED(FlyingObject)
+DEFINE_FIELDS(FlyingObject)
 REGISTER(LevelTimer)
 REGISTER(Bird)
 REGISTER(PowerUp)
@@ -48,9 +48,9 @@ void FlyingObject::Init(const Ref<LevelBirdsHunt>& newLevel) {
         std::min(velocityLimit, kind.speed * (Random().Number(velocityXMin, velocityXMax) +
                                               velocityIncreaseByWave * float(level->WavesCount())));
     isFlipped = Random().Number() > 0.5f;
-    constexpr float WINGS = 90;  // half the wingspan
+    constexpr float HALF_WINGSPAN = 90;  // half the wingspan
     const float aside =
-        std::max(Random().Number(spotPositionXMin, spotPositionXMax), level->EdgeOfPicture() + WINGS);
+        std::max(Random().Number(spotPositionXMin, spotPositionXMax), level->HalfViewWidth() + HALF_WINGSPAN);
     startPosition = {level->teams.CharacterFirst()->Position().x + (isFlipped ? -aside : aside),
                      Random().Number(spotPositionYMin, spotPositionYMax)};
     flyTime = 0;
@@ -123,13 +123,13 @@ void Bird::ApplyDamage(CollisionInfo& info) {
 }
 
 void Bird::DamageApplied(FlyingObjectDamageType kind, Vector2 direction) {
-    constexpr float HELD_BREATH = 0.05f;
+    constexpr float HIT_STOP_SECONDS = 0.05f;
     if (std::exchange(isFlying, false)) {
         level->IncreaseScore(1);
         level->Timer()->AddTime(Random().Number(timeAddMin, timeAddMax));
         EffectsManager::ShowAt(bloodEffectBlueprint.GetAsset(), Position());
         Sounds::PlayAudioWithKey("character_hit_body");
-        GameTime::HoldBreath(HELD_BREATH);
+        GameTime::StartHitStop(HIT_STOP_SECONDS);
         Fall(direction);
         StartRoutine(BecomeMeat());
     }
@@ -198,7 +198,7 @@ void PowerUp::DamageApplied(FlyingObjectDamageType, Vector2) {
 
 void LevelBirdsHunt::Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::CameraController>& controller) {
     LevelForPoints::Init(spawner, controller);
-    StartRoutine(Open());
+    StartRoutine(PlayOpening());
 }
 
 // The thrower stands in the middle of the location, with sky on both sides.
@@ -208,7 +208,7 @@ Vector3 LevelBirdsHunt::LeftArcherPosition() {
 }
 
 // The thrower cheers, the camera zooms out to show the sky, and a countdown follows.
-Routine LevelBirdsHunt::Open() {
+Routine LevelBirdsHunt::PlayOpening() {
     constexpr float GREETING = 3, GROWS = 1, UNTIL_CLOCK = 2;
     Ref<Character> shooter = teams.ActiveCharacter();
     shooter->PlayRandomizedWinAnimation();
@@ -217,7 +217,7 @@ Routine LevelBirdsHunt::Open() {
     for (float t = 0; t < GREETING && isOpening; t += Clock::DeltaTime()) co_await NextFrame();
     isOpening = false;
 
-    OpenPicture(GROWS);
+    ZoomOut(GROWS);
     if (director) co_await director->CountDown();
     StartRoutine(SpawnBirds());
     StartRoutine(SpawnRush());

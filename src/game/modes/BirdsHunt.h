@@ -151,7 +151,7 @@ protected:
     Routine AfterOffer() override;
 
 private:
-    Routine Open();
+    Routine PlayOpening();
     Routine SpawnBirds();
     Routine SpawnRush();
     Routine SpawnPowerUps();

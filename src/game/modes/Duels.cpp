@@ -25,22 +25,22 @@ static constexpr float SECONDS_BEFORE_AIM = 0.1f, SECONDS_OF_AIM = 0.45f;
 
 // True while the thrower or the fatality target is getting up: the computer aims after that. Teammates who
 // take longer throw as soon as they stand.
-static bool IsRising(const Level& level) {
+static bool IsGettingUp(const Level& level) {
     const Ref<Character> shooter = level.teams.ActiveShootingCharacter(),
                          held = level.teams.GetFinishHimCharacter();
-    return (shooter && shooter->IsRising()) || (held && held->IsRising());
+    return (shooter && shooter->IsGettingUp()) || (held && held->IsGettingUp());
 }
 
 void ComputerShot::Begin(Level& level, std::function<void()> aim) {
-    if (running.IsRunning() && side == level.teams.NumberPlayer()) return;
+    if (running.IsRunning() && side == level.teams.ActiveTeamNumber()) return;
     running.Stop();  // left over from a turn that was cut short
-    side = level.teams.NumberPlayer();
+    side = level.teams.ActiveTeamNumber();
     running = level.StartRoutine([this, &level, aim = std::move(aim)]() -> Routine {
         co_await Seconds(SECONDS_BEFORE_AIM);
-        while (IsRising(level)) co_await NextFrame();
-        Guarded("the computer's aim", aim);  // the turn goes on even if this throws an exception
+        while (IsGettingUp(level)) co_await NextFrame();
+        TryRun("the computer's aim", aim);  // the turn goes on even if this throws an exception
         co_await Seconds(SECONDS_OF_AIM);
-        const bool isStillHis = level.teams.NumberPlayer() == side &&
+        const bool isStillHis = level.teams.ActiveTeamNumber() == side &&
                                 !level.teams.IsFatalityTarget(level.teams.ActiveCharacter());
         if (isStillHis) level.ReleaseWeapon();
     });
@@ -54,7 +54,7 @@ void ComputerShot::Aim(Level& level, float hitProbability, bool autoActivation, 
         weapon->LaunchType(), target->BodyTransform()->Position(), hitProbability, autoActivation, aimType);
     for (const Ref<Character>& character : level.teams.ShootingActiveCharacters())
         character->SetCurrentAngleAndVelocity(info, 1, true);
-    level.Aimed(1);
+    level.MoveCameraForAim(1);
     if (weapon->LaunchType() == WeaponLaunchType::Bow) Sounds::PlayAudioWithKey("weapon_draw_bow");
 }
 
@@ -133,7 +133,7 @@ void LevelComputerVsComputer::EnableDragging() {
 }
 
 void LevelComputerVsComputer::Shooting() {
-    if (numbers.isPlayersOwn && teams.IsActiveFirstTeam())
+    if (numbers.isCampaign && teams.IsActiveFirstTeam())
         return ComputerShot::Aim(*this, 1, true, AimType::AimByVelocity);
     std::optional<ComputerAim> aim = DirectedAim();
     // Without instructions from the director, the computer aims as well as the fighter can.
@@ -155,16 +155,16 @@ void LevelFatalities::Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::Cam
         for (const Ref<Character>& winner : teams.ActiveCharacters())
             winner->SetAvailableWeapons({levels->SelectedWeapon});
     if (Ref<Character> opponent = teams.InactiveCharacter(); opponent && opponent->Health() > 2)
-        HoldOpponent(opponent);
+        MakeFatalityTarget(opponent);
 }
 
-void LevelFatalities::HoldOpponent(const Ref<Character>& target) {
+void LevelFatalities::MakeFatalityTarget(const Ref<Character>& target) {
     CollisionInfo hit;
     hit.damage.part = target->Health() + 2;
     target->ApplyDamage(hit);
     target->ForceSetIsFinishHim();
     teams.fatalityTarget = target;
-    const Vector3 place = location->GetPositionOnFloor(teams.PlaceOfHeld());
+    const Vector3 place = location->GetPositionOnFloor(teams.FatalityTargetX());
     target->Object().SetPosition({place.x, place.y, target->Position().z});
     ActivateFinishHimScreen(target->CharacterVoiceType());
     teams.fatalityState = ::FatalityState::FinishHimScreen;
@@ -180,7 +180,7 @@ void LevelFatalities::EnableDragging() {
 }
 
 void LevelFatalities::OnFrame() {
-    if (canShoot && (Input::IsKeyDown("Space") || Input::IsPointerDown())) ShootEnemy();
+    if (canShoot && (Input::WasKeyPressed("Space") || Input::WasPointerPressed())) ShootEnemy();
 }
 
 void LevelFatalities::ShootEnemy() {
@@ -200,7 +200,7 @@ void LevelFatalities::ShootEnemy() {
 // It is always the winner's turn.
 void LevelFatalities::SwitchActiveArcher() {
     hasShot = false;
-    TakeAimAway();  // removes the weapon that he got for the turn before
+    CancelThrow();  // removes the weapon that he got for the turn before
     for (const Ref<Character>& character : teams.AliveInactiveCharacters()) character->UpdateColliders();
     for (const Ref<Character>& character : teams.AliveActiveCharacters()) character->UpdateColliders();
     if (Ref<Character> opponent = teams.InactiveCharacter())

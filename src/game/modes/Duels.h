@@ -94,11 +94,11 @@ public:
     void OnFrame() override;
 
 protected:
-    void TellDecision() override {}
+    void ReportDecision() override {}
     void CustomGUI_OnDebugGUI() override;
 
 private:
-    void HoldOpponent(const Ref<Character>& target);
+    void MakeFatalityTarget(const Ref<Character>& target);
     void ShootEnemy();
 
     bool canShoot = false, hasShot = false;  // in this turn

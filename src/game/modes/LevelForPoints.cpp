@@ -12,7 +12,7 @@
 #include "game/world/Location.h"
 #include "sound/Sounds.h"
 
-UNNAMED(LevelForPoints)
+DEFINE_FIELDS(LevelForPoints)
 
 void LevelForPoints::Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::CameraController>& controller) {
     Level::Init(spawner, controller);
@@ -22,10 +22,10 @@ void LevelForPoints::Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::Came
     }
 }
 
-void LevelForPoints::OpenPicture(float seconds) {
+void LevelForPoints::ZoomOut(float seconds) {
     CameraController->SetOrthographicSize(heightOfPicture / 2, seconds);
 }
-float LevelForPoints::EdgeOfPicture() const {
+float LevelForPoints::HalfViewWidth() const {
     const Vector2 screen = CameraController->NativeResolution();
     return heightOfPicture / 2 * screen.x / screen.y;
 }
@@ -43,10 +43,10 @@ std::vector<WeaponType> LevelForPoints::AvailableWeapons() const {
 
 WeaponType LevelForPoints::CurrentWeaponType() {
     if (giftShotsLeft > 0) return gift;
-    if (keepsWeapon && kept != WeaponType::None && score == scoreOfKept) return kept;
+    if (keepsWeapon && keptWeapon != WeaponType::None && score == scoreWhenChosen) return keptWeapon;
     const std::vector<WeaponType> weapons = AvailableWeapons();
-    scoreOfKept = score;
-    return kept = weapons.empty() ? WeaponType::None : Random().Element(weapons);
+    scoreWhenChosen = score;
+    return keptWeapon = weapons.empty() ? WeaponType::None : Random().Element(weapons);
 }
 
 WeaponType LevelForPoints::CreateWeapon(const Ref<Character>& character, WeaponType type) {
@@ -84,7 +84,7 @@ void LevelForPoints::DropBox(float x) {
     });
 }
 
-Routine LevelForPoints::ShowBox(float x) {
+Routine LevelForPoints::DropBoxAndWait(float x) {
     constexpr float SECONDS_OF_BOX = 7;
     DropBox(x);
     const double end = Clock::GameTime() + SECONDS_OF_BOX;
@@ -98,9 +98,9 @@ Routine LevelForPoints::OfferBox() {
     BoxStruck();
     co_await Seconds(UNTIL_SEEN);
     // Don't interrupt the player's aim, or a throw before all its effects are over.
-    const double latest = Clock::GameTime() + LONGEST;
+    const double deadline = Clock::GameTime() + LONGEST;
     while ((turnActiveActions > 0 || (ArrowDragger && ArrowDragger->IsPlayerDragging())) &&
-           Clock::GameTime() < latest)
+           Clock::GameTime() < deadline)
         co_await NextFrame();
     if (IsLevelFinished || !director) co_return;
     co_await director->OfferMisteryBox(*this);

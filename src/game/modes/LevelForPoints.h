@@ -17,7 +17,7 @@ public:
     WeaponType CurrentWeaponType() override;
     void IncreaseScore(int value) override;
     void WeaponReparent(const Ref<WeaponGeneral>& weapon) override;
-    void Aimed(float) override {}  // no camera move: everything is in view
+    void MoveCameraForAim(float) override {}  // no camera move: everything is in view
     bool IsDuel() const override { return false; }
 
     // The weapons that the show allows and the player owns. If there are none, the thrower's own.
@@ -25,17 +25,17 @@ public:
     int Score() const { return score; }
     bool IsNewRecord() const { return score > numbers.record; }
     int Prize() const;            // coins for the score, and for a new record
-    float EdgeOfPicture() const;  // world units from the middle of the view
+    float HalfViewWidth() const;  // world units from the middle of the view
     Ref<MisteryBox> Box() const { return misteryBox; }
     void RemoveBox();
 
-    bool IsEncoreWanted = false;  // the player wants to play the same show again
+    bool IsReplayRequested = false;  // the player wants to play the same show again
 
 protected:
     Routine CameraMove() override { co_return; }
-    void OpenPicture(float seconds);  // zooms out from the thrower to the whole show
+    void ZoomOut(float seconds);      // zooms out from the thrower to the whole show
     void DropBox(float x);            // if one is due
-    Routine ShowBox(float x);         // drops it, and waits some seconds for the player to hit it
+    Routine DropBoxAndWait(float x);  // drops it, and waits some seconds for the player to hit it
     virtual void BoxStruck() {}
     virtual Routine AfterOffer() { co_return; }
     void CloseShow(bool isWon);  // the thrower cheers if the show was won; then comes the result
@@ -57,8 +57,8 @@ private:
     int giftShots = 5, giftCoins = 100;
 
     int score = 0, hitsInARow = 0;
-    WeaponType kept = WeaponType::None;
-    int scoreOfKept = 0;  // the score when `kept` was chosen
+    WeaponType keptWeapon = WeaponType::None;
+    int scoreWhenChosen = 0;  // the score when `kept` was chosen
     double lastHit = -INFINITE;
     Ref<MisteryBox> misteryBox;
     RoutineHandle offering;  // runs OfferBox

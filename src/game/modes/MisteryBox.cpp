@@ -14,7 +14,7 @@ void MisteryBox::OnWake() {
 }
 
 void MisteryBox::OnEnable() {
-    Hear(misteryBoxAnimation->OnComplete, [this](TrackEntry* entry) {
+    Subscribe(misteryBoxAnimation->OnComplete, [this](TrackEntry* entry) {
         if (entry->Animation() == "opening") OnOpenEnd();
     });
 }

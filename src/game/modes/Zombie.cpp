@@ -4,7 +4,7 @@
 #include "game/GameTime.h"
 #include "game/characters/BodyParts.h"
 #include "game/characters/CharacterAnimationCache.h"
-#include "game/characters/HitDamage.h"
+#include "game/characters/DamageFactors.h"
 #include "game/characters/MaskManager.h"
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/FatalityEffect.h"
@@ -38,11 +38,11 @@ void Groan(const std::string& voice, const char* how) {
 
 void Zombie::OnEnable() {
     Character::OnEnable();
-    Hear(OnGetUpEnd, &Zombie::GotUp);
+    Subscribe(OnGetUpEnd, &Zombie::GotUp);
 }
 
 void Zombie::Appear(const Ref<LevelZombies>& newLevel, ZombieAppearState appearState) {
-    constexpr float FIGURE = 110;  // half the width of the widest zombie
+    constexpr float HALF_ZOMBIE_WIDTH = 110;  // half the width of the widest zombie
     using Way = ZombieAppearState;
     zombies = newLevel;
     const int wave = zombies->WaveIndex();
@@ -57,11 +57,11 @@ void Zombie::Appear(const Ref<LevelZombies>& newLevel, ZombieAppearState appearS
     if (hat && Random().Number() >= hatPresenceProbability)
         Scene::Destroy(&std::exchange(hat, nullptr)->Object());
     for (const auto& [slot, thing] : {std::pair("head", hat), {"body", bomb}})
-        if (thing) SkeletonAnimation()->DrawWith(SkeletonAnimation()->Slot(slot), thing);
+        if (thing) SkeletonAnimation()->AttachRenderer(SkeletonAnimation()->Slot(slot), thing);
     for (const auto& [item, slot, isWeapon, appearProbability] : availableEquipmentItems) {
         if (!item) continue;
         if (Random().Number() < appearProbability) {
-            SkeletonAnimation()->DrawWith(SkeletonAnimation()->Slot(slot), item);
+            SkeletonAnimation()->AttachRenderer(SkeletonAnimation()->Slot(slot), item);
             hasWeapon |= isWeapon;
         } else {
             Scene::Destroy(&item->Object());
@@ -73,7 +73,7 @@ void Zombie::Appear(const Ref<LevelZombies>& newLevel, ZombieAppearState appearS
         appearState == Way::Left || appearState == Way::GroundLeft || appearState == Way::AirLeft;
     const bool isOnFoot = appearState == Way::Left || appearState == Way::None;
     const float away =
-        isOnFoot ? std::max(zombieInfo.rightSpawnPointMax, zombies->EdgeOfPicture() + FIGURE)
+        isOnFoot ? std::max(zombieInfo.rightSpawnPointMax, zombies->HalfViewWidth() + HALF_ZOMBIE_WIDTH)
                  : Random().Number(zombieInfo.rightSpawnPointMin, zombieInfo.rightGroundOrAirSpawnPointMax);
     const float player = zombies->teams.GetOriginPosition(true).x;
     Vector3 place = zombies->Location()->GetPositionOnFloor(player + (isLeft ? -away : away));
@@ -173,7 +173,7 @@ void Zombie::UpdateAnimations(float deltaTime) {
     }
 }
 
-float Zombie::Reach() const {
+float Zombie::AttackDistance() const {
     if (HasWeapon()) return zombieInfo.distanceForKillingCharacterWithWeapon;
     return zombieInfo.canJump ? jumpDistance : JUMP_END_DISTANCE;
 }
@@ -182,8 +182,8 @@ void Zombie::Walk(float deltaTime) {
     if (!target || target->IsDead()) target = zombies->GetClosestCharacter(Position());
     if (target) {
         SetIsFlipped(target->Position().x < Position().x);
-        if (std::abs(target->Position().x - Position().x) < Reach())
-            return HasWeapon() || !zombieInfo.canJump ? ReachTarget() : SetState(ZombieState::JumpStart);
+        if (std::abs(target->Position().x - Position().x) < AttackDistance())
+            return HasWeapon() || !zombieInfo.canJump ? AttackTarget() : SetState(ZombieState::JumpStart);
     }
     const float x = Position().x + (IsFlipped() ? -walkingSpeed : walkingSpeed) * deltaTime;
     Object().SetPosition(zombies->Location()->GetPositionOnFloor(x));
@@ -197,10 +197,10 @@ void Zombie::Leap(float deltaTime) {
     Object().SetPosition({x, height, 0});
     if (std::abs(jumpEnd.x - x) >= JUMP_END_DISTANCE && t < 1) return;
     Object().SetPosition({x, jumpEnd.y, 0});
-    ReachTarget();
+    AttackTarget();
 }
 
-void Zombie::ReachTarget() {
+void Zombie::AttackTarget() {
     SetState(ZombieState::JumpEnd);
     if (target && !target->IsDead()) OnZombieApproachedPlayer(this, target.Get());
     SetState(ZombieState::Eat);
@@ -242,7 +242,7 @@ void Zombie::GotUp(CharacterBase* who) {
 // --- How it is hurt
 
 void Zombie::ApplyDamage(CollisionInfo& info) {
-    constexpr float PUSH = 30, HELD_BREATH = 0.04f, MOST_SHOWN = 999;
+    constexpr float PUSH = 30, HIT_STOP_SECONDS = 0.04f, MOST_SHOWN = 999;
     if (state == ZombieState::Dead) return;
     const bool isHead = BodyPartsHelper::TypeByName(info.boneName) == BodyPartsType::BodyPartsTypeHead;
     if (isHead && hat) info.shouldDisableCuts = true;  // the hat takes the hit
@@ -254,7 +254,7 @@ void Zombie::ApplyDamage(CollisionInfo& info) {
     ReduceHealth(damage);
     if (masksManager) masksManager->ApplyDamage(info);
     Sounds::PlayAudioWithKey("character_hit_body");
-    if (damage > 0) GameTime::HoldBreath(HELD_BREATH);
+    if (damage > 0) GameTime::StartHitStop(HIT_STOP_SECONDS);
 
     const bool hasLostHead = isHead && headshots >= headshotsForDeath;
     if (Health() <= 0 || hasLostHead || IsKamikaze() || state == ZombieState::AppearFalling)
@@ -266,9 +266,9 @@ void Zombie::ApplyDamage(CollisionInfo& info) {
 }
 
 void Zombie::ApplyExplosionForce(const ExplosionInfo& explosion) {
-    CollisionInfo hit = HitAnywhere(FatalityActivationType::Explode, explosion.weaponType);
+    CollisionInfo hit = DescribeRandomHit(FatalityActivationType::Explode, explosion.weaponType);
     hit.decalType = explosion.decalType;
-    hit.damage = {.part = explosion.damage, .reach = explosion.ReachAt(BodyPosition())};
+    hit.damage = {.part = explosion.damage, .distanceFactor = explosion.DistanceFactorAt(BodyPosition())};
     hit.direction = {explosion.position.x > Position().x ? -1 : 1, 0, 0};
     hit.speedRatio = 1;
     hit.shouldntApplyRagdoll = explosion.shouldntApplyRagdoll;
@@ -276,7 +276,7 @@ void Zombie::ApplyExplosionForce(const ExplosionInfo& explosion) {
 }
 
 void Zombie::KillZombie() {
-    CollisionInfo hit = HitAnywhere(FatalityActivationType::Explode, WeaponType::None);
+    CollisionInfo hit = DescribeRandomHit(FatalityActivationType::Explode, WeaponType::None);
     if (state != ZombieState::Dead) Die(hit, true, false);
 }
 
@@ -291,12 +291,13 @@ void Zombie::Die(CollisionInfo& info, bool isNeedExplode, bool isByHead) {
     else if (info.shouldntApplyRagdoll)
         Faint();
     else
-        TakeBlow(info);
+        KnockBack(info);
     if (masksManager && !isNeedExplode)
         masksManager->CutToTheBone(masksManager->FindMaskWithCollider(info.otherCollider), info.direction.x);
     if (bomb) Scene::Destroy(&bomb->Object());
     EmitBrainAndGuts();
-    Renderer::SetSortingLayerBelow(Object(), "UnderCharacter");  // heaps of bodies would hide the living
+    Renderer::SetSortingLayerRecursively(Object(),
+                                         "UnderCharacter");  // heaps of bodies would hide the living
     OnZombieKilled(this, isByHead);
 }
 

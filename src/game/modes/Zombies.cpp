@@ -18,8 +18,8 @@ REGISTER(LevelZombies)
 
 void LevelZombies::OnEnable() {
     LevelForPoints::OnEnable();
-    Hear(Zombie::OnZombieKilled, &LevelZombies::Zombie_OnZombieKilled);
-    Hear(Zombie::OnZombieApproachedPlayer, &LevelZombies::Zombie_OnZombieApproachedPlayer);
+    Subscribe(Zombie::OnZombieKilled, &LevelZombies::Zombie_OnZombieKilled);
+    Subscribe(Zombie::OnZombieApproachedPlayer, &LevelZombies::Zombie_OnZombieApproachedPlayer);
 }
 
 void LevelZombies::Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::CameraController>& controller) {
@@ -27,7 +27,7 @@ void LevelZombies::Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::Camera
     CameraController->SetPosition(teams.GetOriginPosition(true) + cameraSettings.characterOffset);
     CameraController->SetOrthographicSize(cameraSettings.minOrthoGraphicSizeResults, 0);
     for (const Ref<Character>& one : teams.ActiveCharacters()) places.push_back(one->Position().x);
-    StartRoutine(Open());
+    StartRoutine(PlayOpening());
 }
 
 // The team stands in the middle, as zombies come from both sides.
@@ -37,10 +37,10 @@ Vector3 LevelZombies::LeftArcherPosition() {
 
 // --- Waves
 
-Routine LevelZombies::Open() {
+Routine LevelZombies::PlayOpening() {
     constexpr float UNTIL_START = 1, GROWS = 1;
     co_await Seconds(UNTIL_START);
-    OpenPicture(GROWS);
+    ZoomOut(GROWS);
     co_await Seconds(GROWS);
     NextTurn(false);
     playing = StartRoutine(PlayWaves());
@@ -50,21 +50,21 @@ Routine LevelZombies::PlayWaves() {
     constexpr float BOX_ASIDE = 560;
     for (; waveIndex < int(waves.size()); ++waveIndex) {
         const Wave& wave = waves[std::size_t(waveIndex)];
-        if (waveIndex == waveOfBox) co_await ShowBox(teams.GetOriginPosition(true).x + BOX_ASIDE);
+        if (waveIndex == waveOfBox) co_await DropBoxAndWait(teams.GetOriginPosition(true).x + BOX_ASIDE);
         Announce();
         OnWaveStarted(waveIndex);
         waveTimer = 0;
-        isHelpDue = true;
+        isAirStrikePending = true;
         co_await Seconds(wave.timeBeforeWave);
         for (std::size_t i = 0; i < wave.units.size(); ++i) {
             // The next zombie comes at once when none is left to shoot at.
             const double due = Clock::GameTime() + wave.units[i].timeBeforeUnit;
-            while (Clock::GameTime() < due && !Exposed().empty()) co_await NextFrame();
+            while (Clock::GameTime() < due && !AliveTargets().empty()) co_await NextFrame();
             Spawn(wave.units[i]);
             ShowProgress(float(i + 1) / float(wave.units.size()));
         }
-        while (!Exposed().empty()) co_await NextFrame();
-        isHelpDue = false;
+        while (!AliveTargets().empty()) co_await NextFrame();
+        isAirStrikePending = false;
     }
     for (const Ref<Character>& survivor : teams.AliveActiveCharacters())
         survivor->PlayRandomizedWinAnimation();
@@ -76,7 +76,7 @@ float LevelZombies::CurrentAirStrikeProgress() const {
     const Wave& wave = waves[std::size_t(waveIndex)];
     float time = wave.timeBeforeWave + wave.additionalTimeBeforeAirStrike;
     for (const WaveUnitInfo& unit : wave.units) time += unit.timeBeforeUnit;
-    return isHelpDue && !IsLevelFinished ? std::min(waveTimer / time, 1.f) : 0;
+    return isAirStrikePending && !IsLevelFinished ? std::min(waveTimer / time, 1.f) : 0;
 }
 
 void LevelZombies::Announce() {
@@ -113,18 +113,18 @@ void LevelZombies::UpdateLevel(float deltaTime) {
         waveTimer += deltaTime;
     }
     constexpr std::size_t WORTH_IT = 2;  // zombies; a single one is beaten before the rockets arrive
-    if (CurrentAirStrikeProgress() >= 1 && Exposed().size() >= WORTH_IT &&
-        !teams.AliveActiveCharacters().empty() && std::exchange(isHelpDue, false))
+    if (CurrentAirStrikeProgress() >= 1 && AliveTargets().size() >= WORTH_IT &&
+        !teams.AliveActiveCharacters().empty() && std::exchange(isAirStrikePending, false))
         StartRoutine(AirStrike());
     // While the player isn't aiming, the fighters face the nearest zombie.
     if (ArrowDragger->IsDraggingEnabled() && !ArrowDragger->IsPlayerDragging())
         for (const Ref<Character>& one : teams.AliveActiveCharacters())
-            if (Ref<Character> nearest = Teams::Nearest(Exposed(), one->Position()))
+            if (Ref<Character> nearest = Teams::Nearest(AliveTargets(), one->Position()))
                 one->SetIsFlipped(nearest->Position().x < one->Position().x);
     std::erase(allZombies, nullptr);
     for (const Ref<Zombie>& zombie : std::vector(allZombies)) {
-        Guarded("body", [&] { zombie->UpdateBody(deltaTime); });
-        Guarded("zombie", [&] { zombie->UpdateAnimations(deltaTime); });
+        TryRun("body", [&] { zombie->UpdateBody(deltaTime); });
+        TryRun("zombie", [&] { zombie->UpdateAnimations(deltaTime); });
     }
 }
 
@@ -159,7 +159,7 @@ void LevelZombies::Burst(const Zombie& kamikaze) {
     Explode(explosion);
 }
 
-Level::CharacterList LevelZombies::Exposed() const {
+Level::CharacterList LevelZombies::AliveTargets() const {
     CharacterList alive;
     for (const Ref<Zombie>& zombie : allZombies)
         if (zombie && zombie->IsAlive()) alive.push_back(zombie);
@@ -169,7 +169,7 @@ Level::CharacterList LevelZombies::Exposed() const {
 void LevelZombies::Explode(const ExplosionInfo& explosionInfo) {
     ExplosionInfo blast = explosionInfo;
     int thrown = 0;
-    for (const Ref<Character>& zombie : Exposed()) {
+    for (const Ref<Character>& zombie : AliveTargets()) {
         if (zombie->IsDead() || !zombie->IsAffectedInRadius(blast.position, blast.radius)) continue;
         blast.shouldntApplyRagdoll |= thrown++ >= zombiesWithRagdollAfterExplosion;
         zombie->ApplyExplosionForce(blast);
@@ -177,7 +177,7 @@ void LevelZombies::Explode(const ExplosionInfo& explosionInfo) {
 }
 
 void LevelZombies::ApplyPeriodicalDamage(const PeriodicalDamageInfo& damageInfo, bool) {
-    for (const Ref<Character>& zombie : Exposed()) ApplyPeriodicalDamageToCharacter(zombie, damageInfo);
+    for (const Ref<Character>& zombie : AliveTargets()) ApplyPeriodicalDamageToCharacter(zombie, damageInfo);
 }
 
 // Also triggers weapons thrown before the last one, and what these have emitted.
@@ -200,7 +200,7 @@ void LevelZombies::Zombie_OnZombieApproachedPlayer(Zombie* killer, CharacterBase
     killer->SkeletonAnimation()->SetOrder(eaten->SkeletonAnimation()->Order() + BEFORE);
     for (const Ref<WeaponGeneral>& weapon : inPlay.GetWeapons(eaten))
         if (weapon && !weapon->IsShooted) inPlay.RemoveWeapon(weapon);
-    eaten->LetArmsSink();
+    eaten->StopAimAnimation();
     eaten->ForceHealth(0);
     eaten->SetIsFlipped(killer->Position().x < eaten->Position().x);
     if (teams.AliveActiveCharacters().empty()) ArrowDragger->CancelTouch();
@@ -209,7 +209,7 @@ void LevelZombies::Zombie_OnZombieApproachedPlayer(Zombie* killer, CharacterBase
     if (!CanRevive() && teams.AliveActiveCharacters().empty())
         FinishOff(*eaten, killer->IsKamikaze() ? WeaponType::ZombieKamikaze : WeaponType::Arrow);
     else if (killer->IsKamikaze())
-        TakeAlong(*eaten, *killer);
+        BlowUpVictim(*eaten, *killer);
     else
         eaten->KillFinishHimCharacter("eaten");
     if (killer->IsKamikaze()) killer->KillZombie();
@@ -227,7 +227,7 @@ void LevelZombies::FinishOff(Character& victim, WeaponType by) {
 }
 
 // Only his bones, boots and head are left.
-void LevelZombies::TakeAlong(Character& victim, const Zombie& kamikaze) {
+void LevelZombies::BlowUpVictim(Character& victim, const Zombie& kamikaze) {
     constexpr float FORCE = 3e6f;
     const Ref<MaskManager> masks = victim.MasksManager();
     for (const Ref<MaskBase>& part : masks ? masks->CurrentMasks() : std::vector<Ref<MaskBase>>())
@@ -304,7 +304,7 @@ void LevelZombies::KillAllZombies() {
 void LevelZombies::ShowZombality(Character& victim) {
     constexpr float SHAKE_SECONDS = 0.6f, SHAKE = 12, OPENS = 0.4f;
     OnZombalityShowed(0, &victim);
-    OpenPicture(OPENS);
+    ZoomOut(OPENS);
     if (Ref<SceneObject> sign =
             EffectsManager::Instance()->CreateEffect(EffectType::ZombalityLandscape, fxsTransform))
         sign->SetPosition(Vector3(CameraController->Position() + Vector2(0, -40), 0));

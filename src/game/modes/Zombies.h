@@ -86,8 +86,8 @@ private:
     void SetState(ZombieState next);
     void Walk(float deltaTime);
     void Leap(float deltaTime);
-    float Reach() const;  // distance at which it attacks its victim
-    void ReachTarget();
+    float AttackDistance() const;  // distance at which it attacks its victim
+    void AttackTarget();
     void Bite();
     void SpitOutBone();
     void PlayWalk();
@@ -150,7 +150,7 @@ public:
 
     // Weapons, explosions and fires hurt only zombies.
     bool IsAgainstCrowd() const override { return true; }
-    CharacterList Exposed() const override;
+    CharacterList AliveTargets() const override;
     void Explode(const ExplosionInfo& explosionInfo) override;
     void ApplyPeriodicalDamage(const PeriodicalDamageInfo& damageInfo, bool) override;
     void OnCharacterDead(const Ref<Character>& character) override;
@@ -166,7 +166,7 @@ public:
     void KillAllZombies();
 
 private:
-    Routine Open();
+    Routine PlayOpening();
     Routine PlayWaves();  // from the current one on
     Routine Lose(Ref<Character> last);
     Routine TakePlaces();
@@ -178,7 +178,7 @@ private:
     void Zombie_OnZombieKilled(Zombie* zombie, bool isByHead);
     void Zombie_OnZombieApproachedPlayer(Zombie* killer, CharacterBase* victim);
     void FinishOff(Character& victim, WeaponType by);
-    void TakeAlong(Character& victim, const Zombie& kamikaze);
+    void BlowUpVictim(Character& victim, const Zombie& kamikaze);
     void Burst(const Zombie& kamikaze);
     void ShowZombality(Character& victim);
 
@@ -202,5 +202,5 @@ private:
     int waveIndex = 0;
     RoutineHandle playing;
     float sessionTimer = 0, waveTimer = 0;
-    bool isHelpDue = false, isRevivalUsed = false;
+    bool isAirStrikePending = false, isRevivalUsed = false;
 };

@@ -16,7 +16,7 @@ REGISTER(Emission)
 
 void Emission::OnEnable() {
     hasChosenTrail = false;
-    Hear(Match::OnAbilityActivated, &Emission::SelectTrailBasedOnSelectedAbility);
+    Subscribe(Match::OnAbilityActivated, &Emission::SelectTrailBasedOnSelectedAbility);
 }
 
 // ------------------------------------------------------------------------------------------- one-off effects
@@ -71,7 +71,7 @@ void Emission::EmitOnCollision(Vector3 position, const Ref<SceneObject>& parent)
 
 // --------------------------------------------------------------------------------- idle effect and trails
 
-static bool StartsWith(const Ref<SceneObject>& blueprint, EmitType emitType, EmitType otherwise) {
+static bool IsStartedBy(const Ref<SceneObject>& blueprint, EmitType emitType, EmitType otherwise) {
     Ref<EmittedSystemInfo> info = blueprint->Get<EmittedSystemInfo>();
     return emitType == (info ? info->emitType : otherwise);
 }
@@ -79,7 +79,7 @@ static bool StartsWith(const Ref<SceneObject>& blueprint, EmitType emitType, Emi
 Ref<SceneObject> Emission::StartIdleEffect(const Ref<SceneObject>& parent, Vector3 position,
                                            EmitType emitType) {
     Ref<SceneObject> blueprint = idleEffect.GetAsset();
-    if (!blueprint || !StartsWith(blueprint, emitType, emitType)) return idle;
+    if (!blueprint || !IsStartedBy(blueprint, emitType, emitType)) return idle;
     Ref<EffectsManager> effects = EffectsManager::Instance();
     idle = effects->CreateEffect(blueprint, parent, position, 0, false);
     effects->ResetEffect(idle);
@@ -101,7 +101,7 @@ void Emission::StartTrails(const Ref<SceneObject>& parent, Vector3 position, Emi
 
 Ref<SceneObject> Emission::StartTrail(const Ref<SceneObject>& blueprint, const Ref<SceneObject>& parent,
                                       Vector3 position, EmitType emitType, bool ignoreFatalityDim) {
-    if (!blueprint || !StartsWith(blueprint, emitType, EmitType::Shoot)) return {};
+    if (!blueprint || !IsStartedBy(blueprint, emitType, EmitType::Shoot)) return {};
     Ref<EffectsManager> effects = EffectsManager::Instance();
     Ref<SceneObject> started = effects->CreateEffect(blueprint, parent, position, 0, false);
     effects->ResetTrail(started);
@@ -180,7 +180,7 @@ void Emission::Launch(const Ref<Match>& level, const Ref<SceneObject>& blueprint
     const Ref<WeaponGeneral> sender = Get<WeaponGeneral>();
     if (Ref<WeaponGeneral> weaponBlueprint = blueprint->Get<WeaponGeneral>()) {
         Ref<WeaponGeneral> weapon = Scene::Instantiate(weaponBlueprint);
-        if (sender) weapon->ComeFrom(*sender);
+        if (sender) weapon->InheritFrom(*sender);
         if (prepare) prepare(*weapon);
         level->inPlay.AddEmittedWeapon(weapon);
         weapon->Init(level);
@@ -190,7 +190,7 @@ void Emission::Launch(const Ref<Match>& level, const Ref<SceneObject>& blueprint
         weapon->Shoot();
     } else if (Ref<EmittedObject> objectBlueprint = blueprint->Get<EmittedObject>()) {
         Ref<EmittedObject> object = Scene::Instantiate(objectBlueprint);
-        if (sender) object->CountAs(sender->WeaponType());
+        if (sender) object->SetWeaponType(sender->WeaponType());
         level->inPlay.AddEmittedObject(object);
         object->Object().SetPosition(settings.emissionPosition);
         object->Init(level, Vector3(Direction(settings.emissionAngle) * settings.emissionVelocity, 0));

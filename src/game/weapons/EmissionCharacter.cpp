@@ -82,9 +82,9 @@ REGISTER(GUIEffectCreator)
 
 void GUIEffectCreator::OnEnable() {
     if (!skeletonAnimation) return;
-    Hear(skeletonAnimation->OnStart, &GUIEffectCreator::TrackChanged);
-    Hear(skeletonAnimation->OnComplete, &GUIEffectCreator::TrackChanged);
-    Hear(skeletonAnimation->OnEvent, &GUIEffectCreator::EventCame);
+    Subscribe(skeletonAnimation->OnStart, &GUIEffectCreator::TrackChanged);
+    Subscribe(skeletonAnimation->OnComplete, &GUIEffectCreator::TrackChanged);
+    Subscribe(skeletonAnimation->OnEvent, &GUIEffectCreator::EventCame);
 }
 
 void GUIEffectCreator::Show(Hand which, bool isShown) {

@@ -73,7 +73,8 @@ void EmittedObject::DestroyColliders() {
 
 void EmittedObject::AffectCharacters(Vector3 position, float radius) {
     if (!level->IsAllWeaponsReleased()) return;
-    for (const Ref<Character>& character : level->Exposed()) AffectCharacter(character, position, radius);
+    for (const Ref<Character>& character : level->AliveTargets())
+        AffectCharacter(character, position, radius);
 }
 
 void EmittedObject::AffectCharacter(const Ref<CharacterBase>& character, Vector3 position, float radius) {

@@ -16,9 +16,11 @@ public:
            objectCollider, characterCollisionDelay)
 
     void Init(const Ref<Match>& newLevel, Vector3 velocity);
-    void CountAs(WeaponType type) { weaponType = type; }  // its damage counts as this weapon's; before Init
-    virtual void UpdateObject(float deltaTime);           // each physics step
-    virtual void RemoveObject();                          // fades out, and is destroyed after that
+    void SetWeaponType(WeaponType type) {
+        weaponType = type;
+    }  // its damage counts as this weapon's; before Init
+    virtual void UpdateObject(float deltaTime);  // each physics step
+    virtual void RemoveObject();                 // fades out, and is destroyed after that
 
     void OnContactBegin(const Contact& contact) override;
     void OnContactStay(const Contact& contact) override;

@@ -27,18 +27,18 @@ ExplosionInfo ExplodeComponent::ExplosionOf(WeaponGeneral& weapon) const {
 }
 
 void ExplodeComponent::Explode(WeaponGeneral& weapon, const Ref<Match>& level,
-                               const ExplosionManner& manner) {
+                               const ExplosionOptions& options) {
     if (shakeDuration > 0) level->CameraController->ApplyShakeWithDuration(shakeDuration, shakeAmplitude);
     if (Ref<Emission> emission = Get<Emission>()) emission->EmitOnExplosion(weapon.BlastPosition());
     Sounds::Play(explosionSound, {.place = Position()});
-    if (manner.isNeedAffectCharacter) {
+    if (options.isNeedAffectCharacter) {
         ExplosionInfo explosion = ExplosionOf(weapon);
-        explosion.isFatalityStartedWithDelay = manner.isFatalityStartedWithDelay;
-        explosion.fatalityDelay = manner.fatalityDelay;
+        explosion.isFatalityStartedWithDelay = options.isFatalityStartedWithDelay;
+        explosion.fatalityDelay = options.fatalityDelay;
         level->Explode(explosion);
     }
-    if (manner.withDisable) weapon.Disabled(false);
-    if (manner.withDestroy) level->inPlay.RemoveWeapon(&weapon);
+    if (options.withDisable) weapon.Disabled(false);
+    if (options.withDestroy) level->inPlay.RemoveWeapon(&weapon);
 }
 
 float ExplodeComponent::AddExplodeForce(const Ref<RigidBody>& body, const ExplosionInfo& explosion) {

@@ -7,7 +7,7 @@ class Match;
 class WeaponGeneral;
 
 // Options of an explosion.
-struct ExplosionManner {
+struct ExplosionOptions {
     bool withDestroy = true, withDisable = true;  // remove and disable the weapon afterwards
     bool isFatalityStartedWithDelay = false;
     float fatalityDelay = 0;
@@ -19,13 +19,13 @@ public:
     FIELDS(ExplodeComponent, Component, explodeForce, minExplodeForce, explodeRadius, explodeDamage,
            zombieModeDamage, decalType, explosionSound, shakeDuration, shakeAmplitude)
 
-    void Explode(WeaponGeneral& weapon, const Ref<Match>& level, const ExplosionManner& manner = {});
+    void Explode(WeaponGeneral& weapon, const Ref<Match>& level, const ExplosionOptions& options = {});
     float ExplodeRadius() const { return explodeRadius; }
     float CurrentExplodeDamage(const Ref<Match>& level) const;
 
     // Strength of the explosion at a point: 1 at the centre, never less than its minForce.
     static float GetDamageCoefficient(Vector3 point, const ExplosionInfo& explosion) {
-        return explosion.ReachAt(point);
+        return explosion.DistanceFactorAt(point);
     }
     // Applies the force for one physics step. Returns the coefficient, or 0 if there is no body.
     static float AddExplodeForce(const Ref<RigidBody>& body, const ExplosionInfo& explosion);

@@ -82,7 +82,7 @@ void WeaponGeneral::AddActivation(WeaponActivationType type, CollideObjectType c
     AddActivation(activation);
 }
 
-void WeaponGeneral::LoseTap() {
+void WeaponGeneral::RemoveTapActivations() {
     for (const Ref<WeaponActivation>& activation : Activations())
         if (activation && activation->Type() == WeaponActivationType::Tap) RemoveActivation(activation);
 }
@@ -169,7 +169,7 @@ void WeaponGeneral::UpdateAutoActivations(float deltaTime) {
     }
 }
 
-UNNAMED(AutoActivation)
+DEFINE_FIELDS(AutoActivation)
 
 bool AutoActivation::AutoActivationEnabled(ShootType shootType) {
     const bool isMeant = activateShootType == ShootType::None || activateShootType == shootType;

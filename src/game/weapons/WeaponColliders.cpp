@@ -68,7 +68,7 @@ void WeaponBowlDownCollider::OnCollide(WeaponGeneral& weapon, CollisionInfo& inf
     Ref<CharacterBase> character = collidedObject.As<CharacterBase>();
     if (isRollingOn || weapon.IsActivated() || !weapon.IsPhysical() || (character && character->IsFinishHim))
         return;
-    weapon.FlyOn({-LEFT * weapon.Velocity().x, HOP, 0});
+    weapon.SetFlightVelocity({-LEFT * weapon.Velocity().x, HOP, 0});
 }
 
 REGISTER(WeaponBowlDownExceptFatalityCollider)

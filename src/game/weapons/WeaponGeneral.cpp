@@ -18,10 +18,10 @@
 
 namespace {
 
-constexpr float LONGEST_FLIGHT = 8;            // seconds; then the turn no longer waits for the weapon
-constexpr float SECONDS_BETWEEN_RESTS = 0.2f;  // interval for checking whether it lies still
-constexpr float SLOWEST_TURNING = 30;          // squared speed below which a weapon keeps its heading
-constexpr float SMALLEST_SHOWN_SCALE = 0.9f;   // below it, the idle effect is hidden: it would look too big
+constexpr float LONGEST_FLIGHT = 8;              // seconds; then the turn no longer waits for the weapon
+constexpr float REST_CHECK_INTERVAL = 0.2f;      // interval for checking whether it lies still
+constexpr float MIN_TURNING_SPEED_SQUARED = 30;  // squared speed below which a weapon keeps its heading
+constexpr float SMALLEST_SHOWN_SCALE = 0.9f;     // below it, the idle effect is hidden: it would look too big
 
 // Sets the layer of the object and its children, except where the blueprint has set one.
 void SetLayerWhereNone(SceneObject& object, int layer) {
@@ -49,7 +49,7 @@ void WeaponGeneral::OnEnable() {
     isCollideEnabled = isFlying = false;
     for (const Ref<Collider>& collider : Colliders()) collider->SetEnabled(false);
     SetLayerWhereNone(Object(), Physics::Layer("Weapon"));
-    Hear(Match::OnAbilityActivated, &WeaponGeneral::ActivateAbility);
+    Subscribe(Match::OnAbilityActivated, &WeaponGeneral::ActivateAbility);
 }
 
 void WeaponGeneral::OnDestroy() {
@@ -64,7 +64,7 @@ void WeaponGeneral::Init(const Ref<Match>& newLevel) {
     periodicalDamageInfo.weaponType = weaponType;
 }
 
-void WeaponGeneral::ComeFrom(const WeaponGeneral& sender) {
+void WeaponGeneral::InheritFrom(const WeaponGeneral& sender) {
     weaponType = sender.weaponType;
     shootingCharacter = sender.shootingCharacter;
     activatedAbility = sender.activatedAbility;
@@ -219,7 +219,8 @@ static bool MayBurst(WeaponGeneral& weapon) {
 // True if the weapon has passed all opponents by more than `beyond` and is moving away: the turn needn't wait
 // for it. If it may still burst, it must have passed its own team, too, or it could hit them next turn.
 static bool HasPassed(const WeaponGeneral& weapon, const Match& level, float beyond, bool mayBurst) {
-    const Teams::CharacterList others = mayBurst ? level.Exposed() : level.teams.AliveInactiveCharacters();
+    const Teams::CharacterList others =
+        mayBurst ? level.AliveTargets() : level.teams.AliveInactiveCharacters();
     constexpr float SLOWEST = 100;  // horizontal speed; a weapon thrown nearly straight up comes down again
     const float place = weapon.Position().x, way = weapon.Velocity().x;
     return level.IsTurnable() && !others.empty() && std::abs(way) > SLOWEST &&
@@ -281,7 +282,7 @@ void WeaponGeneral::AdvanceOnPath(float deltaTime) {
 void WeaponGeneral::UpdateNonPhysicalWeapon(float deltaTime) {
     if (!isFlying) return;
     AdvanceOnPath(deltaTime);
-    if (isRotateFromDirection && SquaredLength(velocity) > SLOWEST_TURNING)
+    if (isRotateFromDirection && SquaredLength(velocity) > MIN_TURNING_SPEED_SQUARED)
         Object().LookAlong(previousPosition - Position());
     MoveTo(previousPosition);
 }
@@ -292,19 +293,19 @@ void WeaponGeneral::MoveTo(Vector3 position) {
     Object().SetLocalPosition({local.x, local.y, 0});
 }
 
-void WeaponGeneral::StandUp(float tiltLeft) {
+void WeaponGeneral::TurnUpright(float remainingTilt) {
     const float upright = Object().IsMirrored() ? 180.f : 0.f;
-    TurnAboutMiddle(upright + AngleBetween(upright, Object().Angle()) * tiltLeft);
+    TurnAboutMiddle(upright + AngleBetween(upright, Object().Angle()) * remainingTilt);
 }
 
 void WeaponGeneral::TurnAboutMiddle(float angle) {
     const Vector3 middle = BlastPosition();
-    Object().SetPlace(Flat(Position()), angle);
+    Object().SetPositionAndAngle(Flat(Position()), angle);
     Object().SetPosition(Position() + middle - BlastPosition());
 }
 
 // Turns the weapon into its flight direction gradually: after a tap that stops its spinning, it mustn't jump.
-void WeaponGeneral::PointInto(Vector3 way, float deltaTime) {
+void WeaponGeneral::TurnTowards(Vector3 way, float deltaTime) {
     constexpr float QUICKEST = 1800;  // degrees per second
     const float now = Object().Angle(), turn = AngleBetween(now, AngleOf(Flat(way))),
                 most = QUICKEST * deltaTime;
@@ -315,8 +316,8 @@ void WeaponGeneral::PointInto(Vector3 way, float deltaTime) {
 void WeaponGeneral::UpdatePhysicalWeapon(float deltaTime) {
     if (isFlying) {
         velocity = CachedRigidbody()->Velocity();
-        if (isRotateFromDirection && SquaredLength(velocity) > SLOWEST_TURNING)
-            PointInto(velocity, deltaTime);
+        if (isRotateFromDirection && SquaredLength(velocity) > MIN_TURNING_SPEED_SQUARED)
+            TurnTowards(velocity, deltaTime);
         if (isAccelerationEnabled) velocity += Normalized(velocity) * acceleration * deltaTime;
     }
     if (IsActive() && isWeaponAfterCollisionAvailable) CheckDisablePhysicalWeapon(deltaTime, isFlying);
@@ -345,7 +346,7 @@ static bool IsOnGround(WeaponGeneral& weapon, const Match& level) {
 }
 
 // True if a weapon on the ground rolls away from all opponents, or too slowly to reach them.
-static bool RollsInVain(WeaponGeneral& weapon, const Match& level, Vector3 velocity) {
+static bool IsRollHarmless(WeaponGeneral& weapon, const Match& level, Vector3 velocity) {
     constexpr float NEAR = 80, SECONDS_LEFT = 1, BOUNCING = 100;
     const float place = weapon.Position().x;
     if (!IsOnGround(weapon, level) || std::abs(velocity.y) > BOUNCING) return false;
@@ -361,24 +362,24 @@ void WeaponGeneral::CheckDisablePhysicalWeapon(float deltaTime, bool) {
     constexpr float LONGEST_ROLL = 4;  // seconds since the throw
     if (hasCollidedWithSolid) SlowDownOnGround(deltaTime);
     disableCheckTimeout += deltaTime;
-    if (disableCheckTimeout <= SECONDS_BETWEEN_RESTS) return;
+    if (disableCheckTimeout <= REST_CHECK_INTERVAL) return;
     disableCheckTimeout = 0;
     Ref<RigidBody> body = CachedRigidbody();
     const bool isSlow = SquaredLength(body->Velocity()) < disableSqrVelocityBorder &&
                         std::abs(body->Spin()) <= disableAngularVelocityBorder;
-    if (hasCollidedWithSolid &&
-        ((rollSeconds -= SECONDS_BETWEEN_RESTS) <= 0 ||
-         (!MayBurst(*this) && (activeTime > LONGEST_ROLL || RollsInVain(*this, *level, body->Velocity())))))
-        return RollOut();
+    if (hasCollidedWithSolid && ((rollSeconds -= REST_CHECK_INTERVAL) <= 0 ||
+                                 (!MayBurst(*this) && (activeTime > LONGEST_ROLL ||
+                                                       IsRollHarmless(*this, *level, body->Velocity())))))
+        return MakeHarmless();
     // A weapon lies still only if it is slow at two checks in a row: at the top of a bounce, it is slow once.
     if (!std::exchange(wasSlow, isSlow) || !isSlow || !hasCollidedWithSolid) return;
-    if (!IsOnGround(*this, *level)) return RollOut();  // it leans on a fighter, who will get up
+    if (!IsOnGround(*this, *level)) return MakeHarmless();  // it leans on a fighter, who will get up
     body->Sleep();
     Disabled(true);
 }
 
 // The turn no longer waits for the weapon, which rolls to a stop and does no more damage.
-void WeaponGeneral::RollOut() {
+void WeaponGeneral::MakeHarmless() {
     StopInteractingWithPlayer();
     isCollideEnabled = false;
     EndTrails();
@@ -447,7 +448,7 @@ void WeaponGeneral::StopAllSounds() {
 
 void WeaponGeneral::SetOrderInLayer(int characterLayerOrder, bool ignoreDim) {
     ignoreFatalityDim = ignoreDim;
-    Renderer::SetOrderBelow(Object(), characterLayerOrder + 5);
+    Renderer::SetOrderRecursively(Object(), characterLayerOrder + 5);
     if (ignoreDim) SetFatalityIgnoreLayer();
 
     if (IdleEffect()) {
@@ -476,7 +477,7 @@ void WeaponGeneral::ChangeSortingOrderTo(int order) {
 void WeaponGeneral::ChangeSortingLayerTo(const std::string& layer) {
     for (const Ref<Renderer>& renderer : Object().GetAllBelow<Renderer>(true))
         if (!IsParticles(*renderer)) renderer->SetSortingLayer(layer);
-    if (idleEffect) Renderer::SetSortingLayerBelow(*idleEffect, layer);
+    if (idleEffect) Renderer::SetSortingLayerRecursively(*idleEffect, layer);
 }
 
 // A weapon that bounces off is drawn behind the fighters from then on: it stays there for several turns, and

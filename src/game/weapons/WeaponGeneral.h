@@ -16,7 +16,7 @@ class AutoActivation;
 class CharacterBase;
 class Emission;
 class WeaponActivation;
-struct ExplosionManner;
+struct ExplosionOptions;
 enum class AbilityType : int;
 
 // Whether the object that was hit is the ground, or a bird.
@@ -50,7 +50,7 @@ public:
     bool IsAffectedInRadius(Vector3, float) override { return false; }
     std::vector<Ref<Collider>> AffectedObjects(Vector3, float) override { return {}; }
 
-    std::optional<float> PointsTo() const override {
+    std::optional<float> AimAngle() const override {
         return isRotateFromDirection && startVelocity > 0 ? std::optional(emissionAngle) : std::nullopt;
     }
 
@@ -112,7 +112,7 @@ public:
 
     // --- State.
     ::WeaponType WeaponType() const { return weaponType; }
-    void ComeFrom(const WeaponGeneral& sender);  // copies the sender's type, shooter and ability
+    void InheritFrom(const WeaponGeneral& sender);  // copies the sender's type, shooter and ability
     float Gravity() const { return float(gravityRatio) * GRAVITY_ACCELERATION / 100; }
     float SpeedRatio() const { return std::min(Length(velocity) / maxSpeed, 1.f); }
     float StartVelocity() const { return startVelocity; }
@@ -125,7 +125,7 @@ public:
     void SetDamagePercent(float percent) { damagePercent = percent; }
     Vector3 Velocity() const { return velocity; }
     void SetVelocity(Vector3 newVelocity) { velocity = newVelocity; }
-    void FlyOn(Vector3 newVelocity);                      // sets the velocity of the physics body, too
+    void SetFlightVelocity(Vector3 newVelocity);          // sets the velocity of the physics body, too
     bool IsActive() const { return bool(activeAction); }  // the turn waits for it
     void SetIsActive(bool active);
     bool IsFlying() const { return isFlying; }
@@ -148,8 +148,8 @@ public:
 
 protected:
     // --- For subclasses.
-    void FullExplosion();  // explodes, if it has an ExplodeComponent, and is removed; only once
-    void FullExplosion(const ExplosionManner& manner);
+    void ExplodeOnce();  // explodes, if it has an ExplodeComponent, and is removed; only once
+    void ExplodeOnce(const ExplosionOptions& options);
     void BreakUp();  // shows the explosion effect and removes the weapon, without damage
     // Adds a trigger that the blueprint doesn't have. It is removed once it has fired.
     void AddActivation(WeaponActivationType type, CollideObjectType collideType, std::string method,
@@ -157,16 +157,16 @@ protected:
     // Call after a hit on a fighter. From the next physics step on, the weapon can hit again, for example the
     // ground; until then, other contacts of the same hit are ignored.
     void CollideAgainNextStep();
-    void LoseTap();  // removes the triggers that react to taps
+    void RemoveTapActivations();  // removes the triggers that react to taps
 
-    void PutAnchorAt(Vector3 position);  // moves the weapon so that its grip is there
-    void MoveTo(Vector3 position);       // and sets the local z to 0
-    void StandUp(float tiltLeft);        // turns it upright, until this fraction of its tilt is left
-    void TurnAboutMiddle(float angle);   // degrees
-    void PointInto(Vector3 way, float deltaTime);
+    void PutAnchorAt(Vector3 position);     // moves the weapon so that its grip is there
+    void MoveTo(Vector3 position);          // and sets the local z to 0
+    void TurnUpright(float remainingTilt);  // turns it upright, until this fraction of its tilt is left
+    void TurnAboutMiddle(float angle);      // degrees
+    void TurnTowards(Vector3 way, float deltaTime);
     void RestartIdleEffect();
     void ClearIdleEffect();  // including the particles that are still visible
-    Ref<ICollidable> Strike(const Ref<Collider>& own, const Ref<Collider>& other, Vector3 point);
+    Ref<ICollidable> HandleContact(const Ref<Collider>& own, const Ref<Collider>& other, Vector3 point);
     CollisionInfo DescribeHit(const Ref<Collider>& own, const Ref<Collider>& other, Vector3 point) const;
     virtual bool MayReturn() { return false; }  // can come back after passing all opponents
     virtual void UpdatePreviousPosition();
@@ -178,14 +178,14 @@ protected:
     virtual void UpdatePhysicalWeapon(float deltaTime);
     virtual void CheckDisablePhysicalWeapon(float deltaTime, bool flying);
     void SlowDownOnGround(float deltaTime);
-    void RollOut();
+    void MakeHarmless();
     void UpdateActivations(float deltaTime);
     void PrepareAutoActivations();
     void UpdateAutoActivations(float deltaTime);
     void UpdateRotationSound(float deltaTime);
-    void PlayStrike(const std::string& sound, Vector3 place);
-    void PlayOnGround(const std::string& sound, Vector3 place);
-    void PlayHit(bool isPiercing, const Ref<ICollidable>& receiver, Vector3 place);
+    void PlayImpactSound(const std::string& sound, Vector3 place);
+    void PlayGroundSound(const std::string& sound, Vector3 place);
+    void PlayHitSound(bool isPiercing, const Ref<ICollidable>& receiver, Vector3 place);
     void Hit(const Ref<ICollidable>& receiver, CollisionInfo& info);
     void ApplyFreezing(const Ref<CharacterBase>& character, CollisionInfo& info);
     void ApplyRicochetAbility(const Ref<CharacterBase>& character, CollisionInfo& info);
@@ -242,5 +242,5 @@ protected:
     bool hasCollidedWithSolid = false, wasSlow = false, ignoreFatalityDim = false;
     std::optional<FatalityActivationType> forcedFatalityActivationType;
     AbilityType activatedAbility{};
-    std::vector<Ref<CharacterBase>> dodgers;  // fighters whose OnWeaponTriggerPartEnter was called
+    std::vector<Ref<CharacterBase>> notifiedFighters;  // fighters whose OnWeaponTriggerPartEnter was called
 };

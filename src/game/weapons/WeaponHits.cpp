@@ -23,7 +23,7 @@ bool IsOfType(const Ref<ICollidable>& receiver, LevelObjectType type) {
 }
 
 // Returns the foremost corner in the direction of flight, or the middle of the front side if that is blunt.
-Vector2 PointOf(const std::vector<Vector2>& outline, Vector2 heading) {
+Vector2 TipOf(const std::vector<Vector2>& outline, Vector2 heading) {
     constexpr float BLUNT = 2;
     float foremost = -INFINITE, count = 0;
     for (Vector2 corner : outline) foremost = std::max(foremost, glm::dot(corner, heading));
@@ -64,14 +64,15 @@ bool IsBird(const Ref<ICollidable>& receiver) {
 void WeaponGeneral::OnContactBegin(const Contact& contact) {
     constexpr float LEAST_FALL = 250;  // units per second
     if (isCollideEnabled)
-        Strike(contact.own, contact.other, contact.point);
+        HandleContact(contact.own, contact.other, contact.point);
     else if (contact.other && contact.other->Object().GetAbove<Ground>() &&
              std::abs(contact.relativeVelocity.y) > LEAST_FALL)
-        PlayOnGround(groundHitSound, contact.point);  // it does no more damage, but its fall can be heard
+        PlayGroundSound(groundHitSound, contact.point);  // it does no more damage, but its fall can be heard
     if (contact.other && !contact.other->Object().GetAbove<WeaponGeneral>()) hasCollidedWithSolid = true;
 }
 
-Ref<ICollidable> WeaponGeneral::Strike(const Ref<Collider>& own, const Ref<Collider>& other, Vector3 point) {
+Ref<ICollidable> WeaponGeneral::HandleContact(const Ref<Collider>& own, const Ref<Collider>& other,
+                                              Vector3 point) {
     CollisionInfo info = DescribeHit(own, other, point);
     return Collided(info);
 }
@@ -101,8 +102,9 @@ CollisionInfo WeaponGeneral::DescribeHit(const Ref<Collider>& own, const Ref<Col
 void WeaponGeneral::OnTriggerBegin(const Contact& contact) {
     if (!contact.other->IsTrigger()) return;
     for (const Ref<Character>& character : contact.other->Object().GetAllAbove<Character>(false)) {
-        if (std::find(dodgers.begin(), dodgers.end(), character) != dodgers.end()) continue;
-        dodgers.push_back(character);
+        if (std::find(notifiedFighters.begin(), notifiedFighters.end(), character) != notifiedFighters.end())
+            continue;
+        notifiedFighters.push_back(character);
         character->OnWeaponTriggerPartEnter();
     }
     if (trailOrigin && contact.other->Object().LayerName() == "WaterLine") trailOrigin->SetActive(false);
@@ -129,7 +131,7 @@ Ref<ICollidable> WeaponGeneral::Collided(CollisionInfo& info) {
 }
 
 // The heavier the weapon, the lower the sound.
-void WeaponGeneral::PlayStrike(const std::string& sound, Vector3 place) {
+void WeaponGeneral::PlayImpactSound(const std::string& sound, Vector3 place) {
     constexpr float USUAL_MASS = 100, BEND = 0.12f, DEEPEST = 0.75f, HIGHEST = 1.3f;
     const float mass = CachedRigidbody() ? rigidbody->Mass() : USUAL_MASS;
     const float pitch = std::clamp(std::pow(USUAL_MASS / mass, BEND), DEEPEST, HIGHEST);
@@ -137,24 +139,24 @@ void WeaponGeneral::PlayStrike(const std::string& sound, Vector3 place) {
 }
 
 // A rolling weapon touches the ground many times per second, so the sound isn't started again while it plays.
-void WeaponGeneral::PlayOnGround(const std::string& sound, Vector3 place) {
+void WeaponGeneral::PlayGroundSound(const std::string& sound, Vector3 place) {
     constexpr float LEAST_BOUNCE = 80;
     const bool isRolling = CachedRigidbody() && std::abs(rigidbody->Velocity().y) < LEAST_BOUNCE;
-    if (!isRolling || !Sounds::Playing(sound)) PlayStrike(sound, place);
+    if (!isRolling || !Sounds::Playing(sound)) PlayImpactSound(sound, place);
 }
 
 // Plays the sound of a hit. It depends on the weapon's part, and on what was hit.
-void WeaponGeneral::PlayHit(bool isPiercing, const Ref<ICollidable>& receiver, Vector3 place) {
+void WeaponGeneral::PlayHitSound(bool isPiercing, const Ref<ICollidable>& receiver, Vector3 place) {
     const bool isFighter = bool(receiver.As<CharacterBase>()), isGround = IsGround(receiver);
     if (isPiercing) {
         if (isFighter || IsBird(receiver))
-            PlayStrike(characterPierceSound, place);
+            PlayImpactSound(characterPierceSound, place);
         else if (isGround)
-            PlayStrike(groundPierceSound, place);
+            PlayImpactSound(groundPierceSound, place);
     } else if (isFighter) {
-        PlayStrike(characterHitSound, place);
+        PlayImpactSound(characterHitSound, place);
     } else if (isGround) {
-        PlayOnGround(groundHitSound, place);
+        PlayGroundSound(groundHitSound, place);
     }
 }
 
@@ -180,9 +182,9 @@ void WeaponGeneral::Hit(const Ref<ICollidable>& receiver, CollisionInfo& info) {
             for (const Ref<WeaponDamage>& damage : part.GetAllBelow<WeaponDamage>())
                 damage->OnCollide(info, receiver);
         const std::vector<Ref<WeaponCollider>> colliders = part.GetAllBelow<WeaponCollider>();
-        if (colliders.empty()) PlayHit(false, receiver, info.position);  // a part such as the handle
+        if (colliders.empty()) PlayHitSound(false, receiver, info.position);  // a part such as the handle
         for (const Ref<WeaponCollider>& collider : colliders) {
-            PlayHit(bool(collider.As<WeaponDriveIntoCollider>()), receiver, info.position);
+            PlayHitSound(bool(collider.As<WeaponDriveIntoCollider>()), receiver, info.position);
             collider->OnCollide(*this, info, receiver);
         }
     }
@@ -202,7 +204,7 @@ void WeaponGeneral::DriveInto(const Ref<ICollidable>& collidedObject, CollisionI
     const Vector3 heading = Normalized(velocity);
     Vector3 place = Position() + heading * (SpeedRatio() * depth);
     if (isRotateFromDirection || !isPhysical)
-        place += Vector3(Flat(info.position) - PointOf(info.collider->Outline(), Flat(heading)), 0);
+        place += Vector3(Flat(info.position) - TipOf(info.collider->Outline(), Flat(heading)), 0);
     Object().SetPosition(place);
     Object().SetParent(&info.otherCollider->Object());
 
@@ -219,12 +221,12 @@ void WeaponGeneral::DriveInto(const Ref<ICollidable>& collidedObject, CollisionI
     if (isWeaponAfterCollisionAvailable) Disabled(false);
 }
 
-void WeaponGeneral::FullExplosion() {
-    FullExplosion({});
+void WeaponGeneral::ExplodeOnce() {
+    ExplodeOnce({});
 }
-void WeaponGeneral::FullExplosion(const ExplosionManner& manner) {
+void WeaponGeneral::ExplodeOnce(const ExplosionOptions& options) {
     Ref<ExplodeComponent> bomb = Get<ExplodeComponent>();
-    if (bomb && !std::exchange(hasExploded, true)) bomb->Explode(*this, level, manner);
+    if (bomb && !std::exchange(hasExploded, true)) bomb->Explode(*this, level, options);
 }
 
 void WeaponGeneral::BreakUp() {
@@ -236,14 +238,14 @@ Vector3 WeaponGeneral::BlastPosition() {
     return CachedRigidbody() ? rigidbody->CenterOfMass() : Position();
 }
 
-void WeaponGeneral::FlyOn(Vector3 newVelocity) {
+void WeaponGeneral::SetFlightVelocity(Vector3 newVelocity) {
     velocity = newVelocity;
     if (isPhysical) CachedRigidbody()->SetVelocity(newVelocity);
 }
 
 void WeaponGeneral::CollideAgainNextStep() {
     StartRoutine([this]() -> Routine {
-        co_await NextStep();
+        co_await NextPhysicsStep();
         isCollideEnabled = IsActive();
     });
 }
@@ -264,7 +266,7 @@ void WeaponGeneral::TumbleDown() {
 
 void WeaponGeneral::ApplyFreezing(const Ref<CharacterBase>& character, CollisionInfo& info) {
     if (activatedAbility != AbilityType::Freezing) return;
-    info.damage.trick *= level->PercentOf(AbilityType::Freezing);
+    info.damage.abilityFactor *= level->StrengthOf(AbilityType::Freezing);
     character->ice.Freeze(info);
 }
 
@@ -285,7 +287,7 @@ void WeaponGeneral::ApplyRicochetAbility(const Ref<CharacterBase>& character, Co
 
     CollisionInfo passedOn = info;
     passedOn.isDisableRestore = false;  // these victims get up by themselves
-    passedOn.damage.trick *= level->PercentOf(AbilityType::Ricochet);
+    passedOn.damage.abilityFactor *= level->StrengthOf(AbilityType::Ricochet);
     if (Ref<WeaponDamage> part = info.collider->Object().GetBelow<WeaponDamage>())
         passedOn.damage.part *= part->damage;
     for (const auto& [distance, other] : others) {

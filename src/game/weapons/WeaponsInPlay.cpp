@@ -81,11 +81,11 @@ void WeaponsInPlay::Step(float deltaTime) {
     for (WeaponList* list : {&Weapons, &EmittedWeapons}) {
         std::erase(*list, nullptr);
         for (const Ref<WeaponGeneral>& weapon : WeaponList(*list))
-            if (weapon) Guarded("weapon", [&] { weapon->UpdateWeapon(deltaTime); });
+            if (weapon) TryRun("weapon", [&] { weapon->UpdateWeapon(deltaTime); });
     }
     std::erase(emittedObjects, nullptr);
     for (const Ref<EmittedObject>& object : std::vector(emittedObjects))
-        if (object) Guarded("emitted object", [&] { object->UpdateObject(deltaTime); });
+        if (object) TryRun("emitted object", [&] { object->UpdateObject(deltaTime); });
     for (const Ref<EmittedObject>& object : std::exchange(removedEmittedObjects, {}))
         if (object) Scene::Destroy(&object->Object());
 }

@@ -44,11 +44,11 @@ bool AmountFx::CountUp(int value, bool showIcon) {
     return true;
 }
 
-Vector3 AmountFx::FreePlace(const Ref<SceneObject>& parent, Vector3 wanted) {
-    constexpr Vector2 SCRAP{140, 78};
+Vector3 AmountFx::FindFreePosition(const Ref<SceneObject>& parent, Vector3 wanted) {
+    constexpr Vector2 LABEL_SIZE{140, 78};
     constexpr Vector2 STEPS[] = {{0, 0},     {0.9f, 0.5f}, {-0.9f, 0.5f}, {0, 1}, {1.8f, 0},
                                  {-1.8f, 0}, {0.9f, 1.5f}, {-0.9f, 1.5f}, {0, -1}};
-    const Vector2 size = SCRAP * ReadableSize();
+    const Vector2 size = LABEL_SIZE * ReadableSize();
     // For a fighter near the edge of the view, the label moves inside.
     constexpr float ROOM = 0.65f;  // distance from the edge in label widths, with room for the icon
     const Ref<Camera> camera = Camera::Main();
@@ -94,7 +94,7 @@ void AmountFx::Move() {
 
 void AmountFx::Hide() {
     Tween::KillAllOf(this);
-    whose = nullptr;
+    owner = nullptr;
     SetAlpha(1);
     root->SetLocalPosition(Vector3(0));
     root->SetActive(false);

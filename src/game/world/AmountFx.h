@@ -14,9 +14,9 @@ public:
     void Hide();
 
     // Returns a position near the wanted one, inside the view, that no other label of the parent covers.
-    static Vector3 FreePlace(const Ref<SceneObject>& parent, Vector3 wanted);
+    static Vector3 FindFreePosition(const Ref<SceneObject>& parent, Vector3 wanted);
 
-    Ref<Component> whose;  // the fighter whose damage it shows; null when hidden
+    Ref<Component> owner;  // the fighter whose damage it shows; null when hidden
 
 private:
     void Move();

@@ -92,7 +92,7 @@ void CameraController::SetTarget(const Ref<SceneObject>& newTarget, Vector2 star
     targetOffset = offset;
     blendDuration = std::max(blendSeconds, 0.001f);
     velocity += startVelocity;
-    leanedScale.reset();
+    zoomTarget.reset();
     isFollowingTarget = true;
 }
 
@@ -104,10 +104,10 @@ void CameraController::GlideTo(Vector2 place, float seconds) {
     isFollowingTarget = true;
 }
 
-void CameraController::LeanTo(Vector2 place, float size, float seconds) {
+void CameraController::MoveAndZoomTo(Vector2 place, float size, float seconds) {
     GlideTo(place, seconds);
     isScaleAnimated = false;
-    leanedScale = ScaleOf(size);
+    zoomTarget = ScaleOf(size);
 }
 
 void CameraController::StopFollowing() {
@@ -117,7 +117,8 @@ void CameraController::StopFollowing() {
 }
 
 void CameraController::Follow(float deltaTime) {
-    const bool isGone = !target && target.LifeId() != 0;  // destroyed: the camera stays until the next target
+    const bool isGone =
+        !target && target.GetObjectId() != 0;  // destroyed: the camera stays until the next target
     if (!isFollowingTarget || isGone) return;
     const Vector2 aim = (target ? Flat(target->Position()) : Vector2(0)) + targetOffset;
     SetPosition(Spring(Position(), aim, velocity, blendDuration / SPRINGS_IN_A_BLEND, deltaTime));
@@ -137,15 +138,15 @@ void CameraController::ApplyShakeWithDuration(float seconds, float amplitude, Sh
 
 void CameraController::Shake(float deltaTime) {
     constexpr float PULLED_BACK = 0.8f;  // fraction of the offset that is left after a step
-    if (shakeTime > shakeDuration && shaken == Vector2(0)) return;
-    shaken = Length(shaken) > 0.5f ? shaken * PULLED_BACK : Vector2(0);
+    if (shakeTime > shakeDuration && shakeOffset == Vector2(0)) return;
+    shakeOffset = Length(shakeOffset) > 0.5f ? shakeOffset * PULLED_BACK : Vector2(0);
     if (shakeTime <= shakeDuration) {
         const float side = isFirstMovement ? 1.f : -1.f;
-        shaken += shakeAmplitude *
-                  (shakeAxis == ShakeAxis::Horizontal ? Vector2(side, 0)
-                   : shakeAxis == ShakeAxis::Vertical
-                       ? Vector2(0, side)
-                       : Direction(LooksRandom().Number(0, 360)) * std::sqrt(LooksRandom().Number()));
+        shakeOffset += shakeAmplitude * (shakeAxis == ShakeAxis::Horizontal ? Vector2(side, 0)
+                                         : shakeAxis == ShakeAxis::Vertical
+                                             ? Vector2(0, side)
+                                             : Direction(CosmeticRandom().Number(0, 360)) *
+                                                   std::sqrt(CosmeticRandom().Number()));
         currentOneSideShakeTime -= deltaTime;
         if (currentOneSideShakeTime <= 0) {
             isFirstMovement = !isFirstMovement;
@@ -175,28 +176,28 @@ float CameraController::ScaleOf(float size) const {
 
 void CameraController::SetMinOrthographicSize(float size) {
     minOrthographicSize = size;
-    scale = ScaleOf(shownHeight);
+    scale = ScaleOf(orthographicSize);
 }
 
 void CameraController::RecalculateSize() {
     const float range = levelSettings.maxScale - levelSettings.minScale;
     const float t = range == 0 ? 0 : (scale - levelSettings.minScale) / range;
-    if (CachedCamera()) ShowHeight(std::lerp(minOrthographicSize, maxOrthographicSize, t));
+    if (CachedCamera()) ApplyOrthographicSize(std::lerp(minOrthographicSize, maxOrthographicSize, t));
 }
 
 // The ground keeps its place on the screen: zooming out shows more of the sky, not of the earth below.
-void CameraController::ShowHeight(float size) {
-    shownHeight = size;
+void CameraController::ApplyOrthographicSize(float size) {
+    orthographicSize = size;
     Frame();
 }
 
 void CameraController::Frame() {
-    const float raised = (shownHeight - levelSettings.minOrthographicSize) * GROWTH_UPWARDS;
-    camera->SetOrthographicSize(shownHeight);
-    camera->Object().SetLocalPosition({shaken.x, raised + shaken.y, 0});
+    const float raised = (orthographicSize - levelSettings.minOrthographicSize) * GROWTH_UPWARDS;
+    camera->SetOrthographicSize(orthographicSize);
+    camera->Object().SetLocalPosition({shakeOffset.x, raised + shakeOffset.y, 0});
 }
 
-float CameraController::SizeUpTo(float height) const {
+float CameraController::SizeToShow(float height) const {
     constexpr float BELOW_HEADER = 0.78f;  // fraction of the view below the HUD's header
     const float lowest = Position().y - levelSettings.minOrthographicSize * GROWTH_UPWARDS;
     return (height - lowest) / (GROWTH_UPWARDS + 2 * BELOW_HEADER - 1);
@@ -206,7 +207,7 @@ void CameraController::SetScaleImmediately(float newScale) {
     scale = targetScale = std::clamp(newScale, levelSettings.minScale, levelSettings.maxScale);
     RecalculateSize();  // even if the scale is the same: the last match may have zoomed in
     isScaleAnimated = false;
-    leanedScale.reset();
+    zoomTarget.reset();
 }
 
 void CameraController::SetScaleWithDuration(float newScale, float seconds) {
@@ -215,14 +216,14 @@ void CameraController::SetScaleWithDuration(float newScale, float seconds) {
     currentScaleTime = 0;
     targetScaleTime = seconds;
     isScaleAnimated = true;
-    leanedScale.reset();
+    zoomTarget.reset();
     scaleVelocity = 0;
 }
 
 void CameraController::Zoom(float deltaTime) {
-    if (leanedScale)
+    if (zoomTarget)
         return SetScale(
-            Spring(scale, *leanedScale, scaleVelocity, blendDuration / SPRINGS_IN_A_BLEND, deltaTime));
+            Spring(scale, *zoomTarget, scaleVelocity, blendDuration / SPRINGS_IN_A_BLEND, deltaTime));
     if (!isScaleAnimated) return;
     currentScaleTime += deltaTime;
     const float t = targetScaleTime > 0 ? std::min(currentScaleTime / targetScaleTime, 1.f) : 1;
@@ -232,8 +233,9 @@ void CameraController::Zoom(float deltaTime) {
 
 void CameraController::SetOrthographicSize(float size, float seconds, std::function<void()> callback) {
     sizing.Kill();
-    const float from = shownHeight;
-    sizing = Tween::Run(this, seconds, [this, from, size](float t) { ShowHeight(Lerp(from, size, t)); });
+    const float from = orthographicSize;
+    sizing = Tween::Run(this, seconds,
+                        [this, from, size](float t) { ApplyOrthographicSize(Lerp(from, size, t)); });
     if (callback) sizing.OnComplete(std::move(callback));
 }
 

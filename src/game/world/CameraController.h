@@ -32,13 +32,17 @@ public:
     void SetTarget(const Ref<SceneObject>& newTarget, Vector2 startVelocity, Vector2 offset,
                    float blendSeconds, bool isSmooth);
     Ref<SceneObject> Target() const { return target; }
-    void GlideTo(Vector2 place, float seconds);             // moves in the same way to a fixed place
-    void LeanTo(Vector2 place, float size, float seconds);  // also zooms to this orthographic size
-    void LeanTo(float x, float size, float seconds) { LeanTo({x, Position().y}, size, seconds); }
+    void GlideTo(Vector2 place, float seconds);                    // moves in the same way to a fixed place
+    void MoveAndZoomTo(Vector2 place, float size, float seconds);  // also zooms to this orthographic size
+    void MoveAndZoomTo(float x, float size, float seconds) {
+        MoveAndZoomTo({x, Position().y}, size, seconds);
+    }
 
     // --- Zoom.
     float Scale() const { return scale; }
-    float Zoomed() const { return shownHeight / levelSettings.minOrthographicSize; }  // 1 in a normal turn
+    float RelativeViewSize() const {
+        return orthographicSize / levelSettings.minOrthographicSize;
+    }  // 1 in a normal turn
     void SetScaleImmediately(float newScale);
     void SetScaleWithDuration(float newScale, float seconds);
     // Sets half the visible height directly. The next change of the scale replaces it.
@@ -50,7 +54,7 @@ public:
     void SetCurrentMinScale(float value) { currentMinScale = value; }
     float MinOrthographicSize() const { return minOrthographicSize; }
     void SetMinOrthographicSize(float size);  // doesn't change the view until the next zoom
-    float SizeUpTo(float height) const;       // orthographic size that shows this y below the HUD's header
+    float SizeToShow(float height) const;     // orthographic size that shows this y below the HUD's header
     float MaxOrthographicSize() const { return maxOrthographicSize; }
     void SetMaxOrthographicSize(float size) { maxOrthographicSize = size; }
 
@@ -71,7 +75,7 @@ private:
     void SetScale(float newScale);
     float ScaleOf(float size) const;
     void RecalculateSize();
-    void ShowHeight(float size);
+    void ApplyOrthographicSize(float size);
     void Frame();
     void StopFollowing();  // also ends a running move
     void Follow(float deltaTime);
@@ -89,10 +93,10 @@ private:
     TweenHandle blurFade;
 
     float scale = 1, currentMinScale = 0, minOrthographicSize = 500, maxOrthographicSize = 1000;
-    float shownHeight = 500;  // current orthographic size: half the visible height
+    float orthographicSize = 500;  // current orthographic size: half the visible height
     bool isScaleAnimated = false;
     float prevScale = 1, targetScale = 0, currentScaleTime = 0, targetScaleTime = -1;
-    std::optional<float> leanedScale;  // target of LeanTo's zoom, or empty
+    std::optional<float> zoomTarget;  // target of MoveAndZoomTo's zoom, or empty
     float scaleVelocity = 0;
 
     TweenHandle cachedTweenPosition, sizing;
@@ -105,5 +109,5 @@ private:
           currentOneSideShakeTime = 0;
     ShakeAxis shakeAxis = ShakeAxis::Both;
     bool isFirstMovement = false;
-    Vector2 shaken{0};  // current offset of the view
+    Vector2 shakeOffset{0};  // current offset of the view
 };

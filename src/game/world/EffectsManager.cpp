@@ -89,9 +89,10 @@ void EffectsManager::ShowRandomMissedEmotionEffect(Vector3 position, bool isLeft
     constexpr float SECONDS = 2;
     const int first = int(isLeft ? EffectType::EmotionLeft1 : EffectType::EmotionRight1);
     const Ref<SceneObject> bubble =
-        CreateEffect(EffectBlueprintByType(EffectType(first + LooksRandom().Integer(0, 4))), nullptr,
+        CreateEffect(EffectBlueprintByType(EffectType(first + CosmeticRandom().Integer(0, 4))), nullptr,
                      position, SECONDS, true);
-    if (bubble) Renderer::SetSortingLayerBelow(*bubble, "FX_Weapon_Front");  // in front of the held weapons
+    if (bubble)
+        Renderer::SetSortingLayerRecursively(*bubble, "FX_Weapon_Front");  // in front of the held weapons
     Sounds::Play("character_snigger", {.place = position});
 }
 

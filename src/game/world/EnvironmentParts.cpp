@@ -20,7 +20,7 @@ REGISTER(EnvironmentParts)
 
 // Starts at a random time, or neighbouring layers would move in step.
 void EnvironmentParts::StartEnvironment() {
-    time = LooksRandom().Number(0, 60);
+    time = CosmeticRandom().Number(0, 60);
 }
 
 void EnvironmentParts::UpdateEnvironment(float deltaTime) {

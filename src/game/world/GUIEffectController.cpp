@@ -37,10 +37,10 @@ void GUIEffectController::StopEffect() {
 void GUIEffectController::OnEnable() {
     Ref<Skeleton> puppet = Get<Skeleton>();
     if (!puppet) return;
-    Hear(puppet->OnEvent, &GUIEffectController::EventCame);
+    Subscribe(puppet->OnEvent, &GUIEffectController::EventCame);
     if (isRegularEffect) return PlayEffect();
-    Hear(puppet->OnStart, &GUIEffectController::TrackChanged);
-    Hear(puppet->OnComplete, &GUIEffectController::TrackChanged);
+    Subscribe(puppet->OnStart, &GUIEffectController::TrackChanged);
+    Subscribe(puppet->OnComplete, &GUIEffectController::TrackChanged);
 }
 
 void GUIEffectController::OnStart() {

@@ -154,7 +154,7 @@ void LocationMovingObject::Init(float locationWidth) {
 }
 
 void LocationMovingObject::PickVelocity() {
-    RandomSource& random = LooksRandom();
+    RandomSource& random = CosmeticRandom();
     for (int i = 0; i < 3; ++i) velocity[i] = random.Number(minVelocity[i], maxVelocity[i]);
 }
 
@@ -184,7 +184,7 @@ void EnvironmentObject::UpdateEnvironment(float deltaTime) {
 
 void EnvironmentDeer::StartEnvironment() {
     if (Ref<Skeleton> skeleton = Animation()) skeleton->Play(0, "idle", false);
-    currentDelay = LooksRandom().Number(delayBetweenAnimationsMin, delayBetweenAnimationsMax);
+    currentDelay = CosmeticRandom().Number(delayBetweenAnimationsMin, delayBetweenAnimationsMax);
 }
 
 void EnvironmentDeer::UpdateEnvironment(float deltaTime) {
@@ -201,17 +201,17 @@ void Location::Init(const FloorSettings* settings) {
     environmentObjects = Object().GetAllBelow<EnvironmentObject>();
     GenerateFloor(settings);
     Sounds::PlayAudioWithKey(locationSound);
-    if (!locationSound.empty()) StartRoutine(PlayGuests());
+    if (!locationSound.empty()) StartRoutine(PlayOccasionalSounds());
 }
 
 // Plays the sounds of the location's inhabitants from time to time, at random positions.
-Routine Location::PlayGuests() const {
+Routine Location::PlayOccasionalSounds() const {
     constexpr float SOONEST = 0.7f, LATEST = 5, SOFTEST = 0.4f;
     const std::string guests = locationSound + "_guests";
     while (true) {
-        co_await Seconds(LooksRandom().Number(SOONEST, LATEST));
-        const float x = LooksRandom().Number(leftArchersPositionX, rightArchersPositionX);
-        Sounds::Play(guests, {.volume = LooksRandom().Number(SOFTEST, 1), .place = {x, 0, 0}});
+        co_await Seconds(CosmeticRandom().Number(SOONEST, LATEST));
+        const float x = CosmeticRandom().Number(leftArchersPositionX, rightArchersPositionX);
+        Sounds::Play(guests, {.volume = CosmeticRandom().Number(SOFTEST, 1), .place = {x, 0, 0}});
     }
 }
 

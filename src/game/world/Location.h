@@ -161,7 +161,7 @@ protected:
     virtual void GenerateFloor(const FloorSettings* settings);
 
 private:
-    Routine PlayGuests() const;
+    Routine PlayOccasionalSounds() const;
 
     LocationType type{};
     std::string locationSound;   // looped background sound; with "_guests" added: occasional sounds

@@ -8,7 +8,7 @@ REGISTER(LocationsManager)
 
 namespace {
 constexpr const char* FORCED_LOCATIONS_KEY = "forced_locations_key";
-constexpr int MOST_DRAWS = 20;  // then even a forced location is accepted
+constexpr int MOST_TRIES = 20;  // then even a forced location is accepted
 }  // namespace
 
 void LocationsManager::Init(int matches, bool isFirst) {
@@ -60,14 +60,14 @@ Ref<Location> LocationsManager::GetLocation() {
 }
 
 Ref<Location> LocationsManager::GetLocationBlueprint() {
-    LocationType candidate = UsualLocation;
+    LocationType candidate = DefaultLocation;
     auto isForced = [this](LocationType type) {
         return std::any_of(
             forcedLocations.begin(), forcedLocations.end(),
             [type](const ForcedLocation& forced) { return forced.forcedLocationType == type; });
     };
     if (IsNewPlayer() && forcedLocations.size() < locationsDictionary.Size())
-        for (int i = 0; i < MOST_DRAWS && isForced(candidate); ++i) {
+        for (int i = 0; i < MOST_TRIES && isForced(candidate); ++i) {
             currentLocation = LocationType::None;
             candidate = CurrentLocation();
         }
@@ -75,18 +75,18 @@ Ref<Location> LocationsManager::GetLocationBlueprint() {
 }
 
 LocationType LocationsManager::CurrentLocation() {
-    if (currentLocation == LocationType::None) currentLocation = Draw();
+    if (currentLocation == LocationType::None) currentLocation = Choose();
     lastLocation = currentLocation;
     return currentLocation;
 }
 
-LocationType LocationsManager::Draw() {
-    if (!AreForcedLocationsShown()) return DrawForced();
-    return isFirstSession ? DrawUnseen() : DrawOther();
+LocationType LocationsManager::Choose() {
+    if (!AreForcedLocationsShown()) return ChooseForced();
+    return isFirstSession ? ChooseUnseen() : ChooseOther();
 }
 
 // Returns a random location. In the first session, each comes once before any is repeated.
-LocationType LocationsManager::DrawUnseen() {
+LocationType LocationsManager::ChooseUnseen() {
     if (unseen.empty()) unseen = locationTypes;
     const auto drawn = unseen.begin() + Random().Integer(0, int(unseen.size()));
     const LocationType type = *drawn;
@@ -94,7 +94,7 @@ LocationType LocationsManager::DrawUnseen() {
     return type;
 }
 
-LocationType LocationsManager::DrawOther() {
+LocationType LocationsManager::ChooseOther() {
     std::vector<LocationType> free;
     for (LocationType type : locationTypes)
         if (std::find(lastTwo.begin(), lastTwo.end(), type) == lastTwo.end()) free.push_back(type);
@@ -105,7 +105,7 @@ LocationType LocationsManager::DrawOther() {
 }
 
 // Returns a forced location that has to be shown more often than its neighbour, but not twice in a row.
-LocationType LocationsManager::DrawForced() {
+LocationType LocationsManager::ChooseForced() {
     std::size_t chosen = 0;
     auto wasLast = [&](std::size_t i) {
         return currentForcedLocations[i].forcedLocationType == lastLocation;

@@ -26,15 +26,15 @@ public:
     Ref<Location> GetLocation(LocationType type);
     Ref<Location> GetLocation();
     Ref<Location> GetLocationBlueprint();
-    LocationType CurrentLocation();                      // chooses one if there is none yet
-    LocationType DrawOther();                            // random, but not one of the last two
-    LocationType UsualLocation = LocationType::Village;  // set by the match, for its game mode
+    LocationType CurrentLocation();                        // chooses one if there is none yet
+    LocationType ChooseOther();                            // random, but not one of the last two
+    LocationType DefaultLocation = LocationType::Village;  // set by the match, for its game mode
 
 private:
     Ref<Location> GetLocationBlueprint(LocationType type) const;
-    LocationType Draw();
-    LocationType DrawForced();
-    LocationType DrawUnseen();
+    LocationType Choose();
+    LocationType ChooseForced();
+    LocationType ChooseUnseen();
     bool AreForcedLocationsShown() const;
     bool IsNewPlayer() const;
 

@@ -53,13 +53,13 @@ void TouchManager::UpdateFourFingers() {
 
 // Reports at most one arrow key per frame.
 void TouchManager::UpdateKeys() {
-    if (Input::IsKeyDown("Up"))
+    if (Input::WasKeyPressed("Up"))
         MoveUpEvent();
-    else if (Input::IsKeyDown("Down"))
+    else if (Input::WasKeyPressed("Down"))
         MoveDownEvent();
-    else if (Input::IsKeyDown("Left"))
+    else if (Input::WasKeyPressed("Left"))
         MoveLeftEvent();
-    else if (Input::IsKeyDown("Right"))
+    else if (Input::WasKeyPressed("Right"))
         MoveRightEvent();
 }
 

@@ -32,8 +32,8 @@ class WaterSplashOnJumpingOutOfWater : public Water {
 public:
     FIELDS(WaterSplashOnJumpingOutOfWater, Water)
     void OnEnable() override {
-        Hear(LevelObject::OnJumpingOtOfWaterSplash,
-             [this](Vector3 place) { Splash(SplashType::Medium, place.x, place.y); });
+        Subscribe(LevelObject::OnJumpingOtOfWaterSplash,
+                  [this](Vector3 place) { Splash(SplashType::Medium, place.x, place.y); });
     }
 };
 
@@ -67,7 +67,7 @@ void Water::Splash(SplashType splashType, float x, float) {
                                         : splashType == SplashType::Medium ? splashMediumBlueprint
                                                                            : splashLargeBlueprint;
     if (splashType == SplashType::None || !blueprint || !fxManager) return;
-    const float depth = SURFACE_BELOW + LooksRandom().Number(0, splashVerticalRangeOffsetMax);
+    const float depth = SURFACE_BELOW + CosmeticRandom().Number(0, splashVerticalRangeOffsetMax);
     fxManager->CreateEffect(blueprint, fxParent, {x, Position().y - depth, 0}, SPLASH_SECONDS, true);
     Sounds::PlayAudioWithKey("water_splash");
 }

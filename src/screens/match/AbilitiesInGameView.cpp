@@ -25,7 +25,7 @@ Event<> AbilitiesInGameView::OnRerollAbilityClicked;
 // ------------------------------------------------------------------------------------------------ one button
 
 void SelectAbilityInGameView::OnEnable() {
-    Hear(Get<Button>()->OnClick, [this] { OnButtonClick(); });
+    Subscribe(Get<Button>()->OnClick, [this] { OnButtonClick(); });
 }
 
 void SelectAbilityInGameView::Init(const AbilitySettingsBase& settings) {
@@ -90,27 +90,27 @@ void AbilitiesInGameView::OnStart() {
 }
 
 void AbilitiesInGameView::OnEnable() {
-    Hear(Level::OnCameraReachedPlayerOnTurnStart, [this] { ShowAbilities(); });
-    Hear(Level::OnPlayerShoot, [this] { HideAbilities(); });
-    Hear(Level::OnPlayerChanged, &AbilitiesInGameView::Level_OnPlayerChanged);
-    Hear(ArrowDragger::OnStartTargeting, [this] { HideAbilities(); });
-    Hear(ArrowDragger::OnStopTargetingAndNotShoot, [this] { ShowAbilities(); });
-    Hear(rerollAbilitiesButton->OnClick, [this] { RerollButton_OnClick(); });
-    Hear(AbilitiesManager::OnPlayerAbilityActivated, [this](AbilityType ability) {
+    Subscribe(Level::OnCameraReachedPlayerOnTurnStart, [this] { ShowAbilities(); });
+    Subscribe(Level::OnPlayerShoot, [this] { HideAbilities(); });
+    Subscribe(Level::OnPlayerChanged, &AbilitiesInGameView::Level_OnPlayerChanged);
+    Subscribe(ArrowDragger::OnStartTargeting, [this] { HideAbilities(); });
+    Subscribe(ArrowDragger::OnStopTargetingAndNotShoot, [this] { ShowAbilities(); });
+    Subscribe(rerollAbilitiesButton->OnClick, [this] { RerollButton_OnClick(); });
+    Subscribe(AbilitiesManager::OnPlayerAbilityActivated, [this](AbilityType ability) {
         StopHinting();
         rerollContainer->SetActive(false);
         hiding = StartRoutine([this]() -> Routine {
             co_await Seconds(SelectAbilityInGameView::BURN_SECONDS);
             HideAbilities();
         });
-        LightUp(player, ability, abilityEffectBehindFramePlayer, abilityEffectInfrontFramePlayer);
+        ShowActivation(player, ability, abilityEffectBehindFramePlayer, abilityEffectInfrontFramePlayer);
     });
-    Hear(AbilitiesManager::OnEnemyAbilityActivated, [this](AbilityType ability) {
+    Subscribe(AbilitiesManager::OnEnemyAbilityActivated, [this](AbilityType ability) {
         Sounds::PlayAudioWithKey("ability_activation");
-        LightUp(enemy, ability, abilityEffectBehindFrameEnemy, abilityEffectInfrontFrameEnemy);
+        ShowActivation(enemy, ability, abilityEffectBehindFrameEnemy, abilityEffectInfrontFrameEnemy);
     });
-    Hear(StatisticsManager::OnCoinsChanged, [this](int) { UpdateRerollButton(); });
-    Hear(GameManager::OnGamePause, [this](bool isPaused) { needsToHintAfterMenuTurnedOff |= isPaused; });
+    Subscribe(StatisticsManager::OnCoinsChanged, [this](int) { UpdateRerollButton(); });
+    Subscribe(GameManager::OnGamePause, [this](bool isPaused) { needsToHintAfterMenuTurnedOff |= isPaused; });
     if (abilitiesManager->IsAbilityActivatedThisTurn) HideAbilities();  // one was used just before the pause
     if (std::exchange(needsToHintAfterMenuTurnedOff, false)) StartHinting();
 }
@@ -161,7 +161,7 @@ void AbilitiesInGameView::ShowAbilities() {
 }
 
 // True if the player owns an ability that isn't selected and can still be used in this stage.
-bool AbilitiesInGameView::HasOthers() const {
+bool AbilitiesInGameView::HasUnselectedAbilities() const {
     const std::vector<AbilityType>& slots = abilitiesManager->AvailablePlayerAbilities();
     const auto& all = abilitiesManager->AbilitySettings();
     return std::any_of(all.begin(), all.end(), [&](const Ref<AbilitySettingsBase>& one) {
@@ -172,14 +172,15 @@ bool AbilitiesInGameView::HasOthers() const {
 }
 // The reroll button offers other abilities for a rewarded video, and for coins if there is a price.
 void AbilitiesInGameView::UpdateRerollButton() {
-    Ref<TutorialManager> lessons = TutorialManager::Instance();
-    const bool isTaught = lessons->IsRerollOnTheHouse();
-    rerollVideoIcon->SetActive(!isTaught);
+    Ref<TutorialManager> tutorials = TutorialManager::Instance();
+    const bool isFree = tutorials->IsRerollFree();
+    rerollVideoIcon->SetActive(!isFree);
     const int price = abilitiesManager->InGameReRollPrice();
     rerollPriceLabel->SetText(ToText(price));
     rerollPriceLabel->Object().Parent()->SetActive(price > 0);
-    rerollContainer->SetActive((isTaught || (CustomAdvertisingManager::CanShowVideo() && HasOthers())) &&
-                               lessons->CanReroll() && abilitiesManager->HasEnoughMoneyToReroll());
+    rerollContainer->SetActive(
+        (isFree || (CustomAdvertisingManager::CanShowVideo() && HasUnselectedAbilities())) &&
+        tutorials->CanReroll() && abilitiesManager->HasEnoughMoneyToReroll());
 }
 
 void AbilitiesInGameView::HideAbilities() {
@@ -193,9 +194,9 @@ void AbilitiesInGameView::RerollButton_OnClick() {
         gameManager->SetIsGamePaused(true);
         screenManager->HideCurrentAndShow(GUIScreenType::AbilityRerollKestrev);
         OnRerollAbilityClicked();
-        TutorialManager::Instance()->Done(TutorialStepType::RerollClick);
+        TutorialManager::Instance()->CompleteStep(TutorialStepType::RerollClick);
     };
-    if (TutorialManager::Instance()->IsRerollOnTheHouse()) return open();
+    if (TutorialManager::Instance()->IsRerollFree()) return open();
     ForVideo(open);
 }
 
@@ -251,10 +252,11 @@ void AbilitiesInGameView::AddIcon(Side& side, AbilityType ability, const Ref<Ele
     side.icons[ability] = icon;
 }
 
-void AbilitiesInGameView::LightUp(Side& side, AbilityType ability, const Ref<SceneObject>& behindFrame,
-                                  const Ref<SceneObject>& inFrontOfFrame) {
+void AbilitiesInGameView::ShowActivation(Side& side, AbilityType ability, const Ref<SceneObject>& behindFrame,
+                                         const Ref<SceneObject>& inFrontOfFrame) {
     if (Ref<AbilitySettingsBase> settings = abilitiesManager->GetAbilitySettings(ability))
-        turnsLabel->ShowTrick(*settings, abilitiesManager->GetAbilityLevelForTeam(ability), &side == &player);
+        turnsLabel->ShowAbility(*settings, abilitiesManager->GetAbilityLevelForTeam(ability),
+                                &side == &player);
     if (const Ref<Image>* icon = side.icons.Find(ability)) {
         (*icon)->SetTint(highlightedIconColor);
         constexpr float JUMP = 0.5f, SECONDS = 0.4f;

@@ -63,15 +63,15 @@ private:
         AbilityType effectType = AbilityType::None;
     };
     void AddIcon(Side& side, AbilityType ability, const Ref<Element>& container);
-    void LightUp(Side& side, AbilityType ability, const Ref<SceneObject>& behindFrame,
-                 const Ref<SceneObject>& inFrontOfFrame);
+    void ShowActivation(Side& side, AbilityType ability, const Ref<SceneObject>& behindFrame,
+                        const Ref<SceneObject>& inFrontOfFrame);
     void Dim(Side& side, bool isOwnTurnOver);
     void TurnOff(Side& side);
     Routine Hint();
     void StopHinting();
     void ShowPointer();
     void HidePointer();
-    bool HasOthers() const;
+    bool HasUnselectedAbilities() const;
     void RerollButton_OnClick();
     void Level_OnPlayerChanged(int team);
 

@@ -47,7 +47,7 @@ private:
     }
     void HideBubble(bool isLeft);
     void Level_OnPlayerChanged();
-    void SayLater(EmojiType type);
+    void ShowEmojiLater(EmojiType type);
 
     Ref<Skeleton> emojiDockAnimation, leftEmojiBubbleAnimation, rightEmojiBubbleAnimation, leftEmojiAnimation,
         rightEmojiAnimation;
@@ -76,16 +76,16 @@ void Emojis::OnStart() {
 
 void Emojis::OnEnable() {
     for (bool isLeft : {true, false})
-        Hear(PuppetOf(isLeft).figure->OnEvent, [this, isLeft](const std::string& name) {
+        Subscribe(PuppetOf(isLeft).figure->OnEvent, [this, isLeft](const std::string& name) {
             if (name == "Hide_Bubble") HideBubble(isLeft);
         });
-    Hear(Level::OnPlayerChanged, [this](int) { Level_OnPlayerChanged(); });
-    Hear(ArrowDragger::OnStartTargeting, [this] { ShutDock(); });  // it would cover the opponent
-    Hear(FatalityManager::OnFatalityStart, [this] {                // nothing may cover the finishing scene
+    Subscribe(Level::OnPlayerChanged, [this](int) { Level_OnPlayerChanged(); });
+    Subscribe(ArrowDragger::OnStartTargeting, [this] { ShutDock(); });  // it would cover the opponent
+    Subscribe(FatalityManager::OnFatalityStart, [this] {  // nothing may cover the finishing scene
         ShutDock();
         Entrance::Shrink(emojiDockAnimation->Object());
     });
-    Hear(Level::OnStageLevelStart, [this] { emojiDockAnimation->Object().SetLocalScale(1); });
+    Subscribe(Level::OnStageLevelStart, [this] { emojiDockAnimation->Object().SetLocalScale(1); });
 }
 
 void Emojis::DockButton_OnClick() {
@@ -99,7 +99,7 @@ void Emojis::SendEmojiToOpponent(EmojiType type) {
     ShutDock();
     ShowBubblesWithEmojiOfType(type, true);
     constexpr EmojiType ANSWERS[] = {EmojiType::Bye, EmojiType::Scared, EmojiType::Hello, EmojiType::Happy};
-    SayLater(ANSWERS[int(type)]);
+    ShowEmojiLater(ANSWERS[int(type)]);
 }
 
 void Emojis::ShowBubblesWithEmojiOfType(EmojiType type, bool isLeftBubble) {
@@ -120,27 +120,27 @@ void Emojis::HideBubble(bool isLeft) {
     });
 }
 // Shows the computer's emoji after a short random delay.
-void Emojis::SayLater(EmojiType type) {
+void Emojis::ShowEmojiLater(EmojiType type) {
     answering.Stop();
     answering = StartRoutine([this, type]() -> Routine {
         constexpr float SHORTEST = 0.8f, LONGEST = 1.6f;  // seconds
-        co_await Seconds(LooksRandom().Number(SHORTEST, LONGEST));
+        co_await Seconds(CosmeticRandom().Number(SHORTEST, LONGEST));
         ShowBubblesWithEmojiOfType(type, false);
     });
 }
 
 // Now and then, the computer comments on a turn that has cost a team much of its health.
 void Emojis::Level_OnPlayerChanged() {
-    constexpr float GOOD_PART = 0.2f, TALKATIVE = 0.6f;
+    constexpr float HEAVY_LOSS = 0.2f, COMMENT_CHANCE = 0.6f;
     Ref<Level> match = levelsManager->CurrentLevel();
     if (!match) return;
     const float players = match->teams.FirstCharactersHealthSum(),
                 computers = match->teams.SecondCharactersHealthSum();
     const float hurtPlayer = std::exchange(playersHealth, players) - players;
     const float hurtComputer = std::exchange(computersHealth, computers) - computers;
-    if (match->teams.IsAnyFinishHim() || !LooksRandom().Chance(TALKATIVE)) return;
-    if (hurtComputer > GOOD_PART * match->teams.SecondCharactersMaxHealthSum())
-        SayLater(EmojiType::Scared);
-    else if (hurtPlayer > GOOD_PART * match->teams.FirstCharactersMaxHealthSum())
-        SayLater(EmojiType::Happy);
+    if (match->teams.IsAnyFinishHim() || !CosmeticRandom().Chance(COMMENT_CHANCE)) return;
+    if (hurtComputer > HEAVY_LOSS * match->teams.SecondCharactersMaxHealthSum())
+        ShowEmojiLater(EmojiType::Scared);
+    else if (hurtPlayer > HEAVY_LOSS * match->teams.FirstCharactersMaxHealthSum())
+        ShowEmojiLater(EmojiType::Happy);
 }

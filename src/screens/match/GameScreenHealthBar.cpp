@@ -9,7 +9,7 @@ constexpr float LOST_HANGS = 0.4f, LOST_FALLS = 0.55f;              // seconds
 constexpr float FALL_HEIGHT = 420, FALL_TURN = 55, TORN_EDGE = 14;  // pixels, degrees, pixels
 constexpr float PORTRAIT_ENDS = 735;  // pixels from the centre, with a margin, for a bar of normal length
 constexpr float SWING_SECONDS = 0.5f, SWING_DEGREES = 2.2f;
-constexpr float NOTHING = 0.01f;  // an element of width 0 takes the width of its image
+constexpr float MIN_BAR_WIDTH = 0.01f;  // an element of width 0 takes the width of its image
 }  // namespace
 
 REGISTER(GameScreenHealthBar)
@@ -46,7 +46,7 @@ void GameScreenHealthBar::SetValue(float value, float barSize, bool immediately)
         return;
     }
     const float before = mainRect->SizeDelta().x;
-    const float width = std::max(NOTHING, factor * baseBarSize.x * value);
+    const float width = std::max(MIN_BAR_WIDTH, factor * baseBarSize.x * value);
     const bool grows = backRect->SizeDelta().x < factor * baseBarSize.x - 0.5f;
     if (grows) Grow(factor);
     if (width < before - 0.5f) {

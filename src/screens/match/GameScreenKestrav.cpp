@@ -23,36 +23,38 @@
 #include "ui/toolkit/Portraits.h"
 #include "utils/Scheduler.h"
 
-static constexpr float TARGETS_APART = 150;  // pixels
+static constexpr float TARGET_SPACING = 150;  // pixels
 
 REGISTER(GameScreenKestrav)
 
 void GameScreenKestrav::OnEnable() {
-    Hear(Level::OnPlayerChanged, &GameScreenKestrav::Level_OnPlayerChanged);
-    Hear(Level::OnPlayerTurnStart, &GameScreenKestrav::Level_OnPlayerTurnStart);
-    Hear(Level::OnStageLevelStart, &GameScreenKestrav::Level_OnStageLevelStart);
-    Hear(Level::OnDecided, &GameScreenKestrav::Level_OnDecided);
-    Hear(Level::OnCameraReachedPlayerOnTurnStart, &GameScreenKestrav::TellOfSecondAct);
-    Hear(Level::OnTapped, [] { statisticsManager->SetHasTappedWeapon(true); });
-    Hear(ArrowDragger::OnStartTargeting, &GameScreenKestrav::ArrowDragger_OnStartTargeting);
-    Hear(Level::OnThrow, [this] {
-        if (!turnsLabel->TellsNews()) SendNewsAway();  // news stays, such as the computer's ability
+    Subscribe(Level::OnPlayerChanged, &GameScreenKestrav::Level_OnPlayerChanged);
+    Subscribe(Level::OnPlayerTurnStart, &GameScreenKestrav::Level_OnPlayerTurnStart);
+    Subscribe(Level::OnStageLevelStart, &GameScreenKestrav::Level_OnStageLevelStart);
+    Subscribe(Level::OnDecided, &GameScreenKestrav::Level_OnDecided);
+    Subscribe(Level::OnCameraReachedPlayerOnTurnStart, &GameScreenKestrav::ExplainTapInFlight);
+    Subscribe(Level::OnWeaponTapped, [] { statisticsManager->SetHasTappedWeapon(true); });
+    Subscribe(ArrowDragger::OnStartTargeting, &GameScreenKestrav::ArrowDragger_OnStartTargeting);
+    Subscribe(Level::OnThrow, [this] {
+        if (!turnsLabel->IsShowingNews()) DismissNews();  // news stays, such as the computer's ability
     });
-    Hear(CharacterBase::OnHurt, [this](CharacterBase*, float) {
-        if (turnsLabel->TellsNews()) SendNewsAway();  // it could cover the damage
+    Subscribe(CharacterBase::OnHurt, [this](CharacterBase*, float) {
+        if (turnsLabel->IsShowingNews()) DismissNews();  // it could cover the damage
     });
-    Hear(FatalityManager::OnFatalityStart, [this] { SendNewsAway(); });
-    Hear(FatalityBase::OnBrutalityShowed, &GameScreenKestrav::FatalityBase_OnBrutalityShowed);
-    Hear(LevelZombies::OnAirStrikeReady, [this] { TellInAnyCase({"plane", "mode.zombies.help", "", {}}); });
+    Subscribe(FatalityManager::OnFatalityStart, [this] { DismissNews(); });
+    Subscribe(FatalityBase::OnBrutalityShowed, &GameScreenKestrav::FatalityBase_OnBrutalityShowed);
+    Subscribe(LevelZombies::OnAirStrikeReady,
+              [this] { ShowLastingNews({"plane", "mode.zombies.help", "", {}}); });
     // Announces a new record as soon as it is reached, in the middle of the show.
-    Hear(StatisticsManager::OnScoreChanged, [this, before = statisticsManager->Score()](int score) mutable {
+    Subscribe(StatisticsManager::OnScoreChanged, [this,
+                                                  before = statisticsManager->Score()](int score) mutable {
         Ref<Level> level = levelsManager->CurrentLevel();
-        const int last = std::exchange(before, score), record = level ? level->Numbers().record : 0;
+        const int last = std::exchange(before, score), record = level ? level->CurrentSettings().record : 0;
         if (record == 0 || last > record || score <= record) return;
-        TellInAnyCase({"trophy", "ui.show.record", "ui.game.record", {ToText(score)}});
+        ShowLastingNews({"trophy", "ui.show.record", "ui.game.record", {ToText(score)}});
         Sounds::PlayAudioWithKey("crowd_glee");
     });
-    if (arrowAnimation) Hear(arrowAnimation->OnEvent, &GameScreenKestrav::OnArrowsAnimationEvent);
+    if (arrowAnimation) Subscribe(arrowAnimation->OnEvent, &GameScreenKestrav::OnArrowsAnimationEvent);
 }
 
 void GameScreenKestrav::Pause() {
@@ -69,7 +71,7 @@ void GameScreenKestrav::Pause() {
 void GameScreenKestrav::Show(Action onFinished, bool immediately, float delay) {
     gameManager->SetIsGamePaused(false);
     ShowTeams();
-    ShowSignsOfKind();
+    ShowModeSigns();
     ShowProgress();
     if (!immediately) DropHeader();
     BaseKestrevScreen::Show(std::move(onFinished), immediately, delay);
@@ -87,7 +89,7 @@ void GameScreenKestrav::ShowTeams() {
 }
 
 // Each show has signs of its own, in a child named after its GameType. They replace the health bars.
-void GameScreenKestrav::ShowSignsOfKind() {
+void GameScreenKestrav::ShowModeSigns() {
     bool hasOwn = false;
     for (GameType type : {GameType::AppleShoot, GameType::BirdsHunt, GameType::Zombies})
         if (Ref<SceneObject> signs = Object().Find(ToText(type))) {
@@ -117,7 +119,7 @@ void GameScreenKestrav::ShowProgress() {
         arrowAnimation->Play(0, Format("idle_stage{}", current), false);
     }
     // Centre the targets if there are fewer of them, and move the arrow along.
-    const float aside = 0.5f * float(int(progressDots.size()) - stage->LevelsCount()) * TARGETS_APART;
+    const float aside = 0.5f * float(int(progressDots.size()) - stage->LevelsCount()) * TARGET_SPACING;
     auto shift = [aside](const SceneObject& object) {
         Element* element = Element::Of(object);
         element->SetAnchoredPosition(element->AnchoredPosition() + Vector2(aside, 0));
@@ -148,47 +150,47 @@ void GameScreenKestrav::DropHeader() {
 void GameScreenKestrav::Level_OnStageLevelStart() {
     constexpr float DELAY = 1.5f;
     Later(this, DELAY, [this] { ShootStageArrow(); });
-    TellGoal();
+    ShowGoal();
 }
 
-static constexpr float CURTAIN = 0.7f;  // seconds
+static constexpr float CURTAIN_SECONDS = 0.7f;  // seconds
 
 // As the curtain opens, shows the goal of a show and what ends it. Duels need no explanation.
-void GameScreenKestrav::TellGoal() {
+void GameScreenKestrav::ShowGoal() {
     static const std::map<GameType, std::pair<const char*, std::string>> GOALS{
         {GameType::AppleShoot, {"apple", "mode.apple_shoot"}},
         {GameType::BirdsHunt, {"bird", "mode.birds_hunt"}},
         {GameType::Zombies, {"zombie", "mode.zombies"}}};
     const auto goal = GOALS.find(gameManager->CurrentGameType);
-    if (goal == GOALS.end()) return TellWhoIsMissing();
-    Later(this, CURTAIN, [this, &told = goal->second] {
-        turnsLabel->Tell({told.first, told.second + ".goal", told.second + ".end", {}}, true);
+    if (goal == GOALS.end()) return ExplainMissingFighters();
+    Later(this, CURTAIN_SECONDS, [this, &told = goal->second] {
+        turnsLabel->ShowNews({told.first, told.second + ".goal", told.second + ".end", {}}, true);
     });
 }
 
 // True if a new player may take it for a bug that fighters are missing: those who have fallen stay away for
 // the rest of the stage.
-bool GameScreenKestrav::MayMissSomebody() const {
+bool GameScreenKestrav::NeedsMissingFightersHint() const {
     constexpr int KNOWN = 40;  // matches
     return stagesManager->IsActive && stagesManager->FallenCount() > 0 &&
            statisticsManager->MatchesCount() <= KNOWN;
 }
-void GameScreenKestrav::TellWhoIsMissing() {
-    if (!MayMissSomebody()) return;
-    Later(this, CURTAIN,
-          [this] { turnsLabel->Tell({"", "ui.game.missing", "ui.game.missing.line", {}}, true); });
+void GameScreenKestrav::ExplainMissingFighters() {
+    if (!NeedsMissingFightersHint()) return;
+    Later(this, CURTAIN_SECONDS,
+          [this] { turnsLabel->ShowNews({"", "ui.game.missing", "ui.game.missing.line", {}}, true); });
 }
 
 // Before a team's first throw, explains that some weapons can be tapped in flight. A single player sees this
 // until the first such tap; two players always do, as one of them may be new to the game. Not shown if the
 // message about missing fighters is.
-void GameScreenKestrav::TellOfSecondAct() {
+void GameScreenKestrav::ExplainTapInFlight() {
     Ref<Level> level = levelsManager->CurrentLevel();
     Ref<WeaponGeneral> weapon = level->ActiveWeapon();
-    const bool areTwo = level->teams.SidesPlayedHere() == 2;
+    const bool areTwo = level->teams.LocalPlayerCount() == 2;
     if (!weapon || !level->IsDuel() || level->teams.fatalityTarget ||
         level->teams.ActiveShootingCharacter()->ShotsCount() > 0 ||
-        (!areTwo && statisticsManager->HasTappedWeapon()) || MayMissSomebody())
+        (!areTwo && statisticsManager->HasTappedWeapon()) || NeedsMissingFightersHint())
         return;
     const auto& all = weapon->Activations();
     if (std::none_of(all.begin(), all.end(),
@@ -196,9 +198,9 @@ void GameScreenKestrav::TellOfSecondAct() {
         return;
     // With two players, the title still says whose turn it is.
     if (areTwo) {
-        const int team = level->teams.NumberPlayer();
+        const int team = level->teams.ActiveTeamNumber();
         const std::string turn = LocalisationManager::LocalizedStringOrSource("ui.game.turn.player");
-        return turnsLabel->Tell({"", Format(turn, team), "ui.game.second_act.line", {}}, team == 1);
+        return turnsLabel->ShowNews({"", Format(turn, team), "ui.game.second_act.line", {}}, team == 1);
     }
     // A tutorial that begins now comes first (it pauses the match), and so does the sign of the ability that
     // it asks for.
@@ -207,19 +209,19 @@ void GameScreenKestrav::TellOfSecondAct() {
         co_await Seconds(SOON);
         co_await Until([this] { return !turnsLabel->Object().IsLive(); });
         if (level && level->FirstTeamShotsCount == 0 && !level->ArrowDragger->IsPlayerDragging())
-            turnsLabel->Tell({"", "ui.game.second_act", "ui.game.second_act.line", {}}, true);
+            turnsLabel->ShowNews({"", "ui.game.second_act", "ui.game.second_act.line", {}}, true);
     });
 }
 
 void GameScreenKestrav::ShootStageArrow() {
     constexpr float TARGETS_LEAVE = 1, TARGETS_STAY = 3;
-    if (!arrowAnimation || haveTargetsLeft || !progressDotsContainer->Object().IsLive()) return;
+    if (!arrowAnimation || areTargetsDismissed || !progressDotsContainer->Object().IsLive()) return;
     arrowAnimation->Object().SetActive(true);
     arrowAnimation->Play(0, Format("stage{}", stagesManager->LevelIndex() + 1), false);
-    SendTargetsAway(TARGETS_LEAVE, TARGETS_STAY);
+    DismissTargets(TARGETS_LEAVE, TARGETS_STAY);
 }
 
-void GameScreenKestrav::SendTargetsAway(float seconds, float delay) {
+void GameScreenKestrav::DismissTargets(float seconds, float delay) {
     if (!progressDotsContainer->Object().IsLive()) return;
     targetsLeaving.Kill();
     const Ref<Element> targets = progressDotsContainer;
@@ -235,19 +237,19 @@ void GameScreenKestrav::SendTargetsAway(float seconds, float delay) {
 // Signs leave while a player aims: they would cover the aim and the weapon's path.
 void GameScreenKestrav::ArrowDragger_OnStartTargeting() {
     constexpr float SECONDS = 0.3f;
-    if (!std::exchange(haveTargetsLeft, true)) SendTargetsAway(SECONDS, 0);
-    SendNewsAway();
+    if (!std::exchange(areTargetsDismissed, true)) DismissTargets(SECONDS, 0);
+    DismissNews();
 }
 
 // Shows news that stays for a while even if the player throws.
-void GameScreenKestrav::TellInAnyCase(const GameScreenTurnsLabel::News& news) {
+void GameScreenKestrav::ShowLastingNews(const GameScreenTurnsLabel::News& news) {
     constexpr float SEEN = 2.5f;  // seconds
-    turnsLabel->Tell(news, true);
+    turnsLabel->ShowNews(news, true);
     newsStayUntil = Clock::GameTime() + SEEN;
 }
 
-void GameScreenKestrav::SendNewsAway() {
-    if (Clock::GameTime() >= newsStayUntil) turnsLabel->Leave();
+void GameScreenKestrav::DismissNews() {
+    if (Clock::GameTime() >= newsStayUntil) turnsLabel->SlideOut();
 }
 
 void GameScreenKestrav::OnArrowsAnimationEvent(const std::string& name) {
@@ -268,16 +270,16 @@ void GameScreenKestrav::Level_OnPlayerChanged(int team) {
 // With two players the first turn is announced too, so that both know who begins.
 void GameScreenKestrav::Level_OnPlayerTurnStart() {
     Ref<Level> level = levelsManager->CurrentLevel();
-    if (level && level->teams.SidesPlayedHere() == 2 &&
+    if (level && level->teams.LocalPlayerCount() == 2 &&
         level->FirstTeamShotsCount + level->SecondTeamShotsCount == 0)
-        ShowTurn(level->teams.NumberPlayer());
+        ShowTurn(level->teams.ActiveTeamNumber());
 }
 
 // "Your turn" and "their turn" only fit one player against the computer. Otherwise the fighter is named.
 void GameScreenKestrav::ShowTurn(int team) {
-    const int players = levelsManager->CurrentLevel()->teams.SidesPlayedHere();
+    const int players = levelsManager->CurrentLevel()->teams.LocalPlayerCount();
     if (players == 2)
-        return turnsLabel->Tell({"", NameOf(team), "ui.game.turn.player", {ToText(team)}}, team == 1);
+        return turnsLabel->ShowNews({"", NameOf(team), "ui.game.turn.player", {ToText(team)}}, team == 1);
     const std::string text = LocalisationManager::LocalizedStringOrSource(players != 1 ? NameOf(team)
                                                                           : team == 1  ? PLAYER_FIRST
                                                                                        : PLAYER_SECOND);
@@ -342,8 +344,8 @@ void GameScreenKestrav::ShowFinishHim(bool isMan) {
     Sounds::PlayAudioWithKey(isMan ? "finish_him" : "finish_her");
     Sounds::PlayAudioWithKey("finish_him_appear");
     // With two players, show who may finish off the victim.
-    if (const Ref<Level> level = levelsManager->CurrentLevel(); level->teams.SidesPlayedHere() == 2)
-        ShowTurn(3 - level->teams.TeamOf(level->teams.fatalityTarget));
+    if (const Ref<Level> level = levelsManager->CurrentLevel(); level->teams.LocalPlayerCount() == 2)
+        ShowTurn(3 - level->teams.TeamNumberOf(level->teams.fatalityTarget));
     finishHimImage->SetEnabled(isMan);
     finishHerImage->SetEnabled(!isMan);
 
@@ -389,12 +391,12 @@ void GameScreenKestrav::Level_OnDecided(bool) {
 // apart by their numbers, as both may have chosen the same fighter.
 void GameScreenKestrav::ShowWinner(int team) {
     const Ref<Level> level = levelsManager->CurrentLevel();
-    const char* const won = level->Numbers().leadsOn ? "ui.game.next" : "ui.popup.result.victory";
+    const char* const won = level->CurrentSettings().hasNextDuel ? "ui.game.next" : "ui.popup.result.victory";
     winnerImage->SetPiece(team == 1 ? "ribbon_mustard" : "ribbon_rose");
     auto text = [](const std::string& key) { return LocalisationManager::LocalizedStringOrSource(key); };
-    winnerLabel->SetText(level->Numbers().isPlayersOwn ? text(team == 1 ? won : "ui.popup.result.defeat")
-                         : level->teams.SidesPlayedHere() == 2
-                             ? Format(text("ui.game.winner.player"), team)
-                             : Format(text("ui.game.winner"), text(NameOf(team))));
+    winnerLabel->SetText(
+        level->CurrentSettings().isCampaign    ? text(team == 1 ? won : "ui.popup.result.defeat")
+        : level->teams.LocalPlayerCount() == 2 ? Format(text("ui.game.winner.player"), team)
+                                               : Format(text("ui.game.winner"), text(NameOf(team))));
     PopOut(winnerContainer);
 }

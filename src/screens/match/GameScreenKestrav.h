@@ -34,7 +34,7 @@ public:
     void SetFirstPlayerHealthFill(float value, float barSize, bool immediately) override;
     void SetSecondPlayerHealthFill(float value, float barSize, bool immediately) override;
     void SetTurnTimerFill(float value, bool immediately) override;
-    void SetIsTurnClockAwake(bool isAwake) override { turnTimer->SetIsClockAwake(isAwake); }
+    void SetIsTurnTimeRunningOut(bool isRinging) override { turnTimer->SetIsClockRinging(isRinging); }
     void HideHeader(float duration, std::function<void()> callback) override;
     void ShowFinishHim(bool isMan) override;
     void ShowWinner(int team) override;
@@ -47,7 +47,7 @@ public:
 
 private:
     void ShowTeams();
-    void ShowSignsOfKind();
+    void ShowModeSigns();
     void ShowProgress();
     void DropHeader();
     TweenSequence PopOut(const Ref<SceneObject>& sign);
@@ -55,16 +55,16 @@ private:
     void Level_OnPlayerChanged(int team);
     void Level_OnPlayerTurnStart();
     void ShowTurn(int team);
-    void TellGoal();
-    bool MayMissSomebody() const;
-    void TellWhoIsMissing();
-    void TellOfSecondAct();
+    void ShowGoal();
+    bool NeedsMissingFightersHint() const;
+    void ExplainMissingFighters();
+    void ExplainTapInFlight();
     void Level_OnStageLevelStart();
     void Level_OnDecided(bool isWon);
     void ShootStageArrow();
-    void TellInAnyCase(const GameScreenTurnsLabel::News& news);
-    void SendNewsAway();
-    void SendTargetsAway(float seconds, float delay);
+    void ShowLastingNews(const GameScreenTurnsLabel::News& news);
+    void DismissNews();
+    void DismissTargets(float seconds, float delay);
     void ArrowDragger_OnStartTargeting();
     void FatalityBase_OnBrutalityShowed(float delay, bool withAnnouncer, bool withCrowd);
     void OnArrowsAnimationEvent(const std::string& name);
@@ -88,6 +88,6 @@ private:
     Ref<ParticleEffect> brutalitySign;
     Ref<::TurnTimer> turnTimer;
     TweenHandle headerMoving, targetsLeaving;
-    bool haveTargetsLeft = false;  // true once the player has aimed: then the targets leave
-    double newsStayUntil = 0;      // game time until which news can't be sent away
+    bool areTargetsDismissed = false;  // true once the player has aimed: then the targets leave
+    double newsStayUntil = 0;          // game time until which news can't be sent away
 };

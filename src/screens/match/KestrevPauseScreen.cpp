@@ -44,7 +44,7 @@ class KestrevPauseScreen : public BaseKestrevPopup {
         Sounds::PlayAudioWithKey("pause_menu_appear");
         PlayMusic(Theme::Break);
         // When hiding begins, not when it ends: the next pause may begin in between.
-        Hear(OnPopupHide, [this](BaseKestrevPopup*) {
+        Subscribe(OnPopupHide, [this](BaseKestrevPopup*) {
             if (!isLeaving) PlayMusic(Theme::Duel);  // otherwise the menu starts its own music
         });
         if (stagesManager->IsActive &&
@@ -101,8 +101,8 @@ private:
                                                           : PopupType::LeavingTournament)
                 .As<LeavingPopup>();
         if (!question) return LeaveGame();
-        Hear(question->OnPopupHide,
-             [this, question](BaseKestrevPopup*) { question->hasAgreed ? LeaveGame() : Resume(); });
+        Subscribe(question->OnPopupHide,
+                  [this, question](BaseKestrevPopup*) { question->hasAgreed ? LeaveGame() : Resume(); });
     }
     void LeaveGame() {
         isLeaving = true;

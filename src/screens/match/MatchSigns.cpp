@@ -19,39 +19,39 @@ void GameScreenTurnsLabel::SetX(float x) {
 }
 
 // Places a part near the end from which the sign slides in.
-void GameScreenTurnsLabel::PutAside(const Ref<Element>& part, float inset) {
-    const Vector2 side(isPlayers ? 0 : 1, 0.5f);
+void GameScreenTurnsLabel::AnchorAtOuterEnd(const Ref<Element>& part, float inset) {
+    const Vector2 side(isOnPlayerSide ? 0 : 1, 0.5f);
     part->SetAnchor(side);
     part->SetPivot(side);
-    part->SetAnchoredPosition({isPlayers ? inset : -inset, part->AnchoredPosition().y});
+    part->SetAnchoredPosition({isOnPlayerSide ? inset : -inset, part->AnchoredPosition().y});
 }
 
 void GameScreenTurnsLabel::ShowTurn(const std::string& text, bool isPlayer, const std::string& piece) {
     constexpr float TEXT_INSET = 150, REST = 1;
-    isPlayers = isPlayer;
+    isOnPlayerSide = isPlayer;
     turning.Kill();
     Object().SetLocalScale(1);
     trick->SetActive(false);
     label->Object().SetActive(true);
     backgroundImage->SetPiece(piece);
     label->SetText(text);
-    PutAside(label->Rectangle(), TEXT_INSET);
+    AnchorAtOuterEnd(label->Rectangle(), TEXT_INSET);
     Slide(REST, false);
 }
 
-void GameScreenTurnsLabel::ShowTrick(const AbilitySettingsBase& settings, int level, bool isPlayer) {
-    Tell({settings.abilitySmallImage,
-          settings.abilityName,
-          settings.UpgradeLine(),
-          {ToText(settings.StrengthAt(level))}},
-         isPlayer);
+void GameScreenTurnsLabel::ShowAbility(const AbilitySettingsBase& settings, int level, bool isPlayer) {
+    ShowNews({settings.abilitySmallImage,
+              settings.abilityName,
+              settings.UpgradeTextKey(),
+              {ToText(settings.StrengthAt(level))}},
+             isPlayer);
 }
 
-void GameScreenTurnsLabel::Tell(const News& news, bool isPlayer) {
+void GameScreenTurnsLabel::ShowNews(const News& news, bool isPlayer) {
     constexpr float TEXT_INSET = 150, DISC_INSET = 28, REST = 3, TURN = 0.3f;
-    const bool isThere = Object().IsLive() && isPlayers == isPlayer;
+    const bool isThere = Object().IsLive() && isOnPlayerSide == isPlayer;
     auto print = [this, isPlayer, news] {
-        isPlayers = isPlayer;
+        isOnPlayerSide = isPlayer;
         label->Object().SetActive(false);
         trick->SetActive(true);
         backgroundImage->SetPiece(isPlayer             ? playerBackgroundSprite
@@ -60,9 +60,9 @@ void GameScreenTurnsLabel::Tell(const News& news, bool isPlayer) {
         trickImage->SetPiece(news.piece);
         trickName->SetKey(news.title);
         trickLine->SetKey(news.line, news.values);
-        PutAside(trickImage->Rectangle(), DISC_INSET);
-        PutAside(trickName->Rectangle(), TEXT_INSET);
-        PutAside(trickLine->Rectangle(), TEXT_INSET);
+        AnchorAtOuterEnd(trickImage->Rectangle(), DISC_INSET);
+        AnchorAtOuterEnd(trickName->Rectangle(), TEXT_INSET);
+        AnchorAtOuterEnd(trickLine->Rectangle(), TEXT_INSET);
     };
     turning.Kill();
     if (isThere)
@@ -80,10 +80,10 @@ float GameScreenTurnsLabel::Place(bool isShown) const {
     const float screenWidth = screens->MainCanvasRectTransform()->Size().x;
     const float left = -screenWidth * screens->SafeAreaRectTransform()->AnchorMin().x;
     const float inwards = rectTransform->Size().x / (isShown ? 2 : -2);
-    return left + (isPlayers ? inwards : screenWidth - inwards);
+    return left + (isOnPlayerSide ? inwards : screenWidth - inwards);
 }
 
-void GameScreenTurnsLabel::Leave() {
+void GameScreenTurnsLabel::SlideOut() {
     constexpr float SECONDS = 0.15f;
     if (!Object().IsLive() || std::exchange(isLeaving, true)) return;
     sliding.Kill();
@@ -145,9 +145,9 @@ void GameScreenPowerAngleLabel::SetColor(Color color) {
 }
 
 // While the aim matches the tutorial's, the tag is golden and larger, and has a tick.
-void GameScreenPowerAngleLabel::Praise(bool isRight) {
+void GameScreenPowerAngleLabel::SetAimHighlighted(bool isRight) {
     constexpr float PRAISED = 1.5f, SECONDS = 0.25f;
-    if (std::exchange(isPraised, isRight) == isRight) return;
+    if (std::exchange(isAimHighlighted, isRight) == isRight) return;
     Get<Image>()->SetPiece(isRight ? praisedSprite : plainSprite);
     tickImage->Object().SetActive(isRight);
     growing.Kill();
@@ -174,7 +174,7 @@ void DistanceMarkKestrav::SetIsVisible(bool visible) {
     Tween::To(
         this, SECONDS,
         [this](float distance) {
-            hiddenBy = distance;
+            slideOffset = distance;
             SetPosition();
         },
         Get<Element>()->Size().x, 0.f)
@@ -211,7 +211,7 @@ void DistanceMarkKestrav::SetPosition() {
     const Vector3 surface = ground.Position() + ground.Up() * level->Location()->GroundPositionY();
     const Ref<Element> mark = Get<Element>();
     mark->SetAnchor({isFlipped ? 0 : 1, 0});
-    const float inset = float(xOffset) - hiddenBy;
+    const float inset = float(xOffset) - slideOffset;
     mark->SetAnchoredPosition(
         {isFlipped ? inset : -inset, std::max(mainCam->WorldToScreen(surface).y, 0.f) + mark->Size().y / 2});
 }

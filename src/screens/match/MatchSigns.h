@@ -21,21 +21,21 @@ public:
         ShowTurn(text, true, isClockwork ? playerClockworkSprite : playerBackgroundSprite);
     }
     void ShowEnemyAnimation(const std::string& text) { ShowTurn(text, false, enemyBackgroundSprite); }
-    void ShowTrick(const AbilitySettingsBase& settings, int level, bool isPlayer);
+    void ShowAbility(const AbilitySettingsBase& settings, int level, bool isPlayer);
     // An image (empty: the throwing hand), a large line and a small one.
     struct News {
         std::string piece, title, line;   // title and line are localisation keys
         std::vector<std::string> values;  // inserted into the small line
     };
-    void Tell(const News& news, bool isPlayer);
-    bool TellsNews() const { return trick->IsActive(); }  // news, not whose turn it is
-    void Leave();
+    void ShowNews(const News& news, bool isPlayer);
+    bool IsShowingNews() const { return trick->IsActive(); }  // news, not whose turn it is
+    void SlideOut();
 
 private:
     void ShowTurn(const std::string& text, bool isPlayer, const std::string& piece);
     void Slide(float rest, bool isThere);
     float Place(bool isShown) const;  // x position
-    void PutAside(const Ref<Element>& part, float inset);
+    void AnchorAtOuterEnd(const Ref<Element>& part, float inset);
     void SetX(float x);
 
     Ref<Element> rectTransform;
@@ -44,7 +44,7 @@ private:
     Ref<SceneObject> trick;
     std::string playerBackgroundSprite, enemyBackgroundSprite, playerClockworkSprite, enemyGloveSprite;
     TweenHandle sliding, turning;
-    bool isPlayers = true, isLeaving = false;
+    bool isOnPlayerSide = true, isLeaving = false;
 };
 
 // The tag at the aim, with power and angle.
@@ -57,14 +57,14 @@ public:
     void SetScale(float factor) override;  // 0 to 1; the longer the drag, the smaller the tag
     void SetParameters(float ratio, int angle) override;
     void SetColor(Color color) override;
-    void Praise(bool isRight) override;
+    void SetAimHighlighted(bool isRight) override;
 
 private:
     Ref<Label> powerValueLabel, angleValueLabel, powerLabel, angleLabel;
     Ref<Image> tickImage;
     std::string plainSprite, praisedSprite;
     float size = 1, growth = 1;  // scale by the length of the drag, and by praise
-    bool isPraised = false;
+    bool isAimHighlighted = false;
     TweenHandle growing;
 };
 
@@ -90,7 +90,7 @@ private:
     int xOffset = 0;  // from the edge of the screen
     bool isVisible = false, isFlipped = false;
     int distance = 0;
-    float hiddenBy = 0;  // pixels; above 0 while the mark slides in
+    float slideOffset = 0;  // pixels; above 0 while the mark slides in
     Ref<Camera> mainCam;
 };
 

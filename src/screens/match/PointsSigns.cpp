@@ -7,12 +7,12 @@
 #include "meta/StatisticsManager.h"
 #include "ui/toolkit/Portraits.h"
 
-UNNAMED(PointsSigns)
+DEFINE_FIELDS(PointsSigns)
 REGISTER(AppleShootSigns)
 REGISTER(BirdsHuntSigns)
 REGISTER(ZombiesSigns)
 
-static constexpr float BURNT = 1;  // pixel; an element of width 0 takes the width of its image
+static constexpr float MIN_FILL_WIDTH = 1;  // pixel; an element of width 0 takes the width of its image
 
 void PointsSigns::OnEnable() {
     const CharacterSprite face = levelsManager->FirstCharacterSpritePortrait();
@@ -22,12 +22,12 @@ void PointsSigns::OnEnable() {
             levelsManager->ObjectsSpawner()->GetCharacterLocalizedName(shooter->CharacterNameType()));
     record = HighScore();
     ShowScore(statisticsManager->Score());
-    Hear(StatisticsManager::OnScoreChanged,
-         [this, isBroken = statisticsManager->IsRecordBroken](int score) mutable {
-             ShowScore(score);
-             Jump(scoreLabel->Object());
-             if (score > record && !std::exchange(isBroken, true)) Jump(highScoreLabel->Object());
-         });
+    Subscribe(StatisticsManager::OnScoreChanged,
+              [this, isBroken = statisticsManager->IsRecordBroken](int score) mutable {
+                  ShowScore(score);
+                  Jump(scoreLabel->Object());
+                  if (score > record && !std::exchange(isBroken, true)) Jump(highScoreLabel->Object());
+              });
 }
 
 void PointsSigns::ShowScore(int score) {
@@ -76,13 +76,14 @@ void BirdsHuntSigns::OnEnable() {
     PointsSigns::OnEnable();
     lengthOfFuse = fuse->Size().x;
     clockAnimation->SetManual(true);
-    Hear(LevelTimer::OnTimerChanged, [this](float seconds) { ShowTime(seconds); });
-    Hear(LevelTimer::OnTimeAdd, [this] { Jump(timeLabel->Object()); });
+    Subscribe(LevelTimer::OnTimerChanged, [this](float seconds) { ShowTime(seconds); });
+    Subscribe(LevelTimer::OnTimeAdd, [this] { Jump(timeLabel->Object()); });
 }
 
 void BirdsHuntSigns::ShowTime(float seconds) {
     constexpr float WHOLE_FUSE = 30, LAST = 6;
-    fuse->SetSizeDelta({std::max(lengthOfFuse * std::min(seconds / WHOLE_FUSE, 1.f), BURNT), fuse->Size().y});
+    fuse->SetSizeDelta(
+        {std::max(lengthOfFuse * std::min(seconds / WHOLE_FUSE, 1.f), MIN_FILL_WIDTH), fuse->Size().y});
     clockAnimation->SetManual(seconds > LAST || seconds == 0);
     const int whole = int(std::ceil(seconds));
     if (std::exchange(shown, whole) != whole) timeLabel->SetText(ToText(whole));
@@ -98,7 +99,7 @@ void ZombiesSigns::OnEnable() {
     PointsSigns::OnEnable();
     Portraits::Show(*zombieIcon, "props/ZombieConstable", "head");
     wholeWidth = wavesFill->Size().x;
-    wavesFill->SetSizeDelta({BURNT, wavesFill->Size().y});
+    wavesFill->SetSizeDelta({MIN_FILL_WIDTH, wavesFill->Size().y});
 }
 
 void ZombiesSigns::OnFrame() {

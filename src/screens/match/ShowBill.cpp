@@ -41,13 +41,13 @@ public:
         BankView::Count(scoreLabel, 0, score, [this](int points) {
             scoreLabel->SetText(ToText(points));
         }).OnComplete([this, isRecord] {
-            if (isRecord) Entrance::Strike(*recordSign);
+            if (isRecord) Entrance::StampIn(*recordSign);
         });
         // In a popup during the show, the coins won are shown here. The result screen has a place of its own
         // for them.
         auto show = levelsManager->CurrentLevel().As<LevelForPoints>();
         prizeLabel->Object().Parent()->SetActive(show && show->Prize() > 0);
-        if (show) prizeLabel->SetText(BankView::Gain(RewardsManager::Worth(show->Prize())));
+        if (show) prizeLabel->SetText(BankView::GainText(RewardsManager::ScaleReward(show->Prize())));
         for (const Kind& kind : KINDS) {
             if (kind.type != type) continue;
             scoreImage->SetPiece(kind.piece);
@@ -64,7 +64,7 @@ private:
     // With two players there is no score, only a winner.
     void ShowWinner() {
         scores->SetActive(false);
-        titleLabel->SetKey("ui.game.winner.player", {ToText(gameManager->WinnerOfTwo)});
+        titleLabel->SetKey("ui.game.winner.player", {ToText(gameManager->TwoPlayerWinner)});
         commentLabel->SetKey("mode.v_s_human.line");
         constexpr float LARGE = 1.7f, LARGER = 1.25f;  // scales; the missing scores leave room
         titleLabel->Object().SetLocalScale(LARGE);

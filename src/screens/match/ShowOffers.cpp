@@ -51,7 +51,7 @@ private:
         });
     }
     void PlayAgain() {
-        if (Zombies()) Zombies()->IsEncoreWanted = true;
+        if (Zombies()) Zombies()->IsReplayRequested = true;
         Hide();
     }
     void Leave() { Hide(); }

@@ -20,8 +20,8 @@ void TurnTimer::OnStart() {
     }
 }
 
-void TurnTimer::SetIsClockAwake(bool isAwake) {
-    for (const Ref<Skeleton>& clock : clockAnimations) clock->SetManual(!isAwake);
+void TurnTimer::SetIsClockRinging(bool isRinging) {
+    for (const Ref<Skeleton>& clock : clockAnimations) clock->SetManual(!isRinging);
 }
 void TurnTimer::SetFill(float value, bool immediately) {
     for (const Ref<ProgressBar>& bar : turnTimerProgressBars) bar->SetFillAmount(value, immediately);

@@ -11,7 +11,7 @@ public:
     const std::vector<Ref<ProgressBar>>& TurnTimerProgressBars() const { return turnTimerProgressBars; }
     const std::vector<Ref<Skeleton>>& TimerAnimations() const { return timerAnimations; }
     const std::vector<Ref<Skeleton>>& ClockAnimations() const { return clockAnimations; }
-    void SetIsClockAwake(bool isAwake);
+    void SetIsClockRinging(bool isRinging);
     void SetFill(float value, bool immediately);
 
     void OnWake() override;

@@ -33,7 +33,7 @@ public:
         data = &newData;
         SetSelected(false);
         // Unlocks an earned fighter, but as a newcomer: he bows when the player first selects him.
-        if (IsEarned()) statisticsManager->JoinUnseen(type);
+        if (IsEarned()) statisticsManager->UnlockAsNewcomer(type);
         isUnlocked = statisticsManager->IsCharacterUnlocked(type) && !statisticsManager->IsNewcomer(type);
         if (!isUnlocked && data->unlockType == CharacterUnlockType::None) UnlockCharacter();
         UpdateCard();
@@ -58,7 +58,7 @@ public:
         UpdateCard();
     }
     // True if the fighter is unlocked. Notices if a chest or a stage has unlocked him in the meantime.
-    bool IsUnlockedNow() {
+    bool RefreshUnlocked() {
         if (!isUnlocked && statisticsManager->IsCharacterUnlocked(type)) {
             isUnlocked = true;
             statisticsManager->SetIsNewcomer(type, false);
@@ -99,9 +99,9 @@ public:
     CALLS(HeroInfoView, BuyForCoins, WatchVideo)
 
     void OnEnable() override {
-        Hear(CustomAdvertisingManager::OnVideoAdClosed, [this] {
+        Subscribe(CustomAdvertisingManager::OnVideoAdClosed, [this] {
             if (!hero) return;
-            hero->IsEarned() && !hero->IsUnlockedNow() ? Join() : UpdateCharacterPanels();
+            hero->IsEarned() && !hero->RefreshUnlocked() ? AddToCast() : UpdateCharacterPanels();
         });
     }
     void UpdateInfo(const Ref<HeroCardView>& card) {
@@ -113,10 +113,10 @@ public:
         characterStatusLabel->SetKey(data.descriptionKey);
         characterStatusLabel->SetInks(look);
         weaponNameLabel->SetKey(data.weaponKey);
-        weaponLineLabel->SetKey(Beside(data.weaponKey, ".line"));
+        weaponLineLabel->SetKey(SiblingKey(data.weaponKey, ".line"));
         characterTitleLabel->SetKey("{0} · {1}",
                                     {"ui.rarity." + StringExtension::PascalToSnakeCase(ToText(data.rarity)),
-                                     Beside(data.nameKey, ".title")});
+                                     SiblingKey(data.nameKey, ".title")});
         rarityPanel->SetPiece(rarityPanelSprites[std::size_t(data.rarity)]);
         const CharacterSprite weapon =
             levelsManager->ObjectsSpawner()->GetCharacterSpriteWeaponIcon(hero->Type());
@@ -134,7 +134,7 @@ public:
 
 private:
     // "hero.magician.title", from "hero.magician.name".
-    static std::string Beside(const std::string& key, const char* what) {
+    static std::string SiblingKey(const std::string& key, const char* what) {
         return key.substr(0, key.rfind('.')) + what;
     }
     // Indices in unlockPanels.
@@ -143,10 +143,10 @@ private:
     // Shows how the fighter can be unlocked. If the conditions are met already, he is unlocked at once.
     void UpdateCharacterPanels() {
         const CharacterData& data = hero->Data();
-        if (!hero->IsUnlockedNow() && hero->IsEarned()) hero->UnlockCharacter();
-        ownedPanel->SetActive(hero->IsUnlockedNow());
+        if (!hero->RefreshUnlocked() && hero->IsEarned()) hero->UnlockCharacter();
+        ownedPanel->SetActive(hero->RefreshUnlocked());
         auto show = [&](Panel panel, CharacterUnlockType way) {
-            unlockPanels[panel]->SetActive(!hero->IsUnlockedNow() && Has(data.unlockType, way));
+            unlockPanels[panel]->SetActive(!hero->RefreshUnlocked() && Has(data.unlockType, way));
         };
         show(COINS, CharacterUnlockType::Coins);
         show(ADS, CharacterUnlockType::Ads);
@@ -160,7 +160,7 @@ private:
                 "unlock in {0} world",
                 {stagesManager->Worlds()[std::size_t(data.unlockWorldNumber)]->DisplayName()});
         const std::vector<std::string> place =
-            stagesManager->WhereWon([who = hero->Type()](const StageRewardItem& prize) {
+            stagesManager->WhereToWin([who = hero->Type()](const StageRewardItem& prize) {
                 return prize.rewardType == RewardType::Character && prize.character == who;
             });
         if (!place.empty()) chestUnlockText->SetKey("ui.common.won_at", place);
@@ -170,13 +170,13 @@ private:
     }
     void BuyForCoins() {
         const int price = hero->Data().unlockCoins;
-        if (statisticsManager->Coins() < price) return BankView::SayTooFew();
+        if (statisticsManager->Coins() < price) return BankView::ShowNotEnoughCoins();
         statisticsManager->DecreaseCoins(price, "character",
                                          StringExtension::PascalToSnakeCase(ToText(hero->Type())));
         Sounds::PlayAudioWithKey("buy_character");
-        Join();
+        AddToCast();
     }
-    void Join() {
+    void AddToCast() {
         hero->UnlockCharacter();
         stagesManager->Welcome(hero->Type());
         UpdateCharacterPanels();
@@ -199,14 +199,14 @@ public:
     void UpdatePreview(CharacterNameType who) {
         for (const Ref<Skeleton>& skeleton : skeletons) {
             Fighters::ShowArmed(*skeleton, who, "spawn2");
-            skeleton->Queue(0, Fighters::Either("select_main"), true);
+            skeleton->Queue(0, Fighters::AlternateAnimation("select_main"), true);
         }
     }
     // A newly unlocked fighter bows under a rain of confetti.
     void Welcome() {
         for (const Ref<Skeleton>& skeleton : skeletons) {
-            skeleton->Play(0, Fighters::Either("winning"), false);
-            skeleton->Queue(0, Fighters::Either("select_main"), true);
+            skeleton->Play(0, Fighters::AlternateAnimation("winning"), false);
+            skeleton->Queue(0, Fighters::AlternateAnimation("select_main"), true);
         }
         party->Play();
     }
@@ -224,8 +224,9 @@ class CharacterChooseView : public BaseKestrevScreen {
     CALLS(CharacterChooseView, MoveLeft, MoveRight, Choose, ShowHowHeJoins, AndroidBackButtonPressed)
 
     void OnEnable() override {
-        Hear(scroll->OnSelect, [this](int index) { SelectCard(index); });
-        Hear(scroll->OnScrollEnd, [] { VibrationManager::Instance()->Vibrate(HapticKind::LightImpact); });
+        Subscribe(scroll->OnSelect, [this](int index) { SelectCard(index); });
+        Subscribe(scroll->OnScrollEnd,
+                  [] { VibrationManager::Instance()->Vibrate(HapticKind::LightImpact); });
         if (heroCardViews.empty()) CreateHeroViews();
         const CharacterNameType last = statisticsManager->LastCharacterNameType();
         int index = 0;
@@ -239,11 +240,11 @@ class CharacterChooseView : public BaseKestrevScreen {
 private:
     // Shows the visible faces at once, the others in the following frames.
     Routine ShowFaces(int middle) {
-        constexpr int A_FRAME = 13;
+        constexpr int FACES_PER_FRAME = 13;
         std::vector<Ref<HeroCardView>> cards = heroCardViews;
-        std::rotate(cards.begin(), cards.begin() + std::max(0, middle - A_FRAME / 2), cards.end());
+        std::rotate(cards.begin(), cards.begin() + std::max(0, middle - FACES_PER_FRAME / 2), cards.end());
         for (std::size_t i = 0; i < cards.size(); ++i) {
-            if (i > 0 && i % A_FRAME == 0) co_await NextFrame();
+            if (i > 0 && i % FACES_PER_FRAME == 0) co_await NextFrame();
             cards[i]->ShowFace();
         }
     }
@@ -284,17 +285,17 @@ private:
     }
     void UpdateStartGameButton() {
         if (!selectedView) return;
-        startGameButton->UpdateButton(selectedView->IsUnlockedNow());
-        shutButton->SetActive(!selectedView->IsUnlockedNow());
+        startGameButton->UpdateButton(selectedView->RefreshUnlocked());
+        shutButton->SetActive(!selectedView->RefreshUnlocked());
     }
     void MoveLeft() { scroll->ScrollTo(selectedIndex - 1); }
     void MoveRight() { scroll->ScrollTo(selectedIndex + 1); }
 
     void ShowHowHeJoins() { heroInfoView->ShowHowHeJoins(); }
     void Choose() {
-        if (!selectedView->IsUnlockedNow()) return;
+        if (!selectedView->RefreshUnlocked()) return;
         Sounds::PlayAudioWithKey("choose_character");
-        stagesManager->FightWith(selectedView->Type(), CharacterAccessType::Free);
+        stagesManager->StartDuelAs(selectedView->Type(), CharacterAccessType::Free);
     }
 
     Ref<CharactersDatabase> characterDatabase;

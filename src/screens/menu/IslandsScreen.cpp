@@ -35,16 +35,17 @@ public:
         player->Object().SetActive(isOpened);
         opponent->Object().SetActive(isOpened);
         if (!isOpened) return;
-        Fighters::ShowArmed(*player, champion, Fighters::Either("select_main"));
+        Fighters::ShowArmed(*player, champion, Fighters::AlternateAnimation("select_main"));
         const int stage = StatisticsManager::Instance()->GetWorldProgress(world.Id());
         const auto& stages = world.Stages();
         const Ref<StageConfiguration>& next =
             stages[std::size_t(std::clamp(stage, 0, int(stages.size()) - 1))];
-        Fighters::ShowArmed(*opponent, next->LevelConfig(0)->Enemy(), Fighters::Either("select_main"));
+        Fighters::ShowArmed(*opponent, next->LevelConfig(0)->Enemy(),
+                            Fighters::AlternateAnimation("select_main"));
     }
     void HideLaurels() { laurels->SetActive(false); }
     // Drops the laurels onto a world whose last stage has just been won.
-    void Celebrate() { Entrance::Strike(*laurels); }
+    void Celebrate() { Entrance::StampIn(*laurels); }
     // Shut and Open show how a new world opens: its curtain rises for the first time.
     void Shut() { lockImage->SetActive(true); }
     void Open() {
@@ -79,14 +80,14 @@ class IslandsScreen : public BaseKestrevScreen {
            backgroundColorChangeDuration, party)
 
     void OnEnable() override {
-        Hear(screenManager->ScreenChangeInited,
-             [this](GUIScreenType type) { scroll->SetActive(type == GUIScreenType::MenuKestrev); });
-        Hear(scroll->OnSelect, [this](int index) { OnSelect(index); });
-        Hear(scroll->OnScrollEnd, [] {
+        Subscribe(screenManager->ScreenChangeInited,
+                  [this](GUIScreenType type) { scroll->SetActive(type == GUIScreenType::MenuKestrev); });
+        Subscribe(scroll->OnSelect, [this](int index) { OnSelect(index); });
+        Subscribe(scroll->OnScrollEnd, [] {
             if (screenManager->ActiveScreen() == GUIScreenType::MenuKestrev)
                 VibrationManager::Instance()->Vibrate(HapticKind::LightImpact);
         });
-        Hear(scroll->OnScrollToNewPosition, [this] {
+        Subscribe(scroll->OnScrollToNewPosition, [this] {
             if (isInitialized) Sounds::PlayAudioWithKey("islands_scroll");
         });
     }
@@ -126,10 +127,10 @@ private:
             return;
         }
         stagesManager->WorldChanged(next);  // a player who doesn't wait for the laurels starts there
-        StartRoutine(GoOnTo(next, finished));
+        StartRoutine(CelebrateAndScroll(next, finished));
     }
     // Gives the finished world its laurels, then scrolls to the next world.
-    Routine GoOnTo(int next, int finished) {
+    Routine CelebrateAndScroll(int next, int finished) {
         constexpr float BEFORE = 0.7f, TO_SEE = 1, WAY = 0.5f;  // seconds
         const Ref<WorldView> won = worlds[std::size_t(finished)], opened = worlds[std::size_t(next)];
         const bool isNew = next == finished + 1 && statisticsManager->GetWorldProgress(next) == 0 &&
@@ -144,9 +145,9 @@ private:
         Sounds::PlayAudioWithKey("achievement");
         co_await Seconds(TO_SEE);
         if (next < finished) {
-            goesOnAt = next;
-            co_await TakeBows(finished);
-            goesOnAt.reset();
+            worldAfterBows = next;
+            co_await CelebrateAllWorlds(finished);
+            worldAfterBows.reset();
             statisticsManager->SetFinishedWorld(0);
             stagesManager->WorldChanged(scroll->ActiveViewIndex());
         }
@@ -158,7 +159,7 @@ private:
         opened->Open();
     }
     // After the last world, scrolls back to the first and celebrates each world on the way.
-    Routine TakeBows(int last) {
+    Routine CelebrateAllWorlds(int last) {
         constexpr float WAY = 0.45f, TO_SEE = 0.25f;  // seconds
         Sounds::PlayAudioWithKey("crowd_glee");
         for (int world = last - 1; world > FIRST_REAL_WORLD; --world) {
@@ -172,10 +173,10 @@ private:
         }
     }
     void OnSelect(int index) {
-        // The main menu shows the name of FinishedWorld: during TakeBows, that is the selected world.
-        // Otherwise, selecting a world ends the celebration.
-        if (isInitialized) statisticsManager->SetFinishedWorld(goesOnAt ? index : 0);
-        stagesManager->WorldChanged(goesOnAt.value_or(index));
+        // The main menu shows the name of FinishedWorld: during CelebrateAllWorlds, that is the selected
+        // world. Otherwise, selecting a world ends the celebration.
+        if (isInitialized) statisticsManager->SetFinishedWorld(worldAfterBows ? index : 0);
+        stagesManager->WorldChanged(worldAfterBows.value_or(index));
         const Color light = worlds[std::size_t(index)]->ThemeColor();
         shining.Kill();
         if (std::exchange(isInitialized, true))
@@ -193,7 +194,7 @@ private:
     float backgroundColorChangeDuration = 0.5f;
     std::vector<Ref<WorldView>> worlds;
     bool isInitialized = false;
-    std::optional<int> goesOnAt;  // during TakeBows: the world to be played next
+    std::optional<int> worldAfterBows;  // during CelebrateAllWorlds: the world to be played next
     TweenHandle shining;
 };
 REGISTER(IslandsScreen)

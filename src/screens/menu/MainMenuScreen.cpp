@@ -24,8 +24,8 @@ public:
     CALLS(DailyGiftButtonView, ShowGift)
 
     void OnEnable() override {
-        Hear(GiftsManager::OnAddDayToCheatTime, [this] { Init(); });
-        Hear(TutorialManager::OnUpgradeSkillTutorialStarted, [this] { Init(); });
+        Subscribe(GiftsManager::OnAddDayToCheatTime, [this] { Init(); });
+        Subscribe(TutorialManager::OnUpgradeSkillTutorialStarted, [this] { Init(); });
         Init();
     }
     void Init() {
@@ -40,7 +40,7 @@ public:
 
 private:
     void ShowGift() {
-        TutorialManager::Instance()->Done(TutorialStepType::MainMenuGiftButtonClick);
+        TutorialManager::Instance()->CompleteStep(TutorialStepType::MainMenuGiftButtonClick);
         screenManager->HideCurrentAndShow(GUIScreenType::GiftKestrev, {}, true);
     }
 
@@ -60,15 +60,15 @@ class MainMenuScreen : public BaseKestrevScreen {
 
     void OnEnable() override {
         PlayMusic(Theme::Menu);
-        Hear(StagesManager::OnWorldChangedInUI, [this] { UpdateStageInfo(); });
+        Subscribe(StagesManager::OnWorldChangedInUI, [this] { UpdateStageInfo(); });
         Fighters::ShowHead(*heroImage, statisticsManager->LastCharacterNameType());
         UpdateStageInfo();
-        TutorialManager::Instance()->MenuShown();
+        TutorialManager::Instance()->OnMenuShown();
         dailyGiftButton->Init();  // a tutorial may have begun that points at it
-        Hear(RewardsPopup::OnReceiveAbilityReward,
-             [this](AbilityType type, Vector3 from, float seconds, float, Ease ease) {
-                 MoveAbility(type, from, seconds, ease);
-             });
+        Subscribe(RewardsPopup::OnReceiveAbilityReward,
+                  [this](AbilityType type, Vector3 from, float seconds, float, Ease ease) {
+                      MoveAbility(type, from, seconds, ease);
+                  });
         rewardAbilityImage->Object().SetActive(false);
         StartRoutine(Shine());
     }
@@ -136,7 +136,7 @@ private:
         statisticsManager->SetFinishedWorld(0);  // skip the celebration of a finished world
         stagesManager->SetCurrentWorld();
         stagesManager->DeactivateStages();
-        TutorialManager::Instance()->Done(TutorialStepType::MainMenuBattleButtonClick);
+        TutorialManager::Instance()->CompleteStep(TutorialStepType::MainMenuBattleButtonClick);
         if (stagesManager->IsStageBegun())
             popupManager->ShowPopup(PopupType::StageResume);
         else
@@ -144,7 +144,7 @@ private:
     }
     void ShowTricks() {
         screenManager->HideCurrentAndShow(GUIScreenType::UpgradeAbilitiesKestrev);
-        TutorialManager::Instance()->Done(TutorialStepType::MainMenuSkillsClick);
+        TutorialManager::Instance()->CompleteStep(TutorialStepType::MainMenuSkillsClick);
     }
     void ShowSettings() { screenManager->HideCurrentAndShow(GUIScreenType::Settings, {}, true); }
     void ShowAwards() { screenManager->HideCurrentAndShow(GUIScreenType::AchievementsKestrev, {}, true); }

@@ -38,7 +38,7 @@ class ProposalMenuView : public BaseScreenView {
 
     void OnEnable() override {
         Offers()->GenerateProposalMenu();
-        Hear(Offers()->FreeChestTimer().OnTimerChanged, [this](int) {
+        Subscribe(Offers()->FreeChestTimer().OnTimerChanged, [this](int) {
             if (!isOpening) Update();
         });
         Close();
@@ -72,14 +72,14 @@ private:
         constexpr int COINS = 120;
         if (isOpening || !Offers()->IsFreeChestAvailable()) return;
         isOpening = true;
-        Offers()->TakeFreeChest(RewardsManager::Worth(COINS));
+        Offers()->TakeFreeChest(RewardsManager::ScaleReward(COINS));
         chestAlert->SetActive(false);
         StartRoutine([this]() -> Routine {
             constexpr float OPENS = 0.3f, OPEN = 1.2f;  // seconds
             chestAnimation->Play(0, "open", false);
             Sounds::PlayAudioWithKey("chest_open");
             co_await Seconds(OPENS);
-            BankView::SendCoins(chest->Object());
+            BankView::PlayCoinFlight(chest->Object());
             co_await Seconds(OPEN);
             Close();
         });
@@ -114,13 +114,13 @@ protected:
     virtual void Update() { newMark->SetActive(IsNew()); }
     // The player's last fighter against a random one.
     static void PickFighters() {
-        constexpr int FRIENDS = 3;
+        constexpr int FIGHTERS_PER_TEAM = 3;
         Ref<ObjectsSpawner> spawner = levelsManager->ObjectsSpawner();
         levelsManager->FirstSelectedCharacter =
             spawner->GetCharacterOrAnother(statisticsManager->LastCharacterNameType());
         levelsManager->SecondSelectedCharacter =
             spawner->GetCharacterOrAnother(Random().Element(spawner->CharactersNameTypes()));
-        levelsManager->FirstSelectedCount = levelsManager->SecondSelectedCount = FRIENDS;
+        levelsManager->FirstSelectedCount = levelsManager->SecondSelectedCount = FIGHTERS_PER_TEAM;
         levelsManager->SelectedPlace = LocationType::None;
         levelsManager->SelectedWeapon = WeaponType::None;
     }
@@ -139,7 +139,7 @@ private:
     Ref<SceneObject> newMark;
     float firstCall = 6;  // seconds
 };
-UNNAMED(SideButtonView)
+DEFINE_FIELDS(SideButtonView)
 
 class TwoPlayersButtonView : public SideButtonView {
     FIELDS(TwoPlayersButtonView, SideButtonView)
@@ -172,7 +172,7 @@ class ModeButtonView : public SideButtonView {
         const auto last =
             std::find(shows.begin(), shows.end(), std::exchange(gameManager->LastShow, GameType::None));
         if (last != shows.end()) Offers()->SetModeForMultipleModesButton(int(last - shows.begin()));
-        Hear(ProposalManager::OnCurrentModeButtonIndexChanged, [this] { Update(); });
+        Subscribe(ProposalManager::OnCurrentModeButtonIndexChanged, [this] { Update(); });
         SideButtonView::OnEnable();
     }
 

@@ -76,6 +76,6 @@ void AdvertisingController::ReportBlocked(const std::string& placement, const st
     ++adCounter;
 }
 
-void AdvertisingController::Report(const char* what, const AnalyticsParameters& parameters) const {
-    CommonEvents::SendAd(SERVICE_NAME, module, what, parameters, adCounter);
+void AdvertisingController::Report(const char* action, const AnalyticsParameters& parameters) const {
+    CommonEvents::SendAd(SERVICE_NAME, module, action, parameters, adCounter);
 }

@@ -24,7 +24,7 @@ public:
 private:
     void Load(float delay);
     void Hide(AdActionResultType result, const Callback& callback);
-    void Report(const char* what, const AnalyticsParameters& parameters) const;
+    void Report(const char* action, const AnalyticsParameters& parameters) const;
 
     const AdModule module;
     bool isLoaded = false, isShowing = false;

@@ -10,7 +10,7 @@ using UtilityFunctions::localizedText;
 
 REGISTER(AdvertisingEditorSettings)
 
-static OverlayPanel Panel(const char* message, const char* button) {
+static OverlayPanel MakePanel(const char* message, const char* button) {
     OverlayPanel panel;
     panel.kind = PanelKind::Fullscreen;
     panel.title = localizedText("ui.ad.title");
@@ -20,10 +20,10 @@ static OverlayPanel Panel(const char* message, const char* button) {
 }
 
 // A placeholder ad. Its text changes each time.
-static OverlayPanel Advert(const AdModuleSettings& module) {
+static OverlayPanel MakeAdPanel(const AdModuleSettings& module) {
     constexpr const char* LINES[] = {"ui.ad.text", "ui.ad.text.2", "ui.ad.text.3", "ui.ad.text.4"};
     const Ref<AdvertisingEditorSettings> settings = AdvertisingEditorSettings::Instance();
-    OverlayPanel advert = Panel(LINES[settings->shown++ % std::size(LINES)], "ui.ad.close");
+    OverlayPanel advert = MakePanel(LINES[settings->shown++ % std::size(LINES)], "ui.ad.close");
     advert.seconds = settings->videoSettings.fullScreenAdDuration;
     advert.countdown = localizedText("ui.ad.seconds");
     if (DebugGui::IsOn())
@@ -33,13 +33,15 @@ static OverlayPanel Advert(const AdModuleSettings& module) {
 }
 
 void AdvertisingEditorCanvas::ShowRewardedVideo(const Hidden& hidden) {
-    constexpr double KNOWN = 2;  // seconds, if the player has already seen an ad in this session
-    OverlayPanel video = Advert(AdvertisingEditorSettings::Instance()->rewardedVideoModuleSettings);
-    if (AdvertisingEditorSettings::Instance()->shown > 1) video.seconds = std::min(video.seconds, KNOWN);
+    constexpr double REPEATED_VIDEO_SECONDS =
+        2;  // seconds, if the player has already seen an ad in this session
+    OverlayPanel video = MakeAdPanel(AdvertisingEditorSettings::Instance()->rewardedVideoModuleSettings);
+    if (AdvertisingEditorSettings::Instance()->shown > 1)
+        video.seconds = std::min(video.seconds, REPEATED_VIDEO_SECONDS);
     video.closed = [hidden](int button) {
         if (button >= 0 || Host::IsOver()) return hidden(AdActionResultType::Skip);
         // This panel waits for the player, so that the game doesn't go on while they look away.
-        OverlayPanel end = Panel("ui.ad.watched", "ui.ad.collect");
+        OverlayPanel end = MakePanel("ui.ad.watched", "ui.ad.collect");
         end.closed = [hidden](int) { hidden(AdActionResultType::Success); };  // also if the player quits now
         Overlay::Show(std::move(end));
     };
@@ -47,8 +49,8 @@ void AdvertisingEditorCanvas::ShowRewardedVideo(const Hidden& hidden) {
 }
 
 void AdvertisingEditorCanvas::ShowInterstitial(const Hidden& hidden) {
-    OverlayPanel advert = Advert(AdvertisingEditorSettings::Instance()->interstitialModuleSettings);
-    advert.buttonsAfter = AdvertisingEditorSettings::Instance()->videoSettings.interstitialCloseButtonDelay;
+    OverlayPanel advert = MakeAdPanel(AdvertisingEditorSettings::Instance()->interstitialModuleSettings);
+    advert.buttonDelay = AdvertisingEditorSettings::Instance()->videoSettings.interstitialCloseButtonDelay;
     advert.closed = [hidden](int button) {
         hidden(button >= 0 ? AdActionResultType::Skip : AdActionResultType::Success);
     };

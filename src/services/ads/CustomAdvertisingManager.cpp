@@ -46,7 +46,7 @@ void CustomAdvertisingManager::FillPlacements() {
                      [this] {
                          const AdModule shown = AdvertisingEditorSettings::Instance()->supportedModules;
                          return Has(shown, AdModule::Banner) && lockAdReasons.Get(AdModule::Banner).empty() &&
-                                info && info->IsBannerPlace();
+                                info && info->IsBannerAllowed();
                      }},
                     {"MinLevelForBannerShowing", [this] {
                          return info->CurrentPlayerLevel() > AbTestData<Rules>().minLevelForBannerShowing;
@@ -173,12 +173,12 @@ void CustomAdvertisingManager::UpdateBannerVisibility() {
 }
 
 // Also mutes sounds that start while the ad is open.
-static void SilenceAll(bool isMuted) {
+static void SetSoundsMuted(bool isMuted) {
     EventDispatcher::Dispatch(ChangeSoundStateEvent(isMuted, "AdvertisingManager"));
 }
 
 void CustomAdvertisingManager::Controller_OnAdShow(AdModule module) {
-    SilenceAll(true);
+    SetSoundsMuted(true);
     if (Ref<AudioManager> audio = AudioManager::InstanceIfExist()) audio->MuteSounds();
     Report(module == AdModule::RewardedVideo ? "video_show" : "interstitial_show");
     OnAdShow(module);
@@ -186,7 +186,7 @@ void CustomAdvertisingManager::Controller_OnAdShow(AdModule module) {
 
 void CustomAdvertisingManager::Controller_OnAdHide(AdModule module, AdActionResultType result) {
     lastAdClosed = DateTime::Now();
-    SilenceAll(false);
+    SetSoundsMuted(false);
     if (Ref<AudioManager> audio = AudioManager::InstanceIfExist()) {
         audio->UnMuteSounds();
         audio->UnMuteMusic();
@@ -213,7 +213,7 @@ void CustomAdvertisingManager::OnFrame() {
     UpdateBannerVisibility();
     if (!Input::Touches().empty()) {
         inactivityTime = nextInactivityCheck = 0;
-    } else if (countsInactivity && !IsFullScreenAdShowing() && info && info->IsIdlePlace()) {
+    } else if (countsInactivity && !IsFullScreenAdShowing() && info && info->IsInactivityAdAllowed()) {
         inactivityTime += Clock::DeltaTime();
         if (inactivityTime < nextInactivityCheck) return;
         nextInactivityCheck = inactivityTime + 1;

@@ -13,8 +13,8 @@ public:
     virtual int CurrentPlayerLevel() const = 0;
     virtual bool IsInterstitialAllowed() const = 0;  // in the current game type
     virtual bool TrySkipInterstitial() = 0;          // true: skip this one, as after a rewarded video
-    virtual bool IsIdlePlace() const = 0;            // a screen that shows ads after inactivity
-    virtual bool IsBannerPlace() const = 0;          // during a match that isn't paused
+    virtual bool IsInactivityAdAllowed() const = 0;  // a screen that shows ads after inactivity
+    virtual bool IsBannerAllowed() const = 0;        // during a match that isn't paused
     // Sends an ad event, such as "video_time", to the game's analytics.
     virtual void Report(const std::string& event) = 0;
 };

@@ -9,18 +9,18 @@
 REGISTER(PrivacySettings)
 INIT_QUEUE_SERVICE(PrivacyService, -150, IPrivacyManager)
 
-static constexpr const char *WAS_ASKED = "[max] isFirstCmpPopupShown", *ANSWER = "is_consent_given";
+static constexpr const char *WAS_ASKED = "[max] isFirstCmpPopupShown", *CONSENT_KEY = "is_consent_given";
 
 // The player's country is only known from the geo server. If there is none, consentFlowUserGeography applies
 // as it is: by default, the game doesn't ask for consent.
 static UserGeography Geography() {
-    constexpr std::string_view ASKING =
+    constexpr std::string_view GDPR_COUNTRIES =
         "at be bg ch cy cz de dk ee es fi fr gb gr hr hu ie is it li lt lu lv mt nl no pl pt ro se si sk";
     const UserGeography geography = PrivacySettings::Instance()->consentFlowUserGeography;
     if (geography != UserGeography::Other || ServerSettings::Instance()->geoServer.empty()) return geography;
     const std::string country = ToLower(CustomPlayerPrefs::GetString("country_code"));
     if (country.empty()) return UserGeography::Unknown;  // at the first start
-    return ASKING.find(country) == ASKING.npos ? UserGeography::Other : UserGeography::Gdpr;
+    return GDPR_COUNTRIES.find(country) == GDPR_COUNTRIES.npos ? UserGeography::Other : UserGeography::Gdpr;
 }
 
 bool PrivacyService::IsCmpAvailableForUser() {
@@ -28,19 +28,19 @@ bool PrivacyService::IsCmpAvailableForUser() {
 }
 
 bool PrivacyService::IsConsentGiven() {
-    return CustomPlayerPrefs::GetBool(ANSWER, Geography() == UserGeography::Other);
+    return CustomPlayerPrefs::GetBool(CONSENT_KEY, Geography() == UserGeography::Other);
 }
 
 bool PrivacyService::IsConsentSettled() {
-    return CustomPlayerPrefs::HasKey(ANSWER) || Geography() == UserGeography::Other;
+    return CustomPlayerPrefs::HasKey(CONSENT_KEY) || Geography() == UserGeography::Other;
 }
 
 void PrivacyService::InitializeService(IServiceContainer&, CompleteCallback done, ErrorCallback) {
-    if (IsCmpAvailableForUser() && !CustomPlayerPrefs::GetBool(WAS_ASKED)) return Ask(done);
+    if (IsCmpAvailableForUser() && !CustomPlayerPrefs::GetBool(WAS_ASKED)) return AskForConsent(done);
     done();
 }
 
-void PrivacyService::Ask(const CompleteCallback& answered) {
+void PrivacyService::AskForConsent(const CompleteCallback& answered) {
     if (std::exchange(isAsking, true)) return;
     using UtilityFunctions::localizedText;
     OverlayPanel question;
@@ -52,7 +52,7 @@ void PrivacyService::Ask(const CompleteCallback& answered) {
         self->isAsking = false;
         if (Host::IsOver()) return;  // no answer: the next start asks again
         CustomPlayerPrefs::SetBool(WAS_ASKED, true);
-        CustomPlayerPrefs::SetBool(ANSWER, button == 0, true);
+        CustomPlayerPrefs::SetBool(CONSENT_KEY, button == 0, true);
         OnConsentChanged(button == 0);
         if (answered) answered();
     };

@@ -27,9 +27,9 @@ public:
     void InitializeService(IServiceContainer& container, CompleteCallback done,
                            ErrorCallback failed) override;
     bool IsWaitingForPlayer() const override { return isAsking; }
-    void ShowCmpWindowFromSettings() { Ask({}); }
+    void ShowCmpWindowFromSettings() { AskForConsent({}); }
 
 private:
-    void Ask(const CompleteCallback& answered);
+    void AskForConsent(const CompleteCallback& answered);
     bool isAsking = false;
 };

@@ -105,7 +105,7 @@ bool AnalyticsProcessor::IsReady() const {
 template <class Call>
 void AnalyticsProcessor::ForEach(const std::string& type, const std::string& name, const Call& call) {
     for (const Ref<IAnalyticsService>& service : availableAnalyticsServices) {
-        if (type.empty() ? !service->hearsAll : service->type != type) continue;
+        if (type.empty() ? !service->getsAllEvents : service->type != type) continue;
         if (!SamplingService::IsBlocked(service->module, name)) call(*service);
     }
 }

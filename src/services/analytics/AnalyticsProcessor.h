@@ -10,7 +10,7 @@ public:
 
     void InitializeService(IServiceContainer& container, CompleteCallback done,
                            ErrorCallback failed) override;
-    // If type is "", sends to all back ends with hearsAll.
+    // If type is "", sends to all back ends with getsAllEvents.
     void SendEvent(const std::string& type, const std::string& eventName,
                    const AnalyticsParameters& parameters);
     void SetUserProperty(const std::string& type, const std::string& name, const std::string& value);

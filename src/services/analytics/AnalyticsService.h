@@ -13,9 +13,9 @@ class IAnalyticsService : public Referable, public IInitializable {
 public:
     const std::string type;    // name of the back end, for events that are sent only to it
     const std::string module;  // its name in A/B tests, which can drop some of its events
-    const bool hearsAll;       // gets all events that aren't sent to one back end
-    IAnalyticsService(std::string type, std::string module, bool hearsAll)
-        : type(std::move(type)), module(std::move(module)), hearsAll(hearsAll) {}
+    const bool getsAllEvents;  // gets all events that aren't sent to one back end
+    IAnalyticsService(std::string type, std::string module, bool getsAllEvents)
+        : type(std::move(type)), module(std::move(module)), getsAllEvents(getsAllEvents) {}
 
     virtual void SetDeviceId(const std::string& userId) = 0;
     virtual void SetInstallData(const InstallData& data) = 0;

@@ -32,16 +32,16 @@ void CommonEvents::SendPlaytime(int minutes) {
     AnalyticsManager::Instance()->SendEvent("playtime", {{"count", ToText(minutes)}});
 }
 
-void CommonEvents::SendAd(const std::string& serviceName, AdModule adModule, const std::string& what,
+void CommonEvents::SendAd(const std::string& serviceName, AdModule adModule, const std::string& action,
                           AnalyticsParameters parameters, int adCounter) {
-    if (what != "click" && what != "expire") {  // not part of an attempt to show an ad
+    if (action != "click" && action != "expire") {  // not part of an attempt to show an ad
         if (parameters.Contains("placement"))
             parameters["send_time"] = DateTime::UtcNow().ToText("MM/dd/yyyy HH:mm:ss");
         parameters["ad_counter"] = ToText(adModule == AdModule::Banner ? 0 : adCounter);
         parameters["eventId"] = ToText(DateTime::Now().Millisecond());
     }
     const std::string module = adModule == AdModule::RewardedVideo ? "video" : ToLower(ToText(adModule));
-    Send(serviceName + "_" + module + "_" + what, parameters);
+    Send(serviceName + "_" + module + "_" + action, parameters);
 }
 
 void CommonEvents::SendLevelStart(int levelNumber, const std::string& levelId,

@@ -21,6 +21,6 @@ void SendSubLevelFinish(int levelNumber, int subLevelNumber, int matchTimeInSeco
 
 // Sends an event about an ad, such as "editor_video_show": the network, the kind of ad, and what happened to
 // it. adCounter is the number of the attempt to show an ad.
-void SendAd(const std::string& serviceName, AdModule adModule, const std::string& what,
+void SendAd(const std::string& serviceName, AdModule adModule, const std::string& action,
             AnalyticsParameters parameters, int adCounter);
 }  // namespace CommonEvents

@@ -20,7 +20,7 @@ void Write(Json line) {
     Files::Append(file, WriteJson(line));
 }
 
-bool IsNews(const std::string& what, const std::string& value) {
+bool StoreIfChanged(const std::string& what, const std::string& value) {
     static Dictionary<std::string, std::string> known;
     return std::exchange(known[what], value) != value;
 }
@@ -35,11 +35,12 @@ void EventLog::Send(const std::string& to, const std::string& event, const Analy
 }
 
 void EventLog::SetUserProperty(const std::string& to, const std::string& name, const std::string& value) {
-    if (IsNews(to + " property " + name, value)) Write({{"to", to}, {"property", name}, {"value", value}});
+    if (StoreIfChanged(to + " property " + name, value))
+        Write({{"to", to}, {"property", name}, {"value", value}});
 }
 
 void EventLog::SetScreenName(const std::string& to, const std::string& screenName,
                              const std::string& screenClass) {
-    if (IsNews(to + " screen", screenName + " on " + screenClass))
+    if (StoreIfChanged(to + " screen", screenName + " on " + screenClass))
         Write({{"to", to}, {"screen", screenName}, {"screenClass", screenClass}});
 }

@@ -31,23 +31,23 @@ SamplingServiceStorage& Storage() {
 }
 
 // Draws and returns true, unless an earlier draw still counts.
-bool Draw(SamplingServiceStorageDatum& drawn, int percent, bool isMigrationAllowed) {
-    if (drawn.IsEventSamplingEnabled) {
+bool TryChoose(SamplingServiceStorageDatum& choice, int percent, bool isMigrationAllowed) {
+    if (choice.IsEventSamplingEnabled) {
         const bool isDueAgain =
-            !*drawn.IsEventSamplingEnabled && isMigrationAllowed && !Storage().IsEventSamplingMigrated;
+            !*choice.IsEventSamplingEnabled && isMigrationAllowed && !Storage().IsEventSamplingMigrated;
         if (!isDueAgain) return false;
         Storage().IsEventSamplingMigrated = true;
     }
     std::random_device chance;  // the game's own generators must stay deterministic
-    drawn.IsEventSamplingEnabled = int(chance() % 100) < percent;
+    choice.IsEventSamplingEnabled = int(chance() % 100) < percent;
     return true;
 }
 
 }  // namespace
 
 bool SamplingService::IsBlocked(const std::string& moduleName, const std::string& eventName) {
-    const SamplingServiceStorageDatum* drawn = Storage().DataPerModule.Find(moduleName);
-    if (!drawn || !drawn->IsEventSamplingEnabled.value_or(false)) return false;
+    const SamplingServiceStorageDatum* choice = Storage().DataPerModule.Find(moduleName);
+    if (!choice || !choice->IsEventSamplingEnabled.value_or(false)) return false;
     const SamplingAbTestData* data =
         AbTestData<ModulesSamplingAbTestData>().SamplingTestDataPerModule.Find(moduleName);
     return data && std::ranges::find(data->SamplingDropEvents, eventName) != data->SamplingDropEvents.end();
@@ -57,19 +57,19 @@ bool SamplingService::IsBlocked(const std::string& moduleName, const std::string
 void SamplingService::InitializeService(IServiceContainer&, CompleteCallback done, ErrorCallback) {
     Storage() = CustomPlayerPrefs::GetObjectValue<SamplingServiceStorage>(STORAGE);
     if (Ref<AbTestService> tests = Services::AbTestService(); tests && !tests->IsReady())
-        AbTestService::OnAbTestServiceInitialized.Connect(this, &SamplingService::DrawForAll);
+        AbTestService::OnAbTestServiceInitialized.Connect(this, &SamplingService::ChooseForAll);
     else
-        DrawForAll();
+        ChooseForAll();
     done();
 }
 
-void SamplingService::DrawForAll() {
+void SamplingService::ChooseForAll() {
     const ModulesSamplingAbTestData& settings = AbTestData<ModulesSamplingAbTestData>();
     for (const auto& [module, data] : settings.SamplingTestDataPerModule) {
-        SamplingServiceStorageDatum& drawn = Storage().DataPerModule[module];
-        drawn.EventSamplingData = data.SamplingDropEvents;
-        if (Draw(drawn, data.SamplingDropPercent, settings.IsSamplingMigrationAllowed) &&
-            !*drawn.IsEventSamplingEnabled)
+        SamplingServiceStorageDatum& choice = Storage().DataPerModule[module];
+        choice.EventSamplingData = data.SamplingDropEvents;
+        if (TryChoose(choice, data.SamplingDropPercent, settings.IsSamplingMigrationAllowed) &&
+            !*choice.IsEventSamplingEnabled)
             AnalyticsManager::Instance()->SendEvent("analytics_join", {{"module_name", module}});
         CustomPlayerPrefs::SetObjectValue(STORAGE, Storage());
     }

@@ -34,5 +34,5 @@ public:
                            ErrorCallback failed) override;
 
 private:
-    void DrawForAll();
+    void ChooseForAll();
 };

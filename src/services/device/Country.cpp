@@ -3,8 +3,8 @@
 #include "framework/startup/InitializableService.h"
 #include "framework/storage/StatisticsManager.h"
 #include "services/ads/PrivacyService.h"
-#include "services/device/Answers.h"
 #include "services/device/HttpClient.h"
+#include "services/device/ServerResponses.h"
 #include "services/device/ServerTime.h"
 
 namespace {
@@ -24,7 +24,7 @@ public:
         request.timeLimit = settings->timeLimit;
         Http::Send(request, [profile](const HttpResponse& response) {
             const std::optional<std::string> code =
-                response.status == 200 ? Answers::CountryCode(response.body) : std::nullopt;
+                response.status == 200 ? ServerResponses::CountryCode(response.body) : std::nullopt;
             if (!code)
                 return Log::Warning("can't find out the player's country; the next start will try again");
             if (code->empty() || !profile) return;

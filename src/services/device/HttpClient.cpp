@@ -35,7 +35,8 @@ namespace {
 
 class RepeatedCall : public HttpCall, public std::enable_shared_from_this<RepeatedCall> {
 public:
-    RepeatedCall(const HttpRepeater& rules, const HttpRequest& request, const LoomHttpClient::Answer& done)
+    RepeatedCall(const HttpRepeater& rules, const HttpRequest& request,
+                 const LoomHttpClient::ResponseHandler& done)
         : rules(rules), request(request), done(done) {}
 
     void Send() {
@@ -43,7 +44,7 @@ public:
         ++attempts;
         const double begin = Clock::RealTime();
         current = Http::Send(request, [self = shared_from_this(), begin](const HttpResponse& response) {
-            self->Hear(response, Clock::RealTime() - begin);
+            self->HandleResponse(response, Clock::RealTime() - begin);
         });
     }
     void Abort() override {
@@ -53,7 +54,7 @@ public:
     bool IsDone() const override { return isDone; }
 
 private:
-    void Hear(const HttpResponse& response, double seconds) {
+    void HandleResponse(const HttpResponse& response, double seconds) {
         const double pause = rules.pause(attempts);
         if (rules.attempts > 0) request.timeLimit -= seconds + pause;
         if (response.status < 400 || attempts == rules.attempts || request.timeLimit <= 0) {
@@ -66,7 +67,7 @@ private:
 
     const HttpRepeater rules;
     HttpRequest request;
-    const LoomHttpClient::Answer done;
+    const LoomHttpClient::ResponseHandler done;
     std::weak_ptr<HttpCall> current;
     int attempts = 0;
     bool isDone = false;
@@ -75,7 +76,7 @@ private:
 }  // namespace
 
 std::shared_ptr<HttpCall> HttpRepeater::Send(const HttpRequest& request,
-                                             const LoomHttpClient::Answer& done) const {
+                                             const LoomHttpClient::ResponseHandler& done) const {
     const auto call = std::make_shared<RepeatedCall>(*this, request, done);
     call->Send();
     return call;

@@ -6,7 +6,7 @@
 
 class LoomHttpClient {
 public:
-    using Answer = std::function<void(const HttpResponse&)>;
+    using ResponseHandler = std::function<void(const HttpResponse&)>;
     explicit LoomHttpClient(const std::string& endpoint);  // "https://host/api"; "": requests to it fail
 
     HttpHeaders Headers;  // sent with every request to the endpoint, and to no other address
@@ -26,7 +26,8 @@ struct HttpRepeater {
     int attempts = 2;                                            // 0: unlimited
     std::function<double(int)> pause = [](int) { return 1.0; };  // seconds, by the number of attempts so far
     // The request's time limit covers all attempts together, or each one if their number is unlimited.
-    std::shared_ptr<HttpCall> Send(const HttpRequest& request, const LoomHttpClient::Answer& done) const;
+    std::shared_ptr<HttpCall> Send(const HttpRequest& request,
+                                   const LoomHttpClient::ResponseHandler& done) const;
 };
 
 namespace HttpRequests {

@@ -14,7 +14,7 @@ static bool IsMobile(std::string_view interface) {
 }
 
 // Looks for a network interface, apart from loopback, that is up and has an address.
-static NetworkStatus Look() {
+static NetworkStatus FindNetworkStatus() {
     ifaddrs* interfaces = nullptr;
     if (getifaddrs(&interfaces) != 0)
         return NetworkStatus::ReachableViaWiFi;  // unknown: requests will show whether there is a network
@@ -32,13 +32,13 @@ static NetworkStatus Look() {
 
 void ReachabilityHandler::OnWake() {
     SingletonSceneBehaviour::OnWake();
-    if (!Host::IsHeadless()) networkStatus = Look();
+    if (!Host::IsHeadless()) networkStatus = FindNetworkStatus();
 }
 
 void ReachabilityHandler::OnFrame() {
-    if (Host::IsHeadless() || Clock::RealTime() < nextLook) return;
-    nextLook = Clock::RealTime() + 1;
-    SetNetworkStatus(Look());
+    if (Host::IsHeadless() || Clock::RealTime() < nextCheckTime) return;
+    nextCheckTime = Clock::RealTime() + 1;
+    SetNetworkStatus(FindNetworkStatus());
 }
 
 void ReachabilityHandler::SetNetworkStatus(::NetworkStatus status) {

@@ -21,5 +21,5 @@ public:
 
 private:
     ::NetworkStatus networkStatus = ::NetworkStatus::ReachableViaWiFi;
-    double nextLook = 0;
+    double nextCheckTime = 0;
 };

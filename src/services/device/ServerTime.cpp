@@ -1,10 +1,10 @@
 #include "services/device/ServerTime.h"
 
 #include "framework/storage/CustomPlayerPrefs.h"
-#include "services/device/Answers.h"
 #include "services/device/ApplicationState.h"
 #include "services/device/HttpClient.h"
 #include "services/device/Reachability.h"
+#include "services/device/ServerResponses.h"
 #include "utils/TargetSettings.h"
 
 REGISTER(ServerSettings)
@@ -12,8 +12,8 @@ INIT_QUEUE_SERVICE(CheckServerTimeService, -10000, CheckServerTimeService)
 
 static constexpr const char* LAST_REAL_TIME = "last_real_utc_time";
 
-std::shared_ptr<HttpCall> AskServerTime(const std::string& build,
-                                        std::function<void(const HttpResponse&)> answer) {
+std::shared_ptr<HttpCall> RequestServerTime(const std::string& build,
+                                            std::function<void(const HttpResponse&)> answer) {
     const LoomHttpClient server(ServerSettings::Instance()->gameServer);
     if (!server.HasEndpoint()) return {};
     HttpRequest request = server.Get("/v1/info/time");
@@ -43,9 +43,9 @@ static std::string Build() {
 }
 
 void CheckServerTimeService::TryCheckServerTime() {
-    AskServerTime(Build(), [self = Ref<CheckServerTimeService>(this)](const HttpResponse& response) {
+    RequestServerTime(Build(), [self = Ref<CheckServerTimeService>(this)](const HttpResponse& response) {
         if (!self || response.status != 200) return;
-        const std::optional<DateTime> time = Answers::ServerTime(response.body);
+        const std::optional<DateTime> time = ServerResponses::ServerTime(response.body);
         if (!time) return Log::Warning("the server's time can't be read");
         self->cheatedTime = DateTime::UtcNow() - *time;
         CustomPlayerPrefs::SetDateTime(LAST_REAL_TIME, *time);

@@ -18,8 +18,8 @@ public:
 
 // Requests the time from the game's server; Answers::ServerTime parses the response. Returns null if no
 // server is configured.
-std::shared_ptr<HttpCall> AskServerTime(const std::string& build,
-                                        std::function<void(const HttpResponse&)> answer);
+std::shared_ptr<HttpCall> RequestServerTime(const std::string& build,
+                                            std::function<void(const HttpResponse&)> answer);
 
 // Requests the server's time at the start, when the game is restored, and when the network is back. The
 // player's data have a check of their own, for players who set their clock ahead (meta/TrustedTime.cpp).

@@ -3,8 +3,8 @@
 #include "engine/host/Host.h"
 #include "engine/host/Overlay.h"
 #include "framework/storage/CustomPlayerPrefs.h"
-#include "services/device/Answers.h"
 #include "services/device/HttpClient.h"
+#include "services/device/ServerResponses.h"
 #include "services/device/ServerTime.h"
 #include "utils/ExtendedVersion.h"
 #include "utils/TargetSettings.h"
@@ -24,7 +24,7 @@ static std::optional<ExtendedVersion> Version(const std::string& text) {
     }
 }
 
-std::string InAppUpdateChecker::PageAddress() {
+std::string InAppUpdateChecker::StorePageAddress() {
     HttpRequest page = LoomHttpClient(ServerSettings::Instance()->storePages).Get("/store/apps/details");
     if (!page.address.empty())
         HttpRequests::SetParameter(page, "id", TargetSettings::ApplicationIdentifier());
@@ -33,21 +33,21 @@ std::string InAppUpdateChecker::PageAddress() {
 
 void InAppUpdateChecker::InitializeService(IServiceContainer&, CompleteCallback done, ErrorCallback) {
     HttpRequest page;
-    page.address = PageAddress();
+    page.address = StorePageAddress();
     page.timeLimit = ServerSettings::Instance()->timeLimit;
     page.sizeLimit = 4 << 20;
     done();
     if (page.address.empty()) return;
     HttpRequests::SetParameter(page, "hl", "en");
     Http::Send(page, [self = Ref<InAppUpdateChecker>(this)](const HttpResponse& response) {
-        if (self) self->Decide(response);
+        if (self) self->CompareVersions(response);
     });
 }
 
-void InAppUpdateChecker::Decide(const HttpResponse& page) {
+void InAppUpdateChecker::CompareVersions(const HttpResponse& page) {
     const InAppUpdateAbTestData& rules = AbTestData<InAppUpdateAbTestData>();
     const auto store =
-        page.status == 200 ? Version(Answers::StoreVersion(page.body).value_or("")) : std::nullopt;
+        page.status == 200 ? Version(ServerResponses::StoreVersion(page.body).value_or("")) : std::nullopt;
     const auto own = Version(TargetSettings::VersionName()), needed = Version(rules.ForcedUpdateVersion);
     if (!store || !own || !(*own < *store)) return;
     // Don't demand a version that isn't in the store yet.
@@ -66,7 +66,7 @@ void InAppUpdateChecker::ShowUpdatePopup(bool isForced) {
     if (!isForced) offer.buttons.push_back(localizedText("Remind later"));
     offer.closed = [self = Ref<InAppUpdateChecker>(this), isForced](int button) {
         if (!self || Host::IsOver() || button != 0) return;
-        Host::OpenAddress(PageAddress());
+        Host::OpenInBrowser(StorePageAddress());
         self->ShowUpdatePopup(isForced);  // ask again, in case the player returns without the update
     };
     Overlay::Show(std::move(offer));

@@ -17,9 +17,9 @@ public:
     static void Describe(Class<InAppUpdateChecker>&) {}
     void InitializeService(IServiceContainer& container, CompleteCallback done,
                            ErrorCallback failed) override;
-    static std::string PageAddress();  // the game's page in the store; "" if no store is configured
+    static std::string StorePageAddress();  // the game's page in the store; "" if no store is configured
 
 private:
-    void Decide(const HttpResponse& page);
+    void CompareVersions(const HttpResponse& page);
     void ShowUpdatePopup(bool isForced);
 };

@@ -17,12 +17,12 @@ std::vector<AbTestObject>& AbTestObjects();
 template <class T>
 struct AbTestSlot {
     static inline T object;
-    static inline const bool isKnown =
+    static inline const bool isRegistered =
         (AbTestObjects().push_back({&ClassOf<T>, &object, [](void* o) { *static_cast<T*>(o) = T{}; }}), true);
 };
 
 template <class T>
 T& AbTestData() {
-    (void)AbTestSlot<T>::isKnown;  // registers T at the start of the program
+    (void)AbTestSlot<T>::isRegistered;  // registers T at the start of the program
     return AbTestSlot<T>::object;
 }

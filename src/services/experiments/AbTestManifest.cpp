@@ -67,7 +67,7 @@ static void Fill(const AbTestObject& settings, const Json& values) {
     for (const FieldInfo& field : type.fields) {
         const Json& value = Member(values, field.name);
         if (value.is_null()) continue;
-        Reader::Inside inside(reader, field.name);
+        Reader::PathScope inside(reader, field.name);
         field.type->read(static_cast<char*>(settings.object) + field.offset, value, reader);
     }
     if (!reader.Complaints()) return;

@@ -73,7 +73,7 @@ static std::string FileNameOf(std::string project) {
     return project + ".json";
 }
 
-void AbTestService::Download(const std::string& eTag, const LoomHttpClient::Answer& answer) const {
+void AbTestService::Download(const std::string& eTag, const LoomHttpClient::ResponseHandler& answer) const {
     const Ref<AbTestServiceSettings> settings = AbTestServiceSettings::Instance();
     if (settings->Endpoint.empty()) {
         const std::string& file = settings->testManifestAssetPath;
@@ -87,7 +87,7 @@ void AbTestService::Download(const std::string& eTag, const LoomHttpClient::Answ
     HttpRepeater().Send(request, answer);
 }
 
-static void Tell(const char* event, const AnalyticsParameters& parameters = {}) {
+static void ReportEvent(const char* event, const AnalyticsParameters& parameters = {}) {
     if (Ref<AnalyticsManager> analytics = AnalyticsManager::Instance())
         analytics->SendEvent(event, parameters);
 }
@@ -95,13 +95,13 @@ static void Tell(const char* event, const AnalyticsParameters& parameters = {}) 
 void AbTestService::Resolve(const HttpResponse& response) {
     const auto model = response.status == 200 ? AbTestManifestModel::Parse(response.body) : std::nullopt;
     if (model) {
-        Refresh(*model, HttpRequests::ETag(response));
+        UpdateManifest(*model, HttpRequests::ETag(response));
         CustomPlayerPrefs::SetString(STORED_MODEL, response.body);
     } else if (!isStored) {
-        Join(response.status == 200 ? "Failed to parse AB Test manifest."
-             : ReachabilityHandler::IsReachable()
-                 ? "Failed to receive remote manifest due to timeout."
-                 : "Failed to receive remote manifest due to lack of internet connection.");
+        ReportJoin(response.status == 200 ? "Failed to parse AB Test manifest."
+                   : ReachabilityHandler::IsReachable()
+                       ? "Failed to receive remote manifest due to timeout."
+                       : "Failed to receive remote manifest due to lack of internet connection.");
     }
     if (model || !isStored) Store();
     if (model) Apply();
@@ -109,18 +109,18 @@ void AbTestService::Resolve(const HttpResponse& response) {
     OnAbTestServiceInitialized();
 }
 
-void AbTestService::Join(const char* error) {
+void AbTestService::ReportJoin(const char* error) {
     const bool hasGroup = !manifest.AbTestData.is_null();
-    Tell("ab_test_join",
-         {{"af_param_test", ""},
-          {"af_param_group", *error || hasGroup ? manifest.AbTestGroupName : manifest.RemoteConfigAlias()},
-          {"af_param_hc", *error ? "1" : "0"},
-          {"af_error_description", error}});
+    ReportEvent("ab_test_join", {{"af_param_test", ""},
+                                 {"af_param_group", *error || hasGroup ? manifest.AbTestGroupName
+                                                                       : manifest.RemoteConfigAlias()},
+                                 {"af_param_hc", *error ? "1" : "0"},
+                                 {"af_error_description", error}});
 }
 
 // The values for all players always come from the latest manifest. The group stays the same, unless the
 // manifest no longer lists it.
-void AbTestService::Refresh(const AbTestManifestModel& model, const std::string& eTag) {
+void AbTestService::UpdateManifest(const AbTestManifestModel& model, const std::string& eTag) {
     std::string versionBefore = manifest.RemoteConfigVersion;
     manifest.ETag = eTag;
     manifest.RemoteConfigVersion = model.Version;
@@ -133,14 +133,15 @@ void AbTestService::Refresh(const AbTestManifestModel& model, const std::string&
             const Json& values = model.Groups[group];
             if (values.is_object()) manifest.AbTestData = values;
         }
-        return Join("");
+        return ReportJoin("");
     }
     const bool isInGroup = manifest.AbTestGroupName != AbTestManifest::DefaultGroupName;
     if (isInGroup && !(model.Groups.is_object() && model.Groups.contains(manifest.AbTestGroupName))) {
         manifest.AbTestGroupName = AbTestManifest::DefaultGroupName;
         manifest.AbTestData = nullptr;
         versionBefore.clear();  // the values for all players are new to this installation
-        Tell("ab_test_exit");
+        ReportEvent("ab_test_exit");
     }
-    if (versionBefore != model.Version) Tell("config_change", {{"version", manifest.RemoteConfigAlias()}});
+    if (versionBefore != model.Version)
+        ReportEvent("config_change", {{"version", manifest.RemoteConfigAlias()}});
 }

@@ -39,10 +39,10 @@ public:
                            ErrorCallback failed) override;
 
 private:
-    void Download(const std::string& eTag, const LoomHttpClient::Answer& answer) const;
+    void Download(const std::string& eTag, const LoomHttpClient::ResponseHandler& answer) const;
     void Resolve(const HttpResponse& response);
-    void Join(const char* error);
-    void Refresh(const AbTestManifestModel& model, const std::string& eTag);
+    void ReportJoin(const char* error);
+    void UpdateManifest(const AbTestManifestModel& model, const std::string& eTag);
     void Store();
     void Apply() const;
 

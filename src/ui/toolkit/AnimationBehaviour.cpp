@@ -2,8 +2,8 @@
 
 #include "engine/scene/Resources.h"
 
-UNNAMED(VisibilityComponentBase)
-UNNAMED(AnimationBehaviourBase)
+DEFINE_FIELDS(VisibilityComponentBase)
+DEFINE_FIELDS(AnimationBehaviourBase)
 REGISTER(TweenerMoveAnimationBehaviour)
 REGISTER(AnimationBehaviourVisibility)
 
@@ -29,7 +29,7 @@ void AnimationBehaviourBase::CallOnComplete() {
 
 // -------------------------------------------------------------------------------------------------- tweens
 
-UNNAMED(TweenerAnimationBehaviourBase)
+DEFINE_FIELDS(TweenerAnimationBehaviourBase)
 
 void TweenerAnimationBehaviourBase::PlayInternal() {
     if (!CheckPlayParametrs()) return CallOnComplete();

@@ -61,7 +61,7 @@ private:
 };
 
 // Tweens one value of its target. Look reads and writes that value.
-template <class Target, class T, class Look>
+template <class Target, class T, class Property>
 class TweenerOf : public TweenerAnimationBehaviourBase {
 public:
     static void Describe(Class<TweenerOf>& c) {
@@ -75,30 +75,30 @@ public:
 protected:
     bool CheckPlayParametrs() const override { return bool(target); }
     void CacheValueToRewind() override {
-        if (target) start = Look::Read(*target);
+        if (target) start = Property::Read(*target);
     }
     void SetValueToRewind() override {
-        if (target) Look::Write(*target, start);
+        if (target) Property::Write(*target, start);
     }
     void SetValueToComplete() override {
-        if (target) Look::Write(*target, to);
+        if (target) Property::Write(*target, to);
     }
     TweenHandle StartTweener() override {
         return Tween::To(
-            target, duration, [target = target](T value) { Look::Write(*target, value); },
-            [target = target] { return Look::Read(*target); }, to);
+            target, duration, [target = target](T value) { Property::Write(*target, value); },
+            [target = target] { return Property::Read(*target); }, to);
     }
 
 private:
     T start{};
 };
 
-struct MoveLook {
+struct PositionProperty {
     static Vector2 Read(const Element& element) { return element.AnchoredPosition(); }
     static void Write(Element& element, Vector2 position) { element.SetAnchoredPosition(position); }
 };
 
-class TweenerMoveAnimationBehaviour : public TweenerOf<Element, Vector2, MoveLook> {
+class TweenerMoveAnimationBehaviour : public TweenerOf<Element, Vector2, PositionProperty> {
 public:
     FIELDS(TweenerMoveAnimationBehaviour, TweenerOf)
 };

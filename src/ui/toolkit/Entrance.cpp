@@ -7,21 +7,22 @@
 
 namespace {
 
-constexpr float APART = 0.05f, FALL = 0.3f, REST = 0.4f;  // real seconds
-constexpr float DISTANCE = 280, TOO_FAR = 18, SWAY = 7;   // pixels
+constexpr float STAGGER_SECONDS = 0.05f, FALL = 0.3f, REST = 0.4f;  // real seconds
+constexpr float DISTANCE = 280, DROP_OVERSHOOT = 18, SWAY = 7;      // pixels
 
 // Lets its element fall into place, then removes itself.
-class Arrival : public DrawnAside {
+class DropAnimation : public DrawOffset {
 public:
-    static void Describe(Class<Arrival>& c) { c.Extends<DrawnAside>(); }
+    static void Describe(Class<DropAnimation>& c) { c.Extends<DrawOffset>(); }
     double start = 0;
     bool fromBelow = false;
 
     Vector2 Shift() const override {
         const float t = float(Clock::RealTime() - start);
         const float rested = std::clamp((t - FALL) / REST, 0.f, 1.f), left = (1 - rested) * (1 - rested);
-        float height = -TOO_FAR * left * std::cos(rested * PI);
-        if (t < FALL) height = Lerp(DISTANCE, -TOO_FAR, Eased(Ease::InOutSine, std::max(0.f, t / FALL)));
+        float height = -DROP_OVERSHOOT * left * std::cos(rested * PI);
+        if (t < FALL)
+            height = Lerp(DISTANCE, -DROP_OVERSHOOT, Eased(Ease::InOutSine, std::max(0.f, t / FALL)));
         const float aside = t < FALL || fromBelow ? 0 : SWAY * left * std::sin(rested * 2 * PI);
         return {aside, fromBelow ? -height : height};
     }
@@ -30,16 +31,16 @@ public:
     }
 };
 
-void Let(SceneObject& object, float after, bool fromBelow) {
-    Ref<Arrival> arrival = object.Add<Arrival>();
+void AddDropAnimation(SceneObject& object, float after, bool fromBelow) {
+    Ref<DropAnimation> arrival = object.Add<DropAnimation>();
     arrival->start = Clock::RealTime() + after;
     arrival->fromBelow = fromBelow;
 }
 
 }  // namespace
 
-void Entrance::LetDown(SceneObject& object) {
-    Let(object, 0, false);
+void Entrance::DropIn(SceneObject& object) {
+    AddDropAnimation(object, 0, false);
 }
 
 // Replaces a scaling that still runs: players may press a button that is still growing.
@@ -61,7 +62,7 @@ void Entrance::Shrink(SceneObject& object) {
     Scale(object, object.LocalScale().x, 0, SECONDS, Ease::OutQuad);
 }
 
-void Entrance::Strike(SceneObject& object) {
+void Entrance::StampIn(SceneObject& object) {
     constexpr float SECONDS = 0.16f, NEAR = 2.6f;  // seconds, times its size
     const float size = object.LocalScale().x;
     object.SetActive(true);
@@ -80,9 +81,9 @@ void Entrance::Play(const SceneObject& screen, float after) {
         else if (piece == "popup" ||
                  (element->AnchorMin().y == 1 &&
                   (piece.starts_with("ribbon_") || piece == "plate_slate" || piece == "plate_pointed"))) {
-            Let(*child, after, false);
-            after += APART;
+            AddDropAnimation(*child, after, false);
+            after += STAGGER_SECONDS;
         }
     }
-    if (burning) Let(*burning, after, true);
+    if (burning) AddDropAnimation(*burning, after, true);
 }

@@ -6,8 +6,8 @@
 
 namespace Entrance {
 void Play(const SceneObject& screen, float after);  // after: real seconds until it begins
-void LetDown(SceneObject& object);                  // lets a single object come down
+void DropIn(SceneObject& object);                   // lets a single object come down
 void Grow(SceneObject& object, float seconds);      // scales up from 0, with a little overshoot
 void Shrink(SceneObject& object);                   // scales down to 0, quickly
-void Strike(SceneObject& object);                   // shrinks to its size, as if thrown onto the page
+void StampIn(SceneObject& object);                  // shrinks to its size, as if thrown onto the page
 }  // namespace Entrance

@@ -4,7 +4,7 @@
 #include "engine/ui/Layout.h"
 #include "ui/toolkit/LocalisationManager.h"
 
-bool LayoutViewer::IsAskedFor() {
+bool LayoutViewer::IsRequested() {
     return Host::HasOption("layout");
 }
 

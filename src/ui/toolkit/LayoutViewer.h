@@ -2,6 +2,6 @@
 // Shows a single layout: kestrev --layout NAME [--language Chinese]. tools/draw-layout saves it as an image.
 
 namespace LayoutViewer {
-bool IsAskedFor();
+bool IsRequested();
 void Start();
 }  // namespace LayoutViewer

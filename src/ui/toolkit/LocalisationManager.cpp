@@ -16,7 +16,7 @@ void LocalisationManager::OnWake() {
     currentLanguageFonts = DefaultLanguageFonts();
     SingletonSceneBehaviour::OnWake();
     UtilityFunctions::localizedText = &LocalizedStringOrSource;
-    ShowOnCanvas();
+    ApplyLanguage();
 }
 
 // ---------------------------------------------------------------------------------------------------- texts
@@ -60,27 +60,27 @@ const Dictionary<std::string, std::string>& LocalisationManager::AllTexts() {
 
 // ------------------------------------------------------------------------------------------------- languages
 
-static bool Serves(const LanguageAsset& asset, DeviceLanguage language) {
+static bool Supports(const LanguageAsset& asset, DeviceLanguage language) {
     return std::find(asset.languages.begin(), asset.languages.end(), language) != asset.languages.end();
 }
 
 void LocalisationManager::ChangeLanguage(DeviceLanguage language) {
     LanguageAsset candidate = defaultLanguageAsset;
-    if (!Serves(candidate, language)) {
+    if (!Supports(candidate, language)) {
         auto other = std::find_if(otherLanguagesAssets.begin(), otherLanguagesAssets.end(),
-                                  [&](const LanguageAsset& asset) { return Serves(asset, language); });
+                                  [&](const LanguageAsset& asset) { return Supports(asset, language); });
         if (other != otherLanguagesAssets.end()) candidate = *other;
     }
     if (candidate.languages == currentLanguageAsset.languages) return;
     currentLanguageAsset = candidate;
     SetKeysFile(candidate.textAsset);
     if (!candidate.fontsAsset.empty()) SetCurrentLanguageFonts(FontsOf(candidate));
-    ShowOnCanvas();
+    ApplyLanguage();
     OnLanguageChanged();
 }
 
 // Translates the labels that have a key, and selects the language of images and effects that contain words.
-void LocalisationManager::ShowOnCanvas() const {
+void LocalisationManager::ApplyLanguage() const {
     const std::vector<DeviceLanguage>& languages = currentLanguageAsset.languages;
     const std::string name = languages.empty() ? "" : ToLower(ToText(languages.front()));
     Image::SetLanguage(name);

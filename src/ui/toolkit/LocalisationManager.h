@@ -42,7 +42,7 @@ public:
 
 private:
     Fonts FontsOf(const LanguageAsset& asset) const;
-    void ShowOnCanvas() const;
+    void ApplyLanguage() const;
 
     std::string keysFile;
     LanguageAsset defaultLanguageAsset;

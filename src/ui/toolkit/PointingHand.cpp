@@ -5,9 +5,9 @@
 #include "engine/scene/Resources.h"
 #include "engine/ui/Element.h"
 
-class PointingHand : public DrawnAside {
+class PointingHand : public DrawOffset {
 public:
-    FIELDS(PointingHand, DrawnAside, pullFrom)
+    FIELDS(PointingHand, DrawOffset, pullFrom)
     Vector2 Shift() const override;
 
 private:

@@ -33,7 +33,7 @@ void ShowHead(Image& image, const std::string& art, const std::string& part) {
         outline.push_back(Direction(180 + 180.f * float(i) / CORNERS) * window);
     outline.push_back({window, 3 * radius});
     outline.push_back({-window, 3 * radius});
-    image.SetCutout(std::move(outline));
+    image.SetClipOutline(std::move(outline));
 }
 
 }  // namespace

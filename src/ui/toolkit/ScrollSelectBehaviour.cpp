@@ -12,18 +12,18 @@ void ScrollSelectBehaviour::Init(std::vector<Ref<Element>> items) {
     views = std::move(items);
     activeViewIndex = 0;
     scroll->SetEnabled(detectTouches);
-    knownWidth = 0;
-    FitWidth();
+    lastViewWidth = 0;
+    PadEnds();
     isInitialised = true;
     OnInit();
 }
 
 // Pads the strip, so that its first and last item can reach the middle. Repeated when the window changes its
 // size.
-void ScrollSelectBehaviour::FitWidth() {
+void ScrollSelectBehaviour::PadEnds() {
     const float width = scroll->Viewport()->Size().x / scroll->Content()->Object().LocalScale().x;
     const Ref<LayoutGroup> row = scroll->Content()->Get<LayoutGroup>();
-    if (std::exchange(knownWidth, width) == width || !row || views.empty()) return;
+    if (std::exchange(lastViewWidth, width) == width || !row || views.empty()) return;
     row->pad = std::max(0.f, (width - views.back()->Size().x) / 2);
     scroll->Content()->MarkForLayout();
     const bool isMoving = scrolling.IsPlaying();  // then a handler may wait for OnScrollEnd
@@ -31,22 +31,22 @@ void ScrollSelectBehaviour::FitWidth() {
 }
 
 void ScrollSelectBehaviour::OnEnable() {
-    Hear(scroll->OnDragBegin, [this] { scrolling.Kill(); });
-    Hear(scroll->OnDragEnd, [this] { Released(); });
-    Hear(scroll->OnTap, [this](Vector2 screen) { LeafTowards(screen); });
+    Subscribe(scroll->OnDragBegin, [this] { scrolling.Kill(); });
+    Subscribe(scroll->OnDragEnd, [this] { SnapAfterDrag(); });
+    Subscribe(scroll->OnTap, [this](Vector2 screen) { ScrollTowards(screen); });
 }
 
 void ScrollSelectBehaviour::OnFrame() {
-    if (isInitialised) FitWidth();
-    if (Input::IsPointerDown()) tapPos = Input::PointerPosition();
-    const int turned = int(Input::IsKeyDown("WheelDown")) - int(Input::IsKeyDown("WheelUp"));
+    if (isInitialised) PadEnds();
+    if (Input::WasPointerPressed()) tapPos = Input::PointerPosition();
+    const int turned = int(Input::WasKeyPressed("WheelDown")) - int(Input::WasKeyPressed("WheelUp"));
     // One swipe on a touchpad sends many wheel steps, but should turn only one page.
     const bool isTurning = type == ScrollType::swipe && scrolling.IsPlaying();
-    if (turned != 0 && !isTurning && !views.empty() && CanBeReached()) LeafBy(turned);
+    if (turned != 0 && !isTurning && !views.empty() && IsUncovered()) ScrollBy(turned);
 }
 
 // True if nothing covers the middle of the strip.
-bool ScrollSelectBehaviour::CanBeReached() const {
+bool ScrollSelectBehaviour::IsUncovered() const {
     const Ref<Element> view = scroll->Viewport();
     const Ref<TouchTarget> target = Ui::TargetAt(view->ToScreen(view->LocalRect().Center()));
     return scroll->IsRunning() && target && target->Object().GetAbove<ScrollView>() == scroll;
@@ -57,22 +57,22 @@ void ScrollSelectBehaviour::SetActive(bool value) {
     scroll->SetEnabled(value && detectTouches);
 }
 
-void ScrollSelectBehaviour::Hold(bool isHeld) {
-    scroll->SetEnabled(!isHeld && IsEnabled() && detectTouches);
+void ScrollSelectBehaviour::SetLocked(bool isLocked) {
+    scroll->SetEnabled(!isLocked && IsEnabled() && detectTouches);
 }
 
-void ScrollSelectBehaviour::Released() {
+void ScrollSelectBehaviour::SnapAfterDrag() {
     if (!detectTouches || views.empty()) return;
     const Vector2 way = Input::PointerPosition() - tapPos;
     if (type == ScrollType::scrollToCenterView) {
         if (std::abs(scroll->horizontal ? way.x : way.y) > SCROLL_OFFSET) SnapToClosest();
         return;
     }
-    LeafBy(std::abs(way.x) <= swipeMinLenght ? 0 : way.x > 0 ? -1 : 1);
+    ScrollBy(std::abs(way.x) <= swipeMinLenght ? 0 : way.x > 0 ? -1 : 1);
 }
 
 // A tap on the item that is partly visible at the side scrolls to it, even while the strip moves.
-void ScrollSelectBehaviour::LeafTowards(Vector2 screen) {
+void ScrollSelectBehaviour::ScrollTowards(Vector2 screen) {
     if (!detectTouches || type != ScrollType::swipe) return;
     const Ref<Element> view = scroll->Viewport();
     const float aside = view->FromScreen(screen).x - view->LocalRect().Center().x;
@@ -80,10 +80,10 @@ void ScrollSelectBehaviour::LeafTowards(Vector2 screen) {
     if (next < 0 || next >= ItemsCount()) return;
     auto place = [this](int index) { return views[std::size_t(index)]->Object().Position().x; };
     const float apart = std::abs(place(next) - place(activeViewIndex));
-    if (std::abs(aside) > apart - views[std::size_t(next)]->Size().x / 2) LeafBy(way);
+    if (std::abs(aside) > apart - views[std::size_t(next)]->Size().x / 2) ScrollBy(way);
 }
 
-void ScrollSelectBehaviour::LeafBy(int items) {
+void ScrollSelectBehaviour::ScrollBy(int items) {
     const int first = hasHiddenFirstView ? 1 : 0, last = ItemsCount() - 1;
     ScrollTo(std::clamp(activeViewIndex + items, first, std::max(first, last)));
 }
@@ -136,8 +136,8 @@ void CarouselView::OnEnable() {
     if (scroll->IsInitialised())
         Init();
     else
-        Hear(scroll->OnInit, [this] { Init(); });
-    Hear(scroll->OnSelect, [this](int index) { OnSelect(index); });
+        Subscribe(scroll->OnInit, [this] { Init(); });
+    Subscribe(scroll->OnSelect, [this](int index) { OnSelect(index); });
 }
 
 void CarouselView::Init() {

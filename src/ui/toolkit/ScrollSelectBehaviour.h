@@ -20,8 +20,8 @@ public:
     void Init(std::vector<Ref<Element>> items);
     void ScrollTo(int index, bool instant = false, bool noEvents = false);
     void SnapToClosest();
-    void SetActive(bool value);  // whether the player can move it
-    void Hold(bool isHeld);      // blocks scrolling while the player looks at an item
+    void SetActive(bool value);     // whether the player can move it
+    void SetLocked(bool isLocked);  // blocks scrolling while the player looks at an item
 
     bool IsInitialised() const { return isInitialised; }
     int ItemsCount() const { return int(views.size()); }
@@ -32,12 +32,12 @@ public:
 
 private:
     static constexpr float SCROLL_OFFSET = 20;  // pixels; shorter drags are ignored
-    void FitWidth();
+    void PadEnds();
     int GetClosetsView() const;
-    void Released();
-    void LeafBy(int items);  // stops at the first and the last item
-    void LeafTowards(Vector2 screen);
-    bool CanBeReached() const;
+    void SnapAfterDrag();
+    void ScrollBy(int items);  // stops at the first and the last item
+    void ScrollTowards(Vector2 screen);
+    bool IsUncovered() const;
 
     Ref<ScrollView> scroll;
     ScrollType type = ScrollType::scrollToCenterView;
@@ -47,7 +47,7 @@ private:
     std::vector<Ref<Element>> views;
     int activeViewIndex = 0;
     bool isInitialised = false;
-    float knownWidth = 0;  // the viewport's, when the strip was last fitted to it
+    float lastViewWidth = 0;  // the viewport's, when the strip was last fitted to it
     Vector2 tapPos{0};
     TweenHandle scrolling;
 };

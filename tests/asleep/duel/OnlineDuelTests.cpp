@@ -19,26 +19,26 @@ public:
     Ref<Character> Fighter(int team) const { return teams.Team(team).characters.front(); }
     void Tell(Deed deed) { told.emplace_back(Clock::GameTime(), std::move(deed)); }
     void WeaponAiming() override {
-        Tell([aim = Aim()](LevelWired& other) { other.RepeatThrow(aim); });
+        Tell([aim = Aim()](LevelWired& other) { other.ApplyRemoteThrow(aim); });
     }
     void HealthChanged(const Ref<Character>& one, float health) override {
-        Tell([team = teams.TeamOf(one), health](LevelWired& other) {
+        Tell([team = teams.TeamNumberOf(one), health](LevelWired& other) {
             other.Fighter(team)->ForceHealth(health);
         });
     }
     void CharacterWasRestored(const Ref<Character>& one, float x) override {
-        Tell([team = teams.TeamOf(one), x](LevelWired& other) {
-            other.RepeatGettingUp(other.Fighter(team), x);
+        Tell([team = teams.TeamNumberOf(one), x](LevelWired& other) {
+            other.ApplyRemoteGettingUp(other.Fighter(team), x);
         });
     }
     void ApplyCharacterRagdoll(const Ref<Character>&) override { ++falls; }
     void RagdollPositionChanged(const Ref<Character>& one, const std::vector<Vector3>& places,
                                 const std::vector<float>& degrees) override {
-        Tell([team = teams.TeamOf(one), places, degrees](LevelWired& other) {
+        Tell([team = teams.TeamNumberOf(one), places, degrees](LevelWired& other) {
             const Ref<Character> fallen = other.Fighter(team);
             if (fallen->IsInRagdoll())  // this device may see the hit one frame later
                 strayed.push_back(Distance(fallen->RootRigidBody()->Object().Position(), places.front()));
-            other.RepeatPose(fallen, places, degrees);
+            other.ApplyRemotePose(fallen, places, degrees);
         });
     }
     void ObjectsWasEmitted(const std::vector<EmissionSettings>&, const std::vector<int>&) override {}
@@ -76,7 +76,7 @@ protected:
         match["components"][0]["gameType"] = "Multiplayer";
         struct : Reader {
             using Reader::Reader;
-            Ref<SceneObject> ObjectNamed(const std::string&) override { return blueprint; }
+            Ref<SceneObject> ResolveLink(const std::string&) override { return blueprint; }
             Ref<SceneObject> blueprint;
         } reader{"test"};
         reader.blueprint = Resources::MakeBlueprint(match);
@@ -88,11 +88,11 @@ protected:
 };
 
 TEST_F(OnlineDuel, OnlyWhoeverActsMayAim) {
-    EXPECT_TRUE(duel->LocalPlayerCharacter()->IsPlayedHere());
-    EXPECT_FALSE(duel->EnemyCharacter()->IsPlayedHere());
+    EXPECT_TRUE(duel->LocalPlayerCharacter()->HasLocalPlayer());
+    EXPECT_FALSE(duel->EnemyCharacter()->HasLocalPlayer());
 
     duel->SwitchCharacter();
-    EXPECT_EQ(duel->teams.NumberPlayer(), 2);
+    EXPECT_EQ(duel->teams.ActiveTeamNumber(), 2);
     EXPECT_TRUE(duel->IsMultiplayerSecondaryPlayer());
     Pass(2);  // by now, the opponent has greeted and draws
     EXPECT_FALSE(duel->ArrowDragger->IsDraggingEnabled());
@@ -101,7 +101,7 @@ TEST_F(OnlineDuel, OnlyWhoeverActsMayAim) {
 
     duel->SwitchCharacter();
     Pass(0.5);
-    EXPECT_EQ(duel->teams.NumberPlayer(), 1);
+    EXPECT_EQ(duel->teams.ActiveTeamNumber(), 1);
     EXPECT_TRUE(duel->ArrowDragger->IsDraggingEnabled());
 }
 
@@ -115,7 +115,7 @@ TEST_F(OnlineDuel, BothDevicesSeeTheSameThrow) {
         Seen seen;
         std::vector<Ref<WeaponGeneral>> known;
         const double begin = Clock::GameTime();
-        while (duel->teams.NumberPlayer() == 1 && Clock::GameTime() < begin + 20) {
+        while (duel->teams.ActiveTeamNumber() == 1 && Clock::GameTime() < begin + 20) {
             act(Clock::GameTime() - begin);
             Frame();
             for (const Ref<WeaponGeneral>& weapon : duel->inPlay.EmittedWeapons)
@@ -125,7 +125,7 @@ TEST_F(OnlineDuel, BothDevicesSeeTheSameThrow) {
                 }
         }
         for (int team : {1, 2}) seen.healths.push_back(duel->Fighter(team)->Health());
-        seen.place = duel->Fighter(2)->NextPlace();
+        seen.place = duel->Fighter(2)->DestinationX();
         return seen;
     };
 
@@ -162,13 +162,13 @@ TEST_F(OnlineDuel, BothDevicesSeeTheSameThrow) {
     EXPECT_NEAR(second.place, first.place, 1);
 }
 
-TEST_F(OnlineDuel, WhoeverWaitsHearsWhenSomebodyGetsUp) {
+TEST_F(OnlineDuel, TheWaitingDeviceIsToldWhenAFighterGetsUp) {
     duel->SwitchCharacter();
     const Ref<Character> fallen = duel->Fighter(1);
     fallen->ApplyCharacterRagdoll(true);
     Pass(3);
     EXPECT_TRUE(fallen->IsInRagdoll());
-    duel->RepeatGettingUp(fallen, -400);
+    duel->ApplyRemoteGettingUp(fallen, -400);
     Pass(1);
     EXPECT_NEAR(fallen->Position().x, -400, 1);
 }

@@ -24,7 +24,7 @@ TEST(DictionaryTest, FindsAllThatIsLeftInTheOrderInWhichItCame) {
     EXPECT_FALSE(squares.Contains(64));
 }
 
-TEST(DictionaryTest, TakesWhatItHoldsAsAKey) {
+TEST(DictionaryTest, AcceptsItsOwnValuesAsKeys) {
     Dictionary<std::string, std::string> next;
     std::string name = "the first of many who know each other";
     next[name] = name + "!";

@@ -40,12 +40,12 @@ TEST_F(EventTest, CallsInOrderAndAsOftenAsConnected) {
     Connection first = event.Connect(&a, &Listener::Hear), second = event.Connect(&b, &Derived::Hear),
                third = event.Connect(&a, &Listener::Hear);
     EXPECT_EQ(Raised(1), "a1b1a1");
-    first.End();
+    first.Disconnect();
     EXPECT_EQ(Raised(2), "b2a2");
-    second.End();
-    second.End();
+    second.Disconnect();
+    second.Disconnect();
     EXPECT_EQ(Raised(3), "a3");
-    third.End();
+    third.Disconnect();
     EXPECT_FALSE(event.HasSubscribers());
 }
 
@@ -66,15 +66,15 @@ TEST_F(EventTest, ConnectionsEndAtWillOrWithTheirOwner) {
     Connection first = event.Connect(a.get(), [&](int) { said += "x"; });
     Connection second = event.Connect(a.get(), [&](int) { said += "y"; });
     EXPECT_EQ(Raised(1), "xy");
-    first.End();
-    EXPECT_FALSE(first.IsOn());
+    first.Disconnect();
+    EXPECT_FALSE(first.IsConnected());
     EXPECT_EQ(Raised(1), "y");
     a = nullptr;
     EXPECT_EQ(Raised(1), "");
     EXPECT_FALSE(event.HasSubscribers());
 }
 
-TEST_F(EventTest, AnErrorSparesTheOthers) {
+TEST_F(EventTest, AnErrorDoesNotStopTheOtherCalls) {
     Logged log;
     Listener a(said);
     event.Connect(&a, &Listener::Fail);
@@ -83,14 +83,14 @@ TEST_F(EventTest, AnErrorSparesTheOthers) {
     EXPECT_TRUE(log.Has("deaf"));
 }
 
-TEST_F(EventTest, LosesNobodyOfAnyThread) {
+TEST_F(EventTest, ThreadsCanSubscribeAtTheSameTime) {
     Listener a(said, "");
     std::vector<std::thread> threads;
     for (int i = 0; i < 4; ++i)
         threads.emplace_back([&] {
             for (int k = 0; k < 100; ++k) {
                 event.Connect(&a, &Listener::Hear);
-                event.Connect(&a, &Listener::Hear).End();
+                event.Connect(&a, &Listener::Hear).Disconnect();
             }
         });
     for (std::thread& thread : threads) thread.join();

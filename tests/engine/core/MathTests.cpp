@@ -34,7 +34,7 @@ TEST(RandomTest, SameSeedSameNumbers) {
     EXPECT_NE(a.Next(), c.Next());
     Random().Seed(7);
     float first = Random().Number();
-    LooksRandom().Next();  // the cosmetic generator doesn't affect this one
+    CosmeticRandom().Next();  // the cosmetic generator doesn't affect this one
     float second = Random().Number();
     Random().Seed(7);
     EXPECT_EQ(Random().Number(), first);

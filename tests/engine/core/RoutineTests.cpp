@@ -85,7 +85,7 @@ TEST_F(RoutineTest, NextFrameIsNeverTheSameOne) {
     Frame();
     EXPECT_EQ(Said(), "hook)");
 
-    for (const Wait& wait : {NextFrame(), EndOfFrame(), NextStep()}) {
+    for (const Wait& wait : {NextFrame(), EndOfFrame(), NextPhysicsStep()}) {
         Start(StartNoteAfter(wait));
         Frame();
         EXPECT_EQ(Said(), "inner(");
@@ -95,7 +95,7 @@ TEST_F(RoutineTest, NextFrameIsNeverTheSameOne) {
 }
 
 TEST_F(RoutineTest, PhysicsStepsAndTheEndOfTheFrameHaveTheirOwnPass) {
-    Start(Note("step", NextStep()));
+    Start(Note("step", NextPhysicsStep()));
     Start(Note("end", EndOfFrame()));
     Said();
     Clock::Advance(0.1);
@@ -165,7 +165,7 @@ TEST_F(RoutineTest, FreesWhatItHoldsOnceWhereverItStops) {
         RoutineHandle routine;
         {
             Held own;
-            routine = Start(Kept([this, own]() -> Routine {
+            routine = Start(KeepCaptures([this, own]() -> Routine {
                 for (int i = 0; i < 3; ++i) co_await NextFrame();
                 said = own.text;
             }));
@@ -265,7 +265,7 @@ TEST_F(RoutineTest, ErrorsEndOneRoutineAndReachWhoWaitsForIt) {
     EXPECT_EQ(Routines::Count(), 0);
 }
 
-TEST_F(RoutineTest, WaitsForAnotherOneThatStaysItsOwn) {
+TEST_F(RoutineTest, StoppingAWaitLeavesTheOtherRoutineRunning) {
     RoutineHandle first = Start(Note("first", Seconds(100)));
     RoutineHandle second = Start(Note("second", Until(first)));
     RoutineHandle third = Start(Note("third", Until(first)));

@@ -34,9 +34,10 @@ std::string FoundAfter(void (*death)(), int signal) {
         if (!std::freopen("/dev/null", "w", stderr)) _exit(1);
         std::signal(signal, SIG_DFL);  // a sanitizer has a handler of its own
         Crash::Listen("Tested 1", file);
-        for (int i = 0; i < 30; ++i) Crash::Remember("Hit", {{"bone", std::string(999, 'x')}, {"number", i}});
-        Crash::Remember("Opened",
-                        {{"screen", "Menu"}, {"level", 5}, {"who", {{"id", "\xe9"}}}, {"file", "/home/me"}});
+        for (int i = 0; i < 30; ++i)
+            Crash::RecordEvent("Hit", {{"bone", std::string(999, 'x')}, {"number", i}});
+        Crash::RecordEvent(
+            "Opened", {{"screen", "Menu"}, {"level", 5}, {"who", {{"id", "\xe9"}}}, {"file", "/home/me"}});
         death();
         _exit(0);
     }

@@ -28,7 +28,7 @@ public:
         for (const Touch& touch : Input::Touches())
             if (touch.phase != TouchPhase::Stationary)
                 Host::Report("Touch", {{"phase", ToText(touch.phase)}, {"x", touch.position.x}});
-        if (Input::IsKeyDown("Escape")) Host::Report("Back");
+        if (Input::WasKeyPressed("Escape")) Host::Report("Back");
         if (Clock::GameTime() > nextDrop) {
             nextDrop += Random().Number(0.5f, 1.5f);
             Host::Report("Drop", {{"number", Random().Integer(0, 1000)}, {"date", DateTime::Now().ToIso()}});
@@ -224,7 +224,7 @@ TEST_F(Headless, TwoGamesNeverShareOnePlayersData) {
 
 // --------------------------------------------------------------------------- overlay panels and sound
 
-class LyingAbove : public testing::Test {
+class OverlayTest : public testing::Test {
 protected:
     void SetUp() override {
         ASSERT_TRUE(Host::Begin({"--headless"}, TestGame()));
@@ -235,7 +235,7 @@ protected:
     std::string heard;
 };
 
-TEST_F(LyingAbove, APanelTakesAllInputAndAnswersOnce) {
+TEST_F(OverlayTest, APanelTakesAllInputAndAnswersOnce) {
     std::vector<int> answers;
     OverlayPanel panel;
     panel.title = "Consent";
@@ -267,13 +267,13 @@ TEST_F(LyingAbove, APanelTakesAllInputAndAnswersOnce) {
     ASSERT_TRUE(Host::Begin({"--headless"}, TestGame()));
 }
 
-TEST_F(LyingAbove, AFullScreenPanelStopsGameTimeAlone) {
+TEST_F(OverlayTest, AFullScreenPanelStopsGameTimeAlone) {
     int answer = -2;
     OverlayPanel panel;
     panel.kind = PanelKind::Fullscreen;
     panel.buttons = {"Close"};
     panel.seconds = 3;
-    panel.buttonsAfter = 1;
+    panel.buttonDelay = 1;
     panel.closed = [&](int button) { answer = button; };
     Overlay::Show(panel);
     Clock::SetTimeScale(2);  // the game's own time scale: must be back after the panel
@@ -289,7 +289,7 @@ TEST_F(LyingAbove, AFullScreenPanelStopsGameTimeAlone) {
     EXPECT_EQ(Clock::TimeScale(), 2);
 }
 
-TEST_F(LyingAbove, SoundsEndAsTheyWould) {
+TEST_F(OverlayTest, SoundsEndAsTheyWould) {
     Ref<AudioClip> clip = AudioClip::Load("sounds/files/ability_activation.ogg");
     ASSERT_TRUE(clip);
     const float duration = clip->Duration();
@@ -327,7 +327,7 @@ TEST_F(LyingAbove, SoundsEndAsTheyWould) {
     EXPECT_FALSE(source->IsPlaying()) << "a sound played on an inactive object must not start later";
 }
 
-TEST_F(LyingAbove, EvenTheShortestSoundIsSeenPlaying) {
+TEST_F(OverlayTest, EvenTheShortestSoundIsSeenPlaying) {
     Ref<AudioSource> source = Scene::Create("sound")->Add<AudioSource>();
     source->SetClip(AudioClip::Load("sounds/files/progress_bar_filling.ogg"));
     source->SetPitch(50);  // it lasts 0.6 ms

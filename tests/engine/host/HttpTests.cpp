@@ -114,7 +114,7 @@ HttpResponse Get(const std::string& address) {
 class HttpTest : public testing::Test {
 protected:
     void TearDown() override {
-        Http::SetStandIn(nullptr);
+        Http::SetFakeServer(nullptr);
         Http::Stop();
         Log::SetListener(nullptr);
     }
@@ -167,7 +167,7 @@ TEST_F(HttpTest, KeepsItsLimits) {
     EXPECT_LT(std::chrono::steady_clock::now() - start, 3s);
 }
 
-TEST_F(HttpTest, TellsNoServerWhatIsMeantForAnother) {
+TEST_F(HttpTest, RedirectsTakeNoSecretsToOtherServers) {
     Server other(Answers{{"/new", "HTTP/1.1 200 OK\r\n\r\nnew"}}, INADDR_LOOPBACK + 1);
     auto to = [](int status, const std::string& address) {
         return "HTTP/1.1 " + std::to_string(status) + " Look there\r\nLocation: " + address + "\r\n\r\n";
@@ -217,7 +217,7 @@ TEST_F(HttpTest, RefusesWhatIsUnsafeAndTellsNoSecret) {
     std::string log;
     Log::SetListener([&](Log::Level, const std::string& message) { log += message; });
     int asked = 0;
-    Http::SetStandIn([&](const HttpRequest&) {
+    Http::SetFakeServer([&](const HttpRequest&) {
         ++asked;
         return HttpResponse{};
     });
@@ -254,7 +254,7 @@ TEST_F(HttpTest, AnAbortedCallNeverAnswers) {
     first->Abort();
     EXPECT_TRUE(first->IsDone());
 
-    Http::SetStandIn([](const HttpRequest&) { return HttpResponse{200, false, "", {}, "canned"}; });
+    Http::SetFakeServer([](const HttpRequest&) { return HttpResponse{200, false, "", {}, "canned"}; });
     Http::Send(request, count);
     second = Http::Send(request, count);
     for (int i = 0; i < 20; ++i) Http::Pump();

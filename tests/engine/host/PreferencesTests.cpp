@@ -74,7 +74,7 @@ TEST_F(PreferencesTest, TakesTheLastGoodCopyOfADamagedFile) {
     ASSERT_TRUE(Preferences::Save());
 
     const std::string damaged = Files::Read(file)->substr(0, 9);
-    Files::WriteWhole(file, damaged);
+    Files::WriteAtomically(file, damaged);
     std::string log;
     Log::SetListener([&](Log::Level, const std::string& message) { log += message + "\n"; });
     Preferences::Open(file);
@@ -88,8 +88,8 @@ TEST_F(PreferencesTest, TakesTheLastGoodCopyOfADamagedFile) {
 }
 
 TEST_F(PreferencesTest, OneDamagedLineCostsOneValueWhenTheCopyIsDamagedToo) {
-    Files::WriteWhole(file, "{\n\"coins\": 7,\n\"worlds\": \"{\\\"a,\n\"stage\": 3\n}\n");
-    Files::WriteWhole(file + ".last", "{\n\"coins\": 6,\n\"worlds\": \"two\",\n\"ga");
+    Files::WriteAtomically(file, "{\n\"coins\": 7,\n\"worlds\": \"{\\\"a,\n\"stage\": 3\n}\n");
+    Files::WriteAtomically(file + ".last", "{\n\"coins\": 6,\n\"worlds\": \"two\",\n\"ga");
     Preferences::Open(file);
     EXPECT_EQ(Preferences::GetInt("coins"), 7);
     EXPECT_EQ(Preferences::GetInt("stage"), 3);
@@ -99,7 +99,7 @@ TEST_F(PreferencesTest, OneDamagedLineCostsOneValueWhenTheCopyIsDamagedToo) {
     EXPECT_EQ(Preferences::GetInt("stage"), 3);
 }
 
-TEST_F(PreferencesTest, APieceCutOutOfTheMiddleIsMissed) {
+TEST_F(PreferencesTest, NoticesLinesMissingFromTheFile) {
     Preferences::Open(file);
     for (const char* key : {"coins", "level", "stage", "worlds"}) Preferences::SetInt(key, 7);
     ASSERT_TRUE(Preferences::Save());
@@ -107,7 +107,7 @@ TEST_F(PreferencesTest, APieceCutOutOfTheMiddleIsMissed) {
     ASSERT_TRUE(Preferences::Save());
     std::string text = *Files::Read(file);
     const std::size_t start = text.find("\"level\""), end = text.find("\"worlds\"");
-    Files::WriteWhole(file, text.erase(start, end - start));
+    Files::WriteAtomically(file, text.erase(start, end - start));
     Preferences::Open(file);
     EXPECT_TRUE(Preferences::WereDamaged());
     EXPECT_EQ(Preferences::GetInt("stage"), 7) << "the copy from before has it";
@@ -125,7 +125,7 @@ TEST_F(PreferencesTest, LeavesAloneWhatCannotBeRead) {
     EXPECT_FALSE(Files::Exists(file + ".damaged-1"));
 
     const std::string other = folder / "other.json";
-    Files::WriteWhole(other, "{\n\"coins\": 7,\n\"sta");
+    Files::WriteAtomically(other, "{\n\"coins\": 7,\n\"sta");
     std::filesystem::create_directories(other + ".last");
     EXPECT_EQ(Preferences::Open(other), other + ".last");
     EXPECT_TRUE(Files::Exists(other)) << "the file must stay, as its copy may be intact";
@@ -138,18 +138,18 @@ TEST_F(PreferencesTest, LeavesAloneWhatCannotBeRead) {
 TEST_F(PreferencesTest, StoresWhatHappensInAFrameAtItsEnd) {
     Preferences::Open(file);
     Preferences::SetInt("coins", 3);
-    Preferences::FrameHasEnded();
+    Preferences::OnFrameEnd();
     EXPECT_FALSE(Files::Exists(file)) << "nothing may be written before SaveWithFrame is called";
-    Preferences::SaveWithFrame();
+    Preferences::SaveAfterFrame();
     Preferences::SetInt("stage", 4);
     EXPECT_FALSE(Files::Exists(file));
-    Preferences::FrameHasEnded();
+    Preferences::OnFrameEnd();
     Preferences::Open(file);
     EXPECT_EQ(Preferences::GetInt("coins") + Preferences::GetInt("stage"), 7);
 }
 
 TEST_F(PreferencesTest, ReadsOtherFormsAndRefusesNumbersThatDoNotFit) {
-    Files::WriteWhole(
+    Files::WriteAtomically(
         file,
         R"({"coins": 7, "huge": 1e300, "long": 99999999999, "longest": 18446744073709551615, "list": [1],
         "last": "word"})");
@@ -175,7 +175,7 @@ TEST_F(PreferencesTest, LosesNothingWhenTheFolderCannotBeWritten) {
     EXPECT_FALSE(Preferences::Save());  // still fails: the value is still unsaved
 }
 
-TEST_F(PreferencesTest, AFileThatMayNotGrowIsToldOnceAndKillsNobody) {
+TEST_F(PreferencesTest, ASaveBeyondTheSizeLimitIsLoggedOnce) {
     Preferences::Open(file);
     Preferences::SetInt("coins", 3);
     ASSERT_TRUE(Preferences::Save());
@@ -201,13 +201,13 @@ TEST_F(PreferencesTest, AFileThatMayNotGrowIsToldOnceAndKillsNobody) {
 TEST_F(PreferencesTest, SavesInTheBackground) {
     Preferences::Open(file);
     Preferences::SetInt("coins", 3);
-    Preferences::SaveSoon();
+    Preferences::SaveAsync();
     Preferences::SetInt("coins", 4);
     Preferences::Open(file);  // waits until the save has finished
     EXPECT_EQ(Preferences::GetInt("coins"), 3);
     Preferences::Open("/proc/nowhere/player.json");
     Preferences::SetInt("coins", 3);
-    Preferences::SaveSoon();
+    Preferences::SaveAsync();
     EXPECT_FALSE(Preferences::Save()) << "what failed in the background must be tried again";
 }
 
@@ -215,11 +215,11 @@ TEST_F(PreferencesTest, TriesAgainWhatCouldNotBeWritten) {
     const std::string place = file + ".place";
     const auto waitFor = [](bool canSave) {  // a busy disk may take a while
         for (int i = 0; i < 10'000 && Preferences::CanSave() != canSave; ++i) {
-            Preferences::SaveSoon();
+            Preferences::SaveAsync();
             usleep(500);
         }
     };
-    Files::WriteWhole(place, "a file where the folder should be");
+    Files::WriteAtomically(place, "a file where the folder should be");
     Preferences::Open(place + "/player.json");
     Preferences::SetInt("coins", 3);
     waitFor(false);

@@ -121,7 +121,7 @@ TEST_F(WindowTest, BarsStandBesideThePictureInOddWindows) {
     SDL_SetWindowSize(window, 640, 480);
     Host::NextFrame();
     EXPECT_EQ(Host::ScreenSize(), Vector2(1920, 1080));
-    EXPECT_EQ(Host::PictureArea({640, 480}), (Rect{{0, 60}, {640, 420}}));
+    EXPECT_EQ(Host::ViewportArea({640, 480}), (Rect{{0, 60}, {640, 420}}));
     Mouse(SDL_MOUSEMOTION, 320, 60);
     Host::NextFrame();
     EXPECT_NEAR(Input::PointerPosition().y, 1080, 3);
@@ -137,7 +137,7 @@ TEST_F(WindowTest, PictureFillsScreensThatAreHardlyTooWide) {
     for (Vector2 size : {Vector2(2560, 1080), Vector2(3440, 1440)}) {
         SDL_SetWindowSize(window, int(size.x), int(size.y));
         Host::NextFrame();
-        const Rect picture = Host::PictureArea(size);
+        const Rect picture = Host::ViewportArea(size);
         EXPECT_NEAR(picture.min.x, 0, 1);
         EXPECT_GT(picture.min.y, -0.02f * size.y);
     }
@@ -162,7 +162,7 @@ TEST_F(WindowTest, AControllerAimsLikeTheMouse) {
     Pad pad;
     pad.Hold();
     Host::NextFrame();
-    EXPECT_TRUE(Input::IsPointerDown());
+    EXPECT_TRUE(Input::WasPointerPressed());
     const float before = Input::PointerPosition().x;
     pad.Tilt(1);
     for (int i = 0; i < 6; ++i) Host::NextFrame();
@@ -187,7 +187,7 @@ TEST_F(WindowTest, EveryControllerActsAndMayBePulledOut) {
     auto press = [](Pad& pad) {
         pad.Hold();
         Host::NextFrame();
-        const bool isSeen = Input::IsPointerDown();
+        const bool isSeen = Input::WasPointerPressed();
         pad.LetGo();
         for (int i = 0; i < 3; ++i) Host::NextFrame();
         return isSeen && !Input::IsPointerHeld();
@@ -208,7 +208,7 @@ TEST_F(WindowTest, EveryControllerActsAndMayBePulledOut) {
     EXPECT_TRUE(press(pads[1]));
 }
 
-TEST_F(WindowTest, NoFingerDisturbsWhoeverAims) {
+TEST_F(WindowTest, FingersDoNotMoveTheCursorWhileTheMouseAims) {
     Mouse(SDL_MOUSEBUTTONDOWN, 300, 200);
     Host::NextFrame();
     const Vector2 aimed = Input::PointerPosition();
@@ -260,12 +260,13 @@ TEST_F(WindowTest, ADesktopMayTakeTheMouseAwayWhileItIsHeld) {
     Host::NextFrame();
     const Vector2 pressed = Input::PointerPosition();
     Mouse(SDL_MOUSEMOTION, 100, 200);
-    SDL_DestroyWindow(SDL_CreateWindow("", 0, 0, 10, 10, 0));  // takes the focus that newer SDLs give the window
+    SDL_DestroyWindow(
+        SDL_CreateWindow("", 0, 0, 10, 10, 0));  // takes the focus that newer SDLs give the window
     SDL_FlushEvent(SDL_WINDOWEVENT);
     Tell(SDL_WINDOWEVENT_LEAVE);
     for (int i = 0; i < 3 && Input::IsPointerHeld(); ++i) {
         Host::NextFrame();
-        EXPECT_FALSE(Input::IsPointerUp()) << "losing the mouse must not count as a release";
+        EXPECT_FALSE(Input::WasPointerReleased()) << "losing the mouse must not count as a release";
     }
     EXPECT_FALSE(Input::IsPointerHeld());
     EXPECT_EQ(Input::PointerPosition(), pressed) << "the cursor must return to where the press began";

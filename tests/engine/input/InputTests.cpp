@@ -27,9 +27,9 @@ TEST_F(InputTest, ATapWithinOneFrameBeginsAndEnds) {
         Input::SendTouch(0, TouchPhase::Ended, {5, 5});
     }
     EXPECT_EQ(Now(), "0Began5 ");
-    EXPECT_TRUE(Input::IsPointerDown());
+    EXPECT_TRUE(Input::WasPointerPressed());
     EXPECT_EQ(Now(), "0Ended5 ");
-    EXPECT_TRUE(Input::IsPointerUp());
+    EXPECT_TRUE(Input::WasPointerReleased());
     EXPECT_FALSE(Input::IsPointerHeld());
     EXPECT_EQ(Now(), "0Began5 ");
     EXPECT_TRUE(Input::HasPending());
@@ -38,7 +38,7 @@ TEST_F(InputTest, ATapWithinOneFrameBeginsAndEnds) {
     EXPECT_FALSE(Input::HasPending());
 }
 
-TEST_F(InputTest, MovesGatherButEndsWaitForThem) {
+TEST_F(InputTest, MovesAreMergedAndReleasesComeAFrameLater) {
     Input::SendTouch(0, TouchPhase::Began, {1, 0});
     Input::SendTouch(1, TouchPhase::Began, {9, 0});
     EXPECT_EQ(Now(), "0Began1 1Began9 ");
@@ -64,29 +64,29 @@ TEST_F(InputTest, ATakenFingerIsGoneForTheGameUntilItIsLifted) {
     Input::SendTouch(0, TouchPhase::Began, {1, 0});
     Now();
     Input::Sample();
-    Input::TakeFinger(0);
+    Input::CaptureFinger(0);
     EXPECT_EQ(Input::Touches()[0].phase, TouchPhase::Cancelled);
     Input::SendTouch(0, TouchPhase::Moved, {4, 0});
     EXPECT_EQ(Now(), "");
-    EXPECT_EQ(Input::TakenTouches()[0].position.x, 4);
+    EXPECT_EQ(Input::CapturedTouches()[0].position.x, 4);
     Input::SendTouch(0, TouchPhase::Ended, {4, 0});
     EXPECT_EQ(Now(), "");
     Input::SendTouch(0, TouchPhase::Began, {6, 0});
     EXPECT_EQ(Now(), "0Began6 ");
-    Input::TakeFinger(0);  // in the frame in which it began
+    Input::CaptureFinger(0);  // in the frame in which it began
     EXPECT_TRUE(Input::Touches().empty());
 }
 
-TEST_F(InputTest, AKeyThatWasOnlyTouchedIsSeen) {
+TEST_F(InputTest, AKeyPressedWithinOneFrameIsReported) {
     Input::SendKey("Escape", true);
     Input::SendKey("Escape", false);
     Input::SendKey("Escape", true);
     Input::Sample();
-    EXPECT_TRUE(Input::IsKeyDown("Escape") && Input::IsKeyHeld("Escape"));
+    EXPECT_TRUE(Input::WasKeyPressed("Escape") && Input::IsKeyHeld("Escape"));
     Input::Sample();  // the release and the second press
-    EXPECT_TRUE(Input::IsKeyDown("Escape"));
+    EXPECT_TRUE(Input::WasKeyPressed("Escape"));
     Input::Sample();
-    EXPECT_FALSE(Input::IsKeyDown("Escape"));
+    EXPECT_FALSE(Input::WasKeyPressed("Escape"));
     EXPECT_TRUE(Input::IsKeyHeld("Escape"));
 }
 

@@ -76,7 +76,7 @@ TEST_F(Bodies, GlideOverSeamsButNotThroughWalls) {
     }
 }
 
-TEST_F(Bodies, ArePushedByTheirMassWhateverHappenedToThem) {
+TEST_F(Bodies, KeepTheirMassWhateverChanges) {
     struct Case {
         ForceMode mode;
         float expected;  // speed after one step, of a push of 1000 on 20 kg
@@ -108,7 +108,7 @@ TEST_F(Bodies, ArePushedByTheirMassWhateverHappenedToThem) {
     }
 }
 
-TEST_F(Bodies, TakeVelocityAndSpinInTheCallThatBringsThemToLife) {
+TEST_F(Bodies, TakeVelocityAndSpinBeforeTheirFirstStep) {
     // The centre of mass isn't at the object's position. The velocity is still that of the centre.
     Ref<SceneObject> box = Scene::Create("Box");
     Ref<RigidBody> body = box->Add<RigidBody>();
@@ -139,7 +139,7 @@ TEST_F(Bodies, FlyOnWhenTheirCentreMovesWhileTheySpin) {
     EXPECT_NEAR(body->Velocity().y, 0, 1);
 }
 
-TEST_F(Bodies, AreNeverMovedByNoNumber) {
+TEST_F(Bodies, IgnoreVelocitiesThatAreNotFinite) {
     Ref<SceneObject> box = Box("Box", {0, 0}, {40, 20});
     Ref<RigidBody> body = box->Add<RigidBody>();
     float nothing = std::numeric_limits<float>::quiet_NaN();
@@ -216,7 +216,7 @@ TEST_F(Bodies, GoWhereCodePutsThemAndWhereTheirParentsGo) {
     EXPECT_NEAR(box->Angle(), 90, 0.1f);
 }
 
-TEST_F(Bodies, FallIntoEachOtherWhenTheyHangInEachOther) {
+TEST_F(Bodies, FallIndependentlyOfAParentWithABody) {
     Ground();
     Ref<SceneObject> upper = Box("Upper", {0, 300}, {40, 20});
     upper->Add<RigidBody>();
@@ -229,7 +229,7 @@ TEST_F(Bodies, FallIntoEachOtherWhenTheyHangInEachOther) {
     EXPECT_NEAR(lower->Position().x, 200, 0.7f);
 }
 
-TEST_F(Bodies, OwnTheCollidersBelowThemAlsoWhenTheseMoveHouse) {
+TEST_F(Bodies, OwnTheCollidersBelowThemAlsoAfterANewParent) {
     Ground();
     Ref<SceneObject> box = Box("Box", {0, 300}, {40, 20});
     Ref<RigidBody> body = box->Add<RigidBody>();

@@ -269,7 +269,7 @@ TEST_F(Contacts, LetTheirHandlersChangeEverything) {
     EXPECT_FALSE(boxes[9]->IsLive());
 }
 
-TEST_F(Contacts, OfWhatIsGoneAreDropped) {
+TEST_F(Contacts, OfDestroyedObjectsAreNotReported) {
     // The arrow hits three limbs in the same step. The first contact destroys all of them, so the other two
     // must not be reported.
     Ref<SceneObject> arrow = Box("Arrow", {-50, 0}, {40, 40});
@@ -315,7 +315,7 @@ TEST_F(Contacts, FollowLayersAndSwitchesAndIgnoredPairs) {
     EXPECT_EQ(witness->Told(), "begin Limb");
 }
 
-TEST_F(Contacts, OfSceneryWithItselfAreNone) {
+TEST_F(Contacts, AreNotReportedBetweenScenery) {
     Ref<ContactWitness> witness = Watch(Box("Wall", {0, 0}, {40, 40}));
     Ref<SceneObject> other = Box("Other", {10, 0}, {40, 40});
     Steps(3);
@@ -325,7 +325,7 @@ TEST_F(Contacts, OfSceneryWithItselfAreNone) {
     EXPECT_EQ(witness->Told(), "begin Other") << "code has moved it, so it is no longer scenery";
 }
 
-TEST_F(Contacts, OfATriggerWakeNobodyForGood) {
+TEST_F(Contacts, OfATriggerWithASleepingBodyAreReported) {
     // A trigger that code lays over a sleeping body, and takes away again.
     Ground();
     Ref<SceneObject> box = Box("Box", {0, 10}, {40, 20});

@@ -180,7 +180,7 @@ TEST_F(Joints, LiftAFigureBySpringsOfAnyStrengthAndMass) {
     }
 }
 
-TEST_F(Joints, PullTwoFreeBodiesTogetherWhereTheirMassesMeet) {
+TEST_F(Joints, PullTwoFreeBodiesToTheirCentreOfMass) {
     Ref<SceneObject> left = Ball("Left", {-100, 0}, 10), right = Ball("Right", {100, 0}, 10);
     for (const Ref<SceneObject>& ball : {left, right}) {
         ball->Add<RigidBody>()->SetUseGravity(false);

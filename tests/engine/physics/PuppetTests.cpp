@@ -62,7 +62,7 @@ TEST_F(Puppets, TakeOverFromAnyPose) {
         for (const Ref<RigidBody>& part : puppet.parts) {
             int bone = figure->Bone(part->Name());
             if (figure->IsBoneMirrored(bone)) part->Object().SetLocalScale({1, -1, 1});
-            part->Object().SetPlace(figure->BonePosition(bone), figure->BoneAngle(bone));
+            part->Object().SetPositionAndAngle(figure->BonePosition(bone), figure->BoneAngle(bone));
         }
         float fastest = 0;
         for (int i = 0; i < 100; ++i) {
@@ -163,7 +163,7 @@ TEST_F(Puppets, AreHoistedByTwoSprings) {
     }
 }
 
-TEST_F(Puppets, BurstAsTheyAreTold) {
+TEST_F(Puppets, FlyApartWhenTheirJointsBreak) {
     Ground();
     Puppet puppet({0, 300});
     Steps(2);

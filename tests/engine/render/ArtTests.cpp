@@ -7,8 +7,8 @@
 #include <thread>
 
 #include "engine/TemporaryFolder.h"
-#include "engine/render/CutAhead.h"
-#include "engine/render/Snippet.h"
+#include "engine/render/ArtMesh.h"
+#include "engine/render/ArtPreloader.h"
 #include "engine/scene/Resources.h"
 
 namespace {
@@ -73,7 +73,7 @@ TEST(Art, CutsShapesToTheirArea) {
 }
 
 // A sliver costs a graphics chip as much as a strip several pixels wide.
-TEST(Art, CutsNoSliversWhereItNeedNot) {
+TEST(Art, AvoidsThinTriangles) {
     std::string hills = "<path d='M0 50";
     for (int x = 0; x <= 100; ++x) {
         const int y = x % 20 < 10 ? 20 + x % 10 : 30 - x % 10;
@@ -140,12 +140,12 @@ TEST(Art, SnippetsKeepWhatLiesOnAShapeAndItsColours) {
     const auto window = Cut("<path d='M0 0L20 0L20 20L0 20ZM5 5L5 15L15 15L15 5Z'/>");
     const auto cut = [&](Rect area, float share) {  // black on the left, white on the right
         constexpr std::uint32_t BLACK = 0xFF000000, WHITE = ~0u;
-        Snippet sheet{{{area.min, BLACK},
+        ArtMesh sheet{{{area.min, BLACK},
                        {{area.max.x, area.min.y}, WHITE},
                        {area.max, WHITE},
                        {{area.min.x, area.max.y}, BLACK}},
                       {0, 1, 2, 0, 2, 3}};
-        EXPECT_NEAR(sheet.CutTo(window->EdgesOf(0)), share, 0.001f);
+        EXPECT_NEAR(sheet.ClipTo(window->ContoursOf(0)), share, 0.001f);
         return sheet;
     };
     for (const ArtVertex& corner : cut({{-20, -10}, {20, 0}}, 0.375f).corners) {
@@ -227,10 +227,10 @@ TEST(Art, IsTheSameWhenItIsCutAhead) {
     std::ofstream(folder / "figures/B.svg") << drawing;
     std::ofstream(folder / "places/C.svg") << drawing;
     Resources::SetRoot(folder.Path());
-    CutAhead::Begin({"places", "figures"});
+    ArtPreloader::Begin({"places", "figures"});
     auto await = [](const char* path, bool asSheet) {
         std::unique_ptr<Art> art;
-        for (int i = 0; i < 1000 && !(art = CutAhead::Take(path, asSheet)); ++i)
+        for (int i = 0; i < 1000 && !(art = ArtPreloader::Take(path, asSheet)); ++i)
             std::this_thread::sleep_for(std::chrono::milliseconds(10));
         return art;
     };
@@ -241,8 +241,8 @@ TEST(Art, IsTheSameWhenItIsCutAhead) {
         EXPECT_EQ(AreaOf(*art), AreaOf(*now));
         EXPECT_EQ(SilhouetteArea(*art, 1), SilhouetteArea(*now, 1));
     }
-    EXPECT_FALSE(CutAhead::Take("figures/A", false));
-    EXPECT_FALSE(CutAhead::Take("figures/B", false)) << "each drawing is handed out once";
-    CutAhead::End();
+    EXPECT_FALSE(ArtPreloader::Take("figures/A", false));
+    EXPECT_FALSE(ArtPreloader::Take("figures/B", false)) << "each drawing is handed out once";
+    ArtPreloader::End();
     Resources::SetRoot(root);
 }

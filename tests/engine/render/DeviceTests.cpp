@@ -8,9 +8,9 @@
 #include "../TemporaryFolder.h"
 #include "engine/render/Device.h"
 #include "engine/render/FrameList.h"
-#include "engine/render/Piece.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Text.h"
+#include "engine/render/UiArt.h"
 
 namespace {
 
@@ -122,7 +122,7 @@ TEST_F(DeviceTest, ClipsAndWrites) {
         style.size = 300;
         style.hasRim = true;
         style.rim = Color::FromHex("#FF4A1C");
-        Writing::Draw(list, Writing::Set("I", style, 0), style, Moved(Matrix4(1), {1000, 500}));
+        Typesetter::Draw(list, Typesetter::Set("I", style, 0), style, Moved(Matrix4(1), {1000, 500}));
     };
     Png png = Take();
     EXPECT_TRUE(png.Is(75, 75, "#F2B33D"));
@@ -131,7 +131,7 @@ TEST_F(DeviceTest, ClipsAndWrites) {
     EXPECT_TRUE(png.Is(500, 250, "#FFFFFF"));            // in the letter's stem,
     EXPECT_TRUE(png.Is(500, 250 + 54 + 9, "#FF4A1C"));   // in its rim above,
     EXPECT_TRUE(png.Is(500, 250 + 54 + 30, "#0F3B4D"));  // and beyond
-    EXPECT_EQ(Device::LastFrame().drawCalls, 2);
+    EXPECT_EQ(Device::LastFrameStatistics().drawCalls, 2);
 }
 
 TEST_F(DeviceTest, StretchesPiecesBetweenTheirSlices) {
@@ -143,7 +143,7 @@ TEST_F(DeviceTest, StretchesPiecesBetweenTheirSlices) {
     float fill = 1;
     painter->paint = [&](DrawList& list) {
         list.View(Matrix4(1));
-        Pieces::Draw(list, *plate, Moved(Matrix4(1), {500, 500}), {400, 200}, {}, fill);
+        UiArt::Draw(list, *plate, Moved(Matrix4(1), {500, 500}), {400, 200}, {}, fill);
     };
     Png png = Take();
     EXPECT_TRUE(png.Is(152, 250, "#2B4052"));  // the margin is still 10 wide
@@ -231,7 +231,7 @@ TEST_F(DeviceTest, DrawsOnlyWhatIsOnTheScreenAndKeepsTheOrder) {
     EXPECT_TRUE(png.Is(60, 60, "#FF0000"));
     EXPECT_TRUE(png.Is(200, 100, "#7F7F7F"));
     EXPECT_TRUE(png.Is(100, 300, "#8080FF"));
-    EXPECT_EQ(Device::LastFrame().triangles, 5);
+    EXPECT_EQ(Device::LastFrameStatistics().triangles, 5);
 }
 
 TEST_F(DeviceTest, FadesAPopupWithItsVeil) {
@@ -303,9 +303,9 @@ TEST_F(PaintedWindowTest, LooksAsAGraphicsDriverDrawsIt) {
         style.size = 400;
         style.hasRim = true;
         style.rim = Color::FromHex("#15242F");
-        Writing::Draw(list, Writing::Set("Paper", style, 0), style,
-                      Moved(Matrix4(1), {960, 540}) *
-                          Matrix4({0.9f, 0.2f, 0, 0}, {-0.2f, 0.9f, 0, 0}, {0, 0, 1, 0}, {0, 0, 0, 1}));
+        Typesetter::Draw(list, Typesetter::Set("Paper", style, 0), style,
+                         Moved(Matrix4(1), {960, 540}) *
+                             Matrix4({0.9f, 0.2f, 0, 0}, {-0.2f, 0.9f, 0, 0}, {0, 0, 1, 0}, {0, 0, 0, 1}));
         list.Clip(Rect::Nothing());
     };
     const std::vector<std::uint8_t> painted = Take();

@@ -29,8 +29,8 @@ public:
     void Part(const Art& art, int part, const Matrix4& place, Color tint) override {
         calls.push_back({NameOf(art, part), place, Faded(tint)});
     }
-    void Group(const Art& art, int part, const Matrix4& place, Color tint,
-               std::span<const PartPose>) override {
+    void PartWithChildren(const Art& art, int part, const Matrix4& place, Color tint,
+                          std::span<const PartPose>) override {
         calls.push_back({NameOf(art, part), place, Faded(tint)});
     }
     void Silhouette(const Art& art, int part, const Matrix4& place, Color color,

@@ -72,7 +72,7 @@ TEST_F(Particles, KeepTheirBackBehindTheFightersInEachLayer) {
     Ref<ParticleEffect> effect = Play("HitBlade");
     for (auto [layer, back] :
          {std::pair("Weapons", "UnderCharacter"), {"FatalityDimIgnore", "FatalityDimIgnore_Back"}}) {
-        Renderer::SetSortingLayerBelow(effect->Object(), layer);
+        Renderer::SetSortingLayerRecursively(effect->Object(), layer);
         Frame();
         EXPECT_EQ(effect->SortingLayer(), layer);
         EXPECT_EQ(effect->Object().GetAllBelow<Renderer>().back()->SortingLayer(), back);
@@ -106,7 +106,7 @@ TEST_F(Particles, RunOnGameTimeAndEndWithTheirObject) {
     EXPECT_EQ(TakeErrors().size(), 1u);
 }
 
-TEST_F(Particles, DrawNothingFromTheRandomNumbersOfTheRules) {
+TEST_F(Particles, DoNotUseTheGameplayRandomNumbers) {
     Random().Seed(5);
     std::uint64_t next = Random().Next();
     Random().Seed(5);
@@ -153,7 +153,7 @@ TEST_F(Particles, WritingIsNeverMirrored) {
     EXPECT_GT(drawn[1].place[0].x, 0);
 }
 
-TEST_F(Particles, WhatSticksGoesAlong) {
+TEST_F(Particles, OnlyAttachedParticlesFollowTheirObject) {
     Ref<ParticleEffect> dizzy = Play("Dizzy", {10, 0, 0});
     auto middle = [&] {
         Vector2 sum(0);

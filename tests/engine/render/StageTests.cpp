@@ -2,7 +2,7 @@
 
 #include "../SceneTest.h"
 #include "engine/render/FrameList.h"
-#include "engine/render/Stage.h"
+#include "engine/render/RenderScene.h"
 
 namespace {
 
@@ -13,7 +13,7 @@ public:
     Rect Bounds() const override { return Rect::Nothing(); }
     void Draw(DrawList&) const override {
         drawn.push_back(Name());
-        places.push_back(ShownPlace()[3].x);
+        places.push_back(InterpolatedTransform()[3].x);
     }
     void RememberPose() override { ++remembered; }
     mutable std::vector<float> places;
@@ -57,7 +57,7 @@ protected:
             frame.realSeconds = 1 / rate;
             frame.draw = [this] {
                 list.Begin({1920, 1080}, 1);
-                Stage::Draw(list, {1920, 1080});
+                RenderScene::Draw(list, {1920, 1080});
             };
             Scene::RunFrame(frame);
         }
@@ -88,12 +88,12 @@ TEST_F(StageTest, SortsByLayerOrderDepthAndAge) {
     Add("off")->Object().SetActive(false);
     Add("disabled")->SetEnabled(false);
     Ref<Spy> held = Add("held");
-    held->DrawBy(old);
+    held->SetDrawnBy(old);
     Show(1);
     EXPECT_EQ(Spy::drawn, (Texts{"low", "far", "older", "old", "above", "top"}));
 
     Spy::drawn.clear();
-    Renderer::SetSortingLayerBelow(top->Object(), "Location");
+    Renderer::SetSortingLayerRecursively(top->Object(), "Location");
     Scene::DestroyNow(&old->Object());  // "held" is drawn by itself again
     Show(1);
     EXPECT_EQ(Spy::drawn, (Texts{"top", "low", "far", "older", "held", "above"}));
@@ -130,7 +130,7 @@ TEST_F(StageTest, BackgroundsKeepStillUnderACameraThatSteps) {
     EXPECT_LT(Jerk(hill->places), 0.01f);
 }
 
-TEST_F(StageTest, DrawsWhatFramesMoveWhereItIs) {
+TEST_F(StageTest, DoesNotInterpolateWhatMovesInEachFrame) {
     Ref<Spy> sign = Add("sign"), cloud = Add("cloud");
     std::vector<float> real, clouds;
     sign->Object().Add<Mover>()->inFrame = [&](SceneObject& object) {
@@ -205,7 +205,7 @@ TEST_F(StageTest, CamerasSeeWhatTheySay) {
     EXPECT_NEAR(Distance(drawn.min, Vector2(eye->WorldToScreen({bounds.min, 0}))), 0, 0.01f);
     EXPECT_NEAR(Distance(drawn.max, Vector2(eye->WorldToScreen({bounds.max, 0}))), 0, 0.01f);
 
-    eye->SetBand(0.5f);
+    eye->SetViewportHeight(0.5f);
     Show(1);
     ASSERT_EQ(list.Corners().size(), 12u) << "two black bands must be added, above and below";
     EXPECT_EQ(eye->WorldToScreen({eye->VisibleArea().min, 0}).y, 270);
@@ -214,7 +214,7 @@ TEST_F(StageTest, CamerasSeeWhatTheySay) {
     for (const ArtVertex& vertex : list.Corners().first(4)) drawn.Add(vertex.position);
     EXPECT_NEAR(Distance(drawn.min, Vector2(eye->WorldToScreen({bounds.min, 0}))), 0, 0.01f);
 
-    eye->SetBand(1);
+    eye->SetViewportHeight(1);
     picture->Object().SetPosition({5000, 0, 0});
     Show(1);
     EXPECT_TRUE(list.Corners().empty());  // out of sight

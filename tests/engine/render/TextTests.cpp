@@ -15,7 +15,7 @@ std::string Lines(const TextLayout& layout) {
 
 }  // namespace
 
-TEST(Writing, BreaksEvenlyWhereThereIsNeed) {
+TEST(Typesetter, BreaksEvenlyWhereThereIsNeed) {
     struct {
         const char* text;
         float width;
@@ -40,28 +40,28 @@ TEST(Writing, BreaksEvenlyWhereThereIsNeed) {
     for (const auto& one : cases) {
         TextStyle style;
         style.lines = one.lines;
-        EXPECT_EQ(Lines(Writing::Set(one.text, style, one.width)), one.expected) << one.width;
+        EXPECT_EQ(Lines(Typesetter::Set(one.text, style, one.width)), one.expected) << one.width;
     }
 }
 
-TEST(Writing, ShrinksWhatIsTooWide) {
+TEST(Typesetter, ShrinksWhatIsTooWide) {
     TextStyle style;
-    const float wide = Writing::Width("Much too long", style);
+    const float wide = Typesetter::Width("Much too long", style);
     EXPECT_GT(wide, 200);
-    TextLayout layout = Writing::Set("Much too long", style, wide / 2);
+    TextLayout layout = Typesetter::Set("Much too long", style, wide / 2);
     EXPECT_FLOAT_EQ(layout.scale, 0.5f);
     EXPECT_FLOAT_EQ(layout.lines[0].width, wide / 2);
     EXPECT_FLOAT_EQ(layout.size.y, 24);
-    EXPECT_EQ(Writing::Set("Much too long", style, wide + 1).scale, 1);
+    EXPECT_EQ(Typesetter::Set("Much too long", style, wide + 1).scale, 1);
 
     style.spacing = 10;
-    EXPECT_FLOAT_EQ(Writing::Width("Much too long", style), wide + 130);
-    EXPECT_LT(Writing::Width("AVAVA", TextStyle{}),
-              2 * Writing::Width("AVA", TextStyle{}) - Writing::Width("A", TextStyle{}) + 0.01f);
-    EXPECT_FLOAT_EQ(Writing::Width("箭", TextStyle{}), 40);  // Chinese characters are square
+    EXPECT_FLOAT_EQ(Typesetter::Width("Much too long", style), wide + 130);
+    EXPECT_LT(Typesetter::Width("AVAVA", TextStyle{}),
+              2 * Typesetter::Width("AVA", TextStyle{}) - Typesetter::Width("A", TextStyle{}) + 0.01f);
+    EXPECT_FLOAT_EQ(Typesetter::Width("箭", TextStyle{}), 40);  // Chinese characters are square
 }
 
-TEST(Writing, FillsTheRoomThatItAsksFor) {
+TEST(Typesetter, FillsTheRoomThatItAsksFor) {
     struct : DrawRecorder {
         void Glyphs(std::span<const GlyphVertex> some, const Matrix4&, Color, const TextureRef&) override {
             for (const GlyphVertex& corner : some) written.Add(corner.position);
@@ -70,8 +70,8 @@ TEST(Writing, FillsTheRoomThatItAsksFor) {
     } list;
     TextStyle style;
     style.lines = 3;
-    const TextLayout layout = Writing::Set("Higgledy\npiggledy\nmy black hen", style, 0);
-    Writing::Draw(list, layout, style, Matrix4(1));
+    const TextLayout layout = Typesetter::Set("Higgledy\npiggledy\nmy black hen", style, 0);
+    Typesetter::Draw(list, layout, style, Matrix4(1));
     EXPECT_LT(list.written.Size().y, layout.size.y);
     EXPECT_GT(list.written.Size().y, layout.size.y * 0.85f);
     EXPECT_NEAR(list.written.Size().x, layout.size.x, 5);

@@ -160,7 +160,7 @@ TEST_F(Life, AComponentCanGoAlone) {
     EXPECT_EQ(second->Get<Witness>(), second);
 }
 
-TEST_F(Life, WhatADisableHookMovesElsewhereLivesOn) {
+TEST_F(Life, AChildMovedAwayInADisableHookSurvives) {
     Ref<Witness> parent = Make("a");
     Ref<Witness> child = Make("b", &parent->Object());
     Told();
@@ -171,7 +171,7 @@ TEST_F(Life, WhatADisableHookMovesElsewhereLivesOn) {
     EXPECT_TRUE(child->IsRunning());
 }
 
-TEST_F(Life, QuittingTellsAllThenDisablesAllThenDestroysAll) {
+TEST_F(Life, QuittingRunsEachHookForAllComponentsInTurn) {
     Make("b", &Make("a")->Object());
     Make("c");
     Told();
@@ -230,7 +230,7 @@ Routine Count(int& count) {
     for (;; ++count) co_await NextFrame();
 }
 
-TEST_F(Life, RoutinesEndWithTheActivityOfTheirObject) {
+TEST_F(Life, RoutinesEndWhenTheirObjectBecomesInactive) {
     Ref<Witness> witness = Make("b", Scene::Create("a"));
     RoutineHandle routine = witness->StartRoutine(Count(count));
     witness->SetEnabled(false);  // routines go on while their component is disabled
@@ -249,10 +249,10 @@ TEST_F(Life, RoutinesEndWithTheActivityOfTheirObject) {
     EXPECT_FALSE(routine.IsRunning());
 }
 
-TEST_F(Life, WhatIsHeardEndsWithTheActivityOfTheHearer) {
+TEST_F(Life, SubscriptionsEndWhenTheirObjectBecomesInactive) {
     Event<int> event;
     Witness::deed = [&](Witness& witness, const std::string& hook) {
-        if (hook == "enable") witness.Hear(event, [this](int value) { count += value; });
+        if (hook == "enable") witness.Subscribe(event, [this](int value) { count += value; });
     };
     Ref<SceneObject> object = Scene::Create("a");
     object->Add<Witness>();
@@ -264,7 +264,7 @@ TEST_F(Life, WhatIsHeardEndsWithTheActivityOfTheHearer) {
     EXPECT_EQ(count, 101);
 }
 
-TEST_F(Life, WorkHasItsPlaceInTheFrame) {
+TEST_F(Life, PhasesOfAFrameRunInOrder) {
     // Work can't be removed again, so after this test it must do nothing.
     static std::string* heard = nullptr;
     heard = &order;
@@ -304,7 +304,7 @@ public:
     static void Describe(Class<Roamer>& c) { c.Extends<Component>(); }
     void OnStep() override {
         ++at;
-        Object().SetPlace({at, 0}, at);
+        Object().SetPositionAndAngle({at, 0}, at);
     }
     void OnAfterFrame() override { seen = Position(); }
     float at = 0;

@@ -12,7 +12,7 @@ void ExpectNear(Vector3 is, Vector3 wanted, const char* what, float within = 0.0
     EXPECT_NEAR(is.z, wanted.z, within) << what;
 }
 
-TEST_F(Place, HeadingAndMirrorAreThoseOfTheDrawnAxis) {
+TEST_F(Place, AngleAndMirroringMatchWhatIsDrawn) {
     struct Case {
         Vector3 euler, scale;
         float angle;
@@ -41,8 +41,8 @@ TEST_F(Place, HeadingAndMirrorAreThoseOfTheDrawnAxis) {
             ExpectNear(object->Up(), Normalized(object->PointToWorld({0, 1, 0})), "up");
         }
 
-        // SetPlace, which physics uses, and LookAlong keep the mirroring.
-        object->SetPlace({3, 4}, 77);
+        // SetPositionAndAngle, which physics uses, and LookAlong keep the mirroring.
+        object->SetPositionAndAngle({3, 4}, 77);
         EXPECT_NEAR(object->Angle(), 77, 0.001);
         EXPECT_EQ(object->IsMirrored(), c.isMirrored);
         object->LookAlong({0, -5, 0});
@@ -110,16 +110,16 @@ TEST_F(Place, NothingBecomesInfiniteInAParentScaledToNothing) {
 
 TEST_F(Place, TheVersionTellsWhetherSomethingMoved) {
     Ref<SceneObject> parent = Scene::Create("a"), child = Scene::Create("c", Scene::Create("b", parent));
-    unsigned version = child->PlaceVersion();
+    unsigned version = child->TransformVersion();
     parent->SetLocalPosition({0, 0, 0});
     child->SetLocalScale(1);
-    EXPECT_EQ(child->PlaceVersion(), version);
+    EXPECT_EQ(child->TransformVersion(), version);
     for (int i = 1; i < 4; ++i) {
         parent->SetLocalPosition({float(i), 0, 0});
-        EXPECT_NE(std::exchange(version, child->PlaceVersion()), child->PlaceVersion());
+        EXPECT_NE(std::exchange(version, child->TransformVersion()), child->TransformVersion());
     }
     child->SetParent(nullptr, false);
-    EXPECT_NE(child->PlaceVersion(), version);
+    EXPECT_NE(child->TransformVersion(), version);
 }
 
 TEST_F(Place, ObjectsAreFoundByNamePathAndKind) {

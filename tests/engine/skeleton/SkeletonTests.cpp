@@ -6,7 +6,7 @@
 #include "../SceneTest.h"
 #include "../TemporaryFolder.h"
 #include "../render/DrawRecorder.h"
-#include "engine/render/Stage.h"
+#include "engine/render/RenderScene.h"
 #include "engine/skeleton/Skeleton.h"
 
 namespace {
@@ -48,13 +48,13 @@ protected:
         std::ofstream(folder / "Arm.svg") << ARM_ART;
         Resources::SetRoot(folder.Path());
         arm = MakePuppet("Arm");
-        Hear(arm->OnEvent, [this](const std::string& event) { told += event + " "; });
-        Hear(arm->OnComplete, [this](TrackEntry*) { told += "| "; });
+        Subscribe(arm->OnEvent, [this](const std::string& event) { told += event + " "; });
+        Subscribe(arm->OnComplete, [this](TrackEntry*) { told += "| "; });
     }
     ~Skeletons() override { Resources::SetRoot(assets); }
 
     template <class... Args, class F>
-    Connection Hear(Event<Args...>& event, F function) {
+    Connection Subscribe(Event<Args...>& event, F function) {
         return event.Connect(Ref<const Referable>(&listener), std::move(function));
     }
     static Ref<Skeleton> MakePuppet(const std::string& path, const std::string& build = "") {
@@ -83,7 +83,7 @@ protected:
 
 // ---------------------------------------------------------------- events and tracks
 
-TEST_F(Skeletons, TellsEachEventOnceHoweverTimeIsCut) {
+TEST_F(Skeletons, ReportsEachEventOnceForAnyStepLength) {
     for (float step : {0.02f, 0.1f, 0.25f, 1 / 3.f, 0.7f, 1.f, 2.5f}) {
         SCOPED_TRACE(step);
         arm->Play(0, "lift", true);
@@ -109,13 +109,13 @@ TEST_F(Skeletons, EndsOnceWithoutALoop) {
     EXPECT_EQ(Told(), "half lit ");
 }
 
-TEST_F(Skeletons, TellsOfWhatCodeSkips) {
+TEST_F(Skeletons, ReportsEventsThatCodeSkips) {
     arm->Play(0, "lift", false)->time = 0.9f;
     arm->Step(0);
     EXPECT_EQ(Told(), "begin half lit ");
 }
 
-TEST_F(Skeletons, QueuesAfterTheEndARoundOrADelay) {
+TEST_F(Skeletons, QueuedAnimationsStartAfterTheEndALoopOrADelay) {
     struct Case {
         const char* first;
         bool loop;
@@ -129,8 +129,8 @@ TEST_F(Skeletons, QueuesAfterTheEndARoundOrADelay) {
         Ref<TrackEntry> first = arm->Play(0, c.first, c.loop);
         bool ended = false;
         std::string started;
-        Hear(first->OnEnd, [&] { ended = true; });
-        Connection start = Hear(arm->OnStart, [&](TrackEntry* entry) { started += entry->Animation(); });
+        Subscribe(first->OnEnd, [&] { ended = true; });
+        Connection start = Subscribe(arm->OnStart, [&](TrackEntry* entry) { started += entry->Animation(); });
         arm->Step(c.ran);
         Ref<TrackEntry> next = arm->Queue(0, "still", true, c.delay);
         if (c.startsAt > c.ran) arm->Step(c.startsAt - c.ran - 0.01f);
@@ -141,14 +141,14 @@ TEST_F(Skeletons, QueuesAfterTheEndARoundOrADelay) {
         EXPECT_TRUE(ended);
         EXPECT_EQ(started, "still");
         EXPECT_FALSE(first);
-        start.End();
+        start.Disconnect();
         EXPECT_NEAR(next->time, c.startsAt > c.ran ? 0.02f : 0.03f, 0.001);
     }
 }
 
 TEST_F(Skeletons, HandlersMayReplaceOrDestroy) {
     Ref<TrackEntry> entry = arm->Play(0, "lift", false);
-    Hear(entry->OnEvent, [&](const std::string& event) {
+    Subscribe(entry->OnEvent, [&](const std::string& event) {
         if (event == "half") arm->Play(0, "still", true);
     });
     arm->Step(1);
@@ -156,11 +156,11 @@ TEST_F(Skeletons, HandlersMayReplaceOrDestroy) {
     EXPECT_EQ(arm->PlayingName(0), "still");
 
     entry = arm->Play(0, "lift", false);
-    Hear(entry->OnComplete, [&] { arm->SetUp("Arm", "", ""); });
+    Subscribe(entry->OnComplete, [&] { arm->SetUp("Arm", "", ""); });
     arm->Step(2);
     EXPECT_FALSE(arm->Playing(0));
 
-    Hear(arm->OnEvent, [&](const std::string&) { Scene::DestroyNow(&arm->Object()); });
+    Subscribe(arm->OnEvent, [&](const std::string&) { Scene::DestroyNow(&arm->Object()); });
     arm->Play(0, "lift", false);
     arm->Step(1);
     EXPECT_FALSE(arm);
@@ -191,7 +191,7 @@ TEST_F(Skeletons, MissingAnimationsChangeNothing) {
 
 // ---------------------------------------------------------------- poses
 
-TEST_F(Skeletons, BlendsOutOfThePoseBeforeTheShorterWay) {
+TEST_F(Skeletons, BlendsFromThePreviousPoseTheShorterWay) {
     arm->Play(0, "turned", true);
     arm->Step(0.1f);
     EXPECT_NEAR(Angle("upper"), -10, 0.01);  // the first animation has no pose to blend from
@@ -241,7 +241,7 @@ TEST_F(Skeletons, SettingTheSameAimAgainRestartsNothing) {
     EXPECT_FALSE(arm->Playing(1));
 }
 
-TEST_F(Skeletons, RagdollsWriteBonesUnderWhatHigherTracksAdd) {
+TEST_F(Skeletons, HigherTracksAreAddedToRagdolls) {
     arm->Play(0, "still", true);
     Ref<TrackEntry> added = arm->Play(1, "add", false);
     added->time = added->endTime = 1;
@@ -250,7 +250,7 @@ TEST_F(Skeletons, RagdollsWriteBonesUnderWhatHigherTracksAdd) {
         SCOPED_TRACE(flipped);
         arm->SetFlipped(flipped);
         float side = flipped ? -1.f : 1.f;
-        Connection ragdoll = Hear(arm->OnPosed, [&] {
+        Connection ragdoll = Subscribe(arm->OnPosed, [&] {
             // The child first: the order doesn't matter.
             arm->PlaceBone(arm->Bone("lower"), {side * 5, 40}, flipped ? 180 - 30.f : 30.f);
             arm->PlaceBone(arm->Bone("upper"), {side * 5, 20}, 90);
@@ -260,11 +260,11 @@ TEST_F(Skeletons, RagdollsWriteBonesUnderWhatHigherTracksAdd) {
         EXPECT_AT(At("lower"), side * 5, 40);
         EXPECT_NEAR(WrapAngle(Angle("lower")), flipped ? 140 : 40, 0.01);
         EXPECT_EQ(arm->IsBoneMirrored(arm->Bone("lower")), flipped);
-        ragdoll.End();
+        ragdoll.Disconnect();
     }
 }
 
-TEST_F(Skeletons, ScalesOfCodeStay) {
+TEST_F(Skeletons, AnimationsKeepBoneScalesSetByCode) {
     int lower = arm->Bone("lower");
     arm->SetBoneScale(lower, {0, 0});
     arm->Play(0, "lift", true);
@@ -383,17 +383,17 @@ public:
 TEST_F(Skeletons, DrawsWhatItHoldsBetweenItsSlots) {
     Ref<Stain> stain = Scene::Create("stain")->Add<Stain>();
     stain->drawing = arm->Drawing();
-    arm->DrawWith(arm->Slot("upper"), stain);
+    arm->AttachRenderer(arm->Slot("upper"), stain);
     EXPECT_TRUE(stain->IsDrawnByOther());
     EXPECT_EQ(Drawn(*arm), "lower upper Arm face_open ");
-    arm->DrawWith(arm->Slot("upper"), stain, false);
+    arm->AttachRenderer(arm->Slot("upper"), stain, false);
     EXPECT_EQ(Drawn(*arm), "lower Arm upper face_open ");
-    stain->DrawBy(nullptr);
+    stain->SetDrawnBy(nullptr);
     EXPECT_EQ(Drawn(*arm), "lower upper face_open ");
 }
 
-TEST_F(Skeletons, PrintsEndAtTheEdgeOfTheirPartAndGoWithIt) {
-    const Snippet square{{{{-5, -5}, 0}, {{5, -5}, 0}, {{5, 5}, 0}, {{-5, 5}, 0}}, {0, 1, 2, 0, 2, 3}};
+TEST_F(Skeletons, PrintsAreClippedToTheirPartAndMoveWithIt) {
+    const ArtMesh square{{{{-5, -5}, 0}, {{5, -5}, 0}, {{5, 5}, 0}, {{-5, 5}, 0}}, {0, 1, 2, 0, 2, 3}};
     const int upper = arm->Slot("upper");
     auto expectPrint = [this](Rect wanted) {
         DrawRecorder list;
@@ -403,7 +403,7 @@ TEST_F(Skeletons, PrintsEndAtTheEdgeOfTheirPartAndGoWithIt) {
             << list.loose.max.y;
     };
     Referable wound;
-    EXPECT_NEAR(arm->Print(upper, square, &wound), 0.2f, 0.001f);
+    EXPECT_NEAR(arm->SetDecal(upper, square, &wound), 0.2f, 0.001f);
     expectPrint({{10, -2}, {15, 2}});
     arm->SetFlipped(true);
     expectPrint({{-15, -2}, {-10, 2}});
@@ -424,7 +424,7 @@ TEST_F(Skeletons, PrintsEndAtTheEdgeOfTheirPartAndGoWithIt) {
     EXPECT_FALSE(isSeen()) << "the print must show on its own part only";
     arm->ShowInSlot(upper, "upper");
     EXPECT_TRUE(isSeen());
-    wound.EndLife();
+    wound.InvalidateRefs();
     EXPECT_FALSE(isSeen());
 }
 
@@ -445,7 +445,7 @@ TEST_F(Skeletons, AreDrawnBetweenTheLastTwoSteps) {
         DrawRecorder list;
         Scene::Frame frame;
         frame.realSeconds = seconds;
-        frame.draw = [&] { Stage::Draw(list, {1920, 1080}); };
+        frame.draw = [&] { RenderScene::Draw(list, {1920, 1080}); };
         Scene::RunFrame(frame);
         const DrawRecorder::Call* upper = list.Find("upper");
         return upper ? AngleOf(Flat(upper->place[0])) : -1;

@@ -62,7 +62,7 @@ TEST_F(ElementTest, RowsAndColumnsGiveTheirChildrenPlaces) {
     }
 }
 
-TEST_F(ElementTest, AnswersAtOnceAfterEveryChange) {
+TEST_F(ElementTest, PositionsAreUpToDateAfterEveryChange) {
     WritePiece("small", {20, 20});
     WritePiece("large", {60, 60});
     Show(R"({"name": "panel", "size": [400, 200], "children": [
@@ -178,7 +178,7 @@ TEST_F(LayoutTest, PutsElementsIntoTheFieldsThatTheyAreNamedAfter) {
     EXPECT_NE(made->title, board->title);
 }
 
-TEST_F(LayoutTest, CopiesWhatIsKeptAndTellsWhatIsWrong) {
+TEST_F(LayoutTest, CopiesOtherLayoutsAndLogsErrors) {
     Write("Base",
           R"({"name": "inner", "size": [10, 10], "class": "Board", "set": {"step": 1, "color": "fire"},
         "children": [{"name": "own"}]})");

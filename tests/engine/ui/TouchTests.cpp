@@ -19,7 +19,7 @@ protected:
     std::string pressed;
 };
 
-TEST_F(TouchTest, TheTopmostByOrderThenTreeCatches) {
+TEST_F(TouchTest, TheTopmostElementGetsTheTouch) {
     Show(R"({"anchor": [0, 0, 1, 1], "children": [
         {"name": "high", "order": 5, "children": [{"name": "top", "touch": "button", "size": [100, 100]}]},
         {"name": "low", "touch": "button", "size": [300, 300]},
@@ -40,7 +40,7 @@ TEST_F(TouchTest, TheTopmostByOrderThenTreeCatches) {
     EXPECT_EQ(Pressed(), "middle ");
 }
 
-TEST_F(TouchTest, GroupsAndBlockersDecideWhatComesThrough) {
+TEST_F(TouchTest, GroupsAndBlockersCanStopTouches) {
     Show(R"({"anchor": [0, 0, 1, 1], "children": [
         {"name": "under", "touch": "button", "size": [300, 300]},
         {"name": "group", "group": true, "children": [{"name": "over", "touch": "button", "size": [100, 100]}]},

@@ -60,7 +60,7 @@ TEST_F(Fighters, AreThrownAlongTheBlowAndGetUpOnceWhereTheyLie) {
         EXPECT_EQ(risen, 1);
         EXPECT_NEAR(fighter->Position().x - start, thrown, 30);
         EXPECT_GT(Hips(fighter).y, 30);
-        counting.End();
+        counting.Disconnect();
     }
 }
 
@@ -137,7 +137,7 @@ TEST_F(Fighters, HopBackToTheirSideOnceItHasActed) {
     EXPECT_NEAR(own->Position().x, home - 1700, 1) << "he advances until weapons reach the opponents";
 }
 
-TEST_F(Fighters, TakeItToHeartWhenAComradeIsStruck) {
+TEST_F(Fighters, ReactWhenATeammateIsHit) {
     const Ref<Character> near = Join(2, "Kim", 750), next = Join(2, "Kim", 900), far = Join(2, "Kim", 1200);
     auto plays = [](const Ref<Character>& one) { return one->SkeletonAnimation()->PlayingName(0); };
     Strike(other, "body", 10);
@@ -152,7 +152,7 @@ TEST_F(Fighters, TakeItToHeartWhenAComradeIsStruck) {
 }
 
 // Some of these animations turn the whole figure round, or only its head.
-TEST_F(Fighters, KeepTheirShapeWhateverTheyDidWhenStruck) {
+TEST_F(Fighters, AreNotDistortedWhenHitDuringAnAnimation) {
     for (auto [clip, time] :
          {std::pair("idle_2", 1.4f), {"taunt", 0.27f}, {"win", 0.74f}, {"spawn", 0.75f}}) {
         SCOPED_TRACE(clip);
@@ -218,7 +218,7 @@ TEST_F(Fighters, GetUpWhereTheirWeaponsReachTheOthers) {
 }
 
 // The fatality target gets up in front of the winner, wherever hits have driven the winner.
-TEST_F(Fighters, GiveTheLastThrowFromWhereBlowsHaveDrivenThem) {
+TEST_F(Fighters, StayWhereTheyAreForTheFinishingThrow) {
     constexpr float DRIVEN_TO = -1900;
     Frame();
     own->Object().SetPosition({DRIVEN_TO, 0, 0});
@@ -258,14 +258,14 @@ TEST_F(Fighters, FallAndRiseSideBySideWhenOneBlastThrowsThemAll) {
     for (const Ref<Character>& one : all) one->GetUp();
     std::vector<int> standing;
     for (float time = 0; time < 2; time += Clock::STEP) {
-        const auto count = std::ranges::count_if(all, [](const auto& one) { return !one->IsRising(); });
+        const auto count = std::ranges::count_if(all, [](const auto& one) { return !one->IsGettingUp(); });
         if (standing.empty() || standing.back() != count) standing.push_back(int(count));
         Frame();
     }
     EXPECT_THAT(standing, testing::ElementsAre(0, 1, 2, 3)) << "they get up one after the other";
 }
 
-TEST_F(Fighters, LeaveTheirThreadsWhenTheyAreStruckOnThem) {
+TEST_F(Fighters, LoseTheThreadsWhenHitWhileGettingUp) {
     const Ref<Skeleton> puppet = other->SkeletonAnimation();
     auto threads = [&] { return puppet->ShownInSlot(puppet->Slot("thing")); };
     Strike(other, "body", 5);
@@ -285,7 +285,7 @@ TEST_F(Fighters, StayInTheDuelWhateverFlingsThem) {
         const float start = other->Position().x;
         other->ApplyCharacterRagdoll(true);
         if (isHeld) other->ForceSetIsFinishHim();
-        for (const Ref<RigidBody>& limb : other->Ragdoll()->WholeRigidbodies())
+        for (const Ref<RigidBody>& limb : other->Ragdoll()->AttachedRigidbodies())
             limb->SetVelocity({5000, 2000, 0});
         Pass(2);
         EXPECT_LT(std::abs(Hips(other).x - start), 2500) << isHeld;
@@ -294,7 +294,7 @@ TEST_F(Fighters, StayInTheDuelWhateverFlingsThem) {
     }
 }
 
-TEST_F(Fighters, LieInTheShadeBehindTheirComradesOnceTheyAreDead) {
+TEST_F(Fighters, AreDarkenedAndDrawnBehindTheirTeamWhenDead) {
     const Ref<Character> comrade = Join(2, "Kim", 1000);
     const Ref<Skeleton> dead = other->SkeletonAnimation(), alive = comrade->SkeletonAnimation();
     Strike(other, "body", 500);
@@ -371,7 +371,7 @@ TEST_F(Fighters, BurnWithFallingDamageAndStayDownMeanwhile) {
     EXPECT_EQ(level->TurnActiveActions(), 0);
 }
 
-TEST_F(Fighters, HoldNobodyUpByRollingFromFireToFire) {
+TEST_F(Fighters, DontDelayTheTurnByCatchingFireAgain) {
     const double start = Clock::GameTime();
     while (other->Health() > 50 && Clock::GameTime() < start + 4) {
         other->DamageHandler()->AddDamage(Fire(1), other->HeadCollider());
@@ -385,7 +385,7 @@ TEST_F(Fighters, AreGoneAtOnceWhenTheyBurnOutsideTheWorld) {
     other->DamageHandler()->AddDamage(Fire(8), other->HeadCollider());
     Pass(0.6);
     ASSERT_TRUE(other->IsInRagdoll());
-    for (const Ref<RigidBody>& limb : other->Ragdoll()->WholeRigidbodies())
+    for (const Ref<RigidBody>& limb : other->Ragdoll()->AttachedRigidbodies())
         limb->Object().SetPosition(limb->Position() + Vector3(6000, 3000, 0));
     Pass(0.5);
     EXPECT_TRUE(other->IsDead());
@@ -519,7 +519,7 @@ TEST_F(Fighters, GainHealthByTricks) {
     EXPECT_FLOAT_EQ(other->MaxHealth(), 100);
 }
 
-TEST_F(Fighters, WearWoundsThatFitAndMakeRoom) {
+TEST_F(Fighters, HaveAtMostThreeWoundsOnABodyPart) {
     Pass(0.1);
     Ref<MaskBase> arm = other->MasksManager()->GetMask("arm_r");
     ASSERT_TRUE(arm);

@@ -90,14 +90,14 @@ TEST_F(Turns, DrawOnlyWhenTheyStand) {
 }
 
 // The player or the computer may aim while the fighter is still getting up: he draws as soon as he stands.
-TEST_F(Turns, SwingBackAsSoonAsTheyStand) {
+TEST_F(Turns, DrawAsSoonAsTheyStand) {
     constexpr float DRAWN = 0.84f;
     own->PlayStandUpAnimation();
     Pass(0.4);
     own->SetCurrentAngleAndVelocity({}, 1, true);
     own->UserAimingActionDetected();
     EXPECT_EQ(body->PlayingName(0), "stand_up");
-    while (own->IsRising()) Frame();
+    while (own->IsGettingUp()) Frame();
     Pass(0.3);
     EXPECT_TRUE(weapon->IsWeaponVisible());
     ASSERT_EQ(body->PlayingName(0), "bow_draw");

@@ -164,7 +164,7 @@ TEST_F(Finishing, BleedsAndEndsWhereverTheBlowLands) {
     }
 }
 
-TEST_F(Finishing, LeavesNothingOfWhomAnElementTakes) {
+TEST_F(Finishing, RemovesTheVictimByFireAcidShockOrIce) {
     for (const char* scene : {"FatalityFire", "FatalityAcid", "FatalityElectricity", "FatalityFreeze"}) {
         Hold(scene);
         Shoot("body");
@@ -263,7 +263,7 @@ TEST_F(Finishing, MovesNothingThatStuckInHim) {
 
 // The victim's colliders are enlarged until the scene begins. The weapon must stick in his body all the same,
 // not in the air beside it.
-TEST_F(Finishing, HangsNothingBesideHim) {
+TEST_F(Finishing, LetsTheWeaponStickInTheBody) {
     Hold("FatalityBreak");
     Ref<SceneObject> trunk = &victim->FollowBones().front()->Object();
     trunk->SetLocalScale(2);
@@ -275,7 +275,7 @@ TEST_F(Finishing, HangsNothingBesideHim) {
     EXPECT_NEAR(Distance(info.position, trunk->Position()), 30, 1);
 }
 
-TEST_F(Finishing, LeavesTheLastPictureUnlessItIsCutShort) {
+TEST_F(Finishing, LeavesItsPropsUnlessItIsCutShort) {
     for (bool isCutShort : {false, true}) {
         Ref<FatalityManager> manager = Hold("FatalitySword", Json::object(), "", "Sword");
         Shoot("body");
@@ -320,27 +320,28 @@ TEST_F(Finishing, LeavesTheLastWordOnTheStage) {
         Shoot("body");
         Pass(9);
         EXPECT_EQ(ended, WeaponType::Arrow);
-        Ref<SceneObject> lastWord = level->Object().Find(FatalityBase::LAST_WORD);
+        Ref<SceneObject> lastWord = level->Object().Find(FatalityBase::LEFTOVERS_NAME);
         ASSERT_TRUE(lastWord);
         EXPECT_TRUE(lastWord->Find(left));
     }
 }
 
-TEST_F(Finishing, TellsNoLastWordTwiceInARow) {
+TEST_F(Finishing, HasAnotherLastWordWhenPlayedAgainSoon) {
     Ref<Fatalities> house = Resources::Blueprint("Fatalities")->Get<Fatalities>();
     house->Prepare("");
-    EXPECT_FALSE(house->StagehandFor(WeaponType::Arrow)) << "the first time, the scene has its own last word";
-    const Ref<FatalityBase> second = house->StagehandFor(WeaponType::Arrow),
-                            third = house->StagehandFor(WeaponType::Arrow);
+    EXPECT_FALSE(house->ChooseStagehand(WeaponType::Arrow))
+        << "the first time, the scene has its own last word";
+    const Ref<FatalityBase> second = house->ChooseStagehand(WeaponType::Arrow),
+                            third = house->ChooseStagehand(WeaponType::Arrow);
     EXPECT_TRUE(second && third && second != third);
     for (WeaponType other : {WeaponType::Sword, WeaponType::Card, WeaponType::Dog})
-        EXPECT_FALSE(house->StagehandFor(other)) << ToText(other);
-    EXPECT_FALSE(house->StagehandFor(WeaponType::Arrow)) << "it wasn't played for a while";
+        EXPECT_FALSE(house->ChooseStagehand(other)) << ToText(other);
+    EXPECT_FALSE(house->ChooseStagehand(WeaponType::Arrow)) << "it wasn't played for a while";
 }
 
 // In some scenes, a guest or a prop puts on the victim's headgear: the part "keepsake" of his drawing or,
 // without one, "head_front". It must reach above the eyes, as a nose alone is no hat.
-TEST_F(Finishing, HasSomethingOfEverybodyToPutOn) {
+TEST_F(Finishing, FindsHeadgearOnEveryFighter) {
     constexpr float EYES = 176;
     for (const auto& file :
          std::filesystem::directory_iterator(std::filesystem::path(Resources::Root()) / "figures")) {

@@ -14,7 +14,7 @@ protected:
         MatchTest::SetUp();
         StartMatch();
         ASSERT_TRUE(
-            Until([] { return Acting().size() > 0 && Acting().front()->IsPlayedHere() && Held() > 0; }));
+            Until([] { return Acting().size() > 0 && Acting().front()->HasLocalPlayer() && Held() > 0; }));
         Pass(1);
     }
     static Level::CharacterList Acting() { return GetLevel()->teams.AliveActiveCharacters(); }
@@ -101,7 +101,7 @@ TEST_F(Tricks, MoreDamageIsMoreOfEveryKind) {
     };
     const float burnt = burn(other), struck = burst();
     Use(AbilityType::CriticalDamage);
-    const float more = GetLevel()->PercentOf(AbilityType::CriticalDamage);
+    const float more = GetLevel()->StrengthOf(AbilityType::CriticalDamage);
     ASSERT_GT(more, 1);
     EXPECT_FLOAT_EQ(burn(other), burnt * more);
     EXPECT_FLOAT_EQ(burst(), struck * more);
@@ -154,7 +154,7 @@ TEST_F(Tricks, WhoDodgesBendsBackUnderTheThrow) {
     EXPECT_EQ(dodger->Health(), health);
 }
 
-TEST_F(Tricks, WhoDodgesIsToldOfOnceAVolley) {
+TEST_F(Tricks, DodgingIsShownOncePerVolley) {
     Use(AbilityType::Dodge);
     const Ref<Character> dodger = Acting().front();
     GetLevel()->SwitchActiveArcher();
@@ -193,7 +193,7 @@ protected:
     static std::size_t Signs() { return Find("iconsContainerLeft")->Children().size(); }
 };
 
-TEST_F(TrickButtons, StayAwayWhenTheBreakCameWhileOneBurned) {
+TEST_F(TrickButtons, StayHiddenAfterAPauseDuringAnActivation) {
     TutorialManager::Instance()->TurnOffTutorials();
     Level::OnCameraReachedPlayerOnTurnStart();
     ASSERT_TRUE(Find("abilityButtonsContainer")->IsActive());
@@ -205,7 +205,7 @@ TEST_F(TrickButtons, StayAwayWhenTheBreakCameWhileOneBurned) {
     EXPECT_FALSE(Find("abilityButtonsContainer")->IsActive());
 }
 
-TEST_F(TrickButtons, ComeBackWhenABreakHasEndedThePull) {
+TEST_F(TrickButtons, ReturnWhenAPauseCancelsTheDrag) {
     TutorialManager::Instance()->TurnOffTutorials();
     Level::OnCameraReachedPlayerOnTurnStart();
     ASSERT_TRUE(Find("abilityButtonsContainer")->IsActive());
@@ -222,7 +222,7 @@ TEST_F(TrickButtons, ComeBackWhenABreakHasEndedThePull) {
     EXPECT_TRUE(Find("abilityButtonsContainer")->IsActive());
 }
 
-TEST_F(TrickButtons, OfferOthersOnlyToWhomSomeAreLeft) {
+TEST_F(TrickButtons, OfferARerollOnlyIfOtherAbilitiesAreLeft) {
     TutorialManager::Instance()->TurnOffTutorials();
     StatisticsManager::Instance()->AddCoins(1000);
     Take({AbilityType::Hercules, AbilityType::CriticalDamage, AbilityType::DoubleArrows});

@@ -85,7 +85,7 @@ TEST_F(Cover, FallsAlsoWhenHeFellInHisOwnTurn) {
     EXPECT_TRUE(placer->Cover().empty());
 }
 
-TEST_F(Cover, HasItsTeamBackWhenThatHasActed) {
+TEST_F(Cover, GetsItsTeamBackAfterTheirTurn) {
     const float home = other->Position().x;
     other->Object().SetPosition({home + 150, 0, 0});
     Level::OnPlayerChanged(1);

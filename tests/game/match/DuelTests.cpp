@@ -78,7 +78,7 @@ TEST_F(Duel, OfComputersAlternatesUntilOneSideIsFinishedOff) {
     EXPECT_EQ(Told("SceneStarted").size(), 1u) << "computer players never miss the finishing throw";
 }
 
-TEST_F(Duel, ShowsBothSidesToWhoeverPullsFar) {
+TEST_F(Duel, ShowsBothTeamsDuringALongDrag) {
     Do("until OnCameraReachedPlayerOnTurnStart");
     Do("wait 1.5");
     Do("down 960 560");
@@ -90,7 +90,7 @@ TEST_F(Duel, ShowsBothSidesToWhoeverPullsFar) {
             EXPECT_TRUE(Camera::Main()->VisibleArea().Contains(Flat(one->BodyTransform()->Position())));
 }
 
-TEST_F(Duel, LooksAtWhoeverAimedAgainAfterABreak) {
+TEST_F(Duel, RestoresTheViewWhenAPauseCancelsTheAim) {
     Do("until OnCameraReachedPlayerOnTurnStart");
     auto pictureAfter = [](std::initializer_list<const char*> commands) {
         for (const char* command : {"down 960 560", "move 640 420", "wait 1"}) Do(command);
@@ -110,17 +110,17 @@ TEST_F(Duel, GoesOnWhenTheComputerNeverThrows) {
     Level& match = *LevelsManager::Instance()->CurrentLevel();
     match.NextTurn(true);
     Pass(0.1);
-    ASSERT_EQ(match.teams.NumberPlayer(), 2);
+    ASSERT_EQ(match.teams.ActiveTeamNumber(), 2);
     for (const Ref<Character>& one : match.teams.ActiveCharacters()) one->PlayStandUpAnimation();
-    for (int frame = 0; frame < 15 * 60 && match.teams.NumberPlayer() == 2; ++frame) {
+    for (int frame = 0; frame < 15 * 60 && match.teams.ActiveTeamNumber() == 2; ++frame) {
         for (const Ref<Character>& one : match.teams.ActiveCharacters()) one->IsAnimationPaused = true;
         Pass(1 / 60.0);
     }
-    EXPECT_EQ(match.teams.NumberPlayer(), 1);
+    EXPECT_EQ(match.teams.ActiveTeamNumber(), 1);
     EXPECT_EQ(match.SecondTeamShotsCount, 0);
 }
 
-TEST_F(Duel, IsSeenFromNearbyWhenAThrowStrikes) {
+TEST_F(Duel, ZoomsInWhenAThrowHits) {
     StartOutsideTheCampaign("startTwoComputersGameButton");
     const double usual = 390, width = 16 / 9.;  // world units: half the view's height at rest; aspect ratio
     for (int hit = 0; hit < 3; ++hit) {
@@ -135,7 +135,7 @@ TEST_F(Duel, IsSeenFromNearbyWhenAThrowStrikes) {
     }
 }
 
-TEST_F(Duel, ShowsWhoeverAimsWhateverComesDownLate) {
+TEST_F(Duel, IgnoresLateCameraMovesOnceThePlayerCanAim) {
     Do("until OnCameraReachedPlayerOnTurnStart");
     Do("wait 1.5");
     Level& match = *LevelsManager::Instance()->CurrentLevel();
@@ -204,7 +204,7 @@ TEST_F(Duel, IsWonAlsoWithoutALastThrow) {
     }
 }
 
-TEST_F(Duel, LeavesWhoeverBurnsToDeathToTheWinner) {
+TEST_F(Duel, GivesTheWinnerAFinishingThrowAlsoAfterAFire) {
     Do("until OnCameraReachedPlayerOnTurnStart");
     Do("drag 960 560 640 420 0.2");
     Do("wait 0.4");

@@ -66,7 +66,7 @@ TEST_F(LevelTest, WhoeverHasThrownBackwardsLooksAtHisOpponentsAgain) {
     }
 }
 
-TEST_F(LevelTest, ALeaderWhoIsLostAsHisTurnBeginsLeadsNoMore) {
+TEST_F(LevelTest, ATeammateReplacesAFighterWhoDiesAsTheTurnBegins) {
     const Ref<Character> comrade = Join(1, "RobinHood", -900);
     comrade->Deflection = 5;
     level->teams.UpdateCenterCharacters();
@@ -100,7 +100,7 @@ TEST_F(LevelTest, IceLastsForTheTurnThatItCosts) {
     level->NextTurn(false);
     Pass(2);
     for (const Ref<Character>& frozen : {other, own}) {
-        const int acting = level->teams.NumberPlayer();
+        const int acting = level->teams.ActiveTeamNumber();
         CollisionInfo cold = Hit(frozen, "body", 5);
         frozen->ice.Freeze(cold);
         frozen->ApplyDamage(cold);
@@ -109,11 +109,11 @@ TEST_F(LevelTest, IceLastsForTheTurnThatItCosts) {
         level->TurnActionsChangeCount(1, nullptr);
         level->TurnActionsChangeCount(-1, nullptr);
         Pass(0.5);
-        EXPECT_NE(level->teams.NumberPlayer(), acting);
+        EXPECT_NE(level->teams.ActiveTeamNumber(), acting);
         Strike(frozen, "body", 1);  // like a fire that burns on
         EXPECT_TRUE(frozen->IsFrozen());
         Pass(6);
-        EXPECT_EQ(level->teams.NumberPlayer(), acting) << "the frozen team misses its turn";
+        EXPECT_EQ(level->teams.ActiveTeamNumber(), acting) << "the frozen team misses its turn";
         EXPECT_FALSE(frozen->IsFrozen());
         EXPECT_FALSE(isIceSeen());
         level->RegisterShoot();  // ends this turn too

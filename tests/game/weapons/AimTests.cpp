@@ -223,11 +223,11 @@ TEST_F(Pull, EndsWithTheTouchAlsoWhenATrickHasStoppedIt) {
     GetLevel()->ArrowDragger->SetIsDraggingEnabled(true);
     Pass(3);
     const Ref<Character> archer = GetLevel()->teams.ActiveCharacter();
-    EXPECT_EQ(archer->SkeletonAnimation()->PlayingName(CharacterAnimationCache::WIND_TRACK), "")
+    EXPECT_EQ(archer->SkeletonAnimation()->PlayingName(CharacterAnimationCache::WIND_UP_TRACK), "")
         << "he no longer aims, so his arms don't tremble";
 }
 
-TEST_F(Pull, CutsTheJoyOverATrickShort) {
+TEST_F(Pull, CanFollowAnAbilityAtOnce) {
     AbilitiesManager::Instance()->ActivatePlayerAbility(AbilityType::CriticalDamage);
     Frame();
     PullBy({-300, -100});
@@ -235,7 +235,7 @@ TEST_F(Pull, CutsTheJoyOverATrickShort) {
     EXPECT_EQ(told, "start shoot ");
 }
 
-TEST_F(Pull, CountsFromBeforeTheTurn) {
+TEST_F(Pull, MayBeginBeforeTheTurn) {
     Ref<ArrowDragger> dragger = GetLevel()->ArrowDragger;
     dragger->SetIsDraggingEnabled(false);
     PullBy({-175, 0});

@@ -5,7 +5,7 @@
 #include "game/WeaponType.h"
 #include "game/abilities/AbilityType.h"
 #include "game/characters/CharacterDamageHandler.h"
-#include "game/characters/HitDamage.h"
+#include "game/characters/DamageFactors.h"
 #include "game/characters/WeaponAnchor.h"
 #include "game/weapons/EmittedObject.h"
 #include "game/weapons/WeaponColliders.h"
@@ -152,7 +152,7 @@ TEST_F(Hits, CostTheProductOfAllTheirFactors) {
     CollisionInfo hit = Hit(other, "head", 20);
     hit.damage.speed = 0.5f;
     hit.damage.share = 0.8f;
-    hit.damage.trick = 1.5f;
+    hit.damage.abilityFactor = 1.5f;
     EXPECT_FLOAT_EQ(DamageOf(hit), 20 * 0.5f * 0.8f * 1.5f * 1.75f);
 }
 
@@ -173,7 +173,7 @@ TEST_F(Hits, OfTheShellThrowItsVictimUpButNeitherIntoNorOutOfTheIce) {
         }
         const bool isIced = isInIce || isFreezing;
         EXPECT_EQ(highest > before + 60, !isIced);
-        EXPECT_EQ(other->ice.IsAround(), isIced);
+        EXPECT_EQ(other->ice.IsEncasing(), isIced);
         Settle();
         other->ice.Melt();
     }
@@ -223,7 +223,7 @@ TEST_F(Hits, StickOnlyWhenFastEnough) {
     EXPECT_TRUE(fast->Object().IsBelow(other->Object()));
 }
 
-TEST_F(Hits, GoThroughNoHat) {
+TEST_F(Hits, AreStoppedByAHat) {
     constexpr float FACE = 175, TANK = 240, ABOVE = 300, FLAT = 20, STEEP = 75;
     auto costOf = [this](float height, float angle) {
         other->Object().SetActive(false);
@@ -244,14 +244,14 @@ TEST_F(Hits, GoThroughNoHat) {
     EXPECT_EQ(costOf(ABOVE, FLAT), 0);
 }
 
-TEST_F(Hits, HideNoFace) {
+TEST_F(Hits, AreDrawnBehindTheFace) {
     Ref<WeaponGeneral> cleaver = ThrowAtOther("Cleaver", 160);
     for (int i = 0; i < 100 && other->Health() == 100; ++i) Frame();
     ASSERT_EQ(cleaver->Object().Parent()->Name(), "head");
     EXPECT_EQ(cleaver->Object().GetBelow<Renderer>()->SortingLayer(), "UnderCharacter");
 }
 
-TEST_F(Hits, OfABallsFlamesFinishAsTheBallDoes) {
+TEST_F(Hits, OfTheBurningBallsFlamesPlayItsFinishingScene) {
     Join(1, "RobinHood", -800);  // the winner's teammate, who doesn't throw
     level->HoldForFinishing(other);
     WeaponType finishing{};
@@ -266,7 +266,7 @@ TEST_F(Hits, OfABallsFlamesFinishAsTheBallDoes) {
     EXPECT_EQ(finishing, WeaponType::BurningBall);
 }
 
-TEST_F(Hits, LeaveTheLastBlowToTheNextThrow) {
+TEST_F(Hits, OfOldFiresDontReplaceTheFinishingThrow) {
     ThrowAtOther("Molotov");
     for (int i = 0; i < 200 && !other->DamageHandler()->IsPeriodicalDamageActive(); ++i) Frame();
     level->HoldForFinishing(other);
@@ -288,7 +288,7 @@ TEST_F(Hits, WhoDodgesIsMissed) {
     }
 }
 
-TEST_F(Hits, LeapOnlyToComradesNearbyWhoDontBend) {
+TEST_F(Hits, RicochetOnlyToNearbyTeammatesWhoDontDodge) {
     const Ref<Character> near = Join(2, "RobinHood", 880), far = Join(2, "RobinHood", 960),
                          bent = Join(2, "RobinHood", 700);
     bent->CanDodge = true;
@@ -425,7 +425,7 @@ TEST_F(Taps, TheShurikenUnfoldsSix) {
 TEST_F(Taps, NobodyWaitsForTheCatThatBouncesBackIntoTheSky) {
     Ref<WeaponGeneral> cat = Throw("NyanCat", 45);
     cat->Object().SetPosition({1400, 200, 0});
-    cat->FlyOn({-500, 600, 0});
+    cat->SetFlightVelocity({-500, 600, 0});
     cat->Activate(WeaponActivationType::Tap);
     EXPECT_LT(Settle(), 1.5f);
 }
@@ -444,7 +444,7 @@ TEST_F(Taps, TheWhirlKeepsNobodyDownWhomItTouches) {
     for (const Ref<Character>& one : {other, comrade}) EXPECT_FALSE(one->IsInRagdoll());
 }
 
-TEST_F(Taps, WhoTapsAboveHisOwnHeadIsTaken) {
+TEST_F(Taps, TheSecondStageCanHurtTheThrower) {
     const Ref<Character> comrade = Join(1, "RobinHood", -500);
     comrade->UpdateColliders();
     for (const char* name : {"Spinner", "MagicArrow"}) {

@@ -34,7 +34,7 @@ protected:
         weapon->SetPositionInHands(own->WeaponAnchorTransform(weapon->LaunchType()));
         weapon->Init(level);
         weapon->SetOrderInLayer(own->SkeletonAnimation()->Order(), false);
-        weapon->SetTeam(level->teams.NumberPlayer());
+        weapon->SetTeam(level->teams.ActiveTeamNumber());
         weapon->SetIsWeaponVisible(true);
         level->inPlay.Weapons.push_back(weapon);
         own->Held = {weapon};

@@ -52,7 +52,7 @@ TEST_F(MatchCamera, FollowsWithinItsBoundsAndStopsForAMove) {
 
 TEST_F(MatchCamera, StaysWhereANewMatchPutsIt) {
     const std::function<void()> lastMatch[] = {
-        [&] { camera->LeanTo({500, 0}, 700, 0.3f); },
+        [&] { camera->MoveAndZoomTo({500, 0}, 700, 0.3f); },
         [&] { camera->Show({500, 0}, 900, 0.3f); },
     };
     for (const auto& move : lastMatch) {
@@ -69,7 +69,7 @@ TEST_F(MatchCamera, StaysWhereANewMatchPutsIt) {
 
 TEST_F(MatchCamera, KeepsGroundAndHighWeaponInThePicture) {
     for (float height : {100, 600, 950}) {
-        camera->LeanTo(300, std::max(camera->SizeUpTo(height), 300.f), 0.1f);
+        camera->MoveAndZoomTo(300, std::max(camera->SizeToShow(height), 300.f), 0.1f);
         Run(0.5);
         const Rect seen = lens->VisibleArea();
         EXPECT_LT(seen.min.y, 0) << height;
@@ -79,7 +79,7 @@ TEST_F(MatchCamera, KeepsGroundAndHighWeaponInThePicture) {
 
 TEST_F(MatchCamera, ComesCloserThanUsualAndBackWithoutALeap) {
     camera->SetScaleImmediately(1);
-    camera->LeanTo(0, 300, 0.3f);
+    camera->MoveAndZoomTo(0, 300, 0.3f);
     Run(1);
     EXPECT_NEAR(lens->OrthographicSize(), 300, 1);
     camera->SetScaleWithDuration(1, 0.4f);

@@ -11,14 +11,14 @@ protected:
                         LOW = -40, HIGH = 40, NEAR = 190, CREEP = 2.4f, WAVES = 8, WAVE = 0.16f;
         static constexpr Vector3 ON_THE_EYES{-6, 12, 0};
         co_await FatalityAcid::Play(blow);
-        Ref<SceneObject> puddle = Leave(puddleBlueprint, Floor());
+        Ref<SceneObject> puddle = LeaveProp(puddleBlueprint, Floor());
         Unfold(puddle);
         // The eyes are drawn in front of any hat or mask.
-        Ref<SceneObject> hat = TakeFace(), gaze = Leave(eyesBlueprint, Floor());
+        Ref<SceneObject> hat = TakeFace(), gaze = LeaveProp(eyesBlueprint, Floor());
         if (!puddle || !hat || !gaze) co_return;
         Wear(puddle, gaze, {0, 0, 0}, 1);
         hat->SetAngle(0);
-        const float side = Towards(blow);
+        const float side = FlightSide(blow);
         const Vector3 there = Floor(side * ASIDE);
         hat->SetPosition(there + Vector3(0, SKY, 0));
         StartRoutine(MoveTo(hat, there + Vector3(0, LOW, 0), FALLS, Ease::InQuad));
@@ -42,9 +42,9 @@ protected:
             const float wave = WAVE * std::sin(2 * PI * WAVES * t);
             puddle->SetLocalScale({1 + wave, 1 - wave, 1});
         }).SetEase(Ease::Linear);
-        Hum("candy_trident_bubbles");
-        Curtain();
-        co_await MoveTo(puddle, BeforeStar(NEAR), CREEP);
+        PlayLoop("candy_trident_bubbles");
+        EndSoon();
+        co_await MoveTo(puddle, PositionInView(NEAR), CREEP);
     }
 
 private:

@@ -8,29 +8,29 @@ class FatalityAlienProbe : public FatalityBase {
 protected:
     Routine Play(CollisionInfo) override {
         constexpr float HEIGHT = 480, SKY = 900, SEES_IT = 0.35f, SIZE = 0.46f, OVER = 36, DEEP = 14,
-                        ARRIVES = 0.4f, DIPS = 0.16f, LIFTS = 0.22f, NEAR = 215, HOVERS = 12, FLIES = 2.2f;
+                        ARRIVES = 0.4f, DIPS = 0.16f, LIFTS = 0.22f, NEAR = 215, HIGH = 12, FLIES = 2.2f;
         constexpr int BEHIND_CUP = 60;
         static constexpr Vector3 CROWN{0, 66, 0};
-        Present(HEIGHT);
-        Ref<SceneObject> saucer = Leave(saucerBlueprint, Floor() + Vector3(0, SKY, 0));
+        BeginScene(HEIGHT);
+        Ref<SceneObject> saucer = LeaveProp(saucerBlueprint, Floor() + Vector3(0, SKY, 0));
         if (!saucer) co_return BurstOpen();
         LookAt(saucer);
         co_await Seconds(SEES_IT);
         Sounds::PlayAudioWithKey("devouer_brutality_ufo");
         co_await Land(saucer, Floor(), "weapon_hit_glass");
         const std::vector<Ref<SceneObject>> boots = {CutOut("shin_l"), CutOut("shin_r")};
-        Ref<SceneObject> bag = TakeHead(), string = Leave(stringBlueprint, Floor());
+        Ref<SceneObject> bag = TakeHead(), string = LeaveProp(stringBlueprint, Floor());
         Burst();
         HideBody();
         for (std::size_t i : {0, 1}) PutDown(boots[i], i == 0 ? -1.f : 1.f);
-        if (!bag || !string) co_return Curtain();
+        if (!bag || !string) co_return EndSoon();
         Light(saucer);
         Ref<Skeleton> tea = saucer->GetBelow<Skeleton>();
         tea->HideSlot(tea->Slot("pilot"));  // he makes room
         const Vector3 dry = saucer->PointToWorld(cup + Vector3(0, OVER, 0)),
                       wet = saucer->PointToWorld(cup - Vector3(0, DEEP, 0));
         Wear(saucer, bag, cup + Vector3(0, SKY / 2, 0), SIZE);
-        Renderer::SetOrderBelow(*bag, BEHIND_CUP);
+        Renderer::SetOrderRecursively(*bag, BEHIND_CUP);
         Wear(bag, string, CROWN, 1);
         co_await MoveTo(bag, dry, ARRIVES);
         for (int dip = 0; dip < 2; ++dip) {
@@ -38,12 +38,12 @@ protected:
             Splash(saucer);
             co_await MoveTo(bag, dry, LIFTS);
         }
-        Curtain();
+        EndSoon();
         co_await MoveTo(bag, saucer->PointToWorld(cup), DIPS);  // this time it stays in the cup
         Splash(saucer);
         string->Get<Picture>()->ShowPart("up", false);
         string->Get<Picture>()->ShowPart("over", true);
-        co_await MoveTo(saucer, BeforeStar(NEAR) + Vector3(0, HOVERS, 0), FLIES);
+        co_await MoveTo(saucer, PositionInView(NEAR) + Vector3(0, HIGH, 0), FLIES);
     }
 
 private:

@@ -12,19 +12,19 @@ class FatalityAlienProbeUpgrade : public FatalityBase {
            smallEffectBlueprint, brutalityFinishDelay, dropBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float IN_A_HURRY = 5.5f, AIMS = 3.7f, TOP = 60, PUZZLED = 0.35f;
-        Announce();
+        constexpr float IN_A_HURRY = 5.5f, BRISK = 3.7f, TOP = 60, PUZZLED = 0.35f;
+        PlayDrum();
         Pose("finish_him");
         Frame(cameraVerticalOffset + TOP, 0, timeForCameraChangePosition);
         co_await Seconds(fatalityStartDelay);
         Sounds::PlayAudioWithKey("devouer_brutality_ufo");
-        Ref<SceneObject> ship =
-            Leave(spaceShipBlueprint, Floor() + Vector3(0, cameraVerticalOffset, 0), Towards(blow) > 0);
+        Ref<SceneObject> ship = LeaveProp(spaceShipBlueprint, Floor() + Vector3(0, cameraVerticalOffset, 0),
+                                          FlightSide(blow) > 0);
         if (!ship) co_return BurstOpen();
         LookAt(ship);
         Ref<Skeleton> puppet = ship->GetBelow<Skeleton>();
         puppet->speed = IN_A_HURRY;
-        co_await Act(puppet, "appear");
+        co_await PlayAnimation(puppet, "appear");
 
         Sounds::PlayAudioWithKey("devouer_brutality_weapons");
         aiming = puppet->OnPosed.Connect(this, [this, puppet] { Aim(*puppet); });
@@ -36,8 +36,8 @@ protected:
              [this] { After(HESITATES, [] { Sounds::PlayAudioWithKey("devouer_brutality_boom"); }); }},
             {"Cannon_Shoot", [&, this] { drop = Drip(*puppet); }},
         };
-        puppet->speed = AIMS;
-        co_await Act(puppet, "shoot", cues);
+        puppet->speed = BRISK;
+        co_await PlayAnimation(puppet, "shoot", cues);
         puppet->speed = 1;
         puppet->Play(0, "idle", true);
         if (drop) {
@@ -53,17 +53,17 @@ protected:
     }
 
 private:
-    static constexpr float DROP = 3.5f;        // scale
+    static constexpr float DROP_SIZE = 3.5f;   // scale
     static constexpr float HESITATES = 0.08f;  // seconds: the cannon's bang comes as he explodes
 
     // A single drop falls out of the cannon onto his head. Plip.
     Ref<SceneObject> Drip(const Skeleton& ship) {
         constexpr float FALLS = 0.41f, CROWN = 70;
-        aiming.End();
-        Ref<SceneObject> drop = Leave(dropBlueprint, ship.BoneWorldPosition(ship.Bone("effect_shoot3")));
+        aiming.Disconnect();
+        Ref<SceneObject> drop = LeaveProp(dropBlueprint, ship.BoneWorldPosition(ship.Bone("effect_shoot3")));
         if (!drop) return {};
         drop->SetAngle(-90);
-        drop->SetLocalScale(Vector3(DROP));
+        drop->SetLocalScale(Vector3(DROP_SIZE));
         StartRoutine(MoveTo(drop, Head()->Position() + Vector3(0, CROWN, 0), FALLS, Ease::InQuad));
         return drop;
     }
@@ -77,18 +77,18 @@ private:
     }
     // Closes the teapot: his head falls from the sky, and is the new lid.
     Routine Close(Ref<SceneObject> ship, Ref<SceneObject> head) {
-        constexpr float HOVERS = 8, HEIGHT = 480, LANDS = 0.5f, SIZE = 1.2f, SINKS = 40, SKY = 500,
+        constexpr float HIGH = 8, HEIGHT = 480, LANDS = 0.5f, SIZE = 1.2f, DEEP = 40, SKY = 500,
                         FALLS = 0.35f, SEEN = 0.4f, SMALLER = 0.68f, NEAR = 205, FLIES = 1.6f;
-        constexpr int BEFORE_POT = 3;
+        constexpr int IN_FRONT_OF_POT = 3;
         Ref<Skeleton> pot = ship->GetBelow<Skeleton>();
         for (const char* part : {"lid", "pilot"}) pot->HideSlot(pot->Slot(part));
-        const Vector3 hover{0, HOVERS + ship->Position().y - pot->Bounds().min.y, 0};
+        const Vector3 hover{0, HIGH + ship->Position().y - pot->Bounds().min.y, 0};
         Frame(HEIGHT);
         co_await MoveTo(ship, Floor() + hover, LANDS);
         if (head) {
             head->SetActive(true);
-            Wear(PlaceOn(pot, "lid"), head, {0, ChinOf(head) * SIZE - SINKS, 0}, SIZE);
-            Renderer::SetOrderBelow(*head, BEFORE_POT);
+            Wear(CreateBoneAnchor(pot, "lid"), head, {0, ChinHeight(head) * SIZE - DEEP, 0}, SIZE);
+            Renderer::SetOrderRecursively(*head, IN_FRONT_OF_POT);
             const Vector3 place = head->Position();
             head->SetPosition(place + Vector3(0, SKY, 0));
             co_await MoveTo(head, place, FALLS, Ease::InQuad);
@@ -96,11 +96,11 @@ private:
             Shake(0.15f, 6);
         }
         co_await Seconds(SEEN);
-        Curtain();
+        EndSoon();
         Tween::Run(ship, FLIES, [ship, size = ship->LocalScale()](float t) {
             ship->SetLocalScale(size * Lerp(1.f, SMALLER, t));
         });
-        co_await MoveTo(ship, BeforeStar(NEAR) + hover * SMALLER, FLIES);
+        co_await MoveTo(ship, PositionInView(NEAR) + hover * SMALLER, FLIES);
     }
     void Aim(Skeleton& ship) {
         const Vector2 victim = Flat(ship.Object().PointToLocal(Body()->Position()));
@@ -114,7 +114,7 @@ private:
         Effect(smallEffectBlueprint, nullptr, from);
         Sounds::StopAudioWithKey("devouer_brutality_shot", 0);
         Sounds::PlayAudioWithKey("devouer_brutality_shot");
-        Ref<SceneObject> fork = Bring(bulletBlueprint, from);
+        Ref<SceneObject> fork = BringProp(bulletBlueprint, from);
         std::vector<Ref<BoneFollower>> parts =
             Manager().GetUtilityBones(FatalityParts::Head | FatalityParts::Arms | FatalityParts::Body);
         Ref<BoneFollower> part = Random().Element(parts);

@@ -7,25 +7,25 @@ class FatalityArrow : public FatalityBreak {
 protected:
     Routine Play(CollisionInfo blow) override {
         const bool isShot = bool(blow.collider);
-        if (isShot && !IsOldJoke()) co_return co_await ShootApple(blow);
+        if (isShot && !TryCallStagehand()) co_return co_await ShootApple(blow);
         co_await FatalityBreak::Play(blow);
-        if (isShot) co_return co_await StagehandsWord(blow);
+        if (isShot) co_return co_await PlayStagehand(blow);
         co_await Seconds(LIES_STILL);
-        Curtain();
+        EndSoon();
     }
 
 private:
     Routine ShootApple(CollisionInfo blow) {
-        constexpr float PICTURE = 380, CLOSER = 280, WAITS = 0.25f, FALLS = 0.35f, LOOKS = 0.35f,
+        constexpr float VIEW_HEIGHT = 380, CLOSER = 280, WAITS = 0.25f, FALLS = 0.35f, LOOKS = 0.35f,
                         KNOWS = 0.4f, INTO_HAT = 20, HANGS = 0.15f, SETTLES = 0.16f, BREATH = 0.3f,
                         DANCES = 1.1f, PINNED = 0.3f;
-        away = Towards(blow);
-        Present(PICTURE);
+        away = FlightSide(blow);
+        BeginScene(VIEW_HEIGHT);
         co_await Seconds(WAITS);
-        Ref<SceneObject> apple = Leave(appleBlueprint, Floor(), away > 0);
+        Ref<SceneObject> apple = LeaveProp(appleBlueprint, Floor(), away > 0);
         if (!apple || !arrowBlueprint) co_return co_await Succumb();
         Pose("face_default");
-        Crown(Victim(), apple, INTO_HAT);
+        DropOnHead(Victim(), apple, INTO_HAT);
         co_await Seconds(FALLS + LOOKS);
         Pose("face_scream");
         co_await Seconds(KNOWS);
@@ -38,22 +38,22 @@ private:
         co_await Seconds(HANGS);
         co_await MoveTo(apple, neck, SETTLES, Ease::InQuad);
         Sounds::PlayAudioWithKey("fatality_pop");
-        apple->SetParent(PlaceOn(puppet, "body"));
+        apple->SetParent(CreateBoneAnchor(puppet, "body"));
         co_await Seconds(BREATH);
         Sounds::PlayAudioWithKey("character_snigger");
         Pose("winning_1");
         co_await Seconds(DANCES);
 
-        Ref<SceneObject> arrow = Leave(arrowBlueprint, neck);
+        Ref<SceneObject> arrow = LeaveProp(arrowBlueprint, neck);
         co_await Strike(arrow, apple->Position() + Vector3(0, MIDDLE, 0));
         arrow->SetParent(apple);
         Sounds::PlayAudioWithKey("bullseye");
         Effect("effects/AppleBurst", apple->Position() + Vector3(0, MIDDLE, 0));
         Shake(0.3f, 8);
-        Limp();
+        GoLimp();
         co_await Seconds(PINNED);
-        Curtain();
-        CrownWinner(Leave(appleBlueprint, Floor()), INTO_HAT);
+        EndSoon();
+        DropOnWinnersHead(LeaveProp(appleBlueprint, Floor()), INTO_HAT);
     }
 
     static constexpr float MIDDLE = 42, SHAFT = 84;
@@ -71,7 +71,7 @@ private:
     Routine ShootOff(Ref<SceneObject> head) {
         constexpr float BROW = 40, FAR = 1100, LEAVES = 0.35f;
         if (!head) co_return;
-        Ref<SceneObject> arrow = Bring(arrowBlueprint, head->Position());
+        Ref<SceneObject> arrow = BringProp(arrowBlueprint, head->Position());
         co_await Strike(arrow, head->Position() + Vector3(0, BROW, 0));
         Sounds::PlayAudioWithKey("fatality_rip");
         Blood(Body(), AboveHead(0), 90);

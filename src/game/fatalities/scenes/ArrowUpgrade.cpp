@@ -19,7 +19,7 @@ protected:
         const int single = maxInterruptedArrowsCount - additionalInterruptedArrowsCount;
         for (float weight : shotingWeights) {
             const int count = int(std::ceil(weight * float(single)));
-            for (int i = 0; i < count && released < single; ++i) {
+            for (int i = 0; i < count && arrowsReleased < single; ++i) {
                 Shoot(hitForce);
                 co_await Seconds(totalShotingTime / float(shotingWeights.size()) / float(count));
             }
@@ -27,30 +27,31 @@ protected:
         co_await Seconds(arrowFlyTime + additionalInterruptedArrowsDelay);
         for (int i = 0; i < additionalInterruptedArrowsCount; ++i) Shoot(0);
         co_await Seconds(arrowFlyTime);
-        for (int step = 0; step < 2; ++step) co_await NextStep();  // until the last arrows have hit him
+        for (int step = 0; step < 2; ++step)
+            co_await NextPhysicsStep();  // until the last arrows have hit him
         LetGo();
         BurstOpen();
         ShowBrutalityEffect();
         Shake(0.5f, 12);
         Sounds::PlayAudioWithKey("green_arrow_brutality_explode");
         co_await Seconds(CLEARS);
-        co_await Practise();
+        co_await ShootAroundHead();
     }
 
 private:
     // The knife thrower's act: four arrows hit the target all around his head, and not a hair is harmed.
-    Routine Practise() {
-        constexpr float PICTURE = 330, MIDDLE = 130, NECK = -34, AROUND = 66, FAR = 900, FLIES = 0.13f,
+    Routine ShootAroundHead() {
+        constexpr float VIEW_HEIGHT = 330, MIDDLE = 130, NECK = -34, AROUND = 66, FAR = 900, FLIES = 0.13f,
                         SHAFT = 60, READY = 0.2f, NEXT = 0.1f, RELIEVED = 0.4f, NOSE = 116;
-        constexpr int BEFORE_FACE = 64;
-        Ref<SceneObject> target = Leave(targetBlueprint, Floor());
+        constexpr int IN_FRONT_OF_FACE = 64;
+        Ref<SceneObject> target = LeaveProp(targetBlueprint, Floor());
         if (!target) co_return;
         KeepOnly({});
         for (const Ref<SceneObject>& spent : owned)
             if (spent) spent->SetActive(false);
         for (const Ref<RigidBody>& spilt : Object().GetAllBelow<RigidBody>())
             spilt->Object().SetActive(false);
-        Frame(PICTURE);
+        Frame(VIEW_HEIGHT);
         Light(target);
         Wear(target, TakeHead(), {0, MIDDLE + NECK, 0}, 1);
         Unfold(target);
@@ -58,7 +59,7 @@ private:
         for (float angle : {160.f, 20.f, 200.f, -20.f}) {
             const Vector3 way(Direction(angle), 0),
                 stuck = target->Position() + Vector3(0, MIDDLE, 0) + way * AROUND;
-            Ref<SceneObject> arrow = Leave(arrowBlueprint, stuck + way * FAR);
+            Ref<SceneObject> arrow = LeaveProp(arrowBlueprint, stuck + way * FAR);
             if (!arrow) break;
             arrow->SetAngle(AngleOf(Flat(-way)));
             co_await MoveTo(arrow, stuck + way * SHAFT, FLIES, Ease::Linear);
@@ -71,18 +72,18 @@ private:
         // And one for the children: a toy arrow sticks to his nose.
         const Vector3 from(Direction(Victim().IsFlipped() ? 155 : 25), 0),
             nose = target->Position() + Vector3(0, NOSE, 0);
-        Ref<SceneObject> toy = Leave(toyBlueprint, nose + from * FAR);
-        if (!toy) co_return Curtain();
+        Ref<SceneObject> toy = LeaveProp(toyBlueprint, nose + from * FAR);
+        if (!toy) co_return EndSoon();
         toy->SetAngle(AngleOf(Flat(from)) - 90);
-        Renderer::SetOrderBelow(*toy, BEFORE_FACE);
+        Renderer::SetOrderRecursively(*toy, IN_FRONT_OF_FACE);
         co_await MoveTo(toy, nose, 2 * FLIES, Ease::Linear);
         Sounds::PlayAudioWithKey("fatality_pop");
         Shake(0.2f, 6);
-        Curtain();
+        EndSoon();
     }
     // Shoots an arrow at him from the side or from below, alternately from the left and from the right.
     void Shoot(float force) {
-        ++released;
+        ++arrowsReleased;
         side = side != 0 ? -side : Random().Number() > 0.5f ? -1 : 1;
         const bool isFromSide = Random().Number(0, bottomShotWeight + sideShotWeight) > bottomShotWeight;
         const float angle = isFromSide ? Random().Number(bottomShotAngle, bottomShotAngle + sideShotAngle)
@@ -91,7 +92,7 @@ private:
         std::vector<Ref<RigidBody>> parts = Bodies();
         if (parts.empty()) return;
         Ref<RigidBody> part = Random().Element(parts);
-        Ref<SceneObject> arrow = Bring(arrowBlueprint, part->Position() + from * shotRadius);
+        Ref<SceneObject> arrow = BringProp(arrowBlueprint, part->Position() + from * shotRadius);
         arrow->SetAngle(AngleOf(Flat(-from)));
         Sounds::PlayAudioWithKey("green_arrow_brutality_flying");
         Tween::Run(arrow, arrowFlyTime,
@@ -126,7 +127,7 @@ private:
     float biteShakeDuration = 0.05f, biteShakeAmplitude = 0.1f;
     AssetLink biteEffectBlueprint;
     float hitForce = 0;  // units per second that an arrow adds to the part it hits
-    int released = 0;
+    int arrowsReleased = 0;
     float side = 0;
 };
 REGISTER(FatalityArrowSimpleUpgrade)

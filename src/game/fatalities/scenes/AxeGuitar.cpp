@@ -12,35 +12,35 @@ protected:
         constexpr float HEIGHT = 590, REELS = 0.4f, ENTERS = 0.3f, LIFTS = 0.3f, POSES = 0.4f, DOWN = 118,
                         STRIKES = 0.14f, UP = 0.22f, TRIUMPHS = 0.3f, NEAR = 105;
         constexpr int BLOWS = 3;
-        Present(HEIGHT);
+        BeginScene(HEIGHT);
         co_await Seconds(REELS);
-        Ref<SceneObject> guitar = Leave(guitarBlueprint, Floor());
-        PutAway(blow);
+        Ref<SceneObject> guitar = LeaveProp(guitarBlueprint, Floor());
+        HideWeapon(blow);
         co_await Drop(guitar, WOOD);
-        Strike(Floor());
+        PlayChord(Floor());
         co_await Seconds(ENTERS);
-        arms = Leave(armsBlueprint, Floor() + Vector3(0, SHOULDERS, 0));
+        arms = LeaveProp(armsBlueprint, Floor() + Vector3(0, SHOULDERS, 0));
         if (!guitar || !arms) co_return BurstOpen();
         // The guitar holds him by the feet, as players hold a guitar by its neck.
         Pose("scare");
         co_await Swing(0, LIFTS);
         co_await Seconds(POSES);
-        const float side = Towards(blow);
+        const float side = FlightSide(blow);
         for (int i = 0; i < BLOWS; ++i) {
             const float way = i % 2 ? side : -side;
             co_await Swing(way * DOWN, STRIKES);
             const Vector3 place = Floor(-way * REACH);
             Thud(place, WOOD);
-            Strike(place);
+            PlayChord(place);
             if (i < BLOWS - 1) co_await Swing(0, UP);
         }
         const std::vector<Ref<SceneObject>> boots = {CutOut("shin_l"), CutOut("shin_r")};
         BurstOpen({0, explodeForce, 0});
-        for (std::size_t i : {0, 1}) Keep(boots[i], i == 0 ? -1.f : 1.f);
+        for (std::size_t i : {0, 1}) KeepInHand(boots[i], i == 0 ? -1.f : 1.f);
         co_await Swing(0, UP);
-        Victim().Cry("cheer");
+        Victim().PlayVoice("cheer");
         co_await Seconds(TRIUMPHS);
-        Curtain();
+        EndSoon();
         Sounds::PlayAudioWithKey("weapon_whoosh_heavy");
         for (std::size_t i : {0, 1}) Throw(boots[i], i == 0 ? NEAR : 2 * NEAR);
     }
@@ -64,7 +64,7 @@ private:
         co_await Seconds(seconds);
     }
     // One of his boots stays in the guitar's hand: that is all it still holds.
-    void Keep(const Ref<SceneObject>& boot, float hand) {
+    void KeepInHand(const Ref<SceneObject>& boot, float hand) {
         constexpr float APART = 34, LARGE = 1.7f;
         if (!boot) return;
         Wear(arms, boot, {hand * APART, GRIP + KNEE, 0}, LARGE);
@@ -74,9 +74,9 @@ private:
         constexpr float HIGH = 420, SECONDS = 0.9f;
         if (!boot) return;
         boot->SetParent(arms->Parent());
-        StartRoutine(Toss(boot, BeforeStar(ahead) + Vector3(0, KNEE, 0), HIGH, 3, SECONDS));
+        StartRoutine(Toss(boot, PositionInView(ahead) + Vector3(0, KNEE, 0), HIGH, 3, SECONDS));
     }
-    void Strike(Vector3 place) {
+    void PlayChord(Vector3 place) {
         Effect(chordBlueprint, nullptr, place);
         Sounds::PlayAudioWithKey("dubstep_grenade_explosion");
     }

@@ -7,23 +7,24 @@ class FatalityBaguette : public FatalityLastWord {
     FIELDS(FatalityBaguette, FatalityLastWord, duckBlueprint, crumbsBlueprint)
 protected:
     Routine LastWord(CollisionInfo) override {
-        constexpr float APART = 0.24f, MEAL = 1.1f;
+        constexpr float WAITS = 0.24f, MEAL = 1.1f;
         Effect(crumbsBlueprint, nullptr, Body()->Position());
         float ahead = 3;
         for (const std::string part : {"head", "arm_r", "thigh_r", "arm_l"}) {
-            StartRoutine(Dine(part, ahead--));
-            co_await Seconds(APART);
+            StartRoutine(FetchPart(part, ahead--));
+            co_await Seconds(WAITS);
         }
         co_await Seconds(MEAL);
     }
 
 private:
-    Routine Dine(std::string part, float ahead) {
-        constexpr float WINGS = 460, LENGTH = 95, MOTHER = 1.7f, CHILD = 1.05f, NECK = 34, PECK = 0.09f,
+    Routine FetchPart(std::string part, float ahead) {
+        constexpr float OFFSCREEN = 460, LENGTH = 95, MOTHER = 1.7f, CHILD = 1.05f, NECK = 34, PECK = 0.09f,
                         LEAN = 30;
         static constexpr Vector3 BEAK{52, 52, 0};
         Ref<BoneFollower> prey = Bone(part);
-        Ref<SceneObject> duck = Leave(duckBlueprint, Remains() + Vector3(away * WINGS, 0, 0), away > 0);
+        Ref<SceneObject> duck =
+            LeaveProp(duckBlueprint, Remains() + Vector3(away * OFFSCREEN, 0, 0), away > 0);
         if (!duck || !prey) co_return;
         const float size = part == "head" ? MOTHER : CHILD;
         duck->SetLocalScale(duck->LocalScale() * Vector3(size, size, 1));
@@ -35,8 +36,8 @@ private:
             co_await Turn(duck, 0, PECK);
         }
         Sounds::PlayAudioWithKey("fatality_rip");
-        Carry(part, duck, BEAK);
-        co_await Waddle(duck, Remains().x - away * (WINGS + LENGTH * ahead));
+        AttachPart(part, duck, BEAK);
+        co_await Waddle(duck, Remains().x - away * (OFFSCREEN + LENGTH * ahead));
     }
     // The duck walks to `x`, swaying from one foot to the other.
     Routine Waddle(Ref<SceneObject> duck, float x) {

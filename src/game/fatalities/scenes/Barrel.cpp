@@ -8,10 +8,10 @@ class FatalityBarrel : public FatalityBase {
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float HEIGHT = 400, REELS = 0.3f, INSIDE = 0.35f, BETWEEN = 0.12f;
-        Present(HEIGHT);
-        PutAway(blow);  // the thrown barrel is empty
+        BeginScene(HEIGHT);
+        HideWeapon(blow);  // the thrown barrel is empty
         co_await Seconds(REELS);
-        Ref<SceneObject> barrel = Leave(barrelBlueprint, Floor() + Vector3(0, UP, 0));
+        Ref<SceneObject> barrel = LeaveProp(barrelBlueprint, Floor() + Vector3(0, UP, 0));
         if (!barrel) co_return BurstOpen();
         LookAt(barrel);
         co_await Drop(barrel, PLANKS);
@@ -30,7 +30,7 @@ protected:
             co_await Seconds(BETWEEN);
         }
         Stick(head, barrel, {0, 130, 0}, 0, 1.25f);
-        co_await Leak(barrel, head, arms[Towards(blow) > 0 ? 0 : 1], Towards(blow));
+        co_await Leak(barrel, head, arms[FlightSide(blow) > 0 ? 0 : 1], FlightSide(blow));
     }
 
 private:
@@ -50,37 +50,37 @@ private:
     }
     // The barrel tips over and leaks. The hole is on top then, beside `arm`, which covers it.
     Routine Leak(Ref<SceneObject> barrel, Ref<SceneObject> head, Ref<SceneObject> arm, float away) {
-        constexpr float LEAN = 13, SWAY = 0.22f, TIPS = 0.35f, ROUND = 66, QUIET = 0.25f, POPS = 0.5f,
+        constexpr float LEAN = 13, SWAYS = 0.22f, TIPS = 0.35f, RADIUS = 66, QUIET = 0.25f, POPS = 0.5f,
                         WIDE = 170, SHUTS = 0.14f, HOLDS = 0.35f, MOUTH = 34, CLOSER = 340;
-        constexpr int BEFORE_BARREL = 62;
+        constexpr int IN_FRONT_OF_BARREL = 62;
         const Vector3 hole(-away * 60, 22, 0);
-        co_await Turn(barrel, LEAN * away, SWAY);
-        co_await Turn(barrel, -LEAN * away, SWAY);
+        co_await Turn(barrel, LEAN * away, SWAYS);
+        co_await Turn(barrel, -LEAN * away, SWAYS);
         StartRoutine(Turn(barrel, -90 * away, TIPS, Ease::InQuad));
-        co_await MoveTo(barrel, Floor() + Vector3(-away * ROUND, ROUND, 0), TIPS, Ease::InQuad);
+        co_await MoveTo(barrel, Floor() + Vector3(-away * RADIUS, RADIUS, 0), TIPS, Ease::InQuad);
         Thud(Floor(), PLANKS);
         Frame(CLOSER);
         co_await Seconds(QUIET);
-        Ref<SceneObject> bung = Leave(bungBlueprint, barrel->PointToWorld(hole));
+        Ref<SceneObject> bung = LeaveProp(bungBlueprint, barrel->PointToWorld(hole));
         Sounds::PlayAudioWithKey("fatality_pop");
         StartRoutine(Toss(bung, Floor(-away * WIDE) + Vector3(0, 10, 0), 2 * WIDE, 2, POPS));
         After(POPS, [] { Sounds::Play("weapon_ground_wood", {.pitch = 1.4f}); });
         co_await Spurt(barrel, hole);
-        if (arm) Renderer::SetOrderBelow(*arm, BEFORE_BARREL);
+        if (arm) Renderer::SetOrderRecursively(*arm, IN_FRONT_OF_BARREL);
         co_await Turn(arm, -90, SHUTS, Ease::InQuad);
         Sounds::PlayAudioWithKey("weapon_hit_soft");
         Shake(0.1f, 5);
         co_await Seconds(HOLDS);
-        Curtain();
+        EndSoon();
         if (head) co_await Spurt(head, {0, MOUTH, 0});
     }
     Routine Spurt(Ref<SceneObject> from, Vector3 place) {
         constexpr int TIMES = 6;
-        constexpr float APART = 0.12f;
+        constexpr float WAITS = 0.12f;
         Sounds::PlayAudioWithKey("water_splash");
         for (int i = 0; i < TIMES; ++i) {
             Effect(wineBlueprint, nullptr, from->PointToWorld(place));
-            co_await Seconds(APART);
+            co_await Seconds(WAITS);
         }
     }
     Ref<SceneObject> barrelBlueprint, bungBlueprint;

@@ -10,13 +10,13 @@ protected:
         constexpr float HEIGHT = 440, REELS = 0.35f, BETWEEN = 0.07f, LANDS = 0.35f, BRISK = 1.4f;
         constexpr float WIDE = 265, CLOSER = 330, MIDDLE = 35;
         constexpr int CUTS = 5;
-        Announce();
+        PlayDrum();
         Frame(HEIGHT);
         co_await Seconds(REELS);
-        Ref<SceneObject> knife = TakeOver(blow);
+        Ref<SceneObject> knife = TakeWeapon(blow);
         for (int cut = 0; cut < CUTS; ++cut) {
             const Vector3 place = Floor(cut % 2 ? 90 : -90) + Vector3(0, 190 - 25 * cut, 0);
-            StartRoutine(Point(knife, cut % 2 ? 180 : 0, BETWEEN, Ease::Linear));
+            StartRoutine(PointTipTo(knife, cut % 2 ? 180 : 0, BETWEEN, Ease::Linear));
             co_await MoveTo(knife, place, BETWEEN, Ease::Linear);
             Sounds::PlayAudioWithKey("weapon_hit_blade");
             Shake(BETWEEN, 6);
@@ -27,10 +27,10 @@ protected:
             Shake(0.2f, 8);
         });
         Manager().CharacterAnimation()->speed = BRISK;
-        co_await Seconds(DeathClip("look_down") / BRISK);  // he looks down: has nothing happened?
-        Unfold(Leave(boardBlueprint, Floor()));
+        co_await Seconds(PlayDeath("look_down") / BRISK);  // he looks down: has nothing happened?
+        Unfold(LeaveProp(boardBlueprint, Floor()));
         Sounds::PlayAudioWithKey("fatality_rip");
-        const std::vector<Ref<SceneObject>> row = Serve(LANDS);
+        const std::vector<Ref<SceneObject>> row = LineUpParts(LANDS);
         co_await Seconds(LANDS);
         Sounds::PlayAudioWithKey("weapon_ground_wood");
         Cheer();
@@ -41,7 +41,7 @@ protected:
 
 private:
     // Lines up his parts on the board, joints on top. Limbs are drawn lying, so they are turned.
-    std::vector<Ref<SceneObject>> Serve(float seconds) {
+    std::vector<Ref<SceneObject>> LineUpParts(float seconds) {
         std::vector<Ref<SceneObject>> row;
         constexpr float STEP = 47, FIRST = -208, LARGE = 1.25f, BOARD = 24, JUMP = 60, NECK = 4;
         float x = FIRST;
@@ -68,7 +68,7 @@ private:
         Ref<SceneObject> head = row.back();
         row.pop_back();
         for (const Ref<SceneObject>& piece : row) {
-            const float length = ChinOf(piece), angle = ToRadians(LEAN);
+            const float length = ChinHeight(piece), angle = ToRadians(LEAN);
             const Vector3 foot = piece->Position() - Vector3(0, length, 0);
             const Vector3 leans = foot + length * Vector3(std::sin(angle), std::cos(angle), 0);
             StartRoutine(Toss(piece, leans, 0, -LEAN / 360, SECONDS));
@@ -77,7 +77,7 @@ private:
         }
         if (!head) co_return;
         co_await Seconds(WOBBLES);  // only the head still stands
-        Curtain();
+        EndSoon();
         co_await Toss(head, head->Position() + Vector3(CHEEK, CHEEK, 0), 0, -0.25f, 2 * SECONDS);
         Sounds::PlayAudioWithKey("weapon_ground_soft");
         Shake(0.1f, 5);

@@ -10,13 +10,13 @@ protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float THINKS = 0.5f, RETURNS = 0.45f;  // seconds
         constexpr float FAR = 900, TURNS = 4, SIZE = 1.7f;
-        PutAway(blow);  // if the thrown one still hovers, it would fly home
-        Announce();
+        HideWeapon(blow);  // if the thrown one still hovers, it would fly home
+        PlayDrum();
         Pose("taunt");
         co_await Seconds(THINKS);
-        const Vector3 behind(Actor().Position().x < Victim().Position().x ? FAR : -FAR, FAR / 4, 0);
+        const Vector3 behind(Shooter().Position().x < Victim().Position().x ? FAR : -FAR, FAR / 4, 0);
         const Vector3 neck = AboveHead(0);
-        Ref<SceneObject> boomerang = Leave(boomerangBlueprint, neck + behind);
+        Ref<SceneObject> boomerang = LeaveProp(boomerangBlueprint, neck + behind);
         if (boomerang) {
             boomerang->SetLocalScale(SIZE);
             Tween::Run(boomerang, RETURNS, [=](float t) {
@@ -35,7 +35,7 @@ protected:
             boot->Object().SetPosition(boot->Position() + Vector3(0, KNEES * (1 - 1 / LARGE), 0));
         }
         KeepOnly({"shin_l", "shin_r"});
-        if (!boomerang || !head) co_return Curtain();
+        if (!boomerang || !head) co_return EndSoon();
         co_await BringBack(boomerang, head, behind.x > 0 ? -1.f : 1.f);
     }
 
@@ -48,7 +48,7 @@ private:
         constexpr float HEIGHT = 420, WIDE = 250, HIGH = 130, MIDDLE = 210, ROUND = 1, TURNS = 5,
                         SETTLES = 0.25f, LEAVES = 0.45f, SKY = 900, PROUD = 0.3f, RETURNS = 0.3f, TEMPLE = 64,
                         NODS = 0.08f, LEAN = 22;
-        constexpr int BEFORE_HAT = 70;
+        constexpr int IN_FRONT_OF_HAT = 70;
         Frame(HEIGHT);
         Light(boomerang);
         Sounds::PlayAudioWithKey("boomerang_activation_flying");
@@ -71,11 +71,11 @@ private:
         Effect("effects/Dust", Floor());
         Shake(0.2f, 6);
         co_await Seconds(PROUD);
-        Curtain();  // boomerangs always come back
+        EndSoon();  // boomerangs always come back
         Sounds::PlayAudioWithKey("weapon_whoosh");
         co_await Toss(boomerang, head->Position() + Vector3(away * TEMPLE / 4, TEMPLE, 0), 0, 2, RETURNS);
         boomerang->SetParent(head);
-        Renderer::SetOrderBelow(*boomerang, BEFORE_HAT);
+        Renderer::SetOrderRecursively(*boomerang, IN_FRONT_OF_HAT);
         Sounds::PlayAudioWithKey("weapon_hit_soft");
         Effect("effects/HitSmall", boomerang->Position());
         Shake(0.2f, 8);

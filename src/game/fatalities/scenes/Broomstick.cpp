@@ -11,11 +11,11 @@ class FatalityBroom : public FatalityHoist {
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float GROWS = 0.35f, HUNGRY = 2.5f;
-        Announce();
+        PlayDrum();
         Sounds::PlayAudioWithKey("witch_fatality");
         Frame(skullPositionOffset + 390);
         Ref<SceneObject> skull =
-            Leave(skullAnimationBlueprint, Body()->Position() + Vector3(0, skullPositionOffset, 0));
+            LeaveProp(skullAnimationBlueprint, Body()->Position() + Vector3(0, skullPositionOffset, 0));
         Ref<Skeleton> jaws = skull->GetBelow<Skeleton>();
         LookAt(skull);
         jaws->speed = HUNGRY;
@@ -25,40 +25,40 @@ protected:
                 skull->SetPosition(from + (to - from) * t);
                 skull->SetLocalScale(size * Lerp(AS_ON_BROOM, 1, t));
             });
-        co_await Act(jaws, "appear");
+        co_await PlayAnimation(jaws, "appear");
         jaws->Play(0, "idle", true);
         co_await Seconds(fatalityAnimationDelay);
         Hook();
-        jaws->DrawWith(jaws->Slot("seat"), Victim().SkeletonAnimation());
+        jaws->AttachRenderer(jaws->Slot("seat"), Victim().SkeletonAnimation());
         co_await Raise(SeatOf(skull).y - Root()->Position().y + skullMouthPositionOffset);
-        co_await Act(jaws, "bite", {{"Omnomnom", [this] { Swallow(); }}});
-        PutAway(blow);
-        if (IsOldJoke()) {
+        co_await PlayAnimation(jaws, "bite", {{"Omnomnom", [this] { Swallow(); }}});
+        HideWeapon(blow);
+        if (TryCallStagehand()) {
             FoldUp(skull);
-            co_return co_await StagehandsWord(blow);
+            co_return co_await PlayStagehand(blow);
         }
-        co_await BrushTeeth(skull, Towards(blow));
+        co_await BrushTeeth(skull, FlightSide(blow));
     }
 
 private:
     static constexpr float AS_ON_BROOM = 0.12f;  // scale of the skull on the broom
 
     Routine BrushTeeth(Ref<SceneObject> skull, float side) {
-        constexpr float PICTURE = 440, LANDS = 0.35f, STROKES = 8, WIDE = 48, ASIDE = 34, SECONDS = 0.1f,
-                        LEAN = 75, RESTS = 14, NEAR = 270, SHINES = 0.2f, GOES = 1.8f;
-        constexpr int BEFORE_CRUMBS = 1;
+        constexpr float VIEW_HEIGHT = 440, LANDS = 0.35f, STROKES = 8, WIDE = 48, ASIDE = 34, SECONDS = 0.1f,
+                        LEAN = 75, TILT = 14, NEAR = 270, SHINES = 0.2f, GOES = 1.8f;
+        constexpr int IN_FRONT_OF_CRUMBS = 1;
         static constexpr Vector3 TEETH{0, 42, 0}, TOOTH{78, 30, 0}, BESIDE{150, -60, 0};
         Light(skull);
-        Frame(PICTURE, 0, LANDS);
+        Frame(VIEW_HEIGHT, 0, LANDS);
         Ref<Skeleton> jaws = skull->GetBelow<Skeleton>();
         jaws->speed = 1;
-        jaws->SetOrder(BEFORE_CRUMBS);
+        jaws->SetOrder(IN_FRONT_OF_CRUMBS);
         jaws->Play(0, "grin", true);
         const float low = jaws->Bounds().min.y - skull->Position().y;
         co_await MoveTo(skull, Floor() - Vector3(0, low, 0), LANDS, Ease::InQuad);
         Sounds::PlayAudioWithKey("weapon_ground_wood");
         KeepOnly({});
-        Ref<SceneObject> broom = Leave(broomBlueprint, skull->PointToWorld(TEETH));
+        Ref<SceneObject> broom = LeaveProp(broomBlueprint, skull->PointToWorld(TEETH));
         if (!broom) co_return;
         Unfold(broom);
         broom->SetLocalAngle(side * LEAN);
@@ -68,14 +68,14 @@ private:
             Effect("effects/ToothFoam", broom->Position());
             co_await MoveTo(broom, skull->PointToWorld(to), SECONDS);
         }
-        StartRoutine(Turn(broom, side * RESTS, SHINES));
+        StartRoutine(Turn(broom, side * TILT, SHINES));
         co_await MoveTo(broom, skull->PointToWorld(BESIDE * Vector3(-side, 1, 1)), SHINES);
         broom->SetParent(skull);
         Sounds::PlayAudioWithKey("play_button_shine");
         Effect(AssetLink("effects/Gleam"), skull, skull->PointToWorld(TOOTH));
-        Curtain();
+        EndSoon();
         co_await Seconds(2 * SHINES);
-        co_await MoveTo(skull, BeforeStar(NEAR) - Vector3(0, low, 0), GOES);
+        co_await MoveTo(skull, PositionInView(NEAR) - Vector3(0, low, 0), GOES);
     }
     // The skull swallows the victim, except for his legs.
     void Swallow() {

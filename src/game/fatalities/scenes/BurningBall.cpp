@@ -7,47 +7,47 @@ class FatalityBurningBall : public FatalityBreak {
     FIELDS(FatalityBurningBall, FatalityBreak, boneSystems, goalBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float GOAL = 400, PICTURE = 340, BALL = 165, NECK = 14, READY = 0.35f, ROLLS = 0.35f;
+        constexpr float GOAL = 400, VIEW_HEIGHT = 340, BALL = 165, NECK = 14, READY = 0.35f, ROLLS = 0.35f;
         co_await FatalityBreak::Play(blow);
-        if (IsOldJoke()) {
+        if (TryCallStagehand()) {
             co_await Seconds(LIES_STILL);
-            co_return co_await StagehandsWord(blow);
+            co_return co_await PlayStagehand(blow);
         }
-        const float side = -Towards(blow);  // the side that the boots point to: 1 right, -1 left
-        const std::vector<Ref<RigidBody>> boots = Stand(side);
-        Ref<SceneObject> goal = Leave(goalBlueprint, Floor(side * GOAL), side < 0);
+        const float side = -FlightSide(blow);  // the side that the boots point to: 1 right, -1 left
+        const std::vector<Ref<RigidBody>> boots = StandBoots(side);
+        Ref<SceneObject> goal = LeaveProp(goalBlueprint, Floor(side * GOAL), side < 0);
         Unfold(goal);
-        Frame(PICTURE, side * (GOAL + BALL) / 2);
+        Frame(VIEW_HEIGHT, side * (GOAL + BALL) / 2);
         Ref<SceneObject> ball = TakeHead();
         KeepOnly({"shin_l", "shin_r"});
         Light(ball);
-        const float chin = ball ? std::max(NECK, ChinOf(ball)) : 0;
+        const float chin = ball ? std::max(NECK, ChinHeight(ball)) : 0;
         co_await Toss(ball, Floor(side * BALL) + Vector3(0, chin, 0), BALL, -side, ROLLS);
         co_await Seconds(READY);
-        if (boots.empty() || !ball || !goal) co_return Curtain();
+        if (boots.empty() || !ball || !goal) co_return EndSoon();
         co_await Kick(boots.front());
         co_await Score(ball, chin, goal, side);
         for (const Ref<RigidBody>& boot : boots) {
-            StartRoutine(Rejoice(boot));
+            StartRoutine(JumpForJoy(boot));
             co_await Seconds(READY / 2);
         }
         co_await Seconds(READY);
-        Curtain();
+        EndSoon();
     }
     void BreakFirst(const CollisionInfo& blow) override {
-        if (HitBone(blow) == Head()) return Burn(Head());
-        for (std::string_view limb : HEAD_AND_LIMBS) Burn(Bone(limb));
+        if (HitBone(blow) == Head()) return BreakAndBurn(Head());
+        for (std::string_view limb : HEAD_AND_LIMBS) BreakAndBurn(Bone(limb));
         Gore(Body());
     }
 
 private:
-    void Burn(const Ref<BoneFollower>& bone) {
+    void BreakAndBurn(const Ref<BoneFollower>& bone) {
         Break(bone);
         for (const BoneParticleSystem& system : boneSystems)
-            if (bone && system.boneName == bone->BoneName()) Cover({system});
+            if (bone && system.boneName == bone->BoneName()) AddBoneEffects({system});
     }
     // Stands his boots up, a step away from the rest of him.
-    std::vector<Ref<RigidBody>> Stand(float side) {
+    std::vector<Ref<RigidBody>> StandBoots(float side) {
         constexpr float AHEAD = 90, KNEE = 44, APART = 16, LARGE = 1.7f;  // large, or nobody sees them dance
         for (const char* shin : {"shin_l", "shin_r"}) BreakSelfJoint(BodyOf(Bone(shin)));
         Victim().StartDefaultAnimation();  // in this pose his feet are flat
@@ -81,14 +81,14 @@ private:
         });
     }
     // The boot jumps for joy.
-    Routine Rejoice(Ref<RigidBody> boot) {
-        constexpr float JUMP = 0.34f, HIGH = 95;
+    Routine JumpForJoy(Ref<RigidBody> boot) {
+        constexpr float JUMPS = 0.34f, HIGH = 95;
         const Vector3 place = boot->Position();
         for (int jump = 0; jump < 6; ++jump) {
-            Tween::Run(boot, JUMP, [=](float t) {
+            Tween::Run(boot, JUMPS, [=](float t) {
                 boot->Object().SetPosition(place + Vector3(0, HIGH * std::sin(PI * t), 0));
             }).SetEase(Ease::Linear);
-            co_await Seconds(JUMP);
+            co_await Seconds(JUMPS);
             Sounds::Play("weapon_ground_soft", {.volume = 0.4f, .place = place});
         }
     }

@@ -19,67 +19,67 @@ class FatalityBurningBallUpgrade : public FatalityBase {
            ballBlueprint, brutalitySounds)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float REACH = 30, HEIGHT = 380, PAST = 250, CHEERS = 1.4f, SEES = 0.5f, FLEES = 850,
+        constexpr float REACH = 30, HEIGHT = 380, PAST = 250, CHEERS = 1.4f, SEES = 0.5f, SPEED = 850,
                         AWAY = 750, STRIDE = 40, STEP = 0.1f;
-        Announce();
+        PlayDrum();
         Victim().ApplyCharacterRagdoll(false);
-        Victim().TakeBlow(blow);
-        PutAway(blow);
-        Ref<SceneObject> ball = Leave(ballBlueprint, blow.position);
-        Give(ball, Manager().CharacterAnimation(), "body");
+        Victim().KnockBack(blow);
+        HideWeapon(blow);
+        Ref<SceneObject> ball = LeaveProp(ballBlueprint, blow.position);
+        AttachToBone(ball, Manager().CharacterAnimation(), "body");
         float untilRun = fooballerRunDelay;
         if (!brutalitySounds.empty()) {
             const FatalityBurningBallUpgradeSound& call = Random().Element(brutalitySounds);
             // Seconds that the sound plays before the shooter starts to run.
-            const float called = call.touchdownTime - xStartDistance / xSpeed;
-            untilRun = std::max(untilRun, called);
-            After(untilRun - called, [sound = call.soundName] { Sounds::Play(sound, {}); });
+            const float soundLeadTime = call.touchdownTime - xStartDistance / xSpeed;
+            untilRun = std::max(untilRun, soundLeadTime);
+            After(untilRun - soundLeadTime, [sound = call.soundName] { Sounds::Play(sound, {}); });
         }
         co_await Seconds(restoreDelay);
         Victim().RestoreBurningBall();
-        Give(ball, Manager().CharacterAnimation(), "ball_brutality");
-        const float side = Actor().Position().x < Victim().Position().x ? -1 : 1;
+        AttachToBone(ball, Manager().CharacterAnimation(), "ball_brutality");
+        const float side = Shooter().Position().x < Victim().Position().x ? -1 : 1;
         Frame(HEIGHT, -side * PAST / 2);
         co_await Seconds(std::max(untilRun - restoreDelay, 0.f));
-        FreeHands();
-        Actor().SetIsFlipped(side > 0);
-        Actor().SkeletonAnimation()->Play(0, "brutality_run", true);
+        HideHeldWeapons();
+        Shooter().SetIsFlipped(side > 0);
+        Shooter().SkeletonAnimation()->Play(0, "brutality_run", true);
         co_await Run(side * xStartDistance, side * REACH, xSpeed);
-        StartRoutine(Land(ball, side));
+        StartRoutine(LandOnBoots(ball, side));
         Tackle(side);
         co_await Run(side * REACH, -side * PAST, xSpeed);
-        Actor().SkeletonAnimation()->Play(0, "brutality_collision", false);
+        Shooter().SkeletonAnimation()->Play(0, "brutality_collision", false);
         co_await Seconds(CHEERS);
-        Actor().SetIsFlipped(side < 0);
+        Shooter().SetIsFlipped(side < 0);
         TurnRound(ball);
         co_await Seconds(SEES);
-        Actor().SetIsFlipped(side > 0);
-        Actor().SkeletonAnimation()->Play(0, "brutality_run", true);
-        Wag(ball->Find("shin_l"), HANGS, STRIDE, STEP);
-        Wag(ball->Find("shin_r"), HANGS, -STRIDE, STEP);
-        StartRoutine(MoveTo(ball, ball->Position() - Vector3(side * AWAY, 0, 0), AWAY / FLEES, Ease::Linear));
-        Curtain();
-        co_await Run(-side * PAST, -side * (PAST + AWAY), FLEES);
+        Shooter().SetIsFlipped(side > 0);
+        Shooter().SkeletonAnimation()->Play(0, "brutality_run", true);
+        Wag(ball->Find("shin_l"), HANGING, STRIDE, STEP);
+        Wag(ball->Find("shin_r"), HANGING, -STRIDE, STEP);
+        StartRoutine(MoveTo(ball, ball->Position() - Vector3(side * AWAY, 0, 0), AWAY / SPEED, Ease::Linear));
+        EndSoon();
+        co_await Run(-side * PAST, -side * (PAST + AWAY), SPEED);
     }
 
 private:
-    static constexpr float HANGS = -90;  // angle of a leg that hangs down
+    static constexpr float HANGING = -90;  // angle of a leg that hangs down
 
     // The shooter runs between two places, both in units beside the victim. Not a tween: the run must stop
     // with the scene, which puts him back in his place.
     Routine Run(float from, float to, float speed) {
         const float seconds = std::abs(to - from) / speed;
         for (float time = 0; time < seconds; time += Clock::STEP) {
-            Actor().Object().SetPosition(Floor(Lerp(from, to, time / seconds)));
-            co_await NextStep();
+            Shooter().Object().SetPosition(Floor(Lerp(from, to, time / seconds)));
+            co_await NextPhysicsStep();
         }
     }
     // The ball flies up out of the victim's hands, and comes down on his boots.
-    Routine Land(Ref<SceneObject> ball, float side) {
-        constexpr float SKY = 600, SIZE = 2.2f, BOOTS = 0.7f, APART = 13, MIDDLE = 16, HIP = -14, STANDS = 92,
+    Routine LandOnBoots(Ref<SceneObject> ball, float side) {
+        constexpr float SKY = 600, SIZE = 2.2f, BOOTS = 0.7f, APART = 13, MIDDLE = 16, HIP = -14, HIGH = 92,
                         RISES = 0.35f, STAYS = 0.35f, LANDS = 0.3f, LEAN = 9, SHIFTS = 0.13f;
         const Vector3 held = ball->Position(), size = ball->LocalScale(),
-                      place = Floor() + Vector3(0, STANDS, 0), large(side < 0 ? -SIZE : SIZE, SIZE, 1);
+                      place = Floor() + Vector3(0, HIGH, 0), large(side < 0 ? -SIZE : SIZE, SIZE, 1);
         ball->Get<BoneFollower>()->SetEnabled(false);
         ball->SetPosition(place);
         ball->SetLocalAngle(0);
@@ -88,7 +88,7 @@ private:
         for (std::size_t i : {0, 1}) {
             if (!boots[i]) continue;
             Wear(ball, boots[i], {MIDDLE + (i == 0 ? APART : -APART), HIP, 0}, BOOTS);
-            boots[i]->SetLocalAngle(HANGS);
+            boots[i]->SetLocalAngle(HANGING);
             boots[i]->SetParent(Leftovers());
         }
         ball->SetPosition(held);
@@ -104,7 +104,7 @@ private:
         Shake(0.2f, 8);
         Wag(ball, 0, LEAN, SHIFTS);
     }
-    static void Give(const Ref<SceneObject>& ball, const Ref<Skeleton>& who, std::string bone) {
+    static void AttachToBone(const Ref<SceneObject>& ball, const Ref<Skeleton>& who, std::string bone) {
         Ref<BoneFollower> follower = ball->Get<BoneFollower>();
         (follower ? follower : ball->Add<BoneFollower>())->Follow(who, std::move(bone));
     }

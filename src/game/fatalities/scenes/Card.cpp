@@ -13,7 +13,7 @@ protected:
         constexpr int ON_CARD = 63;
         std::vector<Ref<SceneObject>> cards;
         for (float x : {0.f, -APART, APART}) {
-            cards.push_back(Leave(cardBlueprint, Remains() + Vector3(x, 0, 0)));
+            cards.push_back(LeaveProp(cardBlueprint, Remains() + Vector3(x, 0, 0)));
             Unfold(cards.back());
             Sounds::PlayAudioWithKey("card_activation");
             co_await Seconds(ONE_BY_ONE);
@@ -24,24 +24,24 @@ protected:
         co_await Swap(cards[0], cards[1]);
         co_await Swap(cards[1], cards[2]);
         co_await Seconds(GUESS);
-        Ref<SceneObject> rabbit = Leave(rabbitBlueprint, Remains());
+        Ref<SceneObject> rabbit = LeaveProp(rabbitBlueprint, Remains());
         co_await Reveal(cards[1], rabbit, {0, 34, 0});
         Sounds::PlayAudioWithKey("no_money");
         co_await Seconds(EMBARRASSED);
         Ref<SceneObject> head = TakeHead(), leg = CutOut("thigh_r");
-        if (leg) Renderer::SetOrderBelow(*leg, ON_CARD);
+        if (leg) Renderer::SetOrderRecursively(*leg, ON_CARD);
         if (leg) leg->SetActive(false);
         co_await Reveal(cards[0], head, {-6, 64, 0});
         Sounds::PlayAudioWithKey("magician_upgraded_brutality_boom");
         Effect("effects/SmallMagic", cards[0]->Position() + Vector3(0, 190, 0));
         co_await Seconds(EMBARRASSED);
-        Curtain();
+        EndSoon();
         co_await Reveal(cards[2], leg, {-6, 146, 0}, -90);
         Sounds::PlayAudioWithKey("no_money");
         if (!rabbit) co_return;
         rabbit->SetParent(cards[1]->Parent());
         co_await Toss(rabbit, FloorAt(rabbit->Position().x), 0, 0, JUMPS);
-        co_await HopToStar(rabbit, NEAR);
+        co_await HopIntoView(rabbit, NEAR);
     }
 
 private:

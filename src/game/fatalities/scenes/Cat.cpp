@@ -6,28 +6,28 @@ class FatalityCat : public FatalityBreak {
     FIELDS(FatalityCat, FatalityBreak, catBlueprint, pedestalBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float ASIDE = 150, PICTURE = 330, TOP = 124, EDGE = 104, HEAD = 40, BESIDE = -88, ARC = 90,
-                        JUMPS = 0.4f, SITS = 0.2f, NEAR = 150, ROLLS = 2;
+        constexpr float ASIDE = 150, VIEW_HEIGHT = 330, TOP = 124, EDGE = 104, HEAD = 40, BESIDE = -88,
+                        ARC = 90, JUMPS = 0.4f, SITS = 0.2f, NEAR = 150, ROLLS = 2;
         co_await FatalityBreak::Play(blow);
-        if (IsOldJoke()) {
+        if (TryCallStagehand()) {
             co_await Seconds(LIES_STILL);
-            co_return co_await StagehandsWord(blow);
+            co_return co_await PlayStagehand(blow);
         }
-        const float front = -Towards(blow);  // the shooter's side: he falls to the other one
-        Ref<SceneObject> pedestal = Leave(pedestalBlueprint, Floor(front * ASIDE));
+        const float front = -FlightSide(blow);  // the shooter's side: he falls to the other one
+        Ref<SceneObject> pedestal = LeaveProp(pedestalBlueprint, Floor(front * ASIDE));
         if (!pedestal) co_return;
         const Vector3 top = pedestal->Position() + Vector3(0, TOP, 0);
         Unfold(pedestal);
         Ref<SceneObject> head = TakeHead();
         const float tall = head ? head->Get<Picture>()->Bounds().Size().y : 0;
-        Frame(std::max(PICTURE, TOP + tall), front * ASIDE);
+        Frame(std::max(VIEW_HEIGHT, TOP + tall), front * ASIDE);
         Light(pedestal);
-        co_await Toss(head, top + Vector3(front * HEAD, head ? ChinOf(head) : 0, 0), ARC, 0, JUMPS);
+        co_await Toss(head, top + Vector3(front * HEAD, head ? ChinHeight(head) : 0, 0), ARC, 0, JUMPS);
         if (!head) co_return;
         head->SetLocalAngle(0);
         Sounds::PlayAudioWithKey("weapon_hit_soft");
-        Ref<SceneObject> cat = Leave(catBlueprint, blow.position, front < 0);
-        PutAway(blow);
+        Ref<SceneObject> cat = LeaveProp(catBlueprint, blow.position, front < 0);
+        HideWeapon(blow);
         co_await Toss(cat, top + Vector3(front * BESIDE, 0, 0), ARC, 0, JUMPS);
         Sounds::PlayAudioWithKey("weapon_ground_soft");
         co_await Seconds(SITS);
@@ -36,11 +36,11 @@ protected:
         co_await Toss(head, pedestal->Position() + Vector3(front * (EDGE + 2 * HEAD), HEAD, 0), 8, -front / 4,
                       JUMPS);
         Thud(head->Position() - Vector3(0, HEAD, 0), BODY);
-        Curtain();
-        StartRoutine(Toss(head, BeforeStar(NEAR) + Vector3(0, HEAD, 0), 0, -front * 3, ROLLS));
+        EndSoon();
+        StartRoutine(Toss(head, PositionInView(NEAR) + Vector3(0, HEAD, 0), 0, -front * 3, ROLLS));
         Sounds::PlayAudioWithKey("nyan_cat_create_1");
         co_await Toss(cat, Floor(front * 2 * ASIDE), ARC, 0, JUMPS);
-        co_await HopToStar(cat, 2 * NEAR);
+        co_await HopIntoView(cat, 2 * NEAR);
     }
     void BreakFirst(const CollisionInfo&) override { Break(Head()); }
 

@@ -10,11 +10,11 @@ class FatalityChainsaw : public FatalityBase {
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float HEIGHT = 340, REELS = 0.3f, WAITS = 0.4f, LOOKS = 0.35f, SKY = 500;
-        const float away = Towards(blow);
-        Announce();
+        const float away = FlightSide(blow);
+        PlayDrum();
         Frame(HEIGHT, away * 90);
         co_await Seconds(REELS);
-        Ref<SceneObject> bird = TakeOver(blow);
+        Ref<SceneObject> bird = TakeWeapon(blow);
         Ref<Skeleton> tree = Manager().CharacterAnimation();
         Pose("death_by_guillotine_pose");  // upright, as trees are
         float side = -1;
@@ -28,24 +28,24 @@ protected:
         Effect("effects/Splinters", Floor() + Vector3(0, HIP, 0));
         co_await MoveTo(bird, Floor(away * HIP) + Vector3(0, HIP, 0), WAITS / 2, Ease::Linear);
         StartRoutine(MoveTo(bird, bird->Position() + Vector3(0, SKY, 0), WAITS, Ease::InQuad));
-        co_await Timber(away);
+        co_await FellVictim(away);
         co_await Seconds(LOOKS);
-        Curtain();
-        CrownWinner(bird, 0);
+        EndSoon();
+        DropOnWinnersHead(bird, 0);
     }
 
 private:
     // The trunk tips over and falls off his legs: slowly, then not so slowly.
-    Routine Timber(float away) {
-        constexpr float FALLS = 0.8f, LIES = 26;
+    Routine FellVictim(float away) {
+        constexpr float FALLS = 0.8f, LOW = 26;
         Ref<SceneObject> trunk = CutOut("body", true), crown = CutOut("head");
         if (trunk && crown) Wear(trunk, crown, trunk->PointToLocal(crown->Position()), 1);
-        for (const char* leg : {"thigh_l", "thigh_r"}) StartRoutine(Point(CutOut(leg), -90, 0));
+        for (const char* leg : {"thigh_l", "thigh_r"}) StartRoutine(PointTipTo(CutOut(leg), -90, 0));
         HideBody();
-        Leave(ringsBlueprint, Floor() + Vector3(0, HIP, 0));
+        LeaveProp(ringsBlueprint, Floor() + Vector3(0, HIP, 0));
         Sounds::PlayAudioWithKey("lumber_brutality_start");
         if (trunk) {
-            const Vector3 from = trunk->Position(), to = Floor(away * HIP) + Vector3(0, LIES, 0);
+            const Vector3 from = trunk->Position(), to = Floor(away * HIP) + Vector3(0, LOW, 0);
             Tween::Run(trunk, FALLS, [=](float t) {
                 trunk->SetPosition(from + (to - from) * t);
                 trunk->SetLocalAngle(-away * 90 * t);

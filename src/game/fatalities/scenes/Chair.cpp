@@ -11,24 +11,24 @@ class FatalityFoldingChair : public FatalityBase {
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float BRISK = 2.2f;
-        Announce();
+        PlayDrum();
         Victim().ApplyCharacterRagdoll(false);
-        Victim().TakeBlow(blow);
+        Victim().KnockBack(blow);
         Collapse();  // he lies, or nobody could sit down on him
         Frame(400);
         co_await Seconds(delayBeforeStart);
         Sounds::PlayAudioWithKey(tavrekFallingSound);
-        const float aside = Actor().IsFlipped() ? -tavrekfallOffset : tavrekfallOffset;
-        Actor().Object().SetPosition(FloorAt(Body()->Position().x + aside));
-        Actor().SkeletonAnimation()->speed = BRISK;
+        const float aside = Shooter().IsFlipped() ? -tavrekfallOffset : tavrekfallOffset;
+        Shooter().Object().SetPosition(FloorAt(Body()->Position().x + aside));
+        Shooter().SkeletonAnimation()->speed = BRISK;
         {
-            const LargeChair chair(Actor().SkeletonAnimation());
-            co_await Act(Actor().SkeletonAnimation(), "tav_rek_fatality",
-                         {{"Down_Fight", [this] { StartRoutine(Flatten()); }}});
+            const LargeChair chair(Shooter().SkeletonAnimation());
+            co_await PlayAnimation(Shooter().SkeletonAnimation(), "tav_rek_fatality",
+                                   {{"Down_Fight", [this] { StartRoutine(Flatten()); }}});
         }
-        PutAway(blow);
+        HideWeapon(blow);
         for (float way : {-flashOffset.x, flashOffset.x})
-            Effect(smokeEffectBlueprint, nullptr, Actor().Position() + Vector3(way, 0, 0));
+            Effect(smokeEffectBlueprint, nullptr, Shooter().Position() + Vector3(way, 0, 0));
         Sounds::PlayAudioWithKey("arrow_firework_main_explosion");
         Sounds::PlayAudioWithKey(PLANKS);
         Sounds::PlayAudioWithKey("frozen_spear_fatality_explode_4", 0.5f);
@@ -51,19 +51,19 @@ private:
     Routine GetUp() {
         constexpr float HEIGHT = 320, STANDS = 0.55f, QUICK = 2.4f, LOOKS = 0.25f, LEAP = 260, SEAT = 74,
                         SOUL = 28, COMES = 0.45f;
-        Frame(HEIGHT, Actor().Position());
-        Actor().SkeletonAnimation()->speed = QUICK;
-        Actor().PlayStandUpAnimation();
+        Frame(HEIGHT, Shooter().Position());
+        Shooter().SkeletonAnimation()->speed = QUICK;
+        Shooter().PlayStandUpAnimation();
         co_await Seconds(STANDS);
         for (int look = 0; look < 3; ++look) {
             Sounds::PlayAudioWithKey("weapon_whoosh");
-            Actor().SetIsFlipped(!Actor().IsFlipped());
+            Shooter().SetIsFlipped(!Shooter().IsFlipped());
             co_await Seconds(LOOKS);
         }
-        const Vector3 place = FloorAt(Actor().Position().x);
-        GoHome(LEAP);
-        Unfold(Leave(chairBlueprint, place));
-        Ref<SceneObject> ghost = Leave(ghostBlueprint, place + Vector3(0, 4 * SEAT, 0));
+        const Vector3 place = FloorAt(Shooter().Position().x);
+        ReturnShooter(LEAP);
+        Unfold(LeaveProp(chairBlueprint, place));
+        Ref<SceneObject> ghost = LeaveProp(ghostBlueprint, place + Vector3(0, 4 * SEAT, 0));
         co_await MoveTo(ghost, place + Vector3(0, SEAT + SOUL, 0), COMES);
         Sounds::PlayAudioWithKey("weapon_ground_soft");
     }
@@ -72,7 +72,7 @@ private:
         constexpr float SIZE = 0.8f;
         static constexpr Vector3 BOTTOM{-50, -44, 0};
         if (!head) return;
-        Wear(PlaceOn(Actor().SkeletonAnimation(), "body"), head, BOTTOM, SIZE);
+        Wear(CreateBoneAnchor(Shooter().SkeletonAnimation(), "body"), head, BOTTOM, SIZE);
         TurnRound(head);
     }
     Routine Flatten() {

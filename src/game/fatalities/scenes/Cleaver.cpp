@@ -8,11 +8,11 @@ class FatalityCleaver : public FatalityBreak {
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float STARTLED = 0.25f, CHOP = 0.1f, WAITS = 0.25f, RELIEVED = 0.35f, DROPS_OFF = 0.4f;
-        Announce();
+        PlayDrum();
         Victim().ApplyCharacterRagdoll(false);
         Break(Bone("arm_r"));
-        co_await NextStep();  // until the arm is off
-        for (const Ref<RigidBody>& part : Manager().CharacterRagdoll()->WholeRigidbodies())
+        co_await NextPhysicsStep();  // until the arm is off
+        for (const Ref<RigidBody>& part : Manager().CharacterRagdoll()->AttachedRigidbodies())
             part->SetKinematic(true);
         Sounds::PlayAudioWithKey("axe_brutality_collision");
         Pose("face_scream");
@@ -33,27 +33,28 @@ protected:
         Sounds::PlayAudioWithKey("fatality_pop");
         Sounds::PlayAudioWithKey("character_hit_bones");
         co_await Seconds(DROPS_OFF);
-        if (IsOldJoke()) co_return co_await StagehandsWord(blow);
-        co_await Dine();
+        if (TryCallStagehand()) co_return co_await PlayStagehand(blow);
+        co_await EatHead();
     }
 
 private:
     // The chopsticks drop his head, then spear it. Skull and hat aren't eaten: they fall down again.
-    Routine Dine() {
-        constexpr float PICTURE = 380, SKY = 420, OPEN = 26, CLOSED = 7, ARRIVES = 0.35f, NIPS = 0.12f,
+    Routine EatHead() {
+        constexpr float VIEW_HEIGHT = 380, SKY = 420, OPEN = 26, CLOSED = 7, ARRIVES = 0.35f, NIPS = 0.12f,
                         LIFTS = 0.25f, DROPS = 0.2f, LEAVES = 0.25f, SAVOURS = 0.25f, CHEEK = 30, HIGH = 130,
                         CHEWS = 0.1f, FALLS = 0.3f, ASIDE = 190, PIT = 42, CROWN = 8;
         Ref<SceneObject> morsel = TakeHead();
-        if (!morsel) co_return Curtain();
+        if (!morsel) co_return EndSoon();
         const float front = Victim().IsFlipped() ? -1 : 1;
         const Vector3 ground = FloorAt(Body()->Position().x + front * ASIDE),
-                      plate = ground + Vector3(0, ChinOf(morsel), 0), middle = plate + Vector3(0, CHEEK, 0);
-        Frame(PICTURE, plate);
+                      plate = ground + Vector3(0, ChinHeight(morsel), 0),
+                      middle = plate + Vector3(0, CHEEK, 0);
+        Frame(VIEW_HEIGHT, plate);
         Light(morsel);
         StartRoutine(Turn(morsel, 0, ARRIVES));
         StartRoutine(MoveTo(morsel, plate, ARRIVES));
-        Ref<SceneObject> left = Bring(chopstickBlueprint, middle + Vector3(-CHEEK, SKY, 0));
-        Ref<SceneObject> right = Bring(chopstickBlueprint, middle + Vector3(CHEEK, SKY, 0));
+        Ref<SceneObject> left = BringProp(chopstickBlueprint, middle + Vector3(-CHEEK, SKY, 0));
+        Ref<SceneObject> right = BringProp(chopstickBlueprint, middle + Vector3(CHEEK, SKY, 0));
         auto open = [&](float angle, float seconds) {
             StartRoutine(Turn(left, angle, seconds));
             StartRoutine(Turn(right, -angle, seconds));
@@ -92,12 +93,12 @@ private:
             Shake(CHEWS, 5);
             co_await Seconds(CHEWS);
         }
-        Ref<SceneObject> hat = TakeFace(), pit = Leave(skullBlueprint, mouth);
+        Ref<SceneObject> hat = TakeFace(), pit = LeaveProp(skullBlueprint, mouth);
         Light(pit);
         if (hat) hat->SetPosition(mouth);
         co_await MoveTo(pit, ground + Vector3(0, PIT, 0), FALLS, Ease::InQuad);
         Sounds::PlayAudioWithKey("character_hit_bones");
-        Curtain();
+        EndSoon();
         co_await MoveTo(hat, ground + Vector3(0, CROWN, 0), FALLS, Ease::InQuad);
         Sounds::PlayAudioWithKey("weapon_ground_soft");
     }

@@ -10,41 +10,41 @@ class FatalityCrowbar : public FatalityBase {
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float HURRY = 3.4f, CLOSES = 0.3f;
-        Present(500);
-        PutAway(blow);  // the thrown crowbar has opened the hole
-        DeathClip("death_by_headcrab");
+        BeginScene(500);
+        HideWeapon(blow);  // the thrown crowbar has opened the hole
+        PlayDeath("death_by_headcrab");
         Manager().CharacterAnimation()->speed = HURRY;
         const Vector3 hole = AboveHead(0) + portalOffset;
         Ref<SceneObject> edge = Own(Effect(holeFatalityEffectBlueprint, Stage(), hole));
         Sounds::PlayAudioWithKey("fire_shuriken_fatality_explode");
         co_await Seconds(delayCrabAppear / HURRY);
         Sounds::StopAudioWithKey("fire_shuriken_fatality_explode", 0);
-        Ref<SceneObject> crab = Leave(crabBlueprint, hole, Victim().IsFlipped());
+        Ref<SceneObject> crab = LeaveProp(crabBlueprint, hole, Victim().IsFlipped());
         if (!crab) co_return;
         if (edge) FoldUp(edge, CLOSES);
         Sounds::PlayAudioWithKey("crowbar_fatality_crab_crawl");
         crab->GetBelow<Skeleton>()->speed = HURRY;
-        co_await Act(crab->GetBelow<Skeleton>(), "attack");
+        co_await PlayAnimation(crab->GetBelow<Skeleton>(), "attack");
         Manager().CharacterAnimation()->speed = 1;
         co_await Seconds(timeBeforeHeadExplode);
-        co_await BreakIn(crab);
-        if (IsOldJoke()) co_return co_await StagehandsWord(blow);
-        co_await MoveIn(crab);
+        co_await LeverOffHead(crab);
+        if (TryCallStagehand()) co_return co_await PlayStagehand(blow);
+        co_await WearHeadAsShell(crab);
     }
 
 private:
     static constexpr int BEHIND_CRAB = 1;
 
     // The crab puts the crowbar under his chin and jumps on the other end, which levers his head off.
-    Routine BreakIn(Ref<SceneObject> crab) {
-        constexpr float PICTURE = 400, LENGTH = 100, LARGE = 1.5f, ARC = 90, JUMPS = 0.4f, UP = 62,
+    Routine LeverOffHead(Ref<SceneObject> crab) {
+        constexpr float VIEW_HEIGHT = 400, LENGTH = 100, LARGE = 1.5f, ARC = 90, JUMPS = 0.4f, UP = 62,
                         DOWN = 128, LEVERS = 0.1f, CROWN = 60;
         const float front = Victim().IsFlipped() ? -1 : 1;
         const Vector3 neck = Head()->Position();
-        Frame(PICTURE, neck + Vector3(front * LENGTH, 0, 0), JUMPS);
-        Ref<SceneObject> bar = Leave(barBlueprint, neck);
+        Frame(VIEW_HEIGHT, neck + Vector3(front * LENGTH, 0, 0), JUMPS);
+        Ref<SceneObject> bar = LeaveProp(barBlueprint, neck);
         if (!bar) co_return;
-        Renderer::SetOrderBelow(*bar, BEHIND_CRAB);
+        Renderer::SetOrderRecursively(*bar, BEHIND_CRAB);
         bar->SetLocalAngle(-front * UP);
         const Vector3 end = bar->PointToWorld({0, LENGTH, 0});
         Unfold(bar);
@@ -64,30 +64,30 @@ private:
         Sounds::PlayAudioWithKey("fatality_pop");
         Effect(explodeEffectBlueprint, nullptr, Head()->Position());
         Blood(Head(), Head()->Position(), eulersAngles.z);
-        house = TakeHead();
-        Limp();
+        stolenHead = TakeHead();
+        GoLimp();
         Victim().Faint();
         Shake(1, 5);
         Cheer();
     }
-    Routine MoveIn(Ref<SceneObject> crab) {
+    Routine WearHeadAsShell(Ref<SceneObject> crab) {
         constexpr float HIGH = 260, FLIES = 0.7f, SIZE = 0.8f, NEAR = 190, SETTLES = 0.25f;
         static constexpr Vector3 ON_BACK{-46, 40, 0};
-        co_await Toss(house, crab->PointToWorld(ON_BACK), HIGH, 1, FLIES);
-        Wear(crab, house, ON_BACK, SIZE);
-        TurnRound(house);  // the eyes are its windows, and look backwards
-        Renderer::SetOrderBelow(*house, BEHIND_CRAB);
+        co_await Toss(stolenHead, crab->PointToWorld(ON_BACK), HIGH, 1, FLIES);
+        Wear(crab, stolenHead, ON_BACK, SIZE);
+        TurnRound(stolenHead);  // the eyes are its windows, and look backwards
+        Renderer::SetOrderRecursively(*stolenHead, BEHIND_CRAB);
         Sounds::PlayAudioWithKey("weapon_hit_wet");
         co_await Seconds(SETTLES);
-        Curtain();
+        EndSoon();
         Sounds::PlayAudioWithKey("crowbar_fatality_crab_crawl");
-        co_await HopToStar(crab, NEAR, "");
+        co_await HopIntoView(crab, NEAR, "");
     }
 
     float delayCrabAppear = 2, timeBeforeHeadExplode = 2;
     AssetLink holeFatalityEffectBlueprint, explodeEffectBlueprint;
     Vector3 portalOffset{0};  // from his neck to the hole
-    Ref<SceneObject> crabBlueprint, barBlueprint, house;
+    Ref<SceneObject> crabBlueprint, barBlueprint, stolenHead;
     Vector3 eulersAngles{0, 0, 90};  // z: direction of the blood, in degrees
 };
 REGISTER(FatalityCrowbar)

@@ -10,26 +10,26 @@ class FatalityPickaxe : public FatalityBase {
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float BRISK = 1.7f;
-        Announce();
+        PlayDrum();
         Frame(420);
-        Ref<FatalityBricks> dynamite = Shower(fatalityDynamitsBlueprint);
+        Ref<FatalityBricks> dynamite = DropBricks(fatalityDynamitsBlueprint);
         co_await Seconds(delayBeforeStart);
         Manager().CharacterAnimation()->speed = BRISK;
-        co_await Seconds(DeathClip("look_down") / BRISK);
+        co_await Seconds(PlayDeath("look_down") / BRISK);
         if (dynamite) dynamite->ExplodeAll();
         Sounds::PlayAudioWithKey("pickaxe_fatality_explode");
-        Ref<SceneObject> pickaxe = TakeOver(blow, PICKAXE);
-        Limp();
+        Ref<SceneObject> pickaxe = TakeWeapon(blow, PICKAXE_SIZE);
+        GoLimp();
         HideBody();
         Gore(Head());
         Gore(Body());
         MoreGuts(gutsMultiplier - 1);
         Shake(1, 12);
-        co_await Dig(pickaxe, Towards(blow));
+        co_await Dig(pickaxe, FlightSide(blow));
     }
 
 private:
-    static constexpr float PICKAXE = 1.9f;
+    static constexpr float PICKAXE_SIZE = 1.9f;
 
     Routine Dig(Ref<SceneObject> pickaxe, float side) {
         constexpr float SETTLES = 0.25f, HANDLE = 150, HEIGHT = 50, COMES = 0.3f, UP = 74, DOWN = -14,
@@ -46,12 +46,12 @@ private:
             Effect("effects/GroundHit", Floor());
             Shake(0.15f, 7);
         }
-        Ref<SceneObject> diamond = Leave(diamondBlueprint, Floor());
+        Ref<SceneObject> diamond = LeaveProp(diamondBlueprint, Floor());
         Unfold(diamond);
         Wear(diamond, TakeHead(), {-4, FACE, 0}, 0.5f);
         Sounds::PlayAudioWithKey("reward_received");
         Effect("effects/Party", Floor() + Vector3(0, 2 * HANDLE, 0));
-        Curtain();
+        EndSoon();
         co_await Turn(pickaxe, side * UP, SWINGS);
     }
 

@@ -8,33 +8,33 @@ protected:
         constexpr float LANDS = 0.35f, SNIFFS = 0.35f, BESIDE = 70, JAWS = 96, LOW = 4, LEAVES = 0.2f,
                         NEAR = 290;
         co_await FatalityBreak::Play(blow);
-        if (IsOldJoke()) co_return co_await StagehandsWord(blow);
+        if (TryCallStagehand()) co_return co_await PlayStagehand(blow);
         if (!Head()) co_return;
         // The dog faces the shooter's side: it will carry the head there.
-        Ref<SceneObject> dog = Leave(dogBlueprint, blow.position, Towards(blow) > 0);
-        PutAway(blow);
+        Ref<SceneObject> dog = LeaveProp(dogBlueprint, blow.position, FlightSide(blow) > 0);
+        HideWeapon(blow);
         if (!dog) co_return;
         Sounds::PlayAudioWithKey("dog_bark");
         const float ball = Head()->Position().x - Victim().Position().x;
-        co_await MoveTo(dog, Floor(ball + Towards(blow) * BESIDE), LANDS, Ease::InQuad);
+        co_await MoveTo(dog, Floor(ball + FlightSide(blow) * BESIDE), LANDS, Ease::InQuad);
         co_await Seconds(SNIFFS);
         Ref<Skeleton> puppet = Manager().CharacterAnimation();
-        const float chin = -puppet->DrawnOn(puppet->Bone("head")).min.y;
-        Carry("head", dog, {JAWS, std::max(LOW, chin / dog->LocalScale().y), 0});
+        const float chin = -puppet->BoneBounds(puppet->Bone("head")).min.y;
+        AttachPart("head", dog, {JAWS, std::max(LOW, chin / dog->LocalScale().y), 0});
         if (Ref<RigidBody> held = BodyOf(Head())) held->Object().SetAngle(Victim().IsFlipped() ? 180 : 0);
-        StartRoutine(Wake());
+        StartRoutine(WakeAndFaint());
         co_await Seconds(SNIFFS);
         Light(dog);
-        Curtain();
+        EndSoon();
         co_await Seconds(LEAVES);
         Sounds::PlayAudioWithKey("dog_bark");
-        co_await HopToStar(dog, NEAR);
+        co_await HopIntoView(dog, NEAR);
     }
     // Tears off his head, and throws it a good way off: it wants to be fetched.
     void BreakFirst(const CollisionInfo& blow) override {
         constexpr float FAR = 170, HIGH = 430;
         Break(Head());
-        if (Ref<RigidBody> ball = BodyOf(Head())) ball->SetVelocity({Towards(blow) * FAR, HIGH, 0});
+        if (Ref<RigidBody> ball = BodyOf(Head())) ball->SetVelocity({FlightSide(blow) * FAR, HIGH, 0});
     }
 
 private:

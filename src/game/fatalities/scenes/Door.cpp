@@ -7,23 +7,23 @@ class FatalityDoor : public FatalityLastWord {
     FIELDS(FatalityDoor, FatalityLastWord, doorBlueprint, doorwayBlueprint, looBlueprint, readerBlueprint)
 protected:
     Routine LastWord(CollisionInfo blow) override {
-        constexpr float WAITS = 0.2f, STRAINS = 0.18f, JUMP = 16, PICTURE = 340, STARES = 0.6f, GONE = 0.3f,
-                        MIDDLE = -38, CHIN = 140, SIZE = 1.2f;
-        constexpr int BEFORE_ALL = 66;
-        PutAway(blow);
+        constexpr float WAITS = 0.2f, STRAINS = 0.18f, JUMP = 16, VIEW_HEIGHT = 340, STARES = 0.6f,
+                        GONE = 0.3f, MIDDLE = -38, CHIN = 140, SIZE = 1.2f;
+        constexpr int IN_FRONT_OF_ALL = 66;
+        HideWeapon(blow);
         const Vector3 place = Remains();
-        Frame(PICTURE, place);
-        Ref<SceneObject> door = Leave(doorBlueprint, place);
+        Frame(VIEW_HEIGHT, place);
+        Ref<SceneObject> door = LeaveProp(doorBlueprint, place);
         Light(door);
         co_await Drop(door, WOOD);
         Ref<SceneObject> head = TakeHead();
         KeepOnly({});
         if (!door || !head) co_return;
         head->SetActive(false);
-        Renderer::SetOrderBelow(*door, BEFORE_ALL);
-        Leave(doorwayBlueprint, place);
-        Ref<SceneObject> loo = Leave(looBlueprint, place + Vector3(MIDDLE, 0, 0)),
-                         reader = Leave(readerBlueprint, loo->Position());
+        Renderer::SetOrderRecursively(*door, IN_FRONT_OF_ALL);
+        LeaveProp(doorwayBlueprint, place);
+        Ref<SceneObject> loo = LeaveProp(looBlueprint, place + Vector3(MIDDLE, 0, 0)),
+                         reader = LeaveProp(readerBlueprint, loo->Position());
         co_await Seconds(WAITS);
         Sounds::PlayAudioWithKey("balloon_puff");
         co_await Toss(door, place, JUMP, 0, STRAINS);
@@ -33,7 +33,7 @@ protected:
         co_await Seconds(STARES);
         co_await Flush(loo, reader);
         co_await Seconds(GONE);
-        Curtain();
+        EndSoon();
         co_await ComeUp(head, loo);
     }
 
@@ -57,7 +57,7 @@ private:
         whirl->SetLocalPosition(SEAT);
         Wear(whirl, reader, -SEAT, 1);
         Sounds::PlayAudioWithKey("water_splash");
-        Hum("candy_trident_bubbles");
+        PlayLoop("candy_trident_bubbles");
         Tween::Run(whirl, SECONDS, [whirl](float t) {
             whirl->SetLocalAngle(-360 * TURNS * t);
             whirl->SetLocalScale(Vector3(1 - t));
@@ -65,13 +65,13 @@ private:
         co_await Seconds(SECONDS);
     }
     Routine ComeUp(Ref<SceneObject> head, Ref<SceneObject> loo) {
-        constexpr float LOW = 60, RISES = 0.3f, SIZE = 1.2f, BOBS = 5, SECONDS = 0.5f;
+        constexpr float LOW = 60, RISES = 0.3f, SIZE = 1.2f, LEAN = 5, SECONDS = 0.5f;
         Wear(loo, head, SEAT - Vector3(0, LOW, 0), SIZE);
         Sounds::StopAudioWithKey("candy_trident_bubbles", 0.1f);
         Sounds::PlayAudioWithKey("fatality_pop");
         Effect("effects/Splash", loo->PointToWorld(SEAT));
         co_await MoveTo(head, loo->PointToWorld(SEAT), RISES, Ease::OutBack);
-        Wag(head, 0, BOBS, SECONDS);
+        Wag(head, 0, LEAN, SECONDS);
     }
 
     static constexpr Vector3 SEAT{0, 72, 0};

@@ -9,7 +9,7 @@ class FatalityDubStepGrenade : public FatalityPulse {
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float NOTHING = 0.3f, UNTIL_THE_DROP = 0.75f;  // fractions of the pulse's duration
-        constexpr float GAP = 0.2f, SKY = 520, FALLS = 0.35f, PICTURE = 340, QUIET = 0.35f, HEARS = 0.15f;
+        constexpr float GAP = 0.2f, SKY = 520, FALLS = 0.35f, VIEW_HEIGHT = 340, QUIET = 0.35f, HEARS = 0.15f;
         const float begins = LongestDelay(), lasts = PulseSeconds();
         After(begins + NOTHING * lasts, [this] { Pose("face_default"); });
         After(begins + UNTIL_THE_DROP * lasts, [this] {
@@ -17,35 +17,35 @@ protected:
             Sounds::PlayAudioWithKey("dubstep_grenade_explosion");
         });
         co_await FatalityPulse::Play(blow);
-        if (IsOldJoke()) {
+        if (TryCallStagehand()) {
             Victim().Faint();
             co_await Seconds(LIES_STILL);
-            co_return co_await StagehandsWord(blow);
+            co_return co_await PlayStagehand(blow);
         }
         Ref<RigidBody> trunk = BodyOf(Body());
         if (!trunk) co_return;
         trunk->SetKinematic(true);  // his body stands there and waits for a new head
         co_await Seconds(GAP);
-        PutAway(blow);
-        const Vector3 stump = trunk->Position() + neck;
-        Ref<SceneObject> speaker = Leave(speakerBlueprint, stump + Vector3(0, SKY, 0));
+        HideWeapon(blow);
+        const Vector3 stump = trunk->Position() + neckOffset;
+        Ref<SceneObject> speaker = LeaveProp(speakerBlueprint, stump + Vector3(0, SKY, 0));
         if (!speaker) co_return;
         Sounds::PlayAudioWithKey("satellite_flying");
         co_await MoveTo(speaker, stump, FALLS, Ease::InQuad);
         Sounds::PlayAudioWithKey("satellite_character_collision");
         Shake(0.3f, 12);
         Cheer();
-        Frame(PICTURE, trunk->Position());
+        Frame(VIEW_HEIGHT, trunk->Position());
         co_await Dance(trunk, speaker, 3, 1);
         co_await Knock(trunk, speaker);
         co_await Seconds(HEARS);
-        Curtain();
+        EndSoon();
         co_await Dance(trunk, speaker, 5, QUIET);
     }
     void ExplodePart(const Ref<BoneFollower>& bone) override {
         FatalityPulse::ExplodePart(bone);
         if (bone != Head()) return;
-        if (Ref<RigidBody> trunk = BodyOf(Body())) neck = bone->Position() - trunk->Position();
+        if (Ref<RigidBody> trunk = BodyOf(Body())) neckOffset = bone->Position() - trunk->Position();
         BreakAllJoint(BodyOf(bone));
         Blood(Body(), bone->Position(), Body()->Object().Angle() + 90);
         Shake(0.4f, 14);
@@ -70,7 +70,7 @@ private:
                 const float arch = std::sin(PI * t);
                 trunk->Object().SetPosition(place + Vector3(side * SWAY * arch, volume * HOP * arch, 0));
                 trunk->Object().SetAngle(upright - side * LEAN * arch);
-                speaker->SetPosition(trunk->Position() + neck + Vector3(side * LEAN * arch, 0, 0));
+                speaker->SetPosition(trunk->Position() + neckOffset + Vector3(side * LEAN * arch, 0, 0));
                 speaker->SetAngle(-side * LEAN * arch);
                 speaker->SetLocalScale(size * (1 + LOUD * volume * (1 - t)));
             }).SetEase(Ease::Linear);
@@ -82,7 +82,7 @@ private:
         constexpr float BESIDE = 115, HIGH = 95, UP = 0.07f, STAYS = 0.07f, DOWN = 0.14f, HOP = 34;
         const Vector3 ground = FloorAt(trunk->Position().x + (Victim().IsFlipped() ? -BESIDE : BESIDE)),
                       below = ground - Vector3(0, HIGH, 0), place = trunk->Position();
-        Ref<SceneObject> handle = Bring(handleBlueprint, below);
+        Ref<SceneObject> handle = BringProp(handleBlueprint, below);
         if (!handle) co_return;
         if (waves) waves->Get<ParticleEffect>()->Stop();
         for (int knock = 0; knock < 3; ++knock) {
@@ -90,7 +90,7 @@ private:
             Thud(ground, WOOD);
             Tween::Run(this, STAYS + DOWN, [=, this](float t) {
                 trunk->Object().SetPosition(place + Vector3(0, HOP * std::sin(PI * t), 0));
-                speaker->SetPosition(trunk->Position() + neck);
+                speaker->SetPosition(trunk->Position() + neckOffset);
             }).SetEase(Ease::Linear);
             co_await Seconds(STAYS);
             co_await MoveTo(handle, below, DOWN);
@@ -100,7 +100,7 @@ private:
     // The neighbour shakes a fist at him, through the same hole.
     Routine Threaten(Vector3 below, Vector3 above) {
         constexpr float COMES = 0.15f, LEAN = 14, SHAKES = 0.09f, STAYS = 0.5f;
-        Ref<SceneObject> fist = Bring(fistBlueprint, below);
+        Ref<SceneObject> fist = BringProp(fistBlueprint, below);
         if (!fist) co_return;
         co_await MoveTo(fist, above, COMES, Ease::OutBack);
         Sounds::PlayAudioWithKey("character_man_beefy_scream");
@@ -110,6 +110,6 @@ private:
     }
 
     Ref<SceneObject> speakerBlueprint, handleBlueprint, fistBlueprint, waves;
-    Vector3 neck{0};  // from his trunk to his neck, where the loudspeaker sits
+    Vector3 neckOffset{0};  // from his trunk to his neck, where the loudspeaker sits
 };
 REGISTER(FatalityDubStepGrenade)

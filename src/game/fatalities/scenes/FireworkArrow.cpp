@@ -6,7 +6,7 @@
 class FatalityFireworkArrow : public FatalityExplode {
     FIELDS(FatalityFireworkArrow, FatalityExplode, jetBlueprint, starsBlueprint)
 protected:
-    Routine Outlive(CollisionInfo, std::vector<Ref<RigidBody>> boots) override {
+    Routine AnimateBoots(CollisionInfo, std::vector<Ref<RigidBody>> boots) override {
         constexpr float WAITS = 0.4f, FALLS = 0.35f, SKY = 500, ASIDE = 150, FIZZES = 0.35f, LOOKS = 0.25f,
                         STARES = 0.6f, LARGE = 2.1f, HEIGHT = 300;
         co_await Seconds(WAITS);
@@ -38,31 +38,31 @@ protected:
         co_await Seconds(STARES - LOOKS);
         co_await LiftOff(head, HEIGHT + NECK, 2.4f);
         Effect("effects/Party", Floor() + Vector3(0, HEIGHT, 0));
-        Curtain();
-        co_await Burn(TakeFace());
+        EndSoon();
+        co_await DropBurntHat(TakeFace());
     }
 
 private:
     static constexpr float KNEE = 44, NECK = 6;
 
     // His burnt hat floats down again.
-    Routine Burn(Ref<SceneObject> hat) {
+    Routine DropBurntHat(Ref<SceneObject> hat) {
         constexpr float SKY = 420, SINKS = 0.9f, WIDE = 60, LEAN = 20;
         if (!hat) co_return;
-        const float low = ChinOf(hat);
+        const float low = ChinHeight(hat);
         hat->SetAngle(0);
         hat->SetPosition(Floor() + Vector3(0, SKY, 0));
         Effect(AssetLink("effects/Smoulder"), hat, hat->Position());
-        co_await Sink(hat, Floor() + Vector3(0, low, 0), {WIDE, LEAN, 1}, SINKS);
+        co_await FloatDown(hat, Floor() + Vector3(0, low, 0), {WIDE, LEAN, 1}, SINKS);
     }
 
     Routine Fizz(Ref<RigidBody> part, float seconds) {
-        constexpr float TREMBLES = 4, BETWEEN = 0.03f;
-        Hum("arrow_firework_idle");
+        constexpr float TREMBLE = 4, BETWEEN = 0.03f;
+        PlayLoop("arrow_firework_idle");
         jet = Own(Effect(jetBlueprint, &part->Object(), part->Position()));
         const Vector3 place = part->Position();
         for (float passed = 0; passed < seconds; passed += 2 * BETWEEN)
-            for (float way : {TREMBLES, 0.f}) {
+            for (float way : {TREMBLE, 0.f}) {
                 part->Object().SetPosition(place + Vector3(way, 0, 0));
                 co_await Seconds(BETWEEN);
             }

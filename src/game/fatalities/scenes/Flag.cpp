@@ -10,10 +10,10 @@ class FatalityFlag : public FatalityBase {
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float HEIGHT = 460, REELS = 0.2f;
-        Announce();
+        PlayDrum();
         Frame(HEIGHT);
         co_await Seconds(REELS);
-        PutAway(blow);
+        HideWeapon(blow);
         if (!blueprintSatelite) co_return;
         falling = Scene::Instantiate(blueprintSatelite);
         falling->SetPosition(Object().PointToWorld({0, spawnHeight, 0}));
@@ -27,7 +27,7 @@ protected:
         TearOff(Bone(bodyName));
         Ref<RigidBody> trunk = BodyOf(Body());
         if (trunk) trunk->SetKinematic(true);
-        co_await Plant();
+        co_await PlantFlag();
         co_await Putt();
     }
     void StopFatality() override {
@@ -38,9 +38,9 @@ protected:
 
 private:
     // The flag sticks in his collar, where there is room now. He stands at attention.
-    Routine Plant() {
+    Routine PlantFlag() {
         constexpr float COLLAR = 54, POINT = 150, SECONDS = 0.07f, TREMBLES = 0.1f, LEAN = 5;
-        Ref<SceneObject> flag = Leave(blueprintSatelite, falling->Position());
+        Ref<SceneObject> flag = LeaveProp(blueprintSatelite, falling->Position());
         falling->SetActive(false);
         flag->Get<RigidBody>()->SetKinematic(true);
         if (Head() && Head()->Position().x > Body()->Position().x)
@@ -59,16 +59,16 @@ private:
         constexpr int IN_THE_HOLE = -1;
         co_await Seconds(ROLLS);
         Ref<SceneObject> ball = TakeHead();
-        if (!ball || !Body()) co_return Curtain();
+        if (!ball || !Body()) co_return EndSoon();
         const float side = ball->Position().x < Body()->Position().x ? -1 : 1;
         const Vector3 hole(Body()->Position().x + side * BESIDE_POLE, AboveHead(0).y, 0);
         const Vector3 tee =
             FloorAt(hole.x + side * std::clamp(std::abs(ball->Position().x - hole.x), NEAR, FAR));
-        const float chin = ChinOf(ball);
+        const float chin = ChinHeight(ball);
         if ((side > 0) != ball->IsMirrored()) TurnRound(ball);  // it looks at the flag
         co_await Toss(ball, tee + Vector3(0, chin, 0), chin, 0, STANDS_UP);
         const Vector3 hands = tee + Vector3(side * BEHIND, HANDS, 0);
-        Ref<SceneObject> club = Bring(clubBlueprint, hands + Vector3(0, SKY, 0));
+        Ref<SceneObject> club = BringProp(clubBlueprint, hands + Vector3(0, SKY, 0));
         co_await MoveTo(club, hands, COMES, Ease::OutQuad);
         for (float angle : {WAGGLE, 0.f}) co_await Turn(club, side * angle, WAGGLES);
         co_await Seconds(AIMS);
@@ -83,13 +83,13 @@ private:
         TurnRound(ball);  // or the flag would hide his face
         Sounds::PlayAudioWithKey("bullseye");
         Sounds::PlayAudioWithKey("crowd_glee_low_volume");
-        if (Ref<SceneObject> score = Leave(scoreBlueprint, FloorAt(hole.x + side * NEAR))) {
+        if (Ref<SceneObject> score = LeaveProp(scoreBlueprint, FloorAt(hole.x + side * NEAR))) {
             score->Get<Picture>()->ShowPart("ten", false);
             score->Get<Picture>()->ShowPart("one", true);  // a hole in one
             Unfold(score);
         }
         StartRoutine(MoveTo(club, hands + Vector3(0, SKY, 0), COMES, Ease::InQuad));
-        Curtain();
+        EndSoon();
     }
     Ref<SceneObject> blueprintSatelite, clubBlueprint, scoreBlueprint, falling;
     float spawnHeight = 0;

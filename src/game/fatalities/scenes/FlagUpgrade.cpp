@@ -16,9 +16,9 @@ protected:
         FatalitySatelite::Launch();
         KeepUpright();
         LookAt(Satelite());
-        FreeHands();
-        Seat(Actor(), Satelite(), "cosmonaut");
-        StartRoutine(Flutter(Actor().SkeletonAnimation()));
+        HideHeldWeapons();
+        Seat(Shooter(), Satelite(), "cosmonaut");
+        StartRoutine(Flutter(Shooter().SkeletonAnimation()));
         Shake(10, moonStartShakeAmplitude);
         Sounds::PlayAudioWithKey("flag_upgraded_moon_flying");
     }
@@ -41,7 +41,7 @@ protected:
         for (int i = 0; i < groundEffectsCount; ++i)
             Effect(groundEffectBlueprint, nullptr,
                    Floor(groundEffectLength * float(i - groundEffectsCount / 2)));
-        Hum("turtle_shell_ground_roll1");
+        PlayLoop("turtle_shell_ground_roll1");
         StartRoutine(Roll());
     }
 
@@ -52,7 +52,7 @@ private:
     // a second flag.
     Routine Flutter(Ref<Skeleton> rider) {
         const Cues cues = {{"Flag", [rider] { rider->Play(WIND, "fatality_flag_loop", true); }}};
-        co_await Act(rider, "fatality_flag", cues);
+        co_await PlayAnimation(rider, "fatality_flag", cues);
     }
     // The moon rolls on, ever slower, and breaks up the ground. Then it leaves.
     Routine Roll() {
@@ -77,10 +77,10 @@ private:
         constexpr float HEIGHT = 250, RISES = 0.7f, LARGE = 1.4f, WAVES = 0.3f, LEAN = 12, FLIES = 0.4f,
                         CLOSER = 420, ASIDE = 110;
         Ref<SceneObject> sheet = &Victim().Object();
-        Actor().SkeletonAnimation()->ClearTrack(WIND);
-        Actor().PlayWinAnimation();
+        Shooter().SkeletonAnimation()->ClearTrack(WIND);
+        Shooter().PlayWinAnimation();
         Frame(CLOSER, side * ASIDE);
-        Unfold(Leave(poleBlueprint, Floor()));
+        Unfold(LeaveProp(poleBlueprint, Floor()));
         Sounds::PlayAudioWithKey("tutorial_congratulations");
         const Vector3 size = sheet->LocalScale(), place = sheet->Position();
         const float flat = -side * 90;
@@ -93,7 +93,7 @@ private:
         co_await Seconds(RISES);
         Wag(sheet, flat, LEAN, WAVES);
         co_await Seconds(FLIES);
-        Curtain();
+        EndSoon();
     }
 
     AssetLink groundEffectBlueprint;

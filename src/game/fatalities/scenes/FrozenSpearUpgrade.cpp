@@ -17,9 +17,9 @@ class FatalityIceBlocks : public FatalityBase {
            throwHeight, fridgeBlueprint)
 protected:
     Routine Play(CollisionInfo) override {
-        constexpr float THROW = 0.35f, CAMERA_HEIGHT = 530;
-        Announce();
-        Frame(CAMERA_HEIGHT);
+        constexpr float THROW = 0.35f, VIEW_HEIGHT = 530;
+        PlayDrum();
+        Frame(VIEW_HEIGHT);
         Pose("scare");
         const Vector3 floor = Victim().Position();
         Tween::Run(this, THROW, [this, floor](float t) {
@@ -37,21 +37,21 @@ protected:
         co_await GrowBlocks(THROW);
         puppet->speed = 1;
         Scene::Destroy(coat);
-        Shatter();
+        PlayShatterSounds();
         Effect(fxIceAppear, nullptr, hips);
         Ref<SceneObject> head = TakeHead();
         if (head) head->SetActive(false);  // it turns up in the fridge
         BurstOpen();
         Shake(0.6f, 14);
         ShowBrutalityEffect();
-        co_await Raid(head);
+        co_await OpenFridge(head);
     }
 
 private:
     Ref<SceneObject> CoatWithIce(Vector3 hips) {
         constexpr float SECONDS = 0.25f, SIZE = 1.5f;
         const AssetLink* link = characterIceBlockBlueprints.Find(Victim().CharacterType());
-        Ref<SceneObject> coat = link ? Bring(link->GetAsset(), hips, Victim().IsFlipped()) : nullptr;
+        Ref<SceneObject> coat = link ? BringProp(link->GetAsset(), hips, Victim().IsFlipped()) : nullptr;
         if (coat)
             Tween::Run(coat, SECONDS, [coat, size = coat->LocalScale() * SIZE](float t) {
                 coat->SetLocalScale(size * t);
@@ -60,11 +60,11 @@ private:
     }
     // Blocks of ice grow towards him, one after the other. `passed`: seconds since the scene began.
     Routine GrowBlocks(float passed) {
-        const float away = Actor().Position().x < Victim().Position().x ? 1 : -1;
+        const float away = Shooter().Position().x < Victim().Position().x ? 1 : -1;
         for (const IceBlocksInfo& info : iceBlocks) {
             co_await Seconds(info.delay - std::exchange(passed, info.delay));
             Ref<SceneObject> block =
-                Bring(info.blueprint.GetAsset(), Floor(info.offsetFromCharacter * away), away < 0);
+                BringProp(info.blueprint.GetAsset(), Floor(info.offsetFromCharacter * away), away < 0);
             if (!block) continue;
             blocks.push_back(block);
             Effect(fxIceBlock, nullptr, block->Position());
@@ -74,12 +74,12 @@ private:
             if (&info != &iceBlocks.back())
                 ice->Play(0, "appear", false);
             else
-                co_await Act(ice, "appear");
+                co_await PlayAnimation(ice, "appear");
         }
     }
     // There was a fridge in the iceberg, with his head in it. Nothing is wasted in winter: the fridge brings
     // the winner his supper.
-    Routine Raid(Ref<SceneObject> head) {
+    Routine OpenFridge(Ref<SceneObject> head) {
         constexpr float SETTLES = 0.35f, HEIGHT = 330, THAWS = 0.4f, WAITS = 0.3f, SHELF = 82, STARES = 0.5f,
                         SHIVERS = 0.06f, LEAN = 7, NEAR = 230, GOES_ALONG = 1.6f;
         co_await Seconds(SETTLES);
@@ -89,7 +89,7 @@ private:
         Effect(fxIceAppear, nullptr, place);
         Sounds::PlayAudioWithKey("frozen_spear_fatality_explode_2");
         for (const Ref<SceneObject>& block : blocks) block->SetActive(false);
-        Ref<SceneObject> fridge = Leave(fridgeBlueprint, place, BeforeStar(NEAR).x < place.x);
+        Ref<SceneObject> fridge = LeaveProp(fridgeBlueprint, place, PositionInView(NEAR).x < place.x);
         if (!fridge) co_return;
         Light(fridge);
         co_await Seconds(WAITS);
@@ -101,9 +101,9 @@ private:
         Wear(fridge, head, {-4, SHELF, 0}, 0.8f);
         Wag(head, 0, LEAN, SHIVERS);
         co_await Seconds(STARES);
-        Curtain();
-        Frame(HEIGHT, BeforeStar(NEAR), GOES_ALONG);
-        co_await HopToStar(fridge, NEAR, "weapon_ground_metal");
+        EndSoon();
+        Frame(HEIGHT, PositionInView(NEAR), GOES_ALONG);
+        co_await HopIntoView(fridge, NEAR, "weapon_ground_metal");
     }
 
     std::vector<IceBlocksInfo> iceBlocks;

@@ -8,25 +8,25 @@ class FatalityGamepad : public FatalityBase {
     FIELDS(FatalityGamepad, FatalityBase, lifeBlueprint, padBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float HEIGHT = 460, REELS = 0.2f, LIVES = 330, APART = 84, COUNTS = 0.08f, MISSES = 190,
+        constexpr float HEIGHT = 460, REELS = 0.2f, ABOVE = 330, APART = 84, COUNTS = 0.08f, BESIDE = 190,
                         HAPPY = 0.35f;
-        Present(HEIGHT);
+        BeginScene(HEIGHT);
         co_await Seconds(REELS);
         std::vector<Ref<SceneObject>> lives;
         for (float place : {-APART, APART, 0.f}) {
-            lives.push_back(Leave(lifeBlueprint, Floor(place) + Vector3(0, LIVES, 0)));
+            lives.push_back(LeaveProp(lifeBlueprint, Floor(place) + Vector3(0, ABOVE, 0)));
             Unfold(lives.back());
             Sounds::PlayAudioWithKey("coins_get_little");
             co_await Seconds(COUNTS);
         }
-        Ref<SceneObject> pad = Leave(padBlueprint, Floor() + Vector3(0, SKY, 0));
+        Ref<SceneObject> pad = LeaveProp(padBlueprint, Floor() + Vector3(0, SKY, 0));
         for (int i = 0; i < 2; ++i) co_await TakeLife(pad, lives[std::size_t(i)]);
-        co_await Strike(pad, Floor(-Towards(blow) * MISSES));
+        co_await Strike(pad, Floor(-FlightSide(blow) * BESIDE));
         Sounds::PlayAudioWithKey("respawn");
         Pose("taunt");
         co_await Seconds(HAPPY);
         co_await MoveTo(pad, pad->Position() + Vector3(0, SKY, 0), LEAVES, Ease::InQuad);
-        co_await Attack(lives.back());
+        co_await DropHeart(lives.back());
     }
 
 private:
@@ -55,19 +55,19 @@ private:
     }
     void Show(float share) { Manager().CharacterAnimation()->SetTint({1, 1, 1, share}); }
     // The last heart swells with every beat, and falls on him. It still beats when he lies there.
-    Routine Attack(Ref<SceneObject> heart) {
-        constexpr float SWELLS = 1.45f, FALLS = 0.22f, HEAD = 70, ASIDE = 90, LOW = 46, HOP = 110;
-        for (int i = 0; i < 2; ++i) co_await Beat(heart, SWELLS);
+    Routine DropHeart(Ref<SceneObject> heart) {
+        constexpr float LARGE = 1.45f, FALLS = 0.22f, HEAD = 70, ASIDE = 90, LOW = 46, HOP = 110;
+        for (int i = 0; i < 2; ++i) co_await Beat(heart, LARGE);
         co_await MoveTo(heart, AboveHead(HEAD), FALLS, Ease::InQuad);
         Effect("effects/Hit", heart->Position());
         Sounds::PlayAudioWithKey("character_hit_body");
         Sounds::PlayAudioWithKey("knockout");
         Shake(0.3f, 12);
-        Limp();
+        GoLimp();
         Collapse();
         Cheer();
         co_await Toss(heart, Floor(Victim().IsFlipped() ? -ASIDE : ASIDE) + Vector3(0, LOW, 0), HOP, 0);
-        Curtain();
+        EndSoon();
         for (int i = 0; i < 2; ++i) co_await Beat(heart, 1);
     }
     Routine Beat(Ref<SceneObject> heart, float growth) {

@@ -15,62 +15,62 @@ protected:
         Victim().ApplyCharacterRagdoll(false);
         if (Ref<BoneFollower> struck = HitBone(blow); struck && struck != Body()) Chop(struck->BoneName());
         co_await LiftUp(fatalityAnimationDelay, raisePositionOffset, 330);
-        Ref<SceneObject> hatchet = Bring(hatchetBlueprint, blow.position);
-        PutAway(blow);
+        Ref<SceneObject> hatchet = BringProp(hatchetBlueprint, blow.position);
+        HideWeapon(blow);
         LookAt(hatchet);
         float side = hatchet->Position().x < Body()->Position().x ? -1 : 1;
         co_await Fly(hatchet, side, timeMoveToCharacter);
-        Hum("axe_upgraded_brutality_flying");
+        PlayLoop("axe_upgraded_brutality_flying");
         for (std::size_t i = 0; i < chopped.size(); ++i) {
             side = -side;
             const float seconds = strokeTimes[std::min(i, strokeTimes.size() - 1)];
-            Renderer::SetSortingLayerBelow(*hatchet, side > 0 ? LIT : "FatalityDimIgnore_Back");
+            Renderer::SetSortingLayerRecursively(*hatchet, side > 0 ? LIT_LAYER : "FatalityDimIgnore_Back");
             After(seconds / 2, [this, part = chopped[i]] { Chop(part); });
             co_await Fly(hatchet, side, seconds);
         }
         Sounds::StopAudioWithKey("axe_upgraded_brutality_flying", 0.2f);
         LetGo();
-        if (IsOldJoke()) {
+        if (TryCallStagehand()) {
             StartRoutine(Land(hatchet, Floor(side * xOffsetToCharacter)));
-            co_return co_await StagehandsWord(blow);
+            co_return co_await PlayStagehand(blow);
         }
-        co_await Breakfast(hatchet, side);
+        co_await ServeBreakfast(hatchet, side);
     }
 
 private:
     // His head is the egg. The hatchet takes off the top, he puts it on again, and is fried instead.
-    Routine Breakfast(Ref<SceneObject> hatchet, float side) {
-        constexpr float PICTURE = 350, LARGE = 1.7f, STARES = 0.35f, HOPES = 0.15f;
+    Routine ServeBreakfast(Ref<SceneObject> hatchet, float side) {
+        constexpr float VIEW_HEIGHT = 350, LARGE = 1.7f, STARES = 0.35f, HOPES = 0.15f;
         static constexpr Vector3 RIM{0, 100, 0};
-        constexpr int BEFORE_EGG = 66;
-        Ref<SceneObject> head = TakeHead(), cup = Leave(cupBlueprint, Floor());
+        constexpr int IN_FRONT_OF_EGG = 66;
+        Ref<SceneObject> head = TakeHead(), cup = LeaveProp(cupBlueprint, Floor());
         KeepOnly({});
-        if (!head || !cup) co_return Curtain();
-        Frame(PICTURE);
+        if (!head || !cup) co_return EndSoon();
+        Frame(VIEW_HEIGHT);
         Light(cup);
-        Renderer::SetSortingLayerBelow(*hatchet, LIT);
-        Renderer::SetOrderBelow(*hatchet, BEFORE_EGG);
+        Renderer::SetSortingLayerRecursively(*hatchet, LIT_LAYER);
+        Renderer::SetOrderRecursively(*hatchet, IN_FRONT_OF_EGG);
         hatchet->SetLocalScale(hatchet->LocalScale() * LARGE);
-        Ref<SceneObject> lid = Leave(lidBlueprint, cup->Position());
+        Ref<SceneObject> lid = LeaveProp(lidBlueprint, cup->Position());
         Wear(cup, lid, RIM, 1);
         Unfold(cup);
-        co_await Behead(lid, head, hatchet, side);
+        co_await CutEggOpen(lid, head, hatchet, side);
         co_await Seconds(STARES);
         co_await Hide(head, lid, cup->PointToWorld(RIM));
         co_await Seconds(HOPES);
         co_await Fry(cup, head, hatchet, side);
-        Curtain();
+        EndSoon();
     }
     // The hatchet takes off the top with one stroke, as one does with eggs. His head looks out.
-    Routine Behead(Ref<SceneObject> lid, Ref<SceneObject> head, Ref<SceneObject> hatchet, float side) {
-        constexpr float RAISED = 0.3f, SWINGS = 50, CUTS = 0.14f, HIGH = 130, FAR = 230, SIZE = 0.95f,
-                        CHIN = 118, DIPS = 40, RISES = 0.18f;
+    Routine CutEggOpen(Ref<SceneObject> lid, Ref<SceneObject> head, Ref<SceneObject> hatchet, float side) {
+        constexpr float RAISED = 0.3f, SWING = 50, CUTS = 0.14f, HIGH = 130, FAR = 230, SIZE = 0.95f,
+                        CHIN = 118, DEEP = 40, RISES = 0.18f;
         const Vector3 beside = Floor(side * ASIDE) + Vector3(0, MIDDLE, 0);
         const float egg = side > 0 ? 180 : 0;  // direction from the hatchet to the egg
         head->SetActive(false);
-        StartRoutine(Point(hatchet, egg + side * SWINGS, RAISED));
+        StartRoutine(PointTipTo(hatchet, egg + side * SWING, RAISED));
         co_await MoveTo(hatchet, beside, RAISED, Ease::OutQuad);
-        StartRoutine(Point(hatchet, egg, CUTS, Ease::InQuad));
+        StartRoutine(PointTipTo(hatchet, egg, CUTS, Ease::InQuad));
         co_await MoveTo(hatchet, beside - Vector3(side * ASIDE / 2, 0, 0), CUTS, Ease::InQuad);
         Sounds::PlayAudioWithKey("axe_brutality_collision");
         Sounds::PlayAudioWithKey("turkey_egg_hit");
@@ -79,12 +79,12 @@ private:
         StartRoutine(MoveTo(hatchet, beside, RAISED, Ease::OutQuad));
         head->SetActive(true);
         head->SetLocalScale({side * SIZE, SIZE, 1});
-        head->SetPosition(Floor() + Vector3(0, CHIN - DIPS, 0));
+        head->SetPosition(Floor() + Vector3(0, CHIN - DEEP, 0));
         co_await MoveTo(head, Floor() + Vector3(0, CHIN, 0), RISES, Ease::OutBack);
     }
     Routine Hide(Ref<SceneObject> head, Ref<SceneObject> lid, Vector3 rim) {
         constexpr float DUCKS = 0.16f, FLIES = 0.3f, HIGH = 60;
-        Victim().Cry("gasp");
+        Victim().PlayVoice("gasp");
         Tween::Run(head, DUCKS, [head, size = head->LocalScale()](float t) {
             head->SetLocalScale(size * (1 - t));
         }).SetEase(Ease::InQuad);
@@ -94,24 +94,24 @@ private:
     // The hatchet cracks the egg, which is served fried: sunny side up, with a croissant.
     Routine Fry(Ref<SceneObject> cup, Ref<SceneObject> head, Ref<SceneObject> hatchet, float side) {
         constexpr float ABOVE = 350, RAISED = 0.25f, STRIKES = 0.12f, SPREADS = 0.16f, YOLK = 76,
-                        LARGE = 1.3f, SERVED = 270, LIES = 110, DOWN = 0.3f;
+                        LARGE = 1.3f, SERVED = 270, LOW = 110, DOWN = 0.3f;
         const Vector3 size(side * LARGE, LARGE, 1);
-        StartRoutine(Point(hatchet, -90, RAISED));
+        StartRoutine(PointTipTo(hatchet, -90, RAISED));
         co_await MoveTo(hatchet, Floor() + Vector3(0, ABOVE, 0), RAISED, Ease::OutQuad);
-        co_await MoveTo(hatchet, Floor() + Vector3(0, LIES, 0), STRIKES, Ease::InQuad);
+        co_await MoveTo(hatchet, Floor() + Vector3(0, LOW, 0), STRIKES, Ease::InQuad);
         Sounds::PlayAudioWithKey("turkey_egg_hit");
         Sounds::PlayAudioWithKey("fatality_pop");
         Effect("effects/BurstEgg", hatchet->Position());
         Shake(0.3f, 14);
         cup->SetActive(false);
-        Ref<SceneObject> fried = Leave(friedBlueprint, Floor());
+        Ref<SceneObject> fried = LeaveProp(friedBlueprint, Floor());
         if (!fried) co_return;
         head->SetPosition(Floor() + Vector3(0, YOLK, 0));
         Tween::Run(fried, SPREADS, [=, full = fried->LocalScale()](float t) {
             fried->SetLocalScale(full * t);
             head->SetLocalScale(size * t);
         }).SetEase(Ease::OutBack);
-        co_await MoveTo(hatchet, Floor(side * SERVED) + Vector3(0, LIES, 0), DOWN, Ease::OutQuad);
+        co_await MoveTo(hatchet, Floor(side * SERVED) + Vector3(0, LOW, 0), DOWN, Ease::OutQuad);
     }
     // The hatchet flies to one side of the victim, spinning. `side`: 1 right, -1 left.
     Routine Fly(Ref<SceneObject> hatchet, float side, float seconds) {
@@ -127,7 +127,7 @@ private:
     }
     void Chop(const std::string& part) {
         Ref<BoneFollower> bone = Bone(part);
-        const std::vector<Ref<RigidBody>> left = Manager().CharacterRagdoll()->WholeRigidbodies();
+        const std::vector<Ref<RigidBody>> left = Manager().CharacterRagdoll()->AttachedRigidbodies();
         if (std::find(left.begin(), left.end(), BodyOf(bone)) == left.end()) return;
         TearOff(bone);
         Effect("effects/LooseBones", bone->Position());

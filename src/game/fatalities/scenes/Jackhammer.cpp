@@ -11,31 +11,32 @@ class FatalityJackhammer : public FatalityBase {
            groundEffectBlueprint)
 protected:
     Routine Play(CollisionInfo) override {
-        constexpr float CAMERA_HEIGHT = 480, TEMPO = 1.2f;
-        constexpr int BEFORE_GUTS = 90;
-        Present(CAMERA_HEIGHT);
+        constexpr float VIEW_HEIGHT = 480, TEMPO = 1.2f;
+        constexpr int IN_FRONT_OF_GUTS = 90;
+        BeginScene(VIEW_HEIGHT);
         Shake(boerDelay, 4);  // something is coming
         co_await Seconds(boerDelay);
-        Ref<SceneObject> boer = Bring(boerBlueprint, Floor());
+        Ref<SceneObject> boer = BringProp(boerBlueprint, Floor());
         if (!boer) co_return BurstOpen();
-        if (Ref<WeaponGeneral> hammer = Thrown()) hammer->Object().SetActive(false);
-        Hum("fatality_jackhammer_boer");
+        if (Ref<WeaponGeneral> hammer = ThrownWeapon()) hammer->Object().SetActive(false);
+        PlayLoop("fatality_jackhammer_boer");
         Effect(groundEffectBlueprint, nullptr, Floor());
         Ref<Skeleton> puppet = boer->GetBelow<Skeleton>();
-        puppet->DrawWith(puppet->Slot("seat"), Victim().SkeletonAnimation());
-        DeathClip("death_by_bur");
+        puppet->AttachRenderer(puppet->Slot("seat"), Victim().SkeletonAnimation());
+        PlayDeath("death_by_bur");
         for (const Ref<Skeleton>& each : {puppet, Victim().SkeletonAnimation()}) each->speed = TEMPO;
         const Cues cues = {{"FX_Blood", [this] { Bleed(); }},
                            {"Get_Up", [this] { Shake(2, 6); }},
                            {"Character_Explode",
                             [this, boer] {
                                 LoseHead();
-                                Renderer::SetOrderBelow(*boer, BEFORE_GUTS);  // or they would hide the mole
+                                Renderer::SetOrderRecursively(
+                                    *boer, IN_FRONT_OF_GUTS);  // or they would hide the mole
                             }},
                            {"Ring", [this] { Ring(); }},
                            {"Hush", [this] { Hush(); }}};
-        co_await Act(puppet, "boer", cues);
-        Curtain();
+        co_await PlayAnimation(puppet, "boer", cues);
+        EndSoon();
     }
 
 private:
@@ -49,7 +50,7 @@ private:
     void Hush() {
         constexpr float SECONDS = 0.06f, WIDE = 1.3f, FLAT = 0.5f, LOW = 0.2f, TURNS_OVER = 0.25f;
         Sounds::StopAudioWithKey("alarm_ring", 0);
-        Curtain();
+        EndSoon();
         After(TURNS_OVER, [this] {
             Sounds::PlayAudioWithKey("snore");
             Effect("effects/Snoring", Floor() + Vector3(70, 170, 0));
@@ -64,22 +65,22 @@ private:
         if (hat) hat->SetLocalPosition(HAT * LOW);
     }
     void Bleed() {
-        Hum("blood_fountain_loop");
+        PlayLoop("blood_fountain_loop");
         Own(Effect(bloodEffectBlueprint, &Object(), Body()->Position()));
     }
     // The victim bursts. His new head, an alarm clock, sits on the tip of the drill.
     void LoseHead() {
         constexpr float TIP = 285;
-        Victim().SkeletonAnimation()->DrawBy(nullptr);
+        Victim().SkeletonAnimation()->SetDrawnBy(nullptr);
         BurstOpen();
         HideBody();  // or it would cover the mole's window
         Shake(0.5f, 12);
         Sounds::StopAudioWithKey("fatality_jackhammer_boer", 0.2f);
         Sounds::StopAudioWithKey("blood_fountain_loop", 0.3f);
         Resize("head", 0);
-        newHead = Leave(headBlueprint, Floor() + Vector3(0, TIP, 0), Victim().IsFlipped());
+        newHead = LeaveProp(headBlueprint, Floor() + Vector3(0, TIP, 0), Victim().IsFlipped());
         hat = TakeFace();
-        Wear(PlaceOn(newHead->GetBelow<Skeleton>(), "head"), hat, HAT, 0.75f);
+        Wear(CreateBoneAnchor(newHead->GetBelow<Skeleton>(), "head"), hat, HAT, 0.75f);
     }
 
     Ref<SceneObject> boerBlueprint, headBlueprint, newHead, hat;

@@ -9,7 +9,7 @@ class FatalityJellyFishBrutality : public FatalityBase {
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float TWITCHES = 1.1f, STIFF = 0.3f, TEMPO = 1.5f;
-        Announce();
+        PlayDrum();
         Victim().StartElectricityEffect();
         Pose("winning_2");
         Manager().CharacterAnimation()->speed = TEMPO;
@@ -19,28 +19,28 @@ protected:
         Pose("idle");
         co_await Seconds(STIFF);  // or his fast head would hurl him out of view
         Effect(AssetLink("effects/Smoulder"), &Body()->Object(), Head()->Position());
-        Limp();
+        GoLimp();
         Hurl(Vector3(0));
         Cheer();
         Victim().Faint();
         Wound();
         co_await Seconds(LIES_STILL / 2);
-        if (IsOldJoke()) co_return co_await StagehandsWord(blow);
-        co_await Glow();
+        if (TryCallStagehand()) co_return co_await PlayStagehand(blow);
+        co_await ScrewInBulb();
     }
 
 private:
-    Routine Glow() {
-        constexpr float WINGS = 620, BESIDE = 100, ROLL = 0.8f, RADIUS = 42, SHY = 0.15f, PICTURE = 320,
-                        POPS_OUT = 0.4f, SCREW = 62;
+    Routine ScrewInBulb() {
+        constexpr float OFFSCREEN = 620, BESIDE = 100, ROLL = 0.8f, RADIUS = 42, SHY = 0.15f,
+                        VIEW_HEIGHT = 320, POPS_OUT = 0.4f, SCREW = 62;
         const float side = Victim().IsFlipped() ? 1 : -1;
-        const Vector3 from = Remains() + Vector3(side * WINGS, RADIUS, 0),
+        const Vector3 from = Remains() + Vector3(side * OFFSCREEN, RADIUS, 0),
                       to = Remains() + Vector3(side * BESIDE, RADIUS, 0);
-        Frame(PICTURE, (Remains() + to) * 0.5f);
+        Frame(VIEW_HEIGHT, (Remains() + to) * 0.5f);
         Light(&Body()->Object());
-        Ref<SceneObject> bulb = Leave(bulbBlueprint, from);
+        Ref<SceneObject> bulb = LeaveProp(bulbBlueprint, from);
         if (!bulb) co_return;
-        const float turns = -side * std::round((WINGS - BESIDE) / (2 * PI * RADIUS)) * 360;
+        const float turns = -side * std::round((OFFSCREEN - BESIDE) / (2 * PI * RADIUS)) * 360;
         Tween::Run(bulb, ROLL, [=](float t) {
             bulb->SetPosition(from + (to - from) * t);
             bulb->SetAngle(-turns * t);
@@ -50,7 +50,7 @@ private:
         const Vector3 neck = Head()->Position();
         Sounds::PlayAudioWithKey("fatality_pop");
         Ref<SceneObject> head = TakeHead();
-        const float chin = head ? ChinOf(head) : 0;
+        const float chin = head ? ChinHeight(head) : 0;
         StartRoutine(
             Toss(head, to + Vector3(side * 2 * BESIDE, -RADIUS + chin, 0), 3 * RADIUS, -side, POPS_OUT));
         co_await Toss(bulb, Vector3(neck.x + side * SCREW, neck.y, 0), 2 * RADIUS, TurnsTo(bulb, side * 90),
@@ -60,7 +60,7 @@ private:
         bulb->GetBelow<Picture>()->ShowPart("dark", false);
         bulb->GetBelow<Picture>()->ShowPart("lit", true);
         Tween::Punch(bulb, 0.6f, [bulb](float by) { bulb->SetLocalScale(Vector3(1.5f + by)); }, 0.3f, 4);
-        Curtain();
+        EndSoon();
     }
 
     Ref<SceneObject> bulbBlueprint;

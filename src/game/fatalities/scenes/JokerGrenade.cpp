@@ -11,8 +11,8 @@ class FatalityJokerGrenade : public FatalityBase {
            ghostBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float CAMERA_HEIGHT = 440, BEFORE_CLIP_ENDS = 0.2f, BRISK = 2;
-        Announce();
+        constexpr float VIEW_HEIGHT = 440, BEFORE_CLIP_ENDS = 0.2f, BRISK = 2;
+        PlayDrum();
         Ref<JokerGrenade> grenade =
             blow.collider ? blow.collider->Object().GetAbove<JokerGrenade>() : nullptr;
         if (!grenade || HitBone(blow) != Head()) {
@@ -23,13 +23,13 @@ protected:
         grenade->Disabled(true);
         grenade->DisableExplode = true;
         Pose("finish_him");
-        Frame(CAMERA_HEIGHT);
+        Frame(VIEW_HEIGHT);
         Sounds::PlayAudioWithKey("joker_grenade_fatality_eat");
         co_await Swallow(grenade);
         Sounds::PlayAudioWithKey("joker_grenade_fatality_eat_finished");
         Sounds::PlayAudioWithKey("fatality_pulse");
         Manager().CharacterAnimation()->speed = BRISK;
-        co_await Seconds(DeathClip(FatalityManager::DEATH_GRENADE) / BRISK - BEFORE_CLIP_ENDS);
+        co_await Seconds(PlayDeath(FatalityManager::DEATH_GRENADE) / BRISK - BEFORE_CLIP_ENDS);
         Manager().CharacterAnimation()->speed = 1;
 
         // Only his upper half bursts: his legs don't know yet.
@@ -66,12 +66,12 @@ private:
                         BESIDE = 205, HIGH = 150, RISES = 0.6f, CURIOUS = 28, NEARER = 45, LARGE = 1.9f;
         currentTime = time;  // the scene's time starts again, for the box
         co_await Seconds(SETTLES);
-        if (IsOldJoke()) co_return co_await StagehandsWord(blow);
-        Ref<SceneObject> head = TakeHead(), box = Leave(boxBlueprint, Floor());
+        if (TryCallStagehand()) co_return co_await PlayStagehand(blow);
+        Ref<SceneObject> head = TakeHead(), box = LeaveProp(boxBlueprint, Floor());
         KeepOnly({});
         Frame(HEIGHT);
         const Vector3 place = Floor(BESIDE) + Vector3(0, HIGH, 0);
-        Ref<SceneObject> ghost = Leave(ghostBlueprint, Floor(BESIDE / 2), true);
+        Ref<SceneObject> ghost = LeaveProp(ghostBlueprint, Floor(BESIDE / 2), true);
         if (!box || !head || !ghost) co_return;
         head->SetActive(false);
         ghost->SetLocalScale(ghost->LocalScale() * LARGE);
@@ -92,7 +92,7 @@ private:
         Sounds::PlayAudioWithKey("character_snigger");
         Shake(0.3f, 12);
         head->SetActive(true);
-        Bob(Leave(coilBlueprint, box->PointToWorld(MOUTH)), head);
+        Bob(LeaveProp(coilBlueprint, box->PointToWorld(MOUTH)), head);
         co_await DieOfFright(ghost);
     }
     // The ghost falls over, and its own ghost rises from it.
@@ -106,21 +106,21 @@ private:
         co_await MoveTo(ghost, place, FALLS, Ease::InQuad);
         Sounds::PlayAudioWithKey("weapon_ground_paper");
         Effect("effects/Dust", place);
-        Ref<SceneObject> soul = Leave(ghostBlueprint, place, true);
+        Ref<SceneObject> soul = LeaveProp(ghostBlueprint, place, true);
         soul->SetLocalScale(soul->LocalScale() * SMALL);
         Unfold(soul);
         Sounds::PlayAudioWithKey("magic_skull_fatality_ghost");
         StartRoutine(MoveTo(soul, place + Vector3(0, SKY, 0), RISES));
         co_await Seconds(STIFF);
-        Curtain();
+        EndSoon();
     }
     // His head bobs on its spring, less and less. A tween, not a routine: it goes on when the scene is over.
     static void Bob(Ref<SceneObject> coil, Ref<SceneObject> head) {
-        constexpr float LENGTH = 96, STRETCH = 0.4f, LEAN = 16, WIDE = 1.8f, SIZE = 1.4f, HEAD = 2,
-                        SECONDS = 2.2f, SWINGS = 6;
-        head->SetLocalScale(Vector3(HEAD));
+        constexpr float LENGTH = 96, STRETCH = 0.4f, LEAN = 16, WIDE = 1.8f, SIZE = 1.4f, HEAD_SIZE = 2,
+                        SECONDS = 2.2f, TIMES = 6;
+        head->SetLocalScale(Vector3(HEAD_SIZE));
         Tween::Run(coil, SECONDS, [=](float t) {
-            const float rest = (1 - t) * (1 - t), swing = 2 * PI * SWINGS * t;
+            const float rest = (1 - t) * (1 - t), swing = 2 * PI * TIMES * t;
             coil->SetLocalScale(
                 {WIDE, SIZE * std::min(1.f, 12 * t) * (1 + STRETCH * rest * std::cos(swing)), 1});
             coil->SetAngle(LEAN * rest * std::sin(swing * 0.7f));

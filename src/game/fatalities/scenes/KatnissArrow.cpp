@@ -10,24 +10,24 @@ class FatalityBurningArrows : public FatalityBase {
 protected:
     Routine Play(CollisionInfo) override {
         constexpr float OPENS = 0.3f, RELIEF = 0.5f, FIZZES = 0.45f;
-        Announce();
-        Frame(PICTURE);
+        PlayDrum();
+        Frame(VIEW_HEIGHT);
         co_await Seconds(startFatalityDelay);
         Pose("scare");
-        Ref<FatalityBricks> rain = Shower(fatalityArrowsBlueprint);
+        Ref<FatalityBricks> rain = DropBricks(fatalityArrowsBlueprint);
         co_await Seconds(OPENS);
-        parasol = Leave(parasolBlueprint, Floor());
+        parasol = LeaveProp(parasolBlueprint, Floor());
         if (!rain || !parasol) co_return BurstOpen();
         parasol->Get<RigidBody>()->SetKinematic(true);
         Unfold(&parasol->GetBelow<Picture>()->Object());
         Sounds::PlayAudioWithKey("weapon_ground_paper");
         co_await Seconds(lastArrowDelay - OPENS - RELIEF);
-        DeathClip("relief");
+        PlayDeath("relief");
         co_await Seconds(RELIEF);
-        Ref<FatalityBricks> last = Shower(fatalityExplosiveArrowsBlueprint);
+        Ref<FatalityBricks> last = DropBricks(fatalityExplosiveArrowsBlueprint);
         if (!last) co_return;
-        co_await ComeDown(last);
-        Hum("arrow_firework_idle");
+        co_await WaitForImpact(last);
+        PlayLoop("arrow_firework_idle");
         Pose("finish_him");
         co_await Seconds(FIZZES);
         Sounds::StopAudioWithKey("arrow_firework_idle", 0);
@@ -38,14 +38,14 @@ protected:
     }
 
 private:
-    static constexpr float PICTURE = 480, TOP = 310;
+    static constexpr float VIEW_HEIGHT = 480, TOP = 310;
 
     // Waits until the last arrow sticks in the parasol or in him.
-    Routine ComeDown(Ref<FatalityBricks> last) {
+    Routine WaitForImpact(Ref<FatalityBricks> last) {
         constexpr float LATEST = 2;
         bool hasStruck = false;
         for (float waited = 0; !hasStruck && waited < LATEST; waited += Clock::STEP) {
-            co_await NextStep();
+            co_await NextPhysicsStep();
             for (const Ref<FatalityBrick>& arrow : last->Bricks()) {
                 LookAt(&arrow->Object());
                 hasStruck |= arrow->HasStruckVictim() || arrow->Object().IsBelow(*parasol);
@@ -66,7 +66,7 @@ private:
         BurstOpen();
         HideBody();
         Shake(0.5f, 14);
-        if (!head) co_return Curtain();
+        if (!head) co_return EndSoon();
         co_await Seconds(QUIET);
         head->SetActive(true);
         head->SetLocalAngle(0);
@@ -76,7 +76,7 @@ private:
         co_await MoveTo(head, top, FALLS, Ease::InQuad);
         Sounds::PlayAudioWithKey("weapon_hit_wood");
         Shake(0.15f, 6);
-        Curtain();
+        EndSoon();
         for (float angle : {LEAN, -LEAN, LEAN / 2, 0.f}) co_await Turn(head, angle, SWAYS);
     }
     Ref<FatalityBricks> fatalityArrowsBlueprint, fatalityExplosiveArrowsBlueprint;

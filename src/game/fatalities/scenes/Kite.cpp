@@ -14,91 +14,91 @@ class FatalityKite : public FatalityBase {
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float HEIGHT = 550, AHEAD = 190, LOOKS = 0.7f, NOTICES = 0.5f, LEAVES = 0.15f, GUST = 5;
-        towards = Actor().Position().x < Victim().Position().x ? 1 : -1;
-        Announce();
+        victimSide = Shooter().Position().x < Victim().Position().x ? 1 : -1;
+        PlayDrum();
         Pose("finish_him");
-        PutAway(blow);
-        Frame(HEIGHT, towards * AHEAD);
-        Hum("bowkiter_wave_loop");
+        HideWeapon(blow);
+        Frame(HEIGHT, victimSide * AHEAD);
+        PlayLoop("bowkiter_wave_loop");
         co_await Seconds(fatalityStartDelay);
 
-        board = Bring(kiteBlueprint, Floor(-towards * maxOffsetXFromEnemy), towards < 0);
+        board = BringProp(kiteBlueprint, Floor(-victimSide * maxOffsetXFromEnemy), victimSide < 0);
         if (!board) co_return BurstOpen();
         LookAt(board);
-        Seat(Actor(), board);
-        Surf("fatality_kite_ride");
-        while (Ahead() > offsetXToHitEnemy) {
-            co_await NextStep();
-            Glide(0);
+        Seat(Shooter(), board);
+        PlayOnShooter("fatality_kite_ride");
+        while (DistanceToVictim() > offsetXToHitEnemy) {
+            co_await NextPhysicsStep();
+            GlideStep(0);
         }
         Sounds::StopAudioWithKey("bowkiter_wave_loop", 0);
         for (const char* sound : {"bowkiter_wave_end", "bowkiter_whoosh", "bowkiter_wohoo"})
             Sounds::PlayAudioWithKey(sound);
-        Surf("fatality_kite_jump");
+        PlayOnShooter("fatality_kite_jump");
         for (float time = 0; time < jumpTime; time += Clock::STEP) {
-            co_await NextStep();
-            Glide(afterJumpOffsetY * jumpCurve.At(time / jumpTime));
+            co_await NextPhysicsStep();
+            GlideStep(afterJumpOffsetY * jumpCurve.At(time / jumpTime));
         }
-        Surf("fatality_kite_attack");
-        while (!Dive()) co_await NextStep();
+        PlayOnShooter("fatality_kite_attack");
+        while (!DiveStep()) co_await NextPhysicsStep();
 
         const float height = board->Position().y - Floor().y;
         BurstOpen();
         KeepOnly(LIMBS);
         Shake(shakeDuration, shakeAmplitude);
-        Surf("fatality_kite_land");
-        Hum("bowkiter_wave_loop");
-        StartRoutine(Dress(height));
+        PlayOnShooter("fatality_kite_land");
+        PlayLoop("bowkiter_wave_loop");
+        StartRoutine(LandInLaundry(height));
         for (float time = 0; time < attackFinishingTime; time += Clock::STEP) {
-            co_await NextStep();
-            Glide(height * (1 - attackFinishingCurve.At(time / attackFinishingTime)),
-                  1 - time / attackFinishingTime);
+            co_await NextPhysicsStep();
+            GlideStep(height * (1 - attackFinishingCurve.At(time / attackFinishingTime)),
+                      1 - time / attackFinishingTime);
         }
         co_await Seconds(LOOKS);
-        Ref<SceneObject> fin = Follow();
+        Ref<SceneObject> fin = BringShark();
         co_await Seconds(NOTICES);
         Sounds::PlayAudioWithKey("bowkiter_whoosh");
-        After(LEAVES, [this] { Curtain(); });
+        After(LEAVES, [this] { EndSoon(); });
         Light(fin);
         for (float speed = 0;; speed += GUST * Clock::STEP) {
-            co_await NextStep();
-            Glide(0, speed);
+            co_await NextPhysicsStep();
+            GlideStep(0, speed);
         }
     }
 
 private:
     // His head flies on, and lands in her laundry, where she will have stopped by then.
-    Routine Dress(float height) {
+    Routine LandInLaundry(float height) {
         constexpr float WAIST = 72, MIDDLE = 20, SIZE = 1.4f, HIGH = 130, LATER = 0.25f;
         constexpr int BEHIND = -1;
         Ref<SceneObject> head = TakeHead();
         if (!head) co_return;
-        const float rest = towards * moveSpeed * attackFinishingTime / 2;
+        const float rest = victimSide * moveSpeed * attackFinishingTime / 2;
         head->Get<Picture>()->SetOrder(BEHIND);
         Light(head);
         head->SetLocalScale(head->LocalScale() * SIZE);
         head->SetLocalAngle(0);
-        co_await Toss(head, SeatOf(board, "sail") + Vector3(rest + towards * MIDDLE, WAIST - height, 0), HIGH,
-                      -towards, attackFinishingTime + LATER);
+        co_await Toss(head, SeatOf(board, "sail") + Vector3(rest + victimSide * MIDDLE, WAIST - height, 0),
+                      HIGH, -victimSide, attackFinishingTime + LATER);
         Sounds::PlayAudioWithKey("fatality_pop");
         head->SetParent(board);
     }
     // A shark's fin follows her, and she leaves just in time.
-    Ref<SceneObject> Follow() {
+    Ref<SceneObject> BringShark() {
         constexpr float BEHIND = 520, FAR = 1500, SECONDS = 2.6f;
-        const float from = board->Position().x - towards * BEHIND;
-        Ref<SceneObject> fin = Bring(finBlueprint, FloorAt(from), towards < 0);
-        StartRoutine(MoveTo(fin, FloorAt(from + towards * FAR), SECONDS, Ease::Linear));
+        const float from = board->Position().x - victimSide * BEHIND;
+        Ref<SceneObject> fin = BringProp(finBlueprint, FloorAt(from), victimSide < 0);
+        StartRoutine(MoveTo(fin, FloorAt(from + victimSide * FAR), SECONDS, Ease::Linear));
         return fin;
     }
-    void Surf(const char* clip) { Actor().SkeletonAnimation()->Play(0, clip, true); }
-    float Ahead() const { return (Victim().Position().x - board->Position().x) * towards; }
-    void Glide(float height, float share = 1) {
-        const float x = board->Position().x + towards * moveSpeed * share * Clock::STEP;
+    void PlayOnShooter(const char* clip) { Shooter().SkeletonAnimation()->Play(0, clip, true); }
+    float DistanceToVictim() const { return (Victim().Position().x - board->Position().x) * victimSide; }
+    void GlideStep(float height, float share = 1) {
+        const float x = board->Position().x + victimSide * moveSpeed * share * Clock::STEP;
         board->SetPosition(FloorAt(x) + Vector3(0, height, 0));
     }
     // Moves the board one step straight towards him. True if it has reached him.
-    bool Dive() {
+    bool DiveStep() {
         const Vector3 way = Body()->Position() - board->Position();
         const float step = std::min(attackMoveSpeed * Clock::STEP, Length(way));
         board->SetPosition(board->Position() + Normalized(way) * step);
@@ -113,6 +113,6 @@ private:
     Curve jumpCurve, attackFinishingCurve;
     float minDistanceToAttack = 0, attackFinishingTime = 0;
     float shakeDuration = 0, shakeAmplitude = 0;
-    float towards = 1;
+    float victimSide = 1;
 };
 REGISTER(FatalityKite)

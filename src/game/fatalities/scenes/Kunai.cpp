@@ -8,28 +8,28 @@ class FatalityKunai : public FatalityLastWord {
     FIELDS(FatalityKunai, FatalityLastWord, foxBlueprint)
 protected:
     Routine LastWord(CollisionInfo blow) override {
-        constexpr float FAST = 0.07f, WAGS = 0.25f, PICTURE = 410, WIDE = 22, LIFTS = 0.25f, PLEADS = 0.4f,
-                        WINDS_UP = 12, DOWN = 0.13f;
-        Ref<SceneObject> tail = Thing(blow);
+        constexpr float FAST = 0.07f, WAGS = 0.25f, VIEW_HEIGHT = 410, LEAN = 22, LIFTS = 0.25f,
+                        PLEADS = 0.4f, WINDUP = 12, DOWN = 0.13f;
+        Ref<SceneObject> tail = WeaponProp(blow);
         Ref<RigidBody> trunk = BodyOf(Body());
         if (!tail || !trunk) co_return;
         const Vector3 foot = FloorAt(trunk->Position().x - away * (REACH - DEEP));
-        Frame(PICTURE, foot);
+        Frame(VIEW_HEIGHT, foot);
         Ref<SceneObject> tip = Scene::Create("Tip", tail->Parent());
         tip->SetPosition(trunk->Position());
         Wear(tip, tail, {-POINT, 0, 0}, SIZE);
-        TweenHandle glad = Wag(tip, -90, WIDE, FAST);
+        TweenHandle glad = Wag(tip, -90, LEAN, FAST);
         co_await Seconds(WAGS);
         glad.Kill();
-        co_await Turn(tip, Lying(), FAST);
+        co_await Turn(tip, LyingAngle(), FAST);
 
         arm = Scene::Create("Arm", tail->Parent());
         arm->SetPosition(foot);
-        arm->SetAngle(Lying());
+        arm->SetAngle(LyingAngle());
         Wear(arm, tail, {REACH - POINT, 0, 0}, SIZE);
         Seize();
         // The victim is drawn a little late, so the tail follows his body as it is drawn.
-        tail->SetParent(PlaceOn(Manager().CharacterAnimation(), "body"));
+        tail->SetParent(CreateBoneAnchor(Manager().CharacterAnimation(), "body"));
         Pose("face_scream");
         for (float seconds : {0.32f, 0.27f}) co_await Slam(seconds);
         // A pause: was that all? Then comes the final slam.
@@ -37,14 +37,14 @@ protected:
         Pose("face_default");
         co_await Seconds(PLEADS);
         Pose("face_scream");
-        co_await Swing(90 + away * WINDS_UP, LIFTS / 2, Ease::OutQuad);
+        co_await Swing(90 + away * WINDUP, LIFTS / 2, Ease::OutQuad);
         co_await Slam(DOWN);
         Pose("face_ko");
         for (const Ref<RigidBody>& part : Bodies()) part->SetKinematic(false);
         tip->SetPosition(arm->PointToWorld({REACH, 0, 0}));
         tip->SetAngle(arm->Angle());
         Wear(tip, tail, {-POINT, 0, 0}, SIZE);
-        co_await LookOut(tip, foot);
+        co_await ShowFox(tip, foot);
     }
     // Keeps the head on, even if that was hit: his face is needed later.
     void BreakFirst(const CollisionInfo& blow) override {
@@ -54,17 +54,17 @@ protected:
 
 private:
     // The tail goes back into its hole. The fox looks out to see what that was, and hides again.
-    Routine LookOut(Ref<SceneObject> tail, Vector3 hole) {
-        constexpr float PICTURE = 350, ASIDE = 55, HIGH = 90, BACK = 0.35f, SUNK = 114, WIDE = 14,
+    Routine ShowFox(Ref<SceneObject> tail, Vector3 hole) {
+        constexpr float VIEW_HEIGHT = 350, ASIDE = 55, HIGH = 90, RETURNS = 0.35f, SUNK = 114, LEAN = 14,
                         WAGS = 0.16f, BESIDE = 130, BELOW = 240, RISES = 0.22f, LOOKS = 0.4f, THINKS = 0.9f,
                         LEAVES = 0.2f;
         const Vector3 down(0, -BELOW, 0);
-        Frame(PICTURE, hole + Vector3(away * ASIDE, 0, 0));
-        co_await Toss(tail, hole - Vector3(0, SUNK, 0), HIGH, TurnsTo(tail, -90), BACK);
+        Frame(VIEW_HEIGHT, hole + Vector3(away * ASIDE, 0, 0));
+        co_await Toss(tail, hole - Vector3(0, SUNK, 0), HIGH, TurnsTo(tail, -90), RETURNS);
         Sounds::PlayAudioWithKey("weapon_ground_pierce");
-        Wag(tail, -90, WIDE, WAGS);
+        Wag(tail, -90, LEAN, WAGS);
         const Vector3 place = FloorAt(hole.x - away * BESIDE);
-        Ref<SceneObject> fox = Leave(foxBlueprint, place + down, away > 0);
+        Ref<SceneObject> fox = LeaveProp(foxBlueprint, place + down, away > 0);
         if (!fox) co_return;
         Light(fox);
         Effect("effects/Dust", place);
@@ -81,13 +81,13 @@ private:
     static constexpr float SIZE = 2.2f, POINT = 85, REACH = 235, DEEP = 25;
 
     // Direction from the tail's foot to him, when he lies on the ground.
-    float Lying() const {
+    float LyingAngle() const {
         constexpr float LOW = 11;
         return away > 0 ? LOW : 180 - LOW;
     }
     // Attaches his parts to `arm`, which swings him around, stiff with fright.
     void Seize() {
-        for (const Ref<RigidBody>& part : Manager().CharacterRagdoll()->WholeRigidbodies()) {
+        for (const Ref<RigidBody>& part : Manager().CharacterRagdoll()->AttachedRigidbodies()) {
             part->SetKinematic(true);
             held.push_back({&part->Object(), arm->PointToLocal(part->Position()),
                             part->Object().Angle() - arm->Angle()});
@@ -108,7 +108,7 @@ private:
     Routine Slam(float seconds) {
         constexpr float LIES = 0.08f;
         away = -away;
-        co_await Swing(Lying(), seconds, Ease::InQuad);
+        co_await Swing(LyingAngle(), seconds, Ease::InQuad);
         Thud(FloorAt(arm->PointToWorld({REACH, 0, 0}).x), BODY);
         co_await Seconds(LIES);
     }

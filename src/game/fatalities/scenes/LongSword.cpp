@@ -7,38 +7,38 @@ class FatalityLongSword : public FatalityLastWord {
     FIELDS(FatalityLongSword, FatalityLastWord)
 protected:
     Routine LastWord(CollisionInfo blow) override {
-        constexpr float PICTURE = 400, BOWS = 0.16f, PROUD = 0.45f, SEES = 0.2f;
-        Ref<SceneObject> sword = Thing(blow), head = TakeHead();
+        constexpr float VIEW_HEIGHT = 400, BOWS = 0.16f, PROUD = 0.45f, SEES = 0.2f;
+        Ref<SceneObject> sword = WeaponProp(blow), head = TakeHead();
         if (!sword || !head) co_return;
-        trunk = FloorAt(Body()->Position().x);
-        Frame(PICTURE, trunk - Vector3(away * ASIDE / 2, 0, 0));
+        groundBelowBody = FloorAt(Body()->Position().x);
+        Frame(VIEW_HEIGHT, groundBelowBody - Vector3(away * ASIDE / 2, 0, 0));
         Light(head);
-        StartRoutine(Offer(sword));
+        StartRoutine(RaiseSword(sword));
         co_await SitUp(head);
         co_await TipBack(head);
         co_await Swallow(sword, head);
-        StartRoutine(MoveTo(head, Seat(), BOWS));
+        StartRoutine(MoveTo(head, UprightHeadPosition(), BOWS));
         co_await Turn(head, 0, BOWS);
-        Victim().Cry("cheer");
+        Victim().PlayVoice("cheer");
         co_await Seconds(PROUD);
-        co_await ComeOut(sword);
+        co_await PierceBody(sword);
         co_await Seconds(SEES);
         TurnRound(head);
-        Victim().Cry("gasp");
+        Victim().PlayVoice("gasp");
     }
     void BreakFirst(const CollisionInfo&) override { Break(Head()); }
 
 private:
-    Vector3 Seat() const { return trunk + Vector3(-away * ASIDE, chin, 0); }
+    Vector3 UprightHeadPosition() const { return groundBelowBody + Vector3(-away * ASIDE, chinHeight, 0); }
     Routine SitUp(Ref<SceneObject> head) {
         constexpr float SIZE = 1.5f, HIGH = 60;
         head->SetLocalScale({-away * SIZE, SIZE, 1});
         head->SetLocalAngle(0);
-        chin = ChinOf(head);
-        co_await Toss(head, Seat(), HIGH, 0, RISES);
+        chinHeight = ChinHeight(head);
+        co_await Toss(head, UprightHeadPosition(), HIGH, 0, RISES);
     }
     // The sword rises above his head, point down.
-    Routine Offer(Ref<SceneObject> sword) {
+    Routine RaiseSword(Ref<SceneObject> sword) {
         constexpr float HEIGHT = 360;
         const float angle = sword->Angle();
         sword->SetLocalScale(Vector3(1));
@@ -47,14 +47,14 @@ private:
             const float size = Lerp(1, LONG, t);
             sword->SetLocalScale({size, size, 1});
         });
-        StartRoutine(Point(sword, -90, RISES));
-        co_await MoveTo(sword, trunk + Vector3(-away * ASIDE, HEIGHT, 0), RISES);
+        StartRoutine(PointTipTo(sword, -90, RISES));
+        co_await MoveTo(sword, groundBelowBody + Vector3(-away * ASIDE, HEIGHT, 0), RISES);
     }
     // Tips his head backwards until it lies, with the mouth on top.
     Routine TipBack(Ref<SceneObject> head) {
         constexpr float SECONDS = 0.22f;
         head->SetLocalAngle(-away * 90);
-        const Vector3 lying = trunk + Vector3(-away * ASIDE, ChinOf(head), 0);
+        const Vector3 lying = groundBelowBody + Vector3(-away * ASIDE, ChinHeight(head), 0);
         head->SetLocalAngle(0);
         StartRoutine(MoveTo(head, lying, SECONDS));
         co_await Turn(head, -away * 90, SECONDS);
@@ -79,18 +79,18 @@ private:
         }
     }
     // The sword comes out of the ground, point up, through his body.
-    Routine ComeOut(Ref<SceneObject> sword) {
+    Routine PierceBody(Ref<SceneObject> sword) {
         constexpr float SECONDS = 0.14f, SPITTED = 42;
         constexpr int BEHIND_HIM = -1;
-        Renderer::SetOrderBelow(*sword, BEHIND_HIM);
+        Renderer::SetOrderRecursively(*sword, BEHIND_HIM);
         sword->SetAngle(90);
-        Carry("body", sword, {SPITTED, 0, 0});
+        AttachPart("body", sword, {SPITTED, 0, 0});
         Sounds::PlayAudioWithKey("weapon_hit_blade");
         Sounds::PlayAudioWithKey("fatality_pop");
         Shake(0.3f, 14);
         Tween::Run(sword, SECONDS, [=, this](float t) {
             sword->SetLocalScale({LONG * t, LONG, 1});
-            sword->SetPosition(trunk + Vector3(0, HILT * t, 0));
+            sword->SetPosition(groundBelowBody + Vector3(0, HILT * t, 0));
         }).SetEase(Ease::OutBack);
         co_await Seconds(SECONDS);
     }
@@ -99,7 +99,7 @@ private:
     static constexpr float LONG = 1.9f, BLADE = 215, HILT = 62;  // scale of the sword; lengths at that scale
     static constexpr float RISES = 0.35f;
 
-    Vector3 trunk{0};  // the ground below his body
-    float chin = 0;    // units from the upright head's origin down to its chin
+    Vector3 groundBelowBody{0};  // the ground below his body
+    float chinHeight = 0;        // units from the upright head's origin down to its chin
 };
 REGISTER(FatalityLongSword)

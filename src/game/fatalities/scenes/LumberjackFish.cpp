@@ -13,9 +13,9 @@ protected:
         constexpr float FALLS = 0.6f, OVER_HIM = 0.7f, BACK_ON_HIS_FEET = 0.4f, CLOSE = 300, WIDE = 520,
                         WIDENS = 0.35f, SOUND_BEFORE_LOG = 0.28f;
         const bool isLeft = Victim().Position().x < 0;
-        Announce();
+        PlayDrum();
         Victim().ApplyCharacterRagdoll(false);
-        Victim().TakeBlow(blow);
+        Victim().KnockBack(blow);
         Frame(WIDE);
         co_await Seconds(FALLS);
         Ref<SceneObject> log = BringLog(isLeft);
@@ -27,7 +27,7 @@ protected:
             Frame(CLOSE);  // the stage is all his
         });
         After(restoreDelay - FALLS + BACK_ON_HIS_FEET, [this] { Pose("taunt"); });
-        StartRoutine(Act(log->GetBelow<Skeleton>(), "miss"));
+        StartRoutine(PlayAnimation(log->GetBelow<Skeleton>(), "miss"));
         co_await Seconds(fatalityStartDelay - FALLS);
         Sounds::PlayAudioWithKey("lumber_brutality");
         co_await Seconds(SOUND_BEFORE_LOG);
@@ -35,16 +35,17 @@ protected:
         Frame(WIDE, 0, WIDENS);
         Ref<SceneObject> back = BringLog(!isLeft);
         StartRoutine(TakeSeat(back));
-        co_await Act(back->GetBelow<Skeleton>(), "brutality", {{"Brutality_Effect", [this] { Crash(); }}});
+        co_await PlayAnimation(back->GetBelow<Skeleton>(), "brutality",
+                               {{"Brutality_Effect", [this] { Crash(); }}});
     }
 
 private:
     Ref<SceneObject> BringLog(bool fromRight) {
-        Ref<SceneObject> log = Bring(lumberBlueprint, Floor(), fromRight);
+        Ref<SceneObject> log = BringProp(lumberBlueprint, Floor(), fromRight);
         beavers.clear();
         for (const char* place : {"beaver_1", "beaver_2"})
             if (Ref<SceneObject> beaver =
-                    log ? Bring(beaverBlueprint, log->Position(), fromRight) : nullptr) {
+                    log ? BringProp(beaverBlueprint, log->Position(), fromRight) : nullptr) {
                 beaver->SetParent(log);
                 beaver->Add<BoneFollower>()->Follow(log->GetBelow<Skeleton>(), place);
                 beavers.push_back(beaver->GetBelow<Skeleton>());
@@ -56,14 +57,14 @@ private:
         constexpr float COMES_DOWN = 1.5f, SKY = 700, FALLS = 0.35f;
         co_await Seconds(COMES_DOWN);
         Ref<SceneObject> head = TakeHead();
-        if (!head) co_return Curtain();
-        Wear(Own(PlaceOn(log->GetBelow<Skeleton>(), "seat")), head, {0, SKY, 0}, 1);
+        if (!head) co_return EndSoon();
+        Wear(Own(CreateBoneAnchor(log->GetBelow<Skeleton>(), "seat")), head, {0, SKY, 0}, 1);
         Tween::Run(head, FALLS, [head](float t) {
             head->SetLocalPosition({0, SKY * (1 - t), 0});
         }).SetEase(Ease::InQuad);
         co_await Seconds(FALLS);
         Sounds::PlayAudioWithKey("weapon_hit_wood");
-        Curtain();
+        EndSoon();
     }
     void Crash() {
         const float f = explodeForce;

@@ -9,22 +9,22 @@ class FatalityMagicSkull : public FatalityBase {
            runeEffectBlueprint, burningBodyEffectBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float PICTURE = 420, ABOVE = 130, RISE = 0.4f, FALL = 0.25f, QUIET = 0.2f, MIDDLE = 62;
-        Present(PICTURE);
+        constexpr float VIEW_HEIGHT = 420, ABOVE = 130, RISE = 0.4f, FALL = 0.25f, QUIET = 0.2f, MIDDLE = 62;
+        BeginScene(VIEW_HEIGHT);
         Sounds::PlayAudioWithKey("magic_skull_fatality_ghost");
-        PutAway(blow);
-        Ref<SceneObject> skull = Leave(skullBlueprint, blow.position, Victim().IsFlipped());
+        HideWeapon(blow);
+        Ref<SceneObject> skull = LeaveProp(skullBlueprint, blow.position, Victim().IsFlipped());
         if (!skull) co_return BurstOpen();
         LookAt(skull);
         const Vector3 above = AboveHead(ABOVE);
         co_await MoveTo(skull, above, RISE, Ease::OutBack);
         Own(Effect(runeEffectBlueprint, &Object(), AboveHead(0)));
         co_await Seconds(delayBeforeStart);
-        DeathClip("death_by_skull");
+        PlayDeath("death_by_skull");
         Sounds::PlayAudioWithKey("magic_skull_fatality_explode");
-        Ref<SceneObject> ghost = Leave(ghostBlueprint, AboveHead(0));
+        Ref<SceneObject> ghost = LeaveProp(ghostBlueprint, AboveHead(0));
         Disguise(ghost, {0, -14, 0}, 1);
-        if (ghost) Renderer::SetOrderBelow(*ghost, BEHIND);
+        if (ghost) Renderer::SetOrderRecursively(*ghost, BEHIND);
         co_await Drink(ghost, above);
         co_await Belch(skull, blow);
         co_await Seconds(QUIET);
@@ -32,7 +32,7 @@ protected:
         co_await MoveTo(skull, Floor() + Vector3(0, MIDDLE, 0), FALL, Ease::InQuad);
         Sounds::PlayAudioWithKey("weapon_ground_wood");
         co_await Seconds(QUIET);
-        co_await RideOff(skull, ghost, Towards(blow));
+        co_await RideOff(skull, ghost, FlightSide(blow));
     }
 
 private:
@@ -81,8 +81,8 @@ private:
         Sounds::PlayAudioWithKey("frozen_spear_fatality_explode_4");
     }
     // The skull hiccups, and his ghost comes out on top. It looks around, and spurs the skull on.
-    Routine RideOff(Ref<SceneObject> skull, Ref<SceneObject> ghost, float towards) {
-        constexpr float HOP = 22, UP = 0.1f, DOWN = 0.14f, LOOKS_OUT = 68, LOOKS = 0.5f, SIZE = 0.78f,
+    Routine RideOff(Ref<SceneObject> skull, Ref<SceneObject> ghost, float side) {
+        constexpr float HOP = 22, UP = 0.1f, DOWN = 0.14f, OUTSIDE = 68, LOOKS = 0.5f, SIZE = 0.78f,
                         INSIDE = 24, FAR = 900, SEEN = 0.3f;
         const Vector3 place = skull->Position();
         if (!ghost) co_return;
@@ -90,16 +90,16 @@ private:
         ghost->SetActive(true);
         Wear(skull, ghost, {0, INSIDE, 0}, SIZE);
         Tween::To(
-            ghost, UP, [ghost](float y) { ghost->SetLocalPosition({0, y, 0}); }, INSIDE, LOOKS_OUT)
+            ghost, UP, [ghost](float y) { ghost->SetLocalPosition({0, y, 0}); }, INSIDE, OUTSIDE)
             .SetEase(Ease::OutBack);
         co_await MoveTo(skull, place + Vector3(0, HOP, 0), UP);
         co_await MoveTo(skull, place, DOWN, Ease::InQuad);
         co_await Seconds(LOOKS);
         Sounds::PlayAudioWithKey("magic_skull_fatality_ghost");
         Light(skull);
-        Frame(CLOSER, towards * FAR / 3);
+        Frame(CLOSER, side * FAR / 3);
         TurnRound(skull);
-        After(SEEN, [this] { Curtain(); });
+        After(SEEN, [this] { EndSoon(); });
         co_await Hop(skull, FAR, "weapon_ground_wood");
     }
 

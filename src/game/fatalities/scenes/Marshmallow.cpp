@@ -8,12 +8,12 @@ protected:
     Routine LastWord(CollisionInfo blow) override {
         constexpr float CATCHES = 0.35f, BETWEEN = 0.25f, ENJOYS = 0.6f;
         const Vector3 fire(Remains().x, TopOfRemains() - 14, 0);
-        PutAway(blow);
+        HideWeapon(blow);
         Sounds::PlayAudioWithKey("fire_start");
         Effect(fireBlueprint, nullptr, fire);  // burns on after the scene
         co_await Seconds(CATCHES);
         for (float side : {-1.f, 1.f}) {
-            StartRoutine(Roast(Come(fire, side), fire + Vector3(side * NEAR, HEIGHT, 0)));
+            StartRoutine(Roast(BringHand(fire, side), fire + Vector3(side * NEAR, HEIGHT, 0)));
             co_await Seconds(BETWEEN);
         }
         co_await Skewer(fire);
@@ -24,9 +24,9 @@ private:
     static constexpr float HEIGHT = 95, NEAR = 210, ARRIVES = 0.4f;  // above the fire; beside it; seconds
 
     // Adds a hand with a stick, still hidden in the ground.
-    Ref<SceneObject> Come(Vector3 fire, float side) {
+    Ref<SceneObject> BringHand(Vector3 fire, float side) {
         constexpr float BELOW = 260;
-        return Leave(guestBlueprint, {fire.x + side * NEAR, fire.y - BELOW, 0}, side > 0);
+        return LeaveProp(guestBlueprint, {fire.x + side * NEAR, fire.y - BELOW, 0}, side > 0);
     }
     // The hand rises to that place above the fire, and turns its stick there for the rest of the scene.
     Routine Roast(Ref<SceneObject> guest, Vector3 place) {
@@ -39,7 +39,7 @@ private:
     Routine Skewer(Vector3 fire) {
         constexpr float SIZE = 0.5f, ABOVE = 95, DIPS = 0.16f, OVER = 60;
         static constexpr Vector3 TIP{59, 2, 0};
-        Ref<SceneObject> guest = Come(fire, 1);
+        Ref<SceneObject> guest = BringHand(fire, 1);
         if (!guest || !Head()) co_return;
         Ref<SceneObject> stick = guest->Find("Stick");
         Ref<Skeleton> puppet = stick->GetBelow<Skeleton>();

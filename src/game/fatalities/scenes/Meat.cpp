@@ -5,17 +5,18 @@ class FatalityMeat : public FatalityLastWord {
     FIELDS(FatalityMeat, FatalityLastWord, mammothBlueprint)
 protected:
     Routine LastWord(CollisionInfo blow) override {
-        constexpr float WINGS = 760, SPEED = 620, SNIFFS = 0.3f, FITS = 0.35f, JUMPS = 0.4f, STRIDE = 0.35f,
-                        HIP = 78, KNEE = 70;
-        Ref<SceneObject> mammoth = Leave(mammothBlueprint, Remains() + Vector3(away * WINGS, 0, 0), away > 0);
+        constexpr float OFFSCREEN = 760, SPEED = 620, SNIFFS = 0.3f, FITS = 0.35f, JUMPS = 0.4f,
+                        STRIDE = 0.35f, HIP = 78, KNEE = 70;
+        Ref<SceneObject> mammoth =
+            LeaveProp(mammothBlueprint, Remains() + Vector3(away * OFFSCREEN, 0, 0), away > 0);
         if (!mammoth) co_return;
         Ref<Skeleton> puppet = mammoth->GetBelow<Skeleton>();
-        Ref<SceneObject> leg = Thing(blow);
+        Ref<SceneObject> leg = WeaponProp(blow);
         puppet->Play(0, "limp", true);
-        Shake(WINGS / SPEED, 3);
-        for (float step = 0; step < WINGS / SPEED; step += STRIDE)
+        Shake(OFFSCREEN / SPEED, 3);
+        for (float step = 0; step < OFFSCREEN / SPEED; step += STRIDE)
             After(step, [] { Sounds::Play("brick_ground_hit", {.pitch = 0.6f}); });
-        co_await MoveTo(mammoth, Remains(), WINGS / SPEED, Ease::Linear);
+        co_await MoveTo(mammoth, Remains(), OFFSCREEN / SPEED, Ease::Linear);
         puppet->Play(0, "stand", true);
         Thud(Remains(), BODY);
         HideBody();

@@ -15,25 +15,25 @@ class FatalityMedallion : public FatalitySatelite {
            womansCount, womansBlueprints, womenOffsetX, womenOffsetY, songName, columnDropSoundName)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float PICTURE = 500, CLOSER = 455, PLAYS = 0.6f, HUSH = 0.25f, SEEN = 0.6f;
+        constexpr float VIEW_HEIGHT = 500, CLOSER = 455, PLAYS = 0.6f, HUSH = 0.25f, SEEN = 0.6f;
         Pose("finish_him");
         Effect(medallionDisappearEffecctBlueprint, nullptr, blow.position);
-        if (Ref<WeaponGeneral> medallion = Thrown()) medallion->RemoveFromCharacter();
+        if (Ref<WeaponGeneral> medallion = ThrownWeapon()) medallion->RemoveFromCharacter();
         BringDancers();
-        Frame(PICTURE);
+        Frame(VIEW_HEIGHT);
         co_await FatalitySatelite::Play(blow);
         co_await Until([this] { return hasLanded; });
         co_await Seconds(delay);
         StartRoutine(Dance(Satelite()->GetBelow<Skeleton>()));
-        co_await Until([this] { return isLoud; });
+        co_await Until([this] { return hasMusicStarted; });
         co_await Throb();
-        if (IsOldJoke()) {
+        if (TryCallStagehand()) {
             StopMusic();
             BurstOpen();
             for (const Ref<Skeleton>& dancer : dancers) FoldUp(&dancer->Object());
             for (const Ref<SceneObject>& done : {medallion, Satelite()})
                 if (done) FoldUp(done);
-            co_return co_await StagehandsWord(blow);
+            co_return co_await PlayStagehand(blow);
         }
         Sounds::PlayAudioWithKey("fatality_pop");
         Shake(0.3f, 12);
@@ -41,22 +41,22 @@ protected:
         Light(&Body()->Object());
         if (rain) rain->Get<ParticleEffect>()->Stop();
         Frame(CLOSER, (Victim().Position() + Satelite()->Position()) / 2.f);
-        co_await Mount(TakeHead());
+        co_await MountOnRecord(TakeHead());
         Pose("default");
         co_await Seconds(PLAYS);
         co_await Scratch();
         co_await Seconds(HUSH);
-        Drop();
+        DropTheBeat();
         co_await Seconds(SEEN);
-        Curtain();
+        EndSoon();
     }
     void Launch() override {
         FatalitySatelite::Launch();
         KeepUpright();
         constexpr float NECK = 92, SIZE = 2.5f, SKY = 600;
         rain = Effect(moneyRainEffectBlueprint, nullptr, Floor() + Vector3(0, SKY, 0));
-        medallion = Leave(medallionBlueprint, Satelite()->Position());
-        Wear(PlaceOn(Satelite()->GetBelow<Skeleton>(), "box_mid"), medallion, {0, NECK, 0}, SIZE);
+        medallion = LeaveProp(medallionBlueprint, Satelite()->Position());
+        Wear(CreateBoneAnchor(Satelite()->GetBelow<Skeleton>(), "box_mid"), medallion, {0, NECK, 0}, SIZE);
     }
     Vector3 LaunchVelocity() const override { return {0, FatalitySatelite::LaunchVelocity().y, 0}; }
     void StrikeGround() override {
@@ -77,7 +77,7 @@ private:
         }
     }
     // Puts his head in the middle of the medallion, which turns like a record from now on.
-    Routine Mount(Ref<SceneObject> head) {
+    Routine MountOnRecord(Ref<SceneObject> head) {
         constexpr float HIGH = 120, FLIES = 0.4f, MIDDLE = 58.5f, CHIN = 17, SIZE = 0.42f, SWOLLEN = 1.75f,
                         ROUND = 0.55f;
         if (!head || !medallion) co_return;
@@ -108,7 +108,7 @@ private:
         float fallen = 0;  // fraction of a quarter turn
         for (const auto& [to, seconds] :
              {std::pair(0.7f, 0.4f), {0.1f, 0.25f}, {0.75f, 0.25f}, {0.f, 0.3f}}) {
-            SetPace(to > fallen ? FAST : -FAST);
+            SetDanceSpeed(to > fallen ? FAST : -FAST);
             Sounds::Play("record_scratch", {.pitch = to > fallen ? 0.85f : 1.15f});
             Tween::To(
                 this, seconds,
@@ -122,9 +122,9 @@ private:
             co_await Seconds(seconds);
             fallen = to;
         }
-        SetPace(0);
+        SetDanceSpeed(0);
     }
-    void Drop() {
+    void DropTheBeat() {
         constexpr float FAST = 0.35f;
         Manager().CharacterAnimation()->speed = 1;
         Burst();
@@ -142,20 +142,20 @@ private:
         Sounds::PlayAudioWithKey("record_scratch");
         record.Kill();
         if (waves) waves->Get<ParticleEffect>()->Stop();
-        SetPace(0);
+        SetDanceSpeed(0);
     }
     // Speed of all who dance; negative: backwards.
-    void SetPace(float pace) {
+    void SetDanceSpeed(float pace) {
         Satelite()->GetBelow<Skeleton>()->speed = pace;
         for (const Ref<Skeleton>& dancer : dancers) dancer->speed = pace;
     }
     Routine Dance(Ref<Skeleton> column) {
-        co_await Act(column, "twerk", {{"music", [this] { StartMusic(); }}});
+        co_await PlayAnimation(column, "twerk", {{"music", [this] { StartDancers(); }}});
         column->Play(0, "twerk", true);
     }
-    void StartMusic() {
+    void StartDancers() {
         PlayMusic();
-        isLoud = true;
+        hasMusicStarted = true;
         for (const Ref<Skeleton>& dancer : dancers) {
             TurnRound(&dancer->Object());
             dancer->Play(0, "twerk", true);
@@ -165,8 +165,8 @@ private:
     void PlayMusic() {
         constexpr float MIDDLE = 180;  // height of the loudspeaker's middle
         waves = Own(Effect(soundEffectBlueprint, nullptr, Satelite()->Position() + Vector3(0, MIDDLE, 0)));
-        Hum(songName);
-        SetPace(1);
+        PlayLoop(songName);
+        SetDanceSpeed(1);
     }
     // Brings on the dancers, alternately on the left and on the right, from the outside in.
     void BringDancers() {
@@ -177,7 +177,7 @@ private:
             const float x = womenOffsetX - APART * float(i / 2);
             const bool isLeft = i % 2 == 0;
             Ref<SceneObject> dancer =
-                Leave(next, Floor(isLeft ? -x : x) + Vector3(0, womenOffsetY, 0), !isLeft);
+                LeaveProp(next, Floor(isLeft ? -x : x) + Vector3(0, womenOffsetY, 0), !isLeft);
             Unfold(dancer);
             dancers.push_back(dancer->GetBelow<Skeleton>());
             std::erase(waiting, next);
@@ -196,6 +196,6 @@ private:
     std::string songName, columnDropSoundName;
     std::vector<Ref<Skeleton>> dancers;
     TweenHandle record;
-    bool hasLanded = false, isLoud = false;
+    bool hasLanded = false, hasMusicStarted = false;
 };
 REGISTER(FatalityMedallion)

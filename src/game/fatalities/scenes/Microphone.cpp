@@ -9,22 +9,22 @@ class FatalityMicrophone : public FatalityBase {
            applauseBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float PICTURE = 430, UPRIGHT = 90, UP = 0.3f, REELS = 0.3f;
-        away = Towards(blow);
-        Present(PICTURE);
+        constexpr float VIEW_HEIGHT = 430, UPRIGHT = 90, UP = 0.3f, REELS = 0.3f;
+        away = FlightSide(blow);
+        BeginScene(VIEW_HEIGHT);
         co_await Seconds(REELS);
-        PutAway(blow);
-        Ref<SceneObject> singer = Leave(singerBlueprint, Floor(-away * BESIDE), away < 0);
+        HideWeapon(blow);
+        Ref<SceneObject> singer = LeaveProp(singerBlueprint, Floor(-away * BESIDE), away < 0);
         co_await Turn(singer, away * UPRIGHT, UP, Ease::OutBack);
         Pose("face_scream");
         for (float pitch : {1.f, 1.26f, 1.5f}) co_await Sing(pitch);
-        co_await Hook();
+        co_await DragHeadOff();
         co_await TakeBow(singer);
     }
 
 private:
     Routine Sing(float pitch) {
-        constexpr float NOTE = 0.42f, FLIGHT = 0.3f, WINGS = 620, HIGH = 120, MOUTH = 30, SPIN = 2,
+        constexpr float NOTE = 0.42f, FLIGHT = 0.3f, OFFSCREEN = 620, HIGH = 120, MOUTH = 30, SPIN = 2,
                         LOUD = 0.45f;
         static constexpr Vector3 LIPS{70, 40, 0};
         Sounds::PlaySoundForDuration("opera_note", 1, NOTE, pitch);
@@ -33,7 +33,7 @@ private:
             Resize("head", 1 + LOUD * std::sin(PI * t));
         });
         co_await Seconds(NOTE - FLIGHT);
-        Ref<SceneObject> tomato = Bring(tomatoBlueprint, Floor(-away * WINGS) + Vector3(0, HIGH, 0));
+        Ref<SceneObject> tomato = BringProp(tomatoBlueprint, Floor(-away * OFFSCREEN) + Vector3(0, HIGH, 0));
         if (!tomato) co_return;
         co_await Toss(tomato, AboveHead(MOUTH), HIGH, SPIN, FLIGHT);
         tomato->SetActive(false);
@@ -42,31 +42,31 @@ private:
         Shake(0.15f, 6);
     }
     // A hook catches him by the neck and drags his head off the stage; the body stays.
-    Routine Hook() {
-        constexpr float WINGS = 760, ARRIVES = 0.4f, WAITS = 0.25f, PULLS = 0.5f;
-        const Vector3 neck = AboveHead(4), wings = neck + Vector3(away * WINGS, 0, 0);
-        Ref<SceneObject> hook = Bring(hookBlueprint, wings, away < 0);
+    Routine DragHeadOff() {
+        constexpr float OFFSCREEN = 760, ARRIVES = 0.4f, WAITS = 0.25f, PULLS = 0.5f;
+        const Vector3 neck = AboveHead(4), offscreen = neck + Vector3(away * OFFSCREEN, 0, 0);
+        Ref<SceneObject> hook = BringProp(hookBlueprint, offscreen, away < 0);
         if (!hook) co_return;
         co_await MoveTo(hook, neck, ARRIVES, Ease::OutQuad);
         co_await Seconds(WAITS);
         if (Ref<SceneObject> head = CutOut("head")) head->SetParent(hook);
         Sounds::PlayAudioWithKey("fatality_rip");
         Ref<Skeleton> puppet = Manager().CharacterAnimation();
-        const float shoulders = puppet->DrawnOn(puppet->Bone("body")).max.y;  // lower if he wears a hood
+        const float shoulders = puppet->BoneBounds(puppet->Bone("body")).max.y;  // lower if he wears a hood
         Blood(Body(), {neck.x, std::min(neck.y, Body()->Position().y + shoulders), 0}, 90);
         Shake(0.3f, 10);
         Cheer();
-        co_await MoveTo(hook, wings, PULLS, Ease::InQuad);
+        co_await MoveTo(hook, offscreen, PULLS, Ease::InQuad);
     }
     Routine TakeBow(Ref<SceneObject> singer) {
-        constexpr float SILENCE = 0.25f, FALLS = 120, UPRIGHT = 90, BOW = 25, DOWN = 0.3f;
-        Limp();
-        Hurl({away * FALLS, 0, 0});
+        constexpr float SILENCE = 0.25f, PUSH = 120, UPRIGHT = 90, BOW = 25, DOWN = 0.3f;
+        GoLimp();
+        Hurl({away * PUSH, 0, 0});
         co_await Seconds(SILENCE);
         Effect(applauseBlueprint, nullptr, Floor(-away * BESIDE));
         Sounds::PlayAudioWithKey("win_additional");
         for (int bow = 0; bow < 2; ++bow) {
-            if (bow == 1) Curtain();
+            if (bow == 1) EndSoon();
             co_await Turn(singer, away * BOW, DOWN);
             co_await Turn(singer, away * UPRIGHT, DOWN);
         }

@@ -8,24 +8,24 @@ class FatalityMjolnir : public FatalityElectricity {
     FIELDS(FatalityMjolnir, FatalityElectricity, ghostBlueprint, hammerBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float LARGE = 1.6f, SMALL = 1, SKY = 900, COMES = 0.25f, ASIDE = 260, HOPS = 170,
-                        AIMS = 0.3f, PICTURE = 420;
+        constexpr float LARGE = 1.6f, SMALL = 1, SKY = 900, COMES = 0.25f, ASIDE = 260, HIGH = 170,
+                        AIMS = 0.3f, VIEW_HEIGHT = 420;
         co_await FatalityElectricity::Play(blow);
-        PutAway(blow);
+        HideWeapon(blow);
         const float side = Victim().IsFlipped() ? -1 : 1;
-        Frame(PICTURE, -side * ASIDE / 2);
-        Ref<SceneObject> ghost = Haunt(Floor(), LARGE);
-        Ref<SceneObject> hammer = Leave(hammerBlueprint, Floor() + Vector3(0, SKY, 0), side > 0);
-        if (!ghost || !hammer) co_return Curtain();
+        Frame(VIEW_HEIGHT, -side * ASIDE / 2);
+        Ref<SceneObject> ghost = BringGhost(Floor(), LARGE);
+        Ref<SceneObject> hammer = LeaveProp(hammerBlueprint, Floor() + Vector3(0, SKY, 0), side > 0);
+        if (!ghost || !hammer) co_return EndSoon();
         co_await Seconds(RISES + LOOKS);
         Sounds::PlayAudioWithKey("satellite_flying");
         StartRoutine(MoveTo(hammer, Floor(), COMES, Ease::InQuad));
         co_await Seconds(COMES - STAMPS);
         co_await Flatten(ghost);
         for (const Ref<ParticleEffect>& bones : Object().GetAllBelow<ParticleEffect>()) bones->StopAndClear();
-        ghost = Haunt(Floor(-side * ASIDE), SMALL);
+        ghost = BringGhost(Floor(-side * ASIDE), SMALL);
         co_await Seconds(RISES + LOOKS);
-        StartRoutine(Toss(hammer, Floor(-side * ASIDE), HOPS, 0, AIMS));
+        StartRoutine(Toss(hammer, Floor(-side * ASIDE), HIGH, 0, AIMS));
         co_await Seconds(AIMS - STAMPS);
         co_await Flatten(ghost);
         co_await SitOn(hammer);
@@ -34,9 +34,9 @@ protected:
 private:
     static constexpr float STAMPS = 0.08f, RISES = 0.25f, LOOKS = 0.15f;  // seconds
 
-    Ref<SceneObject> Haunt(Vector3 place, float size) {
+    Ref<SceneObject> BringGhost(Vector3 place, float size) {
         constexpr float HEIGHT = 50;
-        Ref<SceneObject> ghost = Leave(ghostBlueprint, place, Victim().IsFlipped());
+        Ref<SceneObject> ghost = LeaveProp(ghostBlueprint, place, Victim().IsFlipped());
         if (!ghost) return {};
         Sounds::PlayAudioWithKey("magic_skull_fatality_ghost");
         ghost->SetLocalScale(ghost->LocalScale() * size);
@@ -56,16 +56,17 @@ private:
     }
     // The last ghost appears on the hammer's handle and can't be shaken off, so they hop away together.
     Routine SitOn(Ref<SceneObject> hammer) {
-        constexpr float SIZE = 0.55f, SHAFT = -11, TOP = 106, SITS = 22, LEAN = 14, SHAKES = 0.1f, NEAR = 190;
+        constexpr float SIZE = 0.55f, SHAFT = -11, TOP = 106, ABOVE = 22, LEAN = 14, SHAKES = 0.1f,
+                        NEAR = 190;
         co_await Seconds(LOOKS);
-        Ref<SceneObject> ghost = Leave(ghostBlueprint, hammer->Position());
-        Wear(hammer, ghost, {SHAFT, TOP + SITS, 0}, SIZE);
+        Ref<SceneObject> ghost = LeaveProp(ghostBlueprint, hammer->Position());
+        Wear(hammer, ghost, {SHAFT, TOP + ABOVE, 0}, SIZE);
         Unfold(ghost);
         Sounds::PlayAudioWithKey("fatality_pop");
         co_await Seconds(RISES);
-        Curtain();
+        EndSoon();
         for (float angle : {LEAN, -LEAN, 0.f}) co_await Turn(hammer, angle, SHAKES);
-        co_await HopToStar(hammer, NEAR, "weapon_ground_metal");
+        co_await HopIntoView(hammer, NEAR, "weapon_ground_metal");
     }
 
     Ref<SceneObject> ghostBlueprint, hammerBlueprint;

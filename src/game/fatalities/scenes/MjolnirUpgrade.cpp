@@ -19,39 +19,39 @@ protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float CLEARS_UP = 0.55f, LOOKS = 0.3f, CLOSER = 310, ASIDE = 60, BLISS = 0.5f,
                         LISTENS = 0.3f;
-        Announce();
+        PlayDrum();
         Frame(560);
         for (const LightningParameters& bolt : lightningParameters) {
             co_await Seconds(bolt.delay);
             Strike(bolt);
         }
-        PutAway(blow);
-        away = Towards(blow);
+        HideWeapon(blow);
+        away = FlightSide(blow);
         const std::vector<Ref<SceneObject>> boots = {CutOut("shin_r"), CutOut("shin_l")};
         FallApart();
         for (const Ref<SceneObject>& boot : boots) PutDown(boot, boot == boots.front() ? APART : -APART);
         StartRoutine(Smoulder());
         co_await Seconds(CLEARS_UP);
-        middle = Floor(-away * RADIUS);
-        Frame(CLOSER, middle - Vector3(away * ASIDE, 0, 0));
+        rainbowCenter = Floor(-away * RADIUS);
+        Frame(CLOSER, rainbowCenter - Vector3(away * ASIDE, 0, 0));
         for (SceneObject* gore : Object().Children())
-            Renderer::SetSortingLayerBelow(*gore, "FatalityDimIgnore_Back");
-        Unfold(Leave(rainbowBlueprint, middle));
-        pot = Leave(potBlueprint, middle - Vector3(away * RADIUS, 0, 0));
-        if (!pot) co_return Curtain();
+            Renderer::SetSortingLayerRecursively(*gore, "FatalityDimIgnore_Back");
+        Unfold(LeaveProp(rainbowBlueprint, rainbowCenter));
+        pot = LeaveProp(potBlueprint, rainbowCenter - Vector3(away * RADIUS, 0, 0));
+        if (!pot) co_return EndSoon();
         Unfold(pot);
         Light(pot);
         Sounds::PlayAudioWithKey("win_additional");
         co_await Seconds(LOOKS);
-        StartRoutine(Cross(boots.front(), APART));
+        StartRoutine(CrossRainbow(boots.front(), APART));
         co_await Seconds(LOOKS / 2);
-        co_await Cross(boots.back(), -APART);
+        co_await CrossRainbow(boots.back(), -APART);
         co_await Seconds(BLISS);
         for (TweenHandle& kick : kicks) kick.Kill();
         co_await Seconds(LISTENS);  // was that thunder?
-        Conduct(boots);
+        StrikePot(boots);
         co_await Seconds(LOOKS);
-        Curtain();
+        EndSoon();
     }
 
 private:
@@ -70,7 +70,7 @@ private:
         constexpr float DRIFT = 80;
         BurstOpen();
         Push({away * DRIFT, 0, 0});  // the boots stay: they were cut out before
-        Cover(flyingBoneSystems);
+        AddBoneEffects(flyingBoneSystems);
         Sounds::PlayAudioWithKey("green_arrow_brutality_explode");
         ShowBrutalityEffect();
     }
@@ -80,34 +80,34 @@ private:
         const float ground = Floor().y + LOW;
         co_await Seconds(RISE);
         co_await Until([=, this] { return Body()->Position().y < ground; });
-        Cover(collidedBoneSystems);
+        AddBoneEffects(collidedBoneSystems);
     }
     // Stands a boot where he stood, `aside` units from the middle.
     void PutDown(const Ref<SceneObject>& boot, float aside) {
         if (!boot) return;
         boot->SetLocalScale(boot->LocalScale() * LARGE);
-        boot->SetLocalAngle(Upright(boot));
-        boot->SetPosition(Floor(aside) + Vector3(0, KneeOf(boot), 0));
+        boot->SetLocalAngle(UprightAngle(boot));
+        boot->SetPosition(Floor(aside) + Vector3(0, KneeHeight(boot), 0));
     }
     // Height of a boot from sole to knee: some fighters have short legs.
-    static float KneeOf(const Ref<SceneObject>& boot) {
+    static float KneeHeight(const Ref<SceneObject>& boot) {
         float sole = boot->Position().y;
         for (const Ref<Picture>& part : boot->GetAllBelow<Picture>())
             sole = std::min(sole, part->Bounds().min.y);
         return boot->Position().y - sole;
     }
-    static float Upright(const Ref<SceneObject>& boot) { return boot->IsMirrored() ? 90 : -90; }
+    static float UprightAngle(const Ref<SceneObject>& boot) { return boot->IsMirrored() ? 90 : -90; }
     // The boot climbs the rainbow step by step, looks around at the top, slides down in one go, and dives
     // into the pot.
-    Routine Cross(Ref<SceneObject> boot, float aside) {
-        constexpr float STEPS = 4, LIFT = 12, CLIMBS = 0.6f, LOOKS = 0.25f, SLIDES = 0.35f, LEAVES = 0.7f,
-                        HIGH = 45, DIVES = 0.25f, MOUTH = 72, SHOWS = 58, LEAN = 16, KICKS = 0.09f;
+    Routine CrossRainbow(Ref<SceneObject> boot, float aside) {
+        constexpr float STEPS = 4, LIFT = 12, CLIMBS = 0.6f, LOOKS = 0.25f, SLIDES = 0.35f, SLIDE_WAY = 0.7f,
+                        HIGH = 45, DIVES = 0.25f, MOUTH = 72, VISIBLE = 58, LEAN = 16, KICKS = 0.09f;
         if (!boot) co_return;
-        const float knee = KneeOf(boot);
+        const float knee = KneeHeight(boot);
         auto put = [=, this](float way, float lift) {  // way: 0 start, 1 top, 2 end of the rainbow
             const float angle = PI / 2 * way;
-            boot->SetPosition(
-                middle + Vector3(away * RADIUS * std::cos(angle), RADIUS * std::sin(angle) + knee + lift, 0));
+            boot->SetPosition(rainbowCenter + Vector3(away * RADIUS * std::cos(angle),
+                                                      RADIUS * std::sin(angle) + knee + lift, 0));
         };
         Tween::Run(boot, CLIMBS, [=](float t) {
             const float step = std::floor(STEPS * t), stride = std::min(1.f, 2 * (STEPS * t - step));
@@ -115,15 +115,16 @@ private:
         }).SetEase(Ease::Linear);
         co_await Seconds(CLIMBS + LOOKS);
         Sounds::PlayAudioWithKey("bowkiter_wohoo");
-        Tween::Run(boot, SLIDES, [=](float t) { put(1 + LEAVES * t, 0); }).SetEase(Ease::InQuad);
+        Tween::Run(boot, SLIDES, [=](float t) { put(1 + SLIDE_WAY * t, 0); }).SetEase(Ease::InQuad);
         co_await Seconds(SLIDES);
-        co_await Toss(boot, pot->Position() + Vector3(aside, MOUTH + SHOWS - knee, 0), HIGH, away / 2, DIVES);
+        co_await Toss(boot, pot->Position() + Vector3(aside, MOUTH + VISIBLE - knee, 0), HIGH, away / 2,
+                      DIVES);
         Sounds::PlayAudioWithKey("coins_power_up_destroy");
         Effect("effects/FlyingGold", pot->Position() + Vector3(0, MOUTH, 0));
-        kicks.push_back(Wag(boot, -Upright(boot), LEAN, KICKS));
+        kicks.push_back(Wag(boot, -UprightAngle(boot), LEAN, KICKS));
     }
     // Lightning strikes the pot, too. Black boots look out of a black pot.
-    void Conduct(const std::vector<Ref<SceneObject>>& boots) {
+    void StrikePot(const std::vector<Ref<SceneObject>>& boots) {
         constexpr Color SOOT{0.27f, 0.25f, 0.3f, 1};
         constexpr float SOLE = 60;
         Effect(lightning, Marks(), pot->Position());
@@ -141,7 +142,7 @@ private:
     static constexpr float RADIUS = 158;              // of the rainbow
     static constexpr float LARGE = 1.5f, APART = 17;  // of the boots: scale; units from the middle
     float away = 1;
-    Vector3 middle{0};  // of the rainbow
+    Vector3 rainbowCenter{0};  // of the rainbow
     std::vector<TweenHandle> kicks;
     Ref<SceneObject> pot;
     AssetLink lightning;

@@ -8,17 +8,17 @@ class FatalityMolotov : public FatalityFire {
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float HEIGHT = 330, CLOSER = 270, CLEARS = 0.4f, BLINKS = 0.14f;
-        const float side = -Towards(blow);
+        const float side = -FlightSide(blow);
         co_await FatalityFire::Play(blow);
         for (const Ref<EmittedObject>& flame : Stage()->GetAllBelow<EmittedObject>()) flame->RemoveObject();
-        Ref<Picture> ash = Heap(ashBlueprint, Floor());
+        Ref<Picture> ash = BringHeap(ashBlueprint, Floor());
         Frame(HEIGHT, side * BESIDE / 2);
         if (!ash) co_return;
         ash->MovePart("pupils", {side * LOOK, 0});
         Ref<SceneObject> embers = Own(Effect(fireBlueprint, nullptr, Floor()));
         co_await Pour(side);
         if (embers) embers->SetActive(false);
-        Ref<Picture> colleague = Heap(colleagueBlueprint, Floor(side * BESIDE));
+        Ref<Picture> colleague = BringHeap(colleagueBlueprint, Floor(side * BESIDE));
         ash->ShowPart("lids", true);
         if (!colleague) co_return;
         colleague->ShowPart("lids", true);
@@ -31,29 +31,29 @@ protected:
         }
         ash->MovePart("pupils", {side * LOOK, 0});
         colleague->MovePart("pupils", {-side * LOOK, 0});
-        Curtain();
+        EndSoon();
     }
 
 private:
     static constexpr float LOOK = 4, BESIDE = 165;  // units that pupils move; units between the heaps
 
-    Ref<Picture> Heap(const Ref<SceneObject>& blueprint, Vector3 place) {
-        Ref<SceneObject> heap = Leave(blueprint, place);
+    Ref<Picture> BringHeap(const Ref<SceneObject>& blueprint, Vector3 place) {
+        Ref<SceneObject> heap = LeaveProp(blueprint, place);
         Unfold(heap);
         return heap ? heap->Get<Picture>() : Ref<Picture>();
     }
     // The bucket hops up to the ash and empties itself over it. That explodes, bucket included.
     Routine Pour(float side) {
-        constexpr float WINGS = 500, STOPS = 0.15f, LIFTS = 130, NEAR = 95, POURS = 0.2f, TIP = 118, LOW = 30,
-                        BURNS = 0.35f;
-        Ref<SceneObject> bucket = Bring(bucketBlueprint, Floor(side * WINGS), side > 0);
+        constexpr float OFFSCREEN = 500, STOPS = 0.15f, HIGH = 130, NEAR = 95, POURS = 0.2f, TIP = 118,
+                        LOW = 30, BURNS = 0.35f;
+        Ref<SceneObject> bucket = BringProp(bucketBlueprint, Floor(side * OFFSCREEN), side > 0);
         if (!bucket) co_return;
-        co_await Hop(bucket, WINGS - BESIDE, "weapon_ground_metal");
-        co_await MoveTo(bucket, Floor(side * NEAR) + Vector3(0, LIFTS, 0), STOPS, Ease::OutQuad);
+        co_await Hop(bucket, OFFSCREEN - BESIDE, "weapon_ground_metal");
+        co_await MoveTo(bucket, Floor(side * NEAR) + Vector3(0, HIGH, 0), STOPS, Ease::OutQuad);
         co_await Turn(bucket, side * TIP, POURS);
         bucket->Get<Picture>()->ShowPart("water", false);
         Sounds::PlayAudioWithKey("water_splash");
-        Effect("effects/Splash", Floor(side * NEAR / 2) + Vector3(0, LIFTS / 2, 0));
+        Effect("effects/Splash", Floor(side * NEAR / 2) + Vector3(0, HIGH / 2, 0));
         co_await Seconds(POURS);
         Sounds::PlayAudioWithKey("fire_start");
         Sounds::PlayAudioWithKey("rocket_explosion");

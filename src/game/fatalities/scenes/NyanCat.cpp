@@ -10,13 +10,13 @@ class FatalityNyanCat : public FatalityBase {
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float HEIGHT = 380, REELS = 0.15f, GROWS = 0.35f, SEES = 0.35f;
-        side = -Towards(blow);
-        Present(HEIGHT);
+        side = -FlightSide(blow);
+        BeginScene(HEIGHT);
         Frame(HEIGHT, side * ASIDE / 2);
         co_await Seconds(REELS);
-        PutAway(blow);
-        Ref<SceneObject> cat = Leave(catBlueprint, Floor(side * ASIDE), side > 0);  // it looks at him
-        if (!cat) co_return Curtain();
+        HideWeapon(blow);
+        Ref<SceneObject> cat = LeaveProp(catBlueprint, Floor(side * ASIDE), side > 0);  // it looks at him
+        if (!cat) co_return EndSoon();
         Sounds::PlayAudioWithKey("nyan_cat_activation_1");
         LookAt(cat);
         Swell(cat, 0.2f, 1, GROWS);
@@ -25,7 +25,7 @@ protected:
         Pose("face_scream");
         co_await Seconds(SEES);
         co_await Gulp(cat);
-        co_await BringUp(cat);
+        co_await CoughUpHairball(cat);
     }
 
 private:
@@ -38,22 +38,22 @@ private:
         }).SetEase(Ease::OutBack);
     }
     Routine Gulp(Ref<SceneObject> cat) {
-        constexpr float LEAPS = 0.22f, HIGH = 70, OVER_HIM = 110, BACK = 0.3f, FULL = 1.12f;
+        constexpr float LEAPS = 0.22f, HIGH = 70, OVER_HIM = 110, RETURNS = 0.3f, FULL = 1.12f;
         const Vector3 place = cat->Position();
         co_await Toss(cat, Floor(side * OVER_HIM), HIGH, 0, LEAPS);
         head = TakeHead();
         if (head) head->SetActive(false);
         HideBody();
         Cheer();
-        Shake(BACK, 8);
+        Shake(RETURNS, 8);
         Sounds::PlayAudioWithKey("gulp");
-        Swell(cat, 1, FULL, BACK);
-        co_await Toss(cat, place, HIGH / 2, 0, BACK);
+        Swell(cat, 1, FULL, RETURNS);
+        co_await Toss(cat, place, HIGH / 2, 0, RETURNS);
     }
     // The cat heaves three times, and out comes the hairball.
-    Routine BringUp(Ref<SceneObject> cat) {
+    Routine CoughUpHairball(Ref<SceneObject> cat) {
         constexpr float QUIET = 0.35f, HEAVES = 0.24f, LOW = 0.82f, ROLLS = 0.5f, SIZE = 1.2f, CLOSER = 340,
-                        RADIUS = 72, ROLLS_TO = 110, HIGH = 60;
+                        RADIUS = 72, BESIDE = 110, HIGH = 60;
         static constexpr Vector3 MOUTH{62, 26, 0};
         co_await Seconds(QUIET);
         const Vector3 size = cat->LocalScale();
@@ -68,16 +68,16 @@ private:
         }
         Sounds::PlayAudioWithKey("belch");
         const Vector3 mouth = cat->PointToWorld(MOUTH);
-        Ref<SceneObject> hairball = Leave(hairballBlueprint, mouth, Victim().IsFlipped());
+        Ref<SceneObject> hairball = LeaveProp(hairballBlueprint, mouth, Victim().IsFlipped());
         if (head) {
             head->SetActive(true);
-            Wear(hairball, head, {0, std::max(-38.f, ChinOf(head) * SIZE - RADIUS), 0}, SIZE);
+            Wear(hairball, head, {0, std::max(-38.f, ChinHeight(head) * SIZE - RADIUS), 0}, SIZE);
         }
         Light(hairball);
-        co_await Toss(hairball, Floor(-side * ROLLS_TO) + Vector3(0, RADIUS, 0), HIGH, side, ROLLS);
+        co_await Toss(hairball, Floor(-side * BESIDE) + Vector3(0, RADIUS, 0), HIGH, side, ROLLS);
         Sounds::PlayAudioWithKey("weapon_ground_wet");
         Effect("effects/SmallSplash", Floor());
-        Curtain();
+        EndSoon();
     }
 
     Ref<SceneObject> catBlueprint, hairballBlueprint, head;

@@ -9,19 +9,19 @@ class FatalityJellyFishUpgraded : public FatalityBase {
            groundEffectBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float CAMERA_HEIGHT = 500, SWINGS = 30, TRIES = 0.2f, SEEN = 0.15f, PROMOTED = 1.65f;
-        Present(CAMERA_HEIGHT);
-        Frame(CAMERA_HEIGHT, CAPTAIN / 3);
+        constexpr float FIRST_VIEW_HEIGHT = 500, SWING = 30, TRIES = 0.2f, SEEN = 0.15f, PROMOTED = 1.65f;
+        BeginScene(FIRST_VIEW_HEIGHT);
+        Frame(FIRST_VIEW_HEIGHT, CAPTAIN / 3);
         Shake(0.8f, 4);
-        Ref<SceneObject> captain = Bring(tentacleBlueprint, Floor(CAPTAIN)),
-                         boy = Leave(smallTentacleBlueprint, Floor(BOY));
+        Ref<SceneObject> captain = BringProp(tentacleBlueprint, Floor(CAPTAIN)),
+                         boy = LeaveProp(smallTentacleBlueprint, Floor(BOY));
         if (!captain || !boy) co_return BurstOpen();
         StartRoutine(Rise(captain));
         co_await Rise(boy);
-        co_await Turn(boy, -SWINGS, TRIES);
+        co_await Turn(boy, -SWING, TRIES);
         co_await Slap(boy, 1);
         Sounds::PlayAudioWithKey("weapon_hit_wet");
-        PutAway(blow);  // the slap has only knocked away the weapon
+        HideWeapon(blow);  // the slap has only knocked away the weapon
         LookAt(boy);
         co_await Turn(boy, 0, TRIES);
         co_await Seconds(SEEN);
@@ -45,7 +45,7 @@ private:
         constexpr float BRISK = 2.5f;
         Ref<Skeleton> puppet = tentacle->GetBelow<Skeleton>();
         puppet->speed = BRISK;
-        co_await Act(puppet, "appear");
+        co_await PlayAnimation(puppet, "appear");
         puppet->speed = 1;
         puppet->Play(0, "idle", true);
     }
@@ -63,18 +63,18 @@ private:
         co_await Seconds(SECONDS);
     }
     Routine Mutiny(Ref<SceneObject> captain, Ref<SceneObject> boy) {
-        constexpr float PICTURE = 430, AIMS = 25, QUIET = 0.2f, HIGH = 60, FLIES = 0.7f, CLOSER = 300,
+        constexpr float VIEW_HEIGHT = 430, AIM = 25, QUIET = 0.2f, HIGH = 60, FLIES = 0.7f, CLOSER = 300,
                         REACH = 60;
-        Frame(PICTURE, CAPTAIN);
+        Frame(VIEW_HEIGHT, CAPTAIN);
         Light(boy);
-        co_await Turn(boy, AIMS, QUIET);
+        co_await Turn(boy, AIM, QUIET);
         Ref<Skeleton> fallen = captain->GetBelow<Skeleton>(), risen = boy->GetBelow<Skeleton>();
         co_await Slap(boy, -1);
         Sounds::PlayAudioWithKey("meat_character_hit");
         Shake(0.2f, 10);
         Effect("effects/HitSmall", Floor(CAPTAIN - REACH) + Vector3(0, REACH, 0));
         fallen->HideSlot(fallen->Slot("cap"));
-        Ref<SceneObject> cap = Leave(capBlueprint, fallen->BoneWorldPosition(fallen->Bone("cap")));
+        Ref<SceneObject> cap = LeaveProp(capBlueprint, fallen->BoneWorldPosition(fallen->Bone("cap")));
         StartRoutine(Fall(captain));
         co_await Turn(boy, 0, STRIKES);
         co_await Toss(cap, risen->BoneWorldPosition(risen->Bone("hat")), HIGH, 1, FLIES - STRIKES);
@@ -83,7 +83,7 @@ private:
         Sounds::PlayAudioWithKey("weapon_ground_soft");
         Sounds::PlayAudioWithKey("win_additional");
         Frame(CLOSER, BOY);
-        Curtain();
+        EndSoon();
     }
     Routine Fall(Ref<SceneObject> captain) {
         constexpr float SECONDS = 0.5f, FLAT = -86, LONG = 300;

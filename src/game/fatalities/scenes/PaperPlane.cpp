@@ -10,31 +10,31 @@ protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float HEIGHT = 340, ASIDE = 190, REELS = 0.3f, BETWEEN = 0.2f, COMPARES = 0.45f,
                         GLANCE = 0.6f;
-        const float away = Towards(blow);
-        Present(HEIGHT);
+        const float away = FlightSide(blow);
+        BeginScene(HEIGHT);
         co_await Seconds(REELS);
-        Ref<SceneObject> pen = TakeOver(blow), mark = Leave(markBlueprint, Body()->Position());
+        Ref<SceneObject> pen = TakeWeapon(blow), mark = LeaveProp(markBlueprint, Body()->Position());
         if (!mark) co_return;
         Pose("idle");
         for (const char* stroke : {"down", "up"}) {
-            co_await Cross(pen, mark->Find(stroke));
+            co_await DrawStroke(pen, mark->Find(stroke));
             co_await Seconds(BETWEEN);
         }
         const Ref<SceneObject> stage = mark->Parent();
         mark->SetParent(&Victim().Object());
-        co_await Seconds(GLANCE * DeathClip("look_down"));
+        co_await Seconds(GLANCE * PlayDeath("look_down"));
         Pose("idle");
-        co_await Correct(pen, Floor(-away * ASIDE));
+        co_await DrawCorrection(pen, Floor(-away * ASIDE));
         co_await Seconds(COMPARES);
         Sounds::PlayAudioWithKey("no_money");
         co_await FallFlat(away);
         mark->SetParent(stage);
         co_await Seconds(BETWEEN);
-        Curtain();
+        EndSoon();
     }
 
 private:
-    Routine Cross(Ref<SceneObject> pen, Ref<SceneObject> stroke) {
+    Routine DrawStroke(Ref<SceneObject> pen, Ref<SceneObject> stroke) {
         constexpr float LENGTH = 360, SECONDS = 0.18f;
         if (!stroke) co_return;
         const Vector3 size = stroke->LocalScale(), start = stroke->Position();
@@ -50,12 +50,12 @@ private:
         Shake(0.15f, 7);
     }
     // Draws the correct figure from head to feet, and a tick.
-    Routine Correct(Ref<SceneObject> pen, Vector3 place) {
+    Routine DrawCorrection(Ref<SceneObject> pen, Vector3 place) {
         constexpr float GOES = 0.3f, STROKE = 0.13f;
         static constexpr std::pair<const char*, Vector2> STROKES[] = {
             {"trunk", {0, 60}}, {"arms", {44, 136}}, {"legs", {32, 0}}, {"tick", {130, 120}}};
         co_await MoveTo(pen, place + Vector3(0, 180, 0), GOES);
-        Ref<SceneObject> drawing = Leave(correctionBlueprint, place);
+        Ref<SceneObject> drawing = LeaveProp(correctionBlueprint, place);
         if (!drawing) co_return;
         Sounds::PlayAudioWithKey("weapon_ground_paper");
         LookAt(drawing);

@@ -9,10 +9,10 @@ protected:
         constexpr float ASIDE = 300, HEIGHT = 320, LOW = 30, HIGH = 190, RISES = 0.45f, HEARS = 0.4f,
                         COMES = 0.35f, OVER = 90, NODS = 0.15f, LEAN = 10;
         static constexpr Vector3 EAR{30, 4, 0};
-        Ref<SceneObject> phone = Leave(phoneBlueprint, Remains() - Vector3(away * ASIDE, 0, 0), away < 0),
-                         ghost = Leave(ghostBlueprint, Remains() + Vector3(0, LOW, 0), away > 0);
+        Ref<SceneObject> phone = LeaveProp(phoneBlueprint, Remains() - Vector3(away * ASIDE, 0, 0), away < 0),
+                         ghost = LeaveProp(ghostBlueprint, Remains() + Vector3(0, LOW, 0), away > 0);
         if (!phone || !ghost) co_return;
-        PutAway(blow);
+        HideWeapon(blow);
         Frame(HEIGHT, Remains() - Vector3(away * ASIDE / 3, 0, 0));
         Unfold(phone);
         Light(ghost);
@@ -22,26 +22,26 @@ protected:
         co_await Seconds(HEARS);
         co_await MoveTo(ghost, phone->Position() + Vector3(away * OVER, OVER, 0), COMES);
         PickUp(phone);
-        Ref<SceneObject> receiver = Leave(receiverBlueprint, ghost->Position());
-        Wear(ghost, receiver, EAR, RECEIVER);
+        Ref<SceneObject> receiver = LeaveProp(receiverBlueprint, ghost->Position());
+        Wear(ghost, receiver, EAR, RECEIVER_SIZE);
         for (float lean : {LEAN, 0.f}) co_await Turn(ghost, lean, NODS);  // yes
-        co_await PassOn(ghost, receiver);
+        co_await HandOverReceiver(ghost, receiver);
     }
 
 private:
-    static constexpr float RECEIVER = 1.3f;  // its size
+    static constexpr float RECEIVER_SIZE = 1.3f;  // its size
 
-    Routine PassOn(Ref<SceneObject> ghost, Ref<SceneObject> receiver) {
-        constexpr float BACK = 0.35f, ASIDE = 95, OVER = 100, HOLDS_OUT = 0.2f, BOWS = 18, HEIGHT = 320;
+    Routine HandOverReceiver(Ref<SceneObject> ghost, Ref<SceneObject> receiver) {
+        constexpr float RETURNS = 0.35f, ASIDE = 95, OVER = 100, HOLDS_OUT = 0.2f, BOW = 18, HEIGHT = 320;
         const Vector3 ear = Victim().HeadCollider()->Position();  // wherever his head lies
         Frame(HEIGHT, Lerp(ghost->Position(), ear, 0.5f));
         TurnRound(ghost);
-        co_await MoveTo(ghost, ear + Vector3(-away * ASIDE, OVER, 0), BACK);
-        StartRoutine(Turn(ghost, -away * BOWS, HOLDS_OUT));
+        co_await MoveTo(ghost, ear + Vector3(-away * ASIDE, OVER, 0), RETURNS);
+        StartRoutine(Turn(ghost, -away * BOW, HOLDS_OUT));
         co_await MoveTo(receiver, ear, HOLDS_OUT);
         Sounds::PlayAudioWithKey("button");
         Pose("face_default");
-        Curtain();
+        EndSoon();
     }
     void Ring(const Ref<SceneObject>& phone) {
         phone->GetBelow<Skeleton>()->Play(0, "ring", true);

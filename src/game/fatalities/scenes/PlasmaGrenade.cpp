@@ -11,7 +11,7 @@ protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float NECK = 12, LOOKS = 0.4f, HEIGHT = 400;
         const float f = explodeCharacterForce;
-        Announce();
+        PlayDrum();
         Manager().CharacterRagdoll()->Deactivate();  // stand him up again: the blast has bent his knees
         Pose("death_by_guillotine_pose");
         Manager().CharacterAnimation()->Step(1);
@@ -24,38 +24,38 @@ protected:
             Fling(part + "_l", {-f, f, 0});
             Fling(part + "_r", {f, f, 0});
         }
-        Fling("body", {-Towards(blow) * 0.35f * f, 0.5f * f, 0});  // away from where he will run
+        Fling("body", {-FlightSide(blow) * 0.35f * f, 0.5f * f, 0});  // away from where he will run
         Spill();
         Ref<RigidBody> head = BodyOf(Head());
         if (!head) co_return;
         Frame(HEIGHT);
         Light(&Object());  // the spotlight stays here, not on the trunk
         co_await Until([&] { return head->Velocity().y < 0 && head->Position().y < hips.y; });
-        if (IsOldJoke()) {
+        if (TryCallStagehand()) {
             for (const Ref<RigidBody>& part : Bodies()) part->SetKinematic(false);
             co_await Seconds(LOOKS);
-            co_return co_await StagehandsWord(blow);
+            co_return co_await PlayStagehand(blow);
         }
         Sounds::PlayAudioWithKey("weapon_hit_soft");
         Runner runner{TakeHead(), CutOut("thigh_l"), CutOut("thigh_r")};
-        if (runner.head) runner.beard = ChinOf(runner.head);
-        Stand(runner, hips, 0, Towards(blow));
+        if (runner.head) runner.chinHeight = ChinHeight(runner.head);
+        PlaceRunner(runner, hips, 0, FlightSide(blow));
         co_await Seconds(LOOKS);
-        StartRoutine(Flee(runner, hips, Towards(blow)));
-        co_await ComeAlong(Towards(blow));
+        StartRoutine(Flee(runner, hips, FlightSide(blow)));
+        co_await CarryTrunk(FlightSide(blow));
     }
 
 private:
     struct Runner {
         Ref<SceneObject> head, left, right;
-        float beard = 0;  // ChinOf(head): the legs must be seen below a beard
+        float chinHeight = 0;  // ChinHeight(head): the legs must be seen below a beard
     };
     // Places head and legs at `hips`. `stride` is how far each leg swings, in degrees.
-    void Stand(const Runner& who, Vector3 hips, float stride, float side) {
+    void PlaceRunner(const Runner& who, Vector3 hips, float stride, float side) {
         constexpr float CHIN = 26, ASIDE = 8;
         if (who.head) {
             who.head->SetLocalScale({side, 1, 1});
-            who.head->SetPosition(hips + Vector3(0, std::max(0.f, who.beard - CHIN), 0));
+            who.head->SetPosition(hips + Vector3(0, std::max(0.f, who.chinHeight - CHIN), 0));
         }
         for (const float leg : {-1.f, 1.f}) {
             const Ref<SceneObject>& thigh = leg < 0 ? who.left : who.right;
@@ -67,23 +67,23 @@ private:
     }
     Routine Flee(Runner who, Vector3 hips, float side) {
         constexpr float STRIDE = 52, STEPS = 9, WAY = 900, SECONDS = 1.7f, HOP = 14, LOW = 26;
-        Victim().Cry("scream");
+        Victim().PlayVoice("scream");
         Tween::Run(this, SECONDS, [=, this](float t) {
             const float step = PI * STEPS * t;
-            Stand(who,
-                  hips + Vector3(side * WAY * t * t,
-                                 HOP * std::abs(std::cos(step)) - LOW * std::abs(std::sin(step)), 0),
-                  STRIDE * std::sin(step), side);
+            PlaceRunner(who,
+                        hips + Vector3(side * WAY * t * t,
+                                       HOP * std::abs(std::cos(step)) - LOW * std::abs(std::sin(step)), 0),
+                        STRIDE * std::sin(step), side);
         }).SetEase(Ease::Linear);
         co_await Seconds(SECONDS);
     }
-    Routine ComeAlong(float side) {
+    Routine CarryTrunk(float side) {
         constexpr float NOTICES = 0.15f, WAY = 330, APART = 62, SIZE = 1.25f, LOW = 20, HIGH = 120,
                         LIFT = 0.25f, SEEN = 0.2f, COME = 0.65f;
         co_await Seconds(NOTICES);
         const Vector3 place = FloorAt(Body()->Position().x);
         Ref<SceneObject> trunk = CutOut("body", true);
-        if (!trunk) co_return Curtain();
+        if (!trunk) co_return EndSoon();
         trunk->SetPosition(place + Vector3(0, LOW, 0));
         trunk->SetLocalScale({side * SIZE, SIZE, 1});
         trunk->SetLocalAngle(-side * 90);
@@ -108,7 +108,7 @@ private:
         co_await MoveTo(trunk, place + Vector3(0, HIGH, 0), LIFT, Ease::OutBack);
         Walk(trunk, bearers, side);
         co_await Seconds(SEEN);
-        Curtain();
+        EndSoon();
     }
 
     // The arms walk off on their hands, with the trunk. One hand is always on the ground.

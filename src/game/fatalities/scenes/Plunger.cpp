@@ -9,9 +9,9 @@ class FatalityPlunger : public FatalityBase {
            shakeAmplitude, groundEffectBlueprint, plungerBlueprint, blockages)
 protected:
     Routine Play(CollisionInfo) override {
-        constexpr float SINKING = 0.4f, HOLDING_ON = 0.1f, FALL = 0.2f, CAMERA_HEIGHT = 630;
-        Present(CAMERA_HEIGHT);
-        Ref<SceneObject> crate = Bring(crateBlueprint, Floor() + Vector3(0, crateSpawnOffsetY, 0));
+        constexpr float SINKING = 0.4f, HOLDING_ON = 0.1f, FALL = 0.2f, VIEW_HEIGHT = 630;
+        BeginScene(VIEW_HEIGHT);
+        Ref<SceneObject> crate = BringProp(crateBlueprint, Floor() + Vector3(0, crateSpawnOffsetY, 0));
         if (!crate) co_return BurstOpen();
         LookAt(crate);
         Ref<Skeleton> puppet = crate->GetBelow<Skeleton>();
@@ -26,7 +26,7 @@ protected:
         Sounds::PlayAudioWithKey("crate_ground_collision");
         puppet->Play(0, "balloon_release", false);
         puppet->Play(1, "box_front_fall", false);
-        Actor().PlayWinAnimation();
+        Shooter().PlayWinAnimation();
         co_await Unblock(crate);
     }
 
@@ -35,15 +35,15 @@ private:
     Routine Unblock(Ref<SceneObject> crate) {
         constexpr float PACKED = 40, OPENS = 0.4f, CLOSER = 400, FLIES_HIGH = 330, FLIES_OUT = 0.7f,
                         HIGH = 150, PULLS = 0.2f, RIM = 50, ASIDE = 190, FARTHER = 95, FLIES = 0.4f,
-                        LOOKS = 0.2f, DRIPS = 38, NEAR = 190;
+                        LOOKS = 0.2f, DEEP = 38, NEAR = 190;
         const float side = Victim().IsFlipped() ? -1 : 1;
         Frame(CLOSER);
         After(OPENS, [crate] { FoldUp(crate); });
-        const Vector3 place = Floor() - Vector3(0, DRIPS, 0);
-        Ref<SceneObject> plunger = Leave(plungerBlueprint, Floor() + Vector3(0, PACKED, 0));
+        const Vector3 place = Floor() - Vector3(0, DEEP, 0);
+        Ref<SceneObject> plunger = LeaveProp(plungerBlueprint, Floor() + Vector3(0, PACKED, 0));
         if (!plunger) co_return;
         Sounds::PlayAudioWithKey("crate_fly_gun");
-        Hum("crate_fly_gun_loop");
+        PlayLoop("crate_fly_gun_loop");
         co_await Toss(plunger, place, FLIES_HIGH, side, FLIES_OUT);
         Sounds::StopAudioWithKey("crate_fly_gun_loop", 0);
         Sounds::PlayAudioWithKey("weapon_hit_wet");
@@ -51,7 +51,7 @@ private:
         for (const Ref<SceneObject>& blockage : blockages) {
             co_await Pump(plunger);
             Sounds::PlayAudioWithKey("fatality_pop");
-            StartRoutine(Toss(Leave(blockage, Floor()), Floor(side * aside), HIGH, -side, FLIES));
+            StartRoutine(Toss(LeaveProp(blockage, Floor()), Floor(side * aside), HIGH, -side, FLIES));
             co_await MoveTo(plunger, place + Vector3(0, HIGH / 2, 0), PULLS, Ease::OutBack);
             co_await Seconds(LOOKS);
             co_await MoveTo(plunger, place, PULLS, Ease::InQuad);
@@ -60,16 +60,16 @@ private:
         co_await Pump(plunger);
         const float size = plunger->LocalScale().y;
         Ref<SceneObject> head = TakeHead();
-        if (!head) co_return Curtain();
+        if (!head) co_return EndSoon();
         const float under = head->GetBelow<Picture>()->Bounds().max.y - head->Position().y - RIM;
-        const float chin = ChinOf(head);
+        const float chin = ChinHeight(head);
         Wear(plunger, head, {0, -under / size, 0}, 1 / size);
         Sounds::PlayAudioWithKey("fatality_pop");
         Effect("effects/SmallSplash", place);
-        Curtain();
+        EndSoon();
         co_await MoveTo(plunger, place + Vector3(0, HIGH, 0), PULLS, Ease::OutBack);
         co_await MoveTo(plunger, Floor() + Vector3(0, under + chin, 0), PULLS, Ease::OutBounce);
-        co_await HopToStar(plunger, NEAR);  // he shows off his new hat
+        co_await HopIntoView(plunger, NEAR);  // he shows off his new hat
     }
     Routine Pump(Ref<SceneObject> plunger) {
         constexpr float STROKE = 30, SLOW = 0.12f, FAST = 0.07f;

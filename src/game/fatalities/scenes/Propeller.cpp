@@ -13,7 +13,7 @@ protected:
         constexpr float STANDS_UP = 0.25f, HIGH = 60, FITS = 0.35f, STARTS = 0.2f, SKY = 190, RISES = 0.5f,
                         LEAN = 12, SWAYS = 0.14f, LOOSE = 330, FLIES_ON = 0.3f, HANGS = 0.3f, FALLS = 0.28f,
                         LIES = 0.2f, LEAVES = 0.5f, NEAR = 170, EYE_LEVEL = 75, FLIES_HOME = 1.7f;
-        propeller = Thing(blow);
+        propeller = WeaponProp(blow);
         head = TakeHead();
         if (!head || !propeller) co_return;
         Light(head);
@@ -21,8 +21,8 @@ protected:
         propeller->SetLocalScale(Vector3(SIZE));
         const Rect drawn = head->GetBelow<Picture>()->Bounds();
         const Vector3 hat = Vector3(drawn.Center().x, drawn.max.y, 0) - head->Position();
-        crown = hat * head->LocalScale();  // in the head's local space
-        const Vector3 ground = FloorAt(head->Position().x) + Vector3(0, ChinOf(head), 0),
+        localHub = hat * head->LocalScale();  // in the head's local space
+        const Vector3 ground = FloorAt(head->Position().x) + Vector3(0, ChinHeight(head), 0),
                       sky = ground + Vector3(0, SKY, 0);
         co_await Toss(head, ground, HIGH, 0, STANDS_UP);
         Sounds::PlayAudioWithKey("weapon_whoosh");
@@ -30,7 +30,7 @@ protected:
                       FITS);
         Sounds::PlayAudioWithKey("weapon_hit_metal");
         Spin();
-        Hum("crate_fly_gun_loop");
+        PlayLoop("crate_fly_gun_loop");
         co_await Seconds(STARTS);
         Sounds::PlayAudioWithKey("bowkiter_wohoo");
         StartRoutine(MoveTo(head, sky, RISES, Ease::OutBack));
@@ -39,7 +39,7 @@ protected:
         Sounds::PlayAudioWithKey("fatality_pop");
         Tween::To(this, FLIES_ON, [this](Vector3 at) { hub = at; }, hub, hub + Vector3(0, LOOSE, 0));
         co_await Seconds(HANGS);
-        Victim().Cry("gasp");
+        Victim().PlayVoice("gasp");
         co_await MoveTo(head, ground, FALLS, Ease::InQuad);
         Thud(FloorAt(ground.x), BODY);
         co_await Seconds(LIES);
@@ -48,8 +48,8 @@ protected:
         isOn = true;
         Sounds::PlayAudioWithKey("weapon_hit_metal");
         co_await MoveTo(head, sky, LEAVES, Ease::InQuad);
-        Curtain();
-        const Vector3 home = BeforeStar(NEAR) + Vector3(0, EYE_LEVEL, 0);
+        EndSoon();
+        const Vector3 home = PositionInView(NEAR) + Vector3(0, EYE_LEVEL, 0);
         if ((home.x < head->Position().x) != head->IsMirrored()) TurnRound(head);
         StartRoutine(MoveTo(head, home, FLIES_HOME));
     }
@@ -64,7 +64,7 @@ private:
         Tween::Run(this, TURN,
                    [this](float t) {
                        if (!head || !propeller) return;
-                       if (isOn) hub = head->PointToWorld(crown);
+                       if (isOn) hub = head->PointToWorld(localHub);
                        const float wide = Lerp(1, LEAST, std::abs(std::sin(2 * PI * t)));
                        propeller->SetLocalScale({SIZE * wide, SIZE, 1});
                        propeller->SetAngle(isOn ? head->LocalEuler().z : 0);
@@ -76,7 +76,7 @@ private:
     }
 
     Ref<SceneObject> head, propeller;
-    Vector3 crown{0}, hub{0};  // the hub's place: in the head's local space; in the world
+    Vector3 localHub{0}, hub{0};  // the hub's place: in the head's local space; in the world
     bool isOn = false;
 };
 REGISTER(FatalityPropeller)

@@ -18,14 +18,14 @@ class FatalityRaccoon : public FatalityBase {
 
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float PICTURE = 430, HIGH = 230, HIGHER = 400, RISES = 0.8f, SOARS = 1, SECONDS_AFTER = 4,
-                        AWAY = 400;
-        Announce();
+        constexpr float VIEW_HEIGHT = 430, HIGH = 230, HIGHER = 400, RISES = 0.8f, SOARS = 1,
+                        SECONDS_AFTER = 4, AWAY = 400;
+        PlayDrum();
         Victim().ForceNotRestore = true;
-        Frame(PICTURE);
+        Frame(VIEW_HEIGHT);
         Ref<Raccoon> raccoon = blow.collider ? blow.collider->Object().GetAbove<Raccoon>() : nullptr;
         if (raccoon) {
-            co_await Climb(raccoon, blow.otherCollider);
+            co_await ClingToVictim(raccoon, blow.otherCollider);
             co_await MoveTo(&raccoon->Object(), Floor() + Vector3(0, HIGH, 0), RISES);
             co_await Rob(raccoon);
             StartRoutine(MoveTo(&raccoon->Object(), Floor() + Vector3(0, HIGHER, 0), SOARS, Ease::InQuad));
@@ -41,7 +41,7 @@ protected:
     }
 
 private:
-    Routine Climb(Ref<Raccoon> raccoon, Ref<Collider> saddle) {
+    Routine ClingToVictim(Ref<Raccoon> raccoon, Ref<Collider> saddle) {
         constexpr float LARGE = 1.6f;  // scale: one has to see that it is a raccoon
         Stiffen();
         Pose("face_default");
@@ -62,8 +62,8 @@ private:
         for (const Ref<RigidBody>& part : Bodies()) part->SetKinematic(false);
         Victim().RootRigidBody()->SetFrozen(FreezeAxes::Rotation);  // or he would whirl around the raccoon
         raccoon->EnableFatalityAnimation();
-        Hold(raccoon->SpringJointRoot(), 2 * springValue, {springOffsetValue, 0});
-        Hold(raccoon->SpringJointSecondRoot(), springValue, {0, 0});
+        AttachSpring(raccoon->SpringJointRoot(), 2 * springValue, {springOffsetValue, 0});
+        AttachSpring(raccoon->SpringJointSecondRoot(), springValue, {0, 0});
     }
     // The raccoon takes his hat, and leaves him its jetpack: a bottle.
     Routine Rob(Ref<Raccoon> raccoon) {
@@ -71,7 +71,7 @@ private:
         static constexpr Vector3 HANDS{-16, 72, 0}, BROW{0, -45, 0};
         Ref<Skeleton> puppet = raccoon->Object().GetBelow<Skeleton>();
         Ref<SceneObject> thief =
-            Leave(parachuteBlueprint, puppet->BoneWorldPosition(puppet->Bone("body")) + HANDS);
+            LeaveProp(parachuteBlueprint, puppet->BoneWorldPosition(puppet->Bone("body")) + HANDS);
         if (!thief) co_return;
         for (const Ref<ParticleEffect>& smoke : raccoon->Object().GetAllBelow<ParticleEffect>())
             Scene::Destroy(&smoke->Object());
@@ -88,16 +88,16 @@ private:
     }
     // The raccoon jumps off, with his underwear as a parachute.
     Routine BailOut(Ref<SceneObject> thief) {
-        constexpr float LEAP = 0.25f, OVER = 30, SAILS = 1.2f, FEET = 125;
+        constexpr float LEAPS = 0.25f, OVER = 30, SAILS = 1.2f, FEET = 125;
         static constexpr Vector3 ASIDE{-110, -20, 0};
         Light(thief);
         LookAt(thief);
         Pose("face_scream");
-        co_await Toss(thief, thief->Position() + ASIDE, OVER, 0, LEAP);
+        co_await Toss(thief, thief->Position() + ASIDE, OVER, 0, LEAPS);
         Ref<SceneObject> parachute = thief->Find("Parachute");
         parachute->SetActive(true);
         Unfold(parachute);
-        co_await Sink(thief, Floor(-LANDS) + Vector3(0, FEET, 0), {.wide = 30, .lean = 10}, SAILS);
+        co_await FloatDown(thief, Floor(-BESIDE) + Vector3(0, FEET, 0), {.wide = 30, .lean = 10}, SAILS);
         FoldUp(parachute);
     }
     // The victim's head lands and looks at the raccoon.
@@ -106,17 +106,17 @@ private:
         Ref<RigidBody> head = BodyOf(Head());
         if (!head) co_return;
         Ref<Skeleton> puppet = Manager().CharacterAnimation();
-        const float chin = -puppet->DrawnOn(puppet->Bone("head")).min.y,
+        const float chin = -puppet->BoneBounds(puppet->Bone("head")).min.y,
                     turns = TurnsTo(&head->Object(), Victim().IsFlipped() ? 180 : 0);
         head->SetKinematic(true);
         Pose("face_default");
-        Frame(CLOSER, -LANDS / 2);
+        Frame(CLOSER, -BESIDE / 2);
         co_await Toss(&head->Object(), Floor() + Vector3(0, chin, 0), HIGH, turns + 1, FALLS);
         Sounds::PlayAudioWithKey("weapon_ground_soft");
         co_await Seconds(LOOKS);
-        Curtain();
+        EndSoon();
     }
-    void Hold(const Ref<RigidBody>& by, float spring, Vector2 anchor) {
+    void AttachSpring(const Ref<RigidBody>& by, float spring, Vector2 anchor) {
         constexpr float DAMPING = 20'000;
         Ref<SpringJoint> joint = Victim().RootRigidBody()->Object().Add<SpringJoint>();
         joint->Set(spring, DAMPING, anchor);
@@ -128,7 +128,7 @@ private:
             if (spring) spring->Break();
     }
 
-    static constexpr float LANDS = 150;  // units from him to where the raccoon lands
+    static constexpr float BESIDE = 150;  // units from him to where the raccoon lands
 
     float preFatalityAnimationDelay = 0.1f, fatalityAnimationDelay = 1;
     float springValue = 1'000'000, springOffsetValue = 40;

@@ -9,44 +9,45 @@ protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float HEIGHT = 460;
         Frame(HEIGHT);
-        thrown = blow;
+        weaponHit = blow;
         if (groundMask) Own(Scene::Instantiate(groundMask, Marks()))->SetPosition(Floor());
         co_await FatalitySatelite::Play(blow);
     }
     void Launch() override {
         FatalitySatelite::Launch();
         KeepUpright();
-        home = -Towards(thrown);
-        if (Ref<Picture> drawn = Satelite()->GetBelow<Picture>()) drawn->SetFlipped(home < 0);
+        winnerSide = -FlightSide(weaponHit);
+        if (Ref<Picture> drawn = Satelite()->GetBelow<Picture>()) drawn->SetFlipped(winnerSide < 0);
     }
     void StrikeVictim() override {
         FatalitySatelite::StrikeVictim();
         HideBody();
-        StartRoutine(Beware());
+        StartRoutine(ReadSign());
     }
 
 private:
     // His head reads the sign, while the duck comes up behind it.
-    Routine Beware() {
+    Routine ReadSign() {
         constexpr float WAITS = 0.45f, SKY = 620, FALLS = 0.35f, ASIDE = 210, CLOSE = 330, READS = 0.6f,
-                        WINGS = 460, BEHIND = 190, COMES = 0.4f, STARES = 0.3f, SNAPS = 0.1f, HOLDS = 24,
+                        OFFSCREEN = 460, BEHIND = 190, COMES = 0.4f, STARES = 0.3f, SNAPS = 0.1f, GRIP = 24,
                         NEAR = 150, RUNS = 0.5f;
         co_await Seconds(WAITS);
         Ref<SceneObject> head = TakeHead();
-        if (!head || !Satelite()) co_return Curtain();
+        if (!head || !Satelite()) co_return EndSoon();
         const float sign = Satelite()->Position().x;
-        const Vector3 place = FloorAt(sign - home * ASIDE) + Vector3(0, ChinOf(head), 0);
+        const Vector3 place = FloorAt(sign - winnerSide * ASIDE) + Vector3(0, ChinHeight(head), 0);
         Frame(CLOSE, FloorAt(sign));
         Light(head);
         head->SetPosition(place + Vector3(0, SKY, 0));
         head->SetLocalAngle(0);
-        head->SetLocalScale({home, 1, 1});  // it looks at the sign
+        head->SetLocalScale({winnerSide, 1, 1});  // it looks at the sign
         co_await MoveTo(head, place, FALLS, Ease::InQuad);
         Sounds::PlayAudioWithKey("weapon_ground_soft");
         co_await Seconds(READS);
-        const Vector3 heels = FloorAt(sign - home * (ASIDE + BEHIND));
-        Ref<SceneObject> duck = Leave(duckBlueprint, heels - Vector3(home * WINGS, 0, 0), home < 0);
-        if (!duck) co_return Curtain();
+        const Vector3 heels = FloorAt(sign - winnerSide * (ASIDE + BEHIND));
+        Ref<SceneObject> duck =
+            LeaveProp(duckBlueprint, heels - Vector3(winnerSide * OFFSCREEN, 0, 0), winnerSide < 0);
+        if (!duck) co_return EndSoon();
         co_await MoveTo(duck, heels, COMES, Ease::OutSine);
         Sounds::PlayAudioWithKey("duck_quack");
         TurnRound(head);
@@ -54,18 +55,19 @@ private:
         TurnRound(head);
         // The duck bites into his hair, and doesn't let go.
         const Rect bird = duck->GetBelow<Renderer>()->Bounds(), hair = head->Get<Picture>()->Bounds();
-        const float gap = home > 0 ? hair.min.x - bird.max.x : bird.min.x - hair.max.x;
-        co_await MoveTo(duck, duck->Position() + Vector3(home * (gap + HOLDS), 0, 0), SNAPS, Ease::InQuad);
+        const float gap = winnerSide > 0 ? hair.min.x - bird.max.x : bird.min.x - hair.max.x;
+        co_await MoveTo(duck, duck->Position() + Vector3(winnerSide * (gap + GRIP), 0, 0), SNAPS,
+                        Ease::InQuad);
         Sounds::PlayAudioWithKey("duck_quack");
-        Effect("effects/HitSmall", {home > 0 ? hair.min.x : hair.max.x, hair.Center().y, 0});
-        Victim().Cry("scream");
+        Effect("effects/HitSmall", {winnerSide > 0 ? hair.min.x : hair.max.x, hair.Center().y, 0});
+        Victim().PlayVoice("scream");
         duck->SetParent(head);
-        StartRoutine(Hop(head, std::abs(BeforeStar(NEAR).x - head->Position().x)));
+        StartRoutine(Hop(head, std::abs(PositionInView(NEAR).x - head->Position().x)));
         co_await Seconds(RUNS);
-        Curtain();
+        EndSoon();
     }
     Ref<SceneObject> groundMask, duckBlueprint;
-    CollisionInfo thrown;
-    float home = 1;  // direction to the winner, 1 or -1: he runs there, and the sign shows it so
+    CollisionInfo weaponHit;
+    float winnerSide = 1;  // direction to the winner, 1 or -1: he runs there, and the sign shows it so
 };
 REGISTER(FatalityRoadSign)

@@ -8,13 +8,13 @@ class FatalitySpikySeed : public FatalityBase {
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float HIGH = 60, SEES_HIM = 0.95f;
-        Present(PICTURE);
-        if (Ref<SceneObject> seed = TakeOver(blow)) {
+        BeginScene(VIEW_HEIGHT);
+        if (Ref<SceneObject> seed = TakeWeapon(blow)) {
             co_await Toss(seed, Floor(), HIGH, 1, treeAppearDelay);
             seed->SetActive(false);
         }
         Shake(0.3f, 3);
-        Ref<SceneObject> tree = Leave(spikyTreeBlueprint, Floor());
+        Ref<SceneObject> tree = LeaveProp(spikyTreeBlueprint, Floor());
         if (!tree) co_return BurstOpen();
         Sounds::PlayAudioWithKey("crate_ground_collision");
         After(SEES_HIM, [] { Sounds::PlayAudioWithKey("character_woman_cheer"); });
@@ -23,13 +23,13 @@ protected:
             Blood(Head(), Victim().HeadCollider()->Position(), 90);
         });
         Seat(Victim(), tree);
-        Victim().SetIsFlipped(Actor().Position().x < Victim().Position().x);
+        Victim().SetIsFlipped(Shooter().Position().x < Victim().Position().x);
         const Cues cues = {{"Break", [this] { Squeeze(); }}};
-        co_await Act(tree->GetBelow<Skeleton>(), GrowingClip(), cues);
+        co_await PlayAnimation(tree->GetBelow<Skeleton>(), GrowingClip(), cues);
     }
 
 private:
-    static constexpr float PICTURE = 450;
+    static constexpr float VIEW_HEIGHT = 450;
 
     std::string GrowingClip() const {
         switch (Victim().CharacterType()) {
@@ -43,17 +43,17 @@ private:
         }
     }
     // A little cactus appears, with his hat on: it takes after both parents.
-    void BringForth() {
-        constexpr float ASIDE = 185, SIZE = 0.5f, FACE = 1.5f;
+    void GrowLittleCactus() {
+        constexpr float ASIDE = 185, SIZE = 0.5f, FACE_SIZE = 1.5f;
         static constexpr Vector3 NECK{0, 208, 0};
-        Ref<SceneObject> little = Leave(spikyTreeBlueprint, Floor(Victim().IsFlipped() ? -ASIDE : ASIDE));
+        Ref<SceneObject> little = LeaveProp(spikyTreeBlueprint, Floor(Victim().IsFlipped() ? -ASIDE : ASIDE));
         little->SetLocalScale(little->LocalScale() * Vector3(SIZE, SIZE, 1));
         Ref<TrackEntry> grown = little->GetBelow<Skeleton>()->Play(0, GrowingClip(), false);
         grown->time = grown->Duration();
-        Disguise(little, NECK, FACE);
+        Disguise(little, NECK, FACE_SIZE);
         Unfold(little);
         Sounds::Play("balloon_puff", {.pitch = 2});
-        Frame(PICTURE, little->Position().x - Victim().Position().x < 0 ? -ASIDE / 2 : ASIDE / 2);
+        Frame(VIEW_HEIGHT, little->Position().x - Victim().Position().x < 0 ? -ASIDE / 2 : ASIDE / 2);
     }
     void Squeeze() {
         constexpr float LATER = 0.7f;
@@ -62,9 +62,9 @@ private:
         if (Ref<FatalityEffect> effects = Effects())
             effects->EmitExplodeEffect(Victim().CharacterType(), &Object(), Body()->Position(), 0);
         HideBody();
-        After(LATER, [this] { BringForth(); });
+        After(LATER, [this] { GrowLittleCactus(); });
         Shake(0.4f, 9);
-        Hum("blood_fountain_loop");
+        PlayLoop("blood_fountain_loop");
         Cheer();
     }
 

@@ -6,11 +6,11 @@ class FatalityShield : public FatalityLastWord {
     FIELDS(FatalityShield, FatalityLastWord, dishBlueprint, appleBlueprint, cutlery)
 protected:
     Routine LastWord(CollisionInfo blow) override {
-        constexpr float SKY = 800, COOKS = 0.4f, HEAD = 0.9f, APPLE = 0.4f, UNCOVERED = 0.25f;
+        constexpr float SKY = 800, COOKS = 0.4f, HEAD_SIZE = 0.9f, APPLE_SIZE = 0.4f, UNCOVERED = 0.25f;
         const Vector3 place = Remains(), chin(-6, 18, 0), mouth(24, 26, 0);
-        Ref<SceneObject> dish = Leave(dishBlueprint, place + Vector3(0, SKY, 0));
+        Ref<SceneObject> dish = LeaveProp(dishBlueprint, place + Vector3(0, SKY, 0));
         if (!dish) co_return;
-        PutAway(blow);
+        HideWeapon(blow);
         co_await Land(dish, place);
         HideBody();
         Sounds::PlayAudioWithKey("weapon_hit_metal");
@@ -18,11 +18,11 @@ protected:
         Sounds::PlayAudioWithKey("chest_open");
         Ref<Skeleton> lid = dish->GetBelow<Skeleton>();
         After(UNCOVERED, [=, this] {
-            Wear(dish, TakeHead(), chin, HEAD);
-            Wear(dish, Leave(appleBlueprint, place), mouth, APPLE);
+            Wear(dish, TakeHead(), chin, HEAD_SIZE);
+            Wear(dish, LeaveProp(appleBlueprint, place), mouth, APPLE_SIZE);
         });
         StartRoutine(LayTheTable(place));
-        co_await Act(lid, "open");
+        co_await PlayAnimation(lid, "open");
         lid->Play(0, "served", true);
     }
 
@@ -30,11 +30,11 @@ private:
     Routine LayTheTable(Vector3 place) {
         constexpr float UNTIL_SEEN = 0.6f, SKY = 600, FALLS = 0.18f, ASIDE = 185;
         co_await Seconds(UNTIL_SEEN);
-        Curtain();
+        EndSoon();
         float side = -1;  // forks go to the left
         for (const Ref<SceneObject>& piece : cutlery) {
             const Vector3 beside = place + Vector3(side * ASIDE, 0, 0);
-            co_await MoveTo(Leave(piece, beside + Vector3(0, SKY, 0)), beside, FALLS, Ease::InQuad);
+            co_await MoveTo(LeaveProp(piece, beside + Vector3(0, SKY, 0)), beside, FALLS, Ease::InQuad);
             Sounds::PlayAudioWithKey("weapon_ground_pierce");
             Effect("effects/Dust", beside);
             Shake(FALLS, 8);

@@ -9,20 +9,20 @@ class FatalityShotgun : public FatalityRide {
            blockReleaseForce)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float PICTURE = 470, BRAKING_WAY = 170;
-        Present(PICTURE);
-        PutAway(blow);
+        constexpr float VIEW_HEIGHT = 470, BRAKING_WAY = 170;
+        BeginScene(VIEW_HEIGHT);
+        HideWeapon(blow);
         co_await Seconds(delayBike);
         MountUp("fatality_archi_idle");
         Pose("face_default");
         Sounds::PlayAudioWithKey("fatality_shotgun_bike_drive_sound");
-        Frame(PICTURE, -towards * distanceToBlockRelease / 2);
+        Frame(VIEW_HEIGHT, -victimSide * distanceToBlockRelease / 2);
         co_await RideTo(distanceToBlockRelease + BRAKING_WAY);
         Light(vehicle);
         co_await Brake(BRAKING_WAY);
         Pose("scare");
         const Cues cues = {{"Block_Release", [this] { StartRoutine(Throw()); }}};
-        StartRoutine(Act(Actor().SkeletonAnimation(), "fatality_archi_action", cues));
+        StartRoutine(PlayAnimation(Shooter().SkeletonAnimation(), "fatality_archi_action", cues));
         co_await Until([this] { return Victim().IsInRagdoll(); });
         co_await Graze();
     }
@@ -34,11 +34,11 @@ private:
         if (!terminatorBlockBlueprint) co_return;
         Ref<FatalityRocket> block = Scene::Instantiate(terminatorBlockBlueprint, &Object());
         Own(&block->Object());
-        block->Object().SetPosition(Actor().HeadCollider()->Position() + Vector3(0, OVER_HAT, 0));
+        block->Object().SetPosition(Shooter().HeadCollider()->Position() + Vector3(0, OVER_HAT, 0));
         block->Get<RigidBody>()->SetVelocity({0, blockReleaseForce, 0});
         block->OnShellCollide.Connect(this, [this] {
             if (!Victim().IsInRagdoll()) BurstOpen();  // a near miss is enough
-            Bury();
+            BuryInHay();
             Shake(SHAKES, SHAKE);
         });
         LookAt(&block->Object());
@@ -55,31 +55,31 @@ private:
     }
 
     // Behind the smoke, a haystack appears. His head looks out of it.
-    void Bury() {
+    void BuryInHay() {
         constexpr float CHIN = 50;
         Ref<SceneObject> head = TakeHead();
         KeepOnly(LIMBS);
-        Leave(haystackBlueprint, Floor());
+        LeaveProp(haystackBlueprint, Floor());
         Effect("effects/CoverHay", Floor());
         if (!head) return;
         head->SetLocalAngle(0);
-        head->SetPosition(Floor() + Vector3(0, CHIN + ChinOf(head), 0));
+        head->SetPosition(Floor() + Vector3(0, CHIN + ChinHeight(head), 0));
     }
 
     // The cow comes closer, and eats hay until the scene ends.
     Routine Graze() {
         constexpr float SMOKE = 0.7f, CLOSER = 380, COMES = 0.4f, NEAR = 110, EATS = 0.9f;
         constexpr float BITE = 0.4f, LEAN = 14, MUZZLE_X = 60, MUZZLE_Y = 130;
-        Actor().SkeletonAnimation()->Play(0, "fatality_archi_cheer", true);
+        Shooter().SkeletonAnimation()->Play(0, "fatality_archi_cheer", true);
         co_await Seconds(SMOKE);
         if (!vehicle) co_return;
-        Frame(CLOSER, -towards * NEAR);
-        co_await MoveTo(vehicle, vehicle->Position() + Vector3(towards * NEAR, 0, 0), COMES);
-        After(EATS, [this] { Curtain(); });
+        Frame(CLOSER, -victimSide * NEAR);
+        co_await MoveTo(vehicle, vehicle->Position() + Vector3(victimSide * NEAR, 0, 0), COMES);
+        After(EATS, [this] { EndSoon(); });
         while (vehicle) {
-            co_await Turn(vehicle, -towards * LEAN, BITE / 2);
+            co_await Turn(vehicle, -victimSide * LEAN, BITE / 2);
             Sounds::PlayAudioWithKey("weapon_hit_soft");
-            Effect("effects/CoverHay", Floor(-towards * MUZZLE_X) + Vector3(0, MUZZLE_Y, 0));
+            Effect("effects/CoverHay", Floor(-victimSide * MUZZLE_X) + Vector3(0, MUZZLE_Y, 0));
             co_await Turn(vehicle, 0, BITE / 2);
         }
     }

@@ -10,26 +10,26 @@ class FatalityShovel : public FatalityBreak {
     FIELDS(FatalityShovel, FatalityBreak, decal, tombstoneBlueprint, shovelBlueprint, groundEffectBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float LIES_DOWN = 0.5f, SINKING = 0.3f, DEPTH = 130, SIZE = 1.25f, PICTURE = 330;
+        constexpr float LIES_DOWN = 0.5f, SINKING = 0.3f, DEPTH = 130, SIZE = 1.25f, VIEW_HEIGHT = 330;
         static constexpr Vector3 FACE{-6, 62, 0};
         co_await FatalityBreak::Play(blow);
         co_await Seconds(LIES_DOWN);
-        if (IsOldJoke()) co_return co_await StagehandsWord(blow);
+        if (TryCallStagehand()) co_return co_await PlayStagehand(blow);
         const Vector3 grave = FloorAt(Body()->Position().x);
-        Frame(PICTURE, grave);
+        Frame(VIEW_HEIGHT, grave);
         for (const Ref<RigidBody>& part : Bodies()) part->SetKinematic(true);
         Effect(groundEffectBlueprint, nullptr, grave);
         Sounds::PlayAudioWithKey("character_ground_drag");
         Shake(SINKING, 4);
         for (float time = 0; time < SINKING; time += Clock::STEP) {
             Manager().CharacterRagdoll()->ApplyOffset({0, -DEPTH * Clock::STEP / SINKING, 0});
-            co_await NextStep();
+            co_await NextPhysicsStep();
         }
-        Ref<SceneObject> stone = Leave(tombstoneBlueprint, grave);
+        Ref<SceneObject> stone = LeaveProp(tombstoneBlueprint, grave);
         Disguise(stone, FACE, SIZE);  // the stone wears his hat: one knows whose grave it is
         Unfold(stone);
         Sounds::PlayAudioWithKey("crate_ground_collision");
-        PutAway(blow);
+        HideWeapon(blow);
         co_await PatFlat(grave);
     }
     void BreakFirst(const CollisionInfo& blow) override {
@@ -47,9 +47,9 @@ private:
     // The shovel pats the grave flat. An arm comes out and waves, and is patted down, too.
     Routine PatFlat(Vector3 grave) {
         constexpr float WAITS = 0.15f, BESIDE = 190, RISE = 0.25f, UP = 100, ASIDE = 92, DEEP = 140, OUT = 8,
-                        SIZE = 1.5f, WAVES = 0.11f, LEAN = 16, SWINGS_BACK = 50, STRIKES = 0.08f;
+                        SIZE = 1.5f, WAVES = 0.11f, LEAN = 16, BACK = 50, STRIKES = 0.08f;
         co_await Seconds(WAITS);
-        Ref<SceneObject> shovel = Leave(shovelBlueprint, grave + Vector3(BESIDE, 0, 0));
+        Ref<SceneObject> shovel = LeaveProp(shovelBlueprint, grave + Vector3(BESIDE, 0, 0));
         if (!shovel) co_return;
         shovel->SetAngle(UP);
         Unfold(shovel);
@@ -63,11 +63,11 @@ private:
             arm->SetPosition(earth);
         }
         co_await MoveTo(arm, earth + Vector3(0, DEEP + OUT, 0), RISE);
-        for (float lean : {LEAN, -LEAN, LEAN, 0.f}) co_await Point(arm, 90 + lean, WAVES);
-        co_await Turn(shovel, SWINGS_BACK, RISE, Ease::OutQuad);
+        for (float lean : {LEAN, -LEAN, LEAN, 0.f}) co_await PointTipTo(arm, 90 + lean, WAVES);
+        co_await Turn(shovel, BACK, RISE, Ease::OutQuad);
         After(STRIKES, [=, this] { StartRoutine(MoveTo(arm, earth, STRIKES, Ease::Linear)); });
         co_await Pat(shovel, grave);
-        Curtain();
+        EndSoon();
         for (;;) co_await Pat(shovel, grave);
     }
     Routine Pat(Ref<SceneObject> shovel, Vector3 grave) {

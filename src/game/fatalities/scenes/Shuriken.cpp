@@ -9,28 +9,29 @@ class FatalityFireShuriken : public FatalityHole {
            timeBetweenBodiesPartsAppear, wheelBlueprint, stickBlueprint, ghostBlueprint)
 protected:
     Routine CrashCharacter() override {
-        constexpr float PICTURE = 360, FACE = 0.13f, PIN = 180, RISES = 30, STANDS = 0.2f, STILL = 0.4f;
+        constexpr float VIEW_HEIGHT = 360, FACE_SIZE = 0.13f, PIN = 180, HOP = 30, STANDS = 0.2f,
+                        STILL = 0.4f;
         side = Victim().IsFlipped() ? -1 : 1;  // where he looks: 1 right, -1 left
         hole = AboveHead(0) + portalOffset * Vector3(side, 1, 1);
-        Frame(PICTURE);
+        Frame(VIEW_HEIGHT);
         Own(Effect(holeEffectBlueprint, Stage(), hole));
         Sounds::PlayAudioWithKey("fire_shuriken_fatality_explode");
         StartRoutine(Bleed());
         float apart = 230;
         for (const Ref<SceneObject>& part : partsOfBody) {  // right and left of where he stood, ever closer
-            StartRoutine(Stick(Leave(part, hole), Floor(apart) + Vector3(0, SMALL, 0)));
+            StartRoutine(Stick(LeaveProp(part, hole), Floor(apart) + Vector3(0, LOW, 0)));
             apart = apart > 0 ? -apart : -apart - 65;
             co_await Seconds(timeBetweenBodiesPartsAppear);
         }
         StartRoutine(Bleed());
         Cheer();
-        Ref<SceneObject> stick = Leave(stickBlueprint, hole), wheel = Leave(wheelBlueprint, hole),
+        Ref<SceneObject> stick = LeaveProp(stickBlueprint, hole), wheel = LeaveProp(wheelBlueprint, hole),
                          face = TakeHead();
-        if (!stick || !wheel || !face) co_return Curtain();
-        Wear(wheel, face, {0, -5, 0}, FACE);
+        if (!stick || !wheel || !face) co_return EndSoon();
+        Wear(wheel, face, {0, -5, 0}, FACE_SIZE);
         face->SetLocalScale(face->LocalScale() * Vector3(side, 1, 1));
         wheel->SetActive(false);
-        co_await Toss(stick, Floor(), RISES, -side, STANDS);
+        co_await Toss(stick, Floor(), HOP, -side, STANDS);
         Sounds::PlayAudioWithKey("weapon_ground_pierce");
         wheel->SetActive(true);
         Sounds::StopAudioWithKey("fire_shuriken_fatality_explode", 0);
@@ -38,12 +39,12 @@ protected:
         co_await Stick(wheel, Floor() + Vector3(0, PIN, 0));
         Thud(Floor(), "weapon_hit_wood");
         co_await Seconds(STILL);
-        co_await Blow(wheel);
-        Curtain();
+        co_await BlowAtWheel(wheel);
+        EndSoon();
     }
 
 private:
-    static constexpr float SMALL = 22;  // height of a star's middle when it sticks in the ground
+    static constexpr float LOW = 22;  // height of a star's middle when it sticks in the ground
 
     // Blood gushes out of the hole, alternately down and up.
     Routine Bleed() {
@@ -66,10 +67,10 @@ private:
     }
 
     // His ghost comes out of the hole, fills its cheeks, and blows the windmill round with its last breath.
-    Routine Blow(Ref<SceneObject> wheel) {
+    Routine BlowAtWheel(Ref<SceneObject> wheel) {
         constexpr float ASIDE = 235, HIGH = 150, COMES = 0.4f, FILLS = 0.3f, LARGE = 1.45f, EMPTY = 0.75f,
                         BLOWS = 0.12f, ROUND = 0.3f, ENJOYS = 0.4f;
-        Ref<SceneObject> ghost = Leave(ghostBlueprint, hole, side > 0);
+        Ref<SceneObject> ghost = LeaveProp(ghostBlueprint, hole, side > 0);
         if (!ghost) co_return;
         Sounds::PlayAudioWithKey("magic_skull_fatality_ghost");
         Unfold(ghost);

@@ -11,61 +11,62 @@ class FatalitySkateboard : public FatalityBase {
            oneKickBuringDuration, headDirection, boardBlueprint)
 protected:
     Routine Play(CollisionInfo) override {
-        Announce();
+        PlayDrum();
         Pose("finish_him");
         const bool isRight = IsRightSide();
-        const Vector3 home = Actor().Position();
+        const Vector3 home = Shooter().Position();
         Frame(410);
-        Actor().SetIsFlipped(isRight);
+        Shooter().SetIsFlipped(isRight);
         co_await Seconds(delayBeforeStart);
-        Actor().Object().SetPosition(Victim().Position());
-        buried = Victim().Object().LocalPosition();
+        Shooter().Object().SetPosition(Victim().Position());
+        buriedPosition = Victim().Object().LocalPosition();
         const Cues cues = {{"Skate_Hit", [this] { Bury(); }},
                            {"Football_Kick", [this, isRight] { Kick(isRight); }}};
         constexpr float BRISK = 1.75f;
-        FreeHands();
-        Actor().SkeletonAnimation()->speed = BRISK;
-        co_await Act(Actor().SkeletonAnimation(), "fatality_skateboard_final", cues);
+        HideHeldWeapons();
+        Shooter().SkeletonAnimation()->speed = BRISK;
+        co_await PlayAnimation(Shooter().SkeletonAnimation(), "fatality_skateboard_final", cues);
         const float side = isRight ? 1 : -1;
         Frame(330);
-        StartRoutine(GoHome(side, home));
+        StartRoutine(RunOffscreen(side, home));
         co_await RollBack(side);
     }
 
 private:
-    Routine GoHome(float side, Vector3 home) {
-        constexpr float STANDS = 220, WINGS = 640, RUNS = 0.6f;
-        Actor().Object().SetPosition(Floor(-side * STANDS));
-        Actor().SkeletonAnimation()->speed = 1;
-        Actor().SkeletonAnimation()->Play(0, "brutality_run", true);
-        Actor().SetIsFlipped(side > 0);
-        co_await MoveTo(&Actor().Object(), Floor(-side * WINGS), RUNS, Ease::InQuad);
-        Actor().Object().SetPosition(home);
-        Actor().SetIsFlipped(home.x > Floor().x);
+    Routine RunOffscreen(float side, Vector3 home) {
+        constexpr float BESIDE = 220, OFFSCREEN = 640, RUNS = 0.6f;
+        Shooter().Object().SetPosition(Floor(-side * BESIDE));
+        Shooter().SkeletonAnimation()->speed = 1;
+        Shooter().SkeletonAnimation()->Play(0, "brutality_run", true);
+        Shooter().SetIsFlipped(side > 0);
+        co_await MoveTo(&Shooter().Object(), Floor(-side * OFFSCREEN), RUNS, Ease::InQuad);
+        Shooter().Object().SetPosition(home);
+        Shooter().SetIsFlipped(home.x > Floor().x);
     }
     // His head rolls back to him and jumps onto his neck, board and all: as good as new. But the board isn't
     // his, so it rolls on to the winner.
     Routine RollBack(float side) {
-        constexpr float WINGS = 760, BOARD = 30, ROLLS = 0.65f, LEAPS_OFF = 170, HIGH = 170, JUMPS = 0.55f,
+        constexpr float OFFSCREEN = 760, BOARD = 30, ROLLS = 0.65f, TAKE_OFF = 170, HIGH = 170, JUMPS = 0.55f,
                         BALANCES = 0.12f, NEAR = 290, ROLLS_HOME = 1.5f;
-        Ref<SceneObject> board = Leave(boardBlueprint, Floor(side * WINGS), side > 0), head = CutOut("head");
+        Ref<SceneObject> board = LeaveProp(boardBlueprint, Floor(side * OFFSCREEN), side > 0),
+                         head = CutOut("head");
         if (!board || !head) co_return;
         head->SetParent(board);
         head->SetLocalPosition({0, BOARD, 0});
         head->SetLocalAngle(0);
         head->SetLocalScale(Vector3(1 / board->LocalScale().y));
-        Hum("turtle_shell_ground_roll1");
-        co_await MoveTo(board, Floor(side * LEAPS_OFF), ROLLS, Ease::Linear);
+        PlayLoop("turtle_shell_ground_roll1");
+        co_await MoveTo(board, Floor(side * TAKE_OFF), ROLLS, Ease::Linear);
         Sounds::PlayAudioWithKey("weapon_hit_wood");
         co_await Toss(board, AboveHead(0), HIGH, side, JUMPS);
         Sounds::PlayAudioWithKey("weapon_hit_wood");
         Shake(0.2f, 6);
         Cheer();
-        Curtain();
+        EndSoon();
         for (float lean : {13.f, -11.f, 0.f}) co_await Turn(board, lean, BALANCES);
-        const Vector3 star = BeforeStar(NEAR);
-        if ((star.x < board->Position().x) != board->IsMirrored()) TurnRound(board);
-        StartRoutine(MoveTo(board, star, ROLLS_HOME));
+        const Vector3 destination = PositionInView(NEAR);
+        if ((destination.x < board->Position().x) != board->IsMirrored()) TurnRound(board);
+        StartRoutine(MoveTo(board, destination, ROLLS_HOME));
     }
     // True if the shooter comes from the right: from a side that is level with him, else from the lower one;
     // on level ground from her own.
@@ -73,21 +74,21 @@ private:
         const float x = Victim().Position().x;
         const float here = FloorAt(x).y, left = FloorAt(x - checkingGroundDistance).y,
                     right = FloorAt(x + checkingGroundDistance).y;
-        if (left == right) return Actor().Position().x >= x;
+        if (left == right) return Shooter().Position().x >= x;
         return here == right || (here != left && right < left);
     }
     void Bury() {
         Sounds::PlayAudioWithKey("weapon_hit_wood");
         Sounds::PlayAudioWithKey("brick_ground_hit");
         const Vector3 from = Victim().Object().LocalPosition();
-        buried.y -= burialDepth;
+        buriedPosition.y -= burialDepth;
         sinking.Kill();
-        sinking = Tween::Run(this, oneKickBuringDuration, [this, from, to = buried](float t) {
+        sinking = Tween::Run(this, oneKickBuringDuration, [this, from, to = buriedPosition](float t) {
             Victim().Object().SetLocalPosition(from + (to - from) * t);
         });
     }
     void Kick(bool isRight) {
-        for (const Ref<Collider>& part : Actor().PartsColliders()) part->SetEnabled(false);
+        for (const Ref<Collider>& part : Shooter().PartsColliders()) part->SetEnabled(false);
         Victim().ApplyCharacterRagdoll(false);
         Sounds::PlayAudioWithKey("weapon_hit_soft");
         Fling("head", {isRight ? headDirection.x : -headDirection.x, headDirection.y, 0});
@@ -98,7 +99,7 @@ private:
     float delayBeforeStart = 0, checkingGroundDistance = 0;
     float burialDepth = 0, oneKickBuringDuration = 0;
     Vector2 headDirection{0};  // units per second; x: to the side that she came from
-    Vector3 buried{0};
+    Vector3 buriedPosition{0};
     Ref<SceneObject> boardBlueprint;
     TweenHandle sinking;
 };

@@ -11,11 +11,11 @@ class FatalitySlingshot : public FatalityBase {
            paneBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float INSIDE = 0.3f, CAMERA_HEIGHT = 420, BRISK = 1.8f, DOOR_OPEN = 1 / BRISK;
-        Present(CAMERA_HEIGHT);
+        constexpr float INSIDE = 0.3f, VIEW_HEIGHT = 420, BRISK = 1.8f, DOOR_OPEN = 1 / BRISK;
+        BeginScene(VIEW_HEIGHT);
         co_await Seconds(lockerAppearDelay);
         Ref<SceneObject> locker =
-            Leave(lockerBlueprint, Floor() + Vector3(0, lockerFallingHeight, 0), !Victim().IsFlipped());
+            LeaveProp(lockerBlueprint, Floor() + Vector3(0, lockerFallingHeight, 0), !Victim().IsFlipped());
         if (!locker) co_return BurstOpen();
         LookAt(locker);
         Sounds::PlayAudioWithKey("satellite_flying");
@@ -25,13 +25,13 @@ protected:
         Effect(groundEffectBlueprint, nullptr, Floor());
         Shake(0.4f, 10);
         Ref<Skeleton> puppet = locker->GetBelow<Skeleton>();
-        puppet->DrawWith(puppet->Slot("seat"), Victim().SkeletonAnimation());
+        puppet->AttachRenderer(puppet->Slot("seat"), Victim().SkeletonAnimation());
         Ref<Skeleton> pupil = Victim().SkeletonAnimation();
         pupil->HideSlot(pupil->Slot("back"));  // no room for tails
         Victim().StartDefaultAnimation();
-        const bool isOld = IsOldJoke();
+        const bool isOld = TryCallStagehand();
         if (!isOld) {
-            PutAway(blow);
+            HideWeapon(blow);
             Load(puppet);
         }
         co_await Seconds(INSIDE);
@@ -44,7 +44,7 @@ protected:
             Victim().ApplyCharacterRagdoll(false);
             TearOff(Head(), 60, 100);
             Collapse();
-            co_return co_await StagehandsWord(blow);
+            co_return co_await PlayStagehand(blow);
         }
         co_await Shoot();
         if (head) co_await SlideDown();
@@ -56,11 +56,11 @@ private:
         constexpr float POUCH = 70;
         Stiffen();
         head = TakeHead();
-        fork = Leave(forkBlueprint, AboveHead(0));
+        fork = LeaveProp(forkBlueprint, AboveHead(0));
         if (!head || !fork) return;
         head->SetPosition(AboveHead(POUCH));
         for (const Ref<SceneObject>& part : {fork, head})
-            puppet->DrawWith(puppet->Slot("seat"), part->GetBelow<Renderer>());
+            puppet->AttachRenderer(puppet->Slot("seat"), part->GetBelow<Renderer>());
     }
     Routine Shoot() {
         constexpr float DRAWS = 0.3f, DOWN = 40, SMALL = 0.75f, AIMS = 0.15f, FLIES = 0.2f, SHARE = 0.75f;
@@ -72,14 +72,14 @@ private:
         co_await Seconds(AIMS);
         Sounds::PlayAudioWithKey("weapon_shoot_bow");
         Ref<Renderer> seen = head->GetBelow<Renderer>();
-        seen->DrawBy(nullptr);
+        seen->SetDrawnBy(nullptr);
         seen->SetSortingLayer("Overlayer");  // in front of everything else
         const Rect picture = camera->VisibleArea(), drawn = seen->Bounds();
         const float grows = SHARE * picture.Size().y / std::max(1.f, drawn.Size().y);
         const Vector3 fromMiddle = head->Position() - Vector3(drawn.Center(), 0);
         Grow(head->LocalScale().y * grows, FLIES);
         co_await MoveTo(head, Vector3(picture.Center(), 0) + fromMiddle * grows, FLIES, Ease::InQuad);
-        Crack(camera, Leave(paneBlueprint, Vector3(picture.Center(), 0)));
+        Crack(camera, LeaveProp(paneBlueprint, Vector3(picture.Center(), 0)));
         Sounds::PlayAudioWithKey("weapon_hit_glass");
         Sounds::PlayAudioWithKey("headshot");
         Shake(0.3f, 16);
@@ -88,11 +88,11 @@ private:
     }
     // The cracked glass covers the view, wherever the camera looks. In the end it falls out.
     static void Crack(Ref<Camera> camera, Ref<SceneObject> pane) {
-        constexpr float SECONDS = 3, HOLDS = 0.8f, FAR = 1.4f;
+        constexpr float SECONDS = 3, FALL_START = 0.8f, FAR = 1.4f;
         const float size = pane->LocalScale().y / camera->VisibleArea().Size().y;
         Tween::Run(pane, SECONDS, [=](float t) {
             const Rect picture = camera->VisibleArea();
-            const float height = picture.Size().y, falls = std::max(0.f, t - HOLDS) / (1 - HOLDS);
+            const float height = picture.Size().y, falls = std::max(0.f, t - FALL_START) / (1 - FALL_START);
             pane->SetLocalScale(Vector3(size * height));
             pane->SetPosition(Vector3(picture.Center(), 0) - Vector3(0, FAR * height * falls * falls, 0));
         }).SetEase(Ease::Linear);
@@ -113,7 +113,7 @@ private:
     Routine SlideDown() {
         constexpr float STICKS = 0.5f, SLIDES = 1.6f, FAR = 1100;
         co_await Seconds(STICKS);
-        Curtain();
+        EndSoon();
         co_await MoveTo(head, head->Position() - Vector3(0, FAR, 0), SLIDES, Ease::InSine);
     }
     Ref<SceneObject> lockerBlueprint, forkBlueprint, paneBlueprint, head, fork;

@@ -7,21 +7,21 @@ class FatalitySnowman : public FatalityBase {
     FIELDS(FatalitySnowman, FatalityBase, boneSystems, snowmanBlueprint, headBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float PICTURE = 360, SHIVERS = 0.4f, WINGS = 640, BESIDE = 145, FEELS = 0.25f, FLIES = 0.4f,
-                        ARC = 90, QUIET = 0.25f, ROLLS = 0.7f, SIZE = 34, LEAP = 0.4f, STARES = 0.4f,
-                        NEAR = 300;
+        constexpr float VIEW_HEIGHT = 360, SHIVERS = 0.4f, OFFSCREEN = 640, BESIDE = 145, FEELS = 0.25f,
+                        FLIES = 0.4f, ARC = 90, QUIET = 0.25f, ROLLS = 0.7f, RADIUS = 34, LEAPS = 0.4f,
+                        STARES = 0.4f, NEAR = 300;
         static constexpr Vector3 NECK{0, 108, 0};
-        const float side = Towards(blow);
-        Present(PICTURE);
+        const float side = FlightSide(blow);
+        BeginScene(VIEW_HEIGHT);
         Sounds::PlayAudioWithKey("frozen_spear_fatality_start_1");
-        Cover(boneSystems);
+        AddBoneEffects(boneSystems);
         co_await Seconds(SHIVERS);
         Pose("face_default");
         Stiffen();
         const Vector3 neck = Head()->Position();
-        Ref<SceneObject> snowman = Leave(snowmanBlueprint, Floor(-side * WINGS), side < 0);
+        Ref<SceneObject> snowman = LeaveProp(snowmanBlueprint, Floor(-side * OFFSCREEN), side < 0);
         if (!snowman) co_return;
-        co_await Hop(snowman, WINGS - BESIDE);
+        co_await Hop(snowman, OFFSCREEN - BESIDE);
         co_await Seconds(FEELS);
         Ref<SceneObject> head = TakeHead();
         Sounds::PlayAudioWithKey("fatality_pop");
@@ -32,14 +32,15 @@ protected:
         co_await Seconds(QUIET);
 
         // The snowman's own head comes too late, and takes the free place on the victim's neck.
-        Ref<SceneObject> late = Leave(headBlueprint, Floor(side * WINGS) + Vector3(0, SIZE, 0), side > 0);
-        co_await Toss(late, Floor(side * BESIDE) + Vector3(0, SIZE, 0), 0, side * 2, ROLLS);
+        Ref<SceneObject> late =
+            LeaveProp(headBlueprint, Floor(side * OFFSCREEN) + Vector3(0, RADIUS, 0), side > 0);
+        co_await Toss(late, Floor(side * BESIDE) + Vector3(0, RADIUS, 0), 0, side * 2, ROLLS);
         co_await Seconds(FEELS);
-        co_await Toss(late, neck + Vector3(0, SIZE, 0), ARC, 0, LEAP);
+        co_await Toss(late, neck + Vector3(0, RADIUS, 0), ARC, 0, LEAPS);
         Sounds::PlayAudioWithKey("weapon_ground_soft");
-        Curtain();
+        EndSoon();
         co_await Seconds(STARES);
-        StartRoutine(HopToStar(snowman, NEAR));
+        StartRoutine(HopIntoView(snowman, NEAR));
     }
 
 private:

@@ -13,24 +13,24 @@ class FatalitySpinner : public FatalityBase {
            delayBeforeRotation, delayAfterRotation, rotationVelocity, rotationDuration, forceAfterCollision)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float SHAKE = 3, CAMERA_HEIGHT = 500;
-        Announce();
-        Hum("spinner_fatality_idle");
+        constexpr float SHAKE = 3, VIEW_HEIGHT = 500;
+        PlayDrum();
+        PlayLoop("spinner_fatality_idle");
         // The thrown dancer gets up again and spins.
         constexpr float GETS_UP = 0.4f, SPINS = 0.45f;
         center = FloorAt(blow.position.x) + Vector3(0, TALL, 0);
-        spinner = TakeOver(blow);
+        spinner = TakeWeapon(blow);
         if (spinner) spinner->SetLocalScale(spinner->LocalScale() * SIZE);
         StartRoutine(Turn(spinner, 0, GETS_UP));
         if (spinner) spinning = Pirouette(spinner, 1, SPINS).SetEase(Ease::Linear).Loops(-1);
         StartRoutine(MoveTo(spinner, center, GETS_UP));
-        turning = Victim().Position().x < center.x ? -1 : 1;
+        turnDirection = Victim().Position().x < center.x ? -1 : 1;
         Own(Effect(collisionEffectBlueprint, &Object(), center));
         Pose("finish_him");
-        Frame(CAMERA_HEIGHT, center);
+        Frame(VIEW_HEIGHT, center);
         Shake(delayBeforeRotation + rotationDuration, SHAKE);
         co_await Seconds(delayBeforeRotation);
-        Limp();
+        GoLimp();
         co_await Whirl();
         Burst();
         Wound();
@@ -38,7 +38,7 @@ protected:
         Light(spinner);
         Sounds::StopAudioWithKey("spinner_fatality_idle", 0.5f);
         currentTime = delayAfterRotation;
-        co_await Join(TakeHead());
+        co_await JoinDance(TakeHead());
     }
 
 private:
@@ -55,17 +55,17 @@ private:
         spinning.Kill();
         spinner->SetLocalScale({SIZE, SIZE, 1});  // she faces us
         Sounds::PlayAudioWithKey("crowd_glee");
-        co_await Turn(spinner, -turning * LEAN, DOWN, Ease::OutQuad);
+        co_await Turn(spinner, -turnDirection * LEAN, DOWN, Ease::OutQuad);
         co_await Seconds(DOWN);
         co_await Turn(spinner, 0, DOWN);
     }
     // His head comes down beside the dancer, spinning, until it feels sick and tips over.
-    Routine Join(Ref<SceneObject> head) {
+    Routine JoinDance(Ref<SceneObject> head) {
         constexpr float CLOSER = 400, ASIDE = 225, SKY = 700, FALLS = 0.4f, SIZE = 1.5f, DANCES = 1,
-                        REELS = 0.12f, TIPS = 0.3f, LIES = 90, LOW = 30, BIRDS_OVER = 45;
+                        REELS = 0.12f, TIPS = 0.3f, FLAT = 90, LOW = 30, BIRDS_OVER = 45;
         constexpr int TURNS = 5;
-        if (!head) co_return Curtain();
-        const Vector3 place = FloorAt(center.x + turning * ASIDE), up{0, SIZE * ChinOf(head), 0};
+        if (!head) co_return EndSoon();
+        const Vector3 place = FloorAt(center.x + turnDirection * ASIDE), up{0, SIZE * ChinHeight(head), 0};
         Frame(CLOSER, Lerp(FloorAt(center.x), place, 0.5f));
         head->SetPosition(place + Vector3(0, SKY, 0));
         head->SetLocalScale(Vector3(SIZE));
@@ -74,33 +74,34 @@ private:
         Sounds::PlayAudioWithKey("weapon_ground_wood");
         Shake(0.2f, 6);
         co_await Seconds(DANCES);
-        head->SetAngle(-turning * LIES);  // to measure how high it will lie
-        const float lies = ChinOf(head);
+        head->SetAngle(-turnDirection * FLAT);  // to measure how high it will lie
+        const float lies = ChinHeight(head);
         head->SetLocalAngle(0);
         Sounds::PlayAudioWithKey("belch");
         for (float angle : {12.f, -12.f}) co_await Turn(head, angle, REELS);
-        StartRoutine(MoveTo(head, place + Vector3(turning * LOW, lies, 0), TIPS, Ease::InQuad));
-        co_await Turn(head, -turning * LIES, TIPS, Ease::OutBounce);
+        StartRoutine(MoveTo(head, place + Vector3(turnDirection * LOW, lies, 0), TIPS, Ease::InQuad));
+        co_await Turn(head, -turnDirection * FLAT, TIPS, Ease::OutBounce);
         const Rect lying = head->GetBelow<Picture>()->Bounds();
         Own(Effect("effects/Dizzy", Vector3(lying.Center().x, lying.max.y - BIRDS_OVER, 0)));
-        Curtain();
+        EndSoon();
         co_await Curtsy();
     }
     // He whirls around the dancer, ever faster and closer, and his limbs with him.
     Routine Whirl() {
-        constexpr float MOST_SPEED = 250, TO_FULL_SPEED = 0.5f, LIFTS = 90;
+        constexpr float MOST_SPEED = 250, TO_FULL_SPEED = 0.5f, HIGH = 90;
         Ref<RigidBody> trunk = Victim().RootRigidBody();
         const Vector3 start = trunk->Position() - center;
         const float radius = Length(start);
         float angle = AngleOf(Flat(start));
         for (float time = 0; time < rotationDuration; time += Clock::STEP) {
-            co_await NextStep();
-            const float step = turning * rotationVelocity * std::min(time / TO_FULL_SPEED, 1.f) * Clock::STEP;
+            co_await NextPhysicsStep();
+            const float step =
+                turnDirection * rotationVelocity * std::min(time / TO_FULL_SPEED, 1.f) * Clock::STEP;
             angle += step;
             const Vector3 from = trunk->Position(),
-                          to = center + Vector3(0, LIFTS * std::min(time / TO_FULL_SPEED, 1.f), 0) +
+                          to = center + Vector3(0, HIGH * std::min(time / TO_FULL_SPEED, 1.f), 0) +
                                Vector3(Direction(angle) * radius * (1 - time / rotationDuration), 0);
-            for (const Ref<RigidBody>& part : Manager().CharacterRagdoll()->WholeRigidbodies()) {
+            for (const Ref<RigidBody>& part : Manager().CharacterRagdoll()->AttachedRigidbodies()) {
                 const Vector2 limb = Flat(part->Position() - from);
                 part->Object().SetPosition(to + Vector3(Direction(AngleOf(limb) + step) * Length(limb), 0));
                 part->Object().SetAngle(part->Object().Angle() + step);
@@ -115,13 +116,13 @@ private:
         if (time < nextCutAt) return;
         const float reach = Lerp(collisionRadiusBegin, collisionRadiusEnd,
                                  std::min(time / collisionRadiusChangeDuration, 1.f));
-        for (const Ref<RigidBody>& part : Manager().CharacterRagdoll()->WholeRigidbodies()) {
+        for (const Ref<RigidBody>& part : Manager().CharacterRagdoll()->AttachedRigidbodies()) {
             Ref<BoneFollower> bone = Bone(part->Name());
             const Vector3 away = part->Position() - center;
             if (!bone || bone == Body() || Length(away) > reach) continue;
             nextCutAt = time + BETWEEN_CUTS;
             TearOff(bone);
-            part->SetVelocity(Normalized(Vector3(-away.y, away.x, 0)) * turning * forceAfterCollision);
+            part->SetVelocity(Normalized(Vector3(-away.y, away.x, 0)) * turnDirection * forceAfterCollision);
             Effect(removePartEffectBlueprint, nullptr, part->Position());
             Sounds::PlayAudioWithKey("spinner_hit_character");
             return;
@@ -138,6 +139,6 @@ private:
     Ref<SceneObject> spinner;
     TweenHandle spinning;
     Vector3 center{0};
-    float turning = 1, nextCutAt = 0;
+    float turnDirection = 1, nextCutAt = 0;
 };
 REGISTER(FatalitySpinner)

@@ -5,21 +5,21 @@ class FatalityStick : public FatalityLastWord {
     FIELDS(FatalityStick, FatalityLastWord, dogBlueprint)
 protected:
     Routine LastWord(CollisionInfo blow) override {
-        constexpr float WINGS = 640, BESIDE = 300, PICTURE = 340, BEGS = 44, LEAPS = 0.26f;
-        Ref<SceneObject> dog = Leave(dogBlueprint, Remains() - Vector3(away * WINGS, 0, 0), away < 0);
-        PutAway(blow);
+        constexpr float OFFSCREEN = 640, BESIDE = 300, VIEW_HEIGHT = 340, HOP = 44, LEAPS = 0.26f;
+        Ref<SceneObject> dog = LeaveProp(dogBlueprint, Remains() - Vector3(away * OFFSCREEN, 0, 0), away < 0);
+        HideWeapon(blow);
         const Vector3 between = Remains() - Vector3(away * BESIDE / 2, 0, 0);
-        Frame(PICTURE, between);
+        Frame(VIEW_HEIGHT, between);
         Ref<SceneObject> middle = Own(Scene::Create("Middle", Stage()));
         middle->SetPosition(between);
         Light(middle);
-        co_await Hop(dog, WINGS - BESIDE);
+        co_await Hop(dog, OFFSCREEN - BESIDE);
         if (!dog) co_return;
         Sounds::PlayAudioWithKey("dog_bark");
-        co_await Toss(dog, dog->Position(), BEGS, 0, LEAPS);
+        co_await Toss(dog, dog->Position(), HOP, 0, LEAPS);
         co_await Throw(dog->Find("Thing"));
         Sounds::PlayAudioWithKey("dog_bark");
-        StartRoutine(HopToStar(dog, NEAR + NOSE));
+        StartRoutine(HopIntoView(dog, NEAR + NOSE));
     }
 
 private:
@@ -32,14 +32,14 @@ private:
         const Vector3 shoulder(Remains().x, TopOfRemains() - DEEP, 0);
         arm->SetLocalScale(arm->LocalScale() * SIZE);
         arm->SetPosition(shoulder);
-        co_await Point(arm, 90, RISES);
+        co_await PointTipTo(arm, 90, RISES);
         stick->SetParent(arm->Parent());
         co_await Toss(stick, shoulder + Vector3(0, REACH, 0), REACH / 2, 0, RISES);
-        co_await Point(arm, 90 - away * BACK, SWINGS);
-        StartRoutine(Toss(stick, BeforeStar(NEAR), HIGH, away * 2, FLIES));
+        co_await PointTipTo(arm, 90 - away * BACK, SWINGS);
+        StartRoutine(Toss(stick, PositionInView(NEAR), HIGH, away * 2, FLIES));
         Sounds::PlayAudioWithKey("weapon_whoosh");
-        Curtain();
-        co_await Point(arm, 90 + away * BACK, SWINGS);
+        EndSoon();
+        co_await PointTipTo(arm, 90 + away * BACK, SWINGS);
     }
     Ref<SceneObject> dogBlueprint;
 };

@@ -6,16 +6,16 @@ class FatalitySubZeroIce : public FatalitySatelite {
     FIELDS(FatalitySubZeroIce, FatalitySatelite, frostEffectBlueprint, crackEffectBlueprint, coneBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float CAMERA_HEIGHT = 470;
+        constexpr float VIEW_HEIGHT = 470;
         Sounds::PlayAudioWithKey("frozen_spear_fatality_start_1");
         Sounds::PlayAudioWithKey("frozen_spear_fatality_start_2");
         After(1, [] {
             Sounds::StopAudioWithKey("frozen_spear_fatality_start_2", 0.5f);
             Sounds::PlayAudioWithKey("frozen_spear_fatality_freeze");
         });
-        DeathClip(FatalityManager::DEATH_FREEZE);
+        PlayDeath(FatalityManager::DEATH_FREEZE);
         ice = Own(Effect(frostEffectBlueprint, nullptr, Floor()));
-        Frame(CAMERA_HEIGHT);
+        Frame(VIEW_HEIGHT);
         co_await FatalitySatelite::Play(blow);
     }
     void Launch() override {
@@ -23,7 +23,7 @@ protected:
         KeepUpright();
     }
     void StrikeVictim() override {
-        Shatter();
+        PlayShatterSounds();
         Scene::Destroy(ice);
         Effect(crackEffectBlueprint, nullptr, Body()->Position());
         Ref<SceneObject> head = TakeHead();
@@ -38,16 +38,16 @@ private:
                         SCOOP = 74, DEEP = 24, ABOVE = 15;
         co_await Seconds(WAITS);
         const float side = Victim().IsFlipped() ? -1 : 1;
-        Ref<SceneObject> cone = Leave(coneBlueprint, Satelite()->Position() + Vector3(0, HATCH, 0));
-        if (!cone || !head) co_return Curtain();
+        Ref<SceneObject> cone = LeaveProp(coneBlueprint, Satelite()->Position() + Vector3(0, HATCH, 0));
+        if (!cone || !head) co_return EndSoon();
         head->SetActive(true);
-        Wear(cone, head, {0, SCOOP + std::max(0.f, ChinOf(head) - DEEP), 0}, 1);
+        Wear(cone, head, {0, SCOOP + std::max(0.f, ChinHeight(head) - DEEP), 0}, 1);
         const float top = head->Get<Picture>()->Bounds().max.y - cone->Position().y;
         Frame(std::max(CLOSE, top + ABOVE), side * ASIDE * 0.75f, FLIES);
         Sounds::PlayAudioWithKey("coins_get_little");
         co_await Toss(cone, Floor(side * ASIDE), ARC, 0, FLIES);
         Sounds::PlayAudioWithKey("weapon_ground_soft");
-        Curtain();
+        EndSoon();
         for (float angle : {9.f, -9.f, 5.f, 0.f}) co_await Turn(cone, angle, 0.12f);
     }
     AssetLink frostEffectBlueprint, crackEffectBlueprint;

@@ -10,10 +10,10 @@ class FatalitySuiteCase : public FatalityDumpedSign {
            ghostBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float CAMERA_HEIGHT = 600;
+        constexpr float VIEW_HEIGHT = 600;
         Pose("finish_him");
-        Frame(CAMERA_HEIGHT);
-        thrown = blow;
+        Frame(VIEW_HEIGHT);
+        weaponHit = blow;
         StartRoutine(RainMoney());
         co_await FatalityDumpedSign::Play(blow);
     }
@@ -30,32 +30,32 @@ private:
     // His ghost comes back for one bundle of money, and can't lift it.
     Routine ComeBack() {
         constexpr float SETTLES = 0.7f, HEIGHT = 400, ASIDE = 225, SKY = 480, LOW = 70, SINKS = 0.55f,
-                        SIZE = 1.6f, RISES = 0.28f, HIGH = 130, FALLS = 0.14f, TUGS = 26, BREATH = 0.1f;
+                        SIZE = 1.6f, RISES = 0.28f, HIGH = 130, FALLS = 0.14f, TUG = 26, BREATH = 0.1f;
         static constexpr Vector3 ARMS{16, -34, 0};
         co_await Seconds(SETTLES);
-        PutAway(thrown);  // the thrown suitcase would be in the way
+        HideWeapon(weaponHit);  // the thrown suitcase would be in the way
         const float side = Victim().IsFlipped() ? -1 : 1;
         Frame(HEIGHT, side * ASIDE / 2);
         for (SceneObject* gore : Object().Children())
-            Renderer::SetSortingLayerBelow(*gore, "FatalityDimIgnore_Back");
+            Renderer::SetSortingLayerRecursively(*gore, "FatalityDimIgnore_Back");
         const Vector3 ground = Floor(side * ASIDE) + Vector3(0, LOW, 0);
-        Ref<SceneObject> ghost = Leave(ghostBlueprint, ground + Vector3(0, SKY, 0), side < 0);
+        Ref<SceneObject> ghost = LeaveProp(ghostBlueprint, ground + Vector3(0, SKY, 0), side < 0);
         if (!ghost) co_return;
         ghost->SetLocalScale(ghost->LocalScale() * SIZE);
         co_await MoveTo(ghost, ground, SINKS);
         Sounds::PlayAudioWithKey("money_box_filling");
-        Wear(ghost, Leave(bundleBlueprint, ground), ARMS, 1 / SIZE);
+        Wear(ghost, LeaveProp(bundleBlueprint, ground), ARMS, 1 / SIZE);
         co_await Seconds(BREATH);
         Sounds::PlayAudioWithKey("character_haul");
         co_await MoveTo(ghost, ground + Vector3(0, HIGH, 0), RISES, Ease::OutQuad);
         co_await MoveTo(ghost, ground, FALLS, Ease::InQuad);
         Sounds::PlayAudioWithKey("coins_get_little");
         Shake(FALLS, 4);
-        Curtain();
+        EndSoon();
         Sounds::PlayAudioWithKey("character_haul");
         Tween::Run(ghost, RISES,
                    [=](float t) {  // it doesn't give up
-                       ghost->SetPosition(ground + Vector3(0, TUGS * t, 0));
+                       ghost->SetPosition(ground + Vector3(0, TUG * t, 0));
                    })
             .SetEase(Ease::OutQuad)
             .Loops(-1, true);
@@ -65,7 +65,7 @@ private:
         Effect(moneyFlightEffectBlueprint, nullptr, Body()->Position() + Vector3(0, moneyEffectHeight, 0));
         for (const Ref<FatalityBricks>& shower : fatalitiesBricksBlueprints) {
             co_await Seconds(delayBetweenBricks);
-            Shower(shower);
+            DropBricks(shower);
         }
         Pose("win");
     }
@@ -74,7 +74,7 @@ private:
     AssetLink moneyFlightEffectBlueprint;
     float fatalityDelay = 0, delayBetweenBricks = 0, moneyEffectHeight = 0;
     int effectMultiplier = 1;
-    CollisionInfo thrown;
+    CollisionInfo weaponHit;
     Ref<SceneObject> bundleBlueprint, ghostBlueprint;
 };
 REGISTER(FatalitySuiteCase)

@@ -9,70 +9,70 @@ class FatalitySword : public FatalityLastWord {
 
 protected:
     Routine LastWord(CollisionInfo blow) override {
-        constexpr float BLADE = 96, DEEP = 24, SIZE = 1.3f, RISES = 0.3f, WINGS = 420, PERCH = 56,
-                        LEAP = 0.3f, BREATH = 0.2f, SKY = 420, GREETS = 0.22f, STEPS_DOWN = 0.1f, NEAR = 290;
+        constexpr float BLADE = 96, DEEP = 24, SIZE = 1.3f, RISES = 0.3f, OFFSCREEN = 420, PERCH = 56,
+                        LEAPS = 0.3f, BREATH = 0.2f, SKY = 420, GREETS = 0.22f, STEPS_DOWN = 0.1f, NEAR = 290;
         static constexpr Vector3 BEAK{52, 42, 0}, BROW{24, 74, 0};
         co_await TipOver();
         const Vector3 top(Body()->Position().x, TopOfRemains(), 0);
-        Ref<SceneObject> sword = Thing(blow);
+        Ref<SceneObject> sword = WeaponProp(blow);
         if (!sword) co_return;
-        for (const Ref<RigidBody>& part : Manager().CharacterRagdoll()->WholeRigidbodies())
+        for (const Ref<RigidBody>& part : Manager().CharacterRagdoll()->AttachedRigidbodies())
             part->SetKinematic(true);
         sword->SetLocalScale({away * SIZE, SIZE, 1});
-        Renderer::SetOrderBelow(*sword, -1);  // its point is inside him
-        StartRoutine(Point(sword, -90, RISES));
+        Renderer::SetOrderRecursively(*sword, -1);  // its point is inside him
+        StartRoutine(PointTipTo(sword, -90, RISES));
         co_await MoveTo(sword, top + Vector3(0, BLADE * SIZE - DEEP, 0), RISES);
         Sounds::PlayAudioWithKey("weapon_ground_pierce");
         co_await Seconds(BREATH);
-        co_await Try(sword);
+        co_await PullAtSword(sword);
 
-        Ref<SceneObject> duck = Leave(duckBlueprint, FloorAt(top.x - away * WINGS), away < 0);
+        Ref<SceneObject> duck = LeaveProp(duckBlueprint, FloorAt(top.x - away * OFFSCREEN), away < 0);
         if (!duck) co_return;
-        co_await Hop(duck, WINGS - PERCH);
-        co_await Toss(duck, top - Vector3(away * PERCH, 0, 0), 40, 0, LEAP);
+        co_await Hop(duck, OFFSCREEN - PERCH);
+        co_await Toss(duck, top - Vector3(away * PERCH, 0, 0), 40, 0, LEAPS);
         Sounds::PlayAudioWithKey("duck_quack");
         co_await Seconds(BREATH);
         Sounds::PlayAudioWithKey("fatality_pop");
-        Renderer::SetOrderBelow(*sword, 62);
+        Renderer::SetOrderRecursively(*sword, 62);
         Wear(duck, sword, BEAK, 1);
         sword->SetLocalAngle(60);
         co_await Seconds(BREATH);
-        Curtain();
-        Ref<SceneObject> crown = Leave(crownBlueprint, duck->PointToWorld(BROW) + Vector3(0, SKY, 0));
-        co_await MoveTo(crown, duck->PointToWorld(BROW), LEAP, Ease::InQuad);
+        EndSoon();
+        Ref<SceneObject> crown = LeaveProp(crownBlueprint, duck->PointToWorld(BROW) + Vector3(0, SKY, 0));
+        co_await MoveTo(crown, duck->PointToWorld(BROW), LEAPS, Ease::InQuad);
         Sounds::PlayAudioWithKey("achievement");
         Wear(duck, crown, BROW, 1);
         Wag(sword, 72, 12, GREETS);
         co_await Toss(duck, FloorAt(duck->Position().x), 0, 0, STEPS_DOWN);
-        StartRoutine(HopToStar(duck, NEAR));
+        StartRoutine(HopIntoView(duck, NEAR));
     }
 
 private:
     // Tips him over if he sits: he would hide the sword, and leave the duck no place to stand.
     Routine TipOver() {
-        constexpr float UPRIGHT = 0.6f, SPIN = 10, FALLS = 0.3f, SLIDES = 0.5f, PICTURE = 340;
+        constexpr float UPRIGHT = 0.6f, SPIN = 10, FALLS = 0.3f, SLIDES = 0.5f, VIEW_HEIGHT = 340;
         Ref<RigidBody> trunk = BodyOf(Body());
         // Round fighters may roll on, and stand on their heads: then once more, more gently.
         for (float turn = SPIN; turn > 1 && trunk && std::abs(trunk->Object().Up().y) > UPRIGHT; turn /= 2) {
             // Turn him about a point on the ground: with his legs apart, he would only slide along upright.
             const Vector3 up = trunk->Object().Up();
             const float spin = (up.x < 0) == (up.y > 0) ? turn : -turn;
-            for (const Ref<RigidBody>& part : Manager().CharacterRagdoll()->WholeRigidbodies()) {
+            for (const Ref<RigidBody>& part : Manager().CharacterRagdoll()->AttachedRigidbodies()) {
                 part->SetVelocity({-spin * (part->Position().y - Floor().y), 0, 0});
                 part->SetSpin(spin);
             }
             co_await Seconds(FALLS);
             co_await ComeToRest(SLIDES);
-            Frame(PICTURE, Remains());
+            Frame(VIEW_HEIGHT, Remains());
         }
     }
 
     // His ghost pulls at the sword, which moves a little, and no further.
-    Routine Try(Ref<SceneObject> sword) {
+    Routine PullAtSword(Ref<SceneObject> sword) {
         constexpr float BESIDE = 46, LOW = 60, RISES = 0.35f, PULL = 0.14f, WAY = 14, SKY = 600,
                         LEAVES = 0.7f;
         const Vector3 hilt = sword->Position(), stands = hilt + Vector3(away * BESIDE, 0, 0);
-        Ref<SceneObject> ghost = Bring(ghostBlueprint, stands - Vector3(0, LOW, 0), away > 0);
+        Ref<SceneObject> ghost = BringProp(ghostBlueprint, stands - Vector3(0, LOW, 0), away > 0);
         Unfold(ghost);
         Sounds::PlayAudioWithKey("magic_skull_fatality_ghost");
         co_await MoveTo(ghost, stands, RISES);

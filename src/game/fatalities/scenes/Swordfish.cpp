@@ -8,12 +8,12 @@ class FatalitySwordfish : public FatalityBase {
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float HEIGHT = 500, STUCK = 0.5f, HANGS_UP = 0.4f, HOOK = 276, SIZE = 2.4f, BESIDE = 190,
-                        STANDS = 84, TALL = 45, ARC = 160, JUMP = 0.45f, POSES = 0.45f;
-        const float side = Towards(blow);
-        Present(HEIGHT);
+                        UPRIGHT = 84, TALL = 45, ARC = 160, JUMPS = 0.45f, POSES = 0.45f;
+        const float side = FlightSide(blow);
+        BeginScene(HEIGHT);
         co_await Seconds(STUCK);
-        Ref<SceneObject> post = Leave(postBlueprint, Floor(), side < 0);
-        Ref<SceneObject> fish = TakeOver(blow, SIZE);
+        Ref<SceneObject> post = LeaveProp(postBlueprint, Floor(), side < 0);
+        Ref<SceneObject> fish = TakeWeapon(blow, SIZE);
         co_await Drop(post, WOOD);
         // He is hung up by the feet, like any catch.
         Pose("scare");
@@ -24,8 +24,8 @@ protected:
         Cheer();
         Dangle(catchOfTheDay);
         Weigh(post);
-        const float turn = TurnsTo(fish, side < 0 ? 180 - STANDS : STANDS);
-        co_await Toss(fish, Floor(side * BESIDE) + Vector3(0, TALL, 0), ARC, turn, JUMP);
+        const float turn = TurnsTo(fish, side < 0 ? 180 - UPRIGHT : UPRIGHT);
+        co_await Toss(fish, Floor(side * BESIDE) + Vector3(0, TALL, 0), ARC, turn, JUMPS);
         Sounds::PlayAudioWithKey("weapon_ground_wet");
         co_await Seconds(POSES);
         for (const char* face : {"face_scream", "face_ko"}) {
@@ -34,7 +34,7 @@ protected:
             Pose(face);
             co_await Seconds(POSES);
         }
-        Curtain();
+        EndSoon();
     }
 
 private:

@@ -11,22 +11,22 @@
 class HalfFigure : public Renderer {
 public:
     FIELDS(HalfFigure, Renderer)
-    void CutOff(const Ref<Skeleton>& whole, bool isRight) {
+    void ShowHalfOf(const Ref<Skeleton>& whole, bool isRight) {
         figure = whole;
         isRightHalf = isRight;
         SetSortingLayer(whole->SortingLayer());
         SetOrder(whole->Order());
         Object().SetPosition(whole->Object().Position());
         Object().SetLocalScale(whole->Object().Scale());
-        whole->DrawBy(Ref<Component>(this));
+        whole->SetDrawnBy(Ref<Component>(this));
     }
     Rect Bounds() const override { return figure ? figure->Bounds() : Rect::Nothing(); }
     void Draw(DrawList& list) const override {
         constexpr float RIM = 4;
-        constexpr Color RAW{1, 0.25f, 0.2f, 1};
+        constexpr Color CUT_COLOR{1, 0.25f, 0.2f, 1};
         Ref<Camera> camera = Camera::Main();
         if (!figure || !camera) return;
-        const Matrix4 place = ShownPlace();
+        const Matrix4 place = InterpolatedTransform();
         const float inwards = isRightHalf ? RIM : -RIM;
         const float cut = camera->WorldToScreen(place[3]).x,
                     rim = camera->WorldToScreen(Vector3(place[3]) + Vector3(inwards, 0, 0)).x;
@@ -34,7 +34,7 @@ public:
         list.Clip(isRightHalf ? Rect{{rim, 0}, screen} : Rect{{0, 0}, {rim, screen.y}});
         figure->DrawAt(list, place, figure->Tint());
         list.Clip({{std::min(cut, rim), 0}, {std::max(cut, rim), screen.y}});
-        figure->DrawAt(list, place, RAW);
+        figure->DrawAt(list, place, CUT_COLOR);
         list.Clip(Rect::Nothing());
     }
 
@@ -48,26 +48,26 @@ class FatalityTomahawk : public FatalityBase {
     FIELDS(FatalityTomahawk, FatalityBase, axeBlueprint, halfBlueprint, tagBlueprint, bloodEffectBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float CAMERA_HEIGHT = 480, SKY = 900, LEAVES = 0.25f, TURNS = 2, APART = 95, SLIDE = 0.25f,
+        constexpr float VIEW_HEIGHT = 480, SKY = 900, LEAVES = 0.25f, TURNS = 2, APART = 95, SLIDE = 0.25f,
                         SEE = 0.35f;
-        Present(CAMERA_HEIGHT);
-        const float side = Towards(blow), front = Victim().IsFlipped() ? -1 : 1;
-        co_await Toss(TakeOver(blow), Floor(-side * SKY / 4) + Vector3(0, SKY, 0), 0, side * TURNS, LEAVES);
+        BeginScene(VIEW_HEIGHT);
+        const float side = FlightSide(blow), front = Victim().IsFlipped() ? -1 : 1;
+        co_await Toss(TakeWeapon(blow), Floor(-side * SKY / 4) + Vector3(0, SKY, 0), 0, side * TURNS, LEAVES);
         co_await Strike(side);
-        Ref<SceneObject> face = Half(front), back = Half(-front);
+        Ref<SceneObject> face = MakeHalf(front), back = MakeHalf(-front);
         StartRoutine(MoveTo(face, Floor(front * APART), SLIDE, Ease::OutQuad));
         co_await MoveTo(back, Floor(-front * APART), SLIDE, Ease::OutQuad);
         Stiffen();
         co_await Seconds(SEE);
         StartRoutine(HopOff(back, -front));
-        co_await Reduce(face, front);
-        Curtain();
+        co_await AttachPriceTag(face, front);
+        EndSoon();
     }
 
 private:
     Routine Strike(float side) {
         constexpr float SKY = 800, FALLS = 0.22f;
-        axe = Leave(axeBlueprint, Floor() + Vector3(0, SKY, 0), side < 0);
+        axe = LeaveProp(axeBlueprint, Floor() + Vector3(0, SKY, 0), side < 0);
         Sounds::PlayAudioWithKey("satellite_flying");
         co_await MoveTo(axe, Floor(), FALLS, Ease::Linear);
         Pose("death_by_guillotine_pose");
@@ -76,26 +76,26 @@ private:
         Effect(bloodEffectBlueprint, nullptr, Head()->Position());
         Cheer();
     }
-    Ref<SceneObject> Half(float side) {
-        Ref<SceneObject> half = Leave(halfBlueprint, Floor());
-        half->Get<HalfFigure>()->CutOff(Victim().SkeletonAnimation(), side > 0);
+    Ref<SceneObject> MakeHalf(float side) {
+        Ref<SceneObject> half = LeaveProp(halfBlueprint, Floor());
+        half->Get<HalfFigure>()->ShowHalfOf(Victim().SkeletonAnimation(), side > 0);
         return half;
     }
     Routine HopOff(Ref<SceneObject> half, float side) {
-        constexpr float WINGS = 900, LENGTH = 190, HIGH = 70, SECONDS = 0.24f;
-        for (float way = 0; way < WINGS; way += LENGTH) {
+        constexpr float OFFSCREEN = 900, LENGTH = 190, HIGH = 70, SECONDS = 0.24f;
+        for (float way = 0; way < OFFSCREEN; way += LENGTH) {
             co_await Toss(half, half->Position() + Vector3(side * LENGTH, 0, 0), HIGH, 0, SECONDS);
             Sounds::PlayAudioWithKey("weapon_ground_soft");
         }
     }
     // A price tag sticks to him where his other half was.
-    Routine Reduce(Ref<SceneObject> half, float front) {
+    Routine AttachPriceTag(Ref<SceneObject> half, float front) {
         constexpr float HOPS_OFF = 0.5f, CLOSE = 280, BESIDE = 62, CHEST = 84, LARGE = 4, SLAPS = 0.15f,
                         READ = 0.6f;
         co_await Seconds(HOPS_OFF);
         FoldUp(axe);
         Frame(CLOSE, half->Position(), SLAPS * 2);
-        Ref<SceneObject> tag = Leave(tagBlueprint, half->Position() + Vector3(-front * BESIDE, CHEST, 0));
+        Ref<SceneObject> tag = LeaveProp(tagBlueprint, half->Position() + Vector3(-front * BESIDE, CHEST, 0));
         Tween::Run(tag, SLAPS, [tag](float t) {
             tag->SetLocalScale(Lerp(LARGE, 1, t));
         }).SetEase(Ease::InQuad);

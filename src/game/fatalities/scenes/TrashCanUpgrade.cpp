@@ -8,8 +8,8 @@ class FatalityTrashCar : public FatalityRide {
            collisionShakeDuration, brutalityEffectDelay, explodeCharacterForce)
 protected:
     Routine Play(CollisionInfo) override {
-        constexpr float REACH = 400, FIST_SECONDS = 0.07f, FAR = 900, LIES = 0.1f, BACK = 1.1f;
-        Announce();
+        constexpr float REACH = 400, FIST_SECONDS = 0.07f, FAR = 900, LIES = 0.1f, RETURNS = 1.1f;
+        PlayDrum();
         Pose("finish_him");
         Frame(500);
         Sounds::PlayAudioWithKey("trashcan_upgraded_car_rolling");
@@ -18,36 +18,38 @@ protected:
         MountUp("fatality_loop");
         co_await RideTo(REACH);
         PlayOnVehicle("fatality_punch");
-        Actor().SkeletonAnimation()->Play(0, "fatality_punch", false);
+        Shooter().SkeletonAnimation()->Play(0, "fatality_punch", false);
         co_await Seconds(FIST_SECONDS);
         Ref<SceneObject> head = TakeHead();
-        BurstOpen({towards * explodeCharacterForce, 0.3f * explodeCharacterForce, 0});
+        BurstOpen({victimSide * explodeCharacterForce, 0.3f * explodeCharacterForce, 0});
         Shake(collisionShakeDuration, collisionShakeAmplitude, true);  // sideways
         Sounds::PlayAudioWithKey("trashcan_upgraded_car_collision");
-        StartRoutine(ComeDown(head));
+        StartRoutine(DropHead(head));
         co_await RideTo(-FAR);
         Sounds::StopAudioWithKey("trashcan_upgraded_car_rolling", 0.5f);
         co_await Seconds(LIES);
         PlayOnVehicle("fatality_loop");
         StartRoutine(Beep());
         StartRoutine(Flatten(head));
-        After(0.8f * BACK, [this] { Curtain(); });
-        co_await RideHome(BACK);
+        After(0.8f * RETURNS, [this] { EndSoon(); });
+        co_await RideHome(RETURNS);
     }
 
 private:
-    Routine ComeDown(Ref<SceneObject> head) {
+    Routine DropHead(Ref<SceneObject> head) {
         constexpr float HIGH = 320, FALLS = 0.9f;
         if (!head) co_return;
-        co_await Toss(head, Floor() + Vector3(0, ChinOf(head), 0), HIGH, -towards * 2, FALLS);
+        co_await Toss(head, Floor() + Vector3(0, ChinHeight(head), 0), HIGH, -victimSide * 2, FALLS);
         Sounds::PlayAudioWithKey("weapon_ground_soft");
     }
     // Flattens his head as soon as the wheels reach it.
     Routine Flatten(Ref<SceneObject> head) {
-        constexpr float WHEELS = 100, PICTURE = 240, FLAT = 0.42f, WIDE = 1.4f, SECONDS = 0.1f, BREATH = 0.3f;
+        constexpr float WHEELS = 100, VIEW_HEIGHT = 240, FLAT = 0.42f, WIDE = 1.4f, SECONDS = 0.1f,
+                        BREATH = 0.3f;
         if (!head) co_return ShowBrutalityEffect();
-        co_await Until([=, this] { return (vehicle->Position().x - head->Position().x) * towards < WHEELS; });
-        const float chin = ChinOf(head), looks = head->LocalScale().x;
+        co_await Until(
+            [=, this] { return (vehicle->Position().x - head->Position().x) * victimSide < WHEELS; });
+        const float chin = ChinHeight(head), looks = head->LocalScale().x;
         const Vector3 ground = head->Position() - Vector3(0, chin, 0);
         auto press = [=](float t) {
             head->SetLocalScale({looks * Lerp(1, WIDE, t), Lerp(1, FLAT, t), 1});
@@ -56,7 +58,7 @@ private:
         Sounds::PlayAudioWithKey("character_hit_bones");
         Shake(0.25f, 10);
         ShowBrutalityEffect(brutalityEffectDelay);
-        Frame(PICTURE);
+        Frame(VIEW_HEIGHT);
         Tween::Run(head, SECONDS, press);
         co_await Seconds(SECONDS);
         Tween::Run(head, BREATH, [=](float t) { press(1 - 0.2f * t); })

@@ -9,11 +9,11 @@ class FatalityCandyTrident : public FatalityBase {
            gayserShakeAmplitude)
 protected:
     Routine Play(CollisionInfo) override {
-        Announce();
+        PlayDrum();
         Pose("scare");
         co_await Seconds(geyserDelay);
         Frame(480);
-        Hum("candy_trident_bubbles");
+        PlayLoop("candy_trident_bubbles");
         Shake(gayserShakeDuration, gayserShakeAmplitude);
         std::vector<Ref<SceneObject>> geysers;
         for (int i = 0; i < gayserEffectsCount; ++i)
@@ -24,17 +24,17 @@ protected:
         for (const Ref<SceneObject>& geyser : geysers)  // that was the gong for dinner
             if (geyser) geyser->Get<ParticleEffect>()->Stop();
         constexpr float BRISK = 1.25f;
-        Ref<SceneObject> shark = Leave(bigSharkBlueprint, Floor());
+        Ref<SceneObject> shark = LeaveProp(bigSharkBlueprint, Floor());
         Ref<Skeleton> jaws = shark->GetBelow<Skeleton>();
         jaws->speed = BRISK;
-        jaws->DrawWith(jaws->Slot("seat"), Manager().CharacterAnimation());
-        DeathClip("fatality_small_shark");
+        jaws->AttachRenderer(jaws->Slot("seat"), Manager().CharacterAnimation());
+        PlayDeath("fatality_small_shark");
         Sounds::PlayAudioWithKey("candy_trident_shark_jump");
         Effect(waterEffectBlueprint, nullptr, Floor());
         int bites = 0;
         const Cues cues = {{"Contact", [] { Sounds::PlayAudioWithKey("candy_trident_shark_bite"); }},
                            {"Omnomnom", [this, &bites] { Bite(++bites); }}};
-        co_await Act(jaws, "fatality_small_shark", cues);
+        co_await PlayAnimation(jaws, "fatality_small_shark", cues);
         co_await Belch(shark);
     }
 
@@ -44,7 +44,7 @@ private:
         constexpr float THROAT = 190, UP = 90, FLIES = 0.45f, PROUD = 0.2f, SIZE = 1.4f;
         static constexpr Vector3 TINES{10, 130, 0};
         Ref<Skeleton> jaws = shark->GetBelow<Skeleton>();
-        Ref<SceneObject> head = TakeHead(), fork = PlaceOn(jaws, "fin_r");
+        Ref<SceneObject> head = TakeHead(), fork = CreateBoneAnchor(jaws, "fin_r");
         if (head) head->SetActive(false);
         const Cues cues = {{"Belch", [this, head, fork] {
                                 Sounds::PlayAudioWithKey("belch");
@@ -57,16 +57,16 @@ private:
                                 head->SetPosition(Floor() + Vector3(0, THROAT, 0));
                                 StartRoutine(Toss(head, fork->PointToWorld(TINES), UP, 1, FLIES));
                             }}};
-        co_await Act(jaws, "belch", cues);
+        co_await PlayAnimation(jaws, "belch", cues);
         Sounds::PlayAudioWithKey("weapon_hit_soft");
         Wear(fork, head, TINES, SIZE);
         co_await Seconds(PROUD);
-        Curtain();
+        EndSoon();
     }
     void Bite(int number) {
         if (number == 1) return Blood(Body(), Body()->Position(), 0);
         Sounds::PlayAudioWithKey("candy_trident_shark_bite");
-        Limp();
+        GoLimp();
         Spill();
         HideBody();
         Shake(0.5f, 14);

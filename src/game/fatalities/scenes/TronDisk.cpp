@@ -7,25 +7,25 @@ class FatalityTronDisk : public FatalityBase {
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float LIES = 0.9f, SKY = 400, HEIGHT = 290, ARRIVES = 0.5f, BALL = 110;
-        Announce();
+        PlayDrum();
         Sounds::PlayAudioWithKey("lightsaber_character_hit");
         Victim().ApplyCharacterRagdoll(false);
-        Victim().TakeBlow(blow);
+        Victim().KnockBack(blow);
         for (std::string_view part : HEAD_AND_LIMBS) {
             TearOff(Bone(part), 160, 260);
             co_await Seconds(BETWEEN_CUTS);
         }
         co_await Seconds(LIES);
-        if (IsOldJoke()) co_return co_await StagehandsWord(blow);
+        if (TryCallStagehand()) co_return co_await PlayStagehand(blow);
         const Vector3 place = Floor() + Vector3(0, HEIGHT, 0);
         Frame(HEIGHT + BALL);
-        Ref<SceneObject> ball = Bring(ballBlueprint, place + Vector3(0, SKY, 0));
+        Ref<SceneObject> ball = BringProp(ballBlueprint, place + Vector3(0, SKY, 0));
         co_await MoveTo(ball, place, ARRIVES, Ease::OutBack);
         Light(ball);
-        PutAway(blow);
+        HideWeapon(blow);
         Own(Effect(lightBlueprint, nullptr, place));
-        Hum("theme_menu_screen_radio");
-        co_await Dance(Line());
+        PlayLoop("theme_menu_screen_radio");
+        co_await Dance(LineUpParts());
     }
 
 private:
@@ -34,7 +34,7 @@ private:
         Vector3 place;
     };
     // His head and limbs, each with its place in the row: feet down, hands up.
-    std::vector<Dancer> Line() {
+    std::vector<Dancer> LineUpParts() {
         constexpr float STEP = 82, HAND = 8;
         Ref<Skeleton> puppet = Manager().CharacterAnimation();
         const float leg = puppet->Data()->Bones()[std::size_t(puppet->Bone("body"))].y;
@@ -51,7 +51,7 @@ private:
         for (const auto& [name, angle, height] : parts) {
             if (Ref<SceneObject> part = CutOut(name)) {
                 part->SetLocalAngle(angle != 0 && part->IsMirrored() ? angle + 180 : angle);
-                const float low = angle == 0 ? std::max(height, ChinOf(part)) : height;
+                const float low = angle == 0 ? std::max(height, ChinHeight(part)) : height;
                 line.push_back({part, Floor(x) + Vector3(0, low, 0)});
             }
             x += STEP;
@@ -67,7 +67,7 @@ private:
         Cheer();
         float side = 1;
         for (int beat = 0; beat < BEATS; ++beat, side = -side) {
-            if (beat == BEATS - 3) Curtain();
+            if (beat == BEATS - 3) EndSoon();
             Sounds::PlayAudioWithKey("character_hit_body", 0.5f);
             const float turns = beat % 4 >= 2 ? side : 0;  // two hops, two somersaults
             for (const Dancer& one : line)

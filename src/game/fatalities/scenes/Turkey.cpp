@@ -15,27 +15,27 @@ class FatalityTurkeys : public FatalityBase {
            brainLocalPosition, effectMultiplier, eggBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float BRAKE = 14, FOR_THE_WAY_HOME = 4.8f, CAMERA_HEIGHT = 380, LEAVING = 0.5f;
-        Announce();
+        constexpr float BRAKE = 14, FOR_THE_WAY_HOME = 4.8f, VIEW_HEIGHT = 380, LEAVING = 0.5f;
+        PlayDrum();
         Victim().ForceNotRestore = true;
-        Limp();
-        Victim().TakeBlow(blow);
-        Frame(CAMERA_HEIGHT);
+        GoLimp();
+        Victim().KnockBack(blow);
+        Frame(VIEW_HEIGHT);
         co_await Seconds(delayBeforeStart);
         if (Ref<RigidBody> trunk = BodyOf(Body())) trunk->SetDrag(BRAKE, BRAKE);  // or he may slide away
         Sounds::PlayAudioWithKey("turkeys_fatality");
         for (int i = 0; i < numberOfTurkeys; ++i) {
-            StartRoutine(Dine(i));
+            StartRoutine(PlayTurkey(i));
             co_await Seconds(Random().Number(0, maxDelayBetweenTurkeys));
         }
-        Frame(CAMERA_HEIGHT, Remains());
+        Frame(VIEW_HEIGHT, Remains());
         co_await Until([this] { return currentTime < FOR_THE_WAY_HOME; });
         isMealOver = true;
         Sounds::PlayAudioWithKey("fatality_pop");
         for (int i = 0; i < effectMultiplier; ++i) Gore(Body(), {Random().Number(-0.5f, 0.5f), 1, 0});
         Cheer();
         co_await Seconds(LEAVING);
-        if (IsOldJoke()) co_return co_await StagehandsWord(blow);
+        if (TryCallStagehand()) co_return co_await PlayStagehand(blow);
         co_await Hatch();
     }
 
@@ -44,7 +44,7 @@ private:
     Routine Hatch() {
         constexpr float SEEN = 0.7f, HATCHES = 0.4f, WOBBLE = 14, LID = 90, LOOKS = 0.4f, NEAR = 320,
                         INSIDE = 30, SHELL = 12, SIZE = 0.9f;
-        Ref<SceneObject> egg = Leave(eggBlueprint, Remains());
+        Ref<SceneObject> egg = LeaveProp(eggBlueprint, Remains());
         HideBody();
         if (!egg) co_return;
         Unfold(egg);
@@ -56,15 +56,15 @@ private:
         egg->Get<Picture>()->ShowPart("top", false);
         Effect("effects/BurstEgg", egg->Position() + Vector3(0, LID, 0));
         Ref<SceneObject> chick = TakeHead();
-        if (!chick) co_return Curtain();
-        Wear(egg, chick, {0, std::max(INSIDE, SHELL + SIZE * ChinOf(chick)), 0}, SIZE);
-        Curtain();
+        if (!chick) co_return EndSoon();
+        Wear(egg, chick, {0, std::max(INSIDE, SHELL + SIZE * ChinHeight(chick)), 0}, SIZE);
+        EndSoon();
         co_await Seconds(LOOKS);
-        StartRoutine(HopToStar(egg, NEAR));  // it takes the winner for its mother
+        StartRoutine(HopIntoView(egg, NEAR));  // it takes the winner for its mother
     }
 
     // One turkey, from landing to leaving.
-    Routine Dine(int number) {
+    Routine PlayTurkey(int number) {
         constexpr float FALL = 0.55f, LEAVES = 2, ROOM = 75, LONGEST_LINGER = 0.4f;
         const bool isOnTheRight = number % 2;
         const float seat = ROOM * (float(number / 2) + 0.7f) * (isOnTheRight ? 1.f : -1.f);
@@ -72,20 +72,21 @@ private:
         const Vector3 floor = FloorAt(plate.x + seat);
         const Vector3 sky = floor + Vector3(turkeySpawnPoint.x + Random().Number(leftBorder, rightBorder),
                                             turkeySpawnPoint.y, 0);
-        Ref<SceneObject> bird = Bring(turkeyBlueprint, sky, isOnTheRight);
+        Ref<SceneObject> bird = BringProp(turkeyBlueprint, sky, isOnTheRight);
         Ref<Skeleton> puppet = bird ? bird->GetBelow<Skeleton>() : nullptr;
         if (!puppet) co_return;
         co_await MoveTo(bird, floor, FALL, Ease::InQuad);
         Sounds::PlayAudioWithKey("turkey_hit");
         Shake(0.15f, 4);
-        co_await Act(puppet, "landing");
+        co_await PlayAnimation(puppet, "landing");
 
         bool hasPrey = false;
         const Cues cues = {{"Bite", [this, bird, &hasPrey] { hasPrey |= Bite(bird); }}};
-        while (!isMealOver && !hasPrey) co_await Act(puppet, Random().Chance(0.8f) ? "bite" : "idle", cues);
+        while (!isMealOver && !hasPrey)
+            co_await PlayAnimation(puppet, Random().Chance(0.8f) ? "bite" : "idle", cues);
         if (!hasPrey) co_await Seconds(Random().Number(0, LONGEST_LINGER));
 
-        co_await Act(puppet, "start_fly_end");
+        co_await PlayAnimation(puppet, "start_fly_end");
         puppet->Play(0, "fly_end", true);
         co_await MoveTo(bird, bird->Position() + Vector3(isOnTheRight ? -900 : 900, 1100, 0), LEAVES,
                         Ease::InQuad);
@@ -102,17 +103,17 @@ private:
         Blood(bone, bone->Position(), 90);
         if (bone == Body()) {
             Gore(bone, {Random().Number(-0.5f, 0.5f), 1, 0});
-            return TakeHome("Guts", beak);
+            return TryPutInBeak("Guts", beak);
         }
         if (!eaten.insert(bone->BoneName()).second) return false;
         TearOff(bone, 350, 500);
         if (bone != Head()) return false;
         Gore(bone, {Random().Number(-1, 1), 1, 0});
-        return TakeHome("Brain", beak);
+        return TryPutInBeak("Brain", beak);
     }
 
     // Puts a piece that has come out of him into the beak. False if there is none.
-    bool TakeHome(std::string_view kind, const Ref<SceneObject>& beak) {
+    bool TryPutInBeak(std::string_view kind, const Ref<SceneObject>& beak) {
         if (!beak) return false;
         for (SceneObject* piece : Object().Children())
             if (Ref<RigidBody> body = piece->Get<RigidBody>(); body && piece->Name() == kind) {

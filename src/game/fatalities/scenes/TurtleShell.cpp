@@ -7,25 +7,25 @@ class FatalityTurtleShell : public FatalityShovel {
     FIELDS(FatalityTurtleShell, FatalityShovel, homeBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float WINGS = 780, LIES = 0.25f, SCREAMS = 0.5f, WAITS = 0.4f, DOORMAT = 160, SPIKES = 20,
-                        OUTSIDE = 120;
-        StartRoutine(GoAlong());
+        constexpr float OFFSCREEN = 780, LIES = 0.25f, SCREAMS = 0.5f, WAITS = 0.4f, DOORMAT = 160,
+                        SPIKES = 20, OUTSIDE = 120;
+        StartRoutine(FollowVictim());
         co_await FatalityBreak::Play(blow);
         co_await Seconds(LIES);
-        if (IsOldJoke()) co_return co_await StagehandsWord(blow);
-        const float away = Towards(blow);
+        if (TryCallStagehand()) co_return co_await PlayStagehand(blow);
+        const float away = FlightSide(blow);
         const Vector3 place = Remains() - Vector3(0, SPIKES, 0);
-        Frame(PICTURE, Middle());
-        PutAway(blow);
-        Ref<SceneObject> home = Leave(homeBlueprint, place - Vector3(away * WINGS, 0, 0), away < 0);
+        Frame(VIEW_HEIGHT, VictimCenter());
+        HideWeapon(blow);
+        Ref<SceneObject> home = LeaveProp(homeBlueprint, place - Vector3(away * OFFSCREEN, 0, 0), away < 0);
         if (!home) co_return;
-        Hum("turtle_shell_ground_roll1");
-        const float seconds = WINGS / SPEED;
+        PlayLoop("turtle_shell_ground_roll1");
+        const float seconds = OFFSCREEN / SPEED;
         StartRoutine(MoveTo(home, place, seconds, Ease::Linear));
         Pose("face_default");
         co_await Seconds(LIES);
         Pose("face_scream");
-        Victim().Cry("scream");
+        Victim().PlayVoice("scream");
         co_await Seconds(SCREAMS);
         Pose("face_default");  // this may take a while
         co_await Seconds(WAITS);
@@ -35,9 +35,9 @@ protected:
         Ref<SceneObject> head = TakeHead();
         LeaveFeet(place - Vector3(away * DOORMAT, 0, 0), -away);
         Cheer();
-        if (head && away * (head->Position().x - place.x) > OUTSIDE) co_await GoOn(home, head);
+        if (head && away * (head->Position().x - place.x) > OUTSIDE) co_await RollToHead(home, head);
         Sounds::StopAudioWithKey("turtle_shell_ground_roll1", 0.1f);
-        co_await SweepChimney(home, head);
+        co_await CoughUpHead(home, head);
     }
     void BreakFirst(const CollisionInfo& blow) override {
         constexpr float LEAP = 2000, PUSH = 3000;
@@ -55,33 +55,33 @@ protected:
     }
 
 private:
-    static constexpr float PICTURE = 380, SPEED = 460;  // units per second, of the mobile home
+    static constexpr float VIEW_HEIGHT = 380, SPEED = 460;  // units per second, of the mobile home
     static constexpr int BEHIND_IT = 59;
 
     // The middle between his body and his head, which has to see what comes.
-    Vector3 Middle() const { return (Body()->Position() + Head()->Position()) / 2.f; }
+    Vector3 VictimCenter() const { return (Body()->Position() + Head()->Position()) / 2.f; }
     // The camera follows him, as he slides far.
-    Routine GoAlong() {
+    Routine FollowVictim() {
         constexpr float SECONDS = 0.9f, STEP = 0.1f, LATE = 0.35f;
         for (float time = 0; time < SECONDS; time += STEP) {
-            Frame(PICTURE, Middle(), LATE);
+            Frame(VIEW_HEIGHT, VictimCenter(), LATE);
             co_await Seconds(STEP);
         }
     }
     // The home rolls on to his head, which sits up and sees it come.
-    Routine GoOn(Ref<SceneObject> home, Ref<SceneObject> head) {
+    Routine RollToHead(Ref<SceneObject> home, Ref<SceneObject> head) {
         constexpr float HIGH = 40, SITS_UP = 0.25f;
-        Renderer::SetOrderBelow(*head, BEHIND_IT);
+        Renderer::SetOrderRecursively(*head, BEHIND_IT);
         const Vector3 ground = FloorAt(head->Position().x), place(ground.x, home->Position().y, 0);
-        Frame(PICTURE, ground);
+        Frame(VIEW_HEIGHT, ground);
         Light(home);
         head->SetLocalScale({home->Position().x < ground.x ? -1.f : 1.f, 1, 1});  // it looks at the home
-        Victim().Cry("gasp");
-        StartRoutine(Toss(head, ground + Vector3(0, ChinOf(head), 0), HIGH, 0, SITS_UP));
+        Victim().PlayVoice("gasp");
+        StartRoutine(Toss(head, ground + Vector3(0, ChinHeight(head), 0), HIGH, 0, SITS_UP));
         co_await MoveTo(home, place, std::abs(place.x - home->Position().x) / SPEED, Ease::Linear);
     }
     // The home coughs, and his head comes out of the chimney.
-    Routine SweepChimney(Ref<SceneObject> home, Ref<SceneObject> head) {
+    Routine CoughUpHead(Ref<SceneObject> home, Ref<SceneObject> head) {
         constexpr float SWELL = 0.07f, COUGH = 0.45f, FLIES = 0.5f, HIGH = 130, STUCK = 8;
         static constexpr Vector3 CHIMNEY{-10, 51, 0};
         if (!head) co_return;
@@ -97,9 +97,9 @@ private:
         head->SetActive(true);
         head->SetLocalAngle(0);
         head->SetPosition(top);
-        Renderer::SetOrderBelow(*head, BEHIND_IT);
-        Curtain();
-        co_await Toss(head, top + Vector3(0, ChinOf(head) - STUCK, 0), HIGH, 1, FLIES);
+        Renderer::SetOrderRecursively(*head, BEHIND_IT);
+        EndSoon();
+        co_await Toss(head, top + Vector3(0, ChinHeight(head) - STUCK, 0), HIGH, 1, FLIES);
         Sounds::PlayAudioWithKey("weapon_hit_soft");
     }
     // Only his boots look out from under the home, toes up.

@@ -14,10 +14,10 @@ class FatalityUSAFlag : public FatalitySatelite {
     FIELDS(FatalityUSAFlag, FatalitySatelite, jumpForce, fireworksDelay, fireworksEffectBlueprint, sounds)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float CAMERA_HEIGHT = 480;
+        constexpr float VIEW_HEIGHT = 480;
         Pose("finish_him");
-        Frame(CAMERA_HEIGHT);
-        thrown = blow;
+        Frame(VIEW_HEIGHT);
+        weaponHit = blow;
         co_await FatalitySatelite::Play(blow);
     }
     void Launch() override {
@@ -29,21 +29,21 @@ protected:
     void StrikeVictim() override {
         Sounds::PlayAudioWithKey(WOOD);
         Shake(0.4f, 10);
-        StartRoutine(Plant());
-        StartRoutine(GoOff());
+        StartRoutine(PlantFlag());
+        StartRoutine(LaunchFireworks());
     }
 
 private:
-    Routine Plant() {
+    Routine PlantFlag() {
         constexpr float SECONDS = 0.12f;
-        Satelite()->SetLayerOfAll("CharacterGuts");
+        Satelite()->SetLayerRecursively("CharacterGuts");
         if (Ref<RigidBody> body = Satelite()->Get<RigidBody>()) body->SetKinematic(true);
         co_await MoveTo(Satelite(), Floor(), SECONDS, Ease::InQuad);
         Sounds::PlayAudioWithKey("weapon_ground_pierce");
     }
-    Routine GoOff() {
+    Routine LaunchFireworks() {
         constexpr float CLOSER = 430, ASIDE = 100;
-        Limp();
+        GoLimp();
         Hurl({0, jumpForce, 0});
         co_await Seconds(fireworksDelay);
         Light(Satelite());
@@ -57,18 +57,18 @@ private:
         Victim().stuck.DropFromBody();
         BurstOpen();
         Shake(0.5f, 10);
-        if (IsOldJoke()) co_return co_await StagehandsWord(thrown);
+        if (TryCallStagehand()) co_return co_await PlayStagehand(weaponHit);
         Ref<SceneObject> head = TakeHead();
         if (Ref<RigidBody> trunk = BodyOf(Body())) trunk->SetKinematic(true);  // his trunk is confetti now
         KeepOnly(LIMBS);
         Frame(CLOSER, Satelite()->PointToWorld({ASIDE, 0, 0}));
-        co_await Decorate(head);
+        co_await PutHeadOnFlag(head);
     }
-    Routine Decorate(Ref<SceneObject> head) {
+    Routine PutHeadOnFlag(Ref<SceneObject> head) {
         constexpr float FALLS = 0.5f, FLIES = 0.9f, SINKS = 1.1f;
         if (!head) co_return;
         Ref<Skeleton> flag = Satelite()->GetBelow<Skeleton>();
-        Ref<SceneObject> emblem = PlaceOn(flag, "emblem");
+        Ref<SceneObject> emblem = CreateBoneAnchor(flag, "emblem");
         head->SetLocalAngle(0);
         const Vector3 middle = head->Position() - Vector3(head->GetBelow<Picture>()->Bounds().Center(), 0);
         co_await Toss(head, emblem->Position() + middle, 60, 1, FALLS);
@@ -78,12 +78,12 @@ private:
         flag->Play(0, "half_mast", false);
         Sounds::PlayAudioWithKey("slingshot_fatality_door_creak");
         co_await Seconds(SINKS);
-        Curtain();
+        EndSoon();
     }
 
     float jumpForce = 0, fireworksDelay = 1;
     AssetLink fireworksEffectBlueprint;
     std::vector<SoundElement> sounds;
-    CollisionInfo thrown;
+    CollisionInfo weaponHit;
 };
 REGISTER(FatalityUSAFlag)

@@ -7,18 +7,19 @@
 class FatalityWatermelon : public FatalityExplode {
     FIELDS(FatalityWatermelon, FatalityExplode, sproutBlueprint, melonBlueprint)
 protected:
-    Routine Outlive(CollisionInfo, std::vector<Ref<RigidBody>> boots) override {
-        constexpr float WAITS = 0.5f, WINGS = 300, SPROUTS = 0.3f, LOOKS = 0.25f, SWELLS = 0.7f, OPENING = 40,
-                        CLOSE = 320, LOOKS_DOWN = 0.2f, LEAP = 0.35f, HIGH = 50, DEEP = 12, NEAR = 300;
+    Routine AnimateBoots(CollisionInfo, std::vector<Ref<RigidBody>> boots) override {
+        constexpr float WAITS = 0.5f, OFFSCREEN = 300, SPROUTS = 0.3f, LOOKS = 0.25f, SWELLS = 0.7f,
+                        OPENING = 40, CLOSE = 320, LOOKS_DOWN = 0.2f, LEAPS = 0.35f, HIGH = 50, DEEP = 12,
+                        NEAR = 300;
         if (boots.empty()) co_return;
         Frame(CLOSE);
         const Vector3 top = boots.front()->Position() + Vector3(0, 4, 0);
         co_await Seconds(WAITS);
         Sounds::PlayAudioWithKey("weapon_create");
-        Ref<SceneObject> sprout = Leave(sproutBlueprint, top);
+        Ref<SceneObject> sprout = LeaveProp(sproutBlueprint, top);
         Unfold(sprout);
         co_await Seconds(SPROUTS + LOOKS);
-        Ref<SceneObject> melon = Leave(melonBlueprint, top);
+        Ref<SceneObject> melon = LeaveProp(melonBlueprint, top);
         if (!melon) co_return;
         const Vector3 size = melon->LocalScale();
         Sounds::PlayAudioWithKey("fatality_pulse");
@@ -32,12 +33,12 @@ protected:
         co_await Seconds(LOOKS);
         co_await Turn(melon, 0, LOOKS_DOWN);
         const Vector3 hips = (boots.front()->Position() + boots.back()->Position()) * 0.5f;
-        co_await Toss(melon, hips - Vector3(0, DEEP, 0), HIGH, 0, LEAP);
+        co_await Toss(melon, hips - Vector3(0, DEEP, 0), HIGH, 0, LEAPS);
         Sounds::PlayAudioWithKey("fatality_pop");
         // Hide a head that lies far off: it would be in the way, and nobody sees it go.
-        if (Head() && std::abs(Head()->Position().x - hips.x) > WINGS) Resize("head", 0);
-        Curtain();
-        Walk(melon, std::move(boots), BeforeStar(NEAR).x - melon->Position().x);
+        if (Head() && std::abs(Head()->Position().x - hips.x) > OFFSCREEN) Resize("head", 0);
+        EndSoon();
+        Walk(melon, std::move(boots), PositionInView(NEAR).x - melon->Position().x);
     }
 
 private:

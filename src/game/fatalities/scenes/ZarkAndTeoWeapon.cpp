@@ -10,13 +10,13 @@ class FatalityTeoZarkWeapon : public FatalityBase {
            photoBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        Announce();
+        PlayDrum();
         constexpr float HEIGHT = 560, BESIDE = 190, BRISK = 1.4f, LIKES = 1 / BRISK, OVER_HIM = 0.25f,
                         CLOSER = 420;
         Frame(HEIGHT);
         co_await Seconds(delayBeforeStart);
         const float before = Victim().IsFlipped() ? -BESIDE : BESIDE;
-        Ref<SceneObject> sign = Leave(likeAnimation, Floor(before), Victim().IsFlipped());
+        Ref<SceneObject> sign = LeaveProp(likeAnimation, Floor(before), Victim().IsFlipped());
         if (!sign) co_return;
         LookAt(sign);
         Pose("winning_1");
@@ -29,8 +29,8 @@ protected:
                             }}};
         Ref<Skeleton> thumb = sign->GetBelow<Skeleton>();
         thumb->speed = BRISK;
-        co_await Act(thumb, "like_fatality", cues);
-        if (IsOldJoke()) co_return co_await StagehandsWord(blow);
+        co_await PlayAnimation(thumb, "like_fatality", cues);
+        if (TryCallStagehand()) co_return co_await PlayStagehand(blow);
         co_await TakeSelfie(blow, sign, before);
     }
 
@@ -52,7 +52,7 @@ private:
         constexpr float SECONDS = 0.5f;
         if (!head) return;
         head->SetLocalScale(1);
-        const float chin = ChinOf(head);
+        const float chin = ChinHeight(head);
         Tween::Run(head, SECONDS, [this, chin](float t) {
             head->SetLocalScale(FLAT + (Vector3(1) - FLAT) * t);
             head->SetPosition(Floor() + Vector3(0, chin * t, 0));
@@ -61,20 +61,20 @@ private:
     Routine TakeSelfie(CollisionInfo blow, Ref<SceneObject> sign, float before) {
         constexpr float SIZE = 1.7f, RISES = 0.3f, HIGH = 130, POSES = 0.2f, LEAN = 5, SWINGS = 0.3f,
                         BESIDE_IT = 310;
-        Ref<SceneObject> phone = TakeOver(blow, SIZE);
+        Ref<SceneObject> phone = TakeWeapon(blow, SIZE);
         if (phone) {
-            StartRoutine(Point(phone, 90, RISES, Ease::OutBack));
+            StartRoutine(PointTipTo(phone, 90, RISES, Ease::OutBack));
             co_await MoveTo(phone, Floor(-before) + Vector3(0, HIGH, 0), RISES);
             co_await Seconds(POSES);
             phone->SetActive(false);
         }
         Effect("effects/CameraFlash", Floor() + Vector3(0, HIGH, 0));
         Sounds::PlayAudioWithKey("ability_card_turn");
-        Ref<SceneObject> photo = Leave(photoBlueprint, Floor());
+        Ref<SceneObject> photo = LeaveProp(photoBlueprint, Floor());
         Mount(photo, head, -80, 200);
         Mount(photo, sign, 90, 260);
         Effect(likeEffectBlueprint, nullptr, Floor(BESIDE_IT));
-        Curtain();
+        EndSoon();
         co_await Turn(photo, LEAN, SWINGS, Ease::OutBack);
     }
     static void Mount(const Ref<SceneObject>& photo, const Ref<SceneObject>& who, float x, float tall) {

@@ -7,25 +7,25 @@
 class FatalityZombieKamikaze : public FatalityExplode {
     FIELDS(FatalityZombieKamikaze, FatalityExplode, teethBlueprint)
 protected:
-    Routine Outlive(CollisionInfo blow, std::vector<Ref<RigidBody>> boots) override {
+    Routine AnimateBoots(CollisionInfo blow, std::vector<Ref<RigidBody>> boots) override {
         constexpr float CLOSE = 215, WAITS = 0.5f, SKY = 700, BESIDE = 150, FALLS = 0.35f, LOOKS = 0.5f,
-                        LEAP = 0.3f, HIGH = 60, WINGS = 1500;
+                        LEAPS = 0.3f, HIGH = 60, OFFSCREEN = 1500;
         if (boots.size() < 2) co_return;
-        const float away = Towards(blow);
+        const float away = FlightSide(blow);
         std::sort(boots.begin(), boots.end(), [away](const auto& one, const auto& other) {
             return one->Position().x * away < other->Position().x * away;
         });
         Frame(CLOSE);
         co_await Seconds(WAITS);
         const Vector3 ground = Floor(-away * BESIDE) + Vector3(0, LOW, 0);
-        Ref<SceneObject> teeth = Leave(teethBlueprint, ground + Vector3(0, SKY, 0), away < 0);
+        Ref<SceneObject> teeth = LeaveProp(teethBlueprint, ground + Vector3(0, SKY, 0), away < 0);
         if (!teeth) co_return;
         co_await MoveTo(teeth, ground, FALLS, Ease::InQuad);
         Sounds::PlayAudioWithKey("weapon_ground_wood");
         co_await Chatter(teeth, 2);
         co_await Seconds(LOOKS);
 
-        co_await Toss(teeth, boots.front()->Position(), HIGH, 0, LEAP);
+        co_await Toss(teeth, boots.front()->Position(), HIGH, 0, LEAPS);
         Resize(boots.front()->Name(), 0);
         Effect("effects/Scraps", teeth->Position());
         Sounds::PlayAudioWithKey("fatality_rip");
@@ -33,8 +33,8 @@ protected:
         Sounds::PlayAudioWithKey("gulp");
         co_await Seconds(LOOKS);
         co_await Chatter(teeth, 1);
-        Curtain();
-        Chase(teeth, &boots.back()->Object(), away * WINGS);
+        EndSoon();
+        Chase(teeth, &boots.back()->Object(), away * OFFSCREEN);
     }
 
 private:

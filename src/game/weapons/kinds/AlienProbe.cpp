@@ -79,12 +79,12 @@ void WeaponAlienProbe::OnTapActivation() {
 
 void WeaponAlienProbe::UpdateWeapon(float deltaTime) {
     if (isPreActivatedDelay && IsActive()) {
-        FlyOn({Lerp(glideSpeed, cruiseSpeed, currentActionTime), 0, 0});
+        SetFlightVelocity({Lerp(glideSpeed, cruiseSpeed, currentActionTime), 0, 0});
         currentActionTime += deltaTime;
         if (currentActionTime >= activationDelay) {
             currentActionTime = 0;
             isPreActivatedDelay = false;
-            FlyOn({cruiseSpeed, 0, 0});
+            SetFlightVelocity({cruiseSpeed, 0, 0});
         }
         return UpdateActivations(deltaTime);
     }
@@ -128,7 +128,7 @@ float WeaponAlienProbe::RayLength() const {
 }
 
 void WeaponAlienProbe::BurnAllBelow(float deltaTime) {
-    for (const Ref<Character>& character : level->Exposed())
+    for (const Ref<Character>& character : level->AliveTargets())
         if (!character->CanDodge) Burn(character, deltaTime);
 }
 

@@ -14,8 +14,8 @@ void Axe::OnEnable() {
 }
 
 void Axe::SetCollidersEnabled(bool enabled) {
-    CuttingWeapon::SetCollidersEnabled(enabled || IsFinishing());
-    if (!IsFinishing() || !headCollider) return;
+    CuttingWeapon::SetCollidersEnabled(enabled || IsFinishingThrow());
+    if (!IsFinishingThrow() || !headCollider) return;
     headCollider->SetTrigger(true);
     SetLayerOfColliders("IgnoreCharacterCollisions", headCollider);
 }
@@ -28,9 +28,9 @@ void Axe::ColliderEnable(bool enabled) {
 void Axe::OnTriggerBegin(const Contact& contact) {
     if (!isCollideEnabled) return;
     CuttingWeapon::OnTriggerBegin(contact);
-    CollisionInfo info = TriggerHit(headCollider, contact.other);
+    CollisionInfo info = DescribeTriggerHit(headCollider, contact.other);
     const Ref<ICollidable> other = contact.other->Object().GetAbove<ICollidable>(false);
-    if (Ref<Character> character = Struck(contact.other)) {
+    if (Ref<Character> character = HittableFighter(contact.other)) {
         Strike(character, info);
     } else if (IsBird(other)) {
         Collided(info);
@@ -43,14 +43,15 @@ void Axe::OnTriggerBegin(const Contact& contact) {
 void Axe::Strike(const Ref<Character>& character, CollisionInfo& info) {
     isCollideEnabled = true;
     if (!character->IsFinishHim) {
-        if (!IsFinishing()) Collided(info);  // after a tap, its colliders can be triggers, too (BigKnife)
+        if (!IsFinishingThrow())
+            Collided(info);  // after a tap, its colliders can be triggers, too (BigKnife)
         return;
     }
     if (weaponMesh) weaponMesh->SetOrder(0);
     const bool isFirst = !character->FatalityManager()->ActiveFatality();
-    StrikeFinishHim(character, info);
+    CutFatalityTarget(character, info);
     if (!isFirst || std::exchange(wasPlayerHitInFatality, true)) return;
-    FlyOn(Vector3(0));
+    SetFlightVelocity(Vector3(0));
     OnFloor(this);
 }
 

@@ -85,7 +85,8 @@ public:
         const Vector3 flight = velocity;
         Ref<ICollidable> receiver = WeaponGeneral::Collided(info);
         if (IsGround(receiver) || receiver.As<CharacterBase>()) {
-            if (!IsGround(receiver)) FlyOn(flight);  // the spilled drops keep the speed of the bottle
+            if (!IsGround(receiver))
+                SetFlightVelocity(flight);  // the spilled drops keep the speed of the bottle
             Sounds::PlayAudioWithKey("acid_bottle_corrosion");
             OnHitActivation();
         }
@@ -95,7 +96,7 @@ public:
         if (hasExploded) return;
         isCollideEnabled = false;
         EmitObjects();
-        FullExplosion();
+        ExplodeOnce();
     }
 };
 REGISTER(AcidBottle)

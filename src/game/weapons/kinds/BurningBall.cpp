@@ -46,7 +46,7 @@ void WeaponBurningBall::OnEnable() {
     WeaponGeneral::OnEnable();
     Ref<Skeleton> drawing = weaponMesh.As<Skeleton>();
     if (!drawing) return;
-    Hear(drawing->OnPosed, [this, drawing, ball = drawing->Bone(meshObj)] {
+    Subscribe(drawing->OnPosed, [this, drawing, ball = drawing->Bone(meshObj)] {
         drawing->PlaceBone(ball, drawing->BonePosition(ball), -ballRotation);
     });
 }
@@ -91,7 +91,7 @@ void WeaponBurningBall::SetGroundOnFire(float x) {
     Ref<EmittedObject> fire = Scene::Instantiate(emittedFireBlueprint);
     level->inPlay.AddEmittedObject(fire);
     fire->Object().SetPosition(level->Location()->GetPositionOnFloor(x));
-    fire->CountAs(weaponType);
+    fire->SetWeaponType(weaponType);
     fire->Init(level, Vector3(0));
     PlayGroundCollideSound();
 }

@@ -16,7 +16,7 @@
 class Card : public WavingWeapon {
 public:
     FIELDS(Card, WavingWeapon, possibleCards)
-    void OnHitActivation() override { FullExplosion(); }
+    void OnHitActivation() override { ExplodeOnce(); }
     void OnEnable() override;
 
 protected:
@@ -64,7 +64,7 @@ public:
     void Shoot() override;
     Ref<ICollidable> Collided(CollisionInfo& info) override;
     void Disabled(bool forced) override;
-    void OnHitActivation() override { FullExplosion(); }
+    void OnHitActivation() override { ExplodeOnce(); }
     void OnEnable() override;
 
 protected:
@@ -177,7 +177,7 @@ Ref<ICollidable> CardUpgrade::Collided(CollisionInfo& info) {
 }
 
 void CardUpgrade::OnHitActivation() {
-    FullExplosion({.isNeedAffectCharacter = !IsMainBattleFinished()});
+    ExplodeOnce({.isNeedAffectCharacter = !IsMainBattleFinished()});
 }
 
 REGISTER(CardUpgradePart)
@@ -256,7 +256,7 @@ float CardUpgradeEffectsController::Closeness() const {
     Ref<Match> level = weapon->GetLevel();
     if (!level) return 0;
     const bool isAgainstCrowd = level->IsAgainstCrowd();
-    Ref<Character> target = isAgainstCrowd ? Teams::Nearest(level->Exposed(), weapon->Position())
+    Ref<Character> target = isAgainstCrowd ? Teams::Nearest(level->AliveTargets(), weapon->Position())
                                            : level->teams.GetFinishHimCharacter();
     if (!target) return isAgainstCrowd ? 1.f : 0.f;
     const float distance = Distance(Flat(weapon->Position()), Flat(target->BoyPosition()));

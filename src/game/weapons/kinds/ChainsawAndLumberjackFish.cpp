@@ -30,7 +30,7 @@ public:
         }
         isCollideEnabled = true;
         SetIsCharacterDamaged(true);
-        GrowBlunt();
+        HalveDamage();
         StartRoutine([this]() -> Routine {
             if (!level->IsAgainstCrowd()) co_await Seconds(SECONDS_OF_CUTTING);
             SetLayerOfColliders("IgnoreCharacterCollisions", bladeTrigger);
@@ -46,26 +46,26 @@ public:
     void OnTriggerBegin(const Contact& contact) override {
         if (!isCollideEnabled) return;
         CuttingWeapon::OnTriggerBegin(contact);
-        Ref<Character> character = Struck(contact.other);
+        Ref<Character> character = HittableFighter(contact.other);
         Ref<ICollidable> receiver =
             character ? Ref<ICollidable>(character) : contact.other->Object().GetAbove<ICollidable>(false);
         if (!character && !IsBird(receiver)) return;
         SetIsCharacterDamaged(true);
-        CollisionInfo info = TriggerHit(bladeTrigger, contact.other);
+        CollisionInfo info = DescribeTriggerHit(bladeTrigger, contact.other);
         const bool isHeld = character && character->IsFinishHim;
-        if (!isHeld && !BeginsCut()) return;
+        if (!isHeld && !TryBeginCut()) return;
         if (CachedEmission()) emission->EmitOnHitDriveInto(contact.other->Position());
         if (isHeld) return Strike(character, info);
         info.damage = {.part = 1, .share = damagePercent, .speed = SpeedRatio()};
         for (const Ref<WeaponDamage>& damage : bladeTrigger->Object().GetAll<WeaponDamage>())
             damage->OnCollide(info, receiver);
-        GrowBlunt();
+        HalveDamage();
     }
 
 protected:
     void SetCollidersEnabled(bool enabled) override {
-        CuttingWeapon::SetCollidersEnabled(enabled || IsFinishing());
-        if (IsFinishing()) SetLayerOfColliders("IgnoreCharacterCollisions", bladeTrigger);
+        CuttingWeapon::SetCollidersEnabled(enabled || IsFinishingThrow());
+        if (IsFinishingThrow()) SetLayerOfColliders("IgnoreCharacterCollisions", bladeTrigger);
     }
     // Called when the blade starts to cut a body, and when it stops.
     virtual void SetIsCharacterDamaged(bool damaged) {
@@ -76,7 +76,7 @@ protected:
             StartRoutine(StopNextFrame("chainsaw_character_pierce", 0.2f));
     }
     virtual void Strike(const Ref<Character>& character, CollisionInfo& info) {
-        StrikeFinishHim(character, info);
+        CutFatalityTarget(character, info);
     }
     virtual void ScrapeGround() { Sounds::PlayAudioWithKey("chainsaw_ground_main_hit"); }
     virtual void StickInGround() {

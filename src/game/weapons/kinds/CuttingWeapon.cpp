@@ -7,30 +7,30 @@
 #include "game/characters/Teams.h"
 #include "sound/Sounds.h"
 
-UNNAMED(CuttingWeapon)
+DEFINE_FIELDS(CuttingWeapon)
 
-bool CuttingWeapon::IsFinishing() const {
+bool CuttingWeapon::IsFinishingThrow() const {
     return level && level->teams.HasInactiveFinishHim();
 }
 
-CollisionInfo CuttingWeapon::TriggerHit(const Ref<Collider>& own, const Ref<Collider>& other) const {
+CollisionInfo CuttingWeapon::DescribeTriggerHit(const Ref<Collider>& own, const Ref<Collider>& other) const {
     CollisionInfo info = DescribeHit(own, other, other->Position());
     info.direction = {0, -1, 0};
     return info;
 }
 
-Ref<Character> CuttingWeapon::Struck(const Ref<Collider>& other) {
+Ref<Character> CuttingWeapon::HittableFighter(const Ref<Collider>& other) {
     Ref<Character> character = other->Object().GetAbove<Character>(false);
     return character && !character->CanDodge ? character : nullptr;
 }
 
-bool CuttingWeapon::BeginsCut() {
+bool CuttingWeapon::TryBeginCut() {
     constexpr double SECONDS_OF_A_CUT = 0.1;
     if (Clock::GameTime() < nextCut) return false;
     nextCut = Clock::GameTime() + SECONDS_OF_A_CUT;
     return true;
 }
-void CuttingWeapon::StrikeFinishHim(const Ref<Character>& character, CollisionInfo& info) {
+void CuttingWeapon::CutFatalityTarget(const Ref<Character>& character, CollisionInfo& info) {
     if (!character->IsFinishHim) return;
     Sounds::PlayAudioWithKey(characterHitSound);
     character->FatalityManager()->Cut(info);

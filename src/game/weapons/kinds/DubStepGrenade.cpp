@@ -39,7 +39,8 @@ public:
         WeaponGeneral::OnContactBegin(contact);
         if (!IsActive()) return;
         const float angle = AngleOf(-Flat(velocity)) + Random().Number(-SPREAD, SPREAD);
-        FlyOn(Vector3(Direction(angle) * Random().Number(minReflectStrength, maxReflectStrength), 0));
+        SetFlightVelocity(
+            Vector3(Direction(angle) * Random().Number(minReflectStrength, maxReflectStrength), 0));
     }
 
 private:

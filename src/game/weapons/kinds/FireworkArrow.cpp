@@ -23,7 +23,7 @@ public:
     }
     void Explode() {
         if (hasExploded || !Get<ExplodeComponent>()) return;
-        FullExplosion();
+        ExplodeOnce();
         Sounds::PlayAudioWithKey("arrow_firework_main_explosion");
     }
 

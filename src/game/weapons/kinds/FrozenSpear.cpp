@@ -40,13 +40,13 @@ public:
            possibleShards)
     void Shoot() override {
         WeaponGeneral::Shoot();
-        FlyOn(velocity * Random().Number(minSpeedRelativeDeviation, maxSpeedRelativeDeviation));
+        SetFlightVelocity(velocity * Random().Number(minSpeedRelativeDeviation, maxSpeedRelativeDeviation));
     }
     Ref<ICollidable> Collided(CollisionInfo& info) override {
         OnHitActivation();
         return WeaponGeneral::Collided(info);
     }
-    void OnHitActivation() override { FullExplosion(); }
+    void OnHitActivation() override { ExplodeOnce(); }
     void OnEnable() override {
         WeaponGeneral::OnEnable();
         if (possibleShards.empty()) return;

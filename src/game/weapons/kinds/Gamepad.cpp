@@ -20,7 +20,7 @@ public:
         if (!IsActive() || time >= 0) return;
         time = 0;
         isHanging = true;
-        FlyOn(Vector3(0));
+        SetFlightVelocity(Vector3(0));
         CachedRigidbody()->SetKinematic(true);
         StopInteractingWithPlayer();  // or a shaking victim could knock it out of the air
         if (activationAnimation) activationAnimation->Play(0, "tap", true);
@@ -33,7 +33,7 @@ public:
         if (!isHanging) return;
         time += deltaTime;
         const float left = SECONDS_OF_TURNING - time;
-        StandUp(left > 0 ? left / (left + deltaTime) : 0);
+        TurnUpright(left > 0 ? left / (left + deltaTime) : 0);
         if (time >= periodicalDamageInfo.duration && activationAnimation &&
             activationAnimation->PlayingName(0) != "idle")
             activationAnimation->Play(0, "idle", true);

@@ -7,7 +7,7 @@ class Grenade : public WeaponGeneral {
 public:
     FIELDS(Grenade, WeaponGeneral)
     Ref<ICollidable> Collided(CollisionInfo& info) override;
-    virtual void Explode() { FullExplosion(); }
+    virtual void Explode() { ExplodeOnce(); }
 };
 
 // Hisses in flight. A finishing scene can hold the explosion back with DisableExplode.

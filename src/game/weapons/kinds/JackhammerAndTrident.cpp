@@ -24,27 +24,27 @@ public:
         Ref<ICollidable> receiver = WeaponGeneral::Collided(info);
         Ref<CharacterBase> character = receiver.As<CharacterBase>();
         if (!character) {
-            Miss();
+            SwitchOff();
             return receiver;
         }
         currentCharacter = character;
         if (character->IsFinishHim) {
             Finish(character, info);
         } else {
-            work = std::move(action);
+            pendingAction = std::move(action);
             WorkOn(character);
         }
         return receiver;
     }
     void OnDestroy() override {
         WeaponGeneral::OnDestroy();
-        work.Release();
+        pendingAction.Release();
     }
 
 protected:
     virtual void WorkOn(const Ref<CharacterBase>& character) = 0;
     virtual void Finish(const Ref<CharacterBase>& character, CollisionInfo& info) = 0;
-    virtual void Miss() {}
+    virtual void SwitchOff() {}
     void Blast(float force, float minForce, bool isDelayed = false, float delay = 0) {
         constexpr float BELOW = 100;
         ExplosionInfo explosion;
@@ -62,9 +62,9 @@ protected:
     float forceFountain = 0, damageFountain = 0, radiusFountain = 0;
     float activationTimer = 0;  // seconds from the hit until it starts to work
     Ref<CharacterBase> currentCharacter;
-    TurnAction work;
+    TurnAction pendingAction;
 };
-UNNAMED(StickingMachine)
+DEFINE_FIELDS(StickingMachine)
 
 // Shakes the victim up and down before the explosion.
 class Jackhammer : public StickingMachine {
@@ -81,8 +81,8 @@ public:
         if (number < joltCount && currentCharacter) return Jolt(number);
         isJolting = false;
         if (currentCharacter) Burst();
-        Miss();
-        work.Release();
+        SwitchOff();
+        pendingAction.Release();
     }
 
 protected:
@@ -96,9 +96,9 @@ protected:
     }
     void Finish(const Ref<CharacterBase>&, CollisionInfo&) override {
         Burst();
-        Miss();
+        SwitchOff();
     }
-    void Miss() override {
+    void SwitchOff() override {
         Sounds::StopAudioWithKey("alarm_ring", 0);
         if (skeletonAnimation) skeletonAnimation->Play(0, "default", true);
         ClearIdleEffect();
@@ -135,7 +135,7 @@ public:
     void OnHitActivation() override { isTimerActivate = true; }
     void UpdateWeapon(float deltaTime) override {
         StickingMachine::UpdateWeapon(deltaTime);
-        if (!isTimerActivate || !work) return;
+        if (!isTimerActivate || !pendingAction) return;
         currentTime -= deltaTime;
         if (currentTime >= 0) return;
         isTimerActivate = false;
@@ -143,7 +143,7 @@ public:
             Disabled(true);
             RaiseFountain();
         }
-        work.Release();
+        pendingAction.Release();
     }
 
 protected:

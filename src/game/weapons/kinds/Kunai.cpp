@@ -14,7 +14,7 @@ public:
     Ref<ICollidable> Collided(CollisionInfo& info) override {
         Ref<ICollidable> receiver = CuttingWeapon::Collided(info);
         if (!receiver) return {};
-        LoseTap();
+        RemoveTapActivations();
         if (receiver.As<Character>()) StopInteractingWithPlayer();
         return receiver;
     }

@@ -26,22 +26,22 @@ public:
         SetLayerOfColliders("IgnoreCharacterCollisions", bladeTrigger);
         for (const Ref<Collider>& collider : Colliders())  // only the hilt still collides
             if (!collider->Name().starts_with("handle")) collider->SetEnabled(false);
-        if (!IsFinishing()) RollOut();
+        if (!IsFinishingThrow()) MakeHarmless();
     }
     void OnTriggerBegin(const Contact& contact) override {
         CuttingWeapon::OnTriggerBegin(contact);
         if (!isCollideEnabled) return;
-        CollisionInfo info = TriggerHit(bladeTrigger, contact.other);
-        if (Ref<Character> character = Struck(contact.other)) {
+        CollisionInfo info = DescribeTriggerHit(bladeTrigger, contact.other);
+        if (Ref<Character> character = HittableFighter(contact.other)) {
             if (!character->IsFinishHim) {
                 info.direction = Normalized(velocity);
-                if (!BeginsCut()) return;
+                if (!TryBeginCut()) return;
                 if (CachedEmission()) emission->EmitOnHitDriveInto(contact.other->Position());
             }
             Collided(info);
-            GrowBlunt();
+            HalveDamage();
             isCollideEnabled = true;
-            StrikeFinishHim(character, info);
+            CutFatalityTarget(character, info);
             if (!std::exchange(isCharacterDamaged, true))
                 Sounds::PlayAudioWithKey("lightsaber_character_hit");
         } else if (Ref<ICollidable> other = contact.other->Object().GetAbove<ICollidable>(false);
@@ -55,8 +55,8 @@ public:
 
 protected:
     void SetCollidersEnabled(bool enabled) override {
-        CuttingWeapon::SetCollidersEnabled(enabled || IsFinishing());
-        if (IsFinishing()) SetLayerOfColliders("IgnoreCharacterCollisions", bladeTrigger);
+        CuttingWeapon::SetCollidersEnabled(enabled || IsFinishingThrow());
+        if (IsFinishingThrow()) SetLayerOfColliders("IgnoreCharacterCollisions", bladeTrigger);
     }
 
 private:

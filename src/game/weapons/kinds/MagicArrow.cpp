@@ -27,7 +27,7 @@ protected:
     void CheckDisablePhysicalWeapon(float, bool) override {}
 
 private:
-    enum class Deed { None, Whirl, Rise, Fall };
+    enum class AttackPhase { None, Whirl, Rise, Fall };
     void OpenHole();
     void VanishIntoHole();
     void Lift(const Ref<CharacterBase>& victim);
@@ -43,25 +43,25 @@ private:
     float groundCollisionDamage = 10;
     float velocityPerTurnMoveCharacterUp = 0, velocityMoveCharacterUp = 0;
 
-    Deed deed = Deed::None;
+    AttackPhase attackPhase = AttackPhase::None;
     VictimGrip grip;
     Ref<CharacterBase> fallen;  // the victim, while he falls to the ground
     float currentRotationTime = 0, rotationRadius = 0, rotationAngle = 0, centriperalVelocity = 0;
     Ref<SceneObject> holeEffect;
-    TurnAction work;
+    TurnAction pendingAction;
 };
 
 REGISTER(MagicArrow)
 
 void MagicArrow::OnEnable() {
     WeaponGeneral::OnEnable();
-    Hear(CharacterBase::OnCharacterGroundCollided, &MagicArrow::CharacterOnGround);
+    Subscribe(CharacterBase::OnCharacterGroundCollided, &MagicArrow::CharacterOnGround);
 }
 
 void MagicArrow::OnDestroy() {
     WeaponGeneral::OnDestroy();
     grip.LetGo();
-    work.Release();
+    pendingAction.Release();
     Scene::Destroy(holeEffect);
 }
 
@@ -69,13 +69,13 @@ Ref<ICollidable> MagicArrow::Collided(CollisionInfo& info) {
     if (!isActivated) info.fatalityActvationType = FatalityActivationType::Collision;
     Ref<ICollidable> receiver = WeaponGeneral::Collided(info);
     if (!receiver) return {};
-    LoseTap();
+    RemoveTapActivations();
     if (receiver.As<CharacterBase>()) Sounds::PlayAudioWithKey("card_activation");
     return receiver;
 }
 
 void MagicArrow::OnTapActivation() {
-    if (!IsActive() || deed != Deed::None) return;
+    if (!IsActive() || attackPhase != AttackPhase::None) return;
     Ref<CharacterBase> victim;
     if (level->IsDuel()) victim = NearestVictim(*level, Position(), activationRadius, shootingCharacter);
     if (!victim) {
@@ -116,7 +116,7 @@ void MagicArrow::VanishIntoHole() {
 }
 
 void MagicArrow::Lift(const Ref<CharacterBase>& victim) {
-    work = TurnAction(level, this);
+    pendingAction = TurnAction(level, this);
     OpenHole();
     Disabled(true);
     grip.Take(victim, false);
@@ -126,18 +126,18 @@ void MagicArrow::Lift(const Ref<CharacterBase>& victim) {
     rotationAngle = std::atan2(away.y, away.x);
     centriperalVelocity = rotationRadius / rotationTime;
     currentRotationTime = 0;
-    deed = Deed::Whirl;
+    attackPhase = AttackPhase::Whirl;
 }
 
 void MagicArrow::UpdatePhysicalWeapon(float deltaTime) {
     constexpr float LONGEST_FALL = 3;  // seconds
-    if (deed == Deed::None) return WeaponGeneral::UpdatePhysicalWeapon(deltaTime);
-    if (deed != Deed::Fall && (!grip || !grip.Bodies()[0]))
+    if (attackPhase == AttackPhase::None) return WeaponGeneral::UpdatePhysicalWeapon(deltaTime);
+    if (attackPhase != AttackPhase::Fall && (!grip || !grip.Bodies()[0]))
         return Remove();  // the victim's body no longer exists
     currentRotationTime += deltaTime;
-    if (deed == Deed::Whirl)
+    if (attackPhase == AttackPhase::Whirl)
         Whirl(deltaTime);
-    else if (deed == Deed::Rise)
+    else if (attackPhase == AttackPhase::Rise)
         Rise();
     else if (currentRotationTime > LONGEST_FALL)  // he is on the ground already, or has got up
         fallen ? CharacterOnGround(fallen.Get()) : Remove();
@@ -146,7 +146,7 @@ void MagicArrow::UpdatePhysicalWeapon(float deltaTime) {
 void MagicArrow::Whirl(float deltaTime) {
     if (currentRotationTime >= rotationTime) {
         grip.SetVelocity(Vector3(0));
-        deed = Deed::Rise;
+        attackPhase = AttackPhase::Rise;
         return;
     }
     rotationRadius = std::max(rotationRadius - centriperalVelocity * deltaTime, 0.f);
@@ -178,12 +178,12 @@ void MagicArrow::Rise() {
     grip.SetVelocity({0, -pushDownForce, 0});
     grip.LetGo();
     currentRotationTime = 0;
-    deed = Deed::Fall;
+    attackPhase = AttackPhase::Fall;
 }
 
 void MagicArrow::CharacterOnGround(CharacterBase* character) {
-    if (deed != Deed::Fall || fallen != character) return;
-    deed = Deed::None;
+    if (attackPhase != AttackPhase::Fall || fallen != character) return;
+    attackPhase = AttackPhase::None;
     CollisionInfo info;
     info.shootingCharacter = shootingCharacter;
     info.fatality = weaponType;
@@ -195,6 +195,6 @@ void MagicArrow::CharacterOnGround(CharacterBase* character) {
     level->CameraController->ApplyShakeWithDuration(0.3f, 10);
     Sounds::PlayAudioWithKey("magic_arrow_activation_2");
     Scene::Destroy(holeEffect);
-    work.Release();
+    pendingAction.Release();
     Remove();
 }

@@ -10,7 +10,7 @@ public:
     FIELDS(Medallion, WeaponGeneral, animationMedallion, ragdoll, medalionRigidBody)
     Ref<ICollidable> Collided(CollisionInfo& info) override {
         Ref<ICollidable> receiver = WeaponGeneral::Collided(info);
-        if (IsGround(receiver) && isFlying) PlayOnGround("chain_drop", info.position);
+        if (IsGround(receiver) && isFlying) PlayGroundSound("chain_drop", info.position);
         Ref<Character> character = receiver.As<Character>();
         Ref<ExplodeComponent> bomb = Get<ExplodeComponent>();
         if (character && bomb)

@@ -12,8 +12,8 @@ REGISTER(Mjolnir)
 void Mjolnir::OnTriggerBegin(const Contact& contact) {
     if (!isCollideEnabled) return;
     CuttingWeapon::OnTriggerBegin(contact);
-    CollisionInfo info = TriggerHit(headCollider, contact.other);
-    if (Struck(contact.other)) {
+    CollisionInfo info = DescribeTriggerHit(headCollider, contact.other);
+    if (HittableFighter(contact.other)) {
         if (std::exchange(isCharacterCollided, true)) return;
         info.boneName = "head";
         Collided(info);
@@ -28,7 +28,7 @@ Ref<ICollidable> Mjolnir::Collided(CollisionInfo& info) {
     if (!isActivated) info.fatalityActvationType = FatalityActivationType::Collision;
     Ref<ICollidable> receiver = CuttingWeapon::Collided(info);
     if (!receiver) return {};
-    LoseTap();
+    RemoveTapActivations();
     OnHit(receiver);
     return receiver;
 }
@@ -39,7 +39,7 @@ void Mjolnir::OnHit(const Ref<ICollidable>& receiver) {
         character->StartElectricityIdleAnimation();
         StopInteractingWithPlayer();
     } else if (IsGround(receiver)) {
-        PlayOnGround("mjolnir_ground_collision", Position());
+        PlayGroundSound("mjolnir_ground_collision", Position());
         if (IsActive())
             StartRoutine([this]() -> Routine {
                 co_await Seconds(SECONDS_OF_ROLLING);
@@ -53,7 +53,7 @@ void Mjolnir::OnHit(const Ref<ICollidable>& receiver) {
 void Mjolnir::OnTapActivation() {
     constexpr float FALL = 1000;
     isRotateFromDirection = true;
-    FlyOn({0, -FALL, 0});
+    SetFlightVelocity({0, -FALL, 0});
     CachedRigidbody()->SetSpin(0);
     for (const Ref<Collider>& collider : Colliders()) collider->SetTrigger(true);
     AddActivation(WeaponActivationType::Hit, CollideObjectType::Ground, "OnHitActivation");
@@ -87,7 +87,7 @@ Vector3 Mjolnir::BlastPosition() {
 
 void Mjolnir::OnExplode(float radius) {
     Teams::CharacterList shocked{level->teams.GetFinishHimCharacter(), level->teams.ActiveCharacter()};
-    if (level->IsAgainstCrowd()) shocked = level->Exposed();
+    if (level->IsAgainstCrowd()) shocked = level->AliveTargets();
     for (const Ref<Character>& character : shocked)
         if (character && character->IsAffectedInRadius(Position(), radius))
             character->StartElectricityIdleAnimation();

@@ -40,8 +40,8 @@ public:
         const float most = std::max(std::abs(velocity.x), 1.f) * STEEPEST;
         const Vector3 way(velocity.x, std::clamp(velocity.y, -most, most), 0);
         CachedRigidbody()->SetUseGravity(false);
-        FlyOn(Normalized(way) *
-              std::clamp(Length(velocity), float(minSpeed), std::max(maxSpeed, float(minSpeed))));
+        SetFlightVelocity(Normalized(way) *
+                          std::clamp(Length(velocity), float(minSpeed), std::max(maxSpeed, float(minSpeed))));
         AddActivation(WeaponActivationType::Hit, CollideObjectType::All, "OnHitActivation");
     }
     void OnHitActivation() override {
@@ -78,7 +78,7 @@ public:
     FIELDS(Dog, NyanCat, activatedSpeed)
     void OnTapActivation() override {
         isRotateFromDirection = true;
-        FlyOn({velocity.x > 0 ? activatedSpeed : -activatedSpeed, 0, 0});
+        SetFlightVelocity({velocity.x > 0 ? activatedSpeed : -activatedSpeed, 0, 0});
         AddActivation(WeaponActivationType::Hit, CollideObjectType::All, "OnHitActivation");
     }
 

@@ -23,7 +23,7 @@ public:
     }
     void OnTimerFinished() override {
         Sounds::StopAudioWithKey(RING, 0);
-        FullExplosion();
+        ExplodeOnce();
     }
 
 private:

@@ -86,8 +86,8 @@ void Propeller::SetCollisionWithCharacter(const Ref<Character>& character, bool 
 }
 
 void Propeller::SetCollidersEnabled(bool enabled) {
-    CuttingWeapon::SetCollidersEnabled(enabled || IsFinishing());
-    if (IsFinishing())
+    CuttingWeapon::SetCollidersEnabled(enabled || IsFinishingThrow());
+    if (IsFinishingThrow())
         for (const Ref<Collider>& collider : Colliders()) EnableTriggerCollider(collider);
 }
 
@@ -115,7 +115,7 @@ void Propeller::OnRotationEnd() {
     isReturning = true;
     CachedRigidbody()->SetFrozen(FreezeAxes::None);
     SetLayerOfColliders("Weapon");
-    FlyOn(delayingVelocity);
+    SetFlightVelocity(delayingVelocity);
     Sounds::StopAudioWithKey(characterHitSound, 0);
     characterHitSound.clear();
 }
@@ -160,15 +160,15 @@ void Propeller::ApplyRotationDamage(const Ref<Collider>& other) {
     if (!isCollideEnabled) return;
     if (!isDelaying || IsBird(other->Object().GetAbove<ICollidable>(false)))
         return Cut(Colliders().front(), other, true);
-    if (!rotationDamageEnabled || !Struck(other)) return;
+    if (!rotationDamageEnabled || !HittableFighter(other)) return;
     rotationDamageEnabled = false;
     Cut(rotationTrigger, other, false);
 }
 
 void Propeller::Cut(const Ref<Collider>& own, const Ref<Collider>& other, bool withOthers) {
-    CollisionInfo info = TriggerHit(own, other);
+    CollisionInfo info = DescribeTriggerHit(own, other);
     info.damage.part = rotationDamage;
-    if (Ref<Character> character = Struck(other))
+    if (Ref<Character> character = HittableFighter(other))
         CollideWithCharacter(info, character, other);
     else if (withOthers && !other->Object().GetAbove<Character>(false) &&  // not a fighter who dodges
              other->Object().GetAbove<ICollidable>(false))
@@ -177,7 +177,7 @@ void Propeller::Cut(const Ref<Collider>& own, const Ref<Collider>& other, bool w
 
 void Propeller::CollideWithCharacter(CollisionInfo& info, const Ref<Character>& character,
                                      const Ref<Collider>& collider) {
-    if (character->IsFinishHim) return StrikeFinishHim(character, info);
+    if (character->IsFinishHim) return CutFatalityTarget(character, info);
     character->ApplyDamage(info);
     if (CachedEmission())
         emission->EmitOnHit(collider->ClosestPointOnBounds(Position()), &collider->Object());
@@ -203,7 +203,7 @@ void Boomerang::DriveInto(const Ref<ICollidable>& collidedObject, CollisionInfo&
 
 // The hit itself starts no finishing scene; the explosion does.
 Ref<ICollidable> Boomerang::Collided(CollisionInfo& info) {
-    info.isDisableFatality = IsFinishing();
+    info.isDisableFatality = IsFinishingThrow();
     Ref<ICollidable> receiver = Propeller::Collided(info);
     if (std::exchange(isTicking, true)) return receiver;
     isFlying = false;
@@ -217,6 +217,6 @@ Ref<ICollidable> Boomerang::Collided(CollisionInfo& info) {
 void Boomerang::OnTimerFinished() {
     isWeaponAfterCollisionAvailable = true;
     Sounds::StopAudioWithKey("boomerang_activation_flying", 0);
-    FullExplosion();
+    ExplodeOnce();
     Disabled(true);
 }

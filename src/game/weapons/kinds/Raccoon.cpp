@@ -14,7 +14,7 @@ REGISTER(Raccoon)
 
 void Raccoon::OnEnable() {
     Mjolnir::OnEnable();
-    if (raccoonAnimation) Hear(raccoonAnimation->OnEvent, &Raccoon::AnimationEvent);
+    if (raccoonAnimation) Subscribe(raccoonAnimation->OnEvent, &Raccoon::AnimationEvent);
 }
 
 void Raccoon::Shoot() {
@@ -33,7 +33,7 @@ void Raccoon::Activate(WeaponActivationType type, const Ref<ICollidable>& receiv
 
 void Raccoon::OnTapActivation() {
     CachedRigidbody()->SetUseGravity(false);
-    FlyOn(velocity * 2.f);
+    SetFlightVelocity(velocity * 2.f);
     if (!level->IsMainBattleFinished())
         AddActivation(WeaponActivationType::Hit, CollideObjectType::All, "OnHitActivation");
 }
@@ -65,7 +65,7 @@ void Raccoon::EnableFatalityAnimation() {
     Sounds::PlayAudioWithKey("raccoon_fatality_jetpack");
 }
 
-Ref<RigidBody> Raccoon::Anchor(const Ref<SceneObject>& object) {
+Ref<RigidBody> Raccoon::GetOrAddBody(const Ref<SceneObject>& object) {
     if (Ref<RigidBody> body = object->Get<RigidBody>()) return body;
     Ref<RigidBody> body = object->Add<RigidBody>();
     body->SetKinematic(true);

@@ -22,8 +22,8 @@ public:
 
     void EnablePreFatalityAnimation();
     void EnableFatalityAnimation();
-    Ref<RigidBody> SpringJointRoot() { return Anchor(springJointRoot); }
-    Ref<RigidBody> SpringJointSecondRoot() { return Anchor(springJointSecondRoot); }
+    Ref<RigidBody> SpringJointRoot() { return GetOrAddBody(springJointRoot); }
+    Ref<RigidBody> SpringJointSecondRoot() { return GetOrAddBody(springJointSecondRoot); }
 
     void OnEnable() override;
 
@@ -33,7 +33,7 @@ protected:
 
 private:
     void AnimationEvent(const std::string& name);
-    Ref<RigidBody> Anchor(const Ref<SceneObject>& object);
+    Ref<RigidBody> GetOrAddBody(const Ref<SceneObject>& object);
     static void Place(const AssetLink& effect, const Ref<SceneObject>& parent, Vector3 position);
 
     Ref<Skeleton> raccoonAnimation;

@@ -6,7 +6,7 @@ public:
     FIELDS(Rocket, WavingWeapon, activatedSpeedMultiplier)
     Ref<ICollidable> Collided(CollisionInfo& info) override {
         Ref<ICollidable> receiver = WavingWeapon::Collided(info);
-        if (receiver) FullExplosion();
+        if (receiver) ExplodeOnce();
         return receiver;
     }
     // Flies on in the direction in which it points.

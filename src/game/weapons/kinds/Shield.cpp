@@ -14,12 +14,13 @@ public:
         if (!IsGround(receiver)) Sounds::PlayAudioWithKey("mjolnir_ground_collision");
         CachedRigidbody()->SetUseGravity(true);
         Ref<CharacterBase> character = receiver.As<CharacterBase>();
-        if (character && !character->IsFinishHim) FlyOn({-LEFT * flight.x, HOP, 0});  // bounces off
+        if (character && !character->IsFinishHim)
+            SetFlightVelocity({-LEFT * flight.x, HOP, 0});  // bounces off
         return receiver;
     }
     void OnTapActivation() override {
         CachedRigidbody()->SetUseGravity(false);
-        FlyOn(velocity * 2.f);
+        SetFlightVelocity(velocity * 2.f);
     }
     void UpdateWeapon(float deltaTime) override {
         Mjolnir::UpdateWeapon(deltaTime);

@@ -14,7 +14,7 @@ public:
     }
     void OnTapActivation() override {
         isRotateFromDirection = isRotateFromDirectionAfterActivation;
-        FlyOn({velocity.x > 0 ? activatedSpeed : -activatedSpeed, 0, 0});
+        SetFlightVelocity({velocity.x > 0 ? activatedSpeed : -activatedSpeed, 0, 0});
     }
 
 private:

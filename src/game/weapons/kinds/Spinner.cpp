@@ -148,7 +148,7 @@ void Spinner::SetCurrentSpinnerState(SpinnerState state) {
             ChangeYRotationSpeed(rotationSpeedYFlying, 0);
             break;
         case SpinnerState::BeforeActivation:
-            FlyOn(Vector3(0));
+            SetFlightVelocity(Vector3(0));
             CachedRigidbody()->SetSpin(0);
             CachedRigidbody()->SetFrozen(FreezeAxes::X | FreezeAxes::Y | FreezeAxes::Rotation);
             meshCollider->SetEnabled(false);
@@ -240,7 +240,7 @@ void Spinner::UpdatePhysicalWeapon(float deltaTime) {
     stateTime += deltaTime;
     if (currentSpinnerState == SpinnerState::BeforeActivation) {
         const float upright = std::min(stateTime / beforeActivationDuration, 1.f);
-        StandUp(1 - upright);
+        TurnUpright(1 - upright);
         tilt = AngleBetween(0, tilt) * (1 - upright);
         if (upright == 1) SetCurrentSpinnerState(SpinnerState::Activation);
     } else if (currentSpinnerState == SpinnerState::Activation) {

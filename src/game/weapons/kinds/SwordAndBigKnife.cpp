@@ -9,7 +9,7 @@ public:
 
 protected:
     void SetCollidersEnabled(bool enabled) override {
-        if (!IsFinishing()) return CuttingWeapon::SetCollidersEnabled(enabled);
+        if (!IsFinishingThrow()) return CuttingWeapon::SetCollidersEnabled(enabled);
         Sounds::PlayAudioWithKey(characterHitSound);
         for (const Ref<Collider>& collider : Colliders()) {
             if (collider == handleCollider) continue;
@@ -31,7 +31,7 @@ public:
     void OnTapActivation() override {
         constexpr float FALL = 1000;
         Object().SetAngle(270);
-        FlyOn({0, -FALL, 0});
+        SetFlightVelocity({0, -FALL, 0});
         CachedRigidbody()->SetSpin(0);
         for (const Ref<Collider>& collider : Colliders()) collider->SetTrigger(true);
     }

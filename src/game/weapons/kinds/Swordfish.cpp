@@ -18,7 +18,7 @@ public:
         if (isBody || isNoseDown || contact.other->Object().Tag() == "Apple")
             return WeaponGeneral::OnContactBegin(contact);
         hasCollidedWithSolid = true;
-        PlayOnGround(groundHitSound, contact.point);
+        PlayGroundSound(groundHitSound, contact.point);
         if (!IsActive()) return;
         isCollideEnabled = true;
         if (CachedEmission()) emission->EmitOnCollision(contact.point);
@@ -27,7 +27,7 @@ public:
         if (velocity.y >= 0) return;
         isCollided = true;
         level->CameraController->ApplyShakeWithDuration(0.2f, 5);
-        FlyOn(Vector3(velocity.x, -velocity.y, 0) * bounciness);
+        SetFlightVelocity(Vector3(velocity.x, -velocity.y, 0) * bounciness);
     }
     void OnContactEnd(const Contact&) override { isCollided = false; }
 

@@ -23,7 +23,7 @@ public:
             RemoveAllActivations();
             StartRoutine(LookBackAtTheOthers());
         }
-        PlayOnGround("trash_can_ground_hit_2", contact.point);
+        PlayGroundSound("trash_can_ground_hit_2", contact.point);
     }
 
 private:

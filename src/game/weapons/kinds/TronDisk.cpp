@@ -16,11 +16,11 @@ public:
     }
     void OnTriggerBegin(const Contact& contact) override {
         CuttingWeapon::OnTriggerBegin(contact);
-        if (!isCollideEnabled || !IsFinishing()) return;
-        CollisionInfo info = TriggerHit(bodyCollider, contact.other);
-        if (Ref<Character> character = Struck(contact.other)) {
+        if (!isCollideEnabled || !IsFinishingThrow()) return;
+        CollisionInfo info = DescribeTriggerHit(bodyCollider, contact.other);
+        if (Ref<Character> character = HittableFighter(contact.other)) {
             isCollideEnabled = true;
-            StrikeFinishHim(character, info);
+            CutFatalityTarget(character, info);
         } else if (contact.other->Object().GetAbove<ICollidable>(false)) {
             Collided(info);
         }
@@ -28,8 +28,8 @@ public:
 
 protected:
     void SetCollidersEnabled(bool enabled) override {
-        CuttingWeapon::SetCollidersEnabled(enabled && !IsFinishing());
-        if (!IsFinishing() || !bodyCollider) return;
+        CuttingWeapon::SetCollidersEnabled(enabled && !IsFinishingThrow());
+        if (!IsFinishingThrow() || !bodyCollider) return;
         bodyCollider->SetEnabled(true);
         bodyCollider->SetTrigger(true);
     }

@@ -10,7 +10,7 @@
 #include "utils/AssetLink.h"
 
 // Delays the finishing scene until the feathers have settled.
-static ExplosionManner BlastAt(const Ref<ICollidable>& receiver, float fatalityDelay) {
+static ExplosionOptions WithFatalityDelay(const Ref<ICollidable>& receiver, float fatalityDelay) {
     Ref<Character> victim = receiver.As<Character>();
     return {.isFatalityStartedWithDelay = victim && victim->IsFinishHim, .fatalityDelay = fatalityDelay};
 }
@@ -27,7 +27,7 @@ public:
     }
     Ref<ICollidable> Collided(CollisionInfo& info) override {
         Ref<ICollidable> receiver = WeaponGeneral::Collided(info);
-        FullExplosion(BlastAt(receiver, fatalityDelay));
+        ExplodeOnce(WithFatalityDelay(receiver, fatalityDelay));
         Disabled(true);
         return receiver;
     }
@@ -41,7 +41,7 @@ public:
         WeaponGeneral::OnEnable();
         currentEggsCount = 0;
         isEggsSpawnActive = false;
-        if (turkeyAnimation) Hear(turkeyAnimation->OnEvent, &Turkey::AnimationEvent);
+        if (turkeyAnimation) Subscribe(turkeyAnimation->OnEvent, &Turkey::AnimationEvent);
     }
 
 private:
@@ -75,7 +75,7 @@ public:
         Ref<ICollidable> receiver = WeaponGeneral::Collided(info);
         EffectsManager::Instance()->CreateEffect(eggExplodeEffectBlueprint, level->FXsTransform(), Position(),
                                                  Vector3(0));
-        FullExplosion(BlastAt(receiver, fatalityDelay));
+        ExplodeOnce(WithFatalityDelay(receiver, fatalityDelay));
         Disabled(true);
         return receiver;
     }

@@ -24,7 +24,7 @@ protected:
 
 private:
     void SetIsRollSoundPlaying(bool playing);
-    bool GetsNowhere(float deltaTime);
+    bool CheckStuck(float deltaTime);
     float groundSpeed = 0, liftPosition = 0;
     Ref<Collider> mainCollider;
     Ref<Character> thrown;
@@ -81,7 +81,7 @@ void TurtleShell::OnHitActivation() {
 }
 
 // True if a wall or a body has stopped it.
-bool TurtleShell::GetsNowhere(float deltaTime) {
+bool TurtleShell::CheckStuck(float deltaTime) {
     constexpr float LEAST = 0.2f, PATIENCE = 0.6f;  // fraction of groundSpeed; seconds
     const float way = std::abs(Position().x - std::exchange(lastPlace, Position().x));
     secondsStuck = way < LEAST * groundSpeed * deltaTime ? secondsStuck + deltaTime : 0;
@@ -94,10 +94,10 @@ void TurtleShell::UpdatePhysicalWeapon(float deltaTime) {
     if (!IsActive()) return;
     constexpr float LONGEST_ROLL = 3;  // seconds; enough to reach the other end of any duel
     secondsRolling += deltaTime;
-    if (secondsRolling > LONGEST_ROLL || GetsNowhere(deltaTime)) return RollOut();
+    if (secondsRolling > LONGEST_ROLL || CheckStuck(deltaTime)) return MakeHarmless();
     Ref<RigidBody> body = CachedRigidbody();
-    FlyOn({direction * groundSpeed, body->Velocity().y, 0});
-    Object().SetPlace(Flat(Position()) + Vector2(0, liftPosition), 0);
+    SetFlightVelocity({direction * groundSpeed, body->Velocity().y, 0});
+    Object().SetPositionAndAngle(Flat(Position()) + Vector2(0, liftPosition), 0);
     if (std::optional<CastHit> below = body->Sweep({0, -1}, 2 * liftPosition))
         Object().SetPosition(Position() - Vector3(0, below->distance, 0));
     else
@@ -108,9 +108,9 @@ void TurtleShell::OnTriggerBegin(const Contact& contact) {
     constexpr float LIFT = 2500, SPIN = 5;
     if (!isCollideEnabled) return;
     CuttingWeapon::OnTriggerBegin(contact);
-    CollisionInfo info = TriggerHit(mainCollider, contact.other);
+    CollisionInfo info = DescribeTriggerHit(mainCollider, contact.other);
     info.direction = Normalized(velocity);
-    if (Ref<Character> character = Struck(contact.other)) {
+    if (Ref<Character> character = HittableFighter(contact.other)) {
         if (std::exchange(thrown, character) == character) return;  // another part of the same fighter
         const bool staysOnHisFeet = level->IsAgainstCrowd() || activatedAbility == AbilityType::Freezing;
         if (!staysOnHisFeet) character->ApplyCharacterRagdoll(false);

@@ -7,11 +7,11 @@
 
 Ref<CharacterBase> NearestVictim(const Match& level, Vector3 to, float reach, const Ref<Character>& thrower) {
     Teams::CharacterList free =
-        level.IsAgainstCrowd() ? level.Exposed() : level.teams.AliveInactiveCharacters();
+        level.IsAgainstCrowd() ? level.AliveTargets() : level.teams.AliveInactiveCharacters();
     if (level.IsDuel() && thrower && thrower == level.teams.ActiveShootingCharacter())
         free.push_back(thrower);
     std::erase_if(free, [=](const Ref<Character>& one) {
-        return one->CanDodge || one->ice.IsAround() || (one->ForceNotRestore && !one->IsFinishHim) ||
+        return one->CanDodge || one->ice.IsEncasing() || (one->ForceNotRestore && !one->IsFinishHim) ||
                Distance(one->BoyPosition(), to) > reach;
     });
     return Teams::Nearest(free, to);
@@ -30,7 +30,7 @@ void VictimGrip::Take(const Ref<CharacterBase>& victim, bool touchable) {
     bodies = character->Ragdoll()->GetRigidbodyArray();
     SetUseGravity(false);
     if (!isTouchable)
-        for (const Ref<RigidBody>& body : bodies) body->Object().SetLayerOfAll("IgnoreCollisions");
+        for (const Ref<RigidBody>& body : bodies) body->Object().SetLayerRecursively("IgnoreCollisions");
 }
 
 void VictimGrip::LetGo() {
@@ -38,7 +38,7 @@ void VictimGrip::LetGo() {
         SetUseGravity(true);
         if (!isTouchable)
             for (const Ref<RigidBody>& body : bodies)
-                if (body) body->Object().SetLayerOfAll("CharacterParts");
+                if (body) body->Object().SetLayerRecursively("CharacterParts");
         character->ForceNotRestore = false;
     }
     character = nullptr;

@@ -1,6 +1,6 @@
 #include "game/weapons/kinds/WavingWeapon.h"
 
-UNNAMED(WavingWeapon)
+DEFINE_FIELDS(WavingWeapon)
 
 void WavingWeapon::Shoot() {
     WeaponGeneral::Shoot();
