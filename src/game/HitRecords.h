@@ -30,7 +30,7 @@ enum class WeaponType : int;
 // What the attacker contributes to a hit's damage: factors, which DamageOf multiplies.
 struct HitDamage {
     float part = 0;            // base damage: 25 for most weapons; stages can override it
-    float share = 1;           // factor of the weapon: "damagePercent" in assets/numbers/weapons.json
+    float share = 1;           // factor of the weapon: "damagePercent" in assets/balance/weapons.json
     float speed = 1;           // weapon speed as a fraction of its top speed
     float abilityFactor = 1;   // factor of abilities: critical hits, freezing, ricochets
     float distanceFactor = 1;  // explosions: strength left at the victim's distance

@@ -38,7 +38,7 @@ struct MatchSettings {
     bool hasMisteryBox = false;       // a mystery box may appear
 };
 
-// How the computer player aims. In the campaign, assets/numbers/computer.json says how well.
+// How the computer player aims. In the campaign, assets/balance/computer.json says how well.
 struct ComputerAim {
     float hitProbability = 1;
     bool triggersWeapon = true;  // uses the second stage of weapons in flight

@@ -15,7 +15,7 @@ struct DailyGiftData {
     RECORD(DailyGiftData, dayIndex, nextGiftTimeStamp, isRewardWasSeen, hasRewardToCollect)
 };
 
-// assets/settings/DailyGiftSettings.json, generated from assets/numbers/economy.json.
+// assets/settings/DailyGiftSettings.json, generated from assets/balance/economy.json.
 class DailyGiftSettings : public SettingsAsset {
 public:
     FIELDS(DailyGiftSettings, SettingsAsset, rewards)

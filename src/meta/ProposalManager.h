@@ -77,7 +77,7 @@ public:
     void SetNextModeForMultipleModesButton();
     GUITimer& ModeButtonTimer() { return modeButtonTimer; }
 
-    // --- Asleep: not used by the game yet. Offers during a match, with prices in coins or gems.
+    // --- Not used by the game yet. Offers during a match, with prices in coins or gems.
     int priceMoreAmmo = 0, priceMoreAmmoInGems = 0, weaponMoreAmmo = 0;
     int missesRemovedOnCoins = 2, missesRemovedOnVideo = 3;
     int priceMoreTime = 0, priceMoreTimeInGems = 0, secondsMoreTime = 0;
@@ -105,7 +105,7 @@ public:
     void OnStart() override;
     void OnFrame() override;
 
-    // --- Asleep: not used by the game yet.
+    // --- Not used by the game yet.
     bool IsFreeVideoAvalaible() const;
     bool IsRewardVideoShowing() const { return isRewardVideoShowing; }
     void GenerateProposalResult() { CurrentProposalResult = ProposalResultType::Video; }

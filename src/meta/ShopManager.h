@@ -83,7 +83,7 @@ public:
     UpgradeInfo CharacterUpgradeInfo() const { return GetUpgradeInfo(UpgradeLevel()); }
     ::CharacterNameType CurrentCharacter() const;  // at the current upgrade level
 
-    // --- Asleep: not used by the game yet.
+    // --- Not used by the game yet.
     void OpenCharacter(bool isPurchasedCharacter, bool isSavingCharacter, const std::string& unlockType);
     void SendUnlockAnalytics(const std::string& unlockType);
     bool IsTimeEnded() const;  // the character's timed lock has opened
@@ -113,7 +113,7 @@ public:
     Characters AvailableForMissionsCharacters() const;
     std::vector<WeaponType> AvailableWeapons() const;  // the first weapon of each unlocked character
 
-    // --- Asleep: not used by the game yet.
+    // --- Not used by the game yet.
     const Characters& EasyCharacters() const { return easyCharacters; }
     const Characters& NewCharacters() const { return newCharacters; }
     Characters BoughtCharacters() const;

@@ -217,7 +217,7 @@ public:
     void OnAppFocus(bool isFocused) override;
     void OnDestroy() override;
 
-    // --- Asleep: not used by the game yet.
+    // --- Not used by the game yet.
     void DecreaseGems(int value, const std::string& contentClass, const std::string& contentType);
     STORED(Float, float, TotalDamageApplied, "total_damage_applied", 0)
     STORED(String, std::string, LastCharacterID, "last_character", "")

@@ -51,7 +51,7 @@ public:
     void LoadAsync(const std::function<void()>& callback) const override;
     bool Unload() override;  // true if it freed a file's content; blueprints are shared and stay loaded
 
-    // --- Asleep: not used by the game yet.
+    // --- Not used by the game yet.
     std::string CachedWWWStreamingAssetPath() const;
     void GetAssetAsync(const std::function<void(Ref<SceneObject>)>& callback) const { callback(GetAsset()); }
     void GetInstanceAsync(const std::function<void(Ref<SceneObject>)>& callback) const {

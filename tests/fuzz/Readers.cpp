@@ -5,8 +5,8 @@
 #include <filesystem>
 #include <sstream>
 
-#include "asleep/Base64.h"
-#include "asleep/DeepLinkParser.h"
+#include "dormant/Base64.h"
+#include "dormant/DeepLinkParser.h"
 #include "engine/core/Json.h"
 #include "engine/host/Files.h"
 #include "engine/host/Preferences.h"

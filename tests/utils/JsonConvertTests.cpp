@@ -163,7 +163,7 @@ TEST(JsonConvert, SurvivesMaliciousTexts) {
 }
 
 // Reads valid texts with random changes. To test for longer:
-//     KESTREV_FUZZ_SECONDS=300 build/base-tests --gtest_filter='*Changed*'
+//     KESTREV_FUZZ_SECONDS=300 build/framework-tests --gtest_filter='*Changed*'
 TEST(JsonConvert, ReadsRandomlyChangedTextsAlikeTwice) {
     const char* wish = std::getenv("KESTREV_FUZZ_SECONDS");
     const std::chrono::duration<double> limit(ParseNumber(wish ? wish : "", 0.3));

@@ -1,5 +1,5 @@
 """Blueprints of the duels and of their ObjectsSpawner, and settings for the campaign, abilities, awards, missions and the shop.
-Made from numbers/duel.json, computer.json, abilities.json and economy.json, and from texts/campaign.tsv."""
+Made from balance/duel.json, computer.json, abilities.json and economy.json, and from texts/campaign.tsv."""
 import re
 
 from files import data, table
@@ -22,7 +22,7 @@ def snake(name):
 # ---------------------------------------------------------------- the match
 
 def duel(kind, cls, **more):
-    numbers = data('numbers/duel.json')
+    numbers = data('balance/duel.json')
     return {'components': [component(cls, dict(gameType=kind, charactersTransfrom='Characters', weaponsTransform='Weapons', fxsTransform='Effects',
                                                arrowDraggerBlueprint='@levels/ArrowDragger', cameraMoveToWinnerCurve='InOutQuad'),
                                      numbers['LevelVSComputer'], cameraSettings=numbers['LevelCameraSettings'], **more)],
@@ -30,7 +30,7 @@ def duel(kind, cls, **more):
 
 
 def dragger():
-    numbers = data('numbers/duel.json')
+    numbers = data('balance/duel.json')
     out = {'blueprints/levels/' + kind: {'components': [component(
         'TrajectoryDrawer', numbers['TrajectoryDrawer'][field], dotBlueprint='@levels/' + ('TutorialDot' if kind == 'TutorialTrajectory' else 'AimDot'), sortingLayer='Overlayer')]}
            for kind, field in (('Trajectory', 'trajectoryDrawerBlueprint'), ('TutorialTrajectory', 'tutorialTrajectoryDrawerBlueprint'), ('AppleTrajectory', 'trajectoryDrawerAppleBlueprint'))}
@@ -41,21 +41,21 @@ def dragger():
 
 
 def spawner():
-    numbers = data('numbers/duel.json')
+    numbers = data('balance/duel.json')
     return {'components': [component(
         'ObjectsSpawner', objectsBlueprints=['@props/' + kind for kind in SIDESHOW_OBJECTS], characters=['@characters/' + row['name'] for row in cast()],
-        weaponsDictionary={name: '@weapons/' + name for name in data('numbers/weapons.json')['weapons']},
+        weaponsDictionary={name: '@weapons/' + name for name in data('balance/weapons.json')['weapons']},
         automaticCharacterPlacers={**{count: ['@' + path for path in rows] for count, rows in formations().items()},
                                    0: ['@' + path for path in by_name()]},  # for any team size, used only when a stage names them
         charactersDatabase='CharactersDatabase',
         inGameUiVfxBlueprints={kind: '@ui/AmountFx' + kind for kind in ('Damage', 'CriticalDamage', 'Dodge', 'Hercules', 'Frozen')},
         inGameCharactersVfxBlueprints={kind: '@effects/' + kind for kind in ('Freeze', 'UnFreeze', 'Vampirism', 'Ricochet')},
-        skillActivationsEffectBlueprints={ability['AbilityType']: '@effects/Skill' + ability['AbilityType'] for ability in data('numbers/abilities.json')['abilitySettings']})]}
+        skillActivationsEffectBlueprints={ability['AbilityType']: '@effects/Skill' + ability['AbilityType'] for ability in data('balance/abilities.json')['abilitySettings']})]}
 
 
 def cast():
     """Returns the fighters in the order in which players scroll through them: by rarity, then by how they are unlocked."""
-    joins = data('numbers/economy.json')['characters']
+    joins = data('balance/economy.json')['characters']
 
     def place(row):
         way = joins[row['name']]
@@ -65,7 +65,7 @@ def cast():
 
 
 def database():
-    joins = data('numbers/economy.json')['characters']
+    joins = data('balance/economy.json')['characters']
     return {'characterDatas': {row['name']: dict(
         nameKey='hero.%s.name' % snake(row['name']), descriptionKey='hero.%s.line' % snake(row['name']), weaponKey='weapon.%s.name' % snake(row['weapons'].split()[0]),
         characterBlueprint='@characters/' + row['name'], rarity=row['rarity'], **joins[row['name']]) for row in cast()}}
@@ -97,7 +97,7 @@ def mission(kind, rungs):
 
 def catalogue():
     """The shop's list of all fighters: free from the start, for coins, or not for sale."""
-    joins = data('numbers/economy.json')['characters']
+    joins = data('balance/economy.json')['characters']
     entries = []
     for row in table('figures/roster.tsv'):
         name, how = row['name'], joins[row['name']]
@@ -113,12 +113,12 @@ def catalogue():
 def level(row, i, us, them):
     """Returns the settings of one duel in a stage: `i` is its index, `us` and `them` are the stage's numbers from duel.json
     and computer.json."""
-    first, second, base = ({'minAccuracy': low, 'maxAccuracy': high} for low, high in data('numbers/computer.json')['aims'][them['aim'][i]])
+    first, second, base = ({'minAccuracy': low, 'maxAccuracy': high} for low, high in data('balance/computer.json')['aims'][them['aim'][i]])
     accuracy = {key: value for who in ACCESS for key, value in ((who + 'BaseAccuracy', base), (who + 'BaseAccuracyMap', [first, second]))}
     number, places = str(i + 1), row['place'].split()
     ours, theirs = sides(us.get('formations', {}).get(number, 'Auto'))
     return {'class': 'LevelConfiguration', 'placerName': ours if ours == 'Auto' else ours + 'Left', 'enemyPlacerName': theirs if theirs == 'Auto' else theirs + 'Right',
-            **data('numbers/duel.json')['LevelConfiguration'], **data('numbers/computer.json')['LevelConfiguration'],
+            **data('balance/duel.json')['LevelConfiguration'], **data('balance/computer.json')['LevelConfiguration'],
             'playerCount': us['playerCount'], 'enemy': row['enemies'].split()[i], 'enemyCount': us['enemyCount'][i], 'location': places[i % len(places)],
             'enemyHealthOverrideMap': {who + 'BaseHealth': us['enemyHealth'][i] for who in ACCESS}, 'enemyAccuracyOverrideMap': accuracy,
             'enemyAbilities': them['enemyAbilities'][i],
@@ -154,7 +154,7 @@ def reward(world, prize, is_last):
     for key in ('winFirstReward', 'winReward') if is_last else ():
         out[key][0]['count'] *= 2
     if prize:
-        is_ability = prize in (each['AbilityType'] for each in data('numbers/abilities.json')['abilitySettings'])
+        is_ability = prize in (each['AbilityType'] for each in data('balance/abilities.json')['abilitySettings'])
         extra = {'rewardType': 'AbilityUnlock', 'abilityType': prize} if is_ability else {'rewardType': 'Character', 'character': prize}
         for key in ('winFirstReward', 'winReward'):
             out[key].append(extra)
@@ -163,7 +163,7 @@ def reward(world, prize, is_last):
 
 def campaign():
     """Returns the settings of all worlds, stages and duels. A stage's file is named after the text key of its name."""
-    duel_, computer, economy, out = data('numbers/duel.json'), data('numbers/computer.json'), data('numbers/economy.json'), {}
+    duel_, computer, economy, out = data('balance/duel.json'), data('balance/computer.json'), data('balance/economy.json'), {}
     numbers = [{'%s.%s' % (each['world'], each['stage']): each for each in file['stages']} for file in (duel_, computer)]
     worlds = {each['world']: each for each in economy['worlds']}
     stages = {world: [] for world in worlds}
@@ -189,15 +189,15 @@ def campaign():
 def made():
     return {
         **dragger(), **campaign(), 'blueprints/ObjectsSpawner': spawner(), 'settings/CharactersDatabase': database(),
-        'blueprints/levels/VSComputer': duel('VSComputer', 'LevelVSComputer', areAwardsEarned=True, victorySound='win', defeatSound='lose'), 'blueprints/levels/VSHuman': duel('VSHuman', 'LevelVSHuman', victorySound='win', **data('numbers/duel.json')['LevelVSHuman']),
+        'blueprints/levels/VSComputer': duel('VSComputer', 'LevelVSComputer', areAwardsEarned=True, victorySound='win', defeatSound='lose'), 'blueprints/levels/VSHuman': duel('VSHuman', 'LevelVSHuman', victorySound='win', **data('balance/duel.json')['LevelVSHuman']),
         'blueprints/levels/ComputerVsComputer': duel('ComputerVsComputer', 'LevelComputerVsComputer'), 'blueprints/levels/FatalityTest': duel('FatalityTest', 'LevelFatalities'),
         'blueprints/levels/Tournament': duel('Tournament', 'LevelTournament', areAwardsEarned=True),
-        **{'settings/abilities/' + each['AbilityType']: ability(each) for each in data('numbers/abilities.json')['abilitySettings']},
-        **{'settings/achievements/' + kind: award(kind, levels) for kind, levels in data('numbers/economy.json')['achievements'].items()},
-        **{'settings/missions/' + kind: mission(kind, rungs) for kind, rungs in data('numbers/economy.json')['missions'].items()},
-        'blueprints/managers/MissionsManager': {'components': [component('MissionsManager', missions=['missions/' + kind for kind in data('numbers/economy.json')['missions']])]},
+        **{'settings/abilities/' + each['AbilityType']: ability(each) for each in data('balance/abilities.json')['abilitySettings']},
+        **{'settings/achievements/' + kind: award(kind, levels) for kind, levels in data('balance/economy.json')['achievements'].items()},
+        **{'settings/missions/' + kind: mission(kind, rungs) for kind, rungs in data('balance/economy.json')['missions'].items()},
+        'blueprints/managers/MissionsManager': {'components': [component('MissionsManager', missions=['missions/' + kind for kind in data('balance/economy.json')['missions']])]},
         'blueprints/managers/MicroachievementsManager': {'components': [component(
-            'MicroachievementsManager', achievements=[small_award(kind, numbers) for kind, numbers in data('numbers/economy.json')['smallAwards'].items()])]},
+            'MicroachievementsManager', achievements=[small_award(kind, numbers) for kind, numbers in data('balance/economy.json')['smallAwards'].items()])]},
         'blueprints/managers/ShopManager': catalogue(),
-        'settings/DailyGiftSettings': {'rewards': [{'rewardType': 'Coins', 'count': count} for count in data('numbers/economy.json')['DailyGiftSettings']['rewards']]},
+        'settings/DailyGiftSettings': {'rewards': [{'rewardType': 'Coins', 'count': count} for count in data('balance/economy.json')['DailyGiftSettings']['rewards']]},
     }

@@ -1,5 +1,5 @@
 """Blueprints of the locations, from places/NAME/place.json (layers, parallax, moving parts), and of the formations in which teams
-stand, from numbers/duel.json."""
+stand, from balance/duel.json."""
 import fnmatch
 import re
 
@@ -33,7 +33,7 @@ def sheet(place, layer, order):
 
 def location(name, numbers):
     """Returns the blueprint of a location, and one for each tiled layer, of which the game makes as many copies as it needs."""
-    out, children, limits = {}, [], data('numbers/duel.json')['LocationLimits']
+    out, children, limits = {}, [], data('balance/duel.json')['LocationLimits']
     layers = data('places/%s/place.json' % name)['layers']
     for order, layer in enumerate(layers, 1 - len(layers)):
         fields, tile = dict(paralaxMultiplier=whole(layer['parallax'])), sheet(name, layer, order)
@@ -82,7 +82,7 @@ def neighbour(prop, x):
 def formations():
     """Returns {team size: {path: the x of each fighter}}. A match picks one for its team size at random."""
     return {count: {'placers/Auto%s%s' % (count, chr(ord('a') + i) if i else ''): places for i, places in enumerate(rows)}
-            for count, rows in data('numbers/duel.json')['automaticCharacterPlacers'].items()}
+            for count, rows in data('balance/duel.json')['automaticCharacterPlacers'].items()}
 
 
 def placer(places, front=None):
@@ -99,7 +99,7 @@ def cover(kind, numbers):
     """Cover, such as a crate, that breaks step by step. Weapons treat it as ground."""
     width, height = numbers.pop('size')
     return {'name': 'Cover' + kind, 'layer': 'Default', 'components': [
-        component('Box', data('numbers/duel.json')['Box'], numbers, tier=1, destructionVFX='@effects/Cover' + kind, boxHalfDamagedImage='half_damaged', boxDamagedImage='damaged'),
+        component('Box', data('balance/duel.json')['Box'], numbers, tier=1, destructionVFX='@effects/Cover' + kind, boxHalfDamagedImage='half_damaged', boxDamagedImage='damaged'),
         component('Ground'), component('BoxCollider', size=[width, height], center=[0, height // 2])],
         'children': [{'name': 'Look', 'components': [component('Picture', art='props/Cover' + kind, part='whole', sortingLayer='Character', order=-20)]}]}
 
@@ -111,7 +111,7 @@ def named(places, side):
 
 def covered(kind, side):
     """A formation behind cover, for any team size. The first fighters stand in front."""
-    numbers = data('numbers/duel.json')['coveredPlacers']
+    numbers = data('balance/duel.json')['coveredPlacers']
     out = placer([side * x for x in numbers['places']], front=numbers['cover'])
     out['children'].append({'copy': 'props/Cover' + kind, 'name': 'Cover', 'position': [side * numbers['cover'], -4], 'scale': numbers['scale'], 'components': [component('Box', placer='.')]})
     return out
@@ -119,13 +119,13 @@ def covered(kind, side):
 
 def by_name():
     """Returns {path: formation} for all formations that are only used when a stage names them."""
-    numbers, sides = data('numbers/duel.json'), (('Left', 1), ('Right', -1))
+    numbers, sides = data('balance/duel.json'), (('Left', 1), ('Right', -1))
     return {**{'placers/%s%s' % (kind, name): covered(kind, side) for kind in numbers['covers'] for name, side in sides},
             **{'placers/%s%s' % (kind, name): named(places, side) for kind, places in numbers['namedPlacers'].items() for name, side in sides}}
 
 
 def made():
-    numbers, out = data('numbers/duel.json'), {}
+    numbers, out = data('balance/duel.json'), {}
     for name, own in numbers['Location'].items():
         out.update(location(name, own))
     out.update({'blueprints/' + path: placer(places) for rows in formations().values() for path, places in rows.items()})

@@ -332,7 +332,7 @@ def made():
         each['components'][0]['typeWeapon'] = weapon
         out['blueprints/fatalities/' + weapon] = each
     out.update({'blueprints/stagehands/' + name: each for name, each in STAGEHANDS.items()})
-    names = [*data('numbers/weapons.json')['weapons'], 'EmittedHeart', 'ZombieKamikaze']  # hearts and zombies have no entry in weapons.json
+    names = [*data('balance/weapons.json')['weapons'], 'EmittedHeart', 'ZombieKamikaze']  # hearts and zombies have no entry in weapons.json
     out['blueprints/Fatalities'] = {'components': [component('Fatalities', fatalityBlueprints=['@fatalities/' + name for name in names],
                                                              stagehandBlueprints=['@stagehands/' + name for name in STAGEHANDS])]}
     return out

@@ -1,4 +1,4 @@
-"""Blueprints of the side shows (fruit, birds, zombies) and of their targets. Made from numbers/sideshows.json."""
+"""Blueprints of the side shows (fruit, birds, zombies) and of their targets. Made from balance/sideshows.json."""
 import copy
 
 from campaign import SIDESHOW_OBJECTS, duel
@@ -13,7 +13,7 @@ FRUIT = SIDESHOW_OBJECTS[:7]
 
 def show(kind, cls, *parents, **more):
     """A match type without fighters on the right, with a fixed camera. `parents` are empty objects to which the targets are added."""
-    numbers = data('numbers/sideshows.json')
+    numbers = data('balance/sideshows.json')
     out = duel(kind, cls, **{'availableWeapons': numbers['weapons'], 'misteryBoxBlueprint': '@props/MisteryBox', **numbers['gift'], **numbers[cls], **more})
     level = out['components'][0]
     level['cameraSettings'] = {**level['cameraSettings'], 'isMoving': False}
@@ -23,24 +23,24 @@ def show(kind, cls, *parents, **more):
 
 def fruit(kind):
     return {'name': kind, 'tag': 'Apple', 'components': [
-        component('Apple', data('numbers/sideshows.json')['Apple'], type=kind, appleDestroyEffectBlueprint='effects/AppleBurst'),
+        component('Apple', data('balance/sideshows.json')['Apple'], type=kind, appleDestroyEffectBlueprint='effects/AppleBurst'),
         component('Picture', art='props/' + kind, sortingLayer='Character', order=8), component('RigidBody', isKinematic=True, mass=2),
         *(component('PolygonCollider', points=points, isTrigger=True, bounciness=0.4) for points in colliders('props/%s.svg' % kind).values())]}
 
 
 def apple_boy():
-    return {'copy': 'characters/Normal', 'components': [component('Character', data('numbers/sideshows.json')['AppleBoy'], characterVoiceType='ManNormal')],
+    return {'copy': 'characters/Normal', 'components': [component('Character', data('balance/sideshows.json')['AppleBoy'], characterVoiceType='ManNormal')],
             'children': [{'name': 'Puppet', 'components': [component('Skeleton', art='props/AppleBoy')]}]}
 
 
 def hunt():
     out = show('BirdsHunt', 'LevelBirdsHunt', 'Birds', 'Gifts', birdsParent='Birds', powerUpParent='Gifts')
-    out['components'].append(component('LevelTimer', data('numbers/sideshows.json')['LevelTimer']))
+    out['components'].append(component('LevelTimer', data('balance/sideshows.json')['LevelTimer']))
     return out
 
 
 def flying(kind, shape, *parts, **more):
-    numbers = data('numbers/sideshows.json')
+    numbers = data('balance/sideshows.json')
     return {'name': kind, 'layer': 'Character', 'scale': 1.25, 'components': [component(kind, {**numbers['FlyingObject'], **numbers[kind]}, type=kind, bodyCollider='Body', **more)],
             'children': [{'name': 'Puppet', 'components': [component('Skeleton', skeleton=shape, animation='fly', sortingLayer='Character', order=4)]}, *parts]}
 
@@ -50,7 +50,7 @@ def bird():
                   {'name': 'Body', 'layer': 'Character', 'components': [component('CircleCollider', radius=46, center=[0, 30])]},
                   {'name': 'Dead', 'components': [component('Skeleton', skeleton='props/BirdDead', sortingLayer='Character', order=5),
                                                   component('SkeletonRagdoll', startingBoneName='body', rootMass=10, rotationLimit=50)]},
-                  kinds=data('numbers/sideshows.json')['birds'], deadBird='Dead', bloodEffectBlueprint='effects/BirdFeathers', birdMeatEffectBlueprint='props/BirdMeat')
+                  kinds=data('balance/sideshows.json')['birds'], deadBird='Dead', bloodEffectBlueprint='effects/BirdFeathers', birdMeatEffectBlueprint='props/BirdMeat')
 
 
 def power_up():
@@ -104,7 +104,7 @@ def any_zombie():
 
 def zombie(name):
     build, sound = ZOMBIES[name]
-    numbers = data('numbers/sideshows.json')
+    numbers = data('balance/sideshows.json')
     out = undead(body(build))
     out['copy'] = 'characters/Zombie'
     mind = out['components'][0]
@@ -139,14 +139,14 @@ def unit(type, appearState, timeBeforeUnit):
 
 
 def zombies():
-    waves = [{**wave, 'units': [unit(*each) for each in wave['units']]} for wave in data('numbers/sideshows.json')['LevelZombies']['waves']]
+    waves = [{**wave, 'units': [unit(*each) for each in wave['units']]} for wave in data('balance/sideshows.json')['LevelZombies']['waves']]
     return show('Zombies', 'LevelZombies', 'Zombies', availableWeapons=[], waves=waves, explosionEffectBlueprint='effects/Explosion', zombiesParent='Zombies', zombiesBlueprints=['@characters/' + name for name in ZOMBIES],
                 rocketBlueprint='@props/AirRocket', planeBlueprint='@props/Plane')
 
 
 def mistery_box():
     return {'name': 'MisteryBox', 'components': [
-        component('MisteryBox', data('numbers/sideshows.json')['misteryBox'], misteryBoxCollider='Box', misteryBoxRigidBody='.', misteryBoxAnimation='Puppet', effectTransform='Effects'),
+        component('MisteryBox', data('balance/sideshows.json')['misteryBox'], misteryBoxCollider='Box', misteryBoxRigidBody='.', misteryBoxAnimation='Puppet', effectTransform='Effects'),
         component('RigidBody', mass=20)],
         'children': [{'name': 'Box', 'layer': 'MisteryBox', 'components': [component('BoxCollider', size=[120, 120], center=[0, 60])]},
                      {'name': 'Puppet', 'components': [component('Skeleton', skeleton='props/MisteryBox', animation='idle', sortingLayer='Character', order=3)]},

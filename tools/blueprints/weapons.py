@@ -1,4 +1,4 @@
-"""Blueprints of the weapons and of the pieces that they send out. Made from numbers/weapons.json, from the weapons' drawings with
+"""Blueprints of the weapons and of the pieces that they send out. Made from balance/weapons.json, from the weapons' drawings with
 their colliders and clips, and from looks.tsv. What all weapons have in common is in blueprints/weapons/Weapon.json.
 
 The columns of looks.tsv: `like` is the material (a key of SOUNDS), `bursts` the effect of the explosion, `trail` the effect in
@@ -81,7 +81,7 @@ def colliders(svg):
 
 
 def strike(name, points, more):
-    """Returns the components of a collider, with the reaction to a hit that numbers/weapons.json sets. Only blades do damage."""
+    """Returns the components of a collider, with the reaction to a hit that balance/weapons.json sets. Only blades do damage."""
     more = dict(more)
     out = [component('PolygonCollider', points=points)]
     if name.startswith('blade'):
@@ -176,7 +176,7 @@ def looks():
 def owners():
     """Returns {piece: the weapon that sends it out}. A final hit by a piece plays that weapon's finishing scene."""
     out = {}
-    for name, weapon in data('numbers/weapons.json')['weapons'].items():
+    for name, weapon in data('balance/weapons.json')['weapons'].items():
         for piece in weapon.get('Emission', {}).get('emittedObjectsBlueprints', []) + [weapon.get('emittedFireBlueprint')]:
             out.setdefault(piece, name)
     return {**out, 'Heart': 'EmittedHeart'}
@@ -241,7 +241,7 @@ def weapon(name, numbers, look):
         parts.append(component('Emission', emission))
     if explosion:
         if explosion['explodeDamage'] > 5:  # weaker explosions are fires
-            explosion = {'zombieModeDamage': data('numbers/sideshows.json')['blastOnZombies'], **explosion}
+            explosion = {'zombieModeDamage': data('balance/sideshows.json')['blastOnZombies'], **explosion}
         parts.append(component('ExplodeComponent', explosion, look[2]))
     parts += [component('WeaponActivation', each) for each in activations]
     parts += [component(each['class'], {k: v for k, v in each.items() if k != 'class'}) for each in automatic]
@@ -305,7 +305,7 @@ def drop(name, numbers):
 
 
 def made():
-    numbers, look = data('numbers/weapons.json'), looks()
+    numbers, look = data('balance/weapons.json'), looks()
     for name in {**numbers['weapons'], **numbers['pieces']}:
         if name not in look and name not in DROPS:
             raise ValueError('tools/blueprints/looks.tsv has no ' + name)

@@ -9,7 +9,7 @@ public:
     FIELDS(GameSettings, SingletonSceneBehaviour<GameSettings>)
     static constexpr const char* FILE_NAME = "GameSettings";
 
-    // Asleep: not used by the game yet.
+    // Not used by the game yet.
     static bool IsAllWeaponsUnlocked() { return isAllWeaponsUnlocked; }
     static bool NeedSkipIntroScene() { return needSkipIntroScene; }
     static bool NeedShowDebug() { return needShowDebug; }  // shows the buttons of DebugMenu

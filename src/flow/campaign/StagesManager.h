@@ -112,7 +112,7 @@ public:
     void OnWake() override;
     void OnEnable() override;
 
-    // --- Asleep: not used by the game yet.
+    // --- Not used by the game yet.
     void ResetStagesProgress();
     void SetFatalityTestStage(const Ref<StageConfiguration>& stage);
     void EndStageLevelForce() {

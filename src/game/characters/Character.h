@@ -97,7 +97,7 @@ public:
 
     void OnEnable() override;
 
-    // --- Asleep: not used by the game yet.
+    // --- Not used by the game yet.
     Event<bool> OnCollisionEvent;  // true if the fighter waits to be finished off
     Event<Character*, bool> OnCollisionEventWithCharacter;
     void Revive(int percents);

@@ -187,7 +187,7 @@ public:
     void OnWake() override;
     void OnEnable() override;
 
-    // --- Asleep: not used by the game yet.
+    // --- Not used by the game yet.
     static inline Event<> OnJumpingOutOfWaterEnd;
     virtual void ApplyPeriodicalDamageFinishedEffect(Vector3 force);
     void RestoreActionFatality();  // gets up, and drops the weapons stuck in the legs

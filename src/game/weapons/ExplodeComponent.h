@@ -30,7 +30,7 @@ public:
     // Applies the force for one physics step. Returns the coefficient, or 0 if there is no body.
     static float AddExplodeForce(const Ref<RigidBody>& body, const ExplosionInfo& explosion);
 
-    // --- Asleep: not used by the game yet.
+    // --- Not used by the game yet.
     void AddExplodeForceFromWeapon(const Ref<RigidBody>& body, WeaponGeneral& weapon);
 
 private:

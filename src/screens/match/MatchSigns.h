@@ -94,7 +94,7 @@ private:
     Ref<Camera> mainCam;
 };
 
-// Jolliven as an announcer, in costume. Asleep: not used by the game yet.
+// Jolliven as an announcer, in costume. Not used by the game yet.
 class JollivenAnnouncer : public Component {
 public:
     FIELDS(JollivenAnnouncer, Component, animationGrevlin)

@@ -29,7 +29,7 @@ public:
     bool ShouldUseTestUrl() const;
     void SetShouldUseTestUrl(bool value);
 
-    // --- Asleep: not used by the game yet.
+    // --- Not used by the game yet.
     static std::optional<AbTestManifestModel> RemoteManifestModel();  // the last manifest, with all groups
     void SetManifest(const AbTestManifest& newManifest);  // as if this installation had joined its group
     static void ResetAbTestData();                        // the next start draws a group again

@@ -10,7 +10,7 @@ public:
 
     Ref<ICollidable> Collided(CollisionInfo& info) override;
     void DriveInto(const Ref<ICollidable>& collidedObject, CollisionInfo& info, float depth) override;
-    void ColliderEnable(bool enabled);  // asleep: not used by the game yet
+    void ColliderEnable(bool enabled);  // not used by the game yet
 
     void OnEnable() override;
     void OnTriggerBegin(const Contact& contact) override;

@@ -17,7 +17,7 @@ public:
     Ref<ICollidable> Collided(CollisionInfo& info) override;
     void SetIdleEffectEnabled(bool) override {}
     void UpdateWeapon(float deltaTime) override;
-    void ColliderEnable(bool enabled);  // asleep: not used by the game yet
+    void ColliderEnable(bool enabled);  // not used by the game yet
     void OnWake() override;
     void OnEnable() override;
 

@@ -1,3 +1,0 @@
-#include "asleep/ABLevelsSettings.h"
-
-REGISTER(ABLevelsSettings)

@@ -1,4 +1,0 @@
-#include "asleep/Chapters.h"
-
-REGISTER(AccessCharactersInfo)
-REGISTER(LevelSequencesData)

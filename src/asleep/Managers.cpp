@@ -1,3 +1,0 @@
-#include "asleep/Managers.h"
-
-REGISTER(Managers)

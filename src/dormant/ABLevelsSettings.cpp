@@ -1,0 +1,3 @@
+#include "dormant/ABLevelsSettings.h"
+
+REGISTER(ABLevelsSettings)

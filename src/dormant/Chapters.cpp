@@ -1,0 +1,4 @@
+#include "dormant/Chapters.h"
+
+REGISTER(AccessCharactersInfo)
+REGISTER(LevelSequencesData)

@@ -1,0 +1,3 @@
+#include "dormant/Managers.h"
+
+REGISTER(Managers)
