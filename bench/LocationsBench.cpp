@@ -19,7 +19,7 @@ constexpr int VISIBLE_CHANGE = 10;  // of 255: a smaller change goes unnoticed
 
 Device::Pixels CaptureFrame() {
     Device::DrawFrame();
-    return Device::ReadPicture();
+    return Device::ReadFrame();
 }
 
 // Returns the percentage of pixels that never change, seen by the camera as during an aim.

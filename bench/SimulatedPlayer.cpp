@@ -300,7 +300,7 @@ void SimulatedPlayer::EndDuel(bool isWon) {
     else if (duel->CurrentSettings().hasNextDuel)
         expectedDuel = {
             currentDuel.stage, currentDuel.duel + 1,
-            std::min(int(duel->teams.AliveFirstCharacters().size()), StagesManager::MOST_SURVIVORS),
+            std::min(int(duel->teams.AliveFirstCharacters().size()), StagesManager::MAX_SURVIVORS),
             currentDuel.leader};
     else
         expectedDuel = {.stage = currentDuel.stage + 1};

@@ -1,6 +1,6 @@
 #include "game/abilities/AbilitySettings.h"
 
-// Upgrades in a fixed order: which ability each one improves, and its price.
+// Ability upgrades in a fixed order, with their prices.
 struct AbilityUpgrade {
     ::AbilityType abilityType = ::AbilityType::None;
     int price = 0;

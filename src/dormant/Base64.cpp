@@ -63,7 +63,8 @@ int Base64Reader::ReadByte() {
     return int(buffer >> bufferLength & 255);
 }
 
-// Reads four characters, which hold one to three bytes; ignores bits left over by padding. False at the end.
+// Reads a group of four characters, which holds one to three bytes; ignores bits left over by padding.
+// Returns false at the end of the stream.
 bool Base64Reader::ReadQuartet() {
     for (int i = 0; i < 4; ++i) {
         const int letter = baseStream.get();

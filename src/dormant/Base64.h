@@ -56,7 +56,7 @@ private:
     std::unique_ptr<std::istream> owned;
     std::istream& baseStream;
     std::uint32_t buffer = 0;
-    int bufferLength = 0;  // how many low bits weren't returned yet
+    int bufferLength = 0;  // number of low bits that are still unread
     bool isPadded = false;
 };
 

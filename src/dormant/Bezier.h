@@ -15,8 +15,9 @@ Vector3 GetCubicPoint(Vector3 start, Vector3 end, Vector3 pivot1, Vector3 pivot2
 std::vector<Vector3> GetLinearCurve(Vector3 start, Vector3 end, int count);
 std::vector<Vector3> GetQuadraticCurve(Vector3 start, Vector3 end, Vector3 pivot, int count);
 std::vector<Vector3> GetCubicCurve(Vector3 start, Vector3 end, Vector3 pivot1, Vector3 pivot2, int count);
-// The curve bends to the right of the line from `start` to `end`, or to the left if curviness is negative. At
-// 1, the control point is half the line's length away from it. The ends must differ in x or y.
+// The curve bends to the right of the line from `start` to `end`; with a negative curviness, to the left.
+// Curviness 1 puts the control point half the line's length away from the line. The ends must differ in x or
+// y.
 std::vector<Vector3> GetQuadraticCurve(Vector3 start, Vector3 end, float curviness, int count);
 
 }  // namespace Bezier

@@ -12,6 +12,6 @@ public:
     void OnAfterFrame() override;
 
 private:
-    Ref<Element> rootTransform;  // both default to those on the same object
+    Ref<Element> rootTransform;  // both null: the components on the same object
     Ref<BoxCollider> rootCollider;
 };

@@ -1,5 +1,5 @@
 #pragma once
-// Settings for a campaign in chapters: the chapter that unlocks each character, and the duels of each
+// Settings for a campaign in chapters: the chapter that unlocks each character, and the matches of each
 // chapter. DataContainer (DeveloperData.h) loads them.
 
 #include "engine/scene/Resources.h"

@@ -10,7 +10,7 @@
 
 namespace DeepLinkParser {
 std::string GetPathChunk(std::string_view link);                                 // "shop/skins"
-std::string GetFullPath(std::string_view link);                                  // the same
+std::string GetFullPath(std::string_view link);                                  // same as GetPathChunk
 std::optional<std::vector<std::string>> GetSplittedPath(std::string_view link);  // nullopt without a path
 std::string GetParametersChunk(std::string_view link);                           // "id=5&from=mail"
 // Returns nullopt if there are no parameters. If a name is repeated, its first value counts. A parameter

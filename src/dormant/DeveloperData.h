@@ -94,7 +94,8 @@ public:
     std::vector<TargetInfo> availableInfo;
 };
 
-// Caches one settings object per type. Only the path of a type's first call counts, even if there is no file.
+// Caches one settings object per type. The path of a type's first call is final, even if there is no such
+// file.
 class DataContainer {
 public:
     template <class T>

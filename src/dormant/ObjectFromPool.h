@@ -12,7 +12,7 @@ class ObjectFromPool : public Component {
 public:
     FIELDS(ObjectFromPool, Component)
 
-    void ReturnToPool();  // does nothing if it is in the pool already
+    void ReturnToPool();  // does nothing if it is already in the pool
     bool InPool() const { return inPool; }
     Ref<ObjectPoolRoot> PoolReference();
 

@@ -15,7 +15,7 @@ class Pool;
 class PoolManager;
 class UnitGroup;
 
-// For components that reset themselves when their object is given back.
+// For components that reset themselves when their object is returned to the pool.
 class IPoolRestorable {
 public:
     virtual ~IPoolRestorable() = default;
@@ -32,7 +32,7 @@ struct PoolUnit {
     Ref<SceneObject> Object() const;  // the target or, for a component, its object; null for plain classes
 };
 
-// All that was made from one template.
+// The units made from one template.
 class UnitGroup {
 public:
     UnitGroup(Pool& pool, bool restoreComponents) : restoreComponents(restoreComponents), pool(pool) {}
@@ -96,7 +96,7 @@ public:
     Ref<T> TakeObject(const Ref<Referable>& blueprint) {
         return GetUnitGroup(blueprint).TakeUnit<T>();
     }
-    bool Restore(const Ref<Referable>& target);  // false when it isn't of this pool
+    bool Restore(const Ref<Referable>& target);  // false if the target isn't from this pool
 
     UnitGroup& GetUnitGroup(const Ref<Referable>& blueprint);  // created if missing
     void SetRestoreComponentsForObject(const Ref<Referable>& blueprint, bool value);
@@ -127,7 +127,7 @@ public:
     Ref<SceneObject> IdleAnchor();
 
 private:
-    void MakeAnchors();  // if missing, as they are destroyed with their scene
+    void MakeAnchors();  // creates missing ones: they are destroyed with their scene
     std::map<std::string, class Pool> pools;
     Ref<SceneObject> workAnchor, idleAnchor;
 };

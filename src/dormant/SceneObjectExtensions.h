@@ -73,9 +73,9 @@ namespace LoomClassesExtension {
 // Searches the whole scene, first in active objects, then also in inactive ones.
 template <class T>
 Ref<T> GetRootComponent() {
-    for (bool inactiveToo : {false, true})
+    for (bool includeInactive : {false, true})
         for (SceneObject* root : Scene::Roots())
-            if (Ref<T> found = root->GetBelow<T>(inactiveToo)) return found;
+            if (Ref<T> found = root->GetBelow<T>(includeInactive)) return found;
     return {};
 }
 template <class T>
@@ -112,7 +112,7 @@ private:
     RoutineHandle handle;
 };
 
-// Runs the routine, then calls onFinish. If the routine never waits, that happens before this returns.
+// Runs the routine, then calls onFinish. If the routine never waits, onFinish is called before this returns.
 TimedTask StartTimedTask(Routine routine, std::function<void()> onFinish = {});
 // Calls isDone every frame until it returns true, then calls onFinish.
 TimedTask StartTimedTask(std::function<bool()> isDone, std::function<void()> onFinish = {});

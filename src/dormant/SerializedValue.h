@@ -53,7 +53,7 @@ public:
         json = JsonConvert::SerializeObject(value);
         type = ClassInfo::NameOf(typeid(T));
     }
-    // Returns nullopt if nothing is stored, or a value of another type.
+    // Returns nullopt if nothing is stored or the stored value isn't a T.
     template <class T>
     std::optional<T> Value() const {
         if (json.empty() || type != ClassInfo::NameOf(typeid(T))) return {};

@@ -1,5 +1,5 @@
 #pragma once
-// Returns random integers. None is repeated before stackSize others have come.
+// Returns random integers, but none of the last stackSize results.
 
 #include <vector>
 

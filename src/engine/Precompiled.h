@@ -49,7 +49,7 @@
 #undef _json_pointer
 
 // The compiler instantiates this class once, in the precompiled header, instead of in every file.
-extern template class nlohmann::basic_json<nlohmann::ordered_map>;  // compiled in Json.cpp
+extern template class nlohmann::basic_json<nlohmann::ordered_map>;  // its functions are compiled in Json.cpp
 static_assert(sizeof(nlohmann::ordered_json) > 0);
 // Never called. Uses JSON in the ways that are common in the game, so that the compiler instantiates these
 // templates once, in the precompiled header, instead of in every file.

@@ -1,5 +1,5 @@
 #pragma once
-// Connects a match with the rest of the game: provides its numbers, from the campaign or as the player has
+// Connects a match with the rest of the game: provides its settings, from the campaign or as the player has
 // chosen them, and shows offers, ads and the countdown while the match waits.
 
 #include "game/MatchDirector.h"

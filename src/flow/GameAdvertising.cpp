@@ -51,7 +51,7 @@ private:
     }
 };
 
-// On the same object as the CustomAdvertisingManager.
+// Must be on the same object as the CustomAdvertisingManager.
 class GameAdvertising : public Component {
 public:
     FIELDS(GameAdvertising, Component)

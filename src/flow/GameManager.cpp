@@ -51,12 +51,12 @@ void GameManager::OnWake() {
 
 void GameManager::OnDestroy() {
     SingletonSceneBehaviour::OnDestroy();
-    GameTime::Begin();  // forgets a slow motion that is still running
+    GameTime::Begin();  // ends a slow motion that is still running
 }
 
 void GameManager::OnEnable() {
-    // Handlers are called in the order in which they subscribe. Apart from SideShows, the other managers that
-    // handle these events are created later, so MatchRecords comes before them.
+    // Handlers run in the order in which they subscribe. Apart from SideShows, all managers that handle these
+    // events are created later, so MatchRecords runs before them.
     Subscribe(Level::OnStageLevelStart, &MatchRecords::Begin);
     Subscribe(Level::OnDecided, &MatchRecords::End);
     // After a duel outside the campaign, shows the winner for a moment, then leaves the match or offers a
@@ -66,8 +66,9 @@ void GameManager::OnEnable() {
         if (StagesManager::Instance()->IsActive || IsForPoints(CurrentGameType)) return;
         const bool isRematchOffered = CurrentGameType == GameType::VSHuman && IsMatchFromMenu;
         StartRoutine([=, this, match = LevelsManager::Instance()->CurrentLevel()]() -> Routine {
-            constexpr float APPLAUSE = 2, GLANCE = 0.6f;             // seconds
-            co_await Seconds(isRematchOffered ? GLANCE : APPLAUSE);  // the next screen shows the winner, too
+            constexpr float MENU_DELAY = 2, REMATCH_DELAY = 0.6f;  // seconds
+            // The rematch screen shows the winner, too, so a shorter pause is enough.
+            co_await Seconds(isRematchOffered ? REMATCH_DELAY : MENU_DELAY);
             if (!match) co_return;
             if (isRematchOffered)
                 OfferRematch(isLeftWinner);
@@ -77,7 +78,7 @@ void GameManager::OnEnable() {
     });
 }
 
-// Skips managers that exist already: others have created them by calling Instance().
+// Skips managers that exist already, because another one has called their Instance().
 void GameManager::CreateManagers(std::vector<Ref<SceneObject>>& blueprints) {
     for (const Ref<SceneObject>& blueprint : std::exchange(blueprints, {}))
         if (blueprint && !Scene::FindLive(blueprint->Name())) Scene::Instantiate(blueprint, &Object());
@@ -133,7 +134,7 @@ void GameManager::StartMenu() {
 void GameManager::ContinueCampaign() {
     StartRoutine([this]() -> Routine {
         if (!hasApplicationStarted) {
-            // Shut the curtain behind the loader screen, which also stays for 1 s.
+            // Close the screen transition behind the loader screen, which also stays for 1 s.
             ScreenManager::Instance()->CachedTransitionPlane()->ChangeTransitionScale(
                 true, {}, TransitionPlane::SCALE_ANIMATION_DURATION, false);
             co_await Seconds(1);
@@ -142,8 +143,8 @@ void GameManager::ContinueCampaign() {
     });
 }
 
-// Shows what waits for the player in the menu, one thing after another: What's New, rewards or a request for
-// a rating, a tutorial, the daily gift.
+// Shows what is due when the menu opens, one after the other: What's New, rewards or a request for a rating,
+// a tutorial, the daily gift.
 static Routine GreetPlayer() {
     Ref<PopupManager> popups = PopupManager::Instance();
     Ref<ProposalManager> offers = ProposalManager::Instance();
@@ -162,7 +163,7 @@ static Routine GreetPlayer() {
     Ref<ScreenManager> screens = ScreenManager::Instance();
     if (GiftsManager::Instance()->NeedToShowDailyGiftScreen() &&
         screens->HasScreen(GUIScreenType::GiftKestrev))
-        screens->HideCurrentAndShow(GUIScreenType::GiftKestrev, {}, !screens->IsCurtainVisible());
+        screens->HideCurrentAndShow(GUIScreenType::GiftKestrev, {}, !screens->IsTransitionVisible());
 }
 
 void GameManager::ShowMenu() {
@@ -251,12 +252,12 @@ bool GameManager::IsDuelFromBackstage() const {
 // After a duel of two players: shows the winner, and offers a rematch.
 void GameManager::OfferRematch(bool isLeftWinner) {
     TwoPlayerWinner = isLeftWinner ? 1 : 2;
-    auto tell = [self = Ref<GameManager>(this)] {
+    auto showResult = [self = Ref<GameManager>(this)] {
         self->StopGame();
         self->SetIsGamePaused(false);
         ScreenManager::InstanceIfExist()->ShowScreen(GUIScreenType::LiveOpsResult, {}, false, true);
     };
-    ScreenManager::InstanceIfExist()->HideCurrentScreen(true, tell, true);
+    ScreenManager::InstanceIfExist()->HideCurrentScreen(true, showResult, true);
 }
 
 void GameManager::LeaveMatch() {
@@ -284,7 +285,7 @@ void GameManager::OnFrame() {
 
 // One press does one thing: if it closes a popup, the screen below stays open.
 void GameManager::AndroidBackButtonPressed() {
-    if (ScreenManager::InstanceIfExist()->IsCurtainVisible()) return;
+    if (ScreenManager::InstanceIfExist()->IsTransitionVisible()) return;
     const bool wasPopupOpen = bool(PopupManager::InstanceIfExist()->ActivePopup());
     OnAndroidBackButtonClicked();
     if (!wasPopupOpen) ScreenManager::InstanceIfExist()->BackButtonPressedActions();
@@ -306,7 +307,7 @@ void GameManager::OnAppPause(bool isPaused) {
     Ref<PopupManager> popups = PopupManager::InstanceIfExist();
     Ref<CustomAdvertisingManager> ads = CustomAdvertisingManager::InstanceIfExist();
     if (!IsGameRunning() || popups->ActivePopup() || (ads && ads->IsFullScreenAdShowing()) ||
-        ScreenManager::InstanceIfExist()->IsCurtainVisible())
+        ScreenManager::InstanceIfExist()->IsTransitionVisible())
         return;
     popups->HidePopup(PopupType::Timer);
     if (CurrentGameType != GameType::Multiplayer) {

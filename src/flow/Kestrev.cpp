@@ -33,13 +33,13 @@ static void StartForLayout() {
     LayoutViewer::Start();
 }
 
-void PreloadArt() {  // in the order in which a new player sees them
+void PreloadArt() {  // in the order in which a new player sees the drawings
     ArtPreloader::Begin({"places/Village", "figures", "weapons", "ui/pieces", "places", "props"});
 }
 
 static void Start() {
     ThreadDispatcher::Initialize();
-    Scheduler::Instance();  // before another thread can ask for it
+    Scheduler::Instance();  // creates it before another thread can call Instance()
     Device::SetLetterboxColors(Layouts::Ink("plum"), Layouts::Ink("plum_dark"), Layouts::Ink("mustard"));
     if (LayoutViewer::IsRequested()) return StartForLayout();
     if (!Host::IsHeadless()) PreloadArt();

@@ -13,7 +13,7 @@ class SideShows : public Component {
 public:
     FIELDS(SideShows, Component)
     void OnEnable() override {
-        PayOwedCoins();  // for a show that was cut off when the game ended
+        PayOwedCoins();  // in case the game was closed during a show
         Subscribe(Level::OnScored, &SideShows::CountPoints);
         Subscribe(Level::OnCoinsFound, [](int coins) { StatisticsManager::Instance()->AddCoins(coins); });
         Subscribe(Level::OnDecided, &SideShows::HandleResult);
@@ -31,7 +31,7 @@ private:
 };
 REGISTER(SideShows)
 
-static constexpr const char* OWED_COINS = "owed_show_coins";  // not paid yet, of the current or last show
+static constexpr const char* OWED_COINS = "owed_show_coins";  // unpaid coins of the current or last show
 
 static Ref<LevelForPoints> Show() {
     return LevelsManager::Instance()->CurrentLevel().As<LevelForPoints>();

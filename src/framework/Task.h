@@ -26,9 +26,9 @@
 template <class T>
 struct TaskPromise;
 
-// Completes a task. If the last copy is destroyed before that, the task can never end, and the coroutines
-// that wait for it are destroyed. So a coroutine that waits for a task mustn't keep a copy of its source:
-// each would keep the other alive.
+// Completes a task. If the last copy of its source is destroyed first, the task can never end, and the
+// coroutines that wait for it are destroyed. A coroutine that waits for a task mustn't keep a copy of the
+// source: each would keep the other alive.
 template <class T = void>
 class TaskSource {
 public:
@@ -79,7 +79,7 @@ public:
 
     bool IsCompleted() const { return outcome->IsThere(); }
     std::exception_ptr Error() const { return outcome->error; }
-    // Only after the end of the task. Throws the error if there was one.
+    // Call it only when the task has ended. Throws the task's error, if there was one.
     T Get() const {
         if (outcome->error) std::rethrow_exception(outcome->error);
         if constexpr (!std::is_void_v<T>) return outcome->result.value();
@@ -135,7 +135,7 @@ struct TaskPromise : TaskResult<T> {
 
     Task<T> get_return_object() { return task; }
     std::suspend_never initial_suspend() noexcept { return {}; }
-    // The coroutine's local variables are already destroyed when those that wait for it resume.
+    // Completes the task after the coroutine's local variables have been destroyed.
     std::suspend_never final_suspend() noexcept {
         if (error)
             task.Fail(error);

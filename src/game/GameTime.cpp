@@ -10,7 +10,7 @@ constexpr float HIT_STOP_SPEED = 0.04f, RECOVERY_SPEED = 0.3f;
 
 bool isPaused = true;
 float hitStop = 0;                         // real seconds left
-float recovery = 0, recoveryDuration = 0;  // return to normal speed: real seconds left, and in all
+float recovery = 0, recoveryDuration = 0;  // return to normal speed: real seconds left; its whole length
 
 }  // namespace
 

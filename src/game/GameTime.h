@@ -6,13 +6,13 @@
 namespace GameTime {
 inline Event<bool> OnPause;
 
-void Begin();  // sets IsPaused without stopping the time
+void Begin();  // called as the game starts and ends; sets IsPaused, but time goes on
 bool IsPaused();
 void SetIsPaused(bool isPaused);
 // Hit stop: time almost stands still for that many seconds, then returns to normal speed within
 // secondsToRecover. Both are real time.
 void StartHitStop(float seconds, float secondsToRecover = 0);
-// Called every frame. Returns the real seconds that a hit stop has taken from game time in this frame: the
-// camera uses them to move on.
+// Called every frame. Returns by how many real seconds a hit stop has slowed the game in this frame: the
+// camera makes up for them.
 float UpdateHitStop();
 }  // namespace GameTime

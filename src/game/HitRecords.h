@@ -29,7 +29,7 @@ enum class WeaponType : int;
 
 // What the attacker contributes to a hit's damage: factors, which DamageOf multiplies.
 struct HitDamage {
-    float part = 0;            // base damage: 25 for most weapons; stages can override it
+    float part = 0;            // base damage: 25 for most weapons; campaign stages can override it
     float share = 1;           // factor of the weapon: "damagePercent" in assets/balance/weapons.json
     float speed = 1;           // weapon speed as a fraction of its top speed
     float abilityFactor = 1;   // factor of abilities: critical hits, freezing, ricochets
@@ -93,7 +93,7 @@ struct ShootingInfo {
     float velocity = 0;  // units per second
     float ratio = 0;     // how far the aim is pulled back, 0 to 1
     ShootType type = ShootType::None;
-    bool autoActivation = false;  // the computer's shot triggers the second stage by itself
+    bool autoActivation = false;  // for AI shots: the weapon's second stage triggers automatically
 };
 
 class ICollidable {

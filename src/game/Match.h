@@ -64,8 +64,8 @@ public:
                                        bool checkIfAllWeaponsReleased) = 0;
 
     // --- The turn.
-    // Adds pending actions, or releases them if negative; the turn waits until none is left. The component is
-    // unused. Prefer a TurnAction (its own header), which releases itself.
+    // Adds pending actions, or releases them if `exchangeCount` is negative; the turn waits until none is
+    // left. The component is unused. Prefer a TurnAction (TurnAction.h), which releases itself.
     void TurnActionsChangeCount(int exchangeCount, const Component*) {
         if (isForceTurnsChangeDisabled && !IsMultiplayerSecondaryPlayer()) turnActiveActions += exchangeCount;
     }
@@ -84,8 +84,9 @@ public:
     // --- Camera and effects.
     // The fallen fighter or flying weapon at which the other fighters look.
     virtual Ref<SceneObject> GazeTarget() const = 0;
-    virtual void SetCameraFollowToCharacter(Vector3 startVelocity, float duration) = 0;  // of the other team
-    virtual void SetCameraFollowToPlace() = 0;                                           // to their formation
+    // Follows a fighter of the other team, or moves to that team's formation.
+    virtual void SetCameraFollowToCharacter(Vector3 startVelocity, float duration) = 0;
+    virtual void SetCameraFollowToPlace() = 0;
     virtual IGameScreen* GameScreen() const = 0;  // the match's HUD, or null
     bool IsNeedFollowArcherOrWeapon = false;
     // Removed after that many seconds (0: never).

@@ -1,5 +1,4 @@
 #pragma once
-// All weapons.
 
 #include "engine/core/Enum.h"
 

@@ -80,8 +80,8 @@ void AbilitiesManager::LoadPlayerAbilities() {
     for (AbilityType ability : Profile()->SelectedPlayerAbilities())
         if (GetAbilitySettings(ability) && !Contains(stored, ability)) stored.push_back(ability);
     if (stored.empty()) return;
-    // The player may have changed fighters since then, which changes the number of slots. Abilities that were
-    // just drawn fill up free slots; those beyond the last slot are dropped.
+    // The player may have changed fighters since the abilities were stored, which changes the number of
+    // slots. The stage's initial abilities fill free slots; abilities beyond the last slot are dropped.
     for (AbilityType drawn : availablePlayerAbilities)
         if (!Contains(stored, drawn)) stored.push_back(drawn);
     stored.resize(std::min(stored.size(), std::size_t(maxSelectedAbilitiesAmount)));
@@ -107,8 +107,8 @@ void AbilitiesManager::RerollAbilities(const std::vector<AbilityType>& abilities
         parameters["ability_" + ToText(slot)] = ToText(abilities[slot]);
     StatisticsManager::SendFirebaseGdAnalytics("reroll_accept", parameters);
 
-    // Stores the abilities with the payment: they stay paid for if the player leaves this duel and starts it
-    // again.
+    // Stores the abilities together with the payment, so that the player keeps them after leaving this duel
+    // and starting it again.
     payingForReroll = StartRoutine([this]() -> Routine {
         co_await NextFrame();
         co_await NextFrame();
@@ -235,7 +235,7 @@ void AbilitiesManager::ActivateEnemyAbility() {
 
 // ---------------------------------------------------------------------------------------------- in the match
 
-// Abilities belong to the campaign: elsewhere neither side has any.
+// Only the campaign has abilities.
 void AbilitiesManager::Level_OnStageLevelStart() {
     IsAbilityActivatedThisTurn = isEnemysTurn = false;
     Ref<Match> match = Match::Running();

@@ -24,7 +24,7 @@ public:
     void SetAvailableAbilitiesAmount(int amount) { maxSelectedAbilitiesAmount = amount; }
     void SetAvailableAbilitiesAmount(CharacterAccessType access);  // one more if the fighter cost coins
     int MaxSelectedAbilitiesAmount() const { return maxSelectedAbilitiesAmount; }
-    // Selects these, then fills up the free slots with random ones that the player owns.
+    // Selects these abilities, then fills free slots with random ones that the player owns.
     void SetInitialPlayerAbilities(const std::vector<AbilityType>& abilities);
     const std::vector<AbilityType>& AvailablePlayerAbilities() const { return availablePlayerAbilities; }
     void UpdateAbilities(const std::vector<AbilityType>& abilities) { availablePlayerAbilities = abilities; }
@@ -42,8 +42,8 @@ public:
     std::vector<AbilityType> SelectedEnemyAbilities() const;
     bool EnemyHasAbilities() const { return !enemyAbilities.IsEmpty(); }
 
-    // --- The abilities that the player owns. A new one has been won, but the upgrade screen hasn't unlocked
-    // it yet.
+    // --- The abilities that the player owns. An ability is "new" if it was won, but the upgrade screen
+    // hasn't unlocked it yet.
     bool IsAbilityUnlocked(AbilityType type) const;
     std::vector<AbilityType> LockedPlayerAbilities() const;
     void UnlockAbility(AbilityType type);
@@ -51,8 +51,8 @@ public:
     std::vector<AbilityType> GetNewAbilities() const;
     bool IsHasNewAbility() const { return !GetNewAbilities().empty(); }
 
-    // --- Levels and upgrades. Some abilities cost videos instead of coins: the price is how many to watch in
-    // total.
+    // --- Levels and upgrades. Some abilities cost rewarded ads instead of coins: then the price is how many
+    // ads to watch in total.
     int GetAbilityLevel(AbilityType type) const;
     int GetAbilityMaxLevel(AbilityType type) const;
     int GetAbilityLevelForTeam(AbilityType type) const;  // of the team whose turn it is

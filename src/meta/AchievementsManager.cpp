@@ -143,8 +143,8 @@ void AchievementsManager::Claim(const AchievementConfig& config, int level) {
     CustomPlayerPrefs::SetObjectValue(UNANNOUNCED, won);
 }
 
-// True if achievements may be announced now. On the versus screen and during a match the popup would be in
-// the way; when the match's result is shown, it isn't.
+// True if achievements may be announced now: not on the versus screen, and during a match only once its
+// result is shown.
 static bool CanAnnounce() {
     Ref<PopupManager> popups = PopupManager::InstanceIfExist();
     Ref<ScreenManager> screens = ScreenManager::InstanceIfExist();
@@ -155,7 +155,7 @@ static bool CanAnnounce() {
 }
 
 Routine AchievementsManager::AnnounceAchievements() {
-    constexpr float SECONDS_BEFORE_POPUP = 0.6f;  // seconds to wait before the popup
+    constexpr float SECONDS_BEFORE_POPUP = 0.6f;
     for (;;) {
         co_await Until([this] { return !won.empty() && CanAnnounce(); });
         co_await Seconds(SECONDS_BEFORE_POPUP);

@@ -46,8 +46,8 @@ std::int64_t GiftsManager::NextMidnight() const {
 }
 
 void GiftsManager::AdvanceDay() {
-    // The device's clock was ahead when the last gift was taken: the next one is due at midnight, not on that
-    // later date.
+    // If the device's clock was ahead when the last gift was taken, the next one would come too late: move it
+    // to midnight.
     if (Data().nextGiftTimeStamp > NextMidnight()) {
         dailyGiftData->nextGiftTimeStamp = NextMidnight();
         SaveDailyGiftData();  // otherwise each start of the game would postpone it again

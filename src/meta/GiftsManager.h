@@ -9,7 +9,7 @@
 // The stored progress of the daily gifts.
 struct DailyGiftData {
     int dayIndex = 0;                    // 0 to 6
-    std::int64_t nextGiftTimeStamp = 0;  // Unix seconds; after it the next one is due
+    std::int64_t nextGiftTimeStamp = 0;  // Unix seconds; the next gift is due after this time
     bool isRewardWasSeen = false;        // the gift screen has shown it
     bool hasRewardToCollect = true;
     RECORD(DailyGiftData, dayIndex, nextGiftTimeStamp, isRewardWasSeen, hasRewardToCollect)
@@ -38,7 +38,7 @@ public:
 
     void AdvanceDay();  // moves on to the next gift if the last one was taken and the next is due
     void SetGiftWasSeen();
-    // Pay the reward in the same frame: then both are saved together.
+    // Call this in the frame in which the reward is paid, so that both are saved together.
     void SetGiftCollected();
     void SaveDailyGiftData();
 

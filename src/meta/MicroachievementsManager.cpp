@@ -106,7 +106,8 @@ void MicroachievementInfo::SaveAchievement(int reachedCount) {
         const int min = minCollapsedReachedCountLimitation, max = maxCollapsedReachedCountLimitation;
         const bool isLimited = min != 0 || max != 0;
         const int rewards = isLimited ? std::min(reachedCount, Random().Integer(min, max)) : reachedCount;
-        SetLastRewardsCount(ClampToInt((long long)(LastRewardsCount()) + rewards));  // adds to unclaimed ones
+        // Unclaimed rewards add up.
+        SetLastRewardsCount(ClampToInt((long long)(LastRewardsCount()) + rewards));
     }
     SetReachedCount(ClampToInt((long long)(reachedCount) + ReachedCount()));
 }
@@ -121,9 +122,9 @@ void MicroachievementInfo::ClaimReward() {
 
 // ------------------------------------------------------------------------------------------ all achievements
 
-// True if achievements count now: not in a match for two players, who could arrange them, and not on the
-// opponent's turn. Once the match is decided, it doesn't matter whose turn it was: the last opponent may have
-// fallen in his own.
+// True if achievements can be earned now: not in a match for two players, who could arrange them, and not on
+// the opponent's turn. Once the match is decided, any turn counts, as the last opponent may have fallen
+// during his own.
 static bool CanEarnAchievements() {
     Ref<LevelsManager> levels = LevelsManager::InstanceIfExist();
     Ref<Level> match = levels ? levels->CurrentLevel() : nullptr;
@@ -141,7 +142,7 @@ void MicroachievementsManager::CheckLevelAchievementReaching(MicroachievementTyp
     if (found == achievements.end()) return;
     MicroachievementInfo info = *found;
 
-    // A collapsed achievement takes the value as it is, any other the highest target that it reaches.
+    // A collapsed achievement stores the value itself, any other the highest target that the value reaches.
     std::optional<int> reached;
     if (info.isCollapsed == (value != 0)) reached = value;
     if (!reached)
@@ -203,7 +204,7 @@ void MicroachievementsManager::OnEnable() {
     Subscribe(Level::OnPlayerShoot, &MicroachievementsManager::Shoot);
     Subscribe(CharacterBase::OnStruck, &MicroachievementsManager::HandleHit);
     Subscribe(FatalityManager::OnFatalityStart,
-              [this] { duelStats.isThrowPending = false; });  // the finishing throw hits
+              [this] { duelStats.isThrowPending = false; });  // the finishing throw counts as a hit
     Subscribe(Level::OnDecided, &MicroachievementsManager::HandleResult);
     Subscribe(AbilitiesManager::OnPlayerAbilityActivated,
               [this](AbilityType) { Report(MicroachievementType::SkillShot, ++duelStats.abilitiesUsed); });
@@ -266,8 +267,9 @@ void MicroachievementsManager::SaveQueue() const {
         REACHED, std::vector<MicroachievementInfo>(queueAhievements.begin(), queueAhievements.end()));
 }
 
-// Achievements are shown in the menu, or on the page of a stage that was won; never during a tutorial.
-static bool IsGoodMoment() {
+// True if achievements may be announced now: in the menu or on the result popup after a win, but not during a
+// tutorial.
+static bool CanShowReached() {
     Ref<PopupManager> popups = PopupManager::Instance();
     Ref<StatisticsManager> profile = StatisticsManager::Instance();
     if (profile->MatchesCount() < 2 || TutorialManager::Instance()->IsTutorialActive() ||
@@ -279,11 +281,11 @@ static bool IsGoodMoment() {
 }
 
 Routine MicroachievementsManager::ShowReached() {
-    constexpr float SECONDS_BEFORE_POPUP = 1;  // seconds to wait before the popup
+    constexpr float SECONDS_BEFORE_POPUP = 1;
     for (;;) {
-        co_await Until([this] { return !queueAhievements.empty() && IsGoodMoment(); });
+        co_await Until([this] { return !queueAhievements.empty() && CanShowReached(); });
         co_await Seconds(SECONDS_BEFORE_POPUP);
-        if (!queueAhievements.empty() && IsGoodMoment()) ClaimAll();
+        if (!queueAhievements.empty() && CanShowReached()) ClaimAll();
     }
 }
 

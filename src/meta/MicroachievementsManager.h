@@ -1,7 +1,7 @@
 #pragma once
-// Small achievements, for feats within one duel and for totals over many matches. When one is reached, its
-// count and value are stored and it is queued. It is announced and paid later, when it doesn't disturb the
-// player, if need be after a restart.
+// Small achievements, for feats within one duel and for totals over many matches. A reached achievement is
+// queued, then announced and paid when it doesn't disturb the player. The queue is stored, so this can also
+// happen after a restart.
 
 #include <deque>
 

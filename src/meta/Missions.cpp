@@ -155,7 +155,7 @@ class MissionOneWinByCharacters : public MissionByCharacters {
     FIELDS(MissionOneWinByCharacters, MissionByCharacters)
     std::string MissionKey() const override { return "mission_one_win_by_characters"; }
 
-    // "Win once with each of these (Chips, Kelp)": those who are still to win.
+    // Such as "Win once with each of these (Chips, Kelp)", with the characters that have yet to win.
     std::string DescriptionString() const override {
         Ref<CharactersDatabase> cast = LevelsManager::Instance()->ObjectsSpawner()->CharactersDatabase();
         const auto text = LocalisationManager::LocalizedStringOrSource;

@@ -12,9 +12,9 @@ ENUM(MissionType, BirdHunt = 0, FruitSmash = 1, WinsByDifferentCharacters = 2, H
      MultiplayerWins = 4, ShotsCount = 5, MatchesVsHuman = 6, TournamentWins = 7, WinsVsComputer = 8,
      OneWinByCharacters = 9, AppleShootMatches = 10, BirdHuntMatches = 11, ZombiesKilled = 12)
 
-// One step of a mission type, called a rung in the code.
+// One step of a mission type.
 struct MissionParameters {
-    int actionCount = 0, reward = 0;  // how often, for how many coins
+    int actionCount = 0, reward = 0;  // how often the action is needed; coins
     RECORD(MissionParameters, actionCount, reward)
     int ActionCount() const { return actionCount; }
     int Reward() const { return reward; }

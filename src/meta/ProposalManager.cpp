@@ -63,9 +63,9 @@ void ProposalManager::OnFrame() {
 
 // Shows What's New, but not to a new player.
 void ProposalManager::LoaderScreen_OnLoaderHide() {
-    const bool isTold = IsWhatsNewDue();
-    if (isTold) PopupManager::Instance()->ShowPopup(PopupType::WhatsNew);
-    if (isTold || StatisticsManager::Instance()->TotalSessionCount() <= 1)
+    const bool isShown = IsWhatsNewDue();
+    if (isShown) PopupManager::Instance()->ShowPopup(PopupType::WhatsNew);
+    if (isShown || StatisticsManager::Instance()->TotalSessionCount() <= 1)
         SetForcedRateGame(TargetSettings::VersionName());
     IsNeedShowInvitePopup = false;
 }
@@ -151,7 +151,7 @@ bool ProposalManager::IsSocialSubscribeAvailable() const {
 
 // ---------------------------------------------------------------------------------------- a character to try
 
-// Draws the character on offer: neither of the last two, if there are others.
+// Chooses the character on offer at random, but not one of the last two if there are others.
 void ProposalManager::ChooseTryCharacter() {
     ShopManager::Characters candidates = ShopManager::Instance()->AvailableCharacters();
     std::erase_if(candidates, [](const auto& one) { return one->Availible() || !one->CanBuyInShop(); });
@@ -226,8 +226,8 @@ void ProposalManager::StartFreeChestTimer() {
     if (opened > 0 && !freeChestTimerDurations.empty()) {
         const double whole = freeChestTimerDurations[std::min(opened, freeChestTimerDurations.size()) - 1];
         const DateTime now = DateTime::Now();
-        // The device's clock was ahead when the last chest was opened: the wait starts now. This is stored,
-        // or each start of the game would restart the wait.
+        // If the device's clock was ahead when the last chest was opened, the wait starts now. This is
+        // stored, or each start of the game would restart the wait.
         if (LastFreeChestTimerStart() > now) SetLastFreeChestTimerStart(now);
         left = std::max(0.0, whole - (now - LastFreeChestTimerStart()).TotalSeconds());
     }

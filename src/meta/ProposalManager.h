@@ -1,6 +1,6 @@
 #pragma once
-// Decides which proposals are due: a character to try, the free chest, a rating, What's New, and the menu
-// button that offers a show. The menu displays them. Prices and times are set in
+// Decides which proposals are due: a character to try, the free chest, a rating, What's New, and the game
+// mode that the menu's mode button offers. The menu displays them. Prices and times are set in
 // assets/blueprints/managers/ProposalManager.json.
 
 #include "framework/storage/Stored.h"
@@ -43,7 +43,7 @@ public:
     ProposalResultType CurrentProposalResult = ProposalResultType::None;
 
     // --- In the menu
-    void GenerateProposalMenu(bool needUpdateMenuProposals = true);  // draws TryCharacter, chooses a proposal
+    void GenerateProposalMenu(bool needUpdateMenuProposals = true);  // chooses TryCharacter and a proposal
     ProposalMenuType CurrentProposalMenu() const { return currentProposalMenu; }
     bool ProposalMenuConditionByType(ProposalMenuType type) const;
     bool IsFreeCoinsAvailable() const { return false; }

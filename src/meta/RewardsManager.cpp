@@ -25,14 +25,15 @@ void RewardsManager::Store() {
 }
 
 int RewardsManager::ScaleReward(int coins) {
-    constexpr int STEP = 5;       // rewards are multiples of this
-    constexpr float MOST = 1e7f;  // limit in steps, as stored data may be damaged
+    constexpr int STEP = 5;            // rewards are multiples of this
+    constexpr float MAX_STEPS = 1e7f;  // limit in steps, as stored data may be damaged
     Ref<RewardsManager> self = InstanceIfExist();
     Ref<StatisticsManager> profile = StatisticsManager::InstanceIfExist();
     if (!self || !profile || self->worth.empty()) return coins;
     int world = int(self->worth.size()) - 1;
     while (world > 0 && !profile->IsWorldOpen(world)) --world;
-    const float steps = std::clamp(float(coins) * self->worth[std::size_t(world)] / STEP, -MOST, MOST);
+    const float steps =
+        std::clamp(float(coins) * self->worth[std::size_t(world)] / STEP, -MAX_STEPS, MAX_STEPS);
     return int(coins % STEP == 0 ? std::round(steps) : std::floor(steps)) * STEP;
 }
 
@@ -74,7 +75,7 @@ void RewardsManager::EnrollReward() {
     const std::vector<StageRewardItem> paid = std::exchange(registeredReward, {});
     Store();
     for (const StageRewardItem& item : paid)
-        TryRun("paying a reward", [&] {  // if a handler throws, the others are still paid
+        TryRun("paying a reward", [&] {  // if a handler throws, the other rewards are still paid
             if (item.rewardType == RewardType::Coins) profile->AddCoins(std::max(item.count, 0), true);
             if (item.rewardType == RewardType::Character) profile->UnlockAsNewcomer(item.character);
             OnReceiveReward(item.rewardType);

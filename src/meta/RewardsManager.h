@@ -9,7 +9,7 @@
 class RewardsManager : public SingletonSceneBehaviour<RewardsManager> {
 public:
     FIELDS(RewardsManager, SingletonSceneBehaviour<RewardsManager>, worth)
-    static Event<RewardType> OnReceiveReward;  // each item, once it is paid
+    static Event<RewardType> OnReceiveReward;  // called for each item when it is paid
 
     // Scales a reward from outside the campaign (gift, mission, achievement, show) by the highest world that
     // is open, so that it keeps up with the rewards of the stages.
@@ -17,7 +17,7 @@ public:
 
     const std::vector<StageRewardItem>& Reward() const { return registeredReward; }
     int RegisteredCoins() const;  // sum of the coins that will be paid
-    // Add rewards to those to be paid. They are copied, so DoubleCoins doesn't change the stage's settings.
+    // Register rewards for payment. They are copied, so DoubleCoins doesn't change the stage's settings.
     void SetStageReward(const std::vector<StageRewardItem>& rewards);
     void SetStageReward(const StageRewardItem& reward);
     void DoubleCoins();
@@ -29,6 +29,6 @@ public:
 
 private:
     void Store();
-    std::vector<float> worth{1};  // factors for Worth, by world; the first is the tutorial's
+    std::vector<float> worth{1};  // factors for ScaleReward, by world; the first is the tutorial's
     std::vector<StageRewardItem> registeredReward;
 };

@@ -47,7 +47,7 @@ bool ShopItemCharacter::IsTimeEnded() const {
     return CustomPlayerPrefs::GetInt(LOCKED_CHARACTER + ShopItemID()) != 0;
 }
 void ShopItemCharacter::SetIsTimeEnded(bool isEnded) {
-    if (isEnded) CustomPlayerPrefs::SetInt(LOCKED_CHARACTER + ShopItemID(), 1);  // a lock never closes again
+    if (isEnded) CustomPlayerPrefs::SetInt(LOCKED_CHARACTER + ShopItemID(), 1);  // an open lock stays open
 }
 
 int ShopItemCharacter::UpgradeLevel() const {

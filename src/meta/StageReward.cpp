@@ -6,16 +6,16 @@
 #include "utils/StringExtension.h"
 
 std::string StageRewardItem::Text() const {
-    auto tell = [](const char* text, const auto& what) {
+    auto format = [](const char* text, const auto& what) {
         return FormatTexts(LocalisationManager::LocalizedStringOrSource(text), {ToText(what)});
     };
     switch (rewardType) {
         case ::RewardType::Coins:
-            return tell("{0} coins", StringExtension::GroupDigits(count));
+            return format("{0} coins", StringExtension::GroupDigits(count));
         case ::RewardType::AbilityUnlock:
-            return tell("{0} unlocked", abilityType);
+            return format("{0} unlocked", abilityType);
         case ::RewardType::Character:
-            return tell("{0} unlocked", character);
+            return format("{0} unlocked", character);
         default:
             return "";
     }

@@ -121,8 +121,8 @@ void StatisticsManager::RepairWorldProgress(const std::vector<int>& stages) {
     });
     if (worlds.size() >= stages.size() && !isLost) return;
     worlds.resize(std::max(worlds.size(), stages.size()));
-    // Rebuild lost progress: open all worlds up to the last one that the player has reached, and set that to
-    // the stage played last.
+    // Rebuild lost progress: open all worlds up to the last one that the player has reached, and continue
+    // that world at the stage played last.
     const int reached = std::max({WorldIndex(), LastPlayedWorld(), int(MatchesCount() > 0)});
     int stage = LastPlayedStage();  // counted through all worlds
     for (int i = 0; isLost && i < int(stages.size()) && i <= reached; ++i) {
@@ -233,9 +233,9 @@ void StatisticsManager::SetCountMatchesInDay(int value) {
 static CharacterNameType StoredCharacter(const char* key, CharacterNameType fallback) {
     const auto stored = CharacterNameType(CustomPlayerPrefs::GetInt(key));
     const std::vector<CharacterNameType> all = AllOf<CharacterNameType>();
-    const bool isSomebody =
+    const bool isValid =
         stored != CharacterNameType::None && std::find(all.begin(), all.end(), stored) != all.end();
-    return isSomebody ? stored : fallback;
+    return isValid ? stored : fallback;
 }
 
 CharacterNameType StatisticsManager::OwnFighter() const {

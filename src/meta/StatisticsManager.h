@@ -90,7 +90,7 @@ public:
     STORED(Int, int, HighScoreZombies, "highscore_zombies", 0)
     STORED(Int, int, FruitsSmashed, "fruits_smashed", 0)
     STORED(Int, int, HighScoreFruitsSmashed, "highscore_fruits_smashed", 0)
-    // The best score in a show.
+    // The best score in a show for points.
     int HighScore(GameType type) const;
     int Score() const { return score; }  // of the running match
     void SetScore(int value);
@@ -112,8 +112,7 @@ public:
     STORED(Count, int, UnlockCharactersCount, "unlock_characters_count", 1)
     STORED_OBJECT(std::vector<int>, RoulettePlayedCharacters, "roulette_played_characters")
     void SetUnlockCharacter(CharacterNameType type);
-    void UnlockAsNewcomer(
-        CharacterNameType type);  // unlocks a character whom the cast screen has yet to welcome
+    void UnlockAsNewcomer(CharacterNameType type);  // marks the character as new for the cast screen
     bool IsNewcomer(CharacterNameType type) const;
     void SetIsNewcomer(CharacterNameType type, bool isNew);
     void CountUnlockedCharacter();
@@ -174,8 +173,9 @@ public:
     DateTime LastRoulettePlayedDay() const {
         return CustomPlayerPrefs::GetDateTime("last_roulette_played_day", DateTime::Now());
     }
-    void SetLastRoulettePlayedDay(DateTime value);  // only after a whole day; clears RoulettePlayedCharacters
-    // Time since a date. A future date was stored while the device's clock was ahead. It counts as equally
+    // Ignored if less than a day has passed since the stored date. Clears RoulettePlayedCharacters.
+    void SetLastRoulettePlayedDay(DateTime value);
+    // Time since a date. A date in the future, stored while the device's clock was ahead, counts as equally
     // far in the past, so that the player doesn't have to wait for it.
     static TimeSpan Since(DateTime date) {
         const DateTime now = DateTime::Now();

@@ -17,16 +17,16 @@ void StatisticsManager::OnAppFocus(bool) {
 void StatisticsManager::TryCheckServerTime(TimeCallback callback) {
     if (callback) timeCallbacks.push_back(std::move(callback));
     if (timeCheck && !timeCheck->IsDone()) return;
-    const auto tell = [this] {
+    const auto notify = [this] {
         for (const TimeCallback& one : std::exchange(timeCallbacks, {})) one(cheatedTime, currentTimeState);
     };
-    auto take = [self = Ref<StatisticsManager>(this), tell](const HttpResponse& response) {
+    auto handleResponse = [self = Ref<StatisticsManager>(this), notify](const HttpResponse& response) {
         if (!self) return;
         self->HandleServerTime(response);
-        tell();
+        notify();
     };
-    timeCheck = RequestServerTime(TargetSettings::VersionName(), take);
-    if (!timeCheck) tell();  // no server is configured
+    timeCheck = RequestServerTime(TargetSettings::VersionName(), handleResponse);
+    if (!timeCheck) notify();  // no server is configured
 }
 
 void StatisticsManager::HandleServerTime(const HttpResponse& response) {

@@ -217,8 +217,8 @@ Routine TutorialManager::ShowPageWhenReady() {
         fighter->UserAimingActionDetected();
         co_await Seconds(TO_GET_READY);
     }
-    // Don't interrupt a player who is already aiming. If they throw, the page isn't needed any more: that
-    // stops this routine.
+    // Don't interrupt a player who is already aiming. A throw makes the page unnecessary, and stops this
+    // routine.
     co_await Until([] {
         const Ref<Level> match = CurrentLevel();
         return match && !match->ArrowDragger->IsPlayerDragging();
@@ -292,9 +292,9 @@ void TutorialManager::CompleteTutorial(TutorialType type) {
 }
 
 void TutorialManager::TurnOffTutorials() {
-    const bool isHeld = IsMatchPausedByTutorial();
+    const bool wasPaused = IsMatchPausedByTutorial();
     HidePage();
-    if (isHeld) GameTime::SetIsPaused(false);
+    if (wasPaused) GameTime::SetIsPaused(false);
     activeTutorial.reset();
     Data();
     for (Tutorial& one : tutorialData->tutorials) one.isComplete = true;
@@ -341,7 +341,7 @@ void TutorialManager::Level_OnPlayerShoot() {
     CompleteStep(TutorialStepType::Shoot);
 }
 
-// The player has thrown instead of doing what the page asks for. That ends the step, and skips those that
+// Called when the player throws instead of doing what the page asks for. Ends that step, and skips those that
 // depend on it.
 void TutorialManager::SkipStepAfterThrow() {
     const std::optional<TutorialStepType> step = ActiveStep();
@@ -358,9 +358,9 @@ void TutorialManager::SkipStepAfterThrow() {
 void TutorialManager::HandleDuelEnd() {
     constexpr int DUELS = 2;
     if (!IsInMatch()) return;
-    const bool isHeld = IsMatchPausedByTutorial();
+    const bool wasPaused = IsMatchPausedByTutorial();
     HidePage();
-    if (isHeld) GameTime::SetIsPaused(false);
+    if (wasPaused) GameTime::SetIsPaused(false);
     if (!ActiveStep() || ++tutorialDuels >= DUELS) CompleteTutorial(TutorialType::Fight);
 }
 void TutorialManager::Level_OnEnemyTurnStart() {

@@ -35,8 +35,8 @@ public:
     std::optional<TutorialType> ActiveTutorial() const { return activeTutorial; }
     int StepIndex() const { return int(tutorialStepIndex); }
     bool CanShowAbilities() const;                   // false until the first throw
-    bool CanReroll() const;                          // false until the tutorial gets to it
-    bool IsRerollFree() const;                       // the tutorial's reroll needs no video
+    bool CanReroll() const;                          // false until the tutorial explains it
+    bool IsRerollFree() const;                       // the tutorial's reroll needs no ad
     bool IsMatchPausedByTutorial() const;            // the match is paused behind a tutorial page
     bool CanShowMainMenuButtonOnPausePopup() const;  // false during the first tutorial
     bool NeedShowMainMenuDailyGiftButton() const;
@@ -46,7 +46,7 @@ public:
     bool ShouldStartCharacterBuyTutorial() const;
 
     void ActivateTutorial(TutorialType type);
-    void CheckIfNeedToActivateTutorial();  // starts the next one in the menu, if it is due
+    void CheckIfNeedToActivateTutorial();  // starts the next menu tutorial, if it is due
     void CompleteTutorial(TutorialType type);
     void TurnOffTutorials();
 

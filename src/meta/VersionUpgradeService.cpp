@@ -5,11 +5,11 @@
 #include "utils/TargetSettings.h"
 
 VersionUpgradeService::Version VersionUpgradeService::Version::Parse(std::string_view text) {
-    constexpr std::size_t MOST_PARTS = 4;
+    constexpr std::size_t MAX_PARTS = 4;
     Version version;
     for (const std::string& piece : Split(text, '.')) {
         const std::optional<int> number = StringExtension::Parse<int>(piece);
-        if (!number || *number < 0 || version.parts.size() == MOST_PARTS) break;
+        if (!number || *number < 0 || version.parts.size() == MAX_PARTS) break;
         version.parts.push_back(*number);
     }
     return version.parts.empty() ? Parse(StartVersionUpgrade) : version;

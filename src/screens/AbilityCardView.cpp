@@ -133,7 +133,7 @@ void AbilityCardRerollSelectView::SetInteractable(bool interactable) {
     SetAbilityImage(isInteractable);
 }
 
-// An ability that was used before costs a video again, even if it is selected anew.
+// An ability that was used before costs a rewarded ad, even if the player deselects it and selects it again.
 void AbilityCardRerollSelectView::UpdateView() {
     AbilityCardView::UpdateView();
     rewardedVideoIcon->SetActive(abilitiesManager->AbilityActivatePrice(AbilityType()) > 0);
@@ -209,7 +209,7 @@ void AbilityCardUpgradeView::Unlock() {
     PrepareToFocus();
     animatedPart->SetToRest();
     PlayCardAnimation("open_skill");
-    animatedPart->Step(0);  // apply the first frame at once: at rest the card is open
+    animatedPart->Step(0);  // apply the first frame at once, as the card's rest pose is open
     PlayParticles(cardOpenEffect);
 }
 

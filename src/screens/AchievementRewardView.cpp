@@ -26,12 +26,12 @@ class AchievementRewardView : public BaseKestrevPopup, public IAchievementReward
 
     // Called again with new contents if another achievement is reached meanwhile.
     void Show(Action onFinished, bool, float delay) override {
-        constexpr float UNDER_PURSE = 434;  // pixels up, where the result popup has free space
+        constexpr float BELOW_COIN_COUNTER = 434;  // pixels up; free space in the result popup
         BaseKestrevPopup::Show(std::move(onFinished), true, delay);
-        const Vector2 besidesUpgrade(0, -214);  // below the abilities' cards
+        const Vector2 belowAbilityCards(0, -214);  // below the abilities' cards
         Get<Element>()->SetAnchoredPosition(
-            popupManager->IsPopupActive(PopupType::Result) ? Vector2(0, UNDER_PURSE)
-            : screenManager->ActiveScreen() == GUIScreenType::UpgradeAbilitiesKestrev ? besidesUpgrade
+            popupManager->IsPopupActive(PopupType::Result) ? Vector2(0, BELOW_COIN_COUNTER)
+            : screenManager->ActiveScreen() == GUIScreenType::UpgradeAbilitiesKestrev ? belowAbilityCards
                                                                                       : Vector2(0));
         animation->Show(false, {});
         leaving.Stop();

@@ -14,7 +14,7 @@ REGISTER(BankView)
 void BankView::OnEnable() {
     Subscribe(StatisticsManager::OnCoinsChanged, [this](int balance) { UpdateViewOverTime(balance); });
     Subscribe(OnReceiveCoinsReward, [this](Vector3 from, std::optional<Vector3> to) { MoveCoins(from, to); });
-    Subscribe(OnNotEnoughCoins, [this] { ShakePurse(); });
+    Subscribe(OnNotEnoughCoins, [this] { ShakeCoinCounter(); });
     tooFew->SetActive(false);
     coinsChangeTween.Kill();
     Tween::KillAllOf(coinsParticles);
@@ -28,9 +28,9 @@ void BankView::UpdateView() {
 }
 
 void BankView::ShowPrice(const Ref<Label>& label, int price) {
-    constexpr float BEYOND_THE_PURSE = 0.65f;
+    constexpr float UNAFFORDABLE_ALPHA = 0.65f;
     label->SetText(StringExtension::GroupDigits(price));
-    label->SetAlpha(price <= statisticsManager->Coins() ? 1 : BEYOND_THE_PURSE);
+    label->SetAlpha(price <= statisticsManager->Coins() ? 1 : UNAFFORDABLE_ALPHA);
 }
 
 void BankView::UpdateViewOverTime(int changedCoins) {
@@ -64,14 +64,14 @@ void BankView::ShowNotEnoughCoins() {
     OnNotEnoughCoins();
 }
 
-// Shakes the purse, and lets down a tag below it.
-void BankView::ShakePurse() {
+// Shakes the coin counter, and drops down a label that says "Not enough coins".
+void BankView::ShakeCoinCounter() {
     constexpr float SWING = 5, SHAKING = 0.5f, TO_READ = 3;  // degrees, seconds
     tooFew->SetActive(true);
     Entrance::DropIn(*tooFew);
     Tween::Punch(this, SHAKING, [this](float angle) { Object().SetLocalAngle(angle); }, SWING).RealTime();
-    telling.Kill();
-    telling = Tween::Call(this, TO_READ, [this] { tooFew->SetActive(false); }).RealTime();
+    hidingLabel.Kill();
+    hidingLabel = Tween::Call(this, TO_READ, [this] { tooFew->SetActive(false); }).RealTime();
 }
 
 // ------------------------------------------------------------------------------------------------- flying
@@ -80,7 +80,8 @@ void BankView::PlayCoinFlight(const SceneObject& from, const Ref<SceneObject>& t
     OnReceiveCoinsReward(from.Position(), to ? std::optional(to->Position()) : std::nullopt);
 }
 
-// The coins burst apart, then fly into the purse one after the other. Its icon swells for a moment at each.
+// The coins burst apart, then fly to the coin counter one after the other. Its icon grows for a moment as
+// each arrives.
 void BankView::MoveCoins(Vector3 startPosition, std::optional<Vector3> endPosition) {
     constexpr float APART = 0.03f, GULP = 0.15f;  // seconds
     Sounds::PlayAudioWithKey("coins_fligh");

@@ -1,6 +1,5 @@
 #pragma once
-// The purse: shows the player's coins in the corner of many screens. Coins that are won fly to it while it
-// counts up.
+// The coin counter in the corner of many screens. Coins that are won fly to it while it counts up.
 
 #include "engine/render/Particles.h"
 #include "engine/tween/Tween.h"
@@ -12,8 +11,8 @@ public:
     FIELDS(BankView, BaseScreenView, coinsValueText, coinsParticles, getCoinsParticles, coinIconTransform,
            tooFew)
 
-    // Lets coins fly from one element to another, or to the purse. Only an animation: doesn't change the
-    // balance.
+    // Lets coins fly from one element to another, or to the coin counter. Only an animation: doesn't change
+    // the balance.
     static void PlayCoinFlight(const SceneObject& from, const Ref<SceneObject>& to = nullptr);
     // Counts from one number to the other and calls `show` with each number in between. Ticks if the number
     // rises.
@@ -31,11 +30,11 @@ private:
     void UpdateViewOverTime(int changedCoins);
     void MoveCoins(Vector3 startPosition, std::optional<Vector3> endPosition);
     void UpdateView();
-    void ShakePurse();
+    void ShakeCoinCounter();
 
     Ref<Label> coinsValueText;
     Ref<SceneObject> coinsParticles, coinIconTransform, tooFew;
     std::vector<Ref<ParticleEffect>> getCoinsParticles;
     int coins = 0;  // the number shown at the moment
-    TweenHandle coinsChangeTween, telling;
+    TweenHandle coinsChangeTween, hidingLabel;
 };

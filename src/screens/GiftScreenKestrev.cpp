@@ -1,4 +1,4 @@
-// The daily gift: seven days along a thread, and today's gift box on the stage, waiting to be opened.
+// The daily gift: a bar with the seven days, and today's gift box, which the player opens.
 
 #include "engine/scene/Resources.h"
 #include "meta/GiftsManager.h"
@@ -27,7 +27,7 @@ public:
         dayCircleImage->SetPiece(isReceived ? dayCircleActiveSprite : dayCircleInactiveSprite);
         checkImage->SetActive(isReceived);
     }
-    float Place() const { return circleRootRectTransform->AnchoredPosition().x; }  // on the bar
+    float Place() const { return circleRootRectTransform->AnchoredPosition().x; }  // pixels along the bar
 
 private:
     Ref<Image> backImage, giftImage, dayCircleImage;

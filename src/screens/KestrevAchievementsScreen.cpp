@@ -1,4 +1,5 @@
-// The first page shows the missions, the others all achievements and their progress.
+// The achievements screen. Its first page shows the missions, the others show all achievements and their
+// progress.
 
 #include "engine/scene/Resources.h"
 #include "meta/MicroachievementsManager.h"

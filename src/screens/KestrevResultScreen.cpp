@@ -1,5 +1,5 @@
-// The result of a show, or of a duel between two players: the score or the winner, the reward, and a button
-// to play again. ResultScreenKestrav shows the result of a campaign stage.
+// The result of a show for points, or of a duel between two players: the score or the winner, the reward, and
+// a button to play again. ResultScreenKestrav shows the result of a campaign stage.
 
 #include "engine/scene/Resources.h"
 #include "flow/GameManager.h"

@@ -1,5 +1,5 @@
-// The player chooses a fighter for the next campaign stage: one for free, a stronger one for a rewarded
-// video, or a star for coins.
+// The player chooses a fighter for the next campaign stage: one is free, a stronger one costs a rewarded ad,
+// and the best one costs coins.
 
 #include "engine/render/Particles.h"
 #include "engine/scene/Resources.h"
@@ -99,7 +99,7 @@ class KestrevStartStageScreen : public BaseKestrevScreen {
         for (const Ref<StageOfferView>& offer : {freeCharacter, adCharacter, paidCharacter})
             offer->StandUp(std::exchange(after, after + APART));
         stageValueText->SetKey(stage->Name());
-        chosenCharacterNameText->Object().SetActive(false);  // the three names below suffice at first
+        chosenCharacterNameText->Object().SetActive(false);  // hidden until the player has chosen
         BankView::ShowPrice(paidCharacterPriceText, stagesManager->PaidCharacterPrice());
     }
     void AndroidBackButtonPressed() override {

@@ -132,8 +132,7 @@ void KestrevUpgradeAbilityScreen::UpdateUpgradeAbilityButton() {
     const bool isForVideos = settings && settings->buyState == BuyState::RewardedVideoViews;
     const int price = abilitiesManager->UpgradePrice(type);
     upgradePriceIcon->SetPiece(isForVideos ? "icon_video" : "coin");
-    upgradePriceLabel->SetText(
-        StringExtension::GroupDigits(price));  // if too high, the whole button is dimmed
+    upgradePriceLabel->SetText(StringExtension::GroupDigits(price));
     const bool isPayable = isForVideos || price <= statisticsManager->Coins();
     upgradeAbilityButton->Get<Image>()->SetPiece(isPayable ? "button_large_fire" : "button_large_disabled");
     for (const Ref<Label>& label : {upgradeLabel, upgradePriceLabel}) {
@@ -208,7 +207,7 @@ void KestrevUpgradeAbilityScreen::OnUpgradeButtonClicked() {
             },
             "Default");
     } else if (abilitiesManager->TryUpgradeAbility(type)) {
-        constexpr float REST = 0.5f;  // seconds: a double click buys one level
+        constexpr float REST = 0.5f;  // seconds; a double click buys only one level
         Sounds::PlayAudioWithKey("ability_upgrade");
         upgradeAbilityButton->SetInteractable(false);
         Later(this, REST, [this] { upgradeAbilityButton->SetInteractable(true); });

@@ -22,7 +22,7 @@ REGISTER(ResultScreenKestrav)
 
 Event<> ResultScreenKestrav::OnRewardsReceived;
 
-// One duel of the stage.
+// Shows one duel of the stage.
 class ResultScreenLevelResultView : public Component, protected ManagerLinks {
 public:
     FIELDS(ResultScreenLevelResultView, Component, avatarImage, glowImage, frameImage, resultImage,
@@ -108,7 +108,7 @@ void ResultScreenKestrav::Init(bool hasWon) {
     if (isCampaignWon) StartRoutine(Celebrate());
 }
 
-// When the page hangs still, ticks off the beaten opponent; after a defeat, throws tomatoes.
+// Once the popup has come to rest, ticks off the beaten opponent or, after a defeat, throws tomatoes.
 Routine ResultScreenKestrav::StampMarks() {
     constexpr float FALLS = 0.4f, APART = 0.18f;  // seconds
     co_await Seconds(FALLS);
@@ -235,8 +235,8 @@ TweenHandle ResultScreenKestrav::CountCoins(const Ref<Label>& label, int from, i
     return BankView::Count(label, from, to, show);
 }
 
-// The back key skips the chest and grants all rewards at once. It is ignored until the buttons have appeared:
-// a key or tap that was meant for the duel must not close a page that nobody has seen.
+// The back key skips the chest and grants all rewards at once. It is ignored until the buttons have appeared,
+// so that a press meant for the duel can't close a popup that the player hasn't seen yet.
 void ResultScreenKestrav::OnAndroidBackButtonClicked() {
     if (!IsActivePopup() || !areButtonsShown) return;
     if (exitPhase == ExitPhase::Open) return DoNoOpenChestButtonClicked();
@@ -360,7 +360,7 @@ void ResultScreenKestrav::ConfirmReceiveChestReward() {
 
 void ResultScreenKestrav::Leave(std::function<void()> next) {
     const Ref<ResultScreenKestrav> self = this;
-    screenManager->ChangeBehindCurtain([self, next] {
+    screenManager->ChangeDuringTransition([self, next] {
         if (self) self->HideImmediately();
         gameManager->StopGame();
         next();
@@ -386,8 +386,8 @@ void ResultScreenKestrav::OpenNextScreen() {
 }
 
 void ResultScreenKestrav::ChooseNextFighter() {
-    // After a victory, the player's own star fights on without this choice. So he has lost twice here, and
-    // rests.
+    // The player's own fighter only gets here after two defeats, as he continues without this choice after a
+    // victory. This time he isn't offered.
     stagesManager->IsOwnFighterSkipped = statisticsManager->IsPlayingOwnFighter();
     stagesManager->SetCurrentWorld();
     stagesManager->DeactivateStages();
@@ -405,14 +405,14 @@ void ResultScreenKestrav::OnMainMenuButtonClicked() {
 }
 
 void ResultScreenKestrav::OnRetryClicked() {
-    constexpr int ENOUGH = 2;  // defeats in a row; then the player may choose another fighter
+    constexpr int DEFEATS_BEFORE_CHOICE = 2;  // defeats in a row; then the player may choose another fighter
     if (exitPhase != ExitPhase::Open) return;
-    if (isWin || stagesManager->StagesLostInARow >= ENOUGH) {
+    if (isWin || stagesManager->StagesLostInARow >= DEFEATS_BEFORE_CHOICE) {
         isNextWanted = true;
         return DoNoOpenChestButtonClicked();
     }
     if (!Take(ExitPhase::Away)) return;
-    // Hides this popup behind the shut curtain.
+    // Hide this popup during the screen transition.
     Subscribe(screenManager->ScreenChangeInited, [this](GUIScreenType) { HideImmediately(); });
     gameManager->RestartGame(true);
 }

@@ -70,12 +70,12 @@ private:
     Ref<SceneObject> unlockedCharacterContainer, chestCoinsContainer, chestOpenVfx, newMemberSign, endSign;
     Ref<ParticleEffect> party;
     Ref<Skeleton> unlockedCharacterAnimation, starAnimation, chestAnimation;
-    std::vector<Ref<SceneObject>> marks;  // thrown onto the page: tomatoes, or a tick after a victory
+    std::vector<Ref<SceneObject>> marks;  // thrown onto the popup: tomatoes, or a tick after a victory
 
     bool isWin = false, isNextWanted = false, areButtonsShown = false;
-    bool isCampaignWon = false;  // the whole campaign is won
+    bool isCampaignWon = false;
     ExitPhase exitPhase = ExitPhase::Open;
     CharacterNameType wonFighter = CharacterNameType::None;
-    bool isChestFree = false;  // the chest costs no video
+    bool isChestFree = false;
     std::vector<StageRewardItem> wonAbilities;
 };

@@ -50,8 +50,8 @@ void ResurrectionScreen::Resurrect() {
     stagesManager->NeedsRessurectingPlayers = true;
     stagesManager->SetArchersLeftAlive(stagesManager->TeamSizes().first);  // in case the player quits now
     mainCanvasGroup->interactable = false;
-    // Removes the paused match behind the curtain and starts it again.
-    screenManager->ChangeBehindCurtain([self = Ref<ResurrectionScreen>(this)] {
+    // Restart the paused match during the screen transition.
+    screenManager->ChangeDuringTransition([self = Ref<ResurrectionScreen>(this)] {
         if (self) self->HideImmediately();
         gameManager->SetIsGamePaused(false);
         gameManager->RestartGame(false);

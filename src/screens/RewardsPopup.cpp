@@ -46,7 +46,7 @@ void RewardsPopup::Init(bool isWin) {
         abilityNameLabel->SetKey(settings->abilityName);
         abilityLineLabel->SetKey(settings->abilityDescription);
         abilityContainerObject->SetActive(true);
-        newTrickSign->SetActive(true);  // instead of the victory art, which the result has shown
+        newTrickSign->SetActive(true);  // replaces the victory art, which the result popup has shown
         winArtObject->SetActive(false);
     }
 
@@ -77,7 +77,7 @@ Routine RewardsPopup::Close() {
     co_await Seconds(UNTIL_PAID);
     FadeOut(rewardsContainer, REWARDS_FADE);
     rewardsManager->EnrollCurrentReward();
-    Move(false);  // so that the player sees where the rewards fly
+    Move(false);  // moves the popup out of view, to show where the rewards fly
     co_await Seconds(screenManager->CoinsRewardSettings()->DelayBeforeDisablingCoinsOnReachEnd() +
                      AFTER_FLIGHT);
     Hide([] { OnRewardsReceived(); }, true);

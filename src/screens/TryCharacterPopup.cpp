@@ -1,4 +1,4 @@
-// Offers to hire a star whom the player doesn't own: for coins, and for one stage.
+// Offers to hire a fighter whom the player doesn't own: for coins, and for one stage.
 
 #include "engine/scene/Resources.h"
 #include "flow/campaign/StagesManager.h"
@@ -15,7 +15,7 @@ class TryCharacterPopup : public BaseKestrevPopup {
     FIELDS(TryCharacterPopup, BaseKestrevPopup, character, questionLabel, priceLabel, answers)
     CALLS(TryCharacterPopup, Try, Decline)
 
-    // Called again when the star has been hired: he bows, then the match begins.
+    // Called again when the fighter has been hired: he bows, then the match begins.
     void Show(Action onFinished, bool immediately, float delay) override {
         const Ref<ShopItemCharacter> star = ProposalManager::Instance()->TryCharacter();
         if (!std::exchange(isOpen, true)) {

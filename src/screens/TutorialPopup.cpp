@@ -33,7 +33,7 @@ void TutorialPopup::Init(TutorialType type, int step) {
     showOnly(pages, step);
     isFight = type == TutorialType::Fight;
 
-    // Only the sheet and the button are animated; the dimmed background appears at once.
+    // Only the message and the button are animated; the dimmed background appears at once.
     if (step < int(pages.size()))
         if (Ref<SceneObject> sheet = pages[std::size_t(step)]->Find("BarkerSheet")) Entrance::DropIn(*sheet);
     Entrance::DropIn(okButton->Object());
@@ -48,7 +48,7 @@ void TutorialPopup::ShowAtFighter() {
     aimExample->SetAnchoredPosition(place + Vector2(0, CHEST));
 }
 
-// A touch on the scene agrees too, and can go on as the first drag to aim.
+// A touch outside the UI also closes the page, and can continue as the drag that aims.
 void TutorialPopup::OnFrame() {
     if (!aimExample->Object().IsLive()) return;
     ShowAtFighter();  // the window may change its size

@@ -17,7 +17,7 @@ void AudioManager::OnWake() {
     SetMusicEnable(isMusicEnabled);
     SetSoundsEnable(isSoundsEnabled);
 
-    static bool hasWork = false;  // work can't be removed, so it is added only once
+    static bool hasWork = false;  // AddWork can't be undone, so it is called only once
     if (!std::exchange(hasWork, true))
         Scene::AddWork(Scene::Phase::Sounds, 0, [] {
             if (Ref<AudioManager> manager = InstanceIfExist()) manager->RunQueue();
@@ -52,9 +52,9 @@ void AudioManager::RunQueue() {
         actionQueue.erase(actionQueue.begin());
         TryRun("sound", action);
     }
-    begunNow.clear();
+    startedThisFrame.clear();
     if (!isMatchPaused && !announcerQueue.empty() &&
-        CanAnnouncerSpeak(Clock::RealTime() - announcerQueue.front().since)) {
+        CanAnnouncerSpeak(Clock::RealTime() - announcerQueue.front().requestTime)) {
         Action say = std::move(announcerQueue.front().say);
         announcerQueue.erase(announcerQueue.begin());
         TryRun("sound", say);
@@ -63,31 +63,31 @@ void AudioManager::RunQueue() {
 
 // True if the announcer may say the next line: the last one has ended, and no loud hit has just started.
 bool AudioManager::CanAnnouncerSpeak(double waited) const {
-    constexpr float RECENT = 0.35f, PATIENCE = 1.2f;  // seconds: head start of a hit, longest wait for hits
-    constexpr float HIT_VOLUME = 0.5f;                // volume; softer hits don't count
-    constexpr int HIT_PRIORITY = 60;                  // priority of hits; explosions have a lower number
+    constexpr float RECENT = 0.35f, MAX_WAIT = 1.2f;  // seconds: age of a recent hit, longest wait for hits
+    constexpr float HIT_VOLUME = 0.5f;                // softer hits don't count
+    constexpr int HIT_PRIORITY = 60;                  // explosions have a lower number
     for (const auto& [key, tracked] : activeSounds)
         for (const Wrapper& sound : tracked) {
             if (!sound || sound->TypeOfSound() == SoundType::Music || sound->Loop()) continue;
             if (sound->IsSpeech()) return false;
             const bool isLoudHit = sound->Priority() <= HIT_PRIORITY && sound->Volume() > HIT_VOLUME;
-            if (isLoudHit && sound->Time() < RECENT && waited < PATIENCE) return false;
+            if (isLoudHit && sound->Time() < RECENT && waited < MAX_WAIT) return false;
         }
     return true;
 }
 
-// A sound that is requested several times in a frame plays once, as more would only be louder. Requests with
-// a callback always play.
+// A sound that is requested several times in a frame plays only once: more would just be louder. Requests
+// with a callback always play.
 bool AudioManager::TryAddToFrame(const std::string& key, const Action& callback) {
-    return begunNow.insert(key).second || callback;
+    return startedThisFrame.insert(key).second || callback;
 }
 
 // Queues a line for the announcer. Skips it if the same line was requested in the last few seconds.
 void AudioManager::QueueAnnouncement(const std::string& key, const Action& callback) {
-    constexpr double REPEATS = 5;  // seconds
+    constexpr double REPEAT_SECONDS = 5;
     const double now = Clock::RealTime();
     const double* last = lastRequested.Find(key);
-    if (last && now - *last < REPEATS && !callback) return;
+    if (last && now - *last < REPEAT_SECONDS && !callback) return;
     lastRequested[key] = now;
     announcerQueue.push_back({[=, this] { PlaySoundWithKey(key, callback); }, now});
 }
@@ -271,7 +271,7 @@ float Sounds::GetMusicVolume() {
     return 0;
 }
 
-// ------------------------------------------------------------------------------------------------ switches
+// ------------------------------------------------------------------------------------------------ settings
 
 void AudioManager::SetIsMusicEnabled(bool isEnabled) {
     isMusicEnabled = isEnabled;
@@ -311,7 +311,7 @@ void AudioManager::UnMuteSounds() {
     if (Ref<SoundDecorator> service = CoreManager()) service->UnmuteAll("");
 }
 
-// Ignores the reasons for which the music was muted.
+// Unmutes the music even if other reasons to mute it remain.
 void AudioManager::UnMuteMusic() {
     if (!isMusicEnabled) return;
     for (const auto& [key, tracked] : activeSounds)

@@ -54,11 +54,11 @@ private:
     bool isMusicEnabled = true, isSoundsEnabled = true, isEnableManager = false, isMatchPaused = false;
     Dictionary<std::string, std::vector<Wrapper>> activeSounds;  // in the order in which they began
     std::vector<Action> actionQueue;
-    std::set<std::string> begunNow;
+    std::set<std::string> startedThisFrame;
     struct Line {
         Action say;
-        double since;  // when it was requested, in real time
+        double requestTime;  // real time of the request
     };
-    std::vector<Line> announcerQueue;               // the announcer's queue
-    Dictionary<std::string, double> lastRequested;  // when each line was last requested, in real time
+    std::vector<Line> announcerQueue;
+    Dictionary<std::string, double> lastRequested;  // real time of each line's last request
 };

@@ -1,6 +1,6 @@
 #pragma once
-// A reusable audio source, and the handle to the sound that it plays now. It can be muted and paused for
-// several reasons at once, and is heard again when the last reason is gone.
+// A reusable audio source, and the handle to the sound that it plays now. It can be muted or paused for
+// several reasons at once: it stays so until the last reason is removed.
 
 #include "sound/SoundConfig.h"
 
@@ -11,7 +11,7 @@ public:
 
     // Prepares the source for a sound. The callback is called when the sound has ended or was stopped.
     void Initialize(const std::shared_ptr<SoundConfig>& config, Vector3 position, Callback finishCallback);
-    void ResetValues();  // clears what belongs to the last sound
+    void ResetValues();  // clears the data of the last sound
     void Play() { source->Play(); }
 
     bool IsValid() const { return bool(source); }
@@ -34,15 +34,13 @@ public:
         ++fade;
         source->SetVolume(volume);
     }
-    int BeginFade() { return ++fade; }  // returns the fade's number
-    bool IsCurrentFade(int number) const {
-        return fade == number;
-    }  // false: replaced by a later fade or volume
+    int BeginFade() { return ++fade; }  // returns a number for IsCurrentFade
+    bool IsCurrentFade(int number) const { return fade == number; }  // false after a later fade or SetVolume
     bool IsInUse() const { return Object().IsActive(); }
     int PlayCount() const { return playCount; }  // changes with each new sound
 
-    // With reason "", Mute and Pause aren't remembered, and Unmute and Unpause only work if no other reason
-    // is left.
+    // With reason "", Mute and Pause don't store a reason, and Unmute and Unpause only work if no reason is
+    // left.
     void Mute(const std::string& reason);
     void Unmute(const std::string& reason);
     void Pause(const std::string& reason);

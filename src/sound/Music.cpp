@@ -8,10 +8,10 @@
 #include "sound/AudioSourceWrapper.h"
 
 static constexpr float FADE = 0.5f;                                            // seconds
-static constexpr float DUEL_BAR = 4 * 60 / 118.f, BREAK_BAR = 4 * 60 / 100.f;  // four beats, in seconds
+static constexpr float DUEL_BAR = 4 * 60 / 118.f, BREAK_BAR = 4 * 60 / 100.f;  // seconds per four-beat bar
 static constexpr float DUEL_PHRASE = 4 * DUEL_BAR, BREAK_PHRASE = 8 * BREAK_BAR;
 
-// Starts a theme or makes it audible again. It has played on at volume 0, so it jumps back to the start of
+// Starts a theme, or makes it audible again. A theme that kept playing at volume 0 jumps back to the start of
 // the phrase.
 static void StartAtPhrase(const char* key, float phrase) {
     if (Ref<AudioSourceWrapper> music = Sounds::Playing(key); music && music->Volume() == 0)

@@ -7,6 +7,6 @@
 enum class Theme { Menu, Duel, Break };
 
 void PlayMusic(Theme theme);
-// Plays the match theme. In a new place, it starts at one of `bars`, which suit the place. Each visit uses
-// the next one.
+// Plays the match theme. In a new place, jumps to one of `bars`, which suit the place: each visit uses the
+// next one.
 void PlayMusicOfPlace(const std::vector<int>& bars);

@@ -42,7 +42,8 @@ SoundProperties& SoundConfig::Override(Flag property) {
 Ref<AudioClip> SoundConfig::GetClip() {
     if (isAddressableAsset) return soundAddressableModel.GetClip();
     if (!playRandomClip) return clip;
-    // Never the same clip twice in a row: the last one is at the end, which isn't drawn.
+    // Never plays the same clip twice in a row: the last one is at the end of the list, where the random
+    // index can't reach it.
     const int others = int(randomClips.size()) - 1;
     if (others > 0)
         std::swap(randomClips[std::size_t(CosmeticRandom().Integer(0, others))], randomClips.back());

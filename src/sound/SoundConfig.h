@@ -69,8 +69,8 @@ public:
         c.Field("template", &SoundConfig::sharedTemplate);
     }
 
-    // The getters return the template's property, unless the mask says that the sound has its own. The
-    // setters add theirs to the mask.
+    // Getters return the template's property, unless overrideMask says that the sound has its own. Setters
+    // add the property to the mask.
     SoundType TypeOfSound() const { return Of(Flag::SoundType).soundType; }
     const std::string& OutputGroup() const { return Of(Flag::OutputGroup).outputGroup; }
     bool Loop() const { return Of(Flag::Loop).loop; }
@@ -88,8 +88,8 @@ public:
         return Of(Flag::CanBeStoppedAutomatically).canBeStoppedAutomatically;
     }
     int SoundLimit() const { return Of(Flag::SoundLimit).soundLimit; }
-    bool IsSpeech() const { return OutputGroup() == "announcer"; }  // lowers all other sounds
-    bool IsUiSound() const { return OutputGroup() == "page"; }      // a UI sound, which is lowered less
+    bool IsSpeech() const { return OutputGroup() == "announcer"; }  // all other sounds are lowered meanwhile
+    bool IsUiSound() const { return OutputGroup() == "page"; }      // lowered less for the announcer
     // Music that is part of a finishing scene: the theme is silent meanwhile.
     bool IsSceneMusic() const { return OutputGroup() == "music" && TypeOfSound() == ::SoundType::Common; }
     float LoudnessAt(float distance) const;

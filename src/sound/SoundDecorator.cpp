@@ -166,7 +166,7 @@ void SoundDecorator::MakeRoom(int limit, const std::string& key) {
 // object rattles along the ground.
 float SoundDecorator::UpdateShares(const Wrapper& started) const {
     constexpr float TOGETHER = 0.05f;  // seconds
-    constexpr float FORGOTTEN = 0.3f;
+    constexpr float REPEAT_DECAY = 0.3f;
     std::vector<Wrapper> alike = {started};
     float again = 1;
     for (const Wrapper& wrapper : activeSounds) {
@@ -174,7 +174,7 @@ float SoundDecorator::UpdateShares(const Wrapper& started) const {
         if (wrapper->Time() < TOGETHER)
             alike.push_back(wrapper);
         else if (!wrapper->Loop())
-            again += std::exp(-wrapper->Time() / FORGOTTEN);
+            again += std::exp(-wrapper->Time() / REPEAT_DECAY);
     }
     for (const Wrapper& wrapper : alike)
         wrapper->Share = wrapper->distanceFactor / (again * float(alike.size()));
@@ -182,16 +182,16 @@ float SoundDecorator::UpdateShares(const Wrapper& started) const {
 }
 
 // Mixes the sounds. Important effects keep their volume and others are lowered: an explosion stays loud, and
-// a splash beside it gets softer. An effect counts most when it starts, then less and less. The sum stays
-// roughly within full scale, or the output limiter would lower everything. Music is lowered for hits, and
-// more so for explosions; all sounds are lowered for the announcer.
+// a splash beside it gets softer. An effect's weight is greatest when it starts, and then decays. The sum
+// stays roughly within full scale, or the output limiter would lower everything. Music is lowered for hits,
+// and more so for explosions; all sounds are lowered for the announcer.
 void SoundDecorator::MixSounds() {
-    constexpr float FADING = 0.2f, LONG = 0.8f;  // seconds: an effect's decay for other effects, for music
-    constexpr float TOGETHER = 1.8f;             // exponent of the sum: 1 suits identical waves, 2 noise
-    constexpr float BLAST = 4, USUAL = 1;        // weights: BLAST halves the music, USUAL doesn't lower it
-    constexpr float DUCKED_VOLUME = 0.2f;        // volume factor while the announcer speaks
-    constexpr float DUCKED_UI_VOLUME = 0.5f;     // the same for UI sounds, which are soft already
-    constexpr float TAKES_OVER = 0.3f;           // seconds until a song has replaced the theme
+    constexpr float EFFECT_DECAY = 0.2f, MUSIC_DECAY = 0.8f;  // seconds for which an effect lowers others
+    constexpr float TOGETHER = 1.8f;          // exponent of the sum: 1 suits identical waves, 2 noise
+    constexpr float BLAST = 4, USUAL = 1;     // weights: BLAST halves the music, USUAL doesn't lower it
+    constexpr float DUCKED_VOLUME = 0.2f;     // volume factor while the announcer speaks
+    constexpr float DUCKED_UI_VOLUME = 0.5f;  // the same for UI sounds, which are soft already
+    constexpr float TAKEOVER_SECONDS = 0.3f;  // seconds until a scene's music has replaced the theme
     auto isEffect = [](const Wrapper& wrapper) {
         return wrapper && wrapper->TypeOfSound() != SoundType::Music && !wrapper->Loop() &&
                !wrapper->IsSpeech();
@@ -201,12 +201,12 @@ void SoundDecorator::MixSounds() {
     for (const Wrapper& wrapper : activeSounds) {
         if (!wrapper || wrapper->Source()->IsPaused()) continue;
         if (wrapper->IsSceneMusic() && wrapper->IsPlaying() && !wrapper->IsMuted())
-            song = wrapper->Volume() * std::min(1.f, wrapper->Time() / TAKES_OVER);
+            song = wrapper->Volume() * std::min(1.f, wrapper->Time() / TAKEOVER_SECONDS);
         if (!isEffect(wrapper)) continue;
         const float level = wrapper->Volume() * wrapper->Share;
-        sum += std::pow(weight(wrapper) * level * std::exp(-wrapper->Time() / FADING), TOGETHER);
+        sum += std::pow(weight(wrapper) * level * std::exp(-wrapper->Time() / EFFECT_DECAY), TOGETHER);
         const float importance = std::clamp((weight(wrapper) - USUAL) / (BLAST - USUAL), 0.f, 1.f);
-        foremost = std::max(foremost, importance * level * std::exp(-wrapper->Time() / LONG));
+        foremost = std::max(foremost, importance * level * std::exp(-wrapper->Time() / MUSIC_DECAY));
     }
     const float all = std::pow(sum, 1 / TOGETHER);
     for (const Wrapper& wrapper : activeSounds) {

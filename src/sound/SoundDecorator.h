@@ -15,7 +15,7 @@ public:
     FIELDS(SoundDecorator, SingletonSceneBehaviour<SoundDecorator>, sourceWrapperBlueprint, maxSoundsCount,
            silenceNoSoundExceptions)
 
-    // --- Which sounds there are.
+    // --- The available sounds.
     SoundDictionaryProvider& Sounds() { return soundDictionaryProvider; }
 
     // --- Playing. Returns null if there is no such sound.
@@ -28,7 +28,7 @@ public:
                          Callback callback = {});
     Wrapper PlayWithFade(const std::shared_ptr<SoundConfig>& config, float targetVolume, float duration,
                          Callback callback = {});
-    // If the key is taken, plays the sound that has it.
+    // Adds a sound and plays it. If the key is taken, plays the existing sound instead.
     template <class Sound>  // a clip or a SoundConfig
     Wrapper AddSoundAndPlay(const std::string& key, const Sound& sound, Callback callback = {});
 
@@ -50,9 +50,9 @@ public:
     void SetIsMutedGlobally(bool isMuted);
     void SetBlocked(bool isBlocked, const std::string& reason);
 
-    // --- Muting and pausing. The reason must be the same when it is undone; "": no reason.
+    // --- Muting and pausing. Undo each call with the same reason; "": no reason.
     void Mute(const Wrapper& wrapper, const std::string& reason) { wrapper->Mute(reason); }
-    void Unmute(const Wrapper& wrapper, const std::string& reason);  // not if the player has switched it off
+    void Unmute(const Wrapper& wrapper, const std::string& reason);  // unless the player's settings mute it
     void SetMuted(const Wrapper& wrapper, bool isMuted, const std::string& reason);
     void SetMutedAll(bool isMuted, const std::string& reason);
     void MuteAll(const std::string& reason) { SetMutedAll(true, reason); }

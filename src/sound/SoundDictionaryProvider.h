@@ -43,7 +43,8 @@ public:
     void AddSound(const std::string& key, const std::shared_ptr<SoundConfig>& config, bool replaceIfExists);
     void AddSound(const std::string& key, const Ref<AudioClip>& clip, std::optional<int> limit,
                   bool replaceIfExists);
-    // Dictionaries are searched in the order of adding. Removing one leaves its limits in place.
+    // Dictionaries are searched in the order in which they were added. Removing one leaves its limits in
+    // place.
     void AddDictionary(const Ref<InterchangeableSoundConfigsHolder>& holder);
     void RemoveDictionary(const Ref<InterchangeableSoundConfigsHolder>& holder);
 

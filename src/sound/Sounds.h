@@ -1,6 +1,6 @@
 #pragma once
-// Plays the game's sounds by their keys (assets/sounds/sounds.json). Implemented by AudioManager: if there is
-// none, these functions do nothing.
+// Plays the game's sounds by their keys (assets/sounds/sounds.json). Implemented by AudioManager: without
+// one, these functions do nothing.
 
 #include "engine/core/Math.h"
 #include "engine/core/Ref.h"

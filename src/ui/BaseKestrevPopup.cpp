@@ -6,10 +6,10 @@
 
 namespace {
 constexpr float ANIMATION_DURATION = 0.3f, CALLBACK_DELAY = 0.31f;  // real seconds
-// The popup fades only while its sheet is above the screen, as paper isn't transparent.
+// The popup fades only while its panel is above the screen, as paper isn't transparent.
 constexpr float FADE_IN = 0.1f, FADE_OUT = 0.15f;
 
-// The sheet hangs on threads: it falls a little too far, then swings to rest.
+// The panel hangs on threads: it falls a little too far, then swings to rest.
 constexpr float OVERSHOOT = 18, SWING = 1.5f, REST_DURATION = 0.4f, THREADS = 900;  // px, degrees, s, px
 }  // namespace
 
@@ -20,7 +20,8 @@ REGISTER(BaseKestrevPopup)
 void BaseKestrevPopup::OnWake() {
     rectTransform = Get<Element>();
     restingPlace = popupTransform->AnchoredPosition();
-    if (backgroundCloseButton) popupTransform->Object().Add<TouchTarget>();  // a tap on it doesn't close it
+    // Without this, a tap on the panel would close the popup.
+    if (backgroundCloseButton) popupTransform->Object().Add<TouchTarget>();
 }
 
 void BaseKestrevPopup::OnEnable() {
@@ -87,19 +88,20 @@ void BaseKestrevPopup::Move(bool appears) {
                group->Alpha(), appears ? 1.f : 0.f)
                .Delay(appears ? 0 : ANIMATION_DURATION - FADE_OUT)
                .RealTime();
-    SceneObject* sheet = &popupTransform->Object();
+    SceneObject* panelObject = &popupTransform->Object();
     if (needScale) {
-        if (appears) sheet->SetLocalScale(0);
-        move = Tween::To(
-                   this, ANIMATION_DURATION, [sheet](Vector3 scale) { sheet->SetLocalScale(scale); },
-                   sheet->LocalScale(), Vector3(appears ? 1 : 0))
-                   .RealTime();
+        if (appears) panelObject->SetLocalScale(0);
+        move =
+            Tween::To(
+                this, ANIMATION_DURATION, [panelObject](Vector3 scale) { panelObject->SetLocalScale(scale); },
+                panelObject->LocalScale(), Vector3(appears ? 1 : 0))
+                .RealTime();
         return;
     }
     const float above = Host::ScreenSize().y / 2 + popupTransform->Size().y;
-    auto hang = [this, sheet](float height, float angle) {
+    auto hang = [this, panelObject](float height, float angle) {
         popupTransform->SetAnchoredPosition(restingPlace + Vector2(ToRadians(angle) * THREADS, height));
-        sheet->SetLocalAngle(angle);
+        panelObject->SetLocalAngle(angle);
     };
     if (!appears) {
         move = Tween::Run(this, ANIMATION_DURATION, [=](float t) { hang(above * t, 0); });

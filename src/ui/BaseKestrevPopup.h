@@ -1,6 +1,6 @@
 #pragma once
-// Base class of all popups. A popup is a sheet of paper that comes down over the screen and goes up again, in
-// real time. Close it with Hide, which also destroys its object.
+// Base class of all popups: a panel above the screens, animated in real time. Close a popup with Hide, which
+// also destroys its object.
 
 #include "engine/tween/Tween.h"
 #include "ui/BaseScreenView.h"
@@ -23,7 +23,7 @@ public:
     bool IsHiding() const { return isHiding; }
     PopupType TypePopup() const { return typePopup; }
 
-    // Called for the back key and for a tap beside the sheet. The key reaches every open popup, so check
+    // Called for the back key and for a tap outside the panel. Every open popup gets the back key, so check
     // IsActivePopup.
     virtual void OnAndroidBackButtonClicked() {}
 
@@ -32,15 +32,15 @@ public:
     void OnStart() override { ResetRect(); }
 
 protected:
-    // True if the popup is on top and its buttons work. To be checked before acting on the back key.
+    // True if the popup is on top and its buttons work. Check this before acting on the back key.
     bool IsActivePopup() const;
-    void Move(bool appears);  // animates the sheet and the dark background
+    void Move(bool appears);  // animates the panel and the dark background
 
     Ref<Element> rectTransform;
     Ref<CanvasGroup> mainCanvasGroup;  // fades the whole popup
-    Ref<Element> popupTransform;       // the sheet
+    Ref<Element> popupTransform;       // the panel
     Ref<Button> backgroundCloseButton;
-    bool needScale = true;    // the sheet grows and shrinks instead of falling and rising
+    bool needScale = true;    // the panel grows and shrinks instead of falling and rising
     float secondsToRead = 0;  // until the buttons work: taps meant for the match must not press them
 
 private:

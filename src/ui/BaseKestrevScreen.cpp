@@ -19,8 +19,8 @@ void BaseKestrevScreen::Show(Action onFinished, bool immediately, float) {
 }
 
 void BaseKestrevScreen::PlayEntrance() {
-    constexpr float CURTAIN_SECONDS = 0.2f;  // seconds until the opening curtain shows the screen
-    Entrance::Play(Object(), screenManager->IsCurtainVisible() ? CURTAIN_SECONDS : 0);
+    constexpr float TRANSITION_SECONDS = 0.2f;  // until the opening transition reveals the screen
+    Entrance::Play(Object(), screenManager->IsTransitionVisible() ? TRANSITION_SECONDS : 0);
 }
 
 void BaseKestrevScreen::Hide(Action onFinished, bool, float) {

@@ -34,7 +34,7 @@ public:
     void OnWake() override;
 
 protected:
-    // Opens the main menu behind the curtain. With a placement, an interstitial ad may come first.
+    // Opens the main menu with a screen transition. With a placement, an interstitial ad may come first.
     void GoToMenu(const std::string& placement = "") const;
     Ref<Element> rectTransform;
 

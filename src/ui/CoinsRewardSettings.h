@@ -1,5 +1,5 @@
 #pragma once
-// How coins fly from a reward to the purse.
+// How coins fly from a reward to the coin counter.
 
 #include "engine/core/Ease.h"
 #include "engine/scene/Resources.h"

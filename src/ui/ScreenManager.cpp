@@ -101,7 +101,7 @@ void ScreenManager::Open(GUIScreenType type, const Action& onFinished) {
     }
     if (isBack) screen->PlayEntrance();
     if (screen) UpdateExtraScreen(*screen);
-    if (std::exchange(isCurtainKeptShut, false))
+    if (std::exchange(isTransitionKeptClosed, false))
         CachedTransitionPlane()->ChangeTransitionScale(false, {}, TransitionPlane::SCALE_ANIMATION_DURATION,
                                                        true);
 }
@@ -197,9 +197,9 @@ void ScreenManager::BackButtonPressedActions() {
     if (!shown.empty()) activeScreens.at(shown.back())->AndroidBackButtonPressed();
 }
 
-void ScreenManager::ChangeBehindCurtain(Action change) {
+void ScreenManager::ChangeDuringTransition(Action change) {
     auto begin = [this, change = std::move(change)] {
-        isCurtainKeptShut = true;
+        isTransitionKeptClosed = true;
         NextFrameExecution(change);
     };
     CachedTransitionPlane()->ChangeTransitionScale(true, begin, TransitionPlane::SCALE_ANIMATION_DURATION,

@@ -28,8 +28,9 @@ public:
     static inline Event<bool> OnUiInputBlocked;
     Event<GUIScreenType> ScreenChangeInited;  // before the new screen exists
 
-    // These three act at the end of the frame, or behind the curtain (the transition plane) if asked to. A
-    // screen that is still open is only activated again: then ShowScreen doesn't call onFinished.
+    // ShowScreen, HideCurrentScreen and HideCurrentAndShow act at the end of the frame or, if asked to, once
+    // the transition plane covers the screen. A screen that is still open is only activated again: then
+    // ShowScreen doesn't call onFinished.
     void ShowScreen(GUIScreenType type, Action onFinished = {}, bool needForceTransitionPlane = false,
                     bool needAutoBackTransitionPlane = true);
     void HideCurrentScreen(bool needRemoveFromStack, Action onFinished = {},
@@ -37,7 +38,7 @@ public:
     // Calls onFinished when the new screen has been requested, not when it is shown.
     void HideCurrentAndShow(GUIScreenType type, Action onFinished = {}, bool needShowTransitionPlane = false);
     void BlockUiInput(bool block) { OnUiInputBlocked(block); }
-    bool IsCurtainVisible() const {  // or shut: nothing behind it can be used
+    bool IsTransitionVisible() const {  // while it is, the screen below can't be used
         return cachedTransitionPlane && cachedTransitionPlane->Object().IsActive();
     }
     bool IsLoading() const { return bool(loader); }  // the loading screen covers everything
@@ -52,8 +53,9 @@ public:
     bool IsOnTop(GUIScreenType type) const;           // of the visible screens
 
     Ref<TransitionPlane> CachedTransitionPlane();
-    // Shuts the curtain, then calls `change`. The curtain stays shut until the next screen opens.
-    void ChangeBehindCurtain(Action change);
+    // Covers the screen with the transition plane, then calls `change`. The plane stays closed until the next
+    // screen opens.
+    void ChangeDuringTransition(Action change);
     Ref<Camera> UICamera() const { return uiCamera; }
     Ref<Element> SafeAreaRectTransform() const { return safeAreaRectTransform; }
     Ref<Element> MainCanvasRectTransform() const { return mainCanvasRectTransform; }
@@ -73,7 +75,7 @@ private:
     std::vector<GUIScreenType> screensClearingHistory;  // opening one of these closes all others
     AssetLink transitionPlaneBlueprint, loaderScreen;
 
-    bool isCurtainKeptShut = false;
+    bool isTransitionKeptClosed = false;
     Ref<Element> safeAreaRectTransform, mainCanvasRectTransform;
     Ref<Camera> uiCamera;
     Dictionary<GUIScreenType, AssetLink> screensDictionary;

@@ -58,7 +58,7 @@ void TransitionPlane::SetFadeAmount(float amount) {
     fadeAmount = amount;
     const float away = 1 - amount / COVERED;
     for (std::size_t i = 0; i < curtains.size(); ++i) {
-        const float width = curtains[i]->Size().x * 1.05f;  // and its shadow
+        const float width = curtains[i]->Size().x * 1.05f;  // including its shadow
         curtains[i]->SetAnchoredPosition({away * (i == 0 ? -width : width), 0});
     }
     if (pelmet) pelmet->SetAnchoredPosition({0, away * pelmet->Size().y * 1.2f});

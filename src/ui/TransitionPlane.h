@@ -1,5 +1,5 @@
 #pragma once
-// The curtain that covers the screen while it changes.
+// The screen transition: a curtain that covers the screen while it changes.
 
 #include "engine/tween/Tween.h"
 #include "engine/ui/Widgets.h"

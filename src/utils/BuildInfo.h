@@ -1,5 +1,5 @@
 #pragma once
-// Facts that are fixed when the game is built.
+// Information that is fixed when the game is built: the kind of build, its number, its app store.
 
 #include <string>
 #include <string_view>

@@ -11,7 +11,7 @@
 
 class CSVReader {
 public:
-    static constexpr std::string_view COMMENT_KEY = "[@comment]";  // rows that hold it are dropped
+    static constexpr std::string_view COMMENT_KEY = "[@comment]";  // rows that contain it are ignored
 
     // [column][row]. The last column and the last row are always empty.
     using Grid = std::vector<std::vector<std::optional<std::string>>>;

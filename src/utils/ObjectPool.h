@@ -43,8 +43,8 @@ private:
 class PoolableObjectInfo : public Component {
 public:
     FIELDS(PoolableObjectInfo, Component)
-    void ReturnToPool();        // no effect if it is there already; destroys the object if its pool is gone
-    Ref<ObjectPool> GetPool();  // if it has none: the pool for copies of this object
+    void ReturnToPool();        // no effect if already in the pool; destroys the object if its pool is gone
+    Ref<ObjectPool> GetPool();  // its pool or, if it has none, the pool for copies of this object
 
 private:
     friend class ObjectPool;
@@ -68,7 +68,7 @@ private:
 };
 
 namespace ObjectPoolHelper {
-// Returns a copy from the original's pool, or a plain copy if there is no pool, or none is left in it.
+// Returns a copy from the original's pool, or an ordinary copy if there is no pool or the pool is empty.
 Ref<SceneObject> Clone(const Ref<SceneObject>& original, bool autocreatepool = true,
                        const std::function<void(SceneObject&)>& preAction = {});
 // Returns a pooled object to its pool, and destroys any other.

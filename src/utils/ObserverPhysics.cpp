@@ -2,7 +2,7 @@
 
 REGISTER(ObserverPhysics)
 
-// Takes a copy of the handler, because that may replace itself while it runs.
+// Copies the handler, because it may replace itself while it runs.
 template <class Handler, class Argument>
 static void CallHandler(Handler handler, const Argument& argument) {
     if (handler) handler(argument);

@@ -1,5 +1,5 @@
 #pragma once
-// Passes on the contacts of an object: add this component to the object, and set the handlers that you need.
+// Forwards the contacts of an object: add this component to the object, and set the handlers that you need.
 
 #include "engine/physics/Physics.h"
 

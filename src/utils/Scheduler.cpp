@@ -93,7 +93,7 @@ void Scheduler::OnFrame() {
         std::erase_if(schedulers, [](const Task& task) { return task->IsCancelled || !task->Target; });
     }
     const float game = Clock::DeltaTime(), real = Clock::UnscaledDeltaTime();
-    // Only this function changes the list, so calls may schedule and cancel as they like.
+    // Only this function changes the list, so the calls may schedule and cancel others.
     for (const Task& task : schedulers) {
         if (task->IsCancelled || task->Paused || !task->Target || !task->Method) continue;
         task->Elapsed += task->IsNeedUnscaledDeltaTime ? real : game;

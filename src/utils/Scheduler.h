@@ -49,8 +49,7 @@ public:
     // cancelled.
     virtual void ScheduleMethod(const Owner& target, Selector selector, float interval = 0,
                                 bool isNeedUnscaledDeltaTime = false) = 0;
-    // Makes a call once, after `delay` seconds. With 0, that is when the scheduler next runs, never at once.
-    // Any thread may use this.
+    // Makes a call once, after `delay` seconds; 0: when the scheduler next runs. Any thread may use this.
     virtual Task CallMethodWithDelay(const Owner& target, Selector selector, float delay,
                                      bool isNeedUnscaledDeltaTime = false) = 0;
     virtual Task CallMethodFromLoomThread(const Owner& target, Selector selector) = 0;

@@ -7,8 +7,8 @@
 void ResetSingletons();
 void AddSingletonReset(void (*reset)());
 
-// Creates a manager on an object of its own below "AutoSingletons", from the blueprint with its name if there
-// is one.
+// Creates a manager on an object of its own below "AutoSingletons". Uses the blueprint managers/TypeName, if
+// it exists.
 Ref<Component> MakeSingleton(const ClassInfo& type);
 void WarnOfSingleton(const std::string& message);
 
@@ -53,7 +53,7 @@ private:
     static inline bool destroySingletonCalled = false;
 };
 
-// Subclasses that override OnWake or OnDestroy must call these first.
+// Subclasses that override OnWake or OnDestroy must also call the base class's version.
 template <class T>
 class SingletonSceneBehaviour : public Component {
 public:

@@ -46,7 +46,7 @@ std::string GetShortNumberForm(std::string_view text);  // "1234 of 1500000" bec
 std::string RemoveChars(std::string_view text, char letter);
 std::string RemoveCharsNewline(std::string_view text);
 std::string RemoveCharsWhiteSpace(std::string_view text);  // only spaces
-std::string RemoveCharsControl(std::string_view text);     // all but line feeds
+std::string RemoveCharsControl(std::string_view text);     // removes control characters, except line feeds
 std::string ReplaceLastOccurrence(std::string_view source, std::string_view find, std::string_view replace);
 
 // -1 when there is none.

@@ -9,8 +9,8 @@ class ThreadDispatcher : public Component {
 public:
     FIELDS(ThreadDispatcher, Component)
 
-    static void Initialize();  // once, when the game starts, on the main thread
-    // Also true for any thread before Initialize.
+    static void Initialize();  // call it once, on the main thread, when the game starts
+    // Before Initialize, returns true for any thread.
     static bool IsMainThread(std::thread::id currentThread);
 
     void OnWake() override { mainThread = std::this_thread::get_id(); }

@@ -12,7 +12,8 @@ inline constexpr int MINUTES_IN_HOUR = 60;
 inline constexpr int HOURS_IN_DAY = 24;
 inline constexpr const char* DAYS_LOCALIZATION_KEY = "ui.popup.timer.days";
 
-// Activates or deactivates an object. Does nothing if it is so already, or has been destroyed.
+// Activates or deactivates an object. Does nothing if the object is already in that state or has been
+// destroyed.
 void SetObjectActive(const Ref<SceneObject>& object, bool active);
 template <class T>  // SceneObject, or a component whose object is meant
 void SetObjectsActive(const std::vector<Ref<T>>& objects, bool active) {
@@ -32,7 +33,7 @@ Vector2 GetRotatedRect(Vector2 size, float angle);
 
 // The number of days, rounded up, with the localised unit: "2d", or "2 d" if `separately`.
 std::string GetDaysString(int totalSeconds, bool separately);
-// "01:02:03"; from a day on "1d 01:02:03", or the days alone.
+// "01:02:03". From one day on: "1d 01:02:03" or, with onlyDaysIfPossible, only the days.
 std::string GetTimeString(int totalSeconds, bool onlyDaysIfPossible);
 std::string ToRoman(int number);  // empty for 0 and less
 

@@ -152,7 +152,7 @@ TEST_F(DeviceTest, AMemoryWarningReachesWhoListens) {
     NativeEventsWrapper::OnApplicationDidReceiveMemoryWarning.Connect(wrapper, [&] { ++warnings; });
     Ref<Picture> hill = Scene::Create("hill")->Add<Picture>();
     hill->SetArt("places/Village/mid");
-    hill->SetSheet(true);
+    hill->SetScenery(true);
     const Ref<Art> shown = hill->Drawing(), left = Art::Load("places/Village/sky", true);
     wrapper->ReceiveMemoryWarning("");
     EXPECT_EQ(warnings, 1);

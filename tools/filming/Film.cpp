@@ -108,7 +108,7 @@ public:
         const float scale = Has("close") ? CLOSER : 1;
         Device::Resize(int(float(width) * scale), int(float(height) * scale));
         Device::DrawFrame();
-        const Device::Pixels whole = Device::ReadPicture();
+        const Device::Pixels whole = Device::ReadFrame();
         Device::Resize(int(Host::ScreenSize().x), int(Host::ScreenSize().y));  // for a script's screenshots
         if (!Has("close")) return whole;
         Vector2 middle(0.5f);

@@ -58,7 +58,7 @@ inline void FillPreDefinedPlacements(AdPlacementsController& placements,
     add("9ChestInterstitial", &Place::isNeedShow9ChestInterstitial, UNLIMITED);
 }
 
-// What ads need to know about the player, from the framework's profile.
+// The player data that ads need, from the framework's profile.
 class AdsNecessaryInfoServiceImplementation : public Referable,
                                               public IEventSubscriber<PrivacyPersonalDataDeletingDetected> {
 public:

@@ -53,12 +53,12 @@ void AdNetworks::Load(Network& network) {
 }
 
 void AdNetworks::Loaded(Network& network, const std::string& error) {
-    constexpr int MOST = 6;  // the delay doubles up to 2^6 = 64 seconds
+    constexpr int MAX_DOUBLINGS = 6;  // the delay doubles up to 2^6 = 64 seconds
     Report(network, "answer", Outcome(error, network.since));
     network.isLoaded = error.empty();
     network.error = error;
     network.since = Clock::RealTime();
-    network.failures = error.empty() ? 0 : std::min(network.failures + 1, MOST);
+    network.failures = error.empty() ? 0 : std::min(network.failures + 1, MAX_DOUBLINGS);
     if (!network.isLoaded)
         LaterInRealTime(this, float(1 << network.failures), [this, &network] { Load(network); });
 }
@@ -141,7 +141,7 @@ void AdNetworks::Report(const Network& network, const std::string& action,
 
 void CountAdClick(AdModule module) {
     const Ref<StatisticsManager> player = StatisticsManager::InstanceIfExist();
-    const auto tell = [&](const char* event, const char* total, auto get, auto set) {
+    const auto countClick = [&](const char* event, const char* total, auto get, auto set) {
         StatisticsManager::SendFirebaseGdAnalytics(event);
         if (!player) return;
         const int count = ((*player).*get)() + 1;
@@ -149,11 +149,11 @@ void CountAdClick(AdModule module) {
         StatisticsManager::SendFirebaseGdAnalytics(total, {{total, ToText(count)}});
     };
     if (module == AdModule::RewardedVideo)
-        tell("video_click", "all_rewarded_video_click", &StatisticsManager::RewardedVideosClickedCount,
-             &StatisticsManager::SetRewardedVideosClickedCount);
+        countClick("video_click", "all_rewarded_video_click", &StatisticsManager::RewardedVideosClickedCount,
+                   &StatisticsManager::SetRewardedVideosClickedCount);
     else if (module == AdModule::Interstitial)
-        tell("interstitial_click", "all_interstitial_video_click", &StatisticsManager::InterstitialsClicked,
-             &StatisticsManager::SetInterstitialsClicked);
+        countClick("interstitial_click", "all_interstitial_video_click",
+                   &StatisticsManager::InterstitialsClicked, &StatisticsManager::SetInterstitialsClicked);
     else
         StatisticsManager::SendFirebaseGdAnalytics("banner_click");
 }

@@ -52,5 +52,5 @@ private:
         CustomPlayerPrefs::SetCount(SHOWN, shown);
     }
 
-    int interstitialTimesShown = 0;  // of both kinds, in this session
+    int interstitialTimesShown = 0;  // cross-promotion and other ads, in this session
 };

@@ -1,6 +1,6 @@
 #pragma once
 // An older, larger set of settings that an A/B test can change: where ads appear, which offers there are, how
-// easy the first duels are. The game uses InGameAbTestDataKestrev instead.
+// easy the first matches are. The game uses InGameAbTestDataKestrev instead.
 
 #include "engine/core/Class.h"
 

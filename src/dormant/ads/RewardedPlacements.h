@@ -1,5 +1,5 @@
 #pragma once
-// What a placement offers, depending on the player's level: a reward for an ad, a free reward or nothing.
+// Decides by the player's level whether a placement offers a reward for an ad, a free reward or nothing.
 // RewardedMain lists the first levels; after these, RewardedLoop repeats.
 
 #include "engine/core/Class.h"

@@ -25,7 +25,7 @@ public:
     explicit AdRevenueTracker(AdRevenueAbTestData data) : data(std::move(data)) {}
 
     void AddRevenue(float revenue, const std::string& countryCode, const Reached& reached) const;
-    // Returns the largest value that isn't above the target, or 0 if all are.
+    // Returns the largest value that isn't above the target, or 0 if there is none.
     static float GetLowerBound(const std::vector<float>& values, float target);
 
 private:

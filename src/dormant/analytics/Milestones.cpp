@@ -17,8 +17,8 @@ static int CountUp(const std::string& key) {
 }
 
 void CommonEvents::SendMatchesCount(int levelNumber) {
-    constexpr int FIRST[] = {1, 3, 7, 10, 15, 20}, STEP = 10, MOST = 200;
-    const bool isLater = levelNumber > 20 && levelNumber <= MOST && levelNumber % STEP == 0;
+    constexpr int FIRST[] = {1, 3, 7, 10, 15, 20}, STEP = 10, MAX_COUNT = 200;
+    const bool isLater = levelNumber > 20 && levelNumber <= MAX_COUNT && levelNumber % STEP == 0;
     if (isLater || std::ranges::find(FIRST, levelNumber) != std::end(FIRST))
         Send("matches_count", "count", levelNumber);
 }

@@ -1,5 +1,5 @@
 #pragma once
-// Several exceptions in one. For loops that continue after an error and report all errors at the end.
+// Several exceptions in one, for code that continues after an error and reports all errors at the end.
 
 #include <exception>
 #include <stdexcept>

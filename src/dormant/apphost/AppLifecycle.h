@@ -25,7 +25,7 @@ public:
     using Action = std::function<void(IAppLifecycleHandler&)>;
 
     int Count() const { return int(descriptors.size()); }
-    // Ignores a handler that is there already. Within a layer, the smaller order comes first.
+    // Ignores handlers that were already added. Within a layer, the smaller order comes first.
     void Add(const Handler& handler, AppHostLayer layer = AppHostLayer::Application, int order = 0);
     void Remove(const Handler& handler);
     bool Contains(const Handler& handler) const { return TryGetDescriptor(handler) != nullptr; }
@@ -38,8 +38,8 @@ public:
     // Null if there is no such handler. Valid until the next Add or Remove.
     const Descriptor* TryGetDescriptor(const Handler& handler) const;
 
-    // Handlers that are added or removed by an action only count from the next call on. An exception ends the
-    // loop, except in EnumerateBackwardSafely, which collects them all.
+    // If an action adds or removes handlers, this takes effect with the next call. An exception ends the
+    // loop, except in EnumerateBackwardSafely, which collects all exceptions.
     void EnumerateForward(const Action& action) const;
     void EnumerateBackward(const Action& action) const;
     void EnumerateBackwardSafely(const Action& action, std::vector<std::exception_ptr>& errors) const;

@@ -31,7 +31,7 @@ bool DataSource::Save() {
     if (!dataModel) return false;
     dataModel->OnBeforeSave();
     const Json tree = type.info->Write(type.start(*dataModel));
-    // Data that can't be read again mustn't replace data that can.
+    // Check that the new data can be read before they replace the old ones.
     return TryRun("saving " + identifier, [&] { Read(tree); }) && SaveDataModel(tree);
 }
 

@@ -22,7 +22,7 @@ public:
     virtual void OnBeforeSave() {}
 
     ::DataSource* DataSource() const { return dataSource; }
-    bool Save();   // false if that failed, or without a data source
+    bool Save();   // false if saving failed or there is no data source
     void Close();  // saves and destroys the model
 
 private:
@@ -61,7 +61,7 @@ public:
     void Close(bool save);
 
 protected:
-    // Returns null if nothing is stored, or nothing that can be read.
+    // Returns null if nothing is stored or the stored model can't be read.
     virtual std::unique_ptr<DataModel> LoadDataModel() = 0;
     virtual bool SaveDataModel(const Json& tree) = 0;
     std::unique_ptr<DataModel> Read(const Json& tree) const;  // throws if the JSON doesn't fit the class

@@ -25,14 +25,14 @@ std::string JsonicBsonSerializer::Serialize(const Json& tree) const {
 
 // The JSON library reads nested documents recursively: very deep ones could overflow the stack.
 static bool IsTooDeep(std::string_view data) {
-    constexpr std::size_t MOST_LEVELS = 200, SIZE = 4;
+    constexpr std::size_t MAX_DEPTH = 200, SIZE = 4;
     std::size_t at = SIZE, level = 1;
     const auto sizeHere = [&] {
         std::uint32_t size = 0;
         if (at + SIZE <= data.size()) std::memcpy(&size, data.data() + at, SIZE);
         return std::size_t(size);
     };
-    while (at < data.size() && level > 0 && level <= MOST_LEVELS) {
+    while (at < data.size() && level > 0 && level <= MAX_DEPTH) {
         const char type = data[at++];
         if (type == 0) {
             --level;
@@ -63,7 +63,7 @@ static bool IsTooDeep(std::string_view data) {
                 at += 8;
         }
     }
-    return level > MOST_LEVELS;
+    return level > MAX_DEPTH;
 }
 
 Json JsonicBsonSerializer::Deserialize(std::string_view data) const {

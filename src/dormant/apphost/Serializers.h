@@ -11,7 +11,7 @@ public:
     virtual ~ISerializer() = default;
     virtual std::string Serialize(const Json& tree) const = 0;
     virtual Json Deserialize(std::string_view data) const = 0;  // throws if the data are damaged
-    // For places that hold texts only.
+    // For storage that only holds texts.
     virtual std::string SerializeToText(const Json& tree) const { return Serialize(tree); }
     virtual Json DeserializeText(std::string_view text) const { return Deserialize(text); }
 };

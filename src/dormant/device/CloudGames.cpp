@@ -178,8 +178,8 @@ void SavedGamesGpgs::Initialize() {
     }
     CustomDebug::Log("SavedGamesGpgs initialized.");
     isInitialized = true;
-    plugin.SetCallbacks([this](bool isSaved) { Saved(isSaved); },
-                        [this](const std::string& json) { Loaded(json); });
+    plugin.SetCallbacks([this](bool isSaved) { HandleSaved(isSaved); },
+                        [this](const std::string& json) { HandleLoaded(json); });
 }
 
 void SavedGamesGpgs::Save() {
@@ -193,14 +193,14 @@ void SavedGamesGpgs::DeleteGameProgress() {
 }
 
 // After a failure, saves once more. If that fails, too, the values stay in memory until the next save.
-void SavedGamesGpgs::Saved(bool isSaved) {
+void SavedGamesGpgs::HandleSaved(bool isSaved) {
     CustomDebug::LogFormat("Gpgs: game progress saved {}", isSaved ? "True" : "False");
     const bool wasSecondTry = std::exchange(isSecondTry, !isSaved && !isSecondTry);
     if (!isSaved && !wasSecondTry) return Save();
     OnProgressSaved(isSaved);
 }
 
-void SavedGamesGpgs::Loaded(const std::string& json) {
+void SavedGamesGpgs::HandleLoaded(const std::string& json) {
     gameProgress = JsonConvert::ReadTree(json);
     isLoaded = gameProgress.is_object();
     if (!isLoaded) gameProgress = Json::object();

@@ -263,8 +263,8 @@ protected:
     bool KeepsValues() const override { return true; }
 
 private:
-    void Saved(bool isSaved);
-    void Loaded(const std::string& json);
+    void HandleSaved(bool isSaved);
+    void HandleLoaded(const std::string& json);
     GpgsPlugin& plugin;
     SocialGpgsDummy& social;
     LocalUserGpgsDummy& user;

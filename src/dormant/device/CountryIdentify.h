@@ -1,6 +1,6 @@
 #pragma once
 // Asks the game's server whether the game is allowed in the player's country. Calls back with true if there
-// is no server or no answer.
+// is no server or no response.
 
 #include "services/device/HttpClient.h"
 #include "services/device/ServerTime.h"

@@ -14,7 +14,7 @@ void NativeEventsWrapper::ReceiveMemoryWarning(const std::string&) {
 void NativeEventsWrapper::UnloadUnusedAssets() {
     std::set<std::string> shown;
     for (const Ref<Picture>& picture : Scene::FindAll<Picture>()) shown.insert(picture->ArtPath());
-    Art::UnloadSheets(shown);
+    Art::UnloadScenery(shown);
     Speakers::UnloadUnused();
     malloc_trim(0);
 }

@@ -6,8 +6,8 @@
 #include "engine/core/Math.h"
 
 namespace SplashHelperUtility {
-// Fit: only shrinks images that are larger than the screen. Inside: as large as fits. Fill: covers the
-// screen.
+// Fit: only shrinks images that are larger than the screen. Inside: the largest size that fits into the
+// screen. Fill: covers the screen.
 enum class Mode { Fit = 0, Inside = 1, Fill = 2 };
 
 inline Vector2 CalculateSplashSize(Mode mode, Vector2 picture, Vector2 screen) {

@@ -109,7 +109,7 @@ void LevelMultiplayer::ApplyRemoteThrow(const ShootingInfo& aim) {
 
 void LevelMultiplayer::ApplyRemotePose(const Ref<Character>& character, const std::vector<Vector3>& positions,
                                        const std::vector<float>& rotations) {
-    character->ApplyCharacterRagdoll(true);  // in case he still stands on this device
+    character->ApplyCharacterRagdoll(true);  // on this device, the fighter may still be standing
     const auto& limbs = character->Ragdoll()->GetRigidbodyArray();
     for (std::size_t i = 0; i < std::min({limbs.size(), positions.size(), rotations.size()}); ++i) {
         limbs[i]->Object().SetPosition(positions[i]);

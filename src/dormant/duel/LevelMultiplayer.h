@@ -1,5 +1,5 @@
 #pragma once
-// Base of a duel between two devices, for any kind of connection. Both devices simulate each throw, with the
+// Base of a match between two devices, for any kind of connection. Both devices simulate each throw, with the
 // same aim and the same random seed. The active player's device decides the outcome; the other repeats it.
 
 #include "game/match/Level.h"
@@ -33,7 +33,7 @@ public:
     ShootingInfo Aim() const;         // to be sent by WeaponAiming
     virtual void HealthChanged(const Ref<Character>& currentCharacter, float health) = 0;
     virtual void CharacterWasRestored(const Ref<Character>& restoredCharacter, float restoreXPosition) = 0;
-    virtual void ApplyCharacterRagdoll(const Ref<Character>& character) = 0;  // when he falls
+    virtual void ApplyCharacterRagdoll(const Ref<Character>& character) = 0;  // when a fighter falls
     // Called every physics step until the fighter gets up, with the world positions of his limbs and their
     // angles in degrees.
     virtual void RagdollPositionChanged(const Ref<Character>& currentCharacter,

@@ -7,7 +7,7 @@ class LineGizmos : public Renderer {
 public:
     FIELDS(LineGizmos, Renderer, width)
     void StartLine(Vector3 startPoint);    // virtual pixels; hides the line until FinishLine
-    void FinishLine(Vector3 finishPoint);  // moves its end there
+    void FinishLine(Vector3 finishPoint);  // moves the line's end
     Rect Bounds() const override;
     void Draw(DrawList& list) const override;
 

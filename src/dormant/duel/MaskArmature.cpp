@@ -31,7 +31,7 @@ void MaskArmature::Remove(Masked& from, const Ref<MaskedArmature>& one) {
     if (Ref<Skeleton> puppet = Puppet(); puppet && std::erase(from, one) > 0) puppet->SetDecal(-1, {}, one);
 }
 
-// Prints the openings last, so that they are on top of the fills.
+// Adds the openings last, so that they are on top of the fills.
 void MaskArmature::UpdateMask() {
     Ref<Skeleton> puppet = Puppet();
     const int slot = puppet ? puppet->Slot(Name()) : -1;

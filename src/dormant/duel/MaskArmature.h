@@ -18,13 +18,13 @@ public:
     Ref<MaskedArmature> maskedFill, maskedCut;
 };
 
-// On the same object as the MaskBase of a body part.
+// Must be on the same object as the body part's MaskBase.
 class MaskArmature : public Component {
 public:
     static constexpr std::size_t MAX_MASKED = 2;  // for fills and cuts each; further ones are ignored
     FIELDS(MaskArmature, Component, skeletonArt, blueprintsCutDecal, additionalCutSlots)
 
-    void AddMaskedFill(const Ref<MaskedArmature>& picture) { Add(fills, picture); }  // printed on the part
+    void AddMaskedFill(const Ref<MaskedArmature>& picture) { Add(fills, picture); }  // drawn on the part
     void AddMaskedCut(const Ref<MaskedArmature>& shape) { Add(cuts, shape); }        // shape of an opening
     void RemoveMaskedFill(const Ref<MaskedArmature>& picture) { Remove(fills, picture); }
     void RemoveMaskedCut(const Ref<MaskedArmature>& shape) { Remove(cuts, shape); }

@@ -62,8 +62,8 @@ private:
 };
 REGISTER(PauseParticlesWhenGettingUp)
 
-// The same for an effect on a weapon. The fighter is looked up later, as the weapon isn't in his hand yet
-// when the effect is created.
+// Pauses a particle effect on a weapon while its fighter gets up. The fighter is looked up later, as the
+// weapon isn't in his hand yet when the effect is created.
 class PauseWeaponParticlesWhenGettingUp : public PauseWhenGettingUp {
     FIELDS(PauseWeaponParticlesWhenGettingUp, PauseWhenGettingUp, particles)
 

@@ -38,7 +38,7 @@ SoundSubItem* SoundItem::ChooseSubItem() {
     return &subItems[std::size_t(lastChosen)];
 }
 
-// Picks a clip at random, weighted by Probability. Unless it may repeat, the last clip is left out, and the
+// Picks a clip at random, weighted by Probability. If mayRepeat is false, the last clip is left out, and the
 // others share its probability.
 int SoundItem::Pick(bool mayRepeat) const {
     const int count = int(subItems.size()), avoided = mayRepeat ? -1 : lastChosen;

@@ -240,7 +240,7 @@ public:
     float GetCategoryVolume(const std::string& categoryName);
     SoundsCategory* GetCategory(const std::string& name);
     SoundItem* GetAudioItem(const std::string& id);
-    float VolumeTotal(const SoundsCategory& category);  // multiplied by those of all parent categories
+    float VolumeTotal(const SoundsCategory& category);  // times the volumes of all parent categories
     Place GetCurrentAudioListener() const;              // by default the main camera
     StreamingAudioBuffer& StreamingBuffer();
 

@@ -1,5 +1,5 @@
 #pragma once
-// A cell of a layout, as the objects that fill it receive it (see dormant/sprites/Layouter.h).
+// Describes a layout cell to the objects that fill it (see dormant/sprites/Layouter.h).
 
 #include "engine/core/Class.h"
 
@@ -21,12 +21,12 @@ struct LayoutCellInfo {
         return {float((anchor == AnchorType::Right) - (anchor == AnchorType::Left)),
                 float((anchor == AnchorType::Top) - (anchor == AnchorType::Bottom))};
     }
-    // Aligns a position with the anchor: sets it to `way` from the cell's centre towards that side, and keeps
-    // its other coordinate. With AnchorType::Center, both become 0.
-    Vector3 AlignToAnchor(Vector3 place, Vector2 way) const {
+    // Moves a position to the anchor's side of the cell, this far from the centre, and keeps the other
+    // coordinate. With AnchorType::Center, both become 0.
+    Vector3 AlignToAnchor(Vector3 place, Vector2 distance) const {
         const Vector2 side = Side();
-        if (side.x != 0 || anchor == AnchorType::Center) place.x = side.x * way.x;
-        if (side.y != 0 || anchor == AnchorType::Center) place.y = side.y * way.y;
+        if (side.x != 0 || anchor == AnchorType::Center) place.x = side.x * distance.x;
+        if (side.y != 0 || anchor == AnchorType::Center) place.y = side.y * distance.y;
         return place;
     }
 };

@@ -1,7 +1,7 @@
 #pragma once
-// Layouts of the sprite kit. A GUILayouter divides the screen, or a cell of another layouter, into a row or
-// column of cells. Each GUILayoutCell passes its rectangle to the objects that fill it. The setters adapt
-// single objects to the screen: they scale a value by the ratio of screen size to reference size.
+// Layouts for sprites. A GUILayouter divides the screen, or a cell of another layouter, into a row or column
+// of cells. Each GUILayoutCell passes its rectangle to the objects that fill it. The setters adapt single
+// objects to the screen: they scale a value by the ratio of screen size to reference size.
 
 #include "dormant/sprites/TextMesh.h"
 #include "engine/physics/Physics.h"

@@ -1,6 +1,6 @@
 #pragma once
-// The meshes with which the sprite kit (dormant/kit) draws everything: triangles with vertex colours and, if
-// their material has one, a texture.
+// Meshes, with which dormant/sprites draws everything: triangles with vertex colours and, if their material
+// has one, a texture.
 
 #include "engine/render/DrawList.h"
 #include "engine/render/Renderer.h"
@@ -16,12 +16,12 @@ class Material : public SettingsAsset {
 public:
     FIELDS(Material, SettingsAsset, renderQueue, color, mainTexture, lightmap)
     static constexpr int GEOMETRY = 2000;  // the default; drawn first
-    std::string title;                     // name of a copy that was made by code
+    std::string title;                     // name of a copy that code has created
     int renderQueue = GEOMETRY;
     Color color;
     std::string mainTexture, lightmap;  // PNG files in assets/, without extension; lightmaps aren't drawn
     Vector2 textureOffset{0}, textureScale{1};
-    TextureRef ownTexture;  // made by code; replaces mainTexture
+    TextureRef ownTexture;  // created by code; replaces mainTexture
     TextureRef Texture() const;
 };
 

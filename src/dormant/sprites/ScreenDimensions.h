@@ -1,10 +1,10 @@
 #pragma once
-// The working resolution of the sprite kit, which is derived from the resolution of the screen.
+// The working resolution of sprites, which is derived from the resolution of the screen.
 
 #include "engine/host/Host.h"
 #include "utils/AssetBackedSingleton.h"
 
-// Settings of the sprite kit.
+// Settings for all sprites.
 class Flat2DSystem : public AssetBackedSingleton<Flat2DSystem> {
 public:
     FIELDS(Flat2DSystem, AssetBackedSingleton<Flat2DSystem>, assetPlatform)

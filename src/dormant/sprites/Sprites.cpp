@@ -206,13 +206,13 @@ Bounds Flat2DSprite::GetUntrimmedBounds() const {
 }
 
 void Flat2DSprite::ReshapeBounds(Vector3 dMin, Vector3 dMax) {
-    constexpr float LEAST = 0.1f;
+    constexpr float MIN_SIZE = 0.1f;
     if (!CurrentSprite()) return;
     const ::Bounds old = GetUntrimmedBounds();
     Vector3 scale = spriteScale, corner = old.center - old.size * 0.5f;
     for (int axis = 0; axis < 3; ++axis) {
         const float size = old.size[axis] + dMax[axis] - dMin[axis];
-        if (size < LEAST) {
+        if (size < MIN_SIZE) {
             dMin[axis] = 0;
             continue;
         }

@@ -21,7 +21,7 @@ static float HexPart(std::string_view digits) {
     return float(std::strtol(std::string(digits).c_str(), nullptr, 16)) / 255;
 }
 
-// Appends a text to the letters. "^C" and RRGGBBAA in it set the colour of what follows.
+// Appends a text to the letters. A tag such as "^CFF0000FF" sets the colour of the letters after it.
 static void Append(Flat2DColoredText& letters, std::string_view text, Color& color) {
     constexpr std::size_t TAG = 10;
     for (std::size_t i = 0; i < text.size();) {

@@ -1,7 +1,7 @@
 #pragma once
-// Text of the sprite kit: a mesh with one quad for each letter. It can group digits, shorten numbers, and fit
-// into a maximum width and height or a layout cell. Tags in the text set colours:
-// "Take <color=rgb(255;0;0)>all</color>", or those in Constants::TextColorTags.
+// A text as a mesh, with one quad for each letter. It can group digits, shorten numbers, and fit into a
+// maximum width and height or a layout cell. Tags in the text set colours: "Take
+// <color=rgb(255;0;0)>all</color>", or those in Constants::TextColorTags.
 
 #include "dormant/sprites/Sprites.h"
 #include "ui/toolkit/Flat2DFontData.h"
@@ -15,7 +15,7 @@ public:
     float invOrthoSize = 1, halfTargetHeight = 1;
     Vector3 resultMeshCustomOffset{0};
     Ref<Material> material;
-    SpriteCollection spriteCollection;  // that contains its glyphs, or null
+    SpriteCollection spriteCollection;  // sprites of the glyphs, or null
 };
 
 ENUM(LineBreakMode, ScaleDown = 0, LineBreak = 1, ThreeDots = 2, DoNothing = 3)

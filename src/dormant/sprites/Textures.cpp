@@ -23,9 +23,9 @@ static std::string ReadPng(const std::string& file, Texture2D& texture) {  // re
     png_image image{};
     image.version = PNG_IMAGE_VERSION;
     if (png_image_begin_read_from_memory(&image, content->data(), content->size())) {
-        constexpr std::uint64_t MOST = 1 << 26;  // bytes; a damaged header may claim any size
+        constexpr std::uint64_t MAX_BYTES = 1 << 26;  // a damaged header may claim any size
         image.format = PNG_FORMAT_RGBA;
-        if (std::uint64_t(image.width) * image.height * 4 > MOST) {
+        if (std::uint64_t(image.width) * image.height * 4 > MAX_BYTES) {
             png_image_free(&image);
             return "it is too large";
         }

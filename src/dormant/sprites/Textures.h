@@ -1,5 +1,5 @@
 #pragma once
-// Textures of the sprite kit. A TextureProvider loads one by its path. The render components (tm...Render)
+// Textures for sprites. A TextureProvider loads a texture by its path. The render components (tm...Render)
 // share one material for each combination of texture atlases; tmBatchRender also unloads meshes that nothing
 // shows any more.
 

@@ -1,6 +1,6 @@
 #pragma once
-// Tweens of the sprite kit: components that change a value of their object from a begin state to an end
-// state, or back. They are enabled only while they run. The game uses engine/tween/Tween.h instead.
+// Tweens for sprites: components that change a value of their object from a begin state to an end state, or
+// back. They are enabled only while they run. The game uses engine/tween/Tween.h instead.
 
 #include "dormant/sprites/Sprites.h"
 #include "engine/core/Curve.h"
@@ -29,7 +29,7 @@ public:
     virtual void SetEndStateImmediately() = 0;
 };
 
-// Something to call when a tween has ended: a method of a component, by its name, or any function.
+// A callback for the end of a tween: a method of a component, by its name, or any function.
 struct InvokeData {
     Ref<Component> script, newScript;
     std::string method;

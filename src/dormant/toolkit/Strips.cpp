@@ -72,7 +72,7 @@ void AutoScrollRect::StepToItem() {
             SetVelocity({(target - now) * autoScrollSpeed, 0});
         }
     } else if (!IsDragging() && std::abs(Velocity().x) * 0.01f < autoScrollSpeed) {
-        // The item nearest to where the content would come to rest by itself.
+        // Snap to the item nearest to where the content would come to rest.
         currentIndex = GetNearestPositionItemIndex(-now - Velocity().x * decelerationRate);
         autoScrolling = true;
     }

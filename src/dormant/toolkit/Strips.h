@@ -10,7 +10,7 @@ public:
     FIELDS(AutoScrollRect, ScrollView, autoScrollSpeed)
     AutoScrollRect() { isBound = false; }  // snaps to items instead of its ends
     Event<> OnScrollEnd;                   // at the end of every drag
-    float autoScrollSpeed = 5;             // speed of snapping, in remaining distances per second
+    float autoScrollSpeed = 5;             // snapping speed: multiple of the remaining distance per second
 
     const std::vector<Ref<Element>>& Items() const { return items; }
     int CurrentIndex() const { return currentIndex; }

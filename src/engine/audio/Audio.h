@@ -30,8 +30,8 @@ struct Value<Ref<AudioClip>> : PlainValue<Ref<AudioClip>> {
     static Json Write(const Ref<AudioClip>& value);
 };
 
-// Plays a clip when Play is called, and stops when its object is switched off. Any number of sources can
-// play, but only the loudest are heard.
+// Plays a clip. Stops when it is disabled. Any number of sources can play at once, but only the loudest are
+// heard.
 class AudioSource : public Component {
 public:
     FIELDS(AudioSource, Component, loop, volume, pitch)
@@ -43,7 +43,7 @@ public:
     bool Loops() const { return loop; }
     void SetVolume(float value);  // 0 to 1
     float Volume() const { return volume; }
-    void SetShare(float value) { share = value; }  // a second volume factor, for ducking
+    void SetShare(float value) { share = value; }  // a second volume factor, for distance and ducking
     float Share() const { return share; }
     void SetPitch(float value);  // a factor above 0; it makes the sound shorter too
     float Pitch() const { return pitch; }
@@ -80,8 +80,8 @@ private:
 
 namespace Audio {
 void Start(bool silent);             // silent: without hardware
-void Step(double realSeconds);       // called every frame, after all that starts sounds
+void Step(double realSeconds);       // called every frame, after everything that may start a sound
 void Suspend(bool suspended);        // for a minimised game: silences all sounds and halts their positions
-std::vector<Voice> AudibleVoices();  // what sounds now, the same with and without hardware
+std::vector<Voice> AudibleVoices();  // the sounds that are heard now; the same with and without hardware
 void Stop();
 }  // namespace Audio

@@ -25,13 +25,12 @@ namespace {
 
 using Seconds = std::chrono::duration<double>;
 
-constexpr double STREAMED_FROM = 12;     // seconds; shorter sounds are decoded once and kept
-constexpr double BUFFER_SECONDS = 0.25;  // seconds in each of a stream's buffers
-constexpr double UNCUT_SECONDS = 0.3;    // seconds; a sound with less than this left isn't cut off
-constexpr double ATTACK_SECONDS =
-    0.1;  // seconds; below this position a sound starts at 0, to keep its attack
-constexpr Seconds REFILL_INTERVAL{0.05};     // how often streams are refilled
-constexpr Seconds DEVICE_CHECK_INTERVAL{1};  // how often the device is checked
+constexpr double STREAMED_FROM = 12;      // seconds; shorter sounds are decoded once and kept
+constexpr double BUFFER_SECONDS = 0.25;   // seconds in each of a stream's buffers
+constexpr double UNCUT_SECONDS = 0.3;     // seconds; a sound with less than this left isn't cut off
+constexpr double ATTACK_SECONDS = 0.1;    // below this position, a sound starts at 0 to keep its attack
+constexpr Seconds REFILL_INTERVAL{0.05};  // how often streams are refilled
+constexpr Seconds DEVICE_CHECK_INTERVAL{1};
 
 class SoundFile {
 public:
@@ -104,7 +103,7 @@ public:
         if (!stream) alSourcei(source, AL_LOOPING, voice.loop);
     }
 
-    // Keeps the stream going; false when the sound is over.
+    // Refills the buffers of a stream. Returns false when the sound is over.
     bool Continue() {
         ALint done = 0, state = 0;
         if (stream) {
@@ -233,7 +232,7 @@ private:
     ALCcontext* context = nullptr;
     std::map<std::string, Sound> sounds;
     std::vector<std::unique_ptr<Player>> players;
-    std::set<std::uint64_t> endedRuns;  // runs that have ended here, but not yet by Audio's clock
+    std::set<std::uint64_t> endedRuns;  // runs that OpenAL has finished, but Audio's clock hasn't
 };
 
 std::mutex lock;

@@ -36,7 +36,7 @@ Ref<SceneObject> Reader::ResolveLink(const std::string&) {
 }
 
 const FieldInfo* ClassInfo::FindField(std::string_view fieldName) const {
-    // Backwards: if a class and its base have a field of the same name, that of the class counts.
+    // Backwards: a field of the class takes precedence over one of the same name in its base.
     for (auto field = fields.rbegin(); field != fields.rend(); ++field)
         if (field->name == fieldName) return &*field;
     return nullptr;
@@ -99,7 +99,7 @@ void ClassInfo::AddField(std::string_view fieldName, const ValueType& type, std:
     fields.push_back({std::string(fieldName), &type, offset});
 }
 
-// `names` is a list such as "height, legs.length". A member of a part is stored by its own name: "length".
+// `names` is a list such as "height, legs.length". A nested member is stored under its last name: "length".
 void ClassInfo::AddFields(std::string_view names, std::initializer_list<Member> members) {
     for (auto [type, offset] : members) {
         const std::size_t end = std::min(names.find(','), names.size());

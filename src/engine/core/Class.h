@@ -1,13 +1,13 @@
 #pragma once
-// Reflection: a table of fields for each class. The tables serve to read content, to copy objects, to read
-// and write JSON, and to call methods by name.
+// Reflection: each class has a table of its fields and methods. It is used to read content, to copy objects,
+// to read and write JSON, and to call methods by name.
 //
-//     class Molotov : public WeaponGeneral {
+//     class Trail : public Renderer {
 //     public:
-//         FIELDS(Molotov, WeaponGeneral, minDistanceBetweenFires, fireLayers)
+//         FIELDS(Trail, Renderer, time, width)
 //     };
-//     REGISTER(Molotov)       // in the .cpp, in the same namespace: content can name the class
-//     UNNAMED(FatalityBase)   // instead of REGISTER, for a class that content can't name
+//     REGISTER(Trail)           // in the .cpp, in the same namespace: content can name the class
+//     DEFINE_FIELDS(Renderer)   // instead of REGISTER, for a class that content can't name
 //
 //     struct Wave {
 //         RECORD(Wave, height, length)     // a plain struct needs no more
@@ -16,8 +16,8 @@
 // Methods, and fields that are stored under another name, are listed in DescribeMore, below FIELDS or RECORD:
 //
 //     static void DescribeMore(auto& c) {
-//         c.Field("area", &Molotov::fireArea);                       // stored under another name
-//         c.Method("OnTapActivation", &Molotov::OnTapActivation);    // called by name
+//         c.Field("seconds", &Trail::time);    // stored under another name
+//         c.Method("Clear", &Trail::Clear);    // called by name
 //     }
 
 #include <concepts>
@@ -101,8 +101,8 @@ struct ValueType {
     void (*read)(void* value, const Json& json, Reader& reader);
     Json (*write)(const void* value);
     void (*copy)(void* to, const void* from, const CopyMap& copies);
-    // Points a reference to an object or to its component; `index` is the position in a field that is a list.
-    // Returns false if there is no such component. Null for types that hold no references.
+    // Points a reference to an object or to its component. In a field that is a list, `index` says which
+    // element. Returns false if there is no such component. Null for types that hold no references.
     bool (*link)(void* value, int index, SceneObject& element);
 };
 
@@ -146,7 +146,7 @@ public:
     unsigned hooks = 0;  // components only: flags of the hooks that the class overrides
 
     const FieldInfo* FindField(std::string_view fieldName) const;
-    // Calls a method by name; false when there is none.
+    // Calls a method by name. Returns false if there is none.
     bool Call(Referable& object, const std::string& method) const;
     // Fills the fields that the JSON object has.
     void Read(void* object, const Json& json, Reader& reader) const;
@@ -159,7 +159,7 @@ public:
     // The class of an object, or the nearest base that has a table; null when there is none.
     static const ClassInfo* Of(const Referable& object);
     static std::vector<const ClassInfo*> All();
-    // Classes that aren't named are found by Of(), but not by Find() or All().
+    // Without `isFoundByName`, only Of() finds the class, not Find() or All().
     static void Register(const std::type_info& type, const ClassInfo& (*info)(), bool isFoundByName = true);
     static std::string NameOf(const std::type_info& type);
 
@@ -206,8 +206,8 @@ public:
     void Fields(const char* names, const M&... members) {
         info.AddFields(names, {{&TypeOf<M>(), OffsetOf(&members)}...});
     }
-    // Adds what FIELDS or RECORD and DescribeMore list. No vptr check: the sanitizer would look for a real
-    // object at Here().
+    // Adds the members that FIELDS or RECORD and DescribeMore list. No vptr check: the sanitizer would look
+    // for a real object at ImaginaryObject().
     __attribute__((no_sanitize("vptr"))) void AddListedMembers() {
         if constexpr (requires { ImaginaryObject()->ListFields(*this); })
             ImaginaryObject()->ListFields(*this);
@@ -228,7 +228,7 @@ private:
 template <class T>
 concept Described = requires(Class<T>& c) { T::Describe(c); };
 
-// True for classes with FIELDS: their table is compiled only where REGISTER or UNNAMED stands.
+// True for classes with FIELDS: their table is compiled only where REGISTER or DEFINE_FIELDS stands.
 template <class T>
 concept HasExternalTable = requires(T& object, Class<T>& c) {
     object.ListFields(c);
@@ -264,7 +264,7 @@ const ClassInfo& ClassOf() {
         return MakeTable<T>();
 }
 
-// Inside a class: its name, its base, and the members that are stored. What follows FIELDS is public.
+// Inside a class: its name, its base, and the members that are stored. Members after FIELDS are public.
 #define FIELDS(TYPE, BASE, ...)                            \
 public:                                                    \
     friend const ClassInfo& TableOf(Class<TYPE>*);         \

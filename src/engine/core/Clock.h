@@ -1,7 +1,7 @@
 #pragma once
 // The game's clock: game time, which the time scale slows down or stops; real time; and the date, local or
-// universal. The host advances it once a frame. In a headless run all of it is virtual and passes as fast as
-// the machine can compute frames.
+// universal. The host advances it once a frame. In a headless run, all time is virtual and passes as fast as
+// frames can be computed.
 
 #include "engine/core/DateTime.h"
 
@@ -28,9 +28,8 @@ void SetDate(DateTime universal);          // from now on the date is virtual an
 void SetTimeZone(TimeSpan offsetFromUtc);  // default: the device's time zone, or UTC if the date is virtual
 void Reset();                              // as at the start of the program
 
-// For DateTime.
+// For DateTime. UtcOffsetAt returns local time minus UTC at a date, which is itself local or universal.
 DateTime UniversalDate();
-TimeSpan UtcOffsetAt(DateTime date,
-                     bool isLocal);  // offset of local time from UTC at a local or universal date
+TimeSpan UtcOffsetAt(DateTime date, bool isLocal);
 
 }  // namespace Clock

@@ -37,7 +37,7 @@ std::optional<DateTime> Make(int year, int month, int day, int hour, int minute,
     return DateTime(days * PER_DAY + seconds * TimeSpan::PER_SECOND, kind);
 }
 
-// Takes exactly `digits` digits off the text; -1 when there aren't as many.
+// Removes `digits` digits from the front of the text and returns their value, or -1 if there are fewer.
 int TakeNumber(std::string_view& text, std::size_t digits) {
     if (text.size() < digits) return -1;
     int number = 0;

@@ -70,7 +70,7 @@ public:
 
     std::size_t Size() const { return entries.size(); }
     bool IsEmpty() const { return entries.empty(); }
-    // Keys must not be changed through these.
+    // Don't change keys through these iterators.
     auto begin() { return entries.begin(); }
     auto end() { return entries.end(); }
     auto begin() const { return entries.begin(); }

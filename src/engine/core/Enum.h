@@ -4,8 +4,8 @@
 //     ENUM(LaunchType, None = 0, Bow = 1, Hand = 2)
 //     FLAGS(HitKind, None = 0, Explode = 1, Collision = 2, Any = 7)    // with |, & and Has()
 //
-// Saves, content and analytics store the names, so don't rename them. A value is a number or made of earlier
-// names (A | B): it is also parsed at runtime.
+// Saved games, content and analytics store the names, so don't rename them. Write each value as a number or
+// with earlier names (A | B), because the declaration is also parsed at runtime.
 
 #include <string>
 #include <string_view>
@@ -57,7 +57,7 @@ template <NamedEnum E>
 std::string ToText(E value) {
     return NamesOf<E>().NameOf(int(value), EnumIsFlags(E{}));
 }
-// The value of that name (or number); the fallback when there is none.
+// Returns the value with this name or number, or `fallback` if there is none.
 template <NamedEnum E>
 E ParseEnum(std::string_view text, E fallback = E{}) {
     int value = 0;

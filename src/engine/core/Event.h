@@ -2,7 +2,7 @@
 // Event<Args...>: calls its handlers in the order in which they subscribed. Handlers that subscribe during a
 // call are called from the next time on. Any thread may subscribe and unsubscribe.
 //
-//     Hear(fighter->OnHurt, &HealthBar::Show);                 // in a component: while it is enabled
+//     Subscribe(fighter->OnHurt, &HealthBar::Show);            // in a component: until it is disabled
 //     fighter->OnHurt.Connect(this, [this](int) { ... });      // elsewhere: until `this` is destroyed
 
 #include <atomic>
@@ -14,7 +14,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Ref.h"
 
-// A subscription to an event. End() unsubscribes.
+// A subscription to an event. Disconnect() ends it.
 class Connection {
 public:
     Connection() = default;

@@ -15,7 +15,7 @@ public:
     float Number() { return Number(0, 1); }
     bool Chance(float probability) { return Number() < probability; }
     template <class List>
-    decltype(auto) Element(List& list) {  // of a list that isn't empty
+    decltype(auto) Element(List& list) {  // the list must not be empty
         return list[std::size_t(Integer(0, int(list.size())))];
     }
 
@@ -23,6 +23,6 @@ private:
     std::uint64_t state[2];
 };
 
-// Both start with fixed seeds; the host sets others.
+// Both generators start with fixed seeds; the host sets new ones.
 RandomSource& Random();          // for gameplay
-RandomSource& CosmeticRandom();  // for cosmetic effects: what is only seen or heard
+RandomSource& CosmeticRandom();  // for effects that are only seen or heard

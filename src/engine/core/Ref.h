@@ -1,7 +1,7 @@
 #pragma once
 // Ref<T>: a weak handle to an object. It becomes empty when the object is destroyed, and using an empty
-// handle throws instead of crashing. It is cheap to copy: store a Ref instead of a pointer wherever it is
-// kept longer than a call.
+// handle throws instead of crashing. Store a Ref instead of a pointer wherever you keep an object for longer
+// than a call; copying it is cheap.
 
 #include <atomic>
 #include <cstdint>

@@ -32,10 +32,10 @@ struct RoutineState {
 
     void Stop() {
         isStopped = true;
-        if (isExecuting) return;  // stopped from within: Continue() or Ask() finishes this
+        if (isExecuting) return;  // stopped from within: Continue() or EvaluateCondition() finishes this
         auto ended = std::exchange(root, std::nullopt);
         isLive = nullptr;
-    }  // destroys the coroutine's variables; IsRunning() is already false then
+    }  // destroys `ended` and the coroutine's variables; IsRunning() is already false then
 
     bool EvaluateCondition(const std::function<bool()>& question) {
         bool answer = false;
@@ -46,7 +46,7 @@ struct RoutineState {
         return answer && !isStopped;
     }
 
-    // False if its owner is gone or `isLive` returns false; the routine is stopped then.
+    // Stops the routine if its owner is gone or `isLive` returns false. Returns true if it goes on.
     bool StopUnlessWanted() {
         bool wanted = IsRunning() && (!isLive || EvaluateCondition(isLive));
         if (!wanted) Stop();

@@ -11,9 +11,9 @@
 //         Shoot(bolt);
 //     });
 //
-// It stops when its object is deactivated or destroyed. Pass values, not references: it outlives the call.
-// StartRoutine keeps a lambda's captures alive. Elsewhere, wrap a lambda that has captures in Kept(), or they
-// are gone after the first co_await.
+// A routine stops when its object is deactivated or destroyed. It outlives the call that starts it, so pass
+// values, not references. StartRoutine keeps a lambda's captures alive. Elsewhere, wrap a lambda that has
+// captures in KeepCaptures(), or they are gone after the first co_await.
 
 #include <coroutine>
 #include <exception>
@@ -27,7 +27,7 @@
 class Routine;
 struct RoutineState;
 
-// A running routine. Stop() doesn't stop another routine that it waits for with Until().
+// A running routine. If it waits for another one with Until(), Stop() doesn't stop that one.
 class RoutineHandle {
 public:
     RoutineHandle() = default;
@@ -39,7 +39,7 @@ private:
     std::shared_ptr<RoutineState> state;
 };
 
-// What a routine can wait for.
+// A time or an event that a routine can wait for.
 struct Wait {
     enum class Kind { Frame, GameSeconds, RealSeconds, EndOfFrame, PhysicsStep, Condition };
     Kind kind = Kind::Frame;

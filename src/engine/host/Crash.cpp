@@ -71,8 +71,8 @@ void HandleCrash(int signal, siginfo_t*, void* context) {
 #endif
     void* calls[50];
     const int count = backtrace(calls, int(std::size(calls)));
-    // Skips this function and the signal frame. The next address is that of the crash; the others are return
-    // addresses, and one less lies within the call.
+    // Skips this function and the signal frame. The next address is that of the crash. The others are return
+    // addresses: subtracting 1 gives an address within the call.
     for (int i = 2; i < count; ++i) WriteCodeAddress(static_cast<char*>(calls[i]) - (i > 2));
     raise(signal);  // the default handler now ends the game
 }
@@ -83,7 +83,7 @@ void Crash::Listen(const std::string& program, const std::string& file) {
     headline.Set(program + " has died by SIG");
     reportFile.Set(file);
     void* call;
-    backtrace(&call, 1);        // the first call loads a library
+    backtrace(&call, 1);        // the first call loads a library, which a signal handler mustn't do
     static char room[1 << 16];  // a stack of our own, in case the usual one has overflowed
     stack_t stack{room, 0, sizeof(room)};
     sigaltstack(&stack, nullptr);

@@ -7,6 +7,7 @@
 #include "engine/core/Json.h"
 
 namespace Crash {
-void Listen(const std::string& program, const std::string& file);  // a new report overwrites the old one
+// Installs the crash handler. A new report replaces the old one in `file`.
+void Listen(const std::string& program, const std::string& file);
 void RecordEvent(std::string_view event, const Json& details);
 }  // namespace Crash

@@ -100,7 +100,7 @@ bool Files::WriteAtomically(const std::string& path, std::string_view content, b
 bool Files::Append(const std::string& path, std::string_view line) {
     OpenFile file(path, O_WRONLY | O_CREAT | O_APPEND, 0644);
     std::string whole(line);
-    whole += '\n';  // one write, or lines of two programs could mix
+    whole += '\n';  // a single write, so that lines of two programs can't mix
     return (file.IsOpen() && file.Write(whole) && file.Close()) || Fail("can't be written", path);
 }
 

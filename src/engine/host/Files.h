@@ -18,7 +18,7 @@ bool Delete(const std::string& path);
 std::string RenameDamaged(const std::string& damaged);
 std::string UserFolder();  // made on first use; --profile replaces it
 void SetUserFolder(const std::string& folder);
-// Locks a folder until the program ends or claims another one; "" only releases the lock. False if another
-// program holds it.
+// Locks a folder until the program ends or locks another one; "" only releases the lock. Returns false if
+// another program holds it.
 bool LockFolder(const std::string& folder);
 }  // namespace Files

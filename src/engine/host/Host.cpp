@@ -76,9 +76,9 @@ struct Run {
     steady_clock::time_point lastFrame;
     double lastSave = 0;  // in real time
     std::shared_ptr<void> clockHold = std::make_shared<int>();
-    double roundingError = 0;  // by which the rounded frame times lag behind the clock
+    double roundingError = 0;  // seconds by which the rounded frame times lag behind the clock
     int earlyFrames = 0;       // recent frames that came too early
-    bool hasToldOfSaving = false, hasToldOfDamage = false;
+    bool hasReportedSaveFailure = false, hasReportedDamage = false;
 };
 Run run;
 
@@ -111,14 +111,14 @@ std::string ReadOptions(const std::vector<std::string>& arguments) {
     return "";
 }
 
-void TellHelp() {
+void PrintHelp() {
     std::cout << run.game.name << "\n\n";
     for (const OptionInfo& option : OPTIONS) {
         std::string left = std::string("  --") + option.name + " " + option.value;
         left.resize(20, ' ');
         std::cout << left << option.help << "\n";
     }
-    Script::TellHelp();
+    Script::PrintHelp();
 }
 
 // Loads all content, including all drawings, and returns the number of errors.
@@ -257,8 +257,8 @@ bool OpenWindow() {
 
 // ------------------------------------------------------------------------------------------------- the frame
 
-// Seconds since the last frame, rounded to whole frames of the display, as that is how long they are visible.
-// The rounding error is made up for little by little.
+// Seconds since the last frame, rounded to whole refresh intervals of the display, as that is how long a
+// frame stays visible. The rounding error is corrected little by little.
 double MeasureFrame() {
     const double perFrame = Window::SecondsPerFrame();
     auto now = steady_clock::now();
@@ -308,7 +308,7 @@ void PassInBackground(double seconds) {
     Reminders::Step();
 }
 
-void ListenToWindow() {
+void ProcessWindowEvents() {
     if (run.isInBackground) Window::WaitForEvent(BACKGROUND_WAIT);
     Window::Poll();
     if (Window::IsClosing()) Host::Quit();
@@ -345,7 +345,7 @@ bool Host::Begin(const std::vector<std::string>& arguments, const Game& game) {
         return false;
     }
     Resources::SetRoot(FindAssets());
-    if (HasOption("help")) return TellHelp(), false;
+    if (HasOption("help")) return PrintHelp(), false;
     if (HasOption("version")) return std::cout << game.name << " " << game.version << "\n", false;
     if (HasOption("check-content")) {
         int complaints = CheckContent();
@@ -402,7 +402,7 @@ static void WaitForOtherThreads() {
 bool Host::NextFrame() {
     if (Signals::IsQuitRequested()) Quit();
     if (run.isHeadless) WaitForOtherThreads();
-    if (!run.isHeadless) ListenToWindow();
+    if (!run.isHeadless) ProcessWindowEvents();
     if (run.isOver) return false;
     double seconds = run.isHeadless ? HEADLESS_FRAME : MeasureFrame();
     if (run.isInBackground)
@@ -417,9 +417,11 @@ bool Host::NextFrame() {
         // Not in a headless run: there only the game itself saves, so that a killed run leaves the same data
         // on any machine.
         if (!run.isHeadless) Preferences::SaveAsync();
-        if (!Preferences::CanSave() && !std::exchange(run.hasToldOfSaving, true) && run.game.onSaveFailed)
+        if (!Preferences::CanSave() && !std::exchange(run.hasReportedSaveFailure, true) &&
+            run.game.onSaveFailed)
             TryRun("the notice about saving", run.game.onSaveFailed);
-        if (Preferences::WereDamaged() && !std::exchange(run.hasToldOfDamage, true) && run.game.onDataDamaged)
+        if (Preferences::WereDamaged() && !std::exchange(run.hasReportedDamage, true) &&
+            run.game.onDataDamaged)
             TryRun("the notice about damage", run.game.onDataDamaged);
     }
     return !run.isOver;
@@ -492,7 +494,7 @@ std::string Host::Option(std::string_view name) {
 
 bool Host::OpenInBrowser(const std::string& address) {
     if (Http::SchemeOf(address) != "https") {
-        Log::Warning("only https addresses are opened");
+        Log::Warning("an address wasn't opened: only https is allowed");
         return false;
     }
     return !run.isHeadless && Window::OpenInBrowser(address);

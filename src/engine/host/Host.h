@@ -50,12 +50,12 @@ void AddObserver(std::function<void(const std::string& event, const Json& line)>
 // as its virtual clock would run ahead.
 std::shared_ptr<void> HoldVirtualClock();
 
-// These return false if the device can't do it, as in a headless run.
-bool OpenInBrowser(const std::string& address);  // in the browser; https only
-bool CopyToClipboard(const std::string& text);   // to the clipboard
-bool Rumble(float strength, float seconds);      // of a game controller
-void RequestAttention();                         // flashes the minimised window's taskbar entry
-void BringToFront();                             // restores the minimised window
+// Desktop services. They do nothing in a headless run. False means that the desktop can't do it.
+bool OpenInBrowser(const std::string& address);  // https only
+bool CopyToClipboard(const std::string& text);
+bool Rumble(float strength, float seconds);  // of a game controller
+void RequestAttention();                     // flashes the minimised window's taskbar entry
+void BringToFront();                         // restores the minimised window
 
 bool IsInBackground();              // minimised; no frames run then
 void SetInBackground(bool hidden);  // called when the window is minimised or restored, and by scripts

@@ -21,7 +21,7 @@ struct OverlayPanel {
     // Up to three. Pressing one closes the panel, then calls `closed` with the button's index.
     std::vector<std::string> buttons;
     bool canCancel = false;           // the back key closes it with index -1
-    std::map<std::string, int> keys;  // other keys that close it, with their indices for `closed`
+    std::map<std::string, int> keys;  // keys that close it, and the index that each passes to `closed`
     double seconds = 0;  // closes itself after this time, with index -1; full-screen panels show a countdown
     std::string countdown = "{0} s";  // text of the countdown; {0}: seconds left
     double buttonDelay = 0;           // seconds until the buttons can be pressed

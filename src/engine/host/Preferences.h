@@ -20,7 +20,7 @@ void OnFrameEnd();                          // called by the host
 bool Save();           // false if writing failed: logged, and tried again by the next save
 void SaveAsync();      // saves in the background; the host calls it every few seconds
 void FinishWriting();  // waits for the background thread
-bool CanSave();        // whether the last writing worked
+bool CanSave();        // false if the last save failed
 
 // These return the fallback if the value is missing or of another type.
 int GetInt(std::string_view key, int fallback = 0);

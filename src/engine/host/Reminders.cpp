@@ -32,7 +32,7 @@ DBusConnection* Desktop(DBusError* error) {
 }
 
 constexpr const char* NAME = "org.freedesktop.Notifications";
-constexpr int REPLY_TIMEOUT_MILLISECONDS = 1000;  // timeout for the desktop's reply
+constexpr int REPLY_TIMEOUT_MILLISECONDS = 1000;
 
 DBusMessage* Call(const char* operation) {
     return dbus_message_new_method_call(NAME, "/org/freedesktop/Notifications", NAME, operation);

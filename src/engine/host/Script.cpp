@@ -36,7 +36,7 @@ constexpr double UNTIL_SECONDS = 60, DRAG_SECONDS = 0.3, TAP_SECONDS = 0.05;
 constexpr std::string_view PANEL = "Panel/";  // "Panel/0": the first button of the device's panel
 
 std::deque<std::string> recentEvents;  // for `until`: events since the last command with clearsEvents
-std::optional<Vector2> finger;         // its position while it is down
+std::optional<Vector2> finger;         // position of the simulated finger while it is down
 
 // ------------------------------------------------------------------------------------------------ arguments
 
@@ -78,10 +78,10 @@ std::optional<Video> video;
 std::ofstream trace;
 constexpr int VIDEO_WIDTH = 960, VIDEO_HEIGHT = 540;
 
-void TakePicture() {
+void RecordFrame() {
     Device::Resize(VIDEO_WIDTH, VIDEO_HEIGHT);
     Device::DrawFrame();
-    video->Add(Device::ReadPicture());
+    video->Add(Device::ReadFrame());
     Device::Resize(int(Host::ScreenSize().x), int(Host::ScreenSize().y));
 }
 
@@ -95,7 +95,7 @@ void FinishTrace() {
 void Frame() {
     if (!Host::NextFrame()) throw GameEnded();
     static bool isSecond = false;
-    if (video && (isSecond = !isSecond)) TakePicture();
+    if (video && (isSecond = !isSecond)) RecordFrame();
     if (trace.is_open()) {
         Json state = Host::State();
         state.erase("ui");  // it is long, and hardly ever changes
@@ -220,7 +220,7 @@ void Dump(Arguments& arguments) {
 void Shot(Arguments& arguments) {
     const std::string file = arguments.File();
     if (!Host::DrawNow()) throw Failure("this machine can't draw");
-    if (!Device::SavePicture(file)) throw Failure(file + " can't be written");
+    if (!Device::SaveScreenshot(file)) throw Failure(file + " can't be written");
 }
 
 void Record(Arguments& arguments) {
@@ -340,7 +340,7 @@ void Script::SetGameCommands(std::vector<Host::Command> commands) {
     gameCommands = std::move(commands);
 }
 
-void Script::TellHelp() {
+void Script::PrintHelp() {
     std::cout << "\nCommands of a script, one per line:\n";
     auto tell = [](const auto& command) {
         std::string left = Format("  {} {}", command.name, command.arguments);

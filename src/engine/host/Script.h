@@ -8,7 +8,7 @@
 
 namespace Script {
 void SetGameCommands(std::vector<Host::Command> gameCommands);
-void TellHelp();
+void PrintHelp();
 void Prepare();  // called before the game starts, so that `until` sees all events
 // Runs one command; returns the error, or "".
 std::string Do(const std::string& line);

@@ -9,7 +9,7 @@
 
 class ThreadPool {
 public:
-    explicit ThreadPool(int size);  // number of threads, including the one that calls Do
+    explicit ThreadPool(int size);  // number of threads, including the one that calls ParallelFor
     ~ThreadPool();
     // Runs work(0) to work(parts - 1) in any order, and returns when all of them are done.
     void ParallelFor(int parts, std::function<void(int)> work);

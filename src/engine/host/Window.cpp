@@ -20,7 +20,7 @@ SDL_Window* window = nullptr;
 std::vector<SDL_GameController*> controllers;  // all that are connected; each can be used
 bool isClosing = false, isHidden = false;
 constexpr SDL_JoystickID NO_DEVICE = -2, MOUSE = -1;
-SDL_JoystickID holdingDevice = NO_DEVICE;  // whose button is held; controllers count from 0
+SDL_JoystickID holdingDevice = NO_DEVICE;  // the device whose button is held; controllers have IDs from 0
 Vector2 pointer{0}, pressPosition{0};      // virtual pixels
 double cursorDrawnUntil = 0;               // until when the controller's cursor is drawn, in real time
 std::map<SDL_FingerID, int> fingers;       // SDL's finger IDs and our numbers, which start at 0
@@ -56,7 +56,7 @@ void MovePointer(Vector2 position) {
 // Shows and moves the controller's cursor. Wayland doesn't let programs move the mouse cursor, so controllers
 // get a cursor of their own.
 void MoveControllerCursor(Vector2 way = Vector2(0)) {
-    constexpr double REST_SECONDS = 3;    // after which the cursor disappears
+    constexpr double REST_SECONDS = 3;    // without input, until the cursor disappears
     constexpr float VISIBLE_PIXELS = 30;  // pixels of the cursor that stay visible at the edges
     cursorDrawnUntil = Clock::RealTime() + REST_SECONDS;
     const bool hadMouse = SDL_ShowCursor(SDL_DISABLE) == SDL_ENABLE;
@@ -65,17 +65,17 @@ void MoveControllerCursor(Vector2 way = Vector2(0)) {
                            Host::ScreenSize() - Vector2(VISIBLE_PIXELS, 0)));
 }
 
-void TakePress(SDL_JoystickID who, bool isDown) {
+void HandlePress(SDL_JoystickID who, bool isDown) {
     if (holdingDevice != (isDown ? NO_DEVICE : who)) return;
     holdingDevice = isDown ? who : NO_DEVICE;
     Input::SendTouch(0, isDown ? TouchPhase::Began : TouchPhase::Ended, pointer);
     if (isDown)
         pressPosition = pointer;
     else if (who != MOUSE)
-        MovePointer(pressPosition);  // ready for the next pull: moving back by stick takes long
+        MovePointer(pressPosition);  // back to the start of the drag: slow to do by stick
 }
 
-void TakeMouse(int x, int y) {
+void HandleMouseMove(int x, int y) {
     if (!MayPoint(MOUSE)) return;
     SDL_ShowCursor(SDL_ENABLE);
     cursorDrawnUntil = 0;
@@ -90,12 +90,13 @@ void CancelMousePress() {
     Input::SendTouch(0, TouchPhase::Cancelled, pointer);
 }
 
-void TakeFinger(const SDL_TouchFingerEvent& event) {
+void HandleFinger(const SDL_TouchFingerEvent& event) {
     Input::SetIsMouse(false);
     cursorDrawnUntil = 0;
     Vector2 position = ToScreen(event.x, event.y);
     if (event.type == SDL_FINGERDOWN) {
-        int number = holdingDevice == NO_DEVICE ? 0 : 1;  // 0 is the device that holds a button
+        // Finger 0 is taken while a mouse or controller button is held.
+        int number = holdingDevice == NO_DEVICE ? 0 : 1;
         auto isUsed = [&](const auto& finger) { return finger.second == number; };
         while (std::any_of(fingers.begin(), fingers.end(), isUsed)) ++number;
         fingers[event.fingerId] = number;
@@ -108,7 +109,7 @@ void TakeFinger(const SDL_TouchFingerEvent& event) {
     if (event.type == SDL_FINGERUP) fingers.erase(found);
 }
 
-void TakeKey(const SDL_KeyboardEvent& event) {
+void HandleKey(const SDL_KeyboardEvent& event) {
     bool isDown = event.type == SDL_KEYDOWN;
     if (isDown && event.repeat) return;
     SDL_Keycode key = event.keysym.sym;
@@ -119,12 +120,12 @@ void TakeKey(const SDL_KeyboardEvent& event) {
 
 // The left stick moves the pointer, A presses, B and Start go back, and the D-pad scrolls like the mouse
 // wheel.
-void TakeControllerButton(const SDL_ControllerButtonEvent& event) {
+void HandleControllerButton(const SDL_ControllerButtonEvent& event) {
     const bool isDown = event.type == SDL_CONTROLLERBUTTONDOWN;
     if (MayPoint(event.which)) MoveControllerCursor();
     switch (event.button) {
         case SDL_CONTROLLER_BUTTON_A:
-            return TakePress(event.which, isDown);
+            return HandlePress(event.which, isDown);
         case SDL_CONTROLLER_BUTTON_B:
         case SDL_CONTROLLER_BUTTON_START:
             return Input::SendKey("Escape", isDown);
@@ -152,7 +153,7 @@ void PollControllerSticks() {
     MoveControllerCursor(Vector2(stick.x, -stick.y) * tilt * PIXELS_PER_SECOND * Clock::UnscaledDeltaTime());
 }
 
-void TakeWindowEvent(const SDL_WindowEvent& event) {
+void HandleWindowEvent(const SDL_WindowEvent& event) {
     switch (event.event) {
         case SDL_WINDOWEVENT_MINIMIZED:
         case SDL_WINDOWEVENT_HIDDEN:
@@ -180,24 +181,24 @@ void Take(const SDL_Event& event) {
             isClosing = true;
             break;
         case SDL_WINDOWEVENT:
-            TakeWindowEvent(event.window);
+            HandleWindowEvent(event.window);
             break;
         case SDL_MOUSEMOTION:
-            // The mouse also reports its position when the window appears below it. While a controller is
-            // used, only real movements count.
+            // SDL also reports a movement when the window appears below the mouse. While a controller is in
+            // use, only real movements count.
             if (event.motion.xrel || event.motion.yrel || SDL_ShowCursor(SDL_QUERY) == SDL_ENABLE)
-                TakeMouse(event.motion.x, event.motion.y);
+                HandleMouseMove(event.motion.x, event.motion.y);
             break;
         case SDL_MOUSEBUTTONDOWN:
         case SDL_MOUSEBUTTONUP:
             if (event.button.button == SDL_BUTTON_LEFT) {
-                TakeMouse(event.button.x, event.button.y);
-                TakePress(MOUSE, event.type == SDL_MOUSEBUTTONDOWN);
+                HandleMouseMove(event.button.x, event.button.y);
+                HandlePress(MOUSE, event.type == SDL_MOUSEBUTTONDOWN);
             } else if (event.button.button == SDL_BUTTON_RIGHT) {
                 Input::SendKey("MouseRight", event.type == SDL_MOUSEBUTTONDOWN);
             }
             break;
-        case SDL_MOUSEWHEEL:  // each notch is a key that is pressed
+        case SDL_MOUSEWHEEL:  // each wheel event counts as one key press
             if (const int notches = event.wheel.x - event.wheel.y)
                 for (bool isDown : {true, false})
                     Input::SendKey(notches > 0 ? "WheelDown" : "WheelUp", isDown);
@@ -205,15 +206,15 @@ void Take(const SDL_Event& event) {
         case SDL_FINGERDOWN:
         case SDL_FINGERMOTION:
         case SDL_FINGERUP:
-            TakeFinger(event.tfinger);
+            HandleFinger(event.tfinger);
             break;
         case SDL_KEYDOWN:
         case SDL_KEYUP:
-            TakeKey(event.key);
+            HandleKey(event.key);
             break;
         case SDL_CONTROLLERBUTTONDOWN:
         case SDL_CONTROLLERBUTTONUP:
-            TakeControllerButton(event.cbutton);
+            HandleControllerButton(event.cbutton);
             break;
         case SDL_CONTROLLERDEVICEADDED:
             if (SDL_GameController* one = SDL_GameControllerOpen(event.cdevice.which))
@@ -276,10 +277,10 @@ void ShowIcon(const std::string& file) {
 
 std::string Window::Open(const std::string& title, const std::string& icon) {
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");  // the host has its own
-    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // touches don't also count as mouse events,
-    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");  // nor the mouse as touches
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // no mouse events for touches
+    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");  // no touch events for the mouse
     SDL_SetHint(SDL_HINT_VIDEO_MINIMIZE_ON_FOCUS_LOSS, "0");
-    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");  // the click that activates the window counts, too
+    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");  // a click that focuses the window isn't ignored
     SDL_SetHint(SDL_HINT_APP_NAME, title.c_str());
     SDL_setenv("SDL_VIDEO_X11_WMCLASS", title.c_str(), 0);  // its name in taskbars
     SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");  // GLX ends the program when a driver can't be loaded

@@ -13,7 +13,7 @@ void Close();
 void* Handle();
 void ShowMessage(const std::string& title, const std::string& text);  // waits until closed; needs no window
 Vector2 Size();                                                       // in real pixels
-double SecondsPerFrame();                                             // of its display
+double SecondsPerFrame();                                             // 1 / refresh rate of the display
 
 // Passes the events since the last call on to Input.
 void Poll();

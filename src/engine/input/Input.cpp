@@ -6,14 +6,14 @@
 
 namespace {
 
-struct SentKey {
+struct QueuedKey {
     std::string key;
     bool isDown;
 };
 
-std::vector<Touch> touches, captured;  // in this frame: the game's, and those taken by panels above it
-std::vector<Touch> sentTouches;        // not processed yet
-std::vector<SentKey> sentKeys;
+std::vector<Touch> touches, captured;  // in this frame: seen by the game; captured by panels above it
+std::vector<Touch> queuedTouches;      // not processed yet
+std::vector<QueuedKey> queuedKeys;
 std::set<std::string, std::less<>> heldKeys, pressedKeys;
 Vector2 pointer{0}, sentPointer{0};
 bool isMouse = true;
@@ -33,7 +33,7 @@ void PrepareForFrame(std::vector<Touch>& list) {
     for (Touch& touch : list) touch.phase = TouchPhase::Stationary;
 }
 
-// Takes a sent touch into this frame; false when it must wait for the next one.
+// Applies a queued touch event to this frame. Returns false if it has to wait for the next frame.
 bool Accept(const Touch& sent) {
     Touch* touch = Find(captured, sent.finger);
     if (!touch) touch = Find(touches, sent.finger);
@@ -88,40 +88,40 @@ bool Input::IsMouse() {
 }
 
 void Input::SendTouch(int finger, TouchPhase phase, Vector2 position) {
-    sentTouches.push_back({finger, phase, position});
+    queuedTouches.push_back({finger, phase, position});
     if (finger == 0) sentPointer = position;
 }
 void Input::SendHover(Vector2 position) {
     sentPointer = position;
 }
 void Input::SendKey(std::string_view key, bool down) {
-    sentKeys.push_back({std::string(key), down});
+    queuedKeys.push_back({std::string(key), down});
 }
 void Input::SetIsMouse(bool mouse) {
     isMouse = mouse;
 }
 void Input::CancelTouches() {
     std::vector<Touch> known;
-    for (const auto* list : {&touches, &captured, &sentTouches})
+    for (const auto* list : {&touches, &captured, &queuedTouches})
         known.insert(known.end(), list->begin(), list->end());
     for (const Touch& touch : known) SendTouch(touch.finger, TouchPhase::Cancelled, touch.position);
 }
 bool Input::HasPending() {
-    return !sentTouches.empty() || !sentKeys.empty();
+    return !queuedTouches.empty() || !queuedKeys.empty();
 }
 
 void Input::Sample() {
     PrepareForFrame(touches);
     PrepareForFrame(captured);
     std::set<int> waitingFingers;  // their later touches must wait, too
-    std::erase_if(sentTouches, [&](const Touch& sent) {
+    std::erase_if(queuedTouches, [&](const Touch& sent) {
         if (!waitingFingers.contains(sent.finger) && Accept(sent)) return true;
         waitingFingers.insert(sent.finger);
         return false;
     });
 
     pressedKeys.clear();
-    std::erase_if(sentKeys, [&](const SentKey& sent) {
+    std::erase_if(queuedKeys, [&](const QueuedKey& sent) {
         // If the key was pressed in this frame, its release waits for the next one.
         if (pressedKeys.contains(sent.key)) return false;
         if (!sent.isDown)
@@ -151,8 +151,8 @@ void Input::ConsumeKeys() {
 void Input::Clear() {
     touches.clear();
     captured.clear();
-    sentTouches.clear();
-    sentKeys.clear();
+    queuedTouches.clear();
+    queuedKeys.clear();
     heldKeys.clear();
     pressedKeys.clear();
     pointer = sentPointer = Vector2(0);

@@ -20,20 +20,20 @@ struct Touch {
 namespace Input {
 const std::vector<Touch>& Touches();
 Vector2 PointerPosition();
-bool WasPointerPressed();  // pressed in this frame
+bool WasPointerPressed();  // in this frame
 bool IsPointerHeld();
-bool WasPointerReleased();                 // released in this frame
+bool WasPointerReleased();                 // in this frame
 bool WasKeyPressed(std::string_view key);  // "Escape", "Space", "A", "Left", "MouseRight", "WheelUp"
 bool IsKeyHeld(std::string_view key);
 bool IsMouse();  // true for a mouse or controller, false for a touch screen
 
 // Input from the host, a script or a test. The game sees it from the next frame on.
 void SendTouch(int finger, TouchPhase phase, Vector2 position);
-void SendHover(Vector2 position);  // the mouse moves without a button
+void SendHover(Vector2 position);  // the mouse moves with no button held
 void SendKey(std::string_view key, bool down);
 void SetIsMouse(bool mouse);
 void CancelTouches();  // when the window is minimised, as releases may not be reported
-bool HasPending();     // something was sent that no frame has seen
+bool HasPending();     // true if some input waits for the next frame
 
 void Sample();  // begins a frame
 // For panels above the game: hides a finger from the game until it is lifted. If the game has already seen

@@ -8,7 +8,7 @@ bool Accepts(const CastFilter& filter, ColliderState& state) {
     Collider& collider = *state.collider;
     if (unsigned(state.layer) >= 32 || !(filter.layers >> state.layer & 1)) return false;
     if (!filter.triggers && collider.IsTrigger()) return false;
-    if (filter.asLayer >= 0 && !Physics::LayersTouch(filter.asLayer, state.layer)) return false;
+    if (filter.asLayer >= 0 && !Physics::LayersCollide(filter.asLayer, state.layer)) return false;
     if (filter.ignoreBelow && state.object->IsBelow(*filter.ignoreBelow)) return false;
     return !filter.accept || filter.accept(collider);
 }

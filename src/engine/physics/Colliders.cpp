@@ -54,7 +54,7 @@ FlatShape Collider::InWorld() const {
 std::vector<Vector2> Collider::Outline() const {
     FlatShape shape = InWorld();
     std::vector<Vector2> outline;
-    constexpr int CIRCLE_CORNERS = 16;  // corners of a circle
+    constexpr int CIRCLE_CORNERS = 16;
     for (int i = 0; i < shape.count; ++i) outline.push_back(ToUnits(shape.points[i]));
     if (shape.radius == 0 || outline.empty()) return outline;
     Vector2 center = outline[0];

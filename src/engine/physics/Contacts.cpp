@@ -62,7 +62,7 @@ Ref<RigidBody> Contact::OtherBody() const {
 // ------------------------------------------------------------------------------------------------- the pairs
 
 bool PhysicsWorld::MayTouch(const ColliderState& a, const ColliderState& b) const {
-    if (a.bodyState == b.bodyState || !Physics::LayersTouch(a.layer, b.layer)) return false;
+    if (a.bodyState == b.bodyState || !Physics::LayersCollide(a.layer, b.layer)) return false;
     for (const Ref<Collider>& other : a.collider->ignored)
         if (other == b.collider) return false;
     for (const Ref<Joint>& joint : a.bodyState->joints)
@@ -112,7 +112,7 @@ void PhysicsWorld::SweepMovers() {
     const bool areTriggers = std::any_of(colliders.begin(), colliders.end(),
                                          [](const ColliderState* one) { return one->collider->isTrigger; });
     for (BodyState* body : movers) {
-        // Box2D moved this body itself: it can only have missed triggers.
+        // If Box2D itself has moved the body, it can only have missed triggers.
         if (body->IsDynamic() && !body->isMovedByCode && !areTriggers) continue;
         for (ColliderState* collider : body->colliders) {
             if (!collider->fixture) continue;
@@ -136,7 +136,7 @@ void PhysicsWorld::SweepPair(ColliderState& mover, ColliderState& other) {
     auto known = std::find_if(touches.begin(), touches.end(), [&](const TouchingPair& touch) {
         return (touch.a == &mover && touch.b == &other) || (touch.a == &other && touch.b == &mover);
     });
-    // A pair that already touches may come apart a little, as in Box2D.
+    // An existing contact ends only when the gap exceeds 1 cm, as in Box2D.
     float gap = Gap(mover.shape, motion.At(1), other.shape, otherMotion.At(1));
     bool endsTogether = gap < (known == touches.end() ? TOUCH_DISTANCE : 1 * METRES_PER_UNIT);
     std::optional<Impact> impact;

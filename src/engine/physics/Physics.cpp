@@ -12,7 +12,7 @@ constexpr int MAX_LAYERS = 32;
 [[maybe_unused]] const bool isAdded =
     (Scene::AddWork(Scene::Phase::Solve, 0, [] { PhysicsWorld::Get().Step(); }), true);
 
-// For each layer, a bit mask of the layers that it touches.
+// For each layer, a bit mask of the layers that it collides with.
 std::array<unsigned, MAX_LAYERS> ReadMatrix() {
     std::array<unsigned, MAX_LAYERS> matrix{};
     Json json = Resources::ReadJson("settings/PhysicsLayers.json");
@@ -46,13 +46,13 @@ unsigned Physics::LayerMask(std::initializer_list<std::string_view> names) {
     return mask;
 }
 
-unsigned TouchMaskOf(int layer) {
+unsigned CollisionMaskOf(int layer) {
     static const std::array<unsigned, MAX_LAYERS> matrix = ReadMatrix();
     return layer >= 0 && layer < MAX_LAYERS ? matrix[std::size_t(layer)] : 0;
 }
 
-bool Physics::LayersTouch(int a, int b) {
-    return b >= 0 && b < MAX_LAYERS && (TouchMaskOf(a) >> b & 1);
+bool Physics::LayersCollide(int a, int b) {
+    return b >= 0 && b < MAX_LAYERS && (CollisionMaskOf(a) >> b & 1);
 }
 
 int Physics::BodyCount() {

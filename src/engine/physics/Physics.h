@@ -2,10 +2,10 @@
 // Bodies, colliders and joints in 2D. Lengths are in world units (1 cm), speeds in units per second, spins in
 // radians per second, masses in kilograms.
 //
-// Contacts are reported after the physics step, so handlers may create, destroy and change anything.
-// Colliders that code moves (without a body, or with a kinematic one) also touch each other, even if one
-// jumps over the other in a single step. Moving more than 400 units in a step counts as a teleport: nothing
-// on the way is touched.
+// Contacts are reported after the physics step, so handlers may create, destroy and change anything. Two
+// colliders that code moves (without a body, or with a kinematic one) have contacts, too, even if one jumps
+// over the other in a single step. Moving more than 400 units in a step counts as a teleport, which touches
+// nothing on the way.
 
 #include <functional>
 #include <span>
@@ -33,11 +33,10 @@ struct Contact {
     Ref<RigidBody> OtherBody() const;
 };
 
-// Base class of the shapes that can touch each other. A collider has the layer of its object. It belongs to
-// the nearest RigidBody on its object or above; without one it is static, or moved by code. It follows the
-// position, angle, mirroring and scale of its object, but never shrinks to nothing. Everything may be changed
-// at any time, even in a contact handler. If a touching pair changes between solid and trigger, its contact
-// ends and a new one begins.
+// Base class of collision shapes. A collider has the layer of its object. It belongs to the nearest RigidBody
+// on its object or above; without one it is static, or moved by code. It follows the position, angle,
+// mirroring and scale of its object, but never shrinks to nothing. Everything may be changed at any time,
+// even in a contact handler. If a contact changes between solid and trigger, it ends and a new one begins.
 class Collider : public Component {
 public:
     FIELDS(Collider, Component, isTrigger, bounciness, friction)
@@ -161,9 +160,9 @@ private:
     BodyState* state = nullptr;
 };
 
-// Connects the body on its own object to another one, or to a fixed point in the world. Connected bodies
-// don't touch each other. While one of them isn't running, the joint is inactive; afterwards it connects them
-// again. It is destroyed with either body.
+// Connects the body on its own object to another one, or to a fixed point in the world. There are no contacts
+// between connected bodies. While one of them isn't running, the joint is inactive; afterwards it connects
+// them again. It is destroyed with either body.
 class Joint : public Component {
 public:
     FIELDS(Joint, Component, connected, anchor, connectedAnchor)
@@ -224,10 +223,10 @@ struct CastHit {
 
 // What a cast may hit.
 struct CastFilter {
-    unsigned layers = ~0u;  // bits; Physics::LayerMask({"Ground", ...})
+    unsigned layers = ~0u;  // bit mask, such as Physics::LayerMask({"Ground"})
     bool triggers = true;
     Ref<SceneObject> ignoreBelow{};  // no colliders on or below this object
-    int asLayer = -1;                // only colliders that touch this layer; -1: all
+    int asLayer = -1;                // only colliders on layers that collide with this one; -1: all
     std::function<bool(Collider&)> accept{};
 };
 
@@ -238,7 +237,7 @@ inline constexpr float GRAVITY = -981;
 int Layer(std::string_view name);  // logs an error and returns 0 for an unknown name
 std::string LayerName(int layer);
 unsigned LayerMask(std::initializer_list<std::string_view> names);
-bool LayersTouch(int a, int b);  // the matrix of assets/settings/PhysicsLayers.json
+bool LayersCollide(int a, int b);  // from assets/settings/PhysicsLayers.json
 
 std::optional<CastHit> Ray(Vector3 from, Vector2 direction, float distance, const CastFilter& filter = {});
 std::vector<CastHit> RayAll(Vector3 from, Vector2 direction, float distance, const CastFilter& filter = {});

@@ -45,8 +45,8 @@ struct FlatShape {
     b2AABB Bounds(const b2Transform& at) const;
     bool IsAlmostEqual(const FlatShape& other) const;
 
-    // The polygon for Box2D, which adds a skin of 1 cm to it. `isInset` shrinks it by as much, so that bodies
-    // are seen to touch. Pieces of ground aren't shrunk: that would open notches between them.
+    // The polygon for Box2D, which adds a skin of 1 cm to it. `isInset` shrinks it by as much, so that no gap
+    // is seen between touching bodies. Pieces of ground aren't shrunk: that would open notches between them.
     b2PolygonShape ToBox2D(bool isInset) const;
     static FlatShape Box(Vector2 size, Vector2 center = {0, 0});  // world units
     static FlatShape Circle(float radius, Vector2 center = {0, 0});
@@ -76,5 +76,5 @@ std::optional<Impact> FirstImpact(const FlatShape& a, const Motion& motionA, con
 // The gap between two shapes, 0 when they overlap.
 float Gap(const FlatShape& a, const b2Transform& atA, const FlatShape& b, const b2Transform& atB,
           b2Vec2* closestOnB = nullptr);
-// Closer than this, two shapes touch.
+// Shapes that are closer than this count as touching.
 inline constexpr float TOUCH_DISTANCE = 0.05f * METRES_PER_UNIT;

@@ -9,8 +9,7 @@ constexpr int VELOCITY_ITERATIONS = 10, POSITION_ITERATIONS = 6;
 constexpr float TELEPORT_DISTANCE = 400 * METRES_PER_UNIT;  // moving further in one step counts as a teleport
 constexpr float MIN_SWEPT_DISTANCE = 8 * METRES_PER_UNIT;   // moving less in one step can't skip a collider
 constexpr float SAME_PLACE = 0.01f * METRES_PER_UNIT, SAME_ANGLE = 0.0002f;
-constexpr float SUBSTEP_DISTANCE =
-    4 * METRES_PER_UNIT;  // if jointed bodies move further, the step is split up
+constexpr float SUBSTEP_DISTANCE = 4 * METRES_PER_UNIT;  // substeps are added if jointed bodies move further
 constexpr int MAX_SUBSTEPS = 8;
 constexpr float MIN_BOUNCE_SPEED = 30 * METRES_PER_UNIT;  // per second; slower bodies come to rest instead
 
@@ -189,7 +188,8 @@ void PhysicsWorld::SyncWithScene(bool onlyTouchable) {
 bool PhysicsWorld::CouldTouch(const BodyState& body, unsigned layers) {
     if (body.IsDynamic() || !body.joints.empty()) return true;
     return std::any_of(body.colliders.begin(), body.colliders.end(), [layers](const ColliderState* own) {
-        return own->isOutdated || own->layer != own->object->Layer() || (TouchMaskOf(own->layer) & layers);
+        return own->isOutdated || own->layer != own->object->Layer() ||
+               (CollisionMaskOf(own->layer) & layers);
     });
 }
 
@@ -403,7 +403,7 @@ void PhysicsWorld::WakeTouching(BodyState& body) {
 
 // ----------------------------------------------------------------------------------------------- the solve
 
-// False when all are asleep and nothing has changed.
+// Returns false if all bodies are asleep and nothing has changed.
 bool PhysicsWorld::Solve() {
     // Kinematic bodies are already at their new positions. Puts them back, and gives them the velocity to get
     // there during the solve, so that they push what is in their way.

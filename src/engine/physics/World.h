@@ -7,8 +7,8 @@
 #include "engine/physics/Physics.h"
 #include "engine/physics/Shape.h"
 
-// A bit for each layer that this one touches.
-unsigned TouchMaskOf(int layer);
+// Bit mask of the layers that this layer collides with.
+unsigned CollisionMaskOf(int layer);
 
 // A Box2D body, either for a RigidBody or for a single collider that doesn't belong to one.
 struct BodyState {
@@ -43,7 +43,7 @@ struct ColliderState {
     b2Fixture* fixture = nullptr;
     FlatShape localShape{};                    // in the object's space
     FlatShape shape{};                         // in the space of its body
-    std::vector<ColliderState*> neighbours{};  // if it is scenery: the scenery next to it, see Seams.cpp
+    std::vector<ColliderState*> neighbours{};  // for scenery: the scenery next to it, see GhostCollisions.cpp
     unsigned seenTransformVersion = 0;         // TransformVersion() of its object at the last update
     int layer = 0;
     long addedInStep = 0;
@@ -144,7 +144,7 @@ private:
     void RemoveFullTurns();
     void PullSprings();
 
-    // Seams.cpp
+    // GhostCollisions.cpp
     void FindNeighbours();
     void PreSolve(b2Contact* contact, const b2Manifold* before) override;
 
@@ -179,7 +179,7 @@ private:
     std::vector<BodyState*> movers;
     std::vector<TouchingPair> touches;
     std::vector<PendingEvent> pendingEvents;
-    std::vector<ColliderState*> old;    // used only by Follow: keeps its memory
+    std::vector<ColliderState*> old;    // used only by SyncWithScene: keeps its memory
     long step = 0;                      // number of completed steps
     unsigned seenHierarchyVersion = 0;  // Scene::HierarchyVersion() at the last update
     int nextNumber = 0;

@@ -111,27 +111,27 @@ bool Art::IsIn(int inner, int part, std::span<const int> without) const {
 }
 
 static auto& Loaded() {
-    static std::map<std::pair<std::string, bool>, std::unique_ptr<Art>> loaded;  // by path; true: as a sheet
+    static std::map<std::pair<std::string, bool>, std::unique_ptr<Art>> loaded;  // by path; true: for scenery
     return loaded;
 }
 
-Ref<Art> Art::Load(std::string_view path, bool asSheet) {
-    auto [place, isNew] = Loaded().try_emplace({std::string(path), asSheet});
+Ref<Art> Art::Load(std::string_view path, bool asScenery) {
+    auto [place, isNew] = Loaded().try_emplace({std::string(path), asScenery});
     std::unique_ptr<Art>& art = place->second;
     if (!isNew) return art.get();
-    art = ArtPreloader::Take(std::string(path), asSheet);
+    art = ArtPreloader::Take(std::string(path), asScenery);
     const std::string file = std::string(path) + ".svg";
     if (std::string svg = art ? "" : Resources::Text(file); !svg.empty())
-        TryRun("a drawing", [&] { art = FromSvg(svg, file, asSheet); });
+        TryRun("a drawing", [&] { art = FromSvg(svg, file, asScenery); });
     else if (!art && Files::Exists(Resources::PathOf(file)))
         Log::Error("{} is empty", file);
     if (art) art->path = path;
     return art.get();
 }
 
-void Art::UnloadSheets(const std::set<std::string>& keptPaths) {
+void Art::UnloadScenery(const std::set<std::string>& keptPaths) {
     std::erase_if(Loaded(), [&](const auto& one) {
-        const auto& [path, isSheet] = one.first;
-        return isSheet && !keptPaths.contains(path);
+        const auto& [path, isScenery] = one.first;
+        return isScenery && !keptPaths.contains(path);
     });
 }

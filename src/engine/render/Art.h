@@ -32,7 +32,7 @@ struct ArtVertex {
 struct ArtPart {
     std::string name;
     int parent = -1;      // index of the enclosing part; -1 for part 0, the drawing itself
-    int end = 0;          // its nested parts have the indices from its own + 1 up to here (exclusive)
+    int end = 0;          // nested parts have the indices after its own, up to `end` (exclusive)
     bool hidden = false;  // opacity 0 in the file: drawn only when requested explicitly
     Matrix4 place{1};     // from the part's space to the drawing's: SVG transforms of it and its ancestors
     Rect bounds = Rect::Nothing();  // of its own shapes only, without those of nested parts
@@ -78,13 +78,15 @@ public:
     std::vector<std::vector<Vector2>> Outlines(std::string_view part) const;
 
     // Loads a drawing once: "figures/RobinHood" is assets/figures/RobinHood.svg. Returns null and logs an
-    // error if the file is missing or damaged. A sheet (a scenery layer of a place) is clipped to its
-    // viewBox, so that copies fit side by side; other drawings may extend beyond theirs.
-    static Ref<Art> Load(std::string_view path, bool asSheet = false);
-    // Unloads all sheets except those with these paths. A Picture loads its sheet again when it needs it.
-    static void UnloadSheets(const std::set<std::string>& keptPaths);
+    // error if the file is missing or damaged. `asScenery` is for scenery layers: it clips the drawing to its
+    // viewBox, so that copies fit side by side. Other drawings may extend beyond theirs.
+    static Ref<Art> Load(std::string_view path, bool asScenery = false);
+    // Unloads all scenery layers except those with these paths. A Picture loads its drawing again when
+    // needed.
+    static void UnloadScenery(const std::set<std::string>& keptPaths);
     // Throws ContentError.
-    static std::unique_ptr<Art> FromSvg(std::string_view svg, const std::string& name, bool asSheet = false);
+    static std::unique_ptr<Art> FromSvg(std::string_view svg, const std::string& name,
+                                        bool asScenery = false);
 
 private:
     friend class SvgImporter;
@@ -113,5 +115,5 @@ private:
     mutable std::vector<CachedSilhouette> silhouettes;
 };
 
-// The shadows of a sheet: how far up each is moved, in the drawing's units, and its opacity.
-inline constexpr std::pair<float, float> SHEET_SHADOWS[] = {{15.f, 0.05f}, {9.f, 0.06f}, {4.f, 0.08f}};
+// The shadows of a scenery layer: how far up each is moved, in the drawing's units, and its opacity.
+inline constexpr std::pair<float, float> SCENERY_SHADOWS[] = {{15.f, 0.05f}, {9.f, 0.06f}, {4.f, 0.08f}};

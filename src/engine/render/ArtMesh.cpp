@@ -53,7 +53,7 @@ float ArtMesh::ClipTo(std::span<const Ring> edges) {
     }
     static thread_local Tessellator cutter;
     constexpr std::uint32_t NONE = ~0u;
-    std::vector<std::uint32_t> kept(corners.size(), NONE);  // new indices of vertices in whole triangles
+    std::vector<std::uint32_t> kept(corners.size(), NONE);  // new indices of vertices in unclipped triangles
     std::vector<Vector2> points;
     ArtMesh cut;
     for (std::size_t i = 0; i < indices.size(); i += 3) {

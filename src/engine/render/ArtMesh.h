@@ -1,6 +1,6 @@
 #pragma once
-// Triangles that are clipped to a shape, such as a wound that ends at the edge of a body part. Once clipped,
-// they can be drawn with DrawList::Triangles.
+// Triangles that can be clipped to a shape, so that a wound, for example, ends at the edge of a body part.
+// They are drawn with DrawList::Triangles.
 
 #include "engine/render/Art.h"
 
@@ -12,7 +12,7 @@ struct ArtMesh {
     std::vector<std::uint32_t> indices;  // three per triangle
 
     void Add(const Art& art, int part, const Matrix4& place);  // with its nested parts, except hidden ones
-    // Keeps only what lies inside the edges (from Art::ContoursOf or Tessellator::Outline). Returns the
+    // Keeps only the area inside the edges (from Art::ContoursOf or Tessellator::Outline). Returns the
     // fraction of the area that is left.
     float ClipTo(std::span<const std::vector<Vector2>> edges);
 };

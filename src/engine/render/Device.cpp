@@ -173,7 +173,7 @@ GLuint MakeProgram(const char* pixels, bool isEven) {
     return 0;
 }
 
-void SendAtlasRows(int first, int end) {
+void UploadAtlasRows(int first, int end) {
     glBindTexture(GL_TEXTURE_2D, device.atlas);
     glTexSubImage2D(GL_TEXTURE_2D, 0, 0, first, GlyphAtlas::SIDE, end - first, GL_RED, GL_UNSIGNED_BYTE,
                     GlyphAtlas::Pixels().data() + std::size_t(first) * GlyphAtlas::SIDE);
@@ -196,17 +196,17 @@ bool MakeGlObjects() {
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-    SendAtlasRows(0, GlyphAtlas::SIDE);  // the atlas may already have glyphs from an earlier device
+    UploadAtlasRows(0, GlyphAtlas::SIDE);  // the atlas may already have glyphs from an earlier device
     return true;
 }
 
-void SendAtlas() {
+void UploadAtlas() {
     int first = 0, end = 0;
-    if (GlyphAtlas::TakeChangedRows(first, end)) SendAtlasRows(first, end);
+    if (GlyphAtlas::TakeChangedRows(first, end)) UploadAtlasRows(first, end);
 }
 
 // Uploads textures that are drawn for the first time, and deletes those that only the device still holds.
-void SendTextures() {
+void UploadTextures() {
     std::erase_if(device.textures, [](const auto& sent) {
         if (sent.first.use_count() > 1) return false;
         glDeleteTextures(1, &sent.second);
@@ -239,7 +239,7 @@ void MakeTextIndices(std::size_t glyphs) {
 }
 
 template <class T>
-void Send(GLenum target, GLuint buffer, std::span<const T> data) {
+void Upload(GLenum target, GLuint buffer, std::span<const T> data) {
     glBindBuffer(target, buffer);
     glBufferData(target, GLsizeiptr(data.size_bytes()), data.data(), GL_STREAM_DRAW);
 }
@@ -272,10 +272,10 @@ void Clear(const Rect& area, Color color) {
     glClear(GL_COLOR_BUFFER_BIT);
 }
 
-// Draws the curtain beside the image: calls fill(area, colour) for each piece of it.
+// Draws the letterbox as a curtain with folds: calls fill(area, colour) for each rectangle of it.
 template <class F>
 void DrawLetterbox(const Rect& picture, F&& fill) {
-    constexpr float FOLDS = 36, HEM = 0.008f;  // number per window width; fraction of the image's height
+    constexpr float FOLDS = 36, HEM = 0.008f;  // folds across the window; fraction of the image's height
     const Vector2 window(device.width, device.height), hem(std::ceil(HEM * picture.Size().y));
     if (picture.min.x <= 0 && picture.min.y <= 0) return;
     const float width = window.x / FOLDS;
@@ -390,12 +390,12 @@ void Gather() {
 
 // Uploads the gathered frame to the driver.
 void UploadFrame() {
-    SendAtlas();
-    SendTextures();
+    UploadAtlas();
+    UploadTextures();
     MakeTextIndices(device.list.TextCorners().size() / 4);
-    Send(GL_ARRAY_BUFFER, device.corners, device.list.Corners());
-    Send(GL_ELEMENT_ARRAY_BUFFER, device.indices, device.list.Indices());
-    Send(GL_ARRAY_BUFFER, device.textCorners, std::span(device.list.TextCorners()));
+    Upload(GL_ARRAY_BUFFER, device.corners, device.list.Corners());
+    Upload(GL_ELEMENT_ARRAY_BUFFER, device.indices, device.list.Indices());
+    Upload(GL_ARRAY_BUFFER, device.textCorners, std::span(device.list.TextCorners()));
 }
 
 // Drivers finish a shader program when something is first drawn with it, which players would notice as a
@@ -508,7 +508,7 @@ void Device::DrawFrame() {
     SDL_GL_SwapWindow(device.window);
 }
 
-Device::Pixels Device::ReadPicture() {
+Device::Pixels Device::ReadFrame() {
     if (device.softwareWindow) return PaintSmoothly();
     if (!device.isRunning || !device.picture.Make(device.width, device.height, SAMPLES, true)) return {};
     Draw(device.picture.drawFramebuffer, SAMPLES);
@@ -530,8 +530,8 @@ bool Device::SavePng(const Pixels& pixels, const std::string& file) {
     return false;
 }
 
-bool Device::SavePicture(const std::string& file) {
-    const Pixels pixels = ReadPicture();
+bool Device::SaveScreenshot(const std::string& file) {
+    const Pixels pixels = ReadFrame();
     return !pixels.colors.empty() && SavePng(pixels, file);
 }
 

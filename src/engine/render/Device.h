@@ -13,22 +13,23 @@ namespace Device {
 // false and logs an error if the machine can't draw at all.
 bool Start(int width, int height, bool offscreen, void* window = nullptr);
 void Resize(int width, int height);
-void DrawFrame();                           // the scene, the canvas, DebugGui::Draw, Overlay::Draw
-bool SavePicture(const std::string& file);  // the last frame, as PNG
+void DrawFrame();                              // draws the scene, the canvas, DebugGui and Overlay
+bool SaveScreenshot(const std::string& file);  // the last frame, as PNG
 struct Pixels {
     int width = 0, height = 0;
     std::vector<std::uint8_t> colors;  // red, green, blue, alpha; rows from bottom to top
 };
-Pixels ReadPicture();  // the last frame; without pixels if nothing can be drawn
+Pixels ReadFrame();  // the last frame; without pixels if nothing can be drawn
 bool SavePng(const Pixels& pixels, const std::string& file);
-// Colours of the curtain that is drawn beside the image if that doesn't fill the window. Black by default.
+// Colours of the letterbox, a curtain that is drawn where the image doesn't fill the window. Black by
+// default.
 void SetLetterboxColors(Color cloth, Color fold, Color hem);
 void Stop();
 std::string GraphicsName();  // the name that the driver reports; "none": drawn in software, "": not started
 
 struct FrameStatistics {
     int drawCalls = 0, triangles = 0;
-    double cpuSeconds = 0;  // to gather what is drawn, without the driver's work
+    double cpuSeconds = 0;  // spent on gathering triangles and glyphs, without the driver's work
 };
 const FrameStatistics& LastFrameStatistics();
 }  // namespace Device

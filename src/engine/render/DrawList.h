@@ -54,8 +54,8 @@ public:
     // each other. Can't be nested.
     virtual void BeginFade(float alpha) = 0;
     virtual void EndFade() = 0;
-    // Sets the transform from the space of what is drawn next (the world, the canvas) to virtual pixels of
-    // the screen, from the bottom left. At first there is none: coordinates are virtual pixels.
+    // Sets the transform for everything that is drawn next: from its space (the world, the canvas) to virtual
+    // pixels of the screen, from the bottom left. By default, coordinates are virtual pixels.
     virtual void View(const Matrix4& view) = 0;
     // The transform from the space of `place` to real pixels of the image, from the bottom left.
     virtual Matrix4 ToPixels(const Matrix4& place) const = 0;
@@ -67,7 +67,7 @@ public:
     void Shadow(const Art& art, int part, const Matrix4& place, float strength = 1, float unit = 1,
                 std::span<const int> without = {});
     // The same for parts that are mirrored independently of their object, such as beating wings or paper that
-    // turns over. `isMirrored` is that of the object.
+    // turns over. `isMirrored`: whether the object itself is mirrored.
     void Shadow(const Art& art, int part, const Matrix4& place, float strength, float unit,
                 std::span<const int> without, bool isMirrored);
 };

@@ -51,7 +51,7 @@ struct EffectPart {
            size, opacity, text)
 
     std::string name;
-    std::string effect, then;        // other effects: played instead of pieces; played where a piece ends
+    std::string effect, then;        // effects that are played instead of pieces, and where each piece ends
     std::vector<std::string> piece;  // names of its drawings; in JSON, a single one needs no list
     std::vector<Ref<Art>> art;       // these drawings, loaded when the effect is first used
     std::string language;            // in which `art` was loaded, as some pieces have words on them

@@ -179,9 +179,9 @@ void FrameList::BeginFade(float alpha) {
     fade = {alpha, batches.size(), cornerCount, textCorners.size()};
 }
 
-// Popups lie on a half-transparent veil that covers the screen. It is faded by itself, so that only the
-// popup's own area goes through the render target. The veil then shows through the fading popup too, which
-// isn't noticeable.
+// Popups lie on a veil: a half-transparent rectangle that covers the screen. The veil is faded separately, so
+// that only the popup's own area goes through the render target. It then shows through the fading popup, too,
+// which isn't noticeable.
 void FrameList::FadeVeilSeparately(Fade& from) {
     if (from.firstCorner == cornerCount || batches[from.firstBatch].kind != Batch::Shapes) return;
     const std::uint32_t ink = corners[from.firstCorner].color;
@@ -214,14 +214,15 @@ void FrameList::EndFade() {
     for (std::size_t i = ended.firstTextCorner; i < textCorners.size(); ++i)
         area.Add(textCorners[i].position);
     if (area.IsNothing()) return;
-    area = {screen.ClosestPoint(area.min - 2.f), screen.ClosestPoint(area.max + 2.f)};  // for smooth edges
+    // Adds a margin for antialiasing.
+    area = {screen.ClosestPoint(area.min - 2.f), screen.ClosestPoint(area.max + 2.f)};
 
     const std::uint32_t ink = PackColor({1, 1, 1, ended.alpha});
-    const ArtVertex sheet[] = {
+    const ArtVertex quad[] = {
         {area.min, ink}, {{area.max.x, area.min.y}, ink}, {area.max, ink}, {{area.min.x, area.max.y}, ink}};
     const std::uint32_t triangles[] = {0, 1, 2, 0, 2, 3};
     const Rect clipAround = std::exchange(clip, area);
-    std::copy_n(sheet, 4, Take(triangles, 4, 0, Batch::FadedLayer));
+    std::copy_n(quad, 4, Take(triangles, 4, 0, Batch::FadedLayer));
     clip = clipAround;
 }
 

@@ -14,8 +14,8 @@ public:
             OpaqueShapes,    // nothing shines through, so it needs no blending
             GradientShapes,  // the vertices of its triangles differ in colour
             Text,
-            FadedLayer,  // draws the render target of the isInFade batches before it, with its vertices'
-                         // alpha
+            FadedLayer,  // draws the render target of the isInFade batches before it, with the alpha of its
+                         // own vertices
         };
         Kind kind;
         bool isInFade;               // drawn into a separate render target, not into the image
@@ -28,7 +28,7 @@ public:
     // real pixels per virtual pixel.
     void Begin(Vector2 screenSize, float newPixelScale);
 
-    // Called when everything has been added. Removes triangles outside the screen, and gives large opaque
+    // Call it when everything has been added. Removes triangles outside the screen, and gives large opaque
     // areas and triangles of several colours their own batches.
     void Finish();
 
@@ -56,7 +56,7 @@ public:
     Matrix4 ToPixels(const Matrix4& place) const override;
 
 private:
-    struct Transform2D {  // a 2D transform
+    struct Transform2D {
         Vector2 x, y, origin;
         Vector2 operator*(Vector2 p) const { return x * p.x + y * p.y + origin; }
     };

@@ -7,10 +7,10 @@
 
 namespace {
 
-// An object that moves or turns further than this in a single physics step was put there, so it isn't
+// An object that moves or turns further than this in a single physics step was teleported, so it isn't
 // interpolated.
-constexpr float JUMP = 250, JUMP_COSINE = 0.5f;  // units; cosine of half the angle: 120 degrees
-constexpr int MOST_STEPS = 5;                    // with more steps per frame, motion isn't interpolated
+constexpr float TELEPORT_DISTANCE = 250, TELEPORT_COSINE = 0.5f;  // units; cosine of 120 degrees / 2
+constexpr int MAX_STEPS = 5;  // with more steps per frame, motion isn't interpolated
 
 struct Pose {  // relative to the parent
     Vector3 position{0};
@@ -66,24 +66,23 @@ void AddFrameHooks() {
     });
 }
 
-// The pose from which an object moves to its new one: the old pose, except for what changed too much for a
-// motion.
+// The pose from which to interpolate to the new one: the old pose, except for values that changed too much.
 Pose StartOf(const Pose& old, const Pose& now) {
-    if (Distance(old.position, now.position) > JUMP * float(steps)) return now;
+    if (Distance(old.position, now.position) > TELEPORT_DISTANCE * float(steps)) return now;
     Pose start = old;
     bool isTurnedOver = old.scale.x * now.scale.x < 0 || old.scale.y * now.scale.y < 0;
     if (isTurnedOver) start.scale = now.scale;
-    if (isTurnedOver || std::abs(glm::dot(old.rotation, now.rotation)) < JUMP_COSINE)
+    if (isTurnedOver || std::abs(glm::dot(old.rotation, now.rotation)) < TELEPORT_COSINE)
         start.rotation = now.rotation;
     return start;
 }
 
-// After-frame hooks make objects follow others: the background follows the camera, a marker a fighter. What
-// they move is therefore interpolated too, unless it also moves in frames without physics steps.
+// After-frame hooks make objects follow others: the background follows the camera, a marker a fighter. Such
+// followers are therefore interpolated too, unless they also move in frames without physics steps.
 void UpdatePoses(InterpolatedObject& moving) {
     Pose now = moving.Now();
     bool isLate = !(now == moving.seen);
-    bool isNew = moving.drawnFrame != drawnFrame - 1 || newSteps > MOST_STEPS ||
+    bool isNew = moving.drawnFrame != drawnFrame - 1 || newSteps > MAX_STEPS ||
                  moving.parent != moving.object->Parent();
     if (isNew) {
         moving.parent = moving.object->Parent();

@@ -1,6 +1,7 @@
 #pragma once
-// Smooths motion, as frames and physics steps have different rates. What physics steps move is drawn between
-// its last two positions, together with its children. What code moves in each frame is drawn where it is.
+// Smooths motion, as frames and physics steps have different rates. Objects that physics steps move are drawn
+// between their last two positions, together with their children. Objects that code moves in each frame are
+// drawn where they are.
 
 #include "engine/scene/SceneObject.h"
 
@@ -9,9 +10,9 @@ class Camera;
 namespace Interpolation {
 // Called when a frame is drawn. Counts the physics steps since the last drawn frame.
 void Begin();
-bool HasStepped();  // since the last drawn frame
-// The interpolation factor for this frame: 0 is where things were before the last physics steps, 1 where they
-// are after them.
+bool HasStepped();  // true if there were physics steps since the last drawn frame
+// The interpolation factor for this frame: 0 for the positions before the last physics steps, 1 for those
+// after them.
 float Factor();
 
 // The transform with which to draw an object in this frame. Call it in every frame for each object that may

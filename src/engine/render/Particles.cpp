@@ -53,7 +53,7 @@ float DurationOf(const std::vector<EffectPart>& parts) {
 
 }  // namespace
 
-// Where an effect is and which way it goes.
+// Position, scale and direction of an effect.
 struct EmitterTransform {
     Vector2 at{0};
     float scale = 1, heading = 0;
@@ -72,7 +72,7 @@ public:
         const Art* art;  // null: shows the drawings of its part in turn
         float age, life, turn, spin, scale, phase, share;
         Vector2 at, speed, middle;
-        float mirror;  // -1 if the effect faced left when it was emitted
+        float mirror;  // -1 if the effect faced left when the piece was emitted
         float facing;  // for pieces in orbit: -1 while they fly backwards
         bool isAtRest, isBehind;
     };
@@ -125,7 +125,7 @@ private:
         const EffectPart* part;
         int order;
         Vector2 at;
-        bool followsDirection;  // follows the effect's direction
+        bool followsDirection;
         double begin, next;
     };
 
@@ -147,7 +147,7 @@ private:
         return emitter.direction.value_or(part.IsDirected() ? emitter.heading : 0);
     }
 
-    // Emits what is due. This can be another effect, which starts at once.
+    // Emits the pieces that are due, or starts the effect that a part has instead.
     void Throw() {
         for (std::size_t i = 0; i < sources.size(); ++i) {
             while (sources[i].next < time + 1e-6) {
@@ -335,7 +335,7 @@ REGISTER(BackOfEffect)
 ParticleEffect::ParticleEffect() = default;
 ParticleEffect::~ParticleEffect() = default;
 
-EmitterTransform ParticleEffect::WhereNow() const {
+EmitterTransform ParticleEffect::CurrentTransform() const {
     const Matrix4& place = Object().ToWorld();
     EmitterTransform now;
     now.at = Flat(place[3]);
@@ -359,13 +359,13 @@ void ParticleEffect::Play() {
     if (field) changes = std::move(field->changes);
     field = std::make_unique<ParticleField>();
     field->changes = std::move(changes);
-    field->Place(WhereNow());
+    field->Place(CurrentTransform());
     isPaused = isDone = false;
     const std::vector<EffectPart>* parts = effect.empty() ? nullptr : Effects::Find(effect);
     if (!parts) return;
     if (HasBack(*parts)) ShowBack();
     field->Start(*parts, field->EmitterPosition(), true, delay);
-    field->Step(0, WhereNow());
+    field->Step(0, CurrentTransform());
     versionAtPlay = Object().TransformVersion();
 }
 
@@ -395,7 +395,7 @@ void ParticleEffect::SetPart(std::string_view name, float rate, float width) {
 
 void ParticleEffect::Step(float seconds) {
     if (isDone || isPaused) return;
-    field->Step(seconds * speed, WhereNow());
+    field->Step(seconds * speed, CurrentTransform());
     if (field->IsAlive()) return;
     isDone = true;
     if (destroyWhenDone) Scene::Destroy(&Object());
@@ -421,8 +421,8 @@ void ParticleEffect::OnFrame() {
         versionAtPlay.reset();
     }
     Step(Clock::DeltaTime());
-    // Code may have set one sorting layer for all renderers of this object: choose one for the pieces behind
-    // the fighters again.
+    // If code has set one sorting layer for all renderers of this object, gives the pieces behind the
+    // fighters theirs again.
     if (back && back->SortingLayer() == sortingLayer) ShowBack();
 }
 

@@ -50,7 +50,7 @@ public:
 
 private:
     friend class BackOfEffect;
-    struct EmitterTransform WhereNow() const;
+    struct EmitterTransform CurrentTransform() const;
     Vector2 InterpolationOffset() const;
     void ShowBack();
 

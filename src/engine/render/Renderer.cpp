@@ -95,7 +95,7 @@ void Picture::SetArt(std::string path, std::string partName) {
     changes.clear();
 }
 
-void Picture::SetSheet(bool on) {
+void Picture::SetScenery(bool on) {
     sheet = on;
     if (!art.empty()) drawing = nullptr;
 }
@@ -174,7 +174,7 @@ void Picture::Draw(DrawList& list) const {
     auto throwShadow = [&](int of, const Matrix4& where) {
         if (!sheet) return list.Shadow(*drawn, of, where, tint.a, 1, apart);
         static std::vector<ArtVertex> corners;
-        for (auto [height, strength] : SHEET_SHADOWS) {
+        for (auto [height, strength] : SCENERY_SHADOWS) {
             const Art::Silhouette& shape = drawn->SilhouetteOf(of, apart, height);
             corners.clear();
             for (Vector2 p : shape.points) corners.push_back({p, PackColor(SHADOW_INK)});

@@ -25,14 +25,12 @@ public:
     virtual Rect Bounds() const = 0;
     virtual void Draw(DrawList& list) const = 0;
 
-    // Frames show a moment between the last two physics steps. InterpolatedTransform() interpolates the
-    // transform of the object. A renderer with a pose of its own, such as a skeleton, interpolates that
-    // itself: it saves the pose in RememberPose, which is called in each frame that had physics steps, and
-    // draws a blend of the last two (see InterpolationFactor).
+    // Called in each frame that had physics steps. A renderer with a pose of its own, such as a skeleton,
+    // saves it here, and draws a blend of the last two poses (see InterpolationFactor).
     virtual void RememberPose() {}
 
-    // Leaves the drawing to another component: a skeleton that holds it, or an element of the canvas. With
-    // null, or once that component is destroyed, it is drawn on its own again.
+    // Lets another component draw this renderer: a skeleton that holds it, or an element of the canvas. With
+    // null, or once that component is destroyed, the scene draws it again.
     void SetDrawnBy(const Ref<Component>& other) { drawnBy = other; }
     bool IsDrawnByOther() const { return bool(drawnBy); }
     const Ref<Component>& DrawnBy() const { return drawnBy; }
@@ -80,9 +78,9 @@ public:
     void TurnPart(std::string_view name, float angle);
     void MovePart(std::string_view name, Vector2 by);  // from its rest position, in the drawing's units
     void SetShadow(bool on) { shadow = on; }
-    // A sheet is a scenery layer of a place: it is clipped to its viewBox, which is also its bounds, and has
-    // the raised shadows of SHEET_SHADOWS.
-    void SetSheet(bool on);
+    // For scenery layers: clips the drawing to its viewBox, which is then also its bounds, and gives it the
+    // raised shadows of SCENERY_SHADOWS.
+    void SetScenery(bool on);
 
 private:
     struct PartChange {
@@ -97,7 +95,7 @@ private:
 
     std::string art, part;
     bool shadow = true, sheet = false;
-    Vector2 size{0};  // size of the drawing's viewBox; 0: unscaled
+    Vector2 size{0};  // to which the drawing's viewBox is scaled; 0: unscaled
     mutable Ref<Art> drawing;
     std::vector<PartChange> changes;
     std::size_t lastChanged = 0;  // index in `changes`

@@ -139,7 +139,7 @@ void SoftwareRenderer::Fill(const Rect& area, Color color) {
 void SoftwareRenderer::Paint(const FrameList& list, const Rect& picture, Color background) {
     int first = 0, end = 0;
     const bool wasAtlasCleared =
-        GlyphAtlas::TakeChangedRows(first, end) && first == 0;  // the atlas was cleared
+        GlyphAtlas::TakeChangedRows(first, end) && first == 0;  // row 0 only changes when it is cleared
     const bool haveTexturesChanged = list.Textures() != textures;
     textures = list.Textures();
     for (Tile& tile : tiles) {
@@ -198,12 +198,12 @@ void SoftwareRenderer::DistributeToTiles(const FrameList& list, const Rect& pict
             return Corners{UnpackChannels(Premultiplied(corners.color))...};
         };
         if (batch.kind == Batch::FadedLayer) {
-            piece.kind = Piece::Sheet;
+            piece.kind = Piece::FadeTarget;
             piece.ink = list.Corners()[list.Indices()[batch.first]].color >> 24;
             Add(piece);
         } else if (batch.kind == Batch::Text) {
             const bool isTextured = batch.texture >= 0;
-            piece.kind = isTextured ? Piece::Textured : Piece::Letter;
+            piece.kind = isTextured ? Piece::Textured : Piece::Glyph;
             const DrawList::GlyphVertex* corners = &list.TextCorners()[batch.first];
             for (const auto* end = corners + batch.count; corners < end; corners += 4)
                 for (int half : {1, 2}) {
@@ -268,7 +268,7 @@ void SoftwareRenderer::Add(Piece piece, std::span<const Slope> slopes) {
 void SoftwareRenderer::PaintTile(Tile& tile) {
     if (tile.pieces == tile.piecesBefore && tile.slopes == tile.slopesBefore) return;
     for (const Piece& piece : tile.pieces) {
-        std::uint32_t* sheet = piece.isInFade ? fadeTarget.data() : pixels.data();
+        std::uint32_t* target = piece.isInFade ? fadeTarget.data() : pixels.data();
         auto slopeAt = [&](int x, int y, std::uint32_t which = 0) {
             const Slope& slope = tile.slopes[piece.slope + which];
             return slope.origin + slope.x * (float(x) + 0.5f) + slope.y * (float(y) + 0.5f);
@@ -276,38 +276,38 @@ void SoftwareRenderer::PaintTile(Tile& tile) {
         switch (piece.kind) {
             case Piece::SingleColor:
                 ForRows(piece, [&](int y, int from, int to) {
-                    Blend(sheet + y * stride + from, to - from, piece.ink);
+                    Blend(target + y * stride + from, to - from, piece.ink);
                 });
                 break;
             case Piece::Shaded:
                 ForRows(piece, [&](int y, int from, int to) {
                     Vector4 parts = slopeAt(from, y);
                     for (int x = from; x < to; ++x, parts += tile.slopes[piece.slope].x)
-                        Blend(sheet[y * stride + x], PackChannels(parts));
+                        Blend(target[y * stride + x], PackChannels(parts));
                 });
                 break;
-            case Piece::Letter:
+            case Piece::Glyph:
                 ForRows(piece, [&](int y, int from, int to) {
                     Vector4 spot = slopeAt(from, y);
                     for (int x = from; x < to; ++x, spot += tile.slopes[piece.slope].x)
                         if (const std::uint32_t covered = Covered(spot))
-                            Blend(sheet[y * stride + x], Scaled(piece.ink, covered));
+                            Blend(target[y * stride + x], Scaled(piece.ink, covered));
                 });
                 break;
             case Piece::Textured:
                 ForRows(piece, [&](int y, int from, int to) {
                     for (int x = from; x < to; ++x)
-                        Blend(sheet[y * stride + x],
+                        Blend(target[y * stride + x],
                               PackChannels(slopeAt(x, y) * Texel(*textures[piece.ink], slopeAt(x, y, 1)) /
                                            255.f));
                 });
                 break;
             case Piece::Ground:
                 for (int y = piece.area.top; y < piece.area.bottom; ++y)
-                    std::fill(sheet + y * stride + piece.area.left, sheet + y * stride + piece.area.right,
+                    std::fill(target + y * stride + piece.area.left, target + y * stride + piece.area.right,
                               piece.ink);
                 break;
-            case Piece::Sheet: {
+            case Piece::FadeTarget: {
                 const std::uint32_t share = piece.ink + (piece.ink >> 7);
                 for (int y = piece.area.top; y < piece.area.bottom; ++y)
                     for (int i = y * stride + piece.area.left; i < y * stride + piece.area.right; ++i)

@@ -9,8 +9,8 @@
 class SoftwareRenderer {
 public:
     SoftwareRenderer(int width, int height);
-    // Areas are in pixels from the bottom left. Paint draws only inside `picture`, so what Fill has drawn
-    // around it stays.
+    // Areas are in pixels from the bottom left. Paint draws only inside `picture`, and keeps what Fill has
+    // drawn around it.
     void Fill(const Rect& area, Color color);
     void Paint(const FrameList& list, const Rect& picture, Color background);
 
@@ -29,10 +29,10 @@ private:
         bool operator==(const Slope&) const = default;
     };
     struct Piece {
-        enum Kind : std::uint16_t { SingleColor, Shaded, Letter, Textured, Ground, Sheet };
+        enum Kind : std::uint16_t { SingleColor, Shaded, Glyph, Textured, Ground, FadeTarget };
         Kind kind;
         bool isInFade;
-        std::uint32_t ink;    // the colour; for Textured the index of the texture, for Sheet the alpha
+        std::uint32_t ink;    // colour; if textured, the index of the texture; for a faded layer, its alpha
         Area area;            // pixels outside it aren't painted
         Vector2 a, b, c;      // corners of a triangle, from top to bottom
         std::uint32_t slope;  // index in Tile::slopes; Textured has two: colour, then texture coordinates
@@ -48,7 +48,7 @@ private:
 
     const int width, height, stride, columns;
     std::vector<std::uint32_t> pixels,
-        fadeTarget;  // `aside`: render target for fades, transparent between them
+        fadeTarget;  // render target for fades, transparent between them
     std::vector<Tile> tiles;
     std::vector<TextureRef> textures;  // of the last frame
     ThreadPool threadPool;

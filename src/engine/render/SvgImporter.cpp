@@ -25,7 +25,7 @@ struct Affine {
 
 // Clips a ring at the line x = `line` (axis 0) or y = `line` (axis 1). With `side` 1 it keeps the larger
 // coordinates, with -1 the smaller ones.
-void CutAt(Ring& ring, int axis, float line, float side) {
+void ClipAtLine(Ring& ring, int axis, float line, float side) {
     Ring kept;
     for (std::size_t i = 0; i < ring.size(); ++i) {
         Vector2 p = ring[i], q = ring[i + 1 == ring.size() ? 0 : i + 1];
@@ -44,8 +44,8 @@ void CutAt(Ring& ring, int axis, float line, float side) {
 
 class SvgImporter {
 public:
-    SvgImporter(std::string_view text, std::string name, bool isSheet, Art& art)
-        : text(text), name(std::move(name)), isSheet(isSheet), art(art) {}
+    SvgImporter(std::string_view text, std::string name, bool isScenery, Art& art)
+        : text(text), name(std::move(name)), isScenery(isScenery), art(art) {}
 
     void Read() {
         while (NextTag()) {
@@ -57,7 +57,7 @@ public:
         if (!open.empty()) Fail("<" + std::string(open.back().tag) + "> is never closed");
         if (art.parts.empty()) Fail("there is no <svg>");
         if (art.outlines.empty() && art.parts.size() == 1) Fail("nothing is drawn");
-        CutAll();
+        TessellateAll();
     }
 
 private:
@@ -294,8 +294,8 @@ private:
         }
     }
 
-    // Transforms the rings to the drawing's space, clips them if it is a sheet, and removes those with fewer
-    // than three points.
+    // Transforms the rings to the drawing's space, clips them if it is a scenery layer, and removes those
+    // with fewer than three points.
     void PlaceRings(const Affine& place) {
         Rect bounds = Rect::Nothing();
         for (Ring& ring : rings) {
@@ -304,12 +304,12 @@ private:
                 bounds.Add(p);
             }
         }
-        if (isSheet) {
-            Rect sheet{art.bounds.min, art.bounds.max + Vector2(0.5f, 0)};  // overlap that hides seams
-            if (bounds.min.x < sheet.min.x) Cut(0, sheet.min.x, 1);
-            if (bounds.max.x > sheet.max.x) Cut(0, sheet.max.x, -1);
-            if (bounds.min.y < sheet.min.y) Cut(1, sheet.min.y, 1);
-            if (bounds.max.y > sheet.max.y) Cut(1, sheet.max.y, -1);
+        if (isScenery) {
+            Rect clipArea{art.bounds.min, art.bounds.max + Vector2(0.5f, 0)};  // overlap that hides seams
+            if (bounds.min.x < clipArea.min.x) Cut(0, clipArea.min.x, 1);
+            if (bounds.max.x > clipArea.max.x) Cut(0, clipArea.max.x, -1);
+            if (bounds.min.y < clipArea.min.y) Cut(1, clipArea.min.y, 1);
+            if (bounds.max.y > clipArea.max.y) Cut(1, clipArea.max.y, -1);
         }
         for (Ring& ring : rings) {
             ring.erase(std::unique(ring.begin(), ring.end()), ring.end());
@@ -331,12 +331,12 @@ private:
     }
 
     void Cut(int axis, float line, float side) {
-        for (Ring& ring : rings) CutAt(ring, axis, line, side);
+        for (Ring& ring : rings) ClipAtLine(ring, axis, line, side);
     }
 
     // ------------------------------------------------------------------------------------------- triangles
 
-    void CutAll() {
+    void TessellateAll() {
         const std::vector<Cover> covers = FindCovers();
         auto next = covers.begin();
         for (std::size_t i = 0, end; i < art.outlines.size(); i = end) {
@@ -392,8 +392,8 @@ private:
         art.runs.back().vertexCount += std::uint32_t(points.size());
     }
 
-    // Large shapes lie on top of each other: a sky has a dozen, each as large as the screen. So what an
-    // opaque one covers is cut out of the large shapes below it. Covers are slightly smaller than their
+    // Large shapes lie on top of each other: a sky has a dozen, each as large as the screen. So the area that
+    // an opaque shape covers is cut out of the large shapes below it. Covers are slightly smaller than their
     // shapes, so that no gaps show.
     struct Cover {
         std::size_t outline;
@@ -424,7 +424,7 @@ private:
         return covers;
     }
 
-    // For star-shaped rings, whose whole edge is visible from the middle. Returns false for others.
+    // Shrinks a star-shaped ring, whose whole edge is visible from the middle. Returns false for other rings.
     static bool ShrinkToMiddle(Ring& ring, Vector2 middle) {
         float nearest = INFINITE;
         for (std::size_t i = 0; i < ring.size(); ++i) {
@@ -436,7 +436,7 @@ private:
         return true;
     }
 
-    // For hills: a line from left to right above a level bottom.
+    // Shrinks a hill: a line from left to right above a level bottom. Returns false for other rings.
     static bool ShrinkDownwards(Ring& ring, const Rect& bounds) {
         auto isLow = [&](Vector2 p) { return p.y <= bounds.min.y + 0.01f; };
         for (std::size_t i = 0; i < ring.size(); ++i) {
@@ -576,7 +576,7 @@ private:
 
     std::string_view text;
     std::string name;
-    bool isSheet;
+    bool isScenery;
     Art& art;
     std::size_t at = 0, tagStart = 0;
 
@@ -593,9 +593,9 @@ private:
     Tessellator tessellator;
 };
 
-std::unique_ptr<Art> Art::FromSvg(std::string_view svg, const std::string& name, bool asSheet) {
+std::unique_ptr<Art> Art::FromSvg(std::string_view svg, const std::string& name, bool asScenery) {
     auto art = std::make_unique<Art>();
     art->path = name;
-    SvgImporter(svg, name, asSheet, *art).Read();
+    SvgImporter(svg, name, asScenery, *art).Read();
     return art;
 }

@@ -7,7 +7,7 @@
 #include <vector>
 
 struct Target {
-    // The framebuffer `drawn` has the renderbuffers `samples` and `depth`; the framebuffer `resolved` has the
+    // `drawFramebuffer` has the renderbuffers `sampleBuffer` and `depth`. `resolveFramebuffer` has the
     // texture `pixels`.
     GLuint drawFramebuffer = 0, sampleBuffer = 0, depth = 0, resolveFramebuffer = 0, pixels = 0;
     int width = 0, height = 0, sampleCount = 0;

@@ -252,8 +252,8 @@ std::vector<Ring> Tessellator::Outline(const std::vector<const std::vector<Ring>
 
 void Tessellator::Unite(const std::vector<const std::vector<Ring>*>& shapes, std::vector<Vector2>& points,
                         std::vector<std::uint32_t>& indices) {
-    // The union is slow, so shapes that touch no others are filled directly: printed light, for example, is
-    // hundreds of separate dots.
+    // The union is slow, so shapes that touch no others are filled directly: halftone light, for example,
+    // consists of hundreds of separate dots.
     std::vector<std::pair<Rect, std::size_t>> fromLeft;
     for (std::size_t i = 0; i < shapes.size(); ++i) fromLeft.emplace_back(BoundsOf(*shapes[i]), i);
     std::sort(fromLeft.begin(), fromLeft.end(),

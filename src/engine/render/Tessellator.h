@@ -19,7 +19,7 @@ public:
     // 1: the box lies completely inside the edges; -1: completely outside; 0: it may cross an edge.
     static int ClassifyBox(const Rect& box, std::span<const Ring> edges);
 
-    // Adds the triangles of the area that the rings enclose, without holes (nonzero winding rule).
+    // Adds the triangles of the area inside the rings, by the nonzero winding rule.
     void Fill(const std::vector<Ring>& rings, std::vector<Vector2>& points,
               std::vector<std::uint32_t>& indices);
     // Adds the triangles of the union of several shapes, so that none overlap.

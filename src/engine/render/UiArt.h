@@ -9,7 +9,6 @@ namespace UiArt {
 // end stays in place.
 void Draw(DrawList& list, const Art& piece, const Matrix4& middle, Vector2 size, Color tint = {},
           float fill = 1);
-// Draws the three shadows that things on the canvas have. `lift` multiplies their distance: how far the thing
-// hangs in front.
+// Draws the three shadows that things on the canvas have. `lift` multiplies their distance from the thing.
 void Shadow(DrawList& list, const Art& art, int part, const Matrix4& place, float lift = 1, float alpha = 1);
 }  // namespace UiArt

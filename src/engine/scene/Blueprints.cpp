@@ -42,7 +42,8 @@ const Json& FileContent(std::string_view path) {
 // target wherever it is, even if two blueprints link to each other.
 class Builder {
 public:
-    // `path` is the blueprint's own, if it has one: a blueprint that copies itself is a complaint.
+    // `path`: the path of the blueprint itself, if it has one, so that a blueprint that copies itself is
+    // reported.
     explicit Builder(std::string_view path = "") : copying{std::string(path)} {}
     void Build(SceneObject& top, const Json& json, const std::string& file) {
         ContentReader& reader = ReaderFor(file, top, json);
@@ -51,7 +52,7 @@ public:
     void ReadFields();
 
 private:
-    // What one file sets in a component.
+    // The members of a component that one file sets.
     struct Members {
         const Json* json;
         ContentReader* reader;
@@ -63,7 +64,7 @@ private:
     void AddComponents(SceneObject& object, const Json& list, ContentReader& reader);
     void AddChildren(SceneObject& object, const Json& list, ContentReader& reader);
 
-    std::vector<std::unique_ptr<ContentReader>> readers;  // one per file and object that it describes
+    std::vector<std::unique_ptr<ContentReader>> readers;  // one for each time that a file is used
     std::vector<std::string> copying;                     // paths of the files being copied, to detect cycles
     std::vector<std::pair<Ref<Component>, std::vector<Members>>> components;
 };

@@ -16,7 +16,7 @@ public:
     std::string topName;         // its name in this file; a blueprint that copies the file may rename it
 };
 
-// Reads a JSON file of the content. A missing or damaged file is a complaint and gives null.
+// Reads a JSON file of the content. If it is missing or damaged, reports that and returns null.
 Json ReadContent(const std::string& file);
 
 namespace Blueprints {

@@ -57,19 +57,20 @@ public:
     virtual void OnEnable() {}      // whenever IsRunning() becomes true, inside the call that caused it
     virtual void OnStart() {}       // once, before its first step or frame
     virtual void OnStep() {}        // before each physics step of Clock::STEP; not at time scale 0
-    virtual void OnFrame() {}       // each frame, also while paused
+    virtual void OnFrame() {}       // each frame, also at time scale 0
     virtual void OnAfterFrame() {}  // after all OnFrame, tweens and routines
     virtual void OnDisable() {}
     virtual void OnDestroy() {}   // after OnDisable; the whole object still exists
     virtual void OnDebugGui() {}  // developer buttons, engine/ui/DebugGui.h
 
-    // --- Device. Paused means minimised or in the background.
+    // --- The app. It is paused while it is minimised or in the background.
     virtual void OnAppPause(bool /*paused*/) {}
     virtual void OnAppFocus(bool /*focused*/) {}
     virtual void OnAppQuit() {}
 
     // --- Contacts. Called after the physics step, on the components of the object that has the body, or of
-    // the collider's own object if there is no body. Stay is called every step, for sleeping bodies, too.
+    // the collider's own object if there is no body. The Stay hooks are called in every step, even for
+    // sleeping bodies.
     virtual void OnContactBegin(const Contact&) {}
     virtual void OnContactStay(const Contact&) {}
     virtual void OnContactEnd(const Contact&) {}
@@ -91,22 +92,22 @@ public:
     // The flags of all hooks that a class overrides. ClassInfo::hooks stores them.
     template <class T>
     static constexpr unsigned HooksOf() {
-        using Plain = void (Component::*)();
-        using Touch = void (Component::*)(const Contact&);
+        using PlainHook = void (Component::*)();
+        using ContactHook = void (Component::*)(const Contact&);
         unsigned hooks = 0;
-        if (!std::is_same_v<decltype(&T::OnStart), Plain>) hooks |= HOOK_START;
-        if (!std::is_same_v<decltype(&T::OnStep), Plain>) hooks |= HOOK_STEP;
-        if (!std::is_same_v<decltype(&T::OnFrame), Plain>) hooks |= HOOK_FRAME;
-        if (!std::is_same_v<decltype(&T::OnAfterFrame), Plain>) hooks |= HOOK_AFTER_FRAME;
-        if (!std::is_same_v<decltype(&T::OnDebugGui), Plain>) hooks |= HOOK_DEBUG_GUI;
-        if (!std::is_same_v<decltype(&T::OnContactBegin), Touch> ||
-            !std::is_same_v<decltype(&T::OnContactEnd), Touch>)
+        if (!std::is_same_v<decltype(&T::OnStart), PlainHook>) hooks |= HOOK_START;
+        if (!std::is_same_v<decltype(&T::OnStep), PlainHook>) hooks |= HOOK_STEP;
+        if (!std::is_same_v<decltype(&T::OnFrame), PlainHook>) hooks |= HOOK_FRAME;
+        if (!std::is_same_v<decltype(&T::OnAfterFrame), PlainHook>) hooks |= HOOK_AFTER_FRAME;
+        if (!std::is_same_v<decltype(&T::OnDebugGui), PlainHook>) hooks |= HOOK_DEBUG_GUI;
+        if (!std::is_same_v<decltype(&T::OnContactBegin), ContactHook> ||
+            !std::is_same_v<decltype(&T::OnContactEnd), ContactHook>)
             hooks |= HOOK_CONTACT;
-        if (!std::is_same_v<decltype(&T::OnContactStay), Touch>) hooks |= HOOK_CONTACT_STAY;
-        if (!std::is_same_v<decltype(&T::OnTriggerBegin), Touch> ||
-            !std::is_same_v<decltype(&T::OnTriggerEnd), Touch>)
+        if (!std::is_same_v<decltype(&T::OnContactStay), ContactHook>) hooks |= HOOK_CONTACT_STAY;
+        if (!std::is_same_v<decltype(&T::OnTriggerBegin), ContactHook> ||
+            !std::is_same_v<decltype(&T::OnTriggerEnd), ContactHook>)
             hooks |= HOOK_TRIGGER;
-        if (!std::is_same_v<decltype(&T::OnTriggerStay), Touch>) hooks |= HOOK_TRIGGER_STAY;
+        if (!std::is_same_v<decltype(&T::OnTriggerStay), ContactHook>) hooks |= HOOK_TRIGGER_STAY;
         return hooks;
     }
     unsigned Hooks() const { return hooks; }
@@ -148,38 +149,38 @@ std::vector<Ref<T>> SceneObject::GetAll() const {
     return found;
 }
 template <class T>
-Ref<T> SceneObject::GetBelow(bool inactiveToo) const {
-    if (!inactiveToo && !isActive) return {};
+Ref<T> SceneObject::GetBelow(bool includeInactive) const {
+    if (!includeInactive && !isActive) return {};
     if (Ref<T> own = Get<T>()) return own;
     for (SceneObject* child : children)
-        if (Ref<T> found = child->GetBelow<T>(inactiveToo)) return found;
+        if (Ref<T> found = child->GetBelow<T>(includeInactive)) return found;
     return {};
 }
 template <class T>
-void SceneObject::Collect(std::vector<Ref<T>>& found, bool inactiveToo) const {
-    if (!inactiveToo && !isActive) return;
+void SceneObject::Collect(std::vector<Ref<T>>& found, bool includeInactive) const {
+    if (!includeInactive && !isActive) return;
     for (Component* component : components)
         if (T* one = dynamic_cast<T*>(component)) found.push_back(one);
-    for (SceneObject* child : children) child->Collect(found, inactiveToo);
+    for (SceneObject* child : children) child->Collect(found, includeInactive);
 }
 template <class T>
-std::vector<Ref<T>> SceneObject::GetAllBelow(bool inactiveToo) const {
+std::vector<Ref<T>> SceneObject::GetAllBelow(bool includeInactive) const {
     std::vector<Ref<T>> found;
-    Collect(found, inactiveToo);
+    Collect(found, includeInactive);
     return found;
 }
 template <class T>
-Ref<T> SceneObject::GetAbove(bool inactiveToo) const {
+Ref<T> SceneObject::GetAbove(bool includeInactive) const {
     for (const SceneObject* at = this; at; at = at->parent)
-        if (inactiveToo || at->isActive)
+        if (includeInactive || at->isActive)
             if (Ref<T> found = at->Get<T>()) return found;
     return {};
 }
 template <class T>
-std::vector<Ref<T>> SceneObject::GetAllAbove(bool inactiveToo) const {
+std::vector<Ref<T>> SceneObject::GetAllAbove(bool includeInactive) const {
     std::vector<Ref<T>> found;
     for (const SceneObject* at = this; at; at = at->parent)
-        if (inactiveToo || at->isActive)
+        if (includeInactive || at->isActive)
             for (Ref<T> one : at->GetAll<T>()) found.push_back(one);
     return found;
 }

@@ -1,5 +1,5 @@
 #pragma once
-// For code that caches what it found among an object's parents.
+// For code that caches the results of searching an object's parents.
 
 namespace Scene {
 

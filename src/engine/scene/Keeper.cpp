@@ -260,7 +260,8 @@ void SceneKeeper::DestroyNow(Component& component) {
     TheKeeperState().pendingDeletes.push_back({&component, TheKeeperState().frame});
 }
 
-// Frees what was destroyed in the frame before: in its own frame, methods of it may still be running.
+// Frees objects that were destroyed in an earlier frame. In the same frame, their methods may still be
+// running.
 void SceneKeeper::EndFrame() {
     KeeperState& state = TheKeeperState();
     std::vector<Referable*> old;

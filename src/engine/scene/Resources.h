@@ -13,8 +13,8 @@
 class SettingsAsset : public Referable {
 public:
     static void Describe(Class<SettingsAsset>&) {}
-    const std::string& Name() const { return name; }  // "Village_1"
-    const std::string& Path() const { return path; }  // "levels/Village_1"
+    const std::string& Name() const { return name; }  // "5.8_1"
+    const std::string& Path() const { return path; }  // "levels/5.8_1"
 
 private:
     friend class ResourceStore;
@@ -27,13 +27,13 @@ void SetRoot(const std::string& assetsFolder);
 const std::string& Root();
 std::string PathOf(std::string_view relative);  // path on the disk
 
-bool Exists(std::string_view relative);       // "texts/English.csv"
-std::string Text(std::string_view relative);  // whole file; empty and logged when missing
-Json ReadJson(std::string_view relative);     // null and logged when missing or damaged
-// All files in a folder and its subfolders, sorted. Text() takes the paths as they are.
+bool Exists(std::string_view relative);       // relative to assets/, such as "texts/English.csv"
+std::string Text(std::string_view relative);  // the whole file; if it is missing, logs that and returns ""
+Json ReadJson(std::string_view relative);     // if the file is missing or damaged, logs that and returns null
+// The paths of all files in a folder and its subfolders, sorted. They are relative to assets/, too.
 std::vector<std::string> List(std::string_view folder, std::string_view extension = "");
 
-// assets/blueprints/PATH.json: the format is in assets/README.md.
+// Loads assets/blueprints/PATH.json. Its format is described in assets/README.md.
 Ref<SceneObject> Blueprint(std::string_view path);
 template <class T>
 Ref<T> Blueprint(std::string_view path) {

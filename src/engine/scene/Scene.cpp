@@ -69,7 +69,8 @@ void RunSteps() {
 
 void DestroyDoomed() {
     std::vector<Doomed>& doomed = TheState().doomed;
-    // Hooks may destroy further objects, which go in the same frame. The limit is for hooks that never stop.
+    // Hooks may destroy further objects, which are then destroyed in the same frame. The limit stops hooks
+    // that do so endlessly.
     std::size_t limit = doomed.size() + 100'000;
     for (std::size_t i = 0; i < doomed.size() && i < limit; ++i) {
         Doomed one = doomed[i];

@@ -33,7 +33,7 @@ void DestroyNow(const Ref<SceneObject>& object);
 Ref<SceneObject> FindLive(std::string_view name);  // the first live object of that name
 const std::vector<SceneObject*>& Roots();
 template <class T>
-std::vector<Ref<T>> FindAll(bool inactiveToo = false);
+std::vector<Ref<T>> FindAll(bool includeInactive = false);
 
 // --- The frame. The host calls RunFrame.
 struct Frame {
@@ -44,10 +44,10 @@ struct Frame {
 void RunFrame(const Frame& frame);
 float StepFraction();  // for drawing between the last two physics steps: 0 to 1
 
-// The phases of a frame. Parts of the engine can add work to a phase, which stays for good and runs by
-// `order`, then in the order of adding. Components are called in BeforeStep (OnStep), Frame (OnFrame) and
-// AfterFrame (OnAfterFrame): after work with a negative order and before all other work. In Frame, routines
-// run at ROUTINES and tweens at TWEENS.
+// The phases of a frame. Parts of the engine can add work to a phase. It runs each time from then on, sorted
+// by `order`, then by when it was added. The hooks OnStep, OnFrame and OnAfterFrame are called in BeforeStep,
+// Frame and AfterFrame, after work with a negative order and before all other work. In Frame, routines run at
+// ROUTINES and tweens at TWEENS.
 enum class Phase { BeforeSteps, BeforeStep, Solve, AfterStep, Frame, AfterFrame, Layout, Sounds, EndOfFrame };
 inline constexpr int ROUTINES = 100, TWEENS = 200;
 void AddWork(Phase phase, int order, std::function<void()> work);
@@ -72,9 +72,9 @@ Ref<T> Scene::Instantiate(const Ref<T>& original, const Ref<SceneObject>& parent
     return Ref<T>(static_cast<T*>(copy->Components()[index]));
 }
 template <class T>
-std::vector<Ref<T>> Scene::FindAll(bool inactiveToo) {
+std::vector<Ref<T>> Scene::FindAll(bool includeInactive) {
     std::vector<Ref<T>> found;
     for (SceneObject* root : Roots())
-        for (Ref<T> one : root->GetAllBelow<T>(inactiveToo)) found.push_back(one);
+        for (Ref<T> one : root->GetAllBelow<T>(includeInactive)) found.push_back(one);
     return found;
 }

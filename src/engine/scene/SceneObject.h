@@ -38,8 +38,8 @@ public:
 
     // --- Hierarchy.
     Ref<SceneObject> Parent() const { return parent; }
-    // Keeps the place in the world, or the local one if `keepWorldTransform` is false. Null: makes it a root
-    // of the scene.
+    // Keeps the world transform, or the local one if `keepWorldTransform` is false. Without a parent, the
+    // object becomes a root of the scene.
     void SetParent(const Ref<SceneObject>& newParent, bool keepWorldTransform = true);
     const std::vector<SceneObject*>& Children() const { return children; }
     Ref<SceneObject> Child(int index) const;
@@ -62,13 +62,13 @@ public:
     template <class T>
     std::vector<Ref<T>> GetAll() const;
     template <class T>
-    Ref<T> GetBelow(bool inactiveToo = false) const;
+    Ref<T> GetBelow(bool includeInactive = false) const;
     template <class T>
-    std::vector<Ref<T>> GetAllBelow(bool inactiveToo = false) const;
+    std::vector<Ref<T>> GetAllBelow(bool includeInactive = false) const;
     template <class T>
-    Ref<T> GetAbove(bool inactiveToo = true) const;
+    Ref<T> GetAbove(bool includeInactive = true) const;
     template <class T>
-    std::vector<Ref<T>> GetAllAbove(bool inactiveToo = true) const;
+    std::vector<Ref<T>> GetAllAbove(bool includeInactive = true) const;
     const std::vector<Component*>& Components() const { return components; }
 
     // --- Place: position, rotation and scale, local to the parent or in the world.
@@ -105,7 +105,7 @@ public:
     Vector3 PointToWorld(Vector3 local) const;
     Vector3 PointToLocal(Vector3 world) const;
     Vector3 DirectionToWorld(Vector3 local) const;  // rotated and mirrored, not scaled
-    // Changes whenever the place in the world does, so that physics and drawing notice.
+    // Changes whenever the world transform does, so that physics and drawing notice.
     unsigned TransformVersion() const;
 
 private:
@@ -117,7 +117,7 @@ private:
     Quaternion ToLocalRotation(Quaternion rotation) const;
     void TurnInPlane(float angle);
     template <class T>
-    void Collect(std::vector<Ref<T>>& found, bool inactiveToo) const;
+    void Collect(std::vector<Ref<T>>& found, bool includeInactive) const;
 
     std::string name, tag;
     int layer = 0;

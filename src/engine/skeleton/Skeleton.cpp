@@ -34,13 +34,13 @@ void Skeleton::SetUp(std::string skeletonPath, std::string buildName, std::strin
 
 void Skeleton::OnWake() {
     if (!pose && !(skeleton.empty() && art.empty())) SetUp(skeleton, build, art);
-    if (!animation.empty() && !Playing(0)) {  // a parent wakes first, and may have chosen another
+    if (!animation.empty() && !Playing(0)) {  // a parent wakes first, and may have started another one
         Play(0, animation, loop);
         Step(0);
     }
 }
 
-// When it is enabled again, perhaps by an object pool, it is somewhere else: don't blend from the old pose.
+// It may be enabled again elsewhere, perhaps by an object pool: don't blend from the old pose then.
 void Skeleton::OnDisable() {
     Renderer::OnDisable();
     if (pose) pose->ResetBlending();
@@ -127,7 +127,7 @@ void Skeleton::Step(float seconds) {
 void Skeleton::DispatchEvents() {
     if (pose->pendingEvents.empty()) return;
     Ref<Skeleton> self = this;
-    SkeletonPose* told = pose.get();
+    SkeletonPose* dispatchedPose = pose.get();
     std::vector<SkeletonPose::PendingEvent> pendingEvents = std::move(pose->pendingEvents);
     for (const SkeletonPose::PendingEvent& one : pendingEvents) {
         // A handler of an earlier event may have replaced this entry.
@@ -152,7 +152,7 @@ void Skeleton::DispatchEvents() {
         }
         if (!self) return;
     }
-    if (pose.get() == told && pose->pendingEvents.empty()) {
+    if (pose.get() == dispatchedPose && pose->pendingEvents.empty()) {
         pendingEvents.clear();
         pose->pendingEvents = std::move(pendingEvents);  // keeps its memory
     }
@@ -311,7 +311,7 @@ void Skeleton::DrawPose(DrawList& list, const Matrix4& place, Color all) const {
     bool isMirrored = IsMirrored(place);
     for (std::uint16_t slot : pose->order) {
         const int holder = pose->data->Slots()[slot].bone;
-        if (pose->codeScales[std::size_t(holder)] == Vector2(0)) continue;  // also hides what is held there
+        if (pose->codeScales[std::size_t(holder)] == Vector2(0)) continue;  // also hides attached renderers
         if (!attachedRenderers.empty()) DrawAttachedRenderers(list, slot, false);
         const SkeletonPose::SlotState& state = pose->slots[slot];
         const SkeletonPose::Piece* piece = state.hidden ? nullptr : pose->Shown(slot);

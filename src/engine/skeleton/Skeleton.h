@@ -10,7 +10,7 @@
 
 class SkeletonFile;
 
-// One animation, for all builds.
+// An animation, for all builds (body shapes) of a skeleton.
 class AnimationClip : public Referable {
 public:
     const std::string& Name() const { return name; }
@@ -38,7 +38,8 @@ struct SlotData {
     bool shadow = true;  // whether that part throws a shadow
 };
 
-// The bones and slots of one build, shared by all skeletons that use it.
+// The bones and slots of one build, shared by all skeletons that use it. A build is a body shape, such as
+// "normal" or "beefy".
 class SkeletonData : public Referable {
 public:
     // Examples: "animation/skeleton" with build "normal", "props/Crab", "weapons/Phone",
@@ -166,7 +167,7 @@ public:
 
     // --- Slots. What code shows in a slot stays until an animation changes that slot, or until it is reset.
     int Slot(std::string_view name) const;
-    // Shows a part of its own drawing or, if that lacks it, of a lent or shared one. "" empties the slot.
+    // Shows a part of its own drawing or, if that lacks it, of fallback or shared art. "" empties the slot.
     void ShowInSlot(int slot, std::string_view artPart);
     // Shows a part of another drawing, with that part's origin on the slot's bone. If it is a fighter's
     // drawing, the part is placed as on that fighter.
@@ -182,10 +183,10 @@ public:
     // Draws another renderer in front of a slot or behind it, at that renderer's own position: a weapon in
     // the hand, a rider on a seat. Ends when the renderer is destroyed, or drawn by another component.
     void AttachRenderer(int slot, const Ref<Renderer>& renderer, bool inFront = true);
-    // Prints an image, such as a wound, on the part that a slot shows. It is clipped to the part's outline,
-    // and moves, fades and disappears with the part. `picture` is in the space of the slot's bone. Each owner
-    // has one print: it is removed when the owner is destroyed or prints again (slot -1 only removes it).
-    // Returns the visible fraction of its area.
+    // Draws a decal, such as a wound, on the part that a slot shows. It is clipped to the part's outline, and
+    // moves, fades and disappears with the part. `picture` is in the space of the slot's bone. Each owner has
+    // one decal: a new one replaces it, slot -1 only removes it, and it disappears with its owner. Returns
+    // the visible fraction of its area.
     float SetDecal(int slot, ArtMesh picture, const Ref<const Referable>& owner);
 
     Rect Bounds() const override;

@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr int UNKNOWN = -2;     // art that wasn't needed yet
+constexpr int UNKNOWN = -2;     // art that hasn't been looked up yet
 constexpr float TIMING = 1e-6;  // seconds by which slots change early, so that rounding can't skip a key
 
 float Sign(float value) {
@@ -239,8 +239,8 @@ void SkeletonPose::Evaluate(const TrackEntry& entry, std::vector<Move>& moves) c
     }
 }
 
-// A scale that changes its sign does so in the middle quarter of the blend, because near 0 the bone can't be
-// seen.
+// A scale that changes its sign does so quickly, in the middle quarter of the blend, because the bone can
+// hardly be seen near 0.
 static float InterpolateScale(float a, float b, float t) {
     constexpr float HASTE = 4;
     return Lerp(a, b, a * b < 0 ? std::clamp((t - 0.5f) * HASTE + 0.5f, 0.f, 1.f) : t);
@@ -277,9 +277,9 @@ void SkeletonPose::PlaceBone(int bone, Vector2 position, float angle) {
     hasPlaced = true;
 }
 
-// Writes the bones that were placed into `base`, parents first. If a bone and its parent were both placed, a
-// ragdoll moves the skeleton: the bones above them get their full scale, even if the fighter was just turning
-// round.
+// Writes the positions from PlaceBone into `base`, parents first. If a bone and its parent were both placed,
+// a ragdoll moves the skeleton: the bones above them get their full scale, even if the fighter was just
+// turning round.
 void SkeletonPose::ApplyPlacedBones() {
     for (std::size_t i = 0; i < base.size(); ++i) {
         const int parent = data->Bones()[i].parent;
@@ -434,7 +434,7 @@ void SkeletonPose::AddFallbackArt(const Ref<Art>& art) {
 int SkeletonPose::FindPiece(std::string_view name) {
     if (drawing) {
         if (int part = drawing->PartIndex(name); part > 0) return AddPiece(drawing, part);
-        // "eyes": the one of eyes_open, eyes_shut, ... that isn't hidden.
+        // Variants: for "eyes", the one of eyes_open, eyes_shut, ... that isn't hidden.
         std::string begin = std::string(name) + "_";
         for (std::size_t i = 1; i < drawing->Parts().size(); ++i)
             if (const ArtPart& part = drawing->Parts()[i]; !part.hidden && part.name.starts_with(begin))
@@ -458,7 +458,8 @@ int SkeletonPose::AddPiece(const Ref<Art>& art, int part) {
         for (const SlotData& slot : data->Slots()) {
             if (slot.art.empty()) continue;
             if (name == slot.art) return true;
-            if (name.starts_with(slot.art + "_") && art->PartIndex(slot.art) < 0) return true;  // eyes_open
+            // Variants count, too: eyes_open for "eyes".
+            if (name.starts_with(slot.art + "_") && art->PartIndex(slot.art) < 0) return true;
         }
         return false;
     };

@@ -38,7 +38,7 @@ public:
     void ClearAll();
     TrackEntry* Playing(int track) const;
 
-    // --- A step: call these in this order. Afterwards, `news` has what happened.
+    // --- A step: call these in this order. Afterwards, `pendingEvents` has the events to raise.
     void Advance(float seconds);
     void PoseBase(bool withPlaces);  // applies track 0 only; `withPlaces` also updates `world`
     void PlaceBone(int bone, Vector2 position, float angle);
@@ -65,7 +65,7 @@ public:
 
     // --- Slots.
     void Show(int slot, int piece);        // -1: nothing
-    int FindPiece(std::string_view name);  // -1 when nothing is called so
+    int FindPiece(std::string_view name);  // -1 if there is none
     int AddPiece(const Ref<Art>& art, int part);
     void AddFallbackArt(const Ref<Art>& art);  // its parts come before those of the shared drawings
 
@@ -74,12 +74,12 @@ public:
         Ref<Art> art;
         int part = -1;
         bool asAtRest = false;           // drawn where it is in the rest pose; moves with the bone from there
-        Affine fromArt;                  // else: from the drawing's space to the part's own
+        Affine fromArt;                  // if not asAtRest: from the drawing's space to the part's own
         std::vector<int> excludedParts;  // nested parts that have slots of their own
-        std::vector<int> parts;          // if there are any: the parts to draw, instead of the whole
+        std::vector<int> parts;          // parts to draw one by one, if some are excluded
     };
     struct SlotState {
-        int base = -1, shown = -1;  // pieces: from track 0 or code; with those of higher tracks
+        int base = -1, shown = -1;  // in `pieces`: from track 0 or code; after all tracks
         Color tint;
         bool hidden = false, frozen = false;
     };
@@ -119,7 +119,7 @@ private:
     void Run(Track& track, float seconds);
     void QueueEventsUntil(const std::shared_ptr<TrackEntry>& entry, float time);
     static Move Interpolate(const Move& a, const Move& b, float t);
-    static float WeightOf(const TrackEntry& entry);  // weight: strength and fading
+    static float WeightOf(const TrackEntry& entry);  // from its strength and fading
     void Evaluate(const TrackEntry& entry, std::vector<Move>& moves) const;
     void ApplyPlacedBones();
     void ShowSlots(const TrackEntry& entry, bool isBase);
@@ -145,6 +145,6 @@ private:
     bool hasPlaced = false;
     std::vector<Piece> pieces;
     std::vector<int> pieceOfArt;        // the piece for each art number; UNKNOWN until it is needed
-    std::vector<Ref<Art>> fallbackArt;  // shared and lent drawings; later ones come first
+    std::vector<Ref<Art>> fallbackArt;  // searched from the end: shared art, then that of AddFallbackArt
     const std::vector<std::uint16_t>* front = nullptr;  // slots that are drawn last
 };

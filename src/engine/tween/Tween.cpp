@@ -138,7 +138,7 @@ int Count() {
 
 void StepFrame() {
     ++stepsRunning;
-    for (std::size_t i = 0; i < all.size(); ++i) {  // tweens created meanwhile set their start values
+    for (std::size_t i = 0; i < all.size(); ++i) {  // includes new tweens, which set their start values
         std::shared_ptr<TweenState> tween = all[i];
         if (tween->isInSequence) continue;
         bool isNew = tween->begunInFrame == Clock::FrameCount();

@@ -71,8 +71,8 @@ using TweenedType = typename std::conditional_t<std::is_void_v<T>, ArgumentOf<Se
 // Calls `step` in each frame with the eased progress, from 0 to 1.
 TweenHandle Run(const Owner& owner, float seconds, std::function<void(float)> step);
 
-// Calls `set` in each frame with a value between `start` and `end`, of the type that it takes. `start` may
-// also be a function that returns the value: it is called when the tween starts, after its delay.
+// Calls `set` in each frame with a value between `start` and `end`. `start` may also be a function that
+// returns the start value: it is called when the tween starts, after its delay.
 template <class T = void, class Set, class Start = typename TweenedType<T, Set>::type,
           class End = typename TweenedType<T, Set>::type>
 TweenHandle To(const Owner& owner, float seconds, Set set, Start start, End end) {
@@ -101,12 +101,12 @@ void StepFrame();  // called by the scene in each frame
 void Clear();
 }  // namespace Tween
 
-// Plays several tweens one after another or at the same time. Starts by itself.
+// Plays several tweens one after another or at the same time. Starts automatically.
 class TweenSequence {
 public:
     explicit TweenSequence(const Tween::Owner& owner);
     TweenSequence& Append(const TweenHandle& tween);  // starts after all tweens before it
-    TweenSequence& Join(const TweenHandle& tween);    // starts together with the last one
+    TweenSequence& Join(const TweenHandle& tween);    // starts together with the tween before it
     TweenSequence& Wait(float seconds);
     TweenSequence& Then(std::function<void()> callback);
     TweenSequence& RealTime(bool real = true);

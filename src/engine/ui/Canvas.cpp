@@ -32,7 +32,7 @@ struct {
 
 }  // namespace
 
-// ------------------------------------------------------------------------------------------------- the order
+// --------------------------------------------------------------------------------------------- drawing order
 
 void CanvasKeeper::Gather(const SceneObject& object, Item around, std::vector<Item>& items) {
     if (!object.IsLive()) return;
@@ -155,8 +155,9 @@ bool Ui::IsOverUi(Vector2 screen) {
     return bool(TargetAt(screen));
 }
 
-// False for the second tap of a double click if the first one brought a new element under the finger.
-// Exception: in a scroll view, the next item is meant, as the player is paging through.
+// Returns false for a tap that the player didn't mean: the second one of a double click, if the first has
+// brought a new element under the finger. Taps in the same scroll view always count, as the player may be
+// paging through its items.
 static bool IsIntentional(const Touch& touch, const Ref<TouchTarget>& target) {
     constexpr double SECONDS = 0.4;
     constexpr float APART = 20;                              // pixels

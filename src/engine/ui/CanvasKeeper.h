@@ -6,8 +6,8 @@
 class CanvasKeeper {
 public:
     // --- Layout.
-    // If the layout of this element or of one above it is outdated, updates the topmost of these, with
-    // everything below it.
+    // Updates the layout of this element if needed, beginning with the topmost outdated parent: each layout
+    // depends on that of the parent.
     static void UpdateLayout(const Element& element);
     static void UpdateAllLayouts();           // updates all outdated layouts, once per frame
     static inline bool isAnyOutdated = true;  // false: no layout is outdated

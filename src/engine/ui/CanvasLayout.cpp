@@ -71,7 +71,7 @@ void CanvasKeeper::LayOut(Element& element, const Flow* flow) {
     const Vector2 reference = AnchorPoint(element);
     Ref<SceneObject> parent = object.Parent();
     const Referable::ObjectId in = parent ? parent->GetObjectId() : 0;
-    // The object may have been moved, also into another parent.
+    // The object may have been moved or given another parent since the last layout.
     if (now != element.placed)
         element.position =
             in == element.laidOutIn ? element.position + now - element.placed : now - reference;

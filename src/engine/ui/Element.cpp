@@ -130,7 +130,7 @@ void LayoutGroup::OnEnable() {
 REGISTER(CanvasGroup)
 REGISTER(Canvas)
 
-// -------------------------------------------------------------------------------------------------- seats
+// ------------------------------------------------------------------------------------- skeleton followers
 
 REGISTER(SkeletonFollower)
 

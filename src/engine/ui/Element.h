@@ -26,8 +26,8 @@ public:
     // sets the position along its axis instead.
     Vector2 AnchoredPosition() const;
     void SetAnchoredPosition(Vector2 newPosition);
-    // The size, or what is added to it between two anchors. If 0 is given and the element isn't stretched, it
-    // takes the size of its piece or, for a row or column, the length of its content.
+    // The size or, if the element is stretched between two anchors, what is added to their distance. Without
+    // stretching, 0 stands for the size of its piece or, for a row or column, the length of its content.
     Vector2 SizeDelta() const;
     void SetSizeDelta(Vector2 size);
     // Distances of the bottom left and top right corners from the anchors; 0 and 0 fill the area between
@@ -111,8 +111,8 @@ public:
     virtual Vector2 Shift() const = 0;  // pixels of the screen
 };
 
-// Attaches its element to the skeleton of its parent: the element moves with the piece of art in `on` that is
-// shown. If none of them is shown, the element is hidden.
+// Attaches its element to the skeleton of its parent. `on` names parts of art: the element moves with the one
+// that the skeleton shows, and is hidden while it shows none of them.
 class SkeletonFollower : public Component {
 public:
     FIELDS(SkeletonFollower, Component, on)
@@ -125,5 +125,5 @@ private:
     friend class CanvasKeeper;
     void Follow();
     bool isShown = false;
-    Matrix4 moved{1};  // movement of that piece from its rest pose, in the parent's space
+    Matrix4 moved{1};  // movement of that part from its rest pose, in the parent's space
 };

@@ -110,7 +110,7 @@ void KeepLeftOf(std::vector<Vector2>& shape, Vector2 a, Vector2 b) {
     shape = std::move(left);
 }
 
-constexpr float SHADOW_UNIT = 0.7f;  // scale of the shadows; 1 in the world
+constexpr float SHADOW_UNIT = 0.7f;  // scale of shadows on the canvas; in the world, it is 1
 
 }  // namespace
 

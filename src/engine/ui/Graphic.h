@@ -16,7 +16,7 @@ public:
     Color Tint() const { return tint; }  // a text's colour; all colours of an image are multiplied by it
     void SetTint(Color color) { tint = color; }
     void SetAlpha(float alpha) { tint.a = alpha; }
-    void SetInk(std::string_view name);  // of assets/ui/inks.json; the alpha stays
+    void SetInk(std::string_view name);  // a colour from assets/ui/inks.json; keeps the alpha
     Ref<Element> Rectangle() const { return Get<Element>(); }
     virtual void Draw(DrawList& list, const Element& element, float alpha) const = 0;
 
@@ -24,7 +24,8 @@ protected:
     Color tint;
 };
 
-// Shows a piece of assets/ui/pieces, stretched by its slices and with its shadow, or any other drawing.
+// Shows a piece: a drawing from assets/ui/pieces, with nine-slice scaling and shadows. Can also show any
+// other drawing.
 class Image : public Graphic {
 public:
     FIELDS(Image, Graphic, piece, art, artPart, artOffset, artScale, fill)
@@ -106,8 +107,8 @@ public:
     void Draw(DrawList& list, const Element& element, float alpha) const override;
 };
 
-// Draws the elements below its object in the world, at one world unit per pixel: for example, amounts that
-// rise from a fighter.
+// Draws its element, with everything in it, in the world instead of on the canvas, at one world unit per
+// pixel: for example, damage numbers.
 class WorldCanvas : public Renderer {
 public:
     FIELDS(WorldCanvas, Renderer)

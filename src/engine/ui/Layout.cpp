@@ -183,7 +183,7 @@ private:
         } else if (json.contains("effect")) {
             Ref<ParticleEffect> effect = object.Add<ParticleEffect>();
             effect->SetEffect(Word(json, "effect"));
-            effect->playOnEnable = effect->Duration() == INFINITE;  // code starts all others
+            effect->playOnEnable = effect->Duration() == INFINITE;  // code starts those that end
             graphic = object.Add<EffectGraphic>();
         } else {
             return;
@@ -331,7 +331,7 @@ Ref<SceneObject> Layouts::Load(std::string_view name) {
     const Json json = Resources::ReadJson(file);
     if (json.is_null()) return {};
     LayoutLoader loader((std::string(name)));
-    loaded[std::string(name)] = loader.Blueprint();  // layouts may name each other
+    loaded[std::string(name)] = loader.Blueprint();  // before it is loaded, as layouts may name each other
     loader.Load(json);
     return loader.Blueprint();
 }

@@ -14,5 +14,5 @@ Ref<T> Make(std::string_view name, const Ref<SceneObject>& parent = nullptr) {
     return Make(name, parent)->template Get<T>();
 }
 Ref<SceneObject> Root();           // the canvas itself, made on first use from the layout "Root"
-Color Ink(std::string_view name);  // of assets/ui/inks.json
+Color Ink(std::string_view name);  // a colour from assets/ui/inks.json
 }  // namespace Layouts

@@ -29,9 +29,9 @@ public:
     void SetInteractable(bool value) { interactable = value; }
     bool IsPressed() const { return isPressed; }
     void SetPressed(bool pressed);  // as if a finger did it; no click follows
-    void Click();                   // as if the player clicked it; does nothing if that isn't possible
+    void Click();                   // as if the player clicked it; does nothing unless IsInteractable()
     std::string sound = "button";   // played on a click; "": none
-    std::string call;               // method that a click calls, of the nearest component above that has it
+    std::string call;               // method that a click calls, on this object or the nearest parent
 
     void TouchBegan(int finger, Vector2 screen) override;
     void TouchEnded(int finger, Vector2 screen, bool inside) override;

@@ -93,7 +93,7 @@ public:
 private:
     void Take() {
         if (!Host::DrawNow()) return;
-        const Device::Pixels picture = Device::ReadPicture();
+        const Device::Pixels picture = Device::ReadFrame();
         std::string file;
         do {  // doesn't overwrite earlier screenshots
             file = Format("{}/{}{}x{}_{}.png", Files::UserFolder(), prefix.empty() ? "" : prefix + "_",

@@ -19,7 +19,7 @@
 REGISTER(KestrevDebugMenuScreen)
 
 namespace {
-constexpr int MOST_FIGHTERS = 7;        // per team; no formation has more places
+constexpr int MAX_FIGHTERS = 7;         // per team; no formation has more places
 constexpr int FIRST_OFFERED_WORLD = 1;  // world 0 is the tutorial's
 constexpr const char* ANY = "Any";
 constexpr const char* OWN = "Own";  // the left team's own weapon
@@ -32,7 +32,7 @@ std::vector<std::string> NumberOptions(int from, int count) {
 }  // namespace
 
 void KestrevDebugMenuScreen::Open() {
-    // Cancels what was about to start, or it would replace this screen.
+    // Cancel scheduled calls: they could open a screen that replaces this one.
     scheduler->UnscheduleAllMethodForTarget(gameManager.Get());
     scheduler->UnscheduleAllMethodForTarget(stagesManager.Get());
     while (popupManager->ActivePopup()) popupManager->HideActivePopupImmediately();
@@ -45,7 +45,7 @@ void KestrevDebugMenuScreen::Open() {
 
 void KestrevDebugMenuScreen::OpenWhenReady() {
     gameManager->StartRoutine([]() -> Routine {
-        while (screenManager->ActiveScreen() == GUIScreenType::None || screenManager->IsCurtainVisible())
+        while (screenManager->ActiveScreen() == GUIScreenType::None || screenManager->IsTransitionVisible())
             co_await NextFrame();
         Open();
     });
@@ -75,9 +75,8 @@ void KestrevDebugMenuScreen::OnWake() {
                                            indexOf(cast, nameOf(levelsManager->FirstSelectedCharacter), 0));
     secondTeamCharacterSelector->SetOptions(cast,
                                             indexOf(cast, nameOf(levelsManager->SecondSelectedCharacter), 1));
-    firstTeamCountSelector->SetOptions(NumberOptions(1, MOST_FIGHTERS),
-                                       levelsManager->FirstSelectedCount - 1);
-    secondTeamCountSelector->SetOptions(NumberOptions(1, MOST_FIGHTERS),
+    firstTeamCountSelector->SetOptions(NumberOptions(1, MAX_FIGHTERS), levelsManager->FirstSelectedCount - 1);
+    secondTeamCountSelector->SetOptions(NumberOptions(1, MAX_FIGHTERS),
                                         levelsManager->SecondSelectedCount - 1);
     placeSelector->SetOptions(places, indexOf(places, ToText(levelsManager->SelectedPlace), 0));
     weaponSelector->SetOptions(weapons, indexOf(weapons, ToText(levelsManager->SelectedWeapon), 0));

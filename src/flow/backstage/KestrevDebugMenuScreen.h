@@ -16,7 +16,7 @@ public:
           StartAppleShoot, StartBirdsHunt, StartZombies, StartStage, StartStageAutoTest,
           AndroidBackButtonPressed)
     static void Open();           // ends the current match
-    static void OpenWhenReady();  // waits until the current screen has opened, or that would replace this one
+    static void OpenWhenReady();  // waits until no other screen is about to open
 
     void AndroidBackButtonPressed() override;
     void OnWake() override;

@@ -100,8 +100,8 @@ std::string Play(const Words& words) {
 
 // ----------------------------------------------------- the command "rehearse"
 
-// Collects all objects that can be seen or touched, to find out what a scene leaves behind. Skips what any
-// match leaves: bodies, weapons, wounds, damage numbers, gore.
+// Collects all objects that are drawn or take part in physics, to find out what a scene leaves behind. Skips
+// what any match leaves: bodies, weapons, wounds, damage numbers, gore.
 void CollectVisibleObjects(const SceneObject& object, std::set<const SceneObject*>& things) {
     if (!object.IsLive() || object.Get<WeaponGeneral>() || object.Get<AutoReturnToPool>() ||
         object.Get<AutoReturnToPoolEffect>() || object.Get<ParticleEffect>() || object.Get<Decal>() ||

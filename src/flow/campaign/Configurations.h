@@ -29,7 +29,7 @@ struct AccuracyRange {
     RECORD(AccuracyRange, minAccuracy, maxAccuracy)
 };
 
-// One range per throw; after the last of them, the base range.
+// One range per throw. Throws after the last range use the base range.
 struct AccuracyConfiguration {
     AccuracyRange freeCharacterBaseAccuracy, adCharacterBaseAccuracy, paidCharacterBaseAccuracy;
     std::vector<AccuracyRange> freeCharacterBaseAccuracyMap, adCharacterBaseAccuracyMap,
@@ -97,7 +97,7 @@ public:
 
     int LevelsCount() const { return int(levels.size()); }
     Ref<::LevelConfiguration> LevelConfig(int index) const;
-    // Each call draws a random one from the stage's list.
+    // Each call returns a random character from the stage's list.
     CharacterNameType FreeCharacter() const { return GetRandomCharacter(freeCharacters); }
     CharacterNameType AdCharacter() const { return GetRandomCharacter(adAccessCharacters); }
     CharacterNameType PaidCharacter() const { return GetRandomCharacter(paidCharacter); }

@@ -167,8 +167,8 @@ void StagesManager::ResetStageAvailableCharacters() {
     freeCharacter = currentStageConfig->FreeCharacter();
     adCharacter = currentStageConfig->AdCharacter();
     paidCharacter = currentStageConfig->PaidCharacter();
-    // The player's own fighter replaces the free one or, while he rests, isn't offered at all. The other
-    // offers mustn't contain him, either.
+    // The player's own fighter is offered as the free one, or not at all if IsOwnFighterSkipped is set. The
+    // stage's other offers mustn't repeat him.
     const CharacterNameType own = Profile()->OwnFighter();
     for (const Ref<StageConfiguration>& stage : currentWorldConfig->Stages()) {
         if (freeCharacter == own) freeCharacter = stage->FreeCharacter();
@@ -198,7 +198,7 @@ void StagesManager::ChooseCharacter(CharacterNameType character, ::CharacterAcce
     Profile()->SetHasPaidForAbilities(false);
     Ref<AbilitiesManager> abilities = AbilitiesManager::InstanceIfExist();
     abilities->ResetAbilities();
-    abilities->SavePlayerAbilities();  // forgets those of the last stage
+    abilities->SavePlayerAbilities();  // clears the stored abilities of the last stage
     CustomPlayerPrefs::Save();         // otherwise, after a crash, the last stage would go on
 }
 
@@ -293,7 +293,7 @@ void StagesManager::LoadFirstLevelAfterTutorial() {
     ScreenManager::InstanceIfExist()->ShowScreen(GUIScreenType::Versus, {}, false, true);
 }
 
-// --- Numbers for the match
+// --- Settings for the match
 
 void StagesManager::SetUpMatch(MatchSettings& numbers) {
     auto& [own, others] = numbers.sides;
@@ -419,7 +419,7 @@ CharacterScreenInfo StagesManager::CurrentStagePlayerInfo() const {
 
 int StagesManager::ArchersLeftAlive() const {
     if (levelIndex == 0 && currentLevelConfig) return currentLevelConfig->PlayerCount();
-    return std::min(Profile()->ArchersLeftAlive(), MOST_SURVIVORS);
+    return std::min(Profile()->ArchersLeftAlive(), MAX_SURVIVORS);
 }
 void StagesManager::SetArchersLeftAlive(int count) {
     Profile()->SetArchersLeftAlive(count);
@@ -449,7 +449,7 @@ void StagesManager::Level_OnDecided(bool isWin) {
         SetArchersLeftAlive(std::max(1, int(match->teams.AliveFirstCharacters().size())));
     if (isWin && TrySetNextLevel()) {
         profile->SetLastPlayedLevel(levelIndex);
-        AbilitiesManager::Instance()->SavePlayerAbilities();  // those that were used stay used
+        AbilitiesManager::Instance()->SavePlayerAbilities();  // abilities that were used stay used
         outcome = Outcome::NextDuel;
     } else {
         outcome = Outcome::StageOver;
@@ -476,8 +476,8 @@ void StagesManager::OnStageLevelEnd(bool isWin) {
     if (what == Outcome::None) return;  // a duel outside the campaign
     Sounds::StopAudioWithKey("crowd_loop", 1);
     if (what == Outcome::StageOver) return ShowResult(isWin);
-    // The next duel is set up behind the shut curtain.
-    ScreenManager::Instance()->ChangeBehindCurtain([this] {
+    // Set up the next duel while the screen transition hides the match.
+    ScreenManager::Instance()->ChangeDuringTransition([this] {
         GameManager::Instance()->StopGame();
         ApplyLevelSettings();
         GameManager::Instance()->StartGame();
@@ -494,7 +494,7 @@ void StagesManager::ShowResult(bool isWin) {
     StartRoutine([isWin]() -> Routine {
         co_await Seconds(isWin ? SECONDS_OF_VICTORY : SECONDS_OF_DEFEAT);
         RewardsManager::Instance()->EnrollReward();
-        ScreenManager::Instance()->ChangeBehindCurtain([] {
+        ScreenManager::Instance()->ChangeDuringTransition([] {
             GameManager::Instance()->StopGame();
             GameManager::Instance()->StartMenu();
         });

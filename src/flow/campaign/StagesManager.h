@@ -16,7 +16,7 @@ class StagesManager : public SingletonSceneBehaviour<StagesManager> {
 public:
     FIELDS(StagesManager, SingletonSceneBehaviour<StagesManager>, worlds)
     static Event<> OnWorldChangedInUI;
-    static constexpr int MOST_SURVIVORS = 7;  // in the next duel; the largest formation has as many places
+    static constexpr int MAX_SURVIVORS = 7;  // in the next duel; the largest formation has as many places
 
     // --- The player's position.
     void SetWorld(int worldIndex);
@@ -42,8 +42,8 @@ public:
     void ChooseCharacter(CharacterNameType character, ::CharacterAccessType access);
     // Replaces the fighter with one from the cast or on trial. A stage that was begun goes on.
     void ReplaceFighter(CharacterNameType character, ::CharacterAccessType access);
-    // Makes a character who has just joined the cast the next fighter. If a stage was begun, its fighter
-    // finishes it first.
+    // Makes a newly unlocked character the player's fighter. A stage that was begun is finished with its
+    // current fighter first.
     void Welcome(CharacterNameType newcomer);
     // Starts the next duel with this fighter at once: in the selected world or, if that isn't open, in the
     // stored one.
@@ -56,7 +56,7 @@ public:
     void ResumeLastSavedGame();
     void LoadFirstLevelAfterTutorial();
 
-    // --- Numbers of the current duel, for the match.
+    // --- Settings of the current duel, for the match.
     void SetUpMatch(MatchSettings& numbers);
     std::pair<int, int> TeamSizes() const;  // number of fighters in both teams; the player's is the first
     int FallenCount() const { return fallenCount; }  // fighters of the player who fell in earlier duels

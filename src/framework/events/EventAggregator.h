@@ -12,7 +12,7 @@
 #include "engine/core/Ref.h"
 #include "framework/Task.h"
 
-// Base of all events. An event that derives from another one must name it: using BaseEvent = ... .
+// Base of all events. An event that derives from another event must name that one: using BaseEvent = ... .
 struct IEvent {};
 
 template <class T>
@@ -60,8 +60,8 @@ public:
     }
     int SubscribersCount() const;
 
-    // For events of exactly this type: AddSubscriber<Sound>(&ear). Subscribing an object again changes
-    // nothing; functions are called as often as they were added.
+    // Subscribes to events of exactly this type: AddSubscriber<SoundEvent>(&listener). Subscribing an object
+    // again changes nothing; functions are called as often as they were added.
     template <class T>
     SubscriptionToken AddSubscriber(std::type_identity_t<IEventSubscriber<T>>* subscriber) {
         return subscriber ? Add(TokenOf(subscriber)) : SubscriptionToken();
@@ -75,7 +75,8 @@ public:
         token.subscriber = token.function.get();
         return Add(token);
     }
-    // For all events that the object handles as an IEventSubscriber, and for events that derive from them.
+    // Subscribes to all events that the object handles as an IEventSubscriber, and to events that derive from
+    // them.
     SubscriptionToken AddSubscriber(const Ref<Referable>& subscriber) {
         return subscriber ? Add(TokenOf(subscriber)) : SubscriptionToken();
     }
@@ -87,7 +88,7 @@ public:
     }
     bool RemoveSubscriber(const Ref<Referable>& subscriber) { return RemoveSubscriber(TokenOf(subscriber)); }
 
-    // Unsubscribes everything that was subscribed through it, on Dispose or destruction.
+    // Unsubscribes everything that was subscribed through this scope, on Dispose or destruction.
     class Scope {
     public:
         explicit Scope(EventAggregator& eventAggregator) : eventAggregator(&eventAggregator) {}

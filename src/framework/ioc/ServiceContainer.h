@@ -19,7 +19,7 @@ public:
 
     // The service registered last for exactly this type, or empty.
     virtual Service<Referable> GetService(const ServiceType& type) = 0;
-    // All that are registered for it, in order.
+    // All services registered for exactly this type, in the order of registration.
     virtual std::vector<Service<Referable>> GetServices(const ServiceType& type) = 0;
 
     Service<Referable> GetRequiredService(const ServiceType& type);
@@ -52,11 +52,11 @@ private:
 
 class IServiceContainer : public IServiceProvider {
 public:
-    virtual int Count() const = 0;  // number of implementation types; 3 in a new container, for itself
+    virtual int Count() const = 0;  // number of implementation types, including 3 for the container itself
     // Throws, and changes nothing, if the implementation type is already registered or an exclusive binding
     // forbids the new one.
     virtual void AddService(const ServiceDescriptor& descriptor) = 0;
-    // The descriptor must equal the registered one. Returns false if it isn't there.
+    // The descriptor must equal the registered one. Returns false if the service isn't registered.
     virtual bool RemoveService(const ServiceDescriptor& descriptor) = 0;
 };
 
@@ -78,7 +78,7 @@ struct ServiceContainerOptions {
     bool AllowToInjectDefaults = false;  // constructors get empty handles for unregistered services
 };
 
-// Has its own objects of scoped services. Singletons belong to the container's root scope.
+// A scope has its own objects of scoped services. Singletons belong to the container's root scope.
 class ServiceScope : public Referable, public IServiceProvider {
 public:
     explicit ServiceScope(::ServiceContainer& container);
@@ -131,7 +131,7 @@ private:
     std::shared_ptr<const Entities> EntitiesOf(const ServiceType& abstraction) const;
     Service<Referable> Resolve(const Entity& entity, ServiceScope& scope);
 
-    // The function that creates the service's object. It is chosen once per service.
+    // Returns the function that creates the service's object. It is chosen once per service.
     const CallSite& GetCallSite(ServiceEntity& entity, CallSiteChain& chain);
     CallSite CreateConstructorCallSite(const ServiceType& type, CallSiteChain& chain);
     bool CanResolve(const ServiceConstructor::Parameter& parameter, CallSiteChain& chain);

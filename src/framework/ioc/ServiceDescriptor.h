@@ -50,7 +50,7 @@ private:
 
 struct ServiceConstructor;
 
-// A type as the container knows it.
+// Type information for the container: a key, the constructors, and an instance check.
 class ServiceType {
 public:
     ServiceType() = default;
@@ -60,7 +60,7 @@ public:
 
     std::string Name() const { return type ? TypeNameHelper::GetTypeDisplayName(*type) : ""; }
     std::type_index Key() const { return type ? *type : typeid(void); }
-    // Empty for a type that was taken from an object.
+    // Empty if this type was made from an object.
     std::vector<ServiceConstructor> Constructors() const;
     // Whether the object is of this type, or of one that derives from it.
     bool Accepts(const Referable& object) const {

@@ -14,11 +14,11 @@ class StatisticsManager;
 }
 using IStatisticsManager = General::StatisticsManager;
 
-// A service of which only the presence matters.
+// Only the presence of a marker service matters.
 struct IMarkerService {
     virtual ~IMarkerService() = default;
 };
-// Asks the player for consent. If there is no such service, back ends start with consent.
+// Asks the player for consent. If it isn't registered, back ends start as if the player had agreed.
 struct IPrivacyManager : IMarkerService {};
 // Not registered on a desktop, which doesn't need them.
 struct IAdvertisingManagerSettings : IMarkerService {};
@@ -91,7 +91,7 @@ public:
         return descriptor;
     }
 
-    // Starts again with a new container, for tests that run several games.
+    // Replaces the container with a new one, for tests that run several games.
     static void Reset();
 
 private:

@@ -12,14 +12,14 @@ public:
     virtual ~IInitializableService() = default;
 
     // Starts the service. Must call one of the callbacks, once: inside this call, or later on the main
-    // thread. After Warning the game goes on with the service; any other status stops the start for good.
+    // thread. After Warning, the game continues with the service; any other status stops the start for good.
     virtual void InitializeService(IServiceContainer& container, CompleteCallback onCompleteCallback,
                                    ErrorCallback onErrorCallback) = 0;
     // True while the service waits for an answer from the player: then it has no time limit.
     virtual bool IsWaitingForPlayer() const { return false; }
 };
 
-// When a service class is started, and its abstraction in the container. Subclasses inherit both.
+// The start order of a service class, and its abstraction in the container. Subclasses inherit both.
 struct InitQueueServiceAttribute {
     int Order = 0;  // lower ones start first
     ServiceType BindTo;

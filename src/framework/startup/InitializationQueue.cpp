@@ -118,7 +118,7 @@ Service<Referable> InitializationQueue::Create(const InitializableService& servi
     const ClassInfo& type = *service.serviceType;
     auto isOne = [&](const Referable& object) { return type.isInstance(object); };
 
-    // Another service may have needed and created it earlier.
+    // Another service may have created it already.
     if (service.attribute.BindTo)
         for (const auto& known : defaultContainer.GetServices(service.attribute.BindTo))
             if (known && isOne(*known)) return known;
@@ -146,7 +146,7 @@ void InitializationQueue::StartNext() {
     }
     const Entry entry = queue.front();
     queue.pop_front();
-    // Create it only when its turn comes: an earlier service may need and create it.
+    // Create it only when its turn comes: an earlier service may create it.
     TryRun("making " + entry->serviceType->name, [&] { entry->registerable = Create(*entry); });
     if (!entry->registerable) return StartNext();
     started.push_back(entry);
@@ -165,9 +165,9 @@ void InitializationQueue::StartNext() {
                 if (self) self->Fail(entry, reporter, status);
             });
     });
-    if (entry->hasAnswered) return;
+    if (entry->hasReported) return;
     if (isStarted) return StartTimeout(entry);
-    entry->hasAnswered = true;
+    entry->hasReported = true;
     if (onError)
         TryRun("an error at the start", [&] { onError(entry->registerable, InitializationStatus::Skipped); });
     StartNext();
@@ -175,7 +175,7 @@ void InitializationQueue::StartNext() {
 
 void InitializationQueue::StartTimeout(const Entry& entry) {
     LaterInRealTime(this, TIME_LIMIT, [this, entry] {
-        if (entry->hasAnswered) return;
+        if (entry->hasReported) return;
         auto service = entry->registerable.As<IInitializableService>();
         if (service && service->IsWaitingForPlayer()) return StartTimeout(entry);
         Log::Error("{} didn't start in time; the game goes on without it", entry->serviceType->name);
@@ -185,7 +185,7 @@ void InitializationQueue::StartTimeout(const Entry& entry) {
 }
 
 void InitializationQueue::Complete(const Entry& entry) {
-    if (std::exchange(entry->hasAnswered, true)) return;
+    if (std::exchange(entry->hasReported, true)) return;
     TryRun("registering " + entry->serviceType->name, [&] { Register(entry); });
     OnServicePostInit();
     if (!entry->hasTimedOut) StartNext();
@@ -193,13 +193,13 @@ void InitializationQueue::Complete(const Entry& entry) {
 
 void InitializationQueue::Fail(const Entry& entry, const Ref<Referable>& service,
                                InitializationStatus status) {
-    if (entry->hasAnswered) return;
+    if (entry->hasReported) return;
     const bool isWarning = status == InitializationStatus::Warning;
     Log::Write(isWarning ? Log::Level::Warning : Log::Level::Error,
                Format("{} reports at its start: {}", entry->serviceType->name, status));
     if (onError) TryRun("an error at the start", [&] { onError(service, status); });
     if (isWarning) return Complete(entry);
-    entry->hasAnswered = true;
+    entry->hasReported = true;
 }
 
 void InitializationQueue::Register(const Entry& entry) {

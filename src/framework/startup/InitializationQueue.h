@@ -37,7 +37,7 @@ public:
     static constexpr float TIME_LIMIT = 15;  // real seconds for a service to start
 
     static InitializationQueue& Instance();
-    static void Reset();  // before Services::Reset, for tests that run several games
+    static void Reset();  // the next Instance is a new queue; call this before Services::Reset
     explicit InitializationQueue(IServiceContainer& container) : defaultContainer(container) {}
 
     template <class T>
@@ -53,7 +53,7 @@ public:
     int ServicesCount() const { return int(services.size()); }
 
     Event<Ref<Referable>> OnServicePreInit;
-    Event<> OnServicePostInit;  // it has started and is registered
+    Event<> OnServicePostInit;  // the service has started and is registered
 
 private:
     struct InitializableService {
@@ -61,8 +61,8 @@ private:
         InitQueueServiceAttribute attribute;
         Ref<SceneObject> serviceBlueprint;
         Ref<SettingsAsset> serviceAsset;
-        Service<Referable> registerable;  // the service, once it has been made
-        bool hasAnswered = false;
+        Service<Referable> registerable;  // the service, once it has been created
+        bool hasReported = false;
         bool hasTimedOut = false;  // too slow: the next services didn't wait for it
     };
     using Entry = std::shared_ptr<InitializableService>;

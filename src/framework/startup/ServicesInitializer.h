@@ -18,7 +18,7 @@ public:
     Event<Ref<IInitializable>, InitializationStatus> OnServiceInitialized;
 
     virtual bool IsAsyncInitializationEnabled() const { return false; }  // Initialize runs on another thread
-    virtual void PreInitialize() {}                                      // before it, on the main thread
+    virtual void PreInitialize() {}                                      // runs first, on the main thread
     virtual void SetUserConsent(bool isConsentAvailable) = 0;
     virtual void Initialize() = 0;
 };
@@ -31,7 +31,7 @@ public:
 
 class ServicesInitializer : public Referable {
 public:
-    static constexpr float TIME_LIMIT = 10;  // real seconds for a back end to answer
+    static constexpr float TIME_LIMIT = 10;  // real seconds for a back end to report
     using BackEnd = Ref<IInitializable>;     // owned by the caller of Initialize
 
     void Initialize(const std::vector<BackEnd>& services);
@@ -49,7 +49,7 @@ private:
     void StartNext();
     void StartOnWorker(const BackEnd& service);
     void InitializeService(const BackEnd& service);
-    void FailWith(const BackEnd& service, std::string_view task);  // inside a catch block
+    void FailWith(const BackEnd& service, std::string_view task);  // call it inside a catch block
     void StartTimeout(const BackEnd& service);
     void HandleReport(BackEnd service, InitializationStatus status);
 
@@ -57,7 +57,7 @@ private:
     std::vector<BackEnd> availableServices, initializingServices;
     bool isAnyServiceInitializationFailed = false;
     bool isConsentShouldBeSet = false;
-    std::deque<BackEnd> waiting;  // to be started
+    std::deque<BackEnd> waiting;  // not started yet
     BackEnd onWorker;             // being started on another thread; the next ones wait for it
     Event<InitializationStatus> onInitialized;
 };

@@ -30,9 +30,9 @@ std::string GetString(std::string_view key, std::string_view defaultValue = "");
 bool HasKey(std::string_view key);
 void DeleteKey(std::string_view key);  // and saves
 void DeleteAll();                      // likewise
-// Saves all values at the end of the frame, together: those set before this call and those set after it. If
-// the game is killed during a purchase, either all of it is stored or nothing. The parameter
-// isSaveImmediately has the same effect.
+// Saves all values at the end of the frame, including those set after this call. So if the game is killed
+// during a purchase, either the whole purchase is stored or nothing. The parameter isSaveImmediately has the
+// same effect.
 void Save();
 
 // Parses a stored JSON text. If it can't be read at all, logs an error and returns null.

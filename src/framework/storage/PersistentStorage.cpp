@@ -11,8 +11,7 @@ static std::string FileName() {
     return Files::UserFolder() + "/persistent_storage";
 }
 
-// Returns nullopt if the file exists but can't be read now. It mustn't be overwritten then, or its texts
-// would be lost.
+// Returns nullopt if the file exists but can't be read now. Don't overwrite it then, or its texts are lost.
 static std::optional<Json> ReadAll() {
     const std::string file = FileName();
     if (Files::IsMissing(file)) return Json::object();

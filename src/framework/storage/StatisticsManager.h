@@ -1,5 +1,5 @@
 #pragma once
-// Switches and counters that the framework's own services read. The player's profile is another class of this
+// Settings and counters that the framework's own services read. The player's profile is another class of this
 // name, in src/meta.
 
 #include "engine/core/Event.h"

@@ -37,7 +37,7 @@ public:
     float PercentAt(int level) const;  // as a factor; levels beyond the last count as the last
     int AdditionalArchersAt(int level) const;
 
-    // The effect of a level in a few words: localisation key, and the number inserted into the text.
+    // Short description of a level's effect: its localisation key, and the number to insert.
     std::string UpgradeTextKey() const;
     virtual int StrengthAt(int level) const { return int(std::lround(At(level).percent)); }
 

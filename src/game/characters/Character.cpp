@@ -1,4 +1,4 @@
-// The turn: greeting, drawing, aiming, the shot.
+// A fighter's turn: greeting, drawing the bow, aiming, the shot.
 
 #include "game/characters/Character.h"
 
@@ -24,7 +24,7 @@ namespace {
 constexpr float LOWEST_AIM = -57, AIM_RANGE = 146;
 constexpr float AIM_BEGIN = 0.2f;         // seconds into "aim" at which a visible movement starts
 constexpr float DRAWN_TIME = 0.9f;        // seconds into the draw animation: the bow is drawn
-constexpr float SWING_BACK_TIME = 0.62f;  // seconds into it: weapon in hand, the arm begins to swing back
+constexpr float SWING_BACK_TIME = 0.62f;  // seconds into the draw animation: the arm begins to swing back
 constexpr float HASTY_SECONDS = 0.15f;
 constexpr float LET_GO_SECONDS = 0.5f;  // to fade out the aim
 constexpr float THROW_SECONDS = 0.1f;   // to fade out the wind-up
@@ -199,8 +199,8 @@ void Character::PlayDrawFrom(float time, float blendSeconds) {
     });
 }
 
-// Where the trajectory's dots begin, and the arrow too, although the shot animation moves the bow. Empty
-// until the bow is drawn.
+// Returns where the arrow starts and the trajectory's dots begin: at the drawn bow, before the shot animation
+// moves it. Empty until the bow is drawn.
 std::optional<Vector3> Character::PlaceOfDrawnBow() const {
     const Ref<TrackEntry> draw = skeletonAnimation->Playing(Cache::BODY_TRACK);
     const bool isDrawn = LaunchType() == WeaponLaunchType::Bow && draw && draw->time > DRAWN_TIME &&
@@ -218,7 +218,7 @@ void Character::SetCurrentAngleAndVelocity(const ShootingInfo& info, float, bool
     if (isFlipped) aim.angle = -180 - aim.angle;
     aim.angle += Deflection;
     if (IsFrozen()) return;
-    if (isAnimated) PlayDrawFrom(SWING_BACK_TIME, HASTY_SECONDS);  // skips most of the drawing
+    if (isAnimated) PlayDrawFrom(SWING_BACK_TIME, HASTY_SECONDS);  // skips most of the draw animation
     UpdateAimingAnimationWithRatioAndAngle(aim.ratio, aim.angle, isAnimated);
     const std::optional<Vector3> drawnAt = PlaceOfDrawnBow();
     for (const Ref<CharacterEquipment>& weapon : HeldWeapons())
@@ -262,7 +262,8 @@ void Character::StopAimAnimation() {
     skeletonAnimation->FadeOut(Cache::WIND_UP_TRACK, LET_GO_SECONDS);
 }
 
-// The player begins to aim: stops whatever the fighter does, be it a greeting, a taunt or daydreaming.
+// Called when the player begins to aim. Ends whatever animation the fighter plays, such as a greeting or a
+// taunt.
 void Character::UserAimingActionDetected() {
     hasTakenAim = true;
     inactivityTime = 0;
@@ -365,7 +366,7 @@ void Character::SetAnimationWithType(CharacterAnimationType type, float probabil
         animationCache->SetAnimation(type, probability, CharacterAnimationType::Idle);
 }
 
-// Only arms and face: he is as easy to hit as before.
+// Moves only arms and face, so that the fighter is as easy to hit as before.
 void Character::Flinch() {
     if (IsInRagdoll() || animationCache->CurrentAnimation() != animationCache->IdleAnimation()) return;
     Play(Cache::BODY_TRACK, "flinch", false);

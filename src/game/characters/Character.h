@@ -1,7 +1,6 @@
 #pragma once
-// A fighter that takes turns: greets, draws, aims, throws, waits, can be finished off, and dies.
-// Character.cpp has the turn, CharacterDeath.cpp death and dodging, ComputerAim.cpp the computer player's
-// aim.
+// A fighter who takes turns: greets, aims, throws, waits, can be finished off, and dies. Character.cpp has
+// the turn, CharacterDeath.cpp death and dodging, ComputerAim.cpp the computer player's aim.
 
 #include "game/characters/CharacterBase.h"
 
@@ -86,7 +85,7 @@ public:
     Rect ShootBounds() const;
     int ShotsCount() const;
     bool IsFirstTeam() const;
-    bool HasLocalPlayer() const { return !isAI && !IsMultiplayerEnemy; }  // by a person at this device
+    bool HasLocalPlayer() const { return !isAI && !IsMultiplayerEnemy; }  // played by a person at this device
     bool IsFatalityTarget() const;
 
     using Equipment = std::vector<Ref<CharacterEquipment>>;
@@ -131,7 +130,7 @@ protected:
     bool hasGreated = false, isKnockoutSoundPlayed = false, isWaitDrag = false, isPreparedForFatality = false;
     bool hasTakenAim = false;    // a player has begun to pull
     bool isShotPending = false;  // released, but the weapon is still in the hand
-    RoutineHandle drawRoutine;   // waits until the fighter stands
+    RoutineHandle drawRoutine;   // the running PlayDrawFrom
     float inactivityTime = 0, animationRandomGap = 0;
     double lastDodgeTime = -INFINITE;  // game time
 };

@@ -47,26 +47,26 @@ void CharacterBase::ApplyCriticalDamage(CollisionInfo& info) const {
 }
 
 // Heals the thrower by a share of the damage. Must be called before the victim loses the health. Damage over
-// time heals point by point, but the sum is shown only every SIP_SECONDS.
+// time heals point by point, but the sum is shown only every HEALING_SUM_SECONDS.
 void CharacterBase::ApplyVampirism(const CollisionInfo& info, float damage) {
-    constexpr float SIP_SECONDS = 0.8f;
-    const Ref<CharacterBase> drinker = info.shootingCharacter;
-    if (!drinker || drinker->IsDead() || activatedAbility != AbilityType::Vampirism ||
+    constexpr float HEALING_SUM_SECONDS = 0.8f;
+    const Ref<CharacterBase> attacker = info.shootingCharacter;
+    if (!attacker || attacker->IsDead() || activatedAbility != AbilityType::Vampirism ||
         level->teams.IsInActiveTeam(this))
         return;
     vampirismRemainder += std::min(damage, health) * level->StrengthOf(activatedAbility);
-    const float before = drinker->Health();
-    drinker->AddHealth(int(vampirismRemainder));
+    const float before = attacker->Health();
+    attacker->AddHealth(int(vampirismRemainder));
     vampirismRemainder -= std::floor(vampirismRemainder);
-    const bool isToldSoon = unshownVampirism.has_value();
-    unshownVampirism = unshownVampirism.value_or(0) + drinker->Health() - before;
-    if (isToldSoon) return;
-    const bool isBlow = info.fatalityActvationType != FatalityActivationType::Periodical;
-    Later(this, isBlow ? 0 : SIP_SECONDS, [this] {
-        const float drunk = std::round(*std::exchange(unshownVampirism, std::nullopt));
+    const bool isLabelScheduled = unshownVampirism.has_value();
+    unshownVampirism = unshownVampirism.value_or(0) + attacker->Health() - before;
+    if (isLabelScheduled) return;
+    const bool isSingleHit = info.fatalityActvationType != FatalityActivationType::Periodical;
+    Later(this, isSingleHit ? 0 : HEALING_SUM_SECONDS, [this] {
+        const float healed = std::round(*std::exchange(unshownVampirism, std::nullopt));
         Ref<SceneObject> hearts = ShowEffect(InGameCharactersVfxType::Vampirism, EFFECT_SECONDS);
         if (Ref<ParticleEffect> effect = hearts ? hearts->Get<ParticleEffect>() : nullptr)
-            effect->SetNumber(drunk > 0 ? "+" + ToText(drunk) : "");
+            effect->SetNumber(healed > 0 ? "+" + ToText(healed) : "");
     });
 }
 
@@ -76,7 +76,7 @@ void CharacterBase::Level_OnPlayerChanged(int number) {
     activatedAbility = AbilityType::None;
     if (number == 2 && !level->teams.IsFirstTeamCharacter(this)) ice.Unfreeze();
 
-    // Some fighters are a pair, who take turns.
+    // CharacterMode::Alternative is for a pair of fighters who take turns; no fighter has it yet.
     if (characterMode != ::CharacterMode::Alternative || level->teams.IsInActiveTeam(this)) return;
     skeletonAnimation->SetToRest();
     Play(0, animationCache->IdleVariant(), false);

@@ -23,7 +23,7 @@ public:
     std::string DrawAnimation(WeaponLaunchType kind) const;
     std::string ShotAnimation(WeaponLaunchType kind) const;
 
-    // Any of the variants, with equal chances.
+    // Return a random variant.
     std::string IdleVariant();
     std::string GetSkillVariant();
     std::string WinAnimationVariant();

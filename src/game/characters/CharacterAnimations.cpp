@@ -34,21 +34,22 @@ void CharacterBase::PlayWinAnimation() {
     Play(Cache::BODY_TRACK, animationCache->WinAnimationVariant(), true);
 }
 
-// Only the dead have crosses for eyes: one sees at once who will get up.
+// Only the dead get crosses for eyes, so that the player sees who will get up.
 void CharacterBase::ApplyDamageAnimation() {
     Play(Cache::BODY_TRACK, "face_scream", false);
     Queue(Cache::BODY_TRACK, IsDead() ? "face_ko" : "face_hit", IsDead());
 }
 
-// Darkens the dead and draws them behind the others, so that one sees who still stands; undone if they are
-// revived. The last fighter of a team is the star of the finishing scene, and keeps the light.
+// Darkens dead fighters and draws them behind the others, so that the player sees who still stands; undone if
+// they are revived. The fighter who is to be finished off stays bright.
 void CharacterBase::ShadeTheDead() {
     constexpr float SECONDS = 1;
     constexpr int BEHIND = 100;
     static constexpr Color SHADE{0.6f, 0.62f, 0.75f};
     const bool isDead = level && IsDead() && !IsFinishHim && !level->teams.IsFatalityTarget(this);
     if (isInShade == isDead) return;
-    // If the whole team has fallen, the end of the turn decides which of them is finished off.
+    // If the whole team has fallen, the last to fall stay bright: only the end of the turn decides which of
+    // them is finished off.
     if (isDead && level->IsDuel() && !level->teams.fatalityTarget &&
         level->teams.IsDefeated(level->teams.TeamNumberOf(this)))
         return;

@@ -28,11 +28,11 @@ constexpr float LEAST_HEALTH = 1;           // below that, a fighter is dead: th
 constexpr float DAMAGE_SUM_SECONDS = 0.3f;  // seconds in which small amounts of damage are summed up
 constexpr float HIT_STOP_PER_DAMAGE = 0.004f, LONGEST_HIT_STOP = 0.16f;  // seconds
 // Share of a weapon's collision force that pushes the body, sideways and upwards.
-constexpr float WEIGHT_PUSH = 0.4f, WEIGHT_LIFT = 0.3f;
-constexpr float MOST_WEIGHT = 530;  // limit of that force: more would throw fighters out of the duel
+constexpr float SIDEWAYS_SHARE = 0.4f, UPWARDS_SHARE = 0.3f;
+constexpr float MOST_COLLISION_FORCE = 530;  // limit of that force: more would throw fighters out of the duel
 constexpr float MIDDLE_OF_BURST = 80;
 
-// How far hits throw a fighter: heavy ones topple rather than fly.
+// Factor for how far hits throw a fighter: heavy fighters topple rather than fly.
 float LightnessOf(CharacterType type) {
     switch (type) {
         case CharacterType::Beefy:
@@ -51,7 +51,7 @@ float LightnessOf(CharacterType type) {
 void PlayTeamReactions(const Match& level, CharacterBase& struck) {
     constexpr float NEARBY = 500, SECONDS_BETWEEN = 0.2f;
     const float x = struck.Position().x;
-    // Not in their own turn, when they have other cares.
+    // The active team doesn't react: its fighters are busy with their own turn.
     auto canReact = [](const Ref<Character>& one) {
         return !one->IsDead() && !one->IsInRagdoll() && !one->IsGettingUp() && !one->IsFrozen() &&
                !one->GetLevel()->teams.IsInActiveTeam(one);
@@ -103,7 +103,7 @@ void CharacterBase::OnWake() {
     if (!root) return;
     followBones = root->GetAllBelow<BoneFollower>(true);
     partsColliders = root->GetAllBelow<Collider>(true);
-    // Fighters idle each at his own pace, or a team would breathe as one.
+    // Each fighter idles at a random speed, or a whole team would breathe in step.
     skeletonAnimation->OnStart.Connect(this, [](TrackEntry* entry) {
         constexpr float SLOWEST = 0.75f, FASTEST = 1.25f;
         if (entry->loop && entry->Animation() == "idle")
@@ -126,10 +126,9 @@ void CharacterBase::Init(const Ref<Match>& newLevel, float forcedHealth) {
     if (fatalityManager) fatalityManager->Init(level);
 }
 
-// On the way from lying to standing, hands and feet would pass through the ground: lifts the whole skeleton
-// for that moment.
+// Lifts the whole skeleton while the fighter gets up: his hands and feet would pass through the ground.
 static void KeepAboveGround(const CharacterBase& fighter) {
-    constexpr float MOST_IN_A_STEP = 6;  // units; a fighter twitching from a shock would leap
+    constexpr float MOST_IN_A_STEP = 6;  // units; otherwise a fighter twitching from a shock would leap
     if (fighter.IsInRagdoll()) return;
     const Skeleton& puppet = *fighter.SkeletonAnimation();
     float lowest = 0;
@@ -228,10 +227,10 @@ bool CharacterBase::OnCollision(CollisionInfo& info) {
 // The harder the hit, the louder. Fires and saws, which do a little damage many times a second, have sounds
 // of their own.
 static void PlayBodyHitSound(float damage, Vector3 place) {
-    constexpr float FELT = 4, SOFTEST = 0.6f, HARDEST = 20;
-    if (damage <= 0 || damage >= FELT)
+    constexpr float AUDIBLE_DAMAGE = 4, SOFTEST = 0.6f, LOUDEST_DAMAGE = 20;
+    if (damage <= 0 || damage >= AUDIBLE_DAMAGE)
         Sounds::Play("character_hit_body",
-                     {.volume = std::clamp(damage / HARDEST, SOFTEST, 1.f), .place = place});
+                     {.volume = std::clamp(damage / LOUDEST_DAMAGE, SOFTEST, 1.f), .place = place});
 }
 
 void CharacterBase::ApplyDamage(CollisionInfo& info) {
@@ -241,7 +240,7 @@ void CharacterBase::ApplyDamage(CollisionInfo& info) {
     float damage = ice.Stops(info) ? 0 : DamageOf(info);
     ApplyVampirism(info, damage);
     SetHealth(health - damage);
-    // The damage to show: what the hit has taken; if it was fatal, all that it would have taken.
+    // The damage to show is the health lost; for a fatal hit, all that the hit would have taken.
     const float taken = healthBefore - health;
     const bool isDecidedElsewhere = level && level->IsMultiplayerSecondaryPlayer();
     damage = IsDead() || isDecidedElsewhere ? std::max(damage, taken) : taken;
@@ -298,8 +297,8 @@ void CharacterBase::ShowDamage(const CollisionInfo& info, float damage) {
     const bool isGathering = unshownDamage > 0;
     unshownDamage += damage;
     if (isGathering) return;
-    const bool isBlow = info.fatalityActvationType != FatalityActivationType::Periodical;
-    auto show = [this, isBlow, isCritical = info.isCritical, place = info.position] {
+    const bool isSingleHit = info.fatalityActvationType != FatalityActivationType::Periodical;
+    auto show = [this, isSingleHit, isCritical = info.isCritical, place = info.position] {
         const float more = std::exchange(unshownDamage, 0.f);
         // Counts the change of the number on the health bar, which is rounded up.
         const auto sum = [&] {
@@ -312,13 +311,13 @@ void CharacterBase::ShowDamage(const CollisionInfo& info, float damage) {
         }
         shownDamage += more;
         if (!level || sum() == 0 || (damageLabel && damageLabel->CountUp(sum(), IsDead()))) return;
-        if (damageLabel) damageLabel->Hide();             // it is fading: a new label goes on counting
-        Vector3 above = isBlow ? place : BodyPosition();  // never in front of the face
+        if (damageLabel) damageLabel->Hide();                  // it is fading: a new label goes on counting
+        Vector3 above = isSingleHit ? place : BodyPosition();  // never in front of the face
         if (headCollider) above.y = std::max(above.y, headCollider->Position().y);
         damageLabel = level->ShowDamageFx(above, sum(), isCritical, IsDead());
         if (damageLabel) damageLabel->owner = this;
     };
-    Later(this, isBlow ? 0 : DAMAGE_SUM_SECONDS, show);
+    Later(this, isSingleHit ? 0 : DAMAGE_SUM_SECONDS, show);
 }
 
 void CharacterBase::KnockBack(const CollisionInfo& info) {
@@ -327,8 +326,8 @@ void CharacterBase::KnockBack(const CollisionInfo& info) {
     fall.BeThrown(ThrowOf(info, LightnessOf(characterType), isToTheLeft));
 }
 
-// Without a push, the ragdoll would stay on its stiff legs. Slam makes it fall like a plank: nobody faints
-// with a somersault.
+// Pushes the ragdoll over, which would otherwise stay on its stiff legs. BlowType::Slam makes it fall like a
+// plank, not with a somersault.
 void CharacterBase::Faint() {
     CollisionInfo push;
     push.boneName = "head";
@@ -341,8 +340,8 @@ void CharacterBase::ApplyForce(float force, ForceMode mode, CollisionInfo& info)
     const BodyPartsType part = BodyPartsHelper::TypeByName(info.boneName);
     if (part == BodyPartsType::BodyPartsTypeNone || !IsInRagdoll()) return;
     if (IsFinishHim) return;
-    force = std::min(force, MOST_WEIGHT) * std::clamp(info.speedRatio, 0.3f, 1.f);
-    const Vector3 push(info.direction.x * force * WEIGHT_PUSH, force * WEIGHT_LIFT, 0);
+    force = std::min(force, MOST_COLLISION_FORCE) * std::clamp(info.speedRatio, 0.3f, 1.f);
+    const Vector3 push(info.direction.x * force * SIDEWAYS_SHARE, force * UPWARDS_SHARE, 0);
     for (const Ref<RigidBody>& limb : ragdoll->AttachedRigidbodies()) limb->AddForce(push, mode);
 }
 
@@ -377,7 +376,7 @@ void CharacterBase::ApplyExplosionForce(const ExplosionInfo& explosion) {
     hit.decalType = explosion.decalType;
     if (IsFinishHim)
         return StartFatalityAfter(hit, explosion.isFatalityStartedWithDelay ? explosion.fatalityDelay : 0);
-    if (explosion.isFatalityStartedWithDelay) return;  // it only finishes off a victim who waits for it
+    if (explosion.isFatalityStartedWithDelay) return;  // such an explosion only starts finishing scenes
     hit.position = BodyPosition();
     if (level) hit.shootingCharacter = level->teams.ActiveCharacter();
     hit.damage = {.part = explosion.damage, .distanceFactor = explosion.DistanceFactorAt(hit.position)};
@@ -403,7 +402,7 @@ void CharacterBase::StartFatalityAfter(CollisionInfo hit, float delay) {
 void CharacterBase::ApplyPeriodicalDamage(const PeriodicalDamageInfo& tick) {
     CollisionInfo hit = DescribeRandomHit(FatalityActivationType::Periodical, tick.weaponType);
     if (IsFinishHim) return fatalityManager->StartFatality(hit);
-    if (level && level->teams.fatalityTarget) return;  // no winner burns to death
+    if (level && level->teams.fatalityTarget) return;  // one team has lost: the winners don't burn to death
     if (level) hit.shootingCharacter = level->teams.ActiveCharacter();
     hit.damage.part = tick.damage;
     hit.decalType = WoundBy(tick.type);

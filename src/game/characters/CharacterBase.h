@@ -108,7 +108,7 @@ public:
     void RestoreLumberBrutality();
 
     bool IsInRagdoll() const;
-    bool IsGettingUp() const;  // pulled up by the threads, not on his feet yet
+    bool IsGettingUp() const;
 
     // --- Animations. Names that no fighter knows are logged; animations that the skeleton lacks are skipped.
     void SetAnimation(int track, std::string_view name, bool loop);
@@ -152,7 +152,7 @@ public:
     Ref<IFatalityManager> FatalityManager() const { return fatalityManager; }
     Ref<MaskManager> MasksManager() const { return masksManager; }
     Ref<CharacterDamageHandler> DamageHandler();
-    bool HasPeriodicalDamage() const;  // from damage over time, such as a fire
+    bool HasPeriodicalDamage() const;  // suffers damage over time, such as a fire
     // Colliders of the body parts, and the BoneFollower of each bone (on the same object as its collider).
     // Finishing scenes use them too.
     const std::vector<Ref<Collider>>& PartsColliders() const { return partsColliders; }
@@ -163,9 +163,7 @@ public:
     // Shows an effect where the body is now, for that many seconds (0: until it is removed).
     Ref<SceneObject> ShowEffect(InGameCharactersVfxType kind, float seconds);
     void RaiseDust(Vector3 place, float size) const;
-    float DestinationX() const {
-        return destinationX.value_or(Position().x);
-    }  // x, or where he is being carried
+    float DestinationX() const { return destinationX.value_or(Position().x); }
     float FindFreeX(bool isNewcomer = false) const;  // the nearest x with room to stand
     bool IsUnderWater() const;
     bool IsFlipped() const { return isFlipped; }
@@ -199,7 +197,7 @@ protected:
     virtual void FatalityManager_OnFatalityEnd(WeaponType weapon);
     void Level_OnPlayerChanged(int number);
 
-    void Play(int track, const std::string& animation, bool loop);  // nothing if the skeleton lacks it
+    void Play(int track, const std::string& animation, bool loop);  // skipped if the skeleton lacks it
     void Queue(int track, const std::string& animation, bool loop);
     void PlayUnlessPlaying(const char* animation);
     void StopShock();

@@ -124,7 +124,8 @@ Ref<SceneObject> CharacterDamageHandler::ElectricityEffectBlueprint() const {
 void CharacterDamageHandler::AddDamage(const PeriodicalDamageInfo& info,
                                        const Ref<Collider>& affectedCollider) {
     if (character->IsFinishHim) return character->ApplyPeriodicalDamage(info);  // starts the finishing scene
-    // A fighter who rolls from one fire into the next would burn on and on, and the turn would wait.
+    // A fighter who has burned for a while doesn't catch fire again: one who rolls from fire to fire would
+    // burn on and on, and the turn would wait.
     constexpr float CATCHES_FIRE_UNTIL = 0.8f;  // seconds after the first fire
     Ref<PeriodicalDamage> blueprint = BlueprintOf(info.type, info.weaponType);
     const Ref<::Character> fighter = character.As<::Character>();
@@ -147,8 +148,8 @@ void CharacterDamageHandler::RemovePeriodicalDamage(const Ref<PeriodicalDamage>&
 }
 
 void CharacterDamageHandler::UpdateHandler(float deltaTime) {
-    // Effects are destroyed together with the body part that they are on. Those that are left may add others,
-    // so this walks a copy.
+    // Drops effects that were destroyed together with their body part. The others may add new ones, so the
+    // loop runs over a copy.
     std::erase(periodicalDamages, nullptr);
     const auto running = periodicalDamages;
     secondsSuffered = running.empty() ? 0 : secondsSuffered + deltaTime;

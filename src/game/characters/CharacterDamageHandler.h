@@ -10,8 +10,8 @@ class CharacterDamageHandler;
 class CharacterBase;
 enum class EffectType : int;
 
-// One running effect, on the body part that it hurts. This base class does the damage; subclasses add what is
-// seen.
+// One running effect, on the body part that it hurts. This base class does the damage; subclasses add the
+// visuals.
 class PeriodicalDamage : public Component {
 public:
     FIELDS(PeriodicalDamage, Component, type, weaponType)

@@ -1,4 +1,4 @@
-// Into the ragdoll, out of it, and up again. The fall in between is in Fall.cpp.
+// How a fighter becomes a ragdoll, and how he gets up again. The fall in between is in Fall.cpp.
 
 #include "engine/scene/Resources.h"
 #include "engine/tween/Tween.h"
@@ -42,7 +42,7 @@ void CharacterBase::ApplyCharacterRagdoll(bool restoreNeeded) {
     fall.Begin();
     ragdoll->Activate();
     const int thing = skeletonAnimation->Slot("thing");
-    if (skeletonAnimation->ShownInSlot(thing) == "threads")  // the threads that pulled him up let go
+    if (skeletonAnimation->ShownInSlot(thing) == "threads")  // hides the threads that were pulling him up
         skeletonAnimation->ShowInSlot(thing, "");
     if (restoreNeeded) fall.ScheduleGettingUp();
 }
@@ -131,17 +131,17 @@ float CharacterBase::FindFreeX(bool isNewcomer) const {
     };
     // If there is a victim to finish off, the distance doesn't matter: he is carried to the winner.
     const float reach = level->teams.fatalityTarget ? INFINITE : Teams::REACH;
-    const float others = level->teams.NearestOpponentX(*this);
-    float start = std::clamp(Position().x, others - reach, others + reach);
+    const float opponentX = level->teams.NearestOpponentX(*this);
+    float start = std::clamp(Position().x, opponentX - reach, opponentX + reach);
     if (isNewcomer)
-        start = isFirst ? std::min(start, others - LEAST_WAY) : std::max(start, others + LEAST_WAY);
+        start = isFirst ? std::min(start, opponentX - LEAST_WAY) : std::max(start, opponentX + LEAST_WAY);
     if (isFree(start)) return start;
-    const float leastWay = isNewcomer ? std::abs(others - start) : 0;  // to the opponents
+    const float leastWay = isNewcomer ? std::abs(opponentX - start) : 0;  // to the opponents
     const Ref<Footwork> feet = Get<Footwork>();
     float nearest = feet && !isNewcomer && isFree(feet->Home()) ? feet->Home() : INFINITE;
     for (float other : taken)
         for (float x : {other - ELBOW_ROOM, other + ELBOW_ROOM})
-            if (isFree(x) && std::abs(others - x) >= leastWay &&
+            if (isFree(x) && std::abs(opponentX - x) >= leastWay &&
                 std::abs(x - start) < std::abs(nearest - start))
                 nearest = x;
     return nearest;
@@ -167,7 +167,7 @@ void CharacterBase::GetUp() {
     OnGetUpEnd(this);
 }
 
-// Carries the fighter to a place while he gets up, on the threads that pull him up.
+// Moves the fighter to a place while the threads pull him to his feet.
 void CharacterBase::CarryTo(float x) {
     constexpr float HANGING_FROM = 0.5f, HANGING_UNTIL = 1;  // seconds into the animation
     const Vector3 start = Position(), end = PositionOnFloor(x);
@@ -226,7 +226,7 @@ void CharacterBase::JumpOutOfWater(float targetX) {
     Later(this, jump.delayBeforeSplash, [end] { OnJumpingOtOfWaterSplash(end); });
 }
 
-// ---------------------------------------------------------------- up for a finishing scene, without events
+// -------------------------------------------------------- getting up for a finishing scene, without events
 
 void CharacterBase::RestoreActionFatality() {
     stuck.DropFromLegs();

@@ -51,7 +51,7 @@ ShootingInfo Character::GetShootingInfoByAimType(WeaponLaunchType launchType, Ve
     } else {
         aim = GetShootingInfoByAngle(launchType, start, targetPosition);
         if (!weapons.empty())
-            aim.velocity = std::min(aim.velocity, weapons.front()->MaxSpeed());  // too slow: it falls short
+            aim.velocity = std::min(aim.velocity, weapons.front()->MaxSpeed());  // the shot may fall short
     }
     aim.type = ShootingInfoUtility::SetShootType(hittingProbability, sign);
     aim.autoActivation = autoActivate && isAI;

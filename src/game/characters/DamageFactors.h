@@ -1,6 +1,6 @@
 #pragma once
-// "Why did this hit cost 42?" The damage of a hit is the product of the few factors in DamageFactors. The
-// event "Hit" (option --events) lists them too.
+// The damage of a hit is the product of the few factors in DamageFactors. The event "Hit" (option --events)
+// lists them, too.
 
 #include <utility>
 #include <vector>

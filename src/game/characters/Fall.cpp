@@ -88,12 +88,12 @@ void Fall::RagdollCollideEnter(const Contact& contact) {
     if (!IsGround(contact)) return;
     const float speed = Length(contact.relativeVelocity);
     const Ref<RigidBody> part = contact.OwnBody();
-    // A torn-off head hits the ground, and isn't being carried.
+    // A torn-off head makes a sound when it hits the ground, unless something carries it.
     if (std::abs(contact.relativeVelocity.y) > HARD_KNOCK && part == fighter.HeadRigidBody() &&
         !part->Get<HingeJoint>() && !part->IsKinematic() && IsSeen(fighter, "head"))
         Sounds::Play("weapon_ground_soft", {.place = contact.point});
     if (speed > TOPPLING_SPEED && isTrunkDown && part == fighter.RootRigidBody())
-        PlayImpact(contact.point, speed);  // it has bounced
+        PlayImpact(contact.point, speed);  // the trunk lands again after a bounce
     if (!isAboveGround) return;
     if (!fighter.IsDead()) fighter.PlayPainSound();
     timeAboveGround = 0;
@@ -115,7 +115,7 @@ void Fall::Land() {
     tumble.End(*fighter.Ragdoll());
 }
 
-// A thump, dust, and a vertical camera shake; half as much again for the heaviest fighters.
+// Plays a thump, raises dust and shakes the camera vertically; 1.5 times as strong for the heaviest fighters.
 void Fall::PlayImpact(Vector3 place, float speed) {
     constexpr double SETTLES = 0.2;  // seconds after a landing in which contacts still belong to it
     if (Clock::GameTime() < lastLanding + SETTLES) return;
@@ -139,8 +139,8 @@ void Fall::Step(float deltaTime) {
     if (!fighter.IsInRagdoll()) return;
     const SkeletonRagdoll& ragdoll = *fighter.Ragdoll();
     const Ref<IFatalityManager> finishing = fighter.FatalityManager();
-    const bool isPlayedWith = fighter.IsFinishHim && finishing && finishing->ActiveFatality();
-    if (!isPlayedWith) LimitSpeed(ragdoll, MOST_SPEED);
+    const bool isInFinishingScene = fighter.IsFinishHim && finishing && finishing->ActiveFatality();
+    if (!isInFinishingScene) LimitSpeed(ragdoll, MOST_SPEED);
     if (isTrunkDown || fighter.ForceNotRestore) return;
     SwerveFromComrades(deltaTime);
     constexpr float TOUCHING = 2 * Clock::STEP;
@@ -189,7 +189,8 @@ void Fall::ScheduleGettingUp() {
         gettingUp = fighter.StartRoutine(LieAndRise());
 }
 
-// The turn waits until the fighter gets up, or lies dead. If another device decides, it says when he gets up.
+// The turn waits until the fighter gets up, or lies dead. In multiplayer, the device that runs the simulation
+// decides when he gets up.
 Routine Fall::LieAndRise() {
     const Ref<Match> level = fighter.GetLevel();
     TurnAction action(level, &fighter);

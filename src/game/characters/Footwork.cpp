@@ -52,13 +52,13 @@ float Footwork::OffsetFromHome() const {
     const Character& fighter = *Get<Character>();
     const Match& level = *fighter.GetLevel();
     const bool isFirst = fighter.IsFirstTeam();
-    const float back = isFirst ? -1 : 1, others = level.teams.NearestOpponentX(fighter);
+    const float back = isFirst ? -1 : 1, opponentX = level.teams.NearestOpponentX(fighter);
     float lost = 0, count = 0, front = INFINITE;
     for (const Ref<Character>& one : level.teams.TeamMembersOf(&fighter)) {
         const Ref<Footwork> feet = one->Get<Footwork>();
         if (one->IsDead() || !feet) continue;
         lost += (one->DestinationX() - feet->Home()) * back;
-        front = std::min(front, std::abs(feet->Home() - others));
+        front = std::min(front, std::abs(feet->Home() - opponentX));
         ++count;
     }
     if (front > Teams::REACH && front < INFINITE) {

@@ -49,8 +49,7 @@ void Ice::Melt() {
     state = State::None;
 }
 
-// Takes as long as the fighter's turn would have: the ice cracks and shakes, then bursts, and then he can
-// move.
+// The ice cracks and shakes, then bursts. A little later, the fighter moves again.
 void Ice::Unfreeze() {
     constexpr float CRACKING_SECONDS = 0.9f, EFFECT_SECONDS = 2, SHIVER = 4;  // degrees
     constexpr float THAW_SECONDS = 2.1f;  // until the fighter moves again, whatever the time scale

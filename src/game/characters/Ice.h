@@ -13,7 +13,7 @@ class Ice {
 public:
     explicit Ice(CharacterBase& fighter) : fighter(fighter) {}
 
-    void Freeze(const CollisionInfo& blow);  // before the damage of that hit
+    void Freeze(const CollisionInfo& blow);  // called before that hit does its damage
     void AfterBlow();
     void Unfreeze();  // the ice cracks
     void Melt();      // ends the frozen state at once

@@ -77,16 +77,16 @@ private:
         if (!areCardsVisible) return;
         if (name == eventRotate4) {
             currentShirts[FOURTH_CARD]->SetActive(false);
-            if (!Match(THIRD_CARD, FOURTH_CARD)) SetResultAnimation(false);
+            if (!AreMatching(THIRD_CARD, FOURTH_CARD)) SetResultAnimation(false);
         }
         if (name == eventRotate5) {
             currentShirts[FIFTH_CARD]->SetActive(false);
-            SetResultAnimation(Match(FOURTH_CARD, FIFTH_CARD));
+            SetResultAnimation(AreMatching(FOURTH_CARD, FIFTH_CARD));
         }
     }
 
     void Deal() {
-        constexpr float MATCHING = 0.75f;  // chance of the fourth card, and of the fifth
+        constexpr float MATCHING = 0.75f;  // chance that the fourth card matches, and also the fifth
         RandomSource& random = CosmeticRandom();
         const MagicianCardsTypeInfo& trick = random.Element(cardsTypeInfo);
         std::vector<MagicianCardsTypeInfo> others;
@@ -103,7 +103,7 @@ private:
         isWin = false;
     }
 
-    bool Match(int one, int other) const {
+    bool AreMatching(int one, int other) const {
         return currentCards[std::size_t(one)]->CardType() == currentCards[std::size_t(other)]->CardType();
     }
 

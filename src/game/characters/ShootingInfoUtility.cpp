@@ -34,7 +34,8 @@ ShootingInfo ShootingInfoUtility::GetShootingInfoByVelocity(Vector3 startPositio
     return {.angle = ToDegrees(float(std::atan2(square - root, G * x))), .velocity = maxVelocity};
 }
 
-// With both ends given, the height above the obstacle grows with tan(a) alone.
+// With start and target fixed, the height of the shot at the obstacle depends on tan(a) alone, and grows with
+// it.
 float ShootingInfoUtility::GetLeastAngleAbove(Vector3 startPosition, Vector3 targetPosition,
                                               Vector2 obstacle) {
     const float way = std::abs(targetPosition.x - startPosition.x),

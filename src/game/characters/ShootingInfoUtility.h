@@ -19,6 +19,7 @@ struct ShootingInfoUtility {
     static float GetLeastAngleAbove(Vector3 startPosition, Vector3 targetPosition, Vector2 obstacle);
     // Returns the height of a shot at that x; empty if it flies the other way.
     static std::optional<float> GetHeightAt(float x, Vector3 startPosition, const ShootingInfo& shot);
-    // Whether a shot with that chance goes at the target, or above or below it, by the sign of its offset.
+    // Returns whether a shot with that chance to hit goes at the target. If not, `offsetSign` says whether it
+    // goes above or below.
     static ShootType SetShootType(float hittingProbability, float offsetSign);
 };

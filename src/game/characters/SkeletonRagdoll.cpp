@@ -126,8 +126,8 @@ void SkeletonRagdoll::SetActive(bool active) {
     if (root) root->SetActive(isActive);
 }
 
-// Some animations mirror only the head, for a fighter who looks back. Its rigid body isn't mirrored, because
-// the joint would start far outside its limits: it is turned by 180 degrees instead, and the bone is turned
+// Some animations mirror only the head, when a fighter looks back. A mirrored rigid body would start far
+// outside its joint's limits, so it is turned by 180 degrees instead; the bone that follows it is turned
 // back.
 static float HalfTurn(const Skeleton& skeleton, int bone, int first) {
     return skeleton.IsBoneMirrored(bone) == skeleton.IsBoneMirrored(first) ? 0 : 180;

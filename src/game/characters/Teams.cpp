@@ -156,7 +156,7 @@ Vector2 Teams::GetOriginPosition(const Ref<const CharacterBase>& character) cons
     return number ? GetOriginPosition(number == 1) : Vector2(0);
 }
 
-// Near enough to be seen large, and to be hit; far enough for a throw.
+// Puts the victim near enough to be seen large and to be hit, and far enough away for a throw.
 float Teams::FatalityTargetX() const {
     constexpr float DISTANCE = 1000;  // units from the winner, wherever he stands or lies
     const bool isFirst = IsFirstTeamCharacter(fatalityTarget);

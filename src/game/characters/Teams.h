@@ -18,11 +18,12 @@ public:
     using CharacterList = std::vector<Ref<Character>>;
     static constexpr float REACH = 1700;  // units that every weapon can fly; the teams stay within it
 
-    // Lists are in the team's order. A fighter who waits to be finished off counts as alive.
+    // Lists are in the team's order. A fighter who waits to be finished off counts as alive. TeamMembersOf
+    // includes the fighter himself.
     const CharacterList& ActiveCharacters() const { return ActiveTeam().characters; }
     const CharacterList& InactiveCharacters() const { return InactiveTeam().characters; }
     CharacterList AliveActiveCharacters() const;    // without the frozen
-    CharacterList AliveInactiveCharacters() const;  // the frozen too
+    CharacterList AliveInactiveCharacters() const;  // including the frozen
     CharacterList AliveFirstCharacters() const { return AliveCharacters(1); }
     CharacterList AliveSecondCharacters() const { return AliveCharacters(2); }
     CharacterList AliveFrozenCharacters() const;  // of the active team, dead or alive
@@ -35,7 +36,7 @@ public:
     Ref<Character> ActiveTeamCharacterAny() const;
     Ref<Character> SecondTeamCharacterAny() const;
     Ref<Character> CharacterFirst() const;                                       // first living one of team 1
-    Ref<Character> CharacterSecond() const;                                      // of team 2
+    Ref<Character> CharacterSecond() const;                                      // first living one of team 2
     static Ref<Character> Nearest(const CharacterList& characters, Vector3 to);  // if equally near, the first
 
     float InActiveCharactersHealthSum() const { return HealthSum(InactiveTeam()); }
@@ -57,8 +58,7 @@ public:
     bool IsSecondTeamCharacter(const Ref<const CharacterBase>& character) const {
         return TeamNumberOf(character) == 2;
     }
-    const CharacterList& TeamMembersOf(
-        const Ref<const CharacterBase>& character) const {  // including the fighter
+    const CharacterList& TeamMembersOf(const Ref<const CharacterBase>& character) const {
         return Team(IsFirstTeamCharacter(character) ? 1 : 2).characters;
     }
     bool IsInActiveTeam(const Ref<const CharacterBase>& character) const {
@@ -70,7 +70,7 @@ public:
     // True if the fallen fighter belongs to the only person at this device: then the crowd doesn't cheer.
     bool IsOnlyPlayersFighter(const Ref<Character>& fallen) const;
 
-    // Position of the formation, no matter who of it is left.
+    // Position of the formation, no matter who is left of it.
     Vector2 GetOriginPosition(const Ref<const CharacterBase>& character) const;
     Vector2 GetOriginPosition(bool isFirstTeam) const { return Team(isFirstTeam ? 1 : 2).origin; }
     Vector2 GetOriginPosition(const void*) const = delete;  // a pointer would convert to the bool above

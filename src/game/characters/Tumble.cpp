@@ -122,7 +122,7 @@ static void LetLimbsSlip(const SkeletonRagdoll& ragdoll, bool slip) {
             side->SetFriction(slip ? 0 : FRICTION);
 }
 
-// The trunk goes ahead, the limbs come after.
+// Throws the trunk a little faster than the limbs, which trail behind.
 void Tumble::Begin(const SkeletonRagdoll& ragdoll, const Throw& how, float ground) {
     const Vector3 hips = ragdoll.RootRigidbody()->Position();
     for (const Ref<RigidBody>& limb : ragdoll.AttachedRigidbodies()) {
@@ -143,7 +143,7 @@ void Tumble::Begin(const SkeletonRagdoll& ragdoll, const Throw& how, float groun
     PlanTurn(how.spin, TimeAloft(hips.y - ground - LYING_HEIGHT, how.velocity.y));
 }
 
-// Chooses the turn closest to the spin that ends with the body flat on the ground.
+// Chooses a turn that ends with the body flat on the ground, as close to `spin` as possible.
 void Tumble::PlanTurn(float spin, float seconds) {
     const float wished = tilt + spin * seconds * 180 / PI;
     float end = 90 + 180 * std::round((wished - 90) / 180);

@@ -26,7 +26,7 @@ protected:
         LookAt(&bone->Object());
         co_await Notice(blow);
     }
-    virtual Routine Notice(CollisionInfo) { return NoticeAndFaint(); }  // he notices the wound, and faints
+    virtual Routine Notice(CollisionInfo) { return NoticeAndFaint(); }
 
 private:
     FatalityParts bleedingParts = FatalityParts::All;

@@ -1,6 +1,6 @@
 #pragma once
 // Things that rain on the victim: a FatalityBrick is one of them, FatalityBricks drops them. A scene has the
-// blueprint of a FatalityBricks as a field, and calls Shower with it.
+// blueprint of a FatalityBricks as a field, and passes it to DropBricks.
 
 #include "engine/physics/Physics.h"
 #include "utils/AssetLink.h"
@@ -20,7 +20,7 @@ public:
     bool HasStruckVictim() const { return isCharacterDamaged; }
 
 protected:
-    Ref<FatalityBase> MyScene() const;  // the one in which it falls
+    Ref<FatalityBase> MyScene() const;
     virtual void StrikeVictim(const Ref<BoneFollower>& bone);
     virtual void OnFirstContact(const Contact&) {}  // its first contact with anything
 

@@ -104,7 +104,7 @@ void FatalitySatelite::StrikeVictim() {
     Cheer();
     Spill();
     if (!shouldPierceInGround && groundCollisionEffectBlueprint.IsEmpty()) StopListening();
-    // From now on it touches only the ground: flying parts can't lift it.
+    // From now on it collides only with the ground: flying parts can't lift it.
     currentSatelite->SetLayerRecursively("CharacterGuts");
     // The hit has stopped it in the air: let it fall on.
     if (Ref<RigidBody> body = currentSatelite->Get<RigidBody>()) body->SetVelocity({0, -1200, 0});
@@ -118,7 +118,7 @@ Routine FatalityDumpedSign::Play(CollisionInfo blow) {
     Frame(560);
     if (Ref<FatalityBricks> shower = DropBricks(fatalityBricksBlueprint)) {
         Pose("scare");
-        After(shower->Duration() + FALL, [this] { Pose("idle_2"); });  // he relaxes: was that all?
+        After(shower->Duration() + FALL, [this] { Pose("idle_2"); });  // he relaxes, as if that was all
     }
     co_await FatalitySatelite::Play(blow);
     if (pianoBlueprint) After(FALL, [this, blow] { HideWeapon(blow); });  // the weapon would lie in the way

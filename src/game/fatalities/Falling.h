@@ -37,8 +37,8 @@ private:
     bool isCharacterDamaged = false;
 };
 
-// First other things rain down, then a sign, which stays upright where it has landed. What it warns of may
-// follow.
+// First other things rain down, then a sign, which stays upright where it has landed. If there is a
+// pianoBlueprint, the sign warns of pianos, and one follows.
 class FatalityDumpedSign : public FatalitySatelite {
     FIELDS(FatalityDumpedSign, FatalitySatelite, fatalityBricksBlueprint, isDumpedSignVerticalSpeedNeeded,
            pianoBlueprint)

@@ -22,8 +22,7 @@ public:
     virtual void StopFatality();
 
 protected:
-    // Everything that happens, in order. The scene's time runs meanwhile; when it is up, this routine is
-    // stopped.
+    // Plays everything that happens, in order. Stopped when the scene's time is up.
     virtual Routine Play(CollisionInfo blow) = 0;
 
     // True, on the first call, if this scene was played a short while ago: a stagehand then has the last word

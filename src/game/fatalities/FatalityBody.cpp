@@ -375,7 +375,8 @@ Ref<SceneObject> FatalityBody::TakeFace() {
     Ref<Skeleton> puppet = Manager().CharacterAnimation();
     const int slot = puppet->Slot("head_front"), head = puppet->Bone("head");
     if (slot < 0 || head < 0 || !puppet->Drawing()) return {};
-    // Some fighters have no hat in head_front. Their keepsake can be worn as one.
+    // Fighters without a hat in head_front have a part "keepsake", which adds their hair or what else they
+    // wear on the head.
     const bool hasKeepsake = puppet->Drawing()->Part("keepsake");
     for (const int worn : {slot, puppet->Slot("hat"), hasKeepsake ? puppet->Slot("crest") : -1})
         if (worn >= 0) puppet->HideSlot(worn);

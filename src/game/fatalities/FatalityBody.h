@@ -26,16 +26,16 @@ protected:
     static constexpr PartNames LIMBS = {"arm_l", "arm_r", "thigh_l", "thigh_r"};
     static constexpr PartNames HEAD_AND_LIMBS = {"head", "arm_l", "arm_r", "thigh_l", "thigh_r"};
 
-    Ref<RigidBody> BodyOf(const Ref<BoneFollower>& bone) const;  // its ragdoll body
+    Ref<RigidBody> BodyOf(const Ref<BoneFollower>& bone) const;  // the rigid body of that bone
     std::vector<Ref<RigidBody>> Bodies() const;                  // of all parts, also of those torn off
     void BreakAllJoint(const Ref<RigidBody>& body);              // its own hinge, and those of its children
     void BreakSelfJoint(const Ref<RigidBody>& body);
 
     // --- Standing and falling.
     void Pose(const char* name);
-    void BeginScene(float height);      // begins the scene: Announce, his waiting pose, and Frame(height)
-    float PlayDeath(const char* name);  // plays it; returns its seconds, 0 if he lacks it
-    void LookAt(const Ref<SceneObject>& what);  // he turns his head after it
+    void BeginScene(float height);              // the drum, his waiting pose, and Frame(height)
+    float PlayDeath(const char* name);          // returns its length in seconds; 0 if he lacks the animation
+    void LookAt(const Ref<SceneObject>& what);  // his head turns to follow it
     void GoLimp();                              // he falls as a ragdoll, and stays down
     void Stiffen();                             // turns him into a ragdoll that keeps its pose
     Routine NoticeAndFaint();  // he stands unaware for a moment, then sees his wounds and faints
@@ -50,7 +50,7 @@ protected:
     void Push(Vector3 velocity);                        // adds to the velocity of all parts
     void Hurl(Vector3 velocity);                        // gives all parts the same velocity
     std::vector<Ref<RigidBody>> LeaveBoots();           // after a burst: his boots stay where he stood
-    Routine Topple(std::vector<Ref<RigidBody>> boots);  // one after the other
+    Routine Topple(std::vector<Ref<RigidBody>> boots);  // they fall over, one after the other
 
     // --- Parts come off.
     void Fling(std::string_view part, Vector3 velocity);  // simpler than TearOff: no wound, no camera shake
@@ -60,7 +60,7 @@ protected:
     // Cuts a part out of him as a prop, which physics no longer moves: with all that hangs on it, or alone.
     // At angle 0, a limb points to where he faces.
     Ref<SceneObject> CutOut(std::string_view part, bool isAlone = false);
-    Ref<SceneObject> TakeFace();  // as a prop: his hat, or what can be worn as one, with nose and beard
+    Ref<SceneObject> TakeFace();  // as a prop: his hat (or hair, if he has none), nose and beard
     Ref<SceneObject> TakeHead();  // as a prop: his whole head
     static float ChinHeight(const Ref<SceneObject>& head);  // units from its origin down to chin or beard
 
@@ -86,5 +86,5 @@ private:
     Ref<SceneObject> TakePart(const std::string& art, const Vector3& place);
     Ref<SceneObject> CutOut(int bone, bool isAlone, const Ref<SceneObject>& parent);
 
-    double lastRipTime = 0;  // when Rip was last heard, in game seconds
+    double lastRipTime = 0;  // when PlayRipSound was last called, in game seconds
 };

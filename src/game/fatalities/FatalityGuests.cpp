@@ -9,8 +9,8 @@
 DEFINE_FIELDS(FatalityGuests)
 
 Routine FatalityGuests::ComeToRest(float longest, Ref<BoneFollower> part) {
-    // It lies still once it has been slower than SLOW for QUIET seconds: at the top of its flight it is slow,
-    // too.
+    // It lies still after QUIET seconds below SLOW. One slow moment isn't enough: that could be the top of
+    // its flight.
     constexpr float SLOW = 40, QUIET = 0.12f;
     Ref<RigidBody> body = BodyOf(part ? part : Body());
     for (float time = 0, quiet = 0; body && time < longest && quiet < QUIET; time += Clock::STEP) {

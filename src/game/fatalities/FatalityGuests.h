@@ -1,6 +1,6 @@
 #pragma once
-// For the last word of a finishing scene: its final gag, when all seems over. The weapon that was thrown has
-// it, or a guest: a prop or puppet that comes on stage.
+// Functions for the last word of a finishing scene: its final gag, when all seems over. That belongs to the
+// thrown weapon, or to a guest: a prop or puppet that comes on stage.
 
 #include "game/fatalities/FatalityBody.h"
 
@@ -31,7 +31,7 @@ protected:
     Routine HopIntoView(Ref<SceneObject> guest, float ahead, std::string step = "weapon_ground_paper");
     // Drops `guest` on the winner's hat as the camera reaches him. It then moves along with his dance.
     void DropOnWinnersHead(const Ref<SceneObject>& guest, float intoHat);
-    // Drops `guest` on a fighter's head, after `delay` seconds.
+    // Drops `guest` on a fighter's head after `delay` seconds. It sinks `intoHat` units into the hat.
     void DropOnHead(const CharacterBase& who, const Ref<SceneObject>& guest, float intoHat, float delay = 0);
 
     // --- The thing that was thrown.

@@ -145,8 +145,7 @@ void FatalityManager::FatalityBase_OnFatalityFinish(FatalityBase* sender) {
 
 void FatalityManager::End() {
     const WeaponType weapon = *playingWeapon;
-    const bool hasAnnouncerSpoken =
-        activeFatality && activeFatality->IsBrutalityShowed();  // the announcer has spoken
+    const bool hasAnnouncerSpoken = activeFatality && activeFatality->IsBrutalityShowed();
     const TurnAction untilHeIsDead(level, this);  // keeps the turn open until the victim is reported dead
     StopFatality();
     Announce(hasAnnouncerSpoken);

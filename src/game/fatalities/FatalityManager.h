@@ -24,15 +24,15 @@ public:
     // Returns the stagehand who has the last word in the scene of that weapon, or nothing if the scene has
     // its own.
     Ref<FatalityBase> ChooseStagehand(WeaponType weapon);
-    // For playing a single scene (see SceneStage): forgets which scenes were played. The next last word
-    // belongs to that stagehand, or to the scene if the name is empty. False if there is no such stagehand.
+    // For playing a single scene (see SceneCommands.cpp): forgets which scenes were played. The next last
+    // word belongs to that stagehand, or to the scene if the name is empty. Returns false if there is no such
+    // stagehand.
     bool Prepare(std::string_view stagehand);
     bool IsPrepared() const { return bool(prepared); }  // the stagehand hasn't appeared yet
 
 private:
     std::vector<Ref<FatalityBase>> fatalityBlueprints, stagehandBlueprints;
-    Dictionary<WeaponType, int>
-        lastPlayed;  // value of `told` when a weapon's scene last had its own last word
+    Dictionary<WeaponType, int> lastPlayed;  // scenesPlayed when the weapon's scene last had its own ending
     int scenesPlayed = 0, stagehandsSent = 0;
     Ref<FatalityBase> prepared;
 };

@@ -15,8 +15,7 @@ public:
     static inline Event<float, bool, bool> OnBrutalityShowed;  // delay, with the announcer, with the crowd
 
     static constexpr const char* LEFTOVERS_NAME = "LastWord";  // object that holds what stays after a scene
-    static constexpr const char* LIT_LAYER =
-        "FatalityDimIgnore";  // sorting layer in front of the dimmed stage
+    static constexpr const char* LIT_LAYER = "FatalityDimIgnore";  // in front of the dark overlay
 
     bool IsActive() const { return isActive; }
     bool IsBrutalityShowed() const { return isBrutalityShowed; }
@@ -26,15 +25,14 @@ public:
 
     // --- Also called by props of the scene.
     void Shake(float seconds, float amplitude, bool isSideways = false);
-    void PlayLoop(
-        const std::string& sound);  // plays until it is stopped, at the latest by the end of the scene
+    void PlayLoop(const std::string& sound);  // until it is stopped or the scene ends
     Ref<SceneObject> Effect(const AssetLink& link, const Ref<SceneObject>& parent, Vector3 position);
     Ref<SceneObject> Effect(const char* name, Vector3 place);
     Ref<SceneObject> Own(const Ref<SceneObject>& made);  // removed when the scene ends
 
 protected:
     void Open();                  // as the scene begins
-    void Close(bool isCutShort);  // removes what Bring has added; if cut short, also what Leave has added
+    void Close(bool isCutShort);  // removes the props of BringProp; if cut short, also those of LeaveProp
 
     // --- The victim.
     FatalityManager& Manager() const { return *cachedManager; }
@@ -60,10 +58,10 @@ protected:
     void ReturnShooter(float height = 0, float turns = 0);
 
     // --- The order of events.
-    void PlayDrum();                                        // the drum of a finishing scene
+    void PlayDrum();
     void Cheer();                                           // the crowd, once: call it at the fatal hit
     void After(float seconds, std::function<void()> step);  // calls `step` later, while Play goes on
-    void EndSoon() { currentTime = std::min(currentTime, 0.55f); }  // the scene ends soon
+    void EndSoon() { currentTime = std::min(currentTime, 0.55f); }
     // Plays an animation to its end. `cues` says which function to call at which of its events.
     using Cues = std::map<std::string, std::function<void()>>;
     Routine PlayAnimation(Ref<Skeleton> puppet, std::string clip, Cues cues = {});
@@ -76,7 +74,7 @@ protected:
     // above the ground: at the victim, `aside` units beside him, or at `place`.
     void Frame(float height, float aside = 0, float seconds = 0.6f);
     void Frame(float height, Vector3 place, float seconds = 0.6f);
-    void ZoomToVictim();                       // to him where he lies
+    void ZoomToVictim();
     void Light(const Ref<SceneObject>& what);  // the spotlight follows it, no longer him
 
     // --- Places.
@@ -91,7 +89,7 @@ protected:
     // --- Props.
     // Adds a prop to the lit stage. It folds up when the scene ends.
     Ref<SceneObject> BringProp(const Ref<SceneObject>& blueprint, Vector3 place, bool isMirrored = false);
-    // Like Bring, but the prop stays after the scene.
+    // Like BringProp, but the prop stays after the scene.
     Ref<SceneObject> LeaveProp(const Ref<SceneObject>& blueprint, Vector3 place, bool isMirrored = false);
     // Puts a fighter on a prop, drawn between its parts, until Unseat or the end of the scene.
     void Seat(CharacterBase& who, const Ref<SceneObject>& prop, const std::string& seat = "seat");

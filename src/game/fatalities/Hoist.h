@@ -8,8 +8,8 @@ class FatalityHoist : public FatalityBase {
     void StopFatality() override;
 
 protected:
-    // Announces the scene. After `delay` seconds the victim rises by `height` units, and the camera shows
-    // `roomAbove` units more.
+    // Starts the scene with a drum. After `delay` seconds, the victim rises by `height` units, and the camera
+    // shows `roomAbove` units more.
     Routine LiftUp(float delay, float height, float roomAbove);
     void Hook();                  // hangs him up where he is
     Routine Raise(float height);  // by `height` units

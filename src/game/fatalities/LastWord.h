@@ -11,7 +11,7 @@ protected:
         away = FlightSide(blow);
         isOffHisFeet = fallsAtOnce;
         StartRoutine(StickInGround(WeaponOf(blow)));
-        After(ROLLS, [this] {  // round fighters would roll out of view
+        After(ROLLS, [this] {  // brakes round fighters, who would roll out of view
             if (Ref<RigidBody> trunk = BodyOf(Body())) trunk->SetDrag(BRAKE, 0);
         });
         co_await FatalityBreak::Play(blow);
@@ -34,11 +34,11 @@ protected:
     float away = 1;  // direction away from the thrower: 1 or -1
 
 private:
-    // Stops the weapon when it is partly in the ground. One that goes through the victim would also go
-    // through the stage.
+    // Stops the weapon when it is partly in the ground: one that goes through the victim would go on through
+    // the ground as well.
     Routine StickInGround(Ref<WeaponGeneral> thrown);
 
-    static constexpr float FALLS = 0.3f, SLIDES = 0.45f;  // seconds; HEAVY: how long heavy fighters slide
+    static constexpr float FALLS = 0.3f, SLIDES = 0.45f;  // seconds; SLIDES: longest wait until he lies still
     static constexpr float ROLLS = 0.5f, BRAKE = 5;
 
     Ref<SceneObject> thing;

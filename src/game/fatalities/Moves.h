@@ -7,7 +7,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/tween/Tween.h"
 
-// How Sink sways from side to side.
+// How FloatDown sways from side to side.
 struct Sway {
     float wide = 0, lean = 0;  // units and degrees to each side
     float times = 1;
@@ -30,7 +30,7 @@ struct Moves {
                               Ease ease = Ease::InOutSine);
     // Swings it to and fro without end, `lean` degrees to each side of `angle`.
     static TweenHandle Wag(const Ref<SceneObject>& guest, float angle, float lean, float seconds);
-    // The number of turns for Toss with which it lands at that angle.
+    // Returns how many turns Toss has to make for a landing at that angle.
     static float TurnsTo(const Ref<SceneObject>& thing, float angle);
     // Seconds until something that starts at `height` with the vertical speed `speed` has come down; INFINITE
     // if it never does.

@@ -125,8 +125,8 @@ protected:
 };
 REGISTER(StagehandWetFloor)
 
-// A rope pulls the victim up, with a sandbag as its counterweight. Somebody has taken the larger one: he
-// shoots into the sky, and only a boot comes back.
+// A rope pulls the victim up, with a sandbag as its counterweight. The sandbag is too heavy: he shoots into
+// the sky, and only a boot comes back.
 class StagehandSandbag : public Stagehand {
     FIELDS(StagehandSandbag, Stagehand)
 protected:

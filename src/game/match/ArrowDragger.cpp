@@ -16,8 +16,7 @@ Event<> ArrowDragger::OnStopTargetingAndNotShoot;
 
 namespace {
 const Color GIZMO_COLOR{0.4745098f, 0.23529412f, 0.5176471f, 1};
-constexpr float TUTORIAL_REACH =
-    2;  // SetTrajectoryReach factor in tutorials: shows the path down to the ground
+constexpr float TUTORIAL_REACH = 2;  // see SetTrajectoryReach; shows the path down to the ground
 
 // The fighter whose aim is shown: the one in the middle, who throws without deflection, or another one if he
 // is frozen.
@@ -49,7 +48,7 @@ Ref<::TrajectoryDrawer> ArrowDragger::TrajectoryDrawer() {
     return trajectoryDrawer;
 }
 
-std::vector<Ref<::TrajectoryDrawer>> ArrowDragger::Rows() {
+std::vector<Ref<::TrajectoryDrawer>> ArrowDragger::DotRows() {
     return TrajectoryDrawer()->Object().GetAllBelow<::TrajectoryDrawer>(true);
 }
 
@@ -107,7 +106,7 @@ bool ArrowDragger::ConsumeIdleTimeout(float patience) {
 void ArrowDragger::CustomUpdate(float deltaTime) {
     idleSeconds = isDraggingEnabled && !IsPlayerDragging() ? idleSeconds + deltaTime : 0;
     UpdateTrembling(deltaTime);
-    // Move the tag even if the finger rests: the camera may be moving.
+    // Move the label even if the finger rests: the camera may be moving.
     if (IDraggerGizmos* gizmos = isGizmosEnabled ? Gizmos() : nullptr)
         gizmos->SetPosition(GizmoPosition(shownAngle));
     if (trajectoryDrawer) trajectoryDrawer->CustomUpdate(deltaTime);
@@ -117,10 +116,10 @@ void ArrowDragger::CustomUpdate(float deltaTime) {
 
 // Fighters begin to tremble when they have held a drawn bow for a while.
 void ArrowDragger::UpdateTrembling(float deltaTime) {
-    constexpr float STRENGTH = 2.5f;  // seconds
-    const bool wereTired = secondsDrawn >= STRENGTH;
+    constexpr float SECONDS_UNTIL_TIRED = 2.5f;
+    const bool wereTired = secondsDrawn >= SECONDS_UNTIL_TIRED;
     secondsDrawn = isGizmosEnabled && isDraggingEnabled ? secondsDrawn + deltaTime : 0;
-    const bool areTired = secondsDrawn >= STRENGTH;
+    const bool areTired = secondsDrawn >= SECONDS_UNTIL_TIRED;
     if (areTired == wereTired) return;
     for (const Ref<Character>& character : CurrentLevel()->teams.ShootingActiveCharacters())
         character->PlayTwitchAnimation(areTired);
@@ -135,7 +134,7 @@ void ArrowDragger::CancelTouch() {
 void ArrowDragger::SetAimHighlighted(bool isAligned) {
     alignedTutorialShot = isAligned;
     TrajectoryDrawer()->PaintDots({});
-    for (const Ref<::TrajectoryDrawer>& row : Rows()) row->SetAimHighlighted(isAligned);
+    for (const Ref<::TrajectoryDrawer>& row : DotRows()) row->SetAimHighlighted(isAligned);
     IDraggerGizmos* gizmos = Gizmos();
     if (!gizmos) return;
     gizmos->SetColor(isAligned ? greenColor : GIZMO_COLOR);
@@ -151,7 +150,8 @@ void ArrowDragger::TouchBegan(const TouchInfo& touch) {
     if (!screen || !screen->IsTouchOnGameField(touch) || level->IsLevelFinished) return;
     waitingTouchId = touch.id;
     const bool isPull = TryBeginDrag(touch);
-    // Against a crowd, the next weapon can be aimed while others still fly: the same touch triggers those.
+    // Against zombies, the same touch can start the next aim and trigger the weapons that are still in
+    // flight.
     if ((!isPull || level->IsAgainstCrowd()) && LocalThrower(*level)) level->TapFlyingWeapons();
 }
 
@@ -199,8 +199,8 @@ void ArrowDragger::TouchMoved(const TouchInfo& touch) {
     const bool isDrawn = std::exchange(isStretchedEnough, stretch >= minStretch);
     if (isStretchedEnough && !isDrawn && weapon->LaunchType() == WeaponLaunchType::Bow)
         Sounds::PlayAudioWithKey("weapon_draw_bow");
-    // A drag that is too short has no direction yet, or a mere click would turn the fighters round. In a duel
-    // they face their opponents, in other modes they keep their direction.
+    // Ignore the direction of a drag that is too short, or a mere click would turn the fighters round. Until
+    // it is long enough, they face their opponents in a duel, and keep their direction in other modes.
     const bool isFlipped = level->IsDuel() ? !level->teams.IsActiveFirstTeam() : Thrower(*level)->IsFlipped();
     const Vector2 drawn = isStretchedEnough ? pull : Vector2(isFlipped ? 1 : -1, 0);
     draggingShootingInfo = {.angle = -(ToDegrees(std::atan2(drawn.x, drawn.y)) + 90),
@@ -237,7 +237,7 @@ void ArrowDragger::ShowAim(Level& level, Vector2 pull, float stretch, float rati
     // In a tutorial the whole path is shown, however short the drag.
     const bool isTaught = IsTutorialTrajectoryDrawerEnabled();
     const float shown = isTaught ? 1 : ratio;
-    for (const Ref<::TrajectoryDrawer>& row : Rows())
+    for (const Ref<::TrajectoryDrawer>& row : DotRows())
         row->SetTrajectoryReach(isTaught ? TUTORIAL_REACH : trajectoryReach);
     if (Ref<MultipleTrajectoryDrawer> rows = TrajectoryDrawer().As<MultipleTrajectoryDrawer>()) {
         std::vector<Vector3> starts;
@@ -261,7 +261,7 @@ void ArrowDragger::ShowAim(Level& level, Vector2 pull, float stretch, float rati
     if (IDraggerGizmos* gizmos = Gizmos()) {
         shownAngle = AngleOf(pull) + 180;  // 0 to 360
         gizmos->SetScale(ratio);
-        gizmos->SetParameters(ratio, int(std::lround(shownAngle)));  // the tag mirrors it for team 2
+        gizmos->SetParameters(ratio, int(std::lround(shownAngle)));  // the label mirrors it for team 2
     }
 }
 
@@ -272,7 +272,7 @@ void ArrowDragger::CompareWithTutorial() {
     TutorialTrajectoryDrawer()->SetTrajectoryActive(isStretchedEnough && !alignedTutorialShot);
 }
 
-// Places the tag above the thrower, offset at right angles to the shot.
+// Returns the label's position: above the thrower, offset at right angles to the shot.
 Vector2 ArrowDragger::GizmoPosition(float shotAngle) const {
     Ref<Level> level = CurrentLevel();
     Ref<Character> acting = level ? Thrower(*level) : nullptr;

@@ -29,9 +29,7 @@ public:
     void CustomUpdate(float deltaTime);  // each physics step
     void SetIsGizmosEnabled(bool enabled);
     bool IsGizmosEnabled() const { return isGizmosEnabled; }
-    void SetTrajectoryReach(float factor) {
-        trajectoryReach = factor;
-    }  // multiplies how far ahead the dots reach
+    void SetTrajectoryReach(float factor) { trajectoryReach = factor; }  // scales how far the dots reach
     // True while the aim matches the path that a tutorial shows.
     bool AlignedTutorialShot() const { return alignedTutorialShot; }
 
@@ -46,7 +44,7 @@ private:
     void TouchEnded(const TouchInfo& touch);
     bool TryBeginDrag(const TouchInfo& touch);  // starts the drag if aiming is possible now
     void BeginDrag(const TouchInfo& touch, Level& level);
-    float FullStretch(Vector2 pull) const;  // pixels at which the throw has full power
+    float FullStretch(Vector2 pull) const;  // drag length for full power, in pixels
     void ShowAim(Level& level, Vector2 pull, float stretch, float ratio);
     void CompareWithTutorial();
     void ReleaseArrow();
@@ -54,18 +52,18 @@ private:
     void SetAimHighlighted(bool isAligned);        // highlights an aim that matches the tutorial's
     Vector2 GizmoPosition(float shotAngle) const;  // takes degrees, returns pixels
     Ref<Level> CurrentLevel() const;
-    static Ref<Character> LocalThrower(const Level& level);  // null unless a player at this device is to aim
+    static Ref<Character> LocalThrower(const Level& level);  // null if the team isn't played at this device
     Ref<::TrajectoryDrawer> TrajectoryDrawer();
-    std::vector<Ref<::TrajectoryDrawer>> Rows();  // every row of dots
+    std::vector<Ref<::TrajectoryDrawer>> DotRows();
     Ref<::TrajectoryDrawer> TutorialTrajectoryDrawer();
     bool IsTutorialTrajectoryDrawerEnabled() const;
     IDraggerGizmos* Gizmos() const;
 
     // Settings of the blueprint.
     Ref<::TrajectoryDrawer> trajectoryDrawerBlueprint, tutorialTrajectoryDrawerBlueprint;
-    Vector2 gizmoSize{0};             // pixels; the tag shows power and angle
-    float gizmoVerticalOffset = 250;  // world units from the thrower's body to the tag
-    Color greenColor;                 // of the tag, while the aim matches the tutorial's
+    Vector2 gizmoSize{0};             // pixels; the label shows power and angle
+    float gizmoVerticalOffset = 250;  // world units from the thrower's body to the label
+    Color greenColor;                 // of the label, while the aim matches the tutorial's
     float minStretch = 50;            // pixels; a shorter drag doesn't throw
     float maxStretch = 350;           // pixels for full power
     float tutorialTrajectoryDrawerAlpha = 0.6f;
@@ -73,7 +71,7 @@ private:
     Ref<::TrajectoryDrawer> trajectoryDrawer, tutorialTrajectoryDrawer;
     Vector2 beginPosition{0};
     float trajectoryReach = 1;  // see SetTrajectoryReach
-    float shownAngle = 0;       // degrees, on the tag
+    float shownAngle = 0;       // degrees, on the label
     float idleSeconds = 0;      // time in which the player could have aimed, but didn't
     float secondsDrawn = 0;
     int reservedTouchId = NO_TOUCH;

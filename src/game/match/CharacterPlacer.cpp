@@ -81,8 +81,8 @@ void Box::OnStart() {
 }
 
 void Box::Touched(const Contact& contact) {
-    constexpr float LEAST_SPEED = 20;  // units per second; weapons that lean on it would hold up the turn
-    // Any part of the weapon counts, even its handle: a bottle is nothing but handle.
+    constexpr float LEAST_SPEED = 20;  // units per second; weapons that only lean on the box don't count
+    // A hit with any part of the weapon counts, even if that part does no damage to fighters.
     const Ref<WeaponGeneral> weapon = contact.other->Object().GetAbove<WeaponGeneral>();
     const Ref<WeaponDamage> damage = weapon ? weapon->Object().GetBelow<WeaponDamage>(true) : nullptr;
     if (!damage || damage->Team == PlayerSide || breaking.IsRunning() ||
@@ -92,7 +92,7 @@ void Box::Touched(const Contact& contact) {
     breaking = StartRoutine([this]() -> Routine {
         constexpr float SECONDS_TO_SEE_IT = 0.6f;
         const TurnAction action(Object().GetAbove<Match>(), this);
-        co_await NextPhysicsStep();  // until then the weapon sticks, bounces or bursts as on solid ground
+        co_await NextPhysicsStep();  // first, the weapon sticks, bounces or bursts as on solid ground
         DamageBox();
         co_await Seconds(SECONDS_TO_SEE_IT);
     });
@@ -141,7 +141,7 @@ void Box::PlayDestruction() {
     EffectsManager::ShowAt(destructionVFX, Position() + Vector3(0, MIDDLE, 0), SECONDS);
 }
 
-// Drops the weapons that stick in the box. Those that have yet to explode stay where they are until they do.
+// Drops the weapons that stick in the box, except those that have yet to explode.
 void Box::DropWeapons() {
     for (const Ref<WeaponGeneral>& weapon : Object().GetAllBelow<WeaponGeneral>()) {
         if (weapon->IsActive())

@@ -42,7 +42,7 @@ public:
     void CheckIn(const Ref<CharacterBase>& character) override;
     Color GetDimColor() const override { return {}; }
     float GetScaleMultiplier() const override { return 1; }
-    int Side = 1;  // the team that it serves
+    int Side = 1;  // team number
 
 private:
     float randomMinX = 50, randomMaxX = 100, randomMinY = -10, randomMaxY = 10;
@@ -79,7 +79,7 @@ public:
            boxDamagedImage, maxDistanceBetweenBoxAndBody, hitSound, breakSound, damagedHeight)
     int Tier() const { return tier; }
     bool IsDestroyed() const { return isDestroyed; }
-    int PlayerSide = 1;  // the team that it covers
+    int PlayerSide = 1;  // number of the team that it covers
 
     void OnEnable() override;
     void OnStart() override;
@@ -103,7 +103,7 @@ private:
     Ref<CharacterPlacer> placer;
     std::string boxHalfDamagedImage, boxDamagedImage;  // names of parts of its drawing
     std::string hitSound, breakSound;
-    float damagedHeight = 1;  // fraction of its height that is left after the second step
+    float damagedHeight = 1;  // fraction of its height that is left when it is badly damaged
     int health = 2;
     bool canBeDamaged = true, isDestroyed = false;
     RoutineHandle breaking;

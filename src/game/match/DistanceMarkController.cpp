@@ -6,9 +6,9 @@
 #include "game/world/CameraController.h"
 
 namespace {
-constexpr float UNITS_PER_STEP = 100;  // world units that the mark counts as one
+constexpr float UNITS_PER_STEP = 100;  // world units per unit of the displayed distance
 constexpr float FAR = 0.4f;            // fraction of the view's width; there is no mark for nearer opponents
-constexpr float HIDDEN = 25;           // units beyond the view's edge, or the mark would cover the opponent
+constexpr float HIDDEN = 25;           // units outside the view; any nearer, the mark covers the opponent
 }  // namespace
 
 DistanceMarkController::DistanceMarkController(IDistanceMark* mark, Vector2 offset,

@@ -53,7 +53,7 @@ public:
     MatchAbilities abilities{*this};
 
     // --- For its owner, the LevelsManager.
-    void SetDirector(const Ref<MatchDirector>& newDirector) { director = newDirector; }  // before Init
+    void SetDirector(const Ref<MatchDirector>& newDirector) { director = newDirector; }  // call before Init
     virtual void Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::CameraController>& controller);
     virtual void UpdateLevel(float deltaTime);  // one physics step
     void UpdateLevelLocation(float deltaTime);  // after each frame
@@ -68,9 +68,9 @@ public:
     Ref<::ArrowDragger> ArrowDragger;
 
     // --- Turns.
-    virtual void NextTurn(bool switchArcher);  // starts it at once and cuts the running one short
+    virtual void NextTurn(bool switchArcher);  // cuts the running turn short and starts the next one at once
     virtual void SwitchActiveArcher();
-    void TurnFinished(float delay);  // ends the turn, thrown or not; the next begins after `delay` seconds
+    void TurnFinished(float delay);  // ends the turn, even without a throw; `delay`: seconds until the next
     virtual WeaponType CreateWeapon(const Ref<Character>& character, WeaponType type);
     virtual WeaponType CurrentWeaponType();
     bool CanShowAbilitiesPanel() const;
@@ -84,7 +84,7 @@ public:
     void RearrangeNext(bool isFirstTeam);
     void Rearrange(bool isFirstTeam);
 
-    // --- Plain state.
+    // --- State.
     ::GameType GameType() const { return gameType; }
     IGameScreen* GameScreen() const override { return director ? director->GameScreen() : nullptr; }
     bool IsFirstTeamWin = false, IsSecondChanceUsed = false;
@@ -155,10 +155,10 @@ protected:
     void LetPlayerAim();
     Routine PlayFrozenTurn();
     Routine EndTurn(double deadline);
-    bool IsTurnFinished(double deadline) const;  // TurnFinished was called, or the time `latest` has come
+    bool IsTurnFinished(double deadline) const;  // true after TurnFinished, or once `deadline` has passed
     bool IsNobodyLeftToAimAt() const;
     bool IsComputerLate(double deadline) const;
-    void CancelThrow();  // cancels the aim and removes the weapons that are still in the hands
+    void CancelThrow();  // cancels the aim and removes the held weapons
     void ShowMissedEmotion();
     void FrightenWaiting();
     void ForcePlayerSwitchTimerUpdate(float deltaTime);
@@ -180,7 +180,7 @@ protected:
     // End (LevelEnd.cpp)
     void FatalityManager_OnFatalityStart();
     void CheckFatalityTarget();
-    bool IsFinishingDue() const;  // the fatality target hasn't got up yet
+    bool IsFinishingDue() const;  // true while a fatality target has yet to get up
     bool IsOthersTurnNext() const;
     Routine PlayFinishingTurn();
     void ScaleFatalityTargetColliders(float scale);

@@ -16,9 +16,9 @@ constexpr float WINNERS_DELAY = 0.3f, MEDAL_SECONDS = 0.4f, HEADER_SECONDS = 1, 
 constexpr float HALF_WAY = 0.5f;         // of the camera's move: the loser's remains are out of view by then
 constexpr float LOST_MEDAL_HEIGHT = 80;  // world units
 constexpr float GLANCE_SECONDS = 0.6f;   // camera's move to the winner, if the next duel follows at once
-constexpr float WINNER_SHOWN_SECONDS = 0.5f;  // how long the winner is shown then
+constexpr float WINNER_SHOWN_SECONDS = 0.5f;  // before the next duel
 constexpr float FATALITY_TARGET_SCALE = 1.8f;
-constexpr float STAR_HEIGHT = 400;  // world units above the floor that the closing view shows
+constexpr float CLOSING_VIEW_HEIGHT = 400;  // world units that the closing view shows above the floor
 }  // namespace
 
 void Level::FatalityManager_OnFatalityStart() {
@@ -41,7 +41,7 @@ void Level::CheckFatalityTarget() {
     Ref<Character> target = teams.ClosestToOrigin(teams.Team(beaten).characters);
     teams.fatalityTarget = teams.Team(beaten).center = target;
     target->IsFinishHim = true;
-    // He may have been frozen when he fell, or able to dodge: the finishing throw must hit him.
+    // The finishing throw must hit him, even if he was frozen or able to dodge.
     target->ice.Melt();
     target->ResetDodgeAbility();
 }
@@ -105,8 +105,8 @@ void Level::ShowFinishHimPrompt(CharacterVoiceType voiceType) {
     if (IGameScreen* screen = GameScreen()) screen->ShowFinishHim(voiceType != CharacterVoiceType::Woman);
 }
 
-// Scales the colliders of the fatality target, who is easier to hit than other fighters. The first one is the
-// trunk's; those of all other body parts are its children and grow with it.
+// Scales the colliders of the fatality target, who is easier to hit than other fighters. The first collider
+// is the trunk's; those of all other body parts are its children and grow with it.
 void Level::ScaleFatalityTargetColliders(float scale) {
     if (teams.fatalityTarget && !teams.fatalityTarget->FollowBones().empty())
         teams.fatalityTarget->FollowBones().front()->Object().SetLocalScale(scale);
@@ -164,25 +164,26 @@ void Level::OnLastCharacterDead(const Ref<Character>& deadCharacter) {
 Routine Level::ShowWinners(Ref<Character> deadCharacter) {
     const int winning = teams.IsFirstTeamCharacter(deadCharacter) ? 2 : 1;
     const Ref<Character> winner = teams.Team(winning).center;
-    // The star is the winner, with the medal behind his head, as guests of the finishing scene come from the
-    // other side. In the player's own match the star is always the player: a loser gets a medal for second
-    // place, pinned on less well.
+    // The closing view shows the winner. In the campaign it always shows the player's fighter, who gets a
+    // medal for second place if he has lost. The winner's medal is behind him, as guests of the finishing
+    // scene come from the other side.
     const bool isPlayerBeaten = numbers.isCampaign && winning == 2;
-    const Ref<Character> star = winner && !isPlayerBeaten ? winner : deadCharacter;
+    const Ref<Character> shownFighter = winner && !isPlayerBeaten ? winner : deadCharacter;
     const bool hasNextDuel = numbers.hasNextDuel && !isPlayerBeaten, hasMedal = winner && !hasNextDuel;
     const float towardsMiddle =
-        gameEndCamerahorizontalOffset * 2 / 3 * (teams.IsFirstTeamCharacter(star) ? 1.f : -1.f);
-    // After a finishing scene the camera doesn't move sideways: the loser's remains are in view, and may lie
-    // far from his body.
+        gameEndCamerahorizontalOffset * 2 / 3 * (teams.IsFirstTeamCharacter(shownFighter) ? 1.f : -1.f);
+    // If the player's fighter has died in a finishing scene, the camera doesn't move sideways: his remains
+    // are in view, and may lie far from his body.
     const bool hadScene = isPlayerBeaten && teams.fatalityState == ::FatalityState::FinishHimScreen;
-    const Vector2 floor((hadScene ? CameraController->Position() : star->BodyTransform()->Position()).x,
-                        teams.GetOriginPosition(star).y);
+    const Vector2 floor(
+        (hadScene ? CameraController->Position() : shownFighter->BodyTransform()->Position()).x,
+        teams.GetOriginPosition(shownFighter).y);
     Vector3 medal = isPlayerBeaten ? Vector3(floor.x - towardsMiddle, floor.y + LOST_MEDAL_HEIGHT, 0)
-                                   : star->BodyTransform()->Position() - Vector3(towardsMiddle, 0, 0);
+                                   : shownFighter->BodyTransform()->Position() - Vector3(towardsMiddle, 0, 0);
     // If a teammate stands where the medal goes, it hangs below his face, as if he wore it.
     constexpr float BESIDE_MEDAL = 110, WORN_MEDAL_HEIGHT = -35;  // units
     for (const Ref<Character>& one : teams.AliveCharacters(winning))
-        if (one != star && std::abs(one->BodyTransform()->Position().x - medal.x) < BESIDE_MEDAL)
+        if (one != shownFighter && std::abs(one->BodyTransform()->Position().x - medal.x) < BESIDE_MEDAL)
             medal.y = floor.y + WORN_MEDAL_HEIGHT;
 
     const float moveSeconds = hasNextDuel ? GLANCE_SECONDS : cameraMoveToWinnerDuration;
@@ -190,9 +191,9 @@ Routine Level::ShowWinners(Ref<Character> deadCharacter) {
     if (!hasNextDuel) co_await Seconds(WINNERS_DELAY);
     for (const Ref<Character>& one : teams.AliveCharacters(winning)) one->PlayRandomizedWinAnimation();
     if (hasMedal) {
-        CameraController->Show(floor, STAR_HEIGHT, moveSeconds);
+        CameraController->Show(floor, CLOSING_VIEW_HEIGHT, moveSeconds);
     } else {
-        camera.NavigateToCharacter(star, moveSeconds, &cameraMoveToWinnerCurve, towardsMiddle / 2);
+        camera.NavigateToCharacter(shownFighter, moveSeconds, &cameraMoveToWinnerCurve, towardsMiddle / 2);
         CameraController->SetScaleWithDuration(cameraSettings.minScale, 1);
     }
     const float nameSeconds = moveSeconds * HALF_WAY,

@@ -1,4 +1,4 @@
-// Sets up a match: the director's numbers, location, formations, both teams, the first turn.
+// Sets up a match: the director's settings, location, formations, both teams, the first turn.
 
 #include "engine/physics/Physics.h"
 #include "engine/tween/Tween.h"

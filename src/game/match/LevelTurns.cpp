@@ -28,7 +28,6 @@ void Level::NextTurn(bool switchArcher) {
     if (!IsLevelFinished) turns = StartRoutine(PlayTurns(switchArcher));
 }
 
-// Turn after turn, until the match is decided.
 Routine Level::PlayTurns(bool switchArcher) {
     for (;; switchArcher = IsOthersTurnNext()) {
         BeginTurn(switchArcher);
@@ -160,7 +159,8 @@ void Level::PrepareActingTeam() {
         director->UseOpponentsAbility();
 }
 
-// Called when no fighter can throw. Shows the frozen ones for a moment, in which the player's thaw.
+// Called when no fighter can throw. Shows the frozen fighters for a moment. The player's fighters thaw in
+// that time.
 Routine Level::PlayFrozenTurn() {
     if (teams.AliveFrozenCharacters().empty()) co_return;
     if (teams.IsActiveFirstTeam()) {

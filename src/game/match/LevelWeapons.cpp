@@ -80,7 +80,7 @@ void Level::ReleaseWeapon() {
     if (teams.IsActiveFirstTeam()) OnPlayerShoot();
 }
 
-// Ends an emote, such as cheering: the fighter looks at the weapon that is coming.
+// Ends an emote, such as cheering, so that the fighter watches the approaching weapon.
 static void EndEmote(const Ref<Character>& one) {
     const std::string now = one->AnimationCache().CurrentAnimation();
     if (now == "win" || now == "taunt" || now == "anger" || now == "spawn")
@@ -90,7 +90,7 @@ static void EndEmote(const Ref<Character>& one) {
 void Level::RegisterShoot() {
     IsActiveForcedSwitchPlayerTimer = false;
     if (turn.shots++ > 0) return;
-    if (teams.fatalityTarget) inPlay.ForceEmittedObjectsCollidersDisable();  // only this throw finishes him
+    if (teams.fatalityTarget) inPlay.ForceEmittedObjectsCollidersDisable();  // only this throw may kill him
     for (const Ref<Character>& one : teams.AliveInactiveCharacters()) EndEmote(one);
     camera.SetCameraFollowToWeapon();
     ++(teams.IsActiveFirstTeam() ? FirstTeamShotsCount : SecondTeamShotsCount);

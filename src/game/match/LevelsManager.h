@@ -52,7 +52,7 @@ public:
     WeaponType SelectedWeapon{};  // None: the winner's own weapon
     bool IsLeftSideBeaten = false;
 
-    // --- Asleep: nobody calls these yet.
+    // --- Not used by the game yet.
     CharacterSprite FirstCharacterSpriteDistancePortrait();
     CharacterSprite SecondCharacterSpriteDistancePortrait();
     CharacterSprite FirstCharacterSpriteFullBody();

@@ -8,8 +8,8 @@
 #include "game/weapons/WeaponGeneral.h"
 #include "game/world/EffectsManager.h"
 
-// The fighters react with an animation. A drag that has begun is suspended until it ends; a new drag cuts it
-// short.
+// Suspends a drag that has begun until the fighters have reacted with an animation. A drag that begins later
+// cuts the animation short.
 void MatchAbilities::Activate(AbilityType ability) {
     if (match.ArrowDragger && match.ArrowDragger->IsPlayerDragging())
         match.ArrowDragger->SetIsDraggingEnabled(false);
@@ -47,12 +47,12 @@ void MatchAbilities::LetSomeDodge() const {
 
 // Fighters who dodge bend back before a weapon arrives, so that it passes over them.
 void MatchAbilities::LetDodgersDuck() const {
-    constexpr float SECONDS_AHEAD = 0.25f, REACH = 250, SPENT = 500;  // SPENT in units per second
+    constexpr float SECONDS_AHEAD = 0.25f, REACH = 250, LEAST_SPEED = 500;  // speed in units per second
     for (const Ref<Character>& dodger : match.teams.InactiveCharacters()) {
         if (!dodger || !dodger->CanDodge || dodger->IsDead()) continue;
         const Vector3 body = dodger->BodyTransform()->Position();
         for (const Ref<WeaponGeneral>& weapon : match.inPlay.Weapons) {
-            if (!weapon || !weapon->IsFlying() || Length(weapon->Velocity()) < SPENT) continue;
+            if (!weapon || !weapon->IsFlying() || Length(weapon->Velocity()) < LEAST_SPEED) continue;
             const Vector3 there = weapon->Position() + weapon->Velocity() * SECONDS_AHEAD;
             if (Distance(there, body) >= REACH) continue;
             dodger->Duck();

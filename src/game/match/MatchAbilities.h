@@ -18,7 +18,7 @@ public:
 private:
     int LevelOf(AbilityType ability) const;
     int RecruitCount() const;  // how many join the active team
-    // Keeps as many fighters in the list as the ability affects.
+    // Shortens the list to the number of fighters that the ability affects.
     void KeepAffected(AbilityType ability, Teams::CharacterList& fighters) const;
     void LetSomeDodge() const;
     void AimPrecisely() const;

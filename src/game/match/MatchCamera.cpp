@@ -10,10 +10,10 @@
 namespace {
 
 constexpr float RETARGET_SECONDS = 1.5f, TO_PLACE_SECONDS = 1, MOVE_SECONDS = 0.5f;
-constexpr float CALM_SECONDS = 0.8f;  // for moves that don't have to catch up with anything
+constexpr float CALM_SECONDS = 0.8f;  // for moves that needn't be fast
 constexpr float WHOLE_VIEW = 0.45f;   // fraction of the pull from which on both teams are in view
 constexpr float SIDE_MARGIN = 125;    // world units beyond the outermost fighters
-constexpr float SWINGING_ROOM = 90;   // more units behind the thrower, for the weapon that he swings back
+constexpr float SWINGING_ROOM = 90;   // more units behind the thrower, for his backswing
 // Half the height of the view, in world units: the least when a weapon hits, the most while it flies.
 constexpr float MIN_VIEW_SIZE = 310, MAX_VIEW_SIZE = 1000;
 
@@ -80,8 +80,7 @@ void MatchCamera::FollowThrow() {
     if (!struck.empty()) {
         CameraTargetWeapon = nullptr;
         CameraTargetCharacter = struck.front();
-        for (const Ref<Character>& one :
-             throwTargets)  // also those whom the rest of a volley is about to hit
+        for (const Ref<Character>& one : throwTargets)  // also those about to be hit
             if (!one->IsInRagdoll() && IsWeaponApproaching(match, one)) struck.push_back(one);
         float height = 0;
         for (const Ref<Character>& one : struck)
@@ -112,7 +111,7 @@ void MatchCamera::FollowThrow() {
         FLIGHT_MOVE_SECONDS);
 }
 
-// Keeps those who lie or fall, and are within the camera's limits.
+// Returns the fighters who have been knocked over and are within the camera's limits.
 Teams::CharacterList MatchCamera::Fallen(Teams::CharacterList characters) const {
     std::erase_if(characters, [this](const Ref<Character>& one) {
         const DimensionBounds seen = match.Location()->CameraFollowCharacterLimits();
@@ -221,7 +220,8 @@ float MatchCamera::SizeFor(DimensionBounds seen, float least) const {
     return std::max(((seen.max - seen.min) / 2 + SIDE_MARGIN) * screen.y / screen.x, least);
 }
 
-// The same for a view that is centred on the thrower, with room for his whole team and the distance mark.
+// Returns half the height of a view that is centred on `place`, with room for the whole active team and the
+// distance mark.
 float MatchCamera::SizeAround(float place) const {
     constexpr float MARK = 125;
     const DimensionBounds team = Span(match.teams.AliveActiveCharacters());
@@ -229,9 +229,10 @@ float MatchCamera::SizeAround(float place) const {
     return SizeFor({place - reach, place + reach}, match.CameraController->MinOrthographicSize());
 }
 
-// Centres on a player's active fighter. Of a computer player's team all are shown, as some may be getting up.
+// Centres on the active fighter. If the computer plays the team, shows all of it, as some fighters may be
+// getting up.
 void MatchCamera::ShowActiveTeam(const Ref<Character>& acting) {
-    // He may still lie where he was thrown, or be on his way to a new place.
+    // The active fighter may still lie where he was thrown, or be on his way to a new place.
     const float there =
         acting->IsInRagdoll() ? acting->BodyTransform()->Position().x : acting->DestinationX();
     Vector2 place(there + settings.characterOffset.x, DefaultCameraPositionForCharacter(acting).y);
@@ -253,7 +254,7 @@ void MatchCamera::MoveCameraForAim(float pull) {
     if (match.teams.IsFatalityExecutingReady()) return FrameFinishingThrow();
     pull = std::min(pull / WHOLE_VIEW, 1.f);
     const float place = DefaultCameraPositionForCharacter(acting).x, usual = SizeAround(place);
-    DimensionBounds seen = BothSides();  // plus room for the weapon that he swings back
+    DimensionBounds seen = BothSides();  // plus room for the thrower's backswing
     (match.teams.IsActiveFirstTeam() ? seen.min -= SWINGING_ROOM : seen.max += SWINGING_ROOM);
     match.CameraController->MoveAndZoomTo(Lerp(place, Middle(seen), pull),
                                           Lerp(usual, SizeFor(seen, usual), pull),
@@ -273,7 +274,6 @@ Routine MatchCamera::FollowFatalityTarget() {
     FrameFinishingThrow();
 }
 
-// Shows the fatality target and the winner who is to finish him off.
 void MatchCamera::FrameFinishingThrow() {
     if (!settings.isMoving || !match.teams.fatalityExecutor || !match.teams.fatalityTarget) return;
     const float from = match.teams.fatalityExecutor->DestinationX(),

@@ -23,10 +23,9 @@ public:
     void NavigateToCharacter(const Ref<CharacterBase>& character, float duration,
                              const Curve* curve = nullptr, float horizontalOffset = 0);
     void ShowActiveTeam(const Ref<Character>& acting);
-    void MoveCameraForAim(
-        float pull);                 // 0 to 1; the longer the pull, the more is seen of the opponents' side
-    Routine FollowFatalityTarget();  // shows the fatality target until he stands in his place
-    void FrameFinishingThrow();      // shows the fatality target and the winner
+    void MoveCameraForAim(float pull);    // 0 to 1: zooms out until both teams are in view
+    Routine FollowFatalityTarget();       // shows the fatality target until he stands in his place
+    void FrameFinishingThrow();           // shows the fatality target and the winner
     Ref<SceneObject> GazeTarget() const;  // what the fighters look at
     Vector2 DefaultCameraPositionForCharacter(const Ref<CharacterBase>& character) const;
 

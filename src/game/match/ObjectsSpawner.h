@@ -33,7 +33,7 @@ public:
     Ref<LevelObject> GetObject(LevelObjectType type) const;
     Ref<LevelObject> CreateObject(LevelObjectType type) const;
     Ref<WeaponGeneral> GetWeapon(WeaponType type) const;
-    bool HasWeapons() const;  // any at all
+    bool HasWeapons() const;
     std::vector<WeaponType> WeaponsTypes() const;
     // Returns a new copy, or one of another weapon if this one is missing.
     Ref<WeaponGeneral> WeaponByType(WeaponType type) const;
@@ -62,7 +62,7 @@ public:
     Ref<CharacterPlacer> CreateAutoCharacterPlacer(const Ref<SceneObject>& parent,
                                                    int charactersAmount) const;
 
-    // --- Asleep: nobody calls these yet.
+    // --- Not used by the game yet.
     std::string GetCharacterLocalizedWeaponName(CharacterNameType type) const;
     std::string GetCharacterLocalizedDescription(CharacterNameType type) const;
     CharacterSprite GetCharacterSpriteDistancePortrait(CharacterNameType type) const;

@@ -34,7 +34,8 @@ void TrajectoryDrawer::SetTrajectoryActive(bool active) {
 
 void TrajectoryDrawer::CustomUpdate(float deltaTime) {
     constexpr float SIZE = 50, SHRINKING = 0.02f, TUTORIAL_SIZE = 60;
-    constexpr float HIDDEN = 45, GROWING = 50;  // units from the start: no dots, then growing ones
+    // Distances from the start, in units: no dots within HIDDEN; over the next GROWING, they reach full size.
+    constexpr float HIDDEN = 45, GROWING = 50;
     Ref<Level> level = Object().GetAbove<Level>();
     Ref<WeaponGeneral> weapon = level ? level->ActiveWeapon() : nullptr;
     if (!weapon || !Object().IsActive()) return;

@@ -14,9 +14,9 @@ public:
     virtual void SetTrajectoryActive(bool active);
     virtual void CustomUpdate(float deltaTime);  // each physics step
     virtual void PaintDots(Color color);
-    void SetTrajectoryReach(float factor);             // multiplies how far ahead the dots reach
-    void SyncDotsWith(const TrajectoryDrawer& other);  // synchronises the movement of the dots
-    void SetAimHighlighted(bool isRight);              // gold, larger dots while the aim matches a tutorial's
+    void SetTrajectoryReach(float factor);  // multiplies how far ahead the dots reach
+    void SyncDotsWith(const TrajectoryDrawer& other);
+    void SetAimHighlighted(bool isRight);  // gold, larger dots while the aim matches a tutorial's
 
     bool IsTutorialDrawer = false;
 

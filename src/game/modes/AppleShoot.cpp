@@ -25,7 +25,7 @@ void Apple::OnTriggerBegin(const Contact& contact) {
         ApplyDamage();
 }
 
-// Plays a sound when a fruit that has fallen off lands.
+// Plays a sound when a fallen fruit lands.
 void Apple::OnContactBegin(const Contact& contact) {
     if (!onHead && !std::exchange(hasLanded, true))
         Sounds::Play("weapon_ground_soft", {.place = contact.point});

@@ -87,7 +87,8 @@ private:
     float characterDistanceMinBorder = 0, characterDistanceMaxBorder = 0, distancePerPoint = 0;
     float characterWithinBorderMinStep = 0, characterWithinBorderMaxStep = 0;
     std::vector<LevelObjectType> appleTypes;  // from the largest to the smallest
-    int kindsAtOnce = 3, pointsPerKind = 3;   // types to choose from; points until these move on by one
+    // Fruit is chosen from kindsAtOnce successive types. Every pointsPerKind points, these move on by one.
+    int kindsAtOnce = 3, pointsPerKind = 3;
     int towerHeight = 3, turnsPerTower = 5, turnOfBox = 3;
     int pointsUntilSneaking = 8;
     float sneakingStep = 120;

@@ -48,7 +48,7 @@ void FlyingObject::Init(const Ref<LevelBirdsHunt>& newLevel) {
         std::min(velocityLimit, kind.speed * (Random().Number(velocityXMin, velocityXMax) +
                                               velocityIncreaseByWave * float(level->WavesCount())));
     isFlipped = Random().Number() > 0.5f;
-    constexpr float HALF_WINGSPAN = 90;  // half the wingspan
+    constexpr float HALF_WINGSPAN = 90;
     const float aside =
         std::max(Random().Number(spotPositionXMin, spotPositionXMax), level->HalfViewWidth() + HALF_WINGSPAN);
     startPosition = {level->teams.CharacterFirst()->Position().x + (isFlipped ? -aside : aside),

@@ -32,13 +32,13 @@ private:
 
 // One kind of bird or power-up. Speed, wave (amplitude) and size are factors.
 struct FlyingKind {
-    std::string look;  // name of its puppet
+    std::string look;  // path of its skeleton
     float speed = 1, wave = 1, size = 1;
     int gold = 0;  // extra coins
     RECORD(FlyingKind, look, speed, wave, size, gold)
 };
 
-// Crosses the sky in a wave. Base class of birds and power-ups.
+// Base class of birds and power-ups, which cross the sky in a wavy line.
 class FlyingObject : public LevelObject, public ICollidable {
 public:
     FIELDS(FlyingObject, LevelObject, edgeWidth, velocityXMin, velocityXMax, velocityIncreaseByWave,
@@ -67,7 +67,7 @@ protected:
     // Settings of the blueprint.
     float edgeWidth = 1800;  // removed beyond this distance from the thrower
     float velocityXMin = 280, velocityXMax = 400, velocityIncreaseByWave = 100, velocityLimit = 1000;
-    float spotPositionXMin = 0, spotPositionXMax = 0;  // where it starts, from the thrower
+    float spotPositionXMin = 0, spotPositionXMax = 0;  // where it starts, relative to the thrower
     float spotPositionYMin = 0, spotPositionYMax = 0;  // where it starts; also the limits of its flight
     float amplitudeMin = 0, amplitudeMax = 0, periodMin = 1, periodMax = 1;
     int goldMin = 0, goldMax = 1;

@@ -171,7 +171,7 @@ void LevelFatalities::MakeFatalityTarget(const Ref<Character>& target) {
     teams.fatalityExecutor = teams.ActiveCharacters().front();
     teams.fatalityExecutor->PrepareForFinishHimScreen();
     target->PrepareToTurn();
-    TurnFinished(Character::FINISH_HIM_CAMERA_DELAY);  // in case the turn began before the opponent was held
+    TurnFinished(Character::FINISH_HIM_CAMERA_DELAY);  // ends a turn that has begun already
 }
 
 void LevelFatalities::EnableDragging() {
@@ -186,10 +186,10 @@ void LevelFatalities::OnFrame() {
 void LevelFatalities::ShootEnemy() {
     if (!std::exchange(canShoot, false)) return;
     hasShot = true;
-    // A weapon's second stage may make it miss. So every other throw does without, and takes a higher path.
+    // A weapon's second stage may make it miss. So every other throw doesn't use it, and takes a higher path.
     const bool isFirst = (FirstTeamShotsCount + SecondTeamShotsCount) % 2 == 0;
     ComputerShot::Aim(*this, 1, isFirst, isFirst ? AimType::AimByVelocity : AimType::AimByAngle);
-    if (std::exchange(isAiming, true)) return;  // called again: holding the opponent has ended a turn
+    if (std::exchange(isAiming, true)) return;  // the throw is being prepared already
     StartRoutine([this]() -> Routine {
         co_await Seconds(1);
         isAiming = false;
@@ -200,7 +200,7 @@ void LevelFatalities::ShootEnemy() {
 // It is always the winner's turn.
 void LevelFatalities::SwitchActiveArcher() {
     hasShot = false;
-    CancelThrow();  // removes the weapon that he got for the turn before
+    CancelThrow();  // removes the winner's weapon from the previous turn
     for (const Ref<Character>& character : teams.AliveInactiveCharacters()) character->UpdateColliders();
     for (const Ref<Character>& character : teams.AliveActiveCharacters()) character->UpdateColliders();
     if (Ref<Character> opponent = teams.InactiveCharacter())

@@ -1,6 +1,6 @@
 #pragma once
-// Base class of the shows, which are played for points and a record. From time to time a box appears, with
-// coins and a heavy weapon.
+// Base class of the side shows: game modes that are played for points and a record instead of against an
+// opponent. A mystery box with coins and a strong weapon may appear.
 
 #include "game/WeaponType.h"
 #include "game/match/Level.h"
@@ -25,7 +25,7 @@ public:
     int Score() const { return score; }
     bool IsNewRecord() const { return score > numbers.record; }
     int Prize() const;            // coins for the score, and for a new record
-    float HalfViewWidth() const;  // world units from the middle of the view
+    float HalfViewWidth() const;  // world units
     Ref<MisteryBox> Box() const { return misteryBox; }
     void RemoveBox();
 
@@ -33,9 +33,9 @@ public:
 
 protected:
     Routine CameraMove() override { co_return; }
-    void ZoomOut(float seconds);      // zooms out from the thrower to the whole show
+    void ZoomOut(float seconds);      // zooms out until the whole show is in view
     void DropBox(float x);            // if one is due
-    Routine DropBoxAndWait(float x);  // drops it, and waits some seconds for the player to hit it
+    Routine DropBoxAndWait(float x);  // drops the box, and waits some seconds for a hit
     virtual void BoxStruck() {}
     virtual Routine AfterOffer() { co_return; }
     void CloseShow(bool isWon);  // the thrower cheers if the show was won; then comes the result
@@ -58,7 +58,7 @@ private:
 
     int score = 0, hitsInARow = 0;
     WeaponType keptWeapon = WeaponType::None;
-    int scoreWhenChosen = 0;  // the score when `kept` was chosen
+    int scoreWhenChosen = 0;  // the score when keptWeapon was chosen
     double lastHit = -INFINITE;
     Ref<MisteryBox> misteryBox;
     RoutineHandle offering;  // runs OfferBox

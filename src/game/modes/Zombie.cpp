@@ -42,7 +42,7 @@ void Zombie::OnEnable() {
 }
 
 void Zombie::Appear(const Ref<LevelZombies>& newLevel, ZombieAppearState appearState) {
-    constexpr float HALF_ZOMBIE_WIDTH = 110;  // half the width of the widest zombie
+    constexpr float HALF_ZOMBIE_WIDTH = 110;  // of the widest zombie
     using Way = ZombieAppearState;
     zombies = newLevel;
     const int wave = zombies->WaveIndex();
@@ -206,8 +206,8 @@ void Zombie::AttackTarget() {
     SetState(ZombieState::Eat);
 }
 
-// Each bite strips another part of the victim to the bone. It leaves his head and boots, as he may be revived
-// like that.
+// Each bite strips another part of the victim to the bone. The head and boots stay, as the victim may be
+// revived in this state.
 void Zombie::Bite() {
     static const std::vector<const char*> COURSES[] = {
         {"arm_r", "forearm_r"}, {"body"}, {"thigh_r", "thigh_l"}, {"arm_l", "forearm_l"}};
@@ -228,7 +228,7 @@ void Zombie::SpitOutBone() {
     Sounds::Play("belch", {.place = Position()});
 }
 
-// The zombie was thrown down, and is on its feet again.
+// Called when a fighter is on its feet again after a fall. If it is this zombie, it walks on.
 void Zombie::GotUp(CharacterBase* who) {
     if (who != this || !IsAlive()) return;
     state = ZombieState::None;
@@ -249,7 +249,7 @@ void Zombie::ApplyDamage(CollisionInfo& info) {
     if (isHead && ++headshots >= headshotsToRemoveHat && info.decalType != DecalType::Scorch)
         RemoveHat(info.direction);
     const float damage = DamageOf(info);
-    ShowDamage(info, std::min(damage, MOST_SHOWN));  // an exploding zombie does far more
+    ShowDamage(info, std::min(damage, MOST_SHOWN));  // another zombie's explosion does far more
     ReportHit(info);
     ReduceHealth(damage);
     if (masksManager) masksManager->ApplyDamage(info);
@@ -297,7 +297,7 @@ void Zombie::Die(CollisionInfo& info, bool isNeedExplode, bool isByHead) {
     if (bomb) Scene::Destroy(&bomb->Object());
     EmitBrainAndGuts();
     Renderer::SetSortingLayerRecursively(Object(),
-                                         "UnderCharacter");  // heaps of bodies would hide the living
+                                         "UnderCharacter");  // or bodies would hide the living
     OnZombieKilled(this, isByHead);
 }
 

@@ -180,7 +180,7 @@ void LevelZombies::ApplyPeriodicalDamage(const PeriodicalDamageInfo& damageInfo,
     for (const Ref<Character>& zombie : AliveTargets()) ApplyPeriodicalDamageToCharacter(zombie, damageInfo);
 }
 
-// Also triggers weapons thrown before the last one, and what these have emitted.
+// Also triggers weapons from earlier throws, and emitted weapons.
 void LevelZombies::TapFlyingWeapons() {
     for (const WeaponsInPlay::WeaponList& list : {inPlay.Weapons, inPlay.EmittedWeapons})
         for (const Ref<WeaponGeneral>& weapon : list)
@@ -226,7 +226,7 @@ void LevelZombies::FinishOff(Character& victim, WeaponType by) {
     victim.FatalityManager()->StartFatality(bite);
 }
 
-// Only his bones, boots and head are left.
+// Leaves only the victim's bones, boots and head.
 void LevelZombies::BlowUpVictim(Character& victim, const Zombie& kamikaze) {
     constexpr float FORCE = 3e6f;
     const Ref<MaskManager> masks = victim.MasksManager();
@@ -242,9 +242,9 @@ void LevelZombies::BlowUpVictim(Character& victim, const Zombie& kamikaze) {
 void LevelZombies::OnCharacterDead(const Ref<Character>& character) {
     LevelForPoints::OnCharacterDead(character);
     teams.UpdateCenterCharacters();
-    const bool isLost = !playing.IsRunning();  // handled before: two may fall at once
-    // Fighters take different times to die. The show is lost once all are dead, or were hidden for the
-    // finishing scene of the last one.
+    const bool isLost = !playing.IsRunning();  // already lost: two fighters may die at once
+    // Fighters take different times to die. The show is lost once each of them is dead, or hidden during a
+    // teammate's finishing scene.
     const CharacterList team = teams.ActiveCharacters();
     const bool areAllDown = std::all_of(team.begin(), team.end(), [this](const auto& one) {
         return teams.IsDeadBody(one) ||

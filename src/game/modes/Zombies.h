@@ -42,7 +42,7 @@ struct ZombieInfo {
            headshotsForDeath, speed, health)
 };
 
-// An item that a zombie may wear or carry, drawn in front of a slot of its puppet. Zombies with a weapon
+// An item that a zombie may wear or carry, drawn in front of a slot of its skeleton. Zombies with a weapon
 // strike instead of jumping and biting.
 struct ZombieEquipment {
     Ref<Renderer> item;

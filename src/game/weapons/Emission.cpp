@@ -134,7 +134,7 @@ void Emission::SelectTrailBasedOnSelectedAbility(AbilityType ability) {
     for (const auto& [type, link] : trails) {
         if (type != ability || link->IsEmpty()) continue;
         selectedTrail = link->GetAsset();
-        if (weapon && !weapon->IsShooted)  // a held weapon already shows the ability's effect
+        if (weapon && !weapon->IsShooted)  // shows the ability's effect on the held weapon, too
             trail = StartTrail(Resources::Blueprint("effects/Held" + ToText(ability)), &Object(), Position(),
                                EmitType::Shoot, false);
     }

@@ -16,9 +16,7 @@ public:
            objectCollider, characterCollisionDelay)
 
     void Init(const Ref<Match>& newLevel, Vector3 velocity);
-    void SetWeaponType(WeaponType type) {
-        weaponType = type;
-    }  // its damage counts as this weapon's; before Init
+    void SetWeaponType(WeaponType type) { weaponType = type; }  // credited with the damage; call before Init
     virtual void UpdateObject(float deltaTime);  // each physics step
     virtual void RemoveObject();                 // fades out, and is destroyed after that
 

@@ -6,7 +6,6 @@
 class Match;
 class WeaponGeneral;
 
-// Options of an explosion.
 struct ExplosionOptions {
     bool withDestroy = true, withDisable = true;  // remove and disable the weapon afterwards
     bool isFatalityStartedWithDelay = false;

@@ -30,7 +30,7 @@ public:
 private:
     WeaponActivationType type = WeaponActivationType::None;
     CollideObjectType collideType = CollideObjectType::None;  // for hits: what has to be hit
-    Ref<Component> targetScript;                              // none: the weapon
+    Ref<Component> targetScript;                              // if null, the weapon itself
     std::string activateMethod;
     float time = 0;
 };
@@ -47,7 +47,7 @@ public:
 
 protected:
     float activatePossibility = 0.5f;
-    ShootType activateShootType = ShootType::None;  // none: any
+    ShootType activateShootType = ShootType::None;  // None: any type
     bool isActivationEnabled = false;
 };
 

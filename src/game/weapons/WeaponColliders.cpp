@@ -41,7 +41,8 @@ void WeaponCollider::OnCollide(WeaponGeneral& weapon, CollisionInfo& info,
     Shake(weapon, collidedObject);
     if (!IsBody(collidedObject)) return;
     weapon.EndTrails();
-    // The solver has already changed the body's velocity. Velocity() is still the one before the contact.
+    // The solver has already changed the body's velocity. Velocity() still returns the one before the
+    // contact.
     const Vector3 came = weapon.Velocity();
     weapon.SetVelocity({-came.x * weapon.Bounciness(), came.y, came.z});
     if (!weapon.IsPhysical()) return weapon.TumbleDown();

@@ -9,7 +9,7 @@ class WeaponGeneral;
 class WeaponDamage : public Component {
 public:
     FIELDS(WeaponDamage, Component, damage)
-    // If one collider has several, their factors multiply: each does damage with the product so far.
+    // If one collider has several of these, each does damage with the product of the factors so far.
     void OnCollide(CollisionInfo& info, const Ref<ICollidable>& collidedObject);
 
     float damage = 1;

@@ -3,7 +3,7 @@
 
 #include "game/HitRecords.h"
 
-// Points the flash of a ricochet to the next victim.
+// Points the flash of a ricochet towards the next victim.
 class RicochetEffectRotation : public Component {
 public:
     FIELDS(RicochetEffectRotation, Component, rotatedObject)

@@ -189,7 +189,6 @@ void WeaponGeneral::Shoot() {
     Object().SetLocalScale(1);
 }
 
-// Restarts the idle effect when the weapon is thrown.
 void WeaponGeneral::RestartIdleEffect() {
     EffectsManager::Restart(idleEffect);
     if (ignoreFatalityDim) SetFatalityDimIgnoreLayerBack(idleEffect);
@@ -246,7 +245,8 @@ void WeaponGeneral::UpdateWeapon(float deltaTime) {
         UpdatePreviousPosition();
         activeTime += deltaTime;
         if (activeTime > LONGEST_FLIGHT) Disabled(true);
-        // Distances from the nearest fighter, in units. No explosion reaches as far as BURSTING.
+        // Distances in units by which the weapon must have passed all opponents: normally, if it may still
+        // burst, and if it may return. No explosion reaches as far as BURSTING.
         constexpr float HARMLESS = 350, BURSTING = 490, RETURNING = 900;
         const bool mayBurst = MayBurst(*this);
         const float reach = mayBurst ? BURSTING : HARMLESS;

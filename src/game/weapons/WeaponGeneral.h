@@ -69,7 +69,7 @@ public:
     void RemoveFromCharacter() override;
     void StopInteractingWithPlayer();
     void TumbleDown();  // from now on it falls by the physics, not by its own ballistics
-    void EndTrails();   // and the paper ribbon
+    void EndTrails();   // also ends the paper ribbon
     void ForceMaxSpeed(float newSpeed) { maxSpeed = newSpeed; }
     virtual void StopAllSounds();
     void Remove();  // disables it; the match destroys it in its next step
@@ -82,7 +82,7 @@ public:
     void SetFatalityActivationType(FatalityActivationType type) { forcedFatalityActivationType = type; }
     void ActivateAbility(AbilityType ability) { activatedAbility = ability; }
 
-    // --- The second stage.
+    // --- The second stage: what a tap, a hit or a timer triggers.
     virtual void Activate(WeaponActivationType type, const Ref<ICollidable>& receiver = nullptr);
     void Activate(const Ref<WeaponActivation>& activation, WeaponActivationType type,
                   const Ref<ICollidable>& receiver);
@@ -137,8 +137,8 @@ public:
     const std::vector<Ref<Collider>>& Colliders();
     const std::vector<Ref<WeaponActivation>>& Activations();
 
-    float AdditionalAngle = 0;     // degrees added to every aim
-    bool IsEmittedWeapon = false;  // emitted by another weapon
+    float AdditionalAngle = 0;  // degrees added to every aim
+    bool IsEmittedWeapon = false;
     bool IsShooted = false;
 
     void OnEnable() override;
@@ -157,11 +157,11 @@ protected:
     // Call after a hit on a fighter. From the next physics step on, the weapon can hit again, for example the
     // ground; until then, other contacts of the same hit are ignored.
     void CollideAgainNextStep();
-    void RemoveTapActivations();  // removes the triggers that react to taps
+    void RemoveTapActivations();
 
     void PutAnchorAt(Vector3 position);     // moves the weapon so that its grip is there
-    void MoveTo(Vector3 position);          // and sets the local z to 0
-    void TurnUpright(float remainingTilt);  // turns it upright, until this fraction of its tilt is left
+    void MoveTo(Vector3 position);          // also sets the local z to 0
+    void TurnUpright(float remainingTilt);  // turns it towards upright, leaving this fraction of its tilt
     void TurnAboutMiddle(float angle);      // degrees
     void TurnTowards(Vector3 way, float deltaTime);
     void RestartIdleEffect();

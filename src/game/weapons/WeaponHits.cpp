@@ -145,7 +145,6 @@ void WeaponGeneral::PlayGroundSound(const std::string& sound, Vector3 place) {
     if (!isRolling || !Sounds::Playing(sound)) PlayImpactSound(sound, place);
 }
 
-// Plays the sound of a hit. It depends on the weapon's part, and on what was hit.
 void WeaponGeneral::PlayHitSound(bool isPiercing, const Ref<ICollidable>& receiver, Vector3 place) {
     const bool isFighter = bool(receiver.As<CharacterBase>()), isGround = IsGround(receiver);
     if (isPiercing) {
@@ -214,8 +213,8 @@ void WeaponGeneral::DriveInto(const Ref<ICollidable>& collidedObject, CollisionI
     } else if (!IsGround(collidedObject) &&
                (isRotateFromDirection ||
                 BodyPartsHelper::TypeByName(info.boneName) == BodyPartsType::BodyPartsTypeHead)) {
-        // Draw it behind the body. Spinning weapons stay in front, or the body would hide them; but not in
-        // the head, where they would hide the face.
+        // Draw it behind the body. Spinning weapons stay in front, or the body would hide them, except in the
+        // head, where they would hide the face.
         ChangeSortingLayerTo("UnderCharacter");
     }
     if (isWeaponAfterCollisionAvailable) Disabled(false);

@@ -12,7 +12,7 @@ Event<> CameraController::OnShakeEnd;
 namespace {
 
 constexpr float CAMERA_DEPTH = -500, BLUR_BEFORE_CAMERA = 10;
-constexpr float SPRINGS_IN_A_BLEND = 3;  // time constants until a spring has practically arrived
+constexpr float TIME_CONSTANTS_PER_BLEND = 3;  // by then a spring has practically arrived
 constexpr float GROWTH_UPWARDS = 0.7f;
 const Color NIGHT{0.02f, 0.08f, 0.14f, 1};  // pure black would make the paper look dirty
 
@@ -121,7 +121,7 @@ void CameraController::Follow(float deltaTime) {
         !target && target.GetObjectId() != 0;  // destroyed: the camera stays until the next target
     if (!isFollowingTarget || isGone) return;
     const Vector2 aim = (target ? Flat(target->Position()) : Vector2(0)) + targetOffset;
-    SetPosition(Spring(Position(), aim, velocity, blendDuration / SPRINGS_IN_A_BLEND, deltaTime));
+    SetPosition(Spring(Position(), aim, velocity, blendDuration / TIME_CONSTANTS_PER_BLEND, deltaTime));
 }
 
 // --- Shake
@@ -223,7 +223,7 @@ void CameraController::SetScaleWithDuration(float newScale, float seconds) {
 void CameraController::Zoom(float deltaTime) {
     if (zoomTarget)
         return SetScale(
-            Spring(scale, *zoomTarget, scaleVelocity, blendDuration / SPRINGS_IN_A_BLEND, deltaTime));
+            Spring(scale, *zoomTarget, scaleVelocity, blendDuration / TIME_CONSTANTS_PER_BLEND, deltaTime));
     if (!isScaleAnimated) return;
     currentScaleTime += deltaTime;
     const float t = targetScaleTime > 0 ? std::min(currentScaleTime / targetScaleTime, 1.f) : 1;
@@ -268,10 +268,10 @@ void CameraController::RemoveBlur() {
 
 void CameraController::FadeBlur(float toAlpha, float seconds, const Curve& curve) {
     blurFade.Kill();
-    Ref<Renderer> sheet = blur->GetBelow<Renderer>();
-    const float from = sheet->Tint().a;
-    blurFade = Tween::Run(this, seconds, [sheet, from, toAlpha](float t) {
-        if (sheet) sheet->SetTint(NIGHT.WithAlpha(from + (toAlpha - from) * t));
+    Ref<Renderer> renderer = blur->GetBelow<Renderer>();
+    const float from = renderer->Tint().a;
+    blurFade = Tween::Run(this, seconds, [renderer, from, toAlpha](float t) {
+        if (renderer) renderer->SetTint(NIGHT.WithAlpha(from + (toAlpha - from) * t));
     });
     if (!curve.IsEmpty()) blurFade.SetCurve(curve);
 }

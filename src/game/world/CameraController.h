@@ -23,7 +23,7 @@ public:
     // --- Place, kept within the level's bounds.
     Vector2 Position() const;
     void SetPosition(Vector2 position);
-    // Ends following and a running move, whose callback is not called then.
+    // Stops following, and also a running move, whose callback isn't called then.
     void TweenMoveToPosition(Vector2 target, float duration, std::function<void()> callback = {},
                              const Curve* curve = nullptr);
 
@@ -38,11 +38,9 @@ public:
         MoveAndZoomTo({x, Position().y}, size, seconds);
     }
 
-    // --- Zoom.
+    // --- Zoom. RelativeViewSize is 1 in a normal turn.
     float Scale() const { return scale; }
-    float RelativeViewSize() const {
-        return orthographicSize / levelSettings.minOrthographicSize;
-    }  // 1 in a normal turn
+    float RelativeViewSize() const { return orthographicSize / levelSettings.minOrthographicSize; }
     void SetScaleImmediately(float newScale);
     void SetScaleWithDuration(float newScale, float seconds);
     // Sets half the visible height directly. The next change of the scale replaces it.
@@ -65,7 +63,7 @@ public:
 
     // --- Dark overlay behind a finishing scene.
     void StartBlur();
-    void Light(const Ref<SceneObject>& who) { lit = who; }  // its beam of light follows this object
+    void Light(const Ref<SceneObject>& who) { lit = who; }  // the spotlight follows this object
     void RemoveBlur();
     void RemoveBlurImmediately();
 

@@ -34,7 +34,8 @@ public:
     // Shows a random emotion of a fighter whom the opponents have missed.
     void ShowRandomMissedEmotionEffect(Vector3 position, bool isLeft);
 
-    // Call this after moving an effect: particles that it emitted before stay where they were.
+    // Starts the particles anew. Call it after moving an effect: particles emitted before would stay where
+    // they were.
     static void Restart(const Ref<SceneObject>& object);
     // The next three also reset the object's local transform: place it afterwards.
     static void ResetTrail(const Ref<SceneObject>& object);

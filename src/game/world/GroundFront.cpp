@@ -3,8 +3,9 @@
 #include "engine/render/Renderer.h"
 #include "game/world/CameraController.h"
 
-// Draws the ground of a location a second time, in front of the fighters, from a little below the top of the
-// grass: so it hides what sticks or sinks in it. The dark overlay of a finishing scene darkens it, too.
+// Draws the ground of a location a second time, in front of the fighters, starting a little below the top of
+// the grass. This hides what is stuck in the ground or sinks into it. The dark overlay of a finishing scene
+// darkens it, too.
 class GroundFront : public Renderer {
 public:
     FIELDS(GroundFront, Renderer)
@@ -18,16 +19,16 @@ public:
         if (top <= 0) return;
         list.Clip({{0, 0}, {Host::ScreenSize().x, top}});
         for (const char* layer : {"ground", "buried"})
-            if (Ref<SceneObject> sheets = Object().Parent()->Find(layer)) DrawBelow(*sheets, list);
+            if (Ref<SceneObject> parent = Object().Parent()->Find(layer)) DrawBelow(*parent, list);
         if (Ref<CameraController> stage = camera->Object().GetAbove<CameraController>())
-            for (const Ref<Renderer>& sheet : stage->Object().GetAllBelow<Renderer>())
-                if (sheet->SortingLayer() == "FatalityDim") sheet->Draw(list);
+            for (const Ref<Renderer>& renderer : stage->Object().GetAllBelow<Renderer>())
+                if (renderer->SortingLayer() == "FatalityDim") renderer->Draw(list);
         list.Clip(Rect::Nothing());
     }
 
 private:
-    static void DrawBelow(SceneObject& sheets, DrawList& list) {
-        for (const Ref<Renderer>& sheet : sheets.GetAllBelow<Renderer>()) sheet->Draw(list);
+    static void DrawBelow(SceneObject& parent, DrawList& list) {
+        for (const Ref<Renderer>& renderer : parent.GetAllBelow<Renderer>()) renderer->Draw(list);
     }
 };
 

@@ -34,7 +34,7 @@ public:
     Ref<BoxCollider> CachedCollider() const { return Get<BoxCollider>(); }
     Rect Span() const;                       // of its collider
     Vector3 GroundPosition(float x) const;   // on its surface
-    Vector3 GetHightChangePosition() const;  // where a slope ends at the top
+    Vector3 GetHightChangePosition() const;  // the upper end of a slope
     std::vector<Vector3> FloorHeights() const;
 
 private:
@@ -67,7 +67,7 @@ public:
 
 private:
     float positionY = 0;
-    bool isFirstPieceTaken = false;  // for GetCharacterPositionForRange; otherwise a random one
+    bool isFirstPieceTaken = false;  // fighters are placed on the first free piece, not a random one
     std::vector<Ref<Ground>> groundElements;
 };
 
@@ -89,7 +89,7 @@ private:
     std::vector<Ref<class LocationMovingObject>> movingObjects;
 };
 
-// Something that crosses its layer again and again.
+// An object that crosses its layer again and again.
 class LocationMovingObject : public Component {
 public:
     FIELDS(LocationMovingObject, Component, minVelocity, maxVelocity)
@@ -165,7 +165,7 @@ private:
 
     LocationType type{};
     std::string locationSound;   // looped background sound; with "_guests" added: occasional sounds
-    std::vector<int> musicBars;  // of the duel's theme; the music starts at one of them, in turn
+    std::vector<int> musicBars;  // bars of the duel's theme: each visit starts it at the next one
     Ref<SceneObject> ground;
     float width = 0, height = 0, minXPosition = 0, maxXPosition = 0, groundPositionY = 0;
     float leftArchersPositionX = 0, rightArchersPositionX = 0;

@@ -1,5 +1,4 @@
 #pragma once
-// The places where duels are fought.
 
 #include "engine/core/Enum.h"
 

@@ -104,7 +104,8 @@ LocationType LocationsManager::ChooseOther() {
     return type;
 }
 
-// Returns a forced location that has to be shown more often than its neighbour, but not twice in a row.
+// Returns a forced location that has more showings left than its neighbour in the list, but not the same one
+// twice in a row.
 LocationType LocationsManager::ChooseForced() {
     std::size_t chosen = 0;
     auto wasLast = [&](std::size_t i) {

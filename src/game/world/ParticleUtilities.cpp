@@ -6,7 +6,7 @@ void ParticleSystemHandler::OnWake() {
     if (IsPlayOnAwake) Play();
 }
 
-std::vector<Ref<ParticleEffect>> ParticleSystemHandler::Chosen(bool withChildren) const {
+std::vector<Ref<ParticleEffect>> ParticleSystemHandler::CollectEffects(bool withChildren) const {
     std::vector<Ref<ParticleEffect>> chosen;
     for (const Ref<ParticleEffect>& effect : particleSystems) {
         if (!effect) continue;
@@ -19,10 +19,10 @@ std::vector<Ref<ParticleEffect>> ParticleSystemHandler::Chosen(bool withChildren
 }
 
 void ParticleSystemHandler::Play(bool withChildren) {
-    for (const Ref<ParticleEffect>& effect : Chosen(withChildren)) effect->Play();
+    for (const Ref<ParticleEffect>& effect : CollectEffects(withChildren)) effect->Play();
 }
 void ParticleSystemHandler::Simulate(float seconds, bool withChildren, bool restart) {
-    for (const Ref<ParticleEffect>& effect : Chosen(withChildren)) {
+    for (const Ref<ParticleEffect>& effect : CollectEffects(withChildren)) {
         if (restart) effect->Play();
         effect->Step(seconds);
     }

@@ -26,7 +26,7 @@ public:
     bool IsPlayOnAwake = true, IsLooping = false;
 
 private:
-    std::vector<Ref<ParticleEffect>> Chosen(bool withChildren) const;
+    std::vector<Ref<ParticleEffect>> CollectEffects(bool withChildren) const;
 
     std::vector<Ref<ParticleEffect>> particleSystems;
 };

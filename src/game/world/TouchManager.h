@@ -16,7 +16,7 @@ struct TouchInfo {
     Vector2 position{0}, previousPosition{0}, startPosition{0};
 
     void UpdatePosition(Vector2 newPosition);
-    bool IsTap() const;  // has hardly moved since it came down
+    bool IsTap() const;  // the finger has hardly moved since it touched the screen
     bool IsStationary() const { return IsTap(); }
     TouchMoveDirection GetTouchMoveDirection() const;  // of the movement since the last frame
 };

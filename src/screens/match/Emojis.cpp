@@ -1,5 +1,5 @@
-// Emojis, played by two glove puppets. The player's puppet has buttons; the computer's answers, and comments
-// on heavy hits by itself.
+// Emojis, played by two glove puppets. The player chooses one with buttons; the computer's puppet replies,
+// and sometimes comments on heavy hits.
 
 #include "engine/core/Random.h"
 #include "engine/scene/Resources.h"

@@ -36,7 +36,7 @@ void GameScreenKestrav::OnEnable() {
     Subscribe(Level::OnWeaponTapped, [] { statisticsManager->SetHasTappedWeapon(true); });
     Subscribe(ArrowDragger::OnStartTargeting, &GameScreenKestrav::ArrowDragger_OnStartTargeting);
     Subscribe(Level::OnThrow, [this] {
-        if (!turnsLabel->IsShowingNews()) DismissNews();  // news stays, such as the computer's ability
+        if (!turnsLabel->IsShowingNews()) DismissNews();  // keeps news, such as the computer's ability
     });
     Subscribe(CharacterBase::OnHurt, [this](CharacterBase*, float) {
         if (turnsLabel->IsShowingNews()) DismissNews();  // it could cover the damage
@@ -88,7 +88,8 @@ void GameScreenKestrav::ShowTeams() {
     distanceMark->SetSprite(false);
 }
 
-// Each show has signs of its own, in a child named after its GameType. They replace the health bars.
+// Each show for points has a HUD of its own, in a child named after its GameType. It replaces the health
+// bars.
 void GameScreenKestrav::ShowModeSigns() {
     bool hasOwn = false;
     for (GameType type : {GameType::AppleShoot, GameType::BirdsHunt, GameType::Zombies})
@@ -153,9 +154,10 @@ void GameScreenKestrav::Level_OnStageLevelStart() {
     ShowGoal();
 }
 
-static constexpr float CURTAIN_SECONDS = 0.7f;  // seconds
+static constexpr float TRANSITION_SECONDS = 0.7f;
 
-// As the curtain opens, shows the goal of a show and what ends it. Duels need no explanation.
+// While the screen transition opens, shows the goal of a show for points and what ends it. Duels need no
+// explanation.
 void GameScreenKestrav::ShowGoal() {
     static const std::map<GameType, std::pair<const char*, std::string>> GOALS{
         {GameType::AppleShoot, {"apple", "mode.apple_shoot"}},
@@ -163,13 +165,13 @@ void GameScreenKestrav::ShowGoal() {
         {GameType::Zombies, {"zombie", "mode.zombies"}}};
     const auto goal = GOALS.find(gameManager->CurrentGameType);
     if (goal == GOALS.end()) return ExplainMissingFighters();
-    Later(this, CURTAIN_SECONDS, [this, &told = goal->second] {
-        turnsLabel->ShowNews({told.first, told.second + ".goal", told.second + ".end", {}}, true);
+    Later(this, TRANSITION_SECONDS, [this, &goalInfo = goal->second] {
+        turnsLabel->ShowNews({goalInfo.first, goalInfo.second + ".goal", goalInfo.second + ".end", {}}, true);
     });
 }
 
-// True if a new player may take it for a bug that fighters are missing: those who have fallen stay away for
-// the rest of the stage.
+// True if a new player may take missing fighters for a bug: those who have fallen stay away for the rest of
+// the stage.
 bool GameScreenKestrav::NeedsMissingFightersHint() const {
     constexpr int KNOWN = 40;  // matches
     return stagesManager->IsActive && stagesManager->FallenCount() > 0 &&
@@ -177,7 +179,7 @@ bool GameScreenKestrav::NeedsMissingFightersHint() const {
 }
 void GameScreenKestrav::ExplainMissingFighters() {
     if (!NeedsMissingFightersHint()) return;
-    Later(this, CURTAIN_SECONDS,
+    Later(this, TRANSITION_SECONDS,
           [this] { turnsLabel->ShowNews({"", "ui.game.missing", "ui.game.missing.line", {}}, true); });
 }
 

@@ -89,5 +89,5 @@ private:
     Ref<::TurnTimer> turnTimer;
     TweenHandle headerMoving, targetsLeaving;
     bool areTargetsDismissed = false;  // true once the player has aimed: then the targets leave
-    double newsStayUntil = 0;          // game time until which news can't be sent away
+    double newsStayUntil = 0;          // game time until which DismissNews has no effect
 };

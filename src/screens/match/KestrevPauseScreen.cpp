@@ -43,7 +43,8 @@ class KestrevPauseScreen : public BaseKestrevPopup {
         ShowSwitches();
         Sounds::PlayAudioWithKey("pause_menu_appear");
         PlayMusic(Theme::Break);
-        // When hiding begins, not when it ends: the next pause may begin in between.
+        // The match's music starts when this popup begins to hide: once it has gone, the next pause may have
+        // begun.
         Subscribe(OnPopupHide, [this](BaseKestrevPopup*) {
             if (!isLeaving) PlayMusic(Theme::Duel);  // otherwise the menu starts its own music
         });
@@ -51,7 +52,7 @@ class KestrevPauseScreen : public BaseKestrevPopup {
             !(gameManager->CanShowMenu() && TutorialManager::Instance()->CanShowMainMenuButtonOnPausePopup()))
             HideMenuButton();
     }
-    // Ignored while the question about leaving lies above.
+    // Ignored while LeavingPopup is open.
     void OnAndroidBackButtonClicked() override {
         if (IsActivePopup()) Resume();
     }

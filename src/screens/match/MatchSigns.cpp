@@ -146,7 +146,7 @@ void GameScreenPowerAngleLabel::SetColor(Color color) {
 
 // While the aim matches the tutorial's, the tag is golden and larger, and has a tick.
 void GameScreenPowerAngleLabel::SetAimHighlighted(bool isRight) {
-    constexpr float PRAISED = 1.5f, SECONDS = 0.25f;
+    constexpr float HIGHLIGHTED_SCALE = 1.5f, SECONDS = 0.25f;
     if (std::exchange(isAimHighlighted, isRight) == isRight) return;
     Get<Image>()->SetPiece(isRight ? praisedSprite : plainSprite);
     tickImage->Object().SetActive(isRight);
@@ -157,7 +157,7 @@ void GameScreenPowerAngleLabel::SetAimHighlighted(bool isRight) {
             growth = scale;
             Object().SetLocalScale(size * growth);
         },
-        growth, isRight ? PRAISED : 1);
+        growth, isRight ? HIGHLIGHTED_SCALE : 1);
     growing.SetEase(isRight ? Ease::OutBack : Ease::OutQuad);
 }
 

@@ -9,9 +9,9 @@
 class AbilitySettingsBase;
 class Skeleton;
 
-// Slides in when a turn begins, from the side of that team: with a glove for a person, with a clockwork key
-// for the computer. Turns over to show an ability that the team uses. Also shows news, such as the goal of a
-// show.
+// A sign that slides in when a turn begins, from the side of that team: with a glove for a person, with a
+// clockwork key for the computer. Turns over to show an ability that the team uses. Also shows news, such as
+// the goal of the current game mode.
 class GameScreenTurnsLabel : public Component {
 public:
     FIELDS(GameScreenTurnsLabel, Component, rectTransform, label, backgroundImage, playerBackgroundSprite,
@@ -63,7 +63,7 @@ private:
     Ref<Label> powerValueLabel, angleValueLabel, powerLabel, angleLabel;
     Ref<Image> tickImage;
     std::string plainSprite, praisedSprite;
-    float size = 1, growth = 1;  // scale by the length of the drag, and by praise
+    float size = 1, growth = 1;  // scale factors: by the drag's length, and while highlighted
     bool isAimHighlighted = false;
     TweenHandle growing;
 };

@@ -1,6 +1,6 @@
 #pragma once
-// Signs in the HUD of a show, in place of the health bars: the player's fighter, the score, the high score,
-// and the state of the show: time, zombie waves or misses.
+// The HUD of shows for points, in place of the health bars: the player's fighter, the score, the high score,
+// and the time, zombie waves or misses.
 
 #include "engine/skeleton/Skeleton.h"
 #include "engine/tween/Tween.h"

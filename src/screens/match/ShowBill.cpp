@@ -1,4 +1,5 @@
-// The result of a show: the score, the record and a comment. For two players: the winner.
+// A panel with the result of a show for points: the score, the record and a comment. After a match for two
+// players, it shows the winner.
 
 #include "engine/scene/Resources.h"
 #include "flow/GameManager.h"
@@ -43,15 +44,15 @@ public:
         }).OnComplete([this, isRecord] {
             if (isRecord) Entrance::StampIn(*recordSign);
         });
-        // In a popup during the show, the coins won are shown here. The result screen has a place of its own
-        // for them.
+        // A popup that interrupts the show also shows the coins won so far. On the result screen, they have a
+        // place of their own.
         auto show = levelsManager->CurrentLevel().As<LevelForPoints>();
         prizeLabel->Object().Parent()->SetActive(show && show->Prize() > 0);
         if (show) prizeLabel->SetText(BankView::GainText(RewardsManager::ScaleReward(show->Prize())));
         for (const Kind& kind : KINDS) {
             if (kind.type != type) continue;
             scoreImage->SetPiece(kind.piece);
-            // No top comment for an eaten team: it says that the zombies stay dead.
+            // The top comment says that the zombies stay dead, so a team that was eaten never gets it.
             const bool isEaten = show && type == GameType::Zombies;
             const char* rank = score >= kind.great && !isEaten  ? ".great"
                                : score >= kind.good || isRecord ? ".good"

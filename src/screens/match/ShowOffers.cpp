@@ -1,5 +1,5 @@
-// Offers in the middle of a show: to open a mystery box that was hit, and to revive the team after the
-// zombies have eaten it.
+// Offers in the middle of a show for points: to open a mystery box that was hit, and to revive the team after
+// the zombies have eaten it.
 
 #include "engine/scene/Resources.h"
 #include "game/match/LevelsManager.h"

@@ -57,7 +57,8 @@ public:
         OnUnlocked();
         UpdateCard();
     }
-    // True if the fighter is unlocked. Notices if a chest or a stage has unlocked him in the meantime.
+    // True if the fighter is unlocked. Also updates the card if a chest or a stage has unlocked him in the
+    // meantime.
     bool RefreshUnlocked() {
         if (!isUnlocked && statisticsManager->IsCharacterUnlocked(type)) {
             isUnlocked = true;

@@ -115,7 +115,7 @@ private:
             worlds.push_back(view);
         }
         scroll->Init(places);
-        // Players who have selected another world find it again when they return from another screen.
+        // Keep the world that the player has selected when they return from another screen.
         const int next = std::max(FIRST_REAL_WORLD, stagesManager->IsCurrentWorldOpened()
                                                         ? stagesManager->CurrentWorldIndex()
                                                         : statisticsManager->WorldIndex()),
@@ -145,9 +145,9 @@ private:
         Sounds::PlayAudioWithKey("achievement");
         co_await Seconds(TO_SEE);
         if (next < finished) {
-            worldAfterBows = next;
+            worldAfterCelebration = next;
             co_await CelebrateAllWorlds(finished);
-            worldAfterBows.reset();
+            worldAfterCelebration.reset();
             statisticsManager->SetFinishedWorld(0);
             stagesManager->WorldChanged(scroll->ActiveViewIndex());
         }
@@ -175,8 +175,8 @@ private:
     void OnSelect(int index) {
         // The main menu shows the name of FinishedWorld: during CelebrateAllWorlds, that is the selected
         // world. Otherwise, selecting a world ends the celebration.
-        if (isInitialized) statisticsManager->SetFinishedWorld(worldAfterBows ? index : 0);
-        stagesManager->WorldChanged(worldAfterBows.value_or(index));
+        if (isInitialized) statisticsManager->SetFinishedWorld(worldAfterCelebration ? index : 0);
+        stagesManager->WorldChanged(worldAfterCelebration.value_or(index));
         const Color light = worlds[std::size_t(index)]->ThemeColor();
         shining.Kill();
         if (std::exchange(isInitialized, true))
@@ -194,7 +194,7 @@ private:
     float backgroundColorChangeDuration = 0.5f;
     std::vector<Ref<WorldView>> worlds;
     bool isInitialized = false;
-    std::optional<int> worldAfterBows;  // during CelebrateAllWorlds: the world to be played next
+    std::optional<int> worldAfterCelebration;  // during CelebrateAllWorlds: the world to be played next
     TweenHandle shining;
 };
 REGISTER(IslandsScreen)

@@ -1,5 +1,5 @@
-// The main menu's offers beside the campaign: a free chest, a star on trial, duels for two players, and
-// shows.
+// The main menu's offers beside the campaign: a free chest, a fighter to try, duels for two players, and
+// shows for points.
 
 #include "engine/core/Random.h"
 #include "engine/scene/Resources.h"
@@ -112,7 +112,7 @@ class SideButtonView : public BaseScreenView {
 protected:
     virtual bool IsNew() const = 0;
     virtual void Update() { newMark->SetActive(IsNew()); }
-    // The player's last fighter against a random one.
+    // Selects the player's last fighter, and a random opponent.
     static void PickFighters() {
         constexpr int FIGHTERS_PER_TEAM = 3;
         Ref<ObjectsSpawner> spawner = levelsManager->ObjectsSpawner();
@@ -160,7 +160,7 @@ private:
 };
 REGISTER(TwoPlayersButtonView)
 
-// Starts a show. The button offers a different one from time to time.
+// Starts a show for points. The button offers a different one from time to time.
 class ModeButtonView : public SideButtonView {
     FIELDS(ModeButtonView, SideButtonView, icon, titleLabel)
     CALLS(ModeButtonView, Begin, LeafOn)

@@ -18,8 +18,8 @@ struct AdPlacementSpec {
 
 class AdPlacementsController {
 public:
-    // Adds a placement. The conditions of existedPlacementName, another placement of the module, are checked
-    // after its own.
+    // Adds a placement. If existedPlacementName names another placement of the module, its conditions are
+    // checked, too, after the given ones.
     void Add(AdModule module, const std::string& name, std::vector<AdAvailabilityParameter> conditions,
              const std::string& existedPlacementName = "");
     const AdPlacementSpec& GetPlacement(AdModule module, const std::string& name) const;

@@ -33,8 +33,7 @@ static OverlayPanel MakeAdPanel(const AdModuleSettings& module) {
 }
 
 void AdvertisingEditorCanvas::ShowRewardedVideo(const Hidden& hidden) {
-    constexpr double REPEATED_VIDEO_SECONDS =
-        2;  // seconds, if the player has already seen an ad in this session
+    constexpr double REPEATED_VIDEO_SECONDS = 2;  // from the second ad of a session on
     OverlayPanel video = MakeAdPanel(AdvertisingEditorSettings::Instance()->rewardedVideoModuleSettings);
     if (AdvertisingEditorSettings::Instance()->shown > 1)
         video.seconds = std::min(video.seconds, REPEATED_VIDEO_SECONDS);

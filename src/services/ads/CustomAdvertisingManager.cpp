@@ -172,7 +172,7 @@ void CustomAdvertisingManager::UpdateBannerVisibility() {
     }
 }
 
-// Also mutes sounds that start while the ad is open.
+// Mutes or unmutes all sounds, including those that start while the ad is open.
 static void SetSoundsMuted(bool isMuted) {
     EventDispatcher::Dispatch(ChangeSoundStateEvent(isMuted, "AdvertisingManager"));
 }

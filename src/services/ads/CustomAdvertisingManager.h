@@ -6,14 +6,14 @@
 #include "services/ads/AdvertisingController.h"
 #include "utils/SingletonSceneBehaviour.h"
 
-// What the ad manager needs to know about the game. Implemented in flow/GameAdvertising.cpp.
+// The information about the game that the ad manager needs. Implemented in flow/GameAdvertising.cpp.
 class IAdvertisingNecessaryInfo {
 public:
     virtual ~IAdvertisingNecessaryInfo() = default;
     virtual int CurrentPlayerLevel() const = 0;
     virtual bool IsInterstitialAllowed() const = 0;  // in the current game type
-    virtual bool TrySkipInterstitial() = 0;          // true: skip this one, as after a rewarded video
-    virtual bool IsInactivityAdAllowed() const = 0;  // a screen that shows ads after inactivity
+    virtual bool TrySkipInterstitial() = 0;          // true: skip this ad, as after a rewarded video
+    virtual bool IsInactivityAdAllowed() const = 0;  // if the current screen shows ads after inactivity
     virtual bool IsBannerAllowed() const = 0;        // during a match that isn't paused
     // Sends an ad event, such as "video_time", to the game's analytics.
     virtual void Report(const std::string& event) = 0;
@@ -40,7 +40,7 @@ public:
     using Callback = AdvertisingController::Callback;
     void TryShowAdByModule(AdModule module, const std::string& placement, const Callback& callback);
     bool IsAdModuleByPlacementAvailable(AdModule module, const std::string& placement) const;
-    // A module shows no ads until every reason given to LockAd has been unlocked.
+    // Ads of a kind are blocked until UnlockAd has been called for every reason given to LockAd.
     void LockAd(AdModule module, const std::string& reason);
     void UnlockAd(AdModule module, const std::string& reason);
 

@@ -38,7 +38,7 @@ void AnalyticsManager::Take(const char* key, std::vector<Record>& waiting, Recor
     waiting.push_back(std::move(record));
     Ref<AnalyticsProcessor> processor = Services::AnalyticsProcessor<AnalyticsProcessor>();
     if (!processor || !processor->IsReady()) {
-        if (waiting.size() > MOST_WAITING) waiting.erase(waiting.begin());
+        if (waiting.size() > MAX_QUEUED) waiting.erase(waiting.begin());
         return CustomPlayerPrefs::SetObjectValue(key, waiting);
     }
     if (CustomPlayerPrefs::HasKey(key)) CustomPlayerPrefs::DeleteKey(key);

@@ -1,6 +1,6 @@
 #pragma once
 // Entry point for analytics. Until the back ends have started and the consent question is settled, events are
-// stored in the player's data, also for the next session. Later they are sent in their order.
+// queued in the player's data, even across sessions. After that, they are sent in order.
 
 #include "services/analytics/AnalyticsService.h"
 
@@ -8,14 +8,15 @@ class AnalyticsProcessor;
 
 class AnalyticsManager : public Referable {
 public:
-    static constexpr std::size_t MOST_WAITING = 200;  // if there are more, the oldest are dropped
+    static constexpr std::size_t MAX_QUEUED = 200;  // if there are more, the oldest are dropped
 
     static void Describe(Class<AnalyticsManager>&) {}
     static Ref<AnalyticsManager> Instance();  // made on first use
 
     void SendEvent(const std::string& eventName, const AnalyticsParameters& parameters = {});
     void SetUserProperty(const std::string& name, const std::string& value);
-    // To one back end: EventLog::ANALYTICS or EventLog::ATTRIBUTION. If that didn't start, the event is lost.
+    // Sends to one back end only: type is EventLog::ANALYTICS or EventLog::ATTRIBUTION. If that back end
+    // didn't start, the event is lost.
     void SendEventTo(const std::string& type, const std::string& eventName,
                      const AnalyticsParameters& parameters = {});
     void SetUserPropertyOf(const std::string& type, const std::string& name, const std::string& value);

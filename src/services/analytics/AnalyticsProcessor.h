@@ -1,5 +1,5 @@
 #pragma once
-// Starts the analytics back ends, and passes each event to those that it is meant for.
+// Starts the analytics back ends, and distributes the events to them.
 
 #include "services/analytics/AnalyticsService.h"
 
@@ -21,7 +21,7 @@ protected:
     void AvailableServices_OnCollectionChanged(const BackEnd& service, bool isAvailable) override;
 
 private:
-    static InstallData GetInstallData();  // made at the first start
+    static InstallData GetInstallData();  // created at the first start
     template <class Call>
     void ForEach(const std::string& type, const std::string& name, const Call& call);
 

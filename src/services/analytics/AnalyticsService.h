@@ -12,7 +12,7 @@ struct InstallData {  // identifies this installation; created at the first star
 class IAnalyticsService : public Referable, public IInitializable {
 public:
     const std::string type;    // name of the back end, for events that are sent only to it
-    const std::string module;  // its name in A/B tests, which can drop some of its events
+    const std::string module;  // the back end's name in A/B tests, which can drop some of its events
     const bool getsAllEvents;  // gets all events that aren't sent to one back end
     IAnalyticsService(std::string type, std::string module, bool getsAllEvents)
         : type(std::move(type)), module(std::move(module)), getsAllEvents(getsAllEvents) {}

@@ -34,7 +34,7 @@ void CommonEvents::SendPlaytime(int minutes) {
 
 void CommonEvents::SendAd(const std::string& serviceName, AdModule adModule, const std::string& action,
                           AnalyticsParameters parameters, int adCounter) {
-    if (action != "click" && action != "expire") {  // not part of an attempt to show an ad
+    if (action != "click" && action != "expire") {  // these two aren't attempts to show an ad
         if (parameters.Contains("placement"))
             parameters["send_time"] = DateTime::UtcNow().ToText("MM/dd/yyyy HH:mm:ss");
         parameters["ad_counter"] = ToText(adModule == AdModule::Banner ? 0 : adCounter);

@@ -7,7 +7,7 @@
 ENUM(LevelResult, Complete = 0, Fail = 1, Exit = 2, Reload = 3, Skip = 4)
 
 namespace CommonEvents {
-void SendSessionStart();  // starts a new session ID, which all later events contain
+void SendSessionStart();  // creates the session ID that all later events contain
 std::string SessionId();
 void SendSessionFinish(int sessionLengthInSeconds);
 void SendPlaytime(int minutes);  // total of all sessions

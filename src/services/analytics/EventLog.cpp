@@ -9,14 +9,14 @@
 
 namespace {
 
-constexpr std::uintmax_t MOST_BYTES = 1 << 20;  // a larger log is renamed to events.log.old
+constexpr std::uintmax_t MAX_LOG_BYTES = 1 << 20;  // a larger log is renamed to events.log.old
 
 void Write(Json line) {
     line["date"] = DateTime::UtcNow().ToIso();
     const std::string file = Files::UserFolder() + "/events.log";
     std::error_code failed;
     const std::uintmax_t size = std::filesystem::file_size(file, failed);
-    if (!failed && size > MOST_BYTES) std::filesystem::rename(file, file + ".old", failed);
+    if (!failed && size > MAX_LOG_BYTES) std::filesystem::rename(file, file + ".old", failed);
     Files::Append(file, WriteJson(line));
 }
 

@@ -14,7 +14,7 @@ inline constexpr const char* ANALYTICS = "analytics";
 inline constexpr const char* ATTRIBUTION = "attribution";
 
 void Send(const std::string& to, const std::string& event, const AnalyticsParameters& parameters = {});
-// These two write only changes.
+// SetUserProperty and SetScreenName only write values that have changed.
 void SetUserProperty(const std::string& to, const std::string& name, const std::string& value);
 void SetScreenName(const std::string& to, const std::string& screenName, const std::string& screenClass);
 }  // namespace EventLog

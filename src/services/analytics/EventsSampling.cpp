@@ -12,10 +12,10 @@ INIT_QUEUE_SERVICE(SamplingService, 3, SamplingService)
 
 namespace {
 
-// What this installation has drawn for a back end, as it is stored.
+// The stored result of this installation's random draw for one back end.
 struct SamplingServiceStorageDatum {
-    std::vector<std::string> EventSamplingData;  // the events to drop, if it drops any
-    std::optional<bool> IsEventSamplingEnabled;  // true: drops them; empty before the draw
+    std::vector<std::string> EventSamplingData;  // events that are dropped if sampling is enabled
+    std::optional<bool> IsEventSamplingEnabled;  // empty before the draw
     RECORD(SamplingServiceStorageDatum, EventSamplingData, IsEventSamplingEnabled)
 };
 struct SamplingServiceStorage {
@@ -30,7 +30,7 @@ SamplingServiceStorage& Storage() {
     return storage;
 }
 
-// Draws and returns true, unless an earlier draw still counts.
+// Draws at random and returns true, unless an earlier draw still counts.
 bool TryChoose(SamplingServiceStorageDatum& choice, int percent, bool isMigrationAllowed) {
     if (choice.IsEventSamplingEnabled) {
         const bool isDueAgain =

@@ -1,6 +1,6 @@
 #pragma once
 // Event sampling: only a few installations send certain events to a back end. An A/B test sets the events and
-// the percentage. Each installation draws once per back end, and keeps the result.
+// the percentage. Each installation draws at random once per back end, and keeps the result.
 
 #include "framework/startup/InitializableService.h"
 #include "services/experiments/AbTestData.h"
@@ -19,8 +19,8 @@ struct ModulesSamplingAbTestData {
         "total_earnings_gems";
 
     bool IsSamplingMigrationAllowed = true;  // installations that drew "send all" draw once more
-    // The keys are IAnalyticsService::module. These defaults spare a server; assets/settings/FieldTests.json
-    // clears them, so that the local log gets all events.
+    // The keys are IAnalyticsService::module. The defaults reduce the load on a server;
+    // assets/settings/FieldTests.json clears them, so that the local log gets all events.
     Dictionary<std::string, SamplingAbTestData> SamplingTestDataPerModule = {
         {"Modules.Firebase.FirebaseAnalyticsServiceImplementor", {95, Split(DROPPED, ' ')}}};
     RECORD(ModulesSamplingAbTestData, IsSamplingMigrationAllowed, SamplingTestDataPerModule)

@@ -11,7 +11,7 @@
 
 static constexpr const char *FIRST_LAUNCH = "first_launch", *PLAYTIME = "analytics.playtime_seconds";
 static constexpr int RETENTION_DAYS[] = {1, 2, 3, 5, 7};
-static constexpr double HOURS_OF_THE_FIRST_DAY = 4;      // an earlier return doesn't count as retention
+static constexpr double MIN_RETENTION_HOURS = 4;         // after the first start; earlier returns don't count
 static constexpr int SAVE_EVERY = 30, SEND_EVERY = 300;  // seconds
 
 namespace {
@@ -49,7 +49,7 @@ REGISTER(PlaytimeTimer)
 
 int CommonGameAnalyticsTracker::CurrentRetentionDay() {
     const DateTime first = CustomPlayerPrefs::GetDateTime(FIRST_LAUNCH), now = DateTime::Now();
-    if (first == DateTime() || now - first < TimeSpan::FromHours(HOURS_OF_THE_FIRST_DAY)) return -1;
+    if (first == DateTime() || now - first < TimeSpan::FromHours(MIN_RETENTION_HOURS)) return -1;
     const int day = (now - first.Date()).Days();
     return std::ranges::find(RETENTION_DAYS, day) == std::end(RETENTION_DAYS) ? -1 : day;
 }

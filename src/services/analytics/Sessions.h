@@ -4,6 +4,6 @@
 #include <string>
 
 namespace CommonGameAnalyticsTracker {
-void Initialize();          // once the back ends have started
+void Initialize();          // call it once the back ends have started
 int CurrentRetentionDay();  // 1, 2, 3, 5 or 7 days after the first start; else -1
 }  // namespace CommonGameAnalyticsTracker

@@ -25,7 +25,7 @@ namespace ZQPromoFetchManager {
 inline constexpr const char *PLACEMENT_PERIODICAL_SHOW = "periodical_show",
                             *PLACEMENT_ELEMENT_OPEN = "element_open";
 void Initialize();                                                                   // logs a message, once
-ZQPromoFetcherUnit PromoFetcherActiveUnit(const std::string& placement, int promo);  // returns an empty one
-ZQPromoFetcherUnit CollectPromoUnitFromAndroid(const std::string& json);  // parses one from an Android device
+ZQPromoFetcherUnit PromoFetcherActiveUnit(const std::string& placement, int promo);  // returns an empty unit
+ZQPromoFetcherUnit CollectPromoUnitFromAndroid(const std::string& json);  // parses a unit from Android
 void VisitActiveUnit(int visitType, const std::string& placement, int promo);
 }  // namespace ZQPromoFetchManager

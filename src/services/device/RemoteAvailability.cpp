@@ -1,4 +1,4 @@
-// Blocks the game if the server's settings say so, for countries where it isn't available.
+// Blocks the game in countries where it isn't available, if the server's settings say so.
 
 #include "engine/host/Overlay.h"
 #include "framework/startup/InitializableService.h"

@@ -10,8 +10,8 @@
 namespace ServerResponses {
 // A UTC time as a JSON string: "2026-05-01T12:00:00.000Z".
 std::optional<DateTime> ServerTime(std::string_view answer);
-// Two letters, as the server writes them; "" if it doesn't know the country; nullopt if the response can't be
-// read.
+// Returns the two-letter code as the server writes it, "" if the server doesn't know the country, or nullopt
+// if the response can't be read.
 std::optional<std::string> CountryCode(std::string_view answer);
 // The version in a store's page: [[["1.2.3"]].
 std::optional<std::string> StoreVersion(std::string_view page);

@@ -16,13 +16,13 @@ public:
     float timeLimit = 15;               // seconds per request; the game never waits for one
 };
 
-// Requests the time from the game's server; Answers::ServerTime parses the response. Returns null if no
-// server is configured.
+// Requests the time from the game's server; ServerResponses::ServerTime parses the response. Returns null if
+// no server is configured.
 std::shared_ptr<HttpCall> RequestServerTime(const std::string& build,
                                             std::function<void(const HttpResponse&)> answer);
 
-// Requests the server's time at the start, when the game is restored, and when the network is back. The
-// player's data have a check of their own, for players who set their clock ahead (meta/TrustedTime.cpp).
+// Requests the server's time at the start, when the game is restored, and when the network is back. To detect
+// players who set their clock ahead, StatisticsManager does a check of its own (meta/TrustedTime.cpp).
 class CheckServerTimeService : public Referable, public IInitializableService {
 public:
     static void Describe(Class<CheckServerTimeService>&) {}
@@ -30,7 +30,7 @@ public:
                            ErrorCallback failed) override;
     void TryCheckServerTime();
     DateTime RealUtcTime() const { return DateTime::UtcNow() - cheatedTime; }
-    DateTime CheckedDate() const;  // never before the last moment that a server has confirmed
+    DateTime CheckedDate() const;  // never earlier than the last time that a server confirmed
 
 private:
     TimeSpan cheatedTime;  // how far this machine's clock is ahead

@@ -1,6 +1,7 @@
 #pragma once
 // Game settings that an A/B test can change. There is one global object per type. The manifest of the tests
-// refers to its members by their names, ignoring case. Members that it doesn't mention keep their defaults.
+// refers to the object's members by name, ignoring case. Members that the manifest doesn't mention keep their
+// defaults.
 //
 //     struct Waves { float height = 3; RECORD(Waves, height) };
 //     AbTestData<Waves>().height

@@ -1,7 +1,7 @@
 #pragma once
-// The manifest of the A/B tests, from a server or a file in assets/, and what this installation uses of it:
-// the values for all players, and those of its test group. It joins a group once, and stays in it as long as
-// the manifest lists the group.
+// The manifest of the A/B tests, from a server or a file in assets/, and the part of it that this
+// installation uses: the values for all players, and those of its test group. An installation joins a group
+// once, and stays in it as long as the manifest lists the group.
 
 #include "engine/core/Random.h"
 #include "services/experiments/AbTestData.h"
@@ -15,11 +15,11 @@ struct AbTestManifestModel {
 
     // If the text can't be read, logs a warning and returns nullopt.
     static std::optional<AbTestManifestModel> Parse(std::string_view text);
-    // Draws a group and returns its name, or "" if this installation takes no part.
+    // Draws a group at random and returns its name, or "" if this installation takes no part.
     std::string GetRandomGroup(RandomSource& chance) const;
 };
 
-// What this installation stores.
+// The part of the manifest that this installation stores.
 struct AbTestManifest {
     static constexpr const char* DefaultGroupName = "hardcoded";
     std::string ETag, RemoteConfigVersion;

@@ -25,7 +25,7 @@ public:
     static inline Event<> OnAbTestServiceInitialized;
     bool IsReady() const { return isReady; }
     const std::string& CurrentGroupName() const { return manifest.AbTestGroupName; }
-    // The server's test folder instead of the normal one; takes effect at the next start.
+    // True: the manifest comes from the server's test folder. A change takes effect at the next start.
     bool ShouldUseTestUrl() const;
     void SetShouldUseTestUrl(bool value);
 

@@ -60,7 +60,7 @@ private:
     std::optional<TweenHandle> tweener;
 };
 
-// Tweens one value of its target. Look reads and writes that value.
+// Tweens one value of its target. Property reads and writes that value.
 template <class Target, class T, class Property>
 class TweenerOf : public TweenerAnimationBehaviourBase {
 public:

@@ -3,7 +3,7 @@
 
 #include "engine/ui/Widgets.h"
 
-// For paging: while it is held, it clicks again and again.
+// For paging: clicks repeatedly while it is held.
 class LeafButton : public Button {
 public:
     FIELDS(LeafButton, Button)

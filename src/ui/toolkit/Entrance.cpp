@@ -70,14 +70,14 @@ void Entrance::StampIn(SceneObject& object) {
 }
 
 void Entrance::Play(const SceneObject& screen, float after) {
-    SceneObject* burning = nullptr;
+    SceneObject* mainButton = nullptr;
     for (SceneObject* child : screen.Children()) {
         const Element* element = Element::Of(*child);
         Ref<Image> image = child->Get<Image>();
         if (!element || !image || !child->IsActive()) continue;
         const std::string& piece = image->Piece();
         if (piece == "button_large_fire")
-            burning = child;
+            mainButton = child;
         else if (piece == "popup" ||
                  (element->AnchorMin().y == 1 &&
                   (piece.starts_with("ribbon_") || piece == "plate_slate" || piece == "plate_pointed"))) {
@@ -85,5 +85,5 @@ void Entrance::Play(const SceneObject& screen, float after) {
             after += STAGGER_SECONDS;
         }
     }
-    if (burning) AddDropAnimation(*burning, after, true);
+    if (mainButton) AddDropAnimation(*mainButton, after, true);
 }

@@ -345,8 +345,8 @@ TEST_F(Contacts, OfATriggerWithASleepingBodyAreReported) {
 }
 
 TEST_F(Contacts, KnowTheirLayers) {
-    EXPECT_TRUE(Physics::LayersTouch(Physics::Layer("Weapon"), Physics::Layer("Character")));
-    EXPECT_TRUE(Physics::LayersTouch(Physics::Layer("Character"), Physics::Layer("Weapon")));
+    EXPECT_TRUE(Physics::LayersCollide(Physics::Layer("Weapon"), Physics::Layer("Character")));
+    EXPECT_TRUE(Physics::LayersCollide(Physics::Layer("Character"), Physics::Layer("Weapon")));
     for (auto [a, b] : {std::pair{"Character", "Ground"},
                         {"Character", "CharacterParts"},
                         {"Weapon", "Weapon"},
@@ -355,7 +355,7 @@ TEST_F(Contacts, KnowTheirLayers) {
                         {"Turkey", "Turkey"},
                         {"CuttingZone", "Character"},
                         {"IgnoreCollisions", "Ground"}})
-        EXPECT_FALSE(Physics::LayersTouch(Physics::Layer(a), Physics::Layer(b))) << a << " " << b;
+        EXPECT_FALSE(Physics::LayersCollide(Physics::Layer(a), Physics::Layer(b))) << a << " " << b;
     EXPECT_TRUE(errors.empty());
     EXPECT_EQ(Physics::Layer("Nowhere"), 0);
     EXPECT_EQ(std::exchange(errors, {}).size(), 1u);

@@ -13,9 +13,9 @@
 
 namespace {
 
-std::unique_ptr<Art> Cut(const std::string& inside, bool asSheet = false) {
+std::unique_ptr<Art> Cut(const std::string& inside, bool asScenery = false) {
     return Art::FromSvg("<svg viewBox=\"0 0 100 50\" data-shadow=\"1.6\">\n" + inside + "\n</svg>",
-                        "test.svg", asSheet);
+                        "test.svg", asScenery);
 }
 
 float AreaOf(const std::vector<Vector2>& points, const std::vector<std::uint32_t>& indices) {
@@ -228,15 +228,15 @@ TEST(Art, IsTheSameWhenItIsCutAhead) {
     std::ofstream(folder / "places/C.svg") << drawing;
     Resources::SetRoot(folder.Path());
     ArtPreloader::Begin({"places", "figures"});
-    auto await = [](const char* path, bool asSheet) {
+    auto await = [](const char* path, bool asScenery) {
         std::unique_ptr<Art> art;
-        for (int i = 0; i < 1000 && !(art = ArtPreloader::Take(path, asSheet)); ++i)
+        for (int i = 0; i < 1000 && !(art = ArtPreloader::Take(path, asScenery)); ++i)
             std::this_thread::sleep_for(std::chrono::milliseconds(10));
         return art;
     };
-    for (bool isSheet : {false, true}) {
-        const std::unique_ptr<Art> art = await(isSheet ? "places/C" : "figures/B", isSheet),
-                                   now = Art::FromSvg(drawing, "now.svg", isSheet);
+    for (bool isScenery : {false, true}) {
+        const std::unique_ptr<Art> art = await(isScenery ? "places/C" : "figures/B", isScenery),
+                                   now = Art::FromSvg(drawing, "now.svg", isScenery);
         ASSERT_TRUE(art);
         EXPECT_EQ(AreaOf(*art), AreaOf(*now));
         EXPECT_EQ(SilhouetteArea(*art, 1), SilhouetteArea(*now, 1));

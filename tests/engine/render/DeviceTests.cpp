@@ -57,7 +57,7 @@ protected:
     ~DeviceTest() override { Device::Stop(); }
     Png Take() {
         Device::DrawFrame();
-        EXPECT_TRUE(Device::SavePicture(folder / "picture.png"));
+        EXPECT_TRUE(Device::SaveScreenshot(folder / "picture.png"));
         return Png(folder / "picture.png");
     }
     TemporaryFolder folder;
@@ -174,7 +174,7 @@ TEST_F(DeviceTest, ShowsTextures) {
 
 TEST_F(DeviceTest, SaysWhenAPictureCantBeSaved) {
     Device::DrawFrame();
-    EXPECT_FALSE(Device::SavePicture(folder / "no/such/folder.png"));
+    EXPECT_FALSE(Device::SaveScreenshot(folder / "no/such/folder.png"));
     EXPECT_EQ(TakeErrors().size(), 1u);
 }
 
@@ -312,7 +312,7 @@ TEST_F(PaintedWindowTest, LooksAsAGraphicsDriverDrawsIt) {
     Device::Stop();
     ASSERT_TRUE(Device::Start(WIDTH, HEIGHT, true));
     Device::DrawFrame();
-    const std::vector<std::uint8_t> drawn = Device::ReadPicture().colors;
+    const std::vector<std::uint8_t> drawn = Device::ReadFrame().colors;
     ASSERT_EQ(painted.size(), drawn.size());
     int different = 0;
     for (std::size_t i = 0; i < drawn.size(); i += 4) {
@@ -335,7 +335,7 @@ TEST_F(PaintedWindowTest, KeepsPicturesWithSmoothEdges) {
         return std::count_if(pixels.begin(), pixels.end(), [](int part) { return part > 20 && part < 235; });
     };
     EXPECT_EQ(count(Take()), 0);
-    EXPECT_GT(count(Device::ReadPicture().colors), 1000);
+    EXPECT_GT(count(Device::ReadFrame().colors), 1000);
 }
 
 TEST_F(PaintedWindowTest, ShowsAnotherTextureAtOnce) {

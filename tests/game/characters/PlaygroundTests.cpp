@@ -47,8 +47,8 @@ protected:
                 box->Object().Add<GroundPicture>()->SetSortingLayer("Location");
         Device::DrawFrame();
         const Playing& p = GetParam();
-        Device::SavePicture(Format("{0}/{1}{2}_{3}_{4}.png", folder, p.bone, p.hasStep ? "_step" : "",
-                                   p.isMirrored ? "left" : "right", moment));
+        Device::SaveScreenshot(Format("{0}/{1}{2}_{3}_{4}.png", folder, p.bone, p.hasStep ? "_step" : "",
+                                      p.isMirrored ? "left" : "right", moment));
     }
     const char* folder = std::getenv("KESTREV_PICTURES");
 };

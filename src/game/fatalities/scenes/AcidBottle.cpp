@@ -1,8 +1,7 @@
 #include "engine/tween/Tween.h"
 #include "game/fatalities/Elements.h"
 
-// Acid turns the victim into a puddle. It looks about, finds his hat and puts it on. Now it knows who it is,
-// and what it has to say to the winner.
+// Acid turns the victim into a puddle. It puts on his hat, to know who it is, and creeps to the winner.
 class FatalityAcidBottle : public FatalityAcid {
     FIELDS(FatalityAcidBottle, FatalityAcid, puddleBlueprint, eyesBlueprint)
 protected:

@@ -26,7 +26,7 @@ protected:
         if (!bag || !string) co_return EndSoon();
         Light(saucer);
         Ref<Skeleton> tea = saucer->GetBelow<Skeleton>();
-        tea->HideSlot(tea->Slot("pilot"));  // he makes room
+        tea->HideSlot(tea->Slot("pilot"));  // the pilot makes room for the head
         const Vector3 dry = saucer->PointToWorld(cup + Vector3(0, OVER, 0)),
                       wet = saucer->PointToWorld(cup - Vector3(0, DEEP, 0));
         Wear(saucer, bag, cup + Vector3(0, SKY / 2, 0), SIZE);

@@ -1,5 +1,5 @@
 // A flying teapot shoots forks at the victim, then fires its cannon. Only a drop of tea comes out, but he
-// explodes. The blast costs the pot its lid, and him his head: that fits.
+// explodes. The blast costs the pot its lid, and his head becomes the new one.
 
 #include "engine/core/Random.h"
 #include "engine/tween/Tween.h"
@@ -47,14 +47,14 @@ protected:
         Sounds::PlayAudioWithKey("button");
         co_await Seconds(PUZZLED);
         Ref<SceneObject> head = TakeHead();
-        if (head) head->SetActive(false);  // out of view until it falls in Close
+        if (head) head->SetActive(false);  // hidden until Close drops it on the pot
         Explode();
         co_await Close(ship, head);
     }
 
 private:
     static constexpr float DROP_SIZE = 3.5f;   // scale
-    static constexpr float HESITATES = 0.08f;  // seconds: the cannon's bang comes as he explodes
+    static constexpr float HESITATES = 0.08f;  // delay of the cannon's sound: it bangs as he explodes
 
     // A single drop falls out of the cannon onto his head. Plip.
     Ref<SceneObject> Drip(const Skeleton& ship) {
@@ -75,7 +75,7 @@ private:
         Shake(0.8f, 24);
         currentTime = brutalityFinishDelay;
     }
-    // Closes the teapot: his head falls from the sky, and is the new lid.
+    // His head falls from the sky, and becomes the teapot's new lid.
     Routine Close(Ref<SceneObject> ship, Ref<SceneObject> head) {
         constexpr float HIGH = 8, HEIGHT = 480, LANDS = 0.5f, SIZE = 1.2f, DEEP = 40, SKY = 500,
                         FALLS = 0.35f, SEEN = 0.4f, SMALLER = 0.68f, NEAR = 205, FLIES = 1.6f;

@@ -1,7 +1,7 @@
 #include "game/fatalities/Breaking.h"
 
-// The first arrow misses the apple on the victim's hat, and takes his head off. The apple drops on his neck
-// and dances, until the second arrow hits it. Zombies have no archer: their bite only tears the head off.
+// The first arrow misses the apple on the victim's hat, and takes his head off. The apple drops on his neck,
+// and he dances, until the second arrow hits it. If a zombie has bitten him, he only loses his head.
 class FatalityArrow : public FatalityBreak {
     FIELDS(FatalityArrow, FatalityBreak, appleBlueprint, arrowBlueprint)
 protected:

@@ -1,5 +1,5 @@
-// The victim hangs in the air like a target. Arrows hit him from all sides, one after the other, then several
-// at once. His head goes on to a knife thrower.
+// Arrows hit the hanging victim from all sides, until he bursts. Then his head is put on a target, and a
+// knife thrower's act begins: the arrows just miss it.
 
 #include "engine/core/Random.h"
 #include "engine/tween/Tween.h"
@@ -69,7 +69,7 @@ private:
             co_await Seconds(NEXT);
         }
         co_await Seconds(RELIEVED);
-        // And one for the children: a toy arrow sticks to his nose.
+        // One more, for the children: a toy arrow sticks to his nose.
         const Vector3 from(Direction(Victim().IsFlipped() ? 155 : 25), 0),
             nose = target->Position() + Vector3(0, NOSE, 0);
         Ref<SceneObject> toy = LeaveProp(toyBlueprint, nose + from * FAR);
@@ -116,14 +116,14 @@ private:
     // Number of all arrows, and of those that come last, all at once.
     int maxInterruptedArrowsCount = 15, additionalInterruptedArrowsCount = 4;
     float sideShotWeight = 3, bottomShotWeight = 1;
-    // Degrees. Arrows from below start within bottomShotAngle of straight down. Those from the side start at
-    // bottomShotAngle from straight up, or up to sideShotAngle lower.
+    // Degrees. Arrows from below start at most bottomShotAngle from straight down. Those from the side start
+    // between bottomShotAngle and bottomShotAngle + sideShotAngle from straight up.
     float sideShotAngle = 60, bottomShotAngle = 60;
     float shotRadius = 1000, arrowFlyTime = 1;
     float additionalInterruptedArrowsDelay = 0.5f;
     Ref<SceneObject> arrowBlueprint, targetBlueprint, toyBlueprint;
     float totalShotingTime = 0;         // seconds, for the arrows that come one by one
-    std::vector<float> shotingWeights;  // fractions of them, each for an equal part of that time
+    std::vector<float> shotingWeights;  // share of the single arrows in each equal part of totalShotingTime
     float biteShakeDuration = 0.05f, biteShakeAmplitude = 0.1f;
     AssetLink biteEffectBlueprint;
     float hitForce = 0;  // units per second that an arrow adds to the part it hits

@@ -3,8 +3,8 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/Sounds.h"
 
-// At the end of a great evening the guitar smashes its player: it beats the victim on the stage until only
-// his boots are left. They go to the fans.
+// The guitar grabs the victim by the feet and smashes him on the stage, as rock stars smash guitars. Then it
+// throws his boots to a fan: the winner.
 class FatalityAxeGuitar : public FatalityBase {
     FIELDS(FatalityAxeGuitar, FatalityBase, chordBlueprint, guitarBlueprint, armsBlueprint)
 protected:
@@ -63,7 +63,7 @@ private:
         }).SetEase(Ease::InQuad);
         co_await Seconds(seconds);
     }
-    // One of his boots stays in the guitar's hand: that is all it still holds.
+    // One of his boots stays in the guitar's hand.
     void KeepInHand(const Ref<SceneObject>& boot, float hand) {
         constexpr float APART = 34, LARGE = 1.7f;
         if (!boot) return;

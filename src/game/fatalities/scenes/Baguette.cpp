@@ -1,8 +1,8 @@
 #include "engine/tween/Tween.h"
 #include "game/fatalities/LastWord.h"
 
-// Old bread attracts ducks. A mother and her children come for the crumbs, and carry off what they are lying
-// on: the victim.
+// Old bread attracts ducks. A mother and her children come for the crumbs, and carry off the victim instead,
+// piece by piece.
 class FatalityBaguette : public FatalityLastWord {
     FIELDS(FatalityBaguette, FatalityLastWord, duckBlueprint, crumbsBlueprint)
 protected:

@@ -1,15 +1,15 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/Sounds.h"
 
-// Another barrel drops over the victim, and his head, arms and boots pop out of it. It suits him. It tips
-// over and leaks. He holds the hole shut, but the wine finds another one: his mouth.
+// A second barrel drops over the victim, and his head, arms and boots pop out of it. The barrel tips over and
+// leaks. He holds the hole shut, so the wine comes out of his mouth.
 class FatalityBarrel : public FatalityBase {
     FIELDS(FatalityBarrel, FatalityBase, barrelBlueprint, bungBlueprint, wineBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float HEIGHT = 400, REELS = 0.3f, INSIDE = 0.35f, BETWEEN = 0.12f;
         BeginScene(HEIGHT);
-        HideWeapon(blow);  // the thrown barrel is empty
+        HideWeapon(blow);  // another barrel takes its place
         co_await Seconds(REELS);
         Ref<SceneObject> barrel = LeaveProp(barrelBlueprint, Floor() + Vector3(0, UP, 0));
         if (!barrel) co_return BurstOpen();
@@ -34,7 +34,7 @@ protected:
     }
 
 private:
-    static constexpr float UP = 46;  // units above the ground: it stands on his boots
+    static constexpr float UP = 46;  // units above the ground: the barrel stands on his boots
 
     // A part of him pops out of the barrel.
     void Stick(const Ref<SceneObject>& part, const Ref<SceneObject>& barrel, Vector3 place, float angle,

@@ -27,7 +27,7 @@ protected:
             Shake(0.2f, 8);
         });
         Manager().CharacterAnimation()->speed = BRISK;
-        co_await Seconds(PlayDeath("look_down") / BRISK);  // he looks down: has nothing happened?
+        co_await Seconds(PlayDeath("look_down") / BRISK);  // he looks down, puzzled: he seems unhurt
         Unfold(LeaveProp(boardBlueprint, Floor()));
         Sounds::PlayAudioWithKey("fatality_rip");
         const std::vector<Ref<SceneObject>> row = LineUpParts(LANDS);
@@ -40,7 +40,8 @@ protected:
     }
 
 private:
-    // Lines up his parts on the board, joints on top. Limbs are drawn lying, so they are turned.
+    // Lines up his parts on the board, joints on top. The pictures of limbs are horizontal, so they are
+    // turned upright.
     std::vector<Ref<SceneObject>> LineUpParts(float seconds) {
         std::vector<Ref<SceneObject>> row;
         constexpr float STEP = 47, FIRST = -208, LARGE = 1.25f, BOARD = 24, JUMP = 60, NECK = 4;

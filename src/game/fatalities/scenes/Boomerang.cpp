@@ -10,7 +10,7 @@ protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float THINKS = 0.5f, RETURNS = 0.45f;  // seconds
         constexpr float FAR = 900, TURNS = 4, SIZE = 1.7f;
-        HideWeapon(blow);  // if the thrown one still hovers, it would fly home
+        HideWeapon(blow);  // the thrown boomerang may still hover, and would fly home
         PlayDrum();
         Pose("taunt");
         co_await Seconds(THINKS);
@@ -42,8 +42,8 @@ protected:
 private:
     static constexpr float LARGE = 1.6f, KNEES = 70;  // scale of the boots; their height at that scale
 
-    // The boomerang takes his head once round the stage, and sets it down on his boots: he stands on his own
-    // feet again.
+    // The boomerang takes his head once round the stage, sets it down on his boots and leaves. Then it comes
+    // back, as boomerangs do, and sticks in his head.
     Routine BringBack(Ref<SceneObject> boomerang, Ref<SceneObject> head, float away) {
         constexpr float HEIGHT = 420, WIDE = 250, HIGH = 130, MIDDLE = 210, ROUND = 1, TURNS = 5,
                         SETTLES = 0.25f, LEAVES = 0.45f, SKY = 900, PROUD = 0.3f, RETURNS = 0.3f, TEMPLE = 64,
@@ -71,7 +71,7 @@ private:
         Effect("effects/Dust", Floor());
         Shake(0.2f, 6);
         co_await Seconds(PROUD);
-        EndSoon();  // boomerangs always come back
+        EndSoon();
         Sounds::PlayAudioWithKey("weapon_whoosh");
         co_await Toss(boomerang, head->Position() + Vector3(away * TEMPLE / 4, TEMPLE, 0), 0, 2, RETURNS);
         boomerang->SetParent(head);

@@ -48,7 +48,7 @@ private:
     }
     // Stands his boots up, a step away from the rest of him.
     std::vector<Ref<RigidBody>> StandBoots(float side) {
-        constexpr float AHEAD = 90, KNEE = 44, APART = 16, LARGE = 1.7f;  // large, or nobody sees them dance
+        constexpr float AHEAD = 90, KNEE = 44, APART = 16, LARGE = 1.7f;  // scale: small ones are hard to see
         for (const char* shin : {"shin_l", "shin_r"}) BreakSelfJoint(BodyOf(Bone(shin)));
         Victim().StartDefaultAnimation();  // in this pose his feet are flat
         std::vector<Ref<RigidBody>> boots = LeaveBoots();
@@ -80,7 +80,6 @@ private:
             goal->SetLocalScale(size * Vector3(1 + WIDER * std::sin(PI * t), 1, 1));
         });
     }
-    // The boot jumps for joy.
     Routine JumpForJoy(Ref<RigidBody> boot) {
         constexpr float JUMPS = 0.34f, HIGH = 95;
         const Vector3 place = boot->Position();

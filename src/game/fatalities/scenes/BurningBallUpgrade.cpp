@@ -1,5 +1,5 @@
 // The victim catches the ball, and the shooter knocks him out of his boots. While the shooter cheers, the
-// ball comes down in the boots. Now it has legs, and runs after him.
+// ball comes down in the boots. Now it has legs, and chases the shooter.
 
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
@@ -7,7 +7,7 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/Sounds.h"
 
-// What a commentator calls during the shooter's run.
+// A sports commentator's call, played during the shooter's run.
 struct FatalityBurningBallUpgradeSound {
     std::string soundName;
     float touchdownTime = 0;  // seconds into the sound at which the shooter reaches the victim
@@ -66,7 +66,7 @@ private:
     static constexpr float HANGING = -90;  // angle of a leg that hangs down
 
     // The shooter runs between two places, both in units beside the victim. Not a tween: the run must stop
-    // with the scene, which puts him back in his place.
+    // with the scene, which puts the shooter back in place.
     Routine Run(float from, float to, float speed) {
         const float seconds = std::abs(to - from) / speed;
         for (float time = 0; time < seconds; time += Clock::STEP) {
@@ -110,7 +110,7 @@ private:
     }
     // The victim bursts, and his parts fly on in the direction of the run.
     void Tackle(float side) {
-        constexpr float BALL_IS_BACK = 0.9f;  // seconds; an earlier sign would hide the scene
+        constexpr float BALL_IS_BACK = 0.9f;  // delay of the sign "Brutality", which would hide the scene
         Burst();
         for (const Ref<RigidBody>& part : Bodies())
             part->SetVelocity({-side * explodeForce * Random().Number(0.6f, 1.2f),

@@ -1,9 +1,8 @@
 #include "engine/tween/Tween.h"
 #include "game/fatalities/LastWord.h"
 
-// Three cards as tall as men rise in front of the victim; he disappears, and they change places. Is this one
-// yours? No, that is where the rabbit sleeps. Most of him is behind the other two: somebody has used the saw
-// as well.
+// Three cards as tall as men rise in front of the victim. He disappears, and they change places. One shows a
+// rabbit, one his head, and one his leg: the magician has used the saw as well.
 class FatalityCard : public FatalityLastWord {
     FIELDS(FatalityCard, FatalityLastWord, cardBlueprint, rabbitBlueprint)
 protected:

@@ -2,10 +2,10 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/Sounds.h"
 
-// The magician's greatest trick: the victim hangs over an aquarium, and the piranhas are hungry. The end
-// depends on the blueprint:
+// The magician's greatest trick: the victim hangs over an aquarium with hungry piranhas. The end depends on
+// which field is set:
 // - latecomerBlueprint: one more fish comes too late, and gets only his hat.
-// - cardBlueprint: two cards hide the meal, and it turns out that the victim was hungrier than the fish.
+// - cardBlueprint: two cards hide the meal. When they rise, he has eaten the fish.
 class FatalityCardUpgrade : public FatalityBase {
     FIELDS(FatalityCardUpgrade, FatalityBase, appearEffect, biteEffectBlueprint, aquariumBlueprint,
            piranhaBlueprint, legcuffsBlueprint, latecomerBlueprint, cardBlueprint, bonesBlueprint)
@@ -58,7 +58,7 @@ protected:
     }
 
 private:
-    // Two cards hide the aquarium: nobody needs to see this. But what flies out at the top are fishbones.
+    // Two cards hide the aquarium. What flies out at the top are fishbones.
     void HideAquarium(Vector3 place) {
         constexpr float HALF = 96, COVERS = 0.25f, BETWEEN = 0.28f, TOP = 190, ASIDE = 210, HIGH = 330;
         for (float side : {-1.f, 1.f}) {
@@ -156,7 +156,7 @@ private:
         ShowBrutalityEffect();
     }
 
-    static constexpr float SKY = 760;  // units above the aquarium, where the cards come from
+    static constexpr float SKY = 760;  // the cards appear this many units above the aquarium
 
     AssetLink appearEffect, biteEffectBlueprint;
     Ref<SceneObject> latecomerBlueprint, cardBlueprint, bonesBlueprint, aquariumBlueprint, piranhaBlueprint,

@@ -1,7 +1,7 @@
 #include "game/fatalities/Breaking.h"
 
-// The victim's head stands on a pedestal, safe and sound. The cat pushes it a little. And a little more. It
-// falls, and rolls! She has always wanted one that rolls.
+// The victim's head stands on a pedestal. The cat pushes it a little, and a little more, until it falls down
+// and rolls away. Cats do that.
 class FatalityCat : public FatalityBreak {
     FIELDS(FatalityCat, FatalityBreak, catBlueprint, pedestalBlueprint)
 protected:
@@ -13,7 +13,7 @@ protected:
             co_await Seconds(LIES_STILL);
             co_return co_await PlayStagehand(blow);
         }
-        const float front = -FlightSide(blow);  // the shooter's side: he falls to the other one
+        const float front = -FlightSide(blow);  // the shooter's side; the victim falls to the other side
         Ref<SceneObject> pedestal = LeaveProp(pedestalBlueprint, Floor(front * ASIDE));
         if (!pedestal) co_return;
         const Vector3 top = pedestal->Position() + Vector3(0, TOP, 0);

@@ -14,7 +14,7 @@ protected:
         PlayDrum();
         Victim().ApplyCharacterRagdoll(false);
         Victim().KnockBack(blow);
-        Collapse();  // he lies, or nobody could sit down on him
+        Collapse();  // the shooter can only sit down on him if he lies
         Frame(400);
         co_await Seconds(delayBeforeStart);
         Sounds::PlayAudioWithKey(tavrekFallingSound);
@@ -91,7 +91,7 @@ private:
     float delayBeforeStart = 3;
     int bloodEffectMultiplier = 5;
     AssetLink smokeEffectBlueprint;
-    Vector3 flashOffset{0};        // of the smoke, to both sides of the shooter; of the burst, from the head
+    Vector3 flashOffset{0};        // from his head to the gore; x: also from the shooter to the smoke
     float tavrekfallOffset = -50;  // units beside the victim, where the shooter lands
     float standUpDelay = 0;
     std::string tavrekFallingSound;

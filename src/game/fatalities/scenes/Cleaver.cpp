@@ -1,8 +1,8 @@
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/Breaking.h"
 
-// The cleaver cuts off an arm. Three more chops, and nothing drops. The victim breathes out: now the rest
-// does. Somebody wants to eat his head, but has never learnt to use chopsticks.
+// The cleaver cuts off the victim's arm. Three more chops seem to miss, but when he relaxes, all his other
+// parts fall off. Then his head is eaten with chopsticks, which takes practice.
 class FatalityCleaver : public FatalityBreak {
     FIELDS(FatalityCleaver, FatalityBreak, chopstickBlueprint, skullBlueprint)
 protected:
@@ -24,7 +24,7 @@ protected:
             co_await Seconds(CHOP);
         }
         co_await Seconds(WAITS);
-        Pose("face_default");  // still all there!
+        Pose("face_default");  // relieved: nothing else has come off
         co_await Seconds(RELIEVED);
         Collapse();
         for (const char* part :

@@ -1,5 +1,5 @@
 // The shooter knocks the victim up to a rope, and beats him there like a pinata, until he bursts. His head
-// swings away on the rope; and what swings away comes back.
+// swings away on the rope, comes back, and hits the shooter.
 
 #include "game/fatalities/FatalityBase.h"
 #include "sound/Sounds.h"
@@ -53,7 +53,7 @@ private:
         if (!rope || !head) co_return EndSoon();
         KeepOnly({});
         Frame(HEIGHT);
-        // The hook is in his hair, even if a tall hat stands on that.
+        // The hook holds him by the hair, even below a tall hat.
         const float hair = std::min(head->GetBelow<Picture>()->Bounds().max.y - head->Position().y, SCALP),
                     chin = ChinHeight(head);
         Wear(rope, head, {0, -ROPE - hair * SIZE, 0}, SIZE);

@@ -1,5 +1,5 @@
-// A crab crawls out of a hole above the victim. It has been looking for a house, likes his head, and has a
-// crowbar to get into it.
+// A crab crawls out of a hole above the victim. It levers his head off with a crowbar, and moves into it like
+// a hermit crab.
 
 #include "game/fatalities/FatalityBase.h"
 #include "sound/Sounds.h"
@@ -75,7 +75,7 @@ private:
         static constexpr Vector3 ON_BACK{-46, 40, 0};
         co_await Toss(stolenHead, crab->PointToWorld(ON_BACK), HIGH, 1, FLIES);
         Wear(crab, stolenHead, ON_BACK, SIZE);
-        TurnRound(stolenHead);  // the eyes are its windows, and look backwards
+        TurnRound(stolenHead);  // his face looks backwards
         Renderer::SetOrderRecursively(*stolenHead, BEHIND_CRAB);
         Sounds::PlayAudioWithKey("weapon_hit_wet");
         co_await Seconds(SETTLES);

@@ -2,8 +2,8 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/Sounds.h"
 
-// Dynamite rains on the victim, and nothing happens. He looks down: now it explodes. Under so much pressure
-// anybody becomes a diamond, and the pickaxe digs it out.
+// Dynamite rains on the victim, and explodes only when he looks down. So much pressure turns him into a
+// diamond, and the pickaxe digs it out.
 class FatalityPickaxe : public FatalityBase {
     FIELDS(FatalityPickaxe, FatalityBase, delayBeforeStart, fatalityDynamitsBlueprint, gutsMultiplier,
            diamondBlueprint)

@@ -30,7 +30,7 @@ protected:
         Sounds::PlayAudioWithKey("dog_bark");
         co_await HopIntoView(dog, NEAR);
     }
-    // Tears off his head, and throws it a good way off: it wants to be fetched.
+    // Tears off his head, and throws it far enough for the dog to fetch it.
     void BreakFirst(const CollisionInfo& blow) override {
         constexpr float FAR = 170, HIGH = 430;
         Break(Head());

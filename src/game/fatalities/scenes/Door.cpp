@@ -1,8 +1,8 @@
 #include "engine/tween/Tween.h"
 #include "game/fatalities/LastWord.h"
 
-// A toilet door lands on the victim and falls over: there he sits, with his newspaper. He would like to sink
-// into the ground, and is flushed. But some things won't go down.
+// A toilet door lands on the victim and falls over: there he sits, with his newspaper. He is flushed down,
+// but his head comes up again.
 class FatalityDoor : public FatalityLastWord {
     FIELDS(FatalityDoor, FatalityLastWord, doorBlueprint, doorwayBlueprint, looBlueprint, readerBlueprint)
 protected:

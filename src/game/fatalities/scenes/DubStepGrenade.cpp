@@ -2,16 +2,16 @@
 #include "engine/tween/Tween.h"
 #include "game/fatalities/Pulse.h"
 
-// The victim's head swells, and shrinks again. Wait for it: it bursts. A loudspeaker lands on his neck, and
-// he dances, until the neighbour below the stage knocks with a broom. He turns the music down.
+// The victim's head swells and shrinks again. Wait for it: then it bursts. A loudspeaker lands on his neck,
+// and he dances, until the neighbour below the stage knocks with a broom. The victim turns the music down.
 class FatalityDubStepGrenade : public FatalityPulse {
     FIELDS(FatalityDubStepGrenade, FatalityPulse, speakerBlueprint, handleBlueprint, fistBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float NOTHING = 0.3f, UNTIL_THE_DROP = 0.75f;  // fractions of the pulse's duration
+        constexpr float UNTIL_SHRUNK = 0.3f, UNTIL_THE_DROP = 0.75f;  // fractions of the pulse's duration
         constexpr float GAP = 0.2f, SKY = 520, FALLS = 0.35f, VIEW_HEIGHT = 340, QUIET = 0.35f, HEARS = 0.15f;
         const float begins = LongestDelay(), lasts = PulseSeconds();
-        After(begins + NOTHING * lasts, [this] { Pose("face_default"); });
+        After(begins + UNTIL_SHRUNK * lasts, [this] { Pose("face_default"); });
         After(begins + UNTIL_THE_DROP * lasts, [this] {
             Pose("face_scream");
             Sounds::PlayAudioWithKey("dubstep_grenade_explosion");

@@ -1,8 +1,8 @@
 #include "game/fatalities/Explode.h"
 #include "sound/Sounds.h"
 
-// The victim's boots lift off, one after the other, and burst into stars. His head has the best seat, until
-// it hears what fizzes now.
+// The victim's boots take off like rockets, one after the other, and burst into stars. His head enjoys the
+// show, until its own fuse fizzes.
 class FatalityFireworkArrow : public FatalityExplode {
     FIELDS(FatalityFireworkArrow, FatalityExplode, jetBlueprint, starsBlueprint)
 protected:
@@ -31,7 +31,7 @@ protected:
             co_await Fizz(boot, FIZZES);
             co_await LiftOff(boot, HEIGHT, 1.3f);
         }
-        // That was lovely. But now the head's own fuse fizzes.
+        // Now the head's own fuse fizzes.
         StartRoutine(Fizz(head, STARES));
         co_await Seconds(LOOKS);
         Pose("face_scream");

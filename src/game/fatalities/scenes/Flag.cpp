@@ -2,8 +2,8 @@
 #include "sound/Sounds.h"
 #include "utils/ObserverPhysics.h"
 
-// A flag falls from the sky, tears off the victim's head and sticks in his neck. To somebody up there that
-// looks like golf.
+// A flag falls from the sky, tears off the victim's head and sticks in his neck. Now he looks like a hole on
+// a golf course, and a club plays his head into it.
 class FatalityFlag : public FatalityBase {
     FIELDS(FatalityFlag, FatalityBase, blueprintSatelite, spawnHeight, bodyName, clubBlueprint,
            scoreBlueprint)
@@ -37,7 +37,7 @@ protected:
     }
 
 private:
-    // The flag sticks in his collar, where there is room now. He stands at attention.
+    // The flag sticks in his collar, where his head was. He stands at attention.
     Routine PlantFlag() {
         constexpr float COLLAR = 54, POINT = 150, SECONDS = 0.07f, TREMBLES = 0.1f, LEAN = 5;
         Ref<SceneObject> flag = LeaveProp(blueprintSatelite, falling->Position());

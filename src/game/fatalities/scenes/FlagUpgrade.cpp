@@ -1,5 +1,5 @@
-// The shooter falls from the sky on the moon, and rolls right over the victim. Flat as he is now, he makes a
-// fine flag.
+// The moon falls from the sky, with the shooter on it, and rolls over the victim. Flat as he is now, he makes
+// a fine flag.
 
 #include "engine/tween/Tween.h"
 #include "game/fatalities/Falling.h"
@@ -46,7 +46,7 @@ protected:
     }
 
 private:
-    static constexpr int WIND = 7;  // animation track for her fluttering
+    static constexpr int WIND = 7;  // animation track on which the shooter flutters
 
     // The shooter plants a flag on the moon. A gust lifts her off her feet, and she flutters on the pole like
     // a second flag.
@@ -76,22 +76,22 @@ private:
     Routine Hoist(float side) {
         constexpr float HEIGHT = 250, RISES = 0.7f, LARGE = 1.4f, WAVES = 0.3f, LEAN = 12, FLIES = 0.4f,
                         CLOSER = 420, ASIDE = 110;
-        Ref<SceneObject> sheet = &Victim().Object();
+        Ref<SceneObject> flatVictim = &Victim().Object();
         Shooter().SkeletonAnimation()->ClearTrack(WIND);
         Shooter().PlayWinAnimation();
         Frame(CLOSER, side * ASIDE);
         Unfold(LeaveProp(poleBlueprint, Floor()));
         Sounds::PlayAudioWithKey("tutorial_congratulations");
-        const Vector3 size = sheet->LocalScale(), place = sheet->Position();
+        const Vector3 size = flatVictim->LocalScale(), place = flatVictim->Position();
         const float flat = -side * 90;
-        Tween::Run(sheet, RISES, [=](float t) {
+        Tween::Run(flatVictim, RISES, [=](float t) {
             const float unfolded = std::min(1.f, 2 * t);
-            sheet->SetPosition(place + Vector3(0, HEIGHT * t, 0));
-            sheet->SetAngle(flat * unfolded);
-            sheet->SetLocalScale({Lerp(size.x, LARGE, unfolded), Lerp(size.y, LARGE, unfolded), 1});
+            flatVictim->SetPosition(place + Vector3(0, HEIGHT * t, 0));
+            flatVictim->SetAngle(flat * unfolded);
+            flatVictim->SetLocalScale({Lerp(size.x, LARGE, unfolded), Lerp(size.y, LARGE, unfolded), 1});
         }).SetEase(Ease::InOutSine);
         co_await Seconds(RISES);
-        Wag(sheet, flat, LEAN, WAVES);
+        Wag(flatVictim, flat, LEAN, WAVES);
         co_await Seconds(FLIES);
         EndSoon();
     }

@@ -1,7 +1,7 @@
 #include "game/fatalities/Elements.h"
 
-// The frozen victim makes a fine statue for a pigeon. But one feather is too much for him, and then for the
-// pigeon.
+// A pigeon sits down on the frozen victim, as on any statue. One feather touches him, and he shatters. The
+// pigeon falls down, freezes, and is plucked by the same feather.
 class FatalityStatue : public FatalityFreeze {
     FIELDS(FatalityStatue, FatalityFreeze, pigeonBlueprint, featherBlueprint, coatBlueprint, pluckedBlueprint)
 protected:
@@ -13,7 +13,7 @@ protected:
     }
 
 private:
-    // The pigeon sits down on him, and the ice holds. It loses a feather, which touches him.
+    // The pigeon sits down on him, and the ice holds. Then a feather falls off the pigeon, and touches him.
     Routine Perch(float side) {
         constexpr float FROZEN = 1, OFFSCREEN = 620, HEIGHT = 212, ARRIVES = 0.5f, SITS = 0.1f, SINKS = 0.65f,
                         NOSE = 95, ASIDE = 230, TIP = 105, WIDE = 40, LEAN = 25, LARGE = 1.5f,

@@ -1,4 +1,5 @@
-// The victim freezes in mid-air. Ice grows towards him out of the ground, and the last piece has a point.
+// The victim freezes in mid-air. Ice grows towards him out of the ground, until it pierces him. In the ice is
+// a fridge, with his head in it.
 
 #include "engine/tween/Tween.h"
 #include "game/fatalities/FatalityBase.h"
@@ -77,8 +78,7 @@ private:
                 co_await PlayAnimation(ice, "appear");
         }
     }
-    // There was a fridge in the iceberg, with his head in it. Nothing is wasted in winter: the fridge brings
-    // the winner his supper.
+    // There was a fridge in the ice, with his head in it. It brings the winner his supper.
     Routine OpenFridge(Ref<SceneObject> head) {
         constexpr float SETTLES = 0.35f, HEIGHT = 330, THAWS = 0.4f, WAITS = 0.3f, SHELF = 82, STARES = 0.5f,
                         SHIVERS = 0.06f, LEAN = 7, NEAR = 230, GOES_ALONG = 1.6f;

@@ -2,8 +2,8 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/Sounds.h"
 
-// The victim has three lives. A giant gamepad takes two of them, and misses the third time. Then he has a
-// heart attack: the last life falls on him.
+// The victim has three lives, shown as hearts. A giant gamepad takes two of them, and misses the third time.
+// Then he has a heart attack: the last heart falls on him.
 class FatalityGamepad : public FatalityBase {
     FIELDS(FatalityGamepad, FatalityBase, lifeBlueprint, padBlueprint)
 protected:

@@ -40,7 +40,7 @@ protected:
             Sounds::PlayAudioWithKey("egg_create");
             co_await Seconds(ONE_BY_ONE);
         }
-        Pose("winning_1");  // everybody smile, please
+        Pose("winning_1");  // he smiles for the photo
         co_await Seconds(CHEESE);
         Sounds::PlayAudioWithKey("ability_card_turn");
         Effect("effects/CameraFlash", place + Vector3(0, FLASH, 0));

@@ -1,5 +1,5 @@
-// The hatchet has tasted blood: it flies through the hanging victim again and again, and takes off part after
-// part. It is a croissant, after all: breakfast is served, with him as the egg.
+// The hatchet flies through the hanging victim again and again, and takes off part after part. Then breakfast
+// is served: the hatchet is the croissant, and his head the egg.
 
 #include "engine/tween/Tween.h"
 #include "game/characters/SkeletonRagdoll.h"

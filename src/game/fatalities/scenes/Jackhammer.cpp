@@ -1,5 +1,5 @@
-// A drill comes up under the victim. He gets a new head: an alarm clock. It wakes the mole who lives down
-// there, and who doesn't like that.
+// A drill comes up under the victim, and an alarm clock replaces his head. It wakes the mole in the drill,
+// who flattens it and sleeps on.
 
 #include "engine/tween/Tween.h"
 #include "game/fatalities/FatalityBase.h"
@@ -14,7 +14,7 @@ protected:
         constexpr float VIEW_HEIGHT = 480, TEMPO = 1.2f;
         constexpr int IN_FRONT_OF_GUTS = 90;
         BeginScene(VIEW_HEIGHT);
-        Shake(boerDelay, 4);  // something is coming
+        Shake(boerDelay, 4);  // the ground trembles before the drill comes
         co_await Seconds(boerDelay);
         Ref<SceneObject> boer = BringProp(boerBlueprint, Floor());
         if (!boer) co_return BurstOpen();
@@ -30,8 +30,7 @@ protected:
                            {"Character_Explode",
                             [this, boer] {
                                 LoseHead();
-                                Renderer::SetOrderRecursively(
-                                    *boer, IN_FRONT_OF_GUTS);  // or they would hide the mole
+                                Renderer::SetOrderRecursively(*boer, IN_FRONT_OF_GUTS);
                             }},
                            {"Ring", [this] { Ring(); }},
                            {"Hush", [this] { Hush(); }}};

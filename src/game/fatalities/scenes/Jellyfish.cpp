@@ -2,8 +2,8 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/Sounds.h"
 
-// The current makes the victim toss up his own head and catch it, for as long as he can. Then an old light
-// bulb takes its place, and is lit again.
+// An electric shock makes the victim toss up his own head and catch it, for as long as he can. Then an old
+// light bulb replaces his head, and lights up.
 class FatalityJellyFishBrutality : public FatalityBase {
     FIELDS(FatalityJellyFishBrutality, FatalityBase, bulbBlueprint)
 protected:

@@ -1,5 +1,5 @@
-// The victim explodes. If the grenade hits his face, he swallows it first. Then a jack-in-the-box comes, and
-// his ghost wants to see who is in it.
+// The victim explodes. If the grenade hits his face, he swallows it first. Then his ghost looks into a
+// jack-in-the-box. His own head jumps out, and the ghost dies of fright.
 
 #include "engine/tween/Tween.h"
 #include "game/fatalities/FatalityBase.h"
@@ -59,8 +59,7 @@ private:
         co_await Seconds(timeMoveGrenade);
     }
 
-    // Two turns of the crank, and his head jumps out of the box. His ghost has never seen such a box, and
-    // dies of fright.
+    // Two turns of the crank, and his head jumps out of the box. His ghost dies of fright.
     Routine JackInTheBox(CollisionInfo blow) {
         constexpr float SETTLES = 0.3f, HEIGHT = 520, TURN = 0.13f, LEAN = 7, LEANS_OVER = 0.25f,
                         BESIDE = 205, HIGH = 150, RISES = 0.6f, CURIOUS = 28, NEARER = 45, LARGE = 1.9f;

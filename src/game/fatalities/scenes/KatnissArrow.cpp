@@ -3,7 +3,7 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/Sounds.h"
 
-// It rains arrows, and the victim puts up a parasol. It stops every single one. The last one has a fuse.
+// Arrows rain on the victim, who puts up a parasol. It stops every single one, but the last one has a fuse.
 class FatalityBurningArrows : public FatalityBase {
     FIELDS(FatalityBurningArrows, FatalityBase, fatalityArrowsBlueprint, fatalityExplosiveArrowsBlueprint,
            startFatalityDelay, lastArrowDelay, explodeEffectBlueprint, parasolBlueprint)

@@ -1,5 +1,5 @@
 // The shooter surfs over dry land, with her laundry as a kite, and dives into the victim. His head ends up in
-// the laundry. Where there is surf, there are sharks.
+// the laundry. Where there is surf, there are sharks: one chases her away.
 
 #include "engine/core/Clock.h"
 #include "engine/core/Curve.h"
@@ -67,7 +67,7 @@ protected:
     }
 
 private:
-    // His head flies on, and lands in her laundry, where she will have stopped by then.
+    // His head flies on, to where her laundry will be when she has stopped.
     Routine LandInLaundry(float height) {
         constexpr float WAIST = 72, MIDDLE = 20, SIZE = 1.4f, HIGH = 130, LATER = 0.25f;
         constexpr int BEHIND = -1;

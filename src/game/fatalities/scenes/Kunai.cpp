@@ -2,8 +2,8 @@
 #include "game/fatalities/LastWord.h"
 #include "sound/Sounds.h"
 
-// The kunai is a fox's tail, and a tail that is glad wags. This one is very glad: it slams the victim on the
-// ground, left and right. Then the fox looks out.
+// The kunai is a fox's tail. It wags for joy, and slams the victim on the ground, left and right. Then the
+// fox looks out of its hole.
 class FatalityKunai : public FatalityLastWord {
     FIELDS(FatalityKunai, FatalityLastWord, foxBlueprint)
 protected:
@@ -32,7 +32,7 @@ protected:
         tail->SetParent(CreateBoneAnchor(Manager().CharacterAnimation(), "body"));
         Pose("face_scream");
         for (float seconds : {0.32f, 0.27f}) co_await Slam(seconds);
-        // A pause: was that all? Then comes the final slam.
+        // A pause, as if that were all. Then comes the final slam.
         co_await Swing(90, LIFTS, Ease::OutQuad);
         Pose("face_default");
         co_await Seconds(PLEADS);
@@ -71,7 +71,7 @@ private:
         co_await MoveTo(fox, place, RISES, Ease::OutBack);
         co_await Seconds(LOOKS);
         TurnRound(fox);
-        for (const Ref<SceneObject>& end : {fox, tail})  // both hide: nobody has seen anything
+        for (const Ref<SceneObject>& end : {fox, tail})  // both hide, as if nothing had happened
             Tween::Run(end, LEAVES,
                        [end, from = end->Position(), down](float t) { end->SetPosition(from + down * t); })
                 .SetEase(Ease::InBack)

@@ -19,7 +19,7 @@ protected:
         Frame(runePositionOffset + 320);
         Ref<SceneObject> circle = BringProp(runeAnimationBlueprint, Root()->Position());
         Ref<Skeleton> runes = circle->GetBelow<Skeleton>();
-        circle->SetPosition(2.f * Root()->Position() - SeatOf(circle));  // with its seat where he hangs
+        circle->SetPosition(2.f * Root()->Position() - SeatOf(circle));  // moves its seat to where he hangs
         circle->SetParent(Root());
         runes->AttachRenderer(runes->Slot("seat"), Manager().CharacterAnimation());
         Effect(bigEffectBlueprint, circle, circle->Position());
@@ -53,8 +53,8 @@ private:
         Shake(0.5f, 14);
         StartRoutine(PlayWithHim());
     }
-    // The runes were for a cat: fish, mouse, milk. Her paw plays with his head until it no longer squeaks,
-    // and sticks to her.
+    // The runes (fish, mouse, milk) have called a cat. Her paw plays with his head until it no longer
+    // squeaks, but sticks to her.
     Routine PlayWithHim() {
         constexpr float CLEARS = 0.3f, SKY = 900, FALLS = 0.3f, VIEW_HEIGHT = 440, ABOVE = 70, COMES = 0.2f,
                         WAITS = 0.2f, SOFT = 0.55f, FLAT = 0.3f, HOLDS = 0.2f, RAISED = 170, LIFTS = 0.3f,

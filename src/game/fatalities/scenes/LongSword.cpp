@@ -1,8 +1,8 @@
 #include "engine/tween/Tween.h"
 #include "game/fatalities/LastWord.h"
 
-// The victim's head is off, so it may as well become a sword swallower. The sword goes down, hilt and all,
-// and comes out through his body.
+// The victim's torn-off head performs as a sword swallower. The sword goes down, hilt and all, and comes out
+// through his body.
 class FatalityLongSword : public FatalityLastWord {
     FIELDS(FatalityLongSword, FatalityLastWord)
 protected:
@@ -99,7 +99,7 @@ private:
     static constexpr float LONG = 1.9f, BLADE = 215, HILT = 62;  // scale of the sword; lengths at that scale
     static constexpr float RISES = 0.35f;
 
-    Vector3 groundBelowBody{0};  // the ground below his body
-    float chinHeight = 0;        // units from the upright head's origin down to its chin
+    Vector3 groundBelowBody{0};
+    float chinHeight = 0;  // units from the upright head's origin down to its chin
 };
 REGISTER(FatalityLongSword)

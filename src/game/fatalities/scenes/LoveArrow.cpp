@@ -1,8 +1,8 @@
 #include "engine/tween/Tween.h"
 #include "game/fatalities/LastWord.h"
 
-// The victim has waited for an answer to his love letter for years. A pigeon brings it: a boxing glove. The
-// winner gets a kinder one.
+// A pigeon brings the victim the answer to his love letter: a boxing glove, which punches his head off. The
+// winner gets a kinder answer.
 class FatalityLoveArrow : public FatalityLastWord {
     FIELDS(FatalityLoveArrow, FatalityLastWord, postmanBlueprint, letterBlueprint, gloveBlueprint)
 protected:
@@ -46,8 +46,8 @@ private:
         art.ShowPart("open", true);
         Sounds::PlayAudioWithKey("weapon_ground_paper");
     }
-    // For a head that is off and has rolled away: stops it, shows it, and returns a place beside it. The
-    // answer goes to whoever can read it.
+    // Called if his head was torn off: stops it, moves the camera to it, and returns a place beside it, for
+    // the letter.
     Vector3 StopHeadAndFindPlace(float trunk) {
         constexpr float ASIDE = 100, LOW = 30, VIEW_HEIGHT = 360, BRAKE = 10;
         const float head = Head()->Position().x;

@@ -1,5 +1,5 @@
-// A log swings in and misses the victim, who lies on the ground. He gets up, and laughs at it. What swings
-// comes back.
+// A log swings in and misses the victim, who lies on the ground. He gets up and laughs at it, until it swings
+// back.
 
 #include "engine/tween/Tween.h"
 #include "game/fatalities/FatalityBase.h"

@@ -1,8 +1,8 @@
 #include "engine/tween/Tween.h"
 #include "game/fatalities/Hole.h"
 
-// A hole has swallowed the victim, and spits out what it doesn't like, his head last. Free! Then comes the
-// hook for bad actors.
+// A hole has swallowed the victim, and spits his head out again. Free! Then comes the hook for bad actors,
+// and pulls it back in.
 class FatalityMagicArrow : public FatalityHole {
     FIELDS(FatalityMagicArrow, FatalityHole, holeBlueprint)
 protected:
@@ -46,7 +46,7 @@ protected:
         Effect("effects/BurstBones", middle);
         Shake(0.3f, 6);
         mouth->Play(0, "idle", true);
-        Disguise(hole, {0, MIDDLE - HEIGHT + BROW, 0}, WORN);  // it wears his hat: that can't be chewed
+        Disguise(hole, {0, MIDDLE - HEIGHT + BROW, 0}, WORN);  // the hole wears his hat, which it can't chew
     }
 
 private:

@@ -3,7 +3,7 @@
 #include "sound/Sounds.h"
 
 // The skull drinks the victim's ghost, hat and all, and belches, which blows his body apart. But the ghost
-// comes up again, finds that one sits well up there, and rides off on the skull.
+// comes up again, and rides off on the skull.
 class FatalityMagicSkull : public FatalityBase {
     FIELDS(FatalityMagicSkull, FatalityBase, delayBeforeStart, explodeDelay, skullBlueprint, ghostBlueprint,
            runeEffectBlueprint, burningBodyEffectBlueprint)

@@ -1,7 +1,6 @@
 #include "game/fatalities/LastWord.h"
 
-// The victim burns nicely. That calls for marshmallows on sticks. There is room for a third stick, with his
-// head on it.
+// The victim burns. Two hands roast marshmallows over the fire, and a third one his head.
 class FatalityMarshmallow : public FatalityLastWord {
     FIELDS(FatalityMarshmallow, FatalityLastWord, fireBlueprint, guestBlueprint)
 protected:

@@ -1,6 +1,6 @@
 #include "game/fatalities/LastWord.h"
 
-// The mammoth wants its leg back, and doesn't look where it treads.
+// The meat is a mammoth's leg. The mammoth comes to get it back, and treads on the victim.
 class FatalityMeat : public FatalityLastWord {
     FIELDS(FatalityMeat, FatalityLastWord, mammothBlueprint)
 protected:

@@ -1,6 +1,6 @@
-// A loudspeaker drops from the sky between two old ladies, who have waited for it all evening. The victim's
-// head swells with every beat, until it comes off and lands on a record. He falls over; but scratching a
-// record takes back what has been played, more than once. Then comes the drop.
+// A loudspeaker drops from the sky, and old ladies dance to it. The victim's head swells with every beat,
+// until it comes off and lands on a record. When the record is scratched, he falls over and stands up again,
+// more than once. Then comes the drop, and he bursts.
 
 #include "engine/core/Random.h"
 #include "engine/render/Particles.h"

@@ -2,8 +2,8 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/Sounds.h"
 
-// The victim sings into the microphone. The audience has tomatoes for that, and in the end a hook. Applause,
-// for the microphone.
+// The victim sings into the microphone. The audience throws tomatoes, and a hook drags his head off the
+// stage. The applause is for the microphone.
 class FatalityMicrophone : public FatalityBase {
     FIELDS(FatalityMicrophone, FatalityBase, singerBlueprint, tomatoBlueprint, hookBlueprint,
            applauseBlueprint)

@@ -2,8 +2,8 @@
 #include "engine/tween/Tween.h"
 #include "game/fatalities/Elements.h"
 
-// The hammer stamps on the victim's ghost, and on the ghost's ghost. The next one sits down on the hammer:
-// there it can't stamp.
+// The hammer stamps on the victim's ghost, and on the ghost's ghost. The next ghost sits down on the hammer,
+// where it is safe.
 class FatalityMjolnir : public FatalityElectricity {
     FIELDS(FatalityMjolnir, FatalityElectricity, ghostBlueprint, hammerBlueprint)
 protected:

@@ -1,5 +1,5 @@
-// Lightning never strikes twice in the same place. It strikes the victim as often as it likes. Then it clears
-// up, and his boots find the pot of gold at the rainbow's end. Gold conducts rather well.
+// Lightning strikes the victim again and again. Then it clears up, and his boots cross a rainbow to the pot
+// of gold at its end. Gold conducts rather well: lightning strikes the pot, too.
 
 #include "engine/tween/Tween.h"
 #include "game/fatalities/FatalityBase.h"
@@ -48,7 +48,7 @@ protected:
         co_await CrossRainbow(boots.back(), -APART);
         co_await Seconds(BLISS);
         for (TweenHandle& kick : kicks) kick.Kill();
-        co_await Seconds(LISTENS);  // was that thunder?
+        co_await Seconds(LISTENS);  // the boots hold still, and listen
         StrikePot(boots);
         co_await Seconds(LOOKS);
         EndSoon();
@@ -142,7 +142,7 @@ private:
     static constexpr float RADIUS = 158;              // of the rainbow
     static constexpr float LARGE = 1.5f, APART = 17;  // of the boots: scale; units from the middle
     float away = 1;
-    Vector3 rainbowCenter{0};  // of the rainbow
+    Vector3 rainbowCenter{0};
     std::vector<TweenHandle> kicks;
     Ref<SceneObject> pot;
     AssetLink lightning;

@@ -1,7 +1,7 @@
 #include "game/fatalities/Elements.h"
 #include "game/weapons/EmittedObject.h"
 
-// The victim burns to a heap of ash. The fire brigade has come as fast as it could, with the wrong bucket.
+// The victim burns to a heap of ash. A fire bucket comes to help, with the wrong liquid in it, and explodes.
 // Now there are two heaps.
 class FatalityMolotov : public FatalityFire {
     FIELDS(FatalityMolotov, FatalityFire, ashBlueprint, bucketBlueprint, colleagueBlueprint, fireBlueprint)
@@ -42,7 +42,7 @@ private:
         Unfold(heap);
         return heap ? heap->Get<Picture>() : Ref<Picture>();
     }
-    // The bucket hops up to the ash and empties itself over it. That explodes, bucket included.
+    // The bucket hops up to the ash and empties itself over it. Everything explodes, bucket included.
     Routine Pour(float side) {
         constexpr float OFFSCREEN = 500, STOPS = 0.15f, HIGH = 130, NEAR = 95, POURS = 0.2f, TIP = 118,
                         LOW = 30, BURNS = 0.35f;

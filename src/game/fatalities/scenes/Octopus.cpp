@@ -2,8 +2,8 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/Sounds.h"
 
-// Two tentacles: the ship's boy slaps the victim, who doesn't mind, and the captain shows him how it is done.
-// The boy learns fast: he slaps down the captain and takes his cap.
+// Two tentacles come up: a captain and his ship's boy. The boy slaps the victim, who doesn't mind, and the
+// captain shows how it is done. The boy learns fast: he slaps down the captain and takes his cap.
 class FatalityJellyFishUpgraded : public FatalityBase {
     FIELDS(FatalityJellyFishUpgraded, FatalityBase, tentacleBlueprint, smallTentacleBlueprint, capBlueprint,
            groundEffectBlueprint)

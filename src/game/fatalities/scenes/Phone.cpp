@@ -24,12 +24,12 @@ protected:
         PickUp(phone);
         Ref<SceneObject> receiver = LeaveProp(receiverBlueprint, ghost->Position());
         Wear(ghost, receiver, EAR, RECEIVER_SIZE);
-        for (float lean : {LEAN, 0.f}) co_await Turn(ghost, lean, NODS);  // yes
+        for (float lean : {LEAN, 0.f}) co_await Turn(ghost, lean, NODS);
         co_await HandOverReceiver(ghost, receiver);
     }
 
 private:
-    static constexpr float RECEIVER_SIZE = 1.3f;  // its size
+    static constexpr float RECEIVER_SIZE = 1.3f;  // scale
 
     Routine HandOverReceiver(Ref<SceneObject> ghost, Ref<SceneObject> receiver) {
         constexpr float RETURNS = 0.35f, ASIDE = 95, OVER = 100, HOLDS_OUT = 0.2f, BOW = 18, HEIGHT = 320;

@@ -2,7 +2,7 @@
 #include "game/fatalities/LastWord.h"
 
 // The propeller sits down on the victim's torn-off head and lifts it. Then it comes loose, and the head
-// falls. But the propeller comes back for him, and flies him home.
+// falls. But the propeller comes back, and flies the head to the winner.
 class FatalityPropeller : public FatalityLastWord {
     FIELDS(FatalityPropeller, FatalityLastWord)
     void Cut(const CollisionInfo&) override {}  // the head is off: that is enough

@@ -1,4 +1,5 @@
-// Out of the seed grows a cactus, and it is glad to see the victim. It hugs him. That has consequences.
+// A cactus grows out of the seed, and hugs the victim until he bursts. That has consequences: a little
+// cactus, with his hat on.
 
 #include "game/fatalities/FatalityBase.h"
 #include "sound/Sounds.h"
@@ -42,7 +43,7 @@ private:
                 return "grow_up_skeleton";
         }
     }
-    // A little cactus appears, with his hat on: it takes after both parents.
+    // A little cactus appears, with his hat on.
     void GrowLittleCactus() {
         constexpr float ASIDE = 185, SIZE = 0.5f, FACE_SIZE = 1.5f;
         static constexpr Vector3 NECK{0, 208, 0};

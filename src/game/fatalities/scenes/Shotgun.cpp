@@ -2,8 +2,8 @@
 #include "game/fatalities/Rockets.h"
 #include "sound/Sounds.h"
 
-// The shooter throws a bale of rockets, which only goes up. The victim enjoys that for as long as it takes to
-// come down. What is left is his head in a haystack, and a hungry cow: the shooter's motorbike.
+// The shooter comes on a motorbike that looks like a cow, and throws a bale of rockets straight up. The
+// victim laughs, until it comes down on him. His head is left in a haystack, and the cow is hungry.
 class FatalityShotgun : public FatalityRide {
     FIELDS(FatalityShotgun, FatalityRide, terminatorBlockBlueprint, haystackBlueprint, distanceToBlockRelease,
            blockReleaseForce)

@@ -3,7 +3,7 @@
 #include "sound/Sounds.h"
 
 // A hole swallows the victim. He comes out of another one neatly folded: as throwing stars, and as a toy
-// windmill with his face. There is no wind, but his ghost has one breath left.
+// windmill with his face. There is no wind, so his ghost blows.
 class FatalityFireShuriken : public FatalityHole {
     FIELDS(FatalityFireShuriken, FatalityHole, partsOfBody, bloodEffectBlueprint, portalOffset,
            timeBetweenBodiesPartsAppear, wheelBlueprint, stickBlueprint, ghostBlueprint)
@@ -98,7 +98,8 @@ private:
     std::vector<Ref<SceneObject>> partsOfBody;
     Ref<SceneObject> wheelBlueprint, stickBlueprint, ghostBlueprint;
     AssetLink bloodEffectBlueprint;
-    // The second hole: from his neck, x in the direction that he faces; and its place.
+    // `portalOffset`: from his neck to the second hole, x in the direction that he faces. `hole`: the place
+    // of that hole.
     Vector3 portalOffset{0}, hole{0};
     float timeBetweenBodiesPartsAppear = 0.1f, side = 1;
 };

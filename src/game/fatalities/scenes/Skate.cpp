@@ -1,5 +1,5 @@
-// The shooter drives the victim into the ground with her skateboard, and kicks his head off like a ball. It
-// comes back on the board: it has learned that from her.
+// The shooter drives the victim into the ground with her skateboard, and kicks his head off like a ball. The
+// head comes back on the board, and jumps onto his neck.
 
 #include "engine/core/Random.h"
 #include "engine/tween/Tween.h"
@@ -68,8 +68,8 @@ private:
         if ((destination.x < board->Position().x) != board->IsMirrored()) TurnRound(board);
         StartRoutine(MoveTo(board, destination, ROLLS_HOME));
     }
-    // True if the shooter comes from the right: from a side that is level with him, else from the lower one;
-    // on level ground from her own.
+    // True if the shooter comes from the right. She chooses the side where the ground is level with him, else
+    // the lower side. If both sides are equally high, she stays on her own.
     bool IsRightSide() const {
         const float x = Victim().Position().x;
         const float here = FloorAt(x).y, left = FloorAt(x - checkingGroundDistance).y,
@@ -98,7 +98,7 @@ private:
 
     float delayBeforeStart = 0, checkingGroundDistance = 0;
     float burialDepth = 0, oneKickBuringDuration = 0;
-    Vector2 headDirection{0};  // units per second; x: to the side that she came from
+    Vector2 headDirection{0};  // units per second; x: to the side that the shooter came from
     Vector3 buriedPosition{0};
     Ref<SceneObject> boardBlueprint;
     TweenHandle sinking;

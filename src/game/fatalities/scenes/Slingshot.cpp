@@ -26,11 +26,11 @@ protected:
         Shake(0.4f, 10);
         Ref<Skeleton> puppet = locker->GetBelow<Skeleton>();
         puppet->AttachRenderer(puppet->Slot("seat"), Victim().SkeletonAnimation());
-        Ref<Skeleton> pupil = Victim().SkeletonAnimation();
-        pupil->HideSlot(pupil->Slot("back"));  // no room for tails
+        Ref<Skeleton> victimPuppet = Victim().SkeletonAnimation();
+        victimPuppet->HideSlot(victimPuppet->Slot("back"));  // a tail wouldn't fit into the locker
         Victim().StartDefaultAnimation();
-        const bool isOld = TryCallStagehand();
-        if (!isOld) {
+        const bool hasStagehand = TryCallStagehand();
+        if (!hasStagehand) {
             HideWeapon(blow);
             Load(puppet);
         }
@@ -39,7 +39,7 @@ protected:
         puppet->speed = BRISK;
         puppet->Play(0, "open", false);
         co_await Seconds(DOOR_OPEN + delayBeforeHeadSeparationNormal);
-        if (isOld) {
+        if (hasStagehand) {
             FoldUp(locker);
             Victim().ApplyCharacterRagdoll(false);
             TearOff(Head(), 60, 100);
@@ -109,7 +109,7 @@ private:
             head, seconds, [head = head](float now) { head->SetLocalScale(now); }, head->LocalScale().y, size)
             .SetEase(Ease::InQuad);
     }
-    // His head slides down the glass: slowly, as everything does there.
+    // His head slowly slides down the glass.
     Routine SlideDown() {
         constexpr float STICKS = 0.5f, SLIDES = 1.6f, FAR = 1100;
         co_await Seconds(STICKS);

@@ -1,8 +1,8 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/Sounds.h"
 
-// The snowball was a snowman's head. The rest of him comes for it, can't see that he takes the victim's, and
-// is happy with it.
+// The snowball was a snowman's head. The rest of the snowman comes for it, but can't see, and takes the
+// victim's head.
 class FatalitySnowman : public FatalityBase {
     FIELDS(FatalitySnowman, FatalityBase, boneSystems, snowmanBlueprint, headBlueprint)
 protected:

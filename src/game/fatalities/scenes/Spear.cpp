@@ -2,9 +2,8 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/Sounds.h"
 
-// The spear sticks out of the victim, and its shaft is a fine place to sit: for two pigeons, but not for a
-// goose with luggage. The birds look for a better place and take the shaft along, with him; but he is rather
-// heavy himself.
+// The spear sticks out of the victim. Two pigeons sit down on its shaft; when a goose with luggage joins
+// them, he tips over. The birds fly off with the spear and him, but he is too heavy, and falls.
 class FatalitySpear : public FatalityBase {
     FIELDS(FatalitySpear, FatalityBase, pigeonBlueprint, gooseBlueprint)
 protected:

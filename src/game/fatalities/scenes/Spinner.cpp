@@ -42,7 +42,7 @@ protected:
     }
 
 private:
-    // Spins a paper figure about its upright axis: only its width changes.
+    // Spins a paper figure about its vertical axis: only its width changes.
     static TweenHandle Pirouette(const Ref<SceneObject>& dancer, int turns, float seconds) {
         return Tween::Run(dancer, seconds, [dancer, turns, size = dancer->LocalScale().y](float t) {
             dancer->SetLocalScale({size * std::cos(float(turns) * 2 * PI * t), size, 1});

@@ -1,6 +1,7 @@
 #include "game/fatalities/LastWord.h"
 
-// A dog brings the stick back: once more! The victim may be dead, but he can't say no to a dog.
+// A dog brings the stick back, to have it thrown again. The victim may be dead, but his arm can't say no to a
+// dog.
 class FatalityStick : public FatalityLastWord {
     FIELDS(FatalityStick, FatalityLastWord, dogBlueprint)
 protected:

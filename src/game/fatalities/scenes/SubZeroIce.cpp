@@ -1,7 +1,7 @@
 #include "game/fatalities/Falling.h"
 #include "sound/Sounds.h"
 
-// The victim freezes, and has to watch an ice-cream van come down on him. One scoop, please.
+// The victim freezes, and has to watch an ice-cream van come down on him. It serves his head in a cone.
 class FatalitySubZeroIce : public FatalitySatelite {
     FIELDS(FatalitySubZeroIce, FatalitySatelite, frostEffectBlueprint, crackEffectBlueprint, coneBlueprint)
 protected:

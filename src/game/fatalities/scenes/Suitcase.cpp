@@ -2,8 +2,8 @@
 #include "game/fatalities/Falling.h"
 #include "sound/Sounds.h"
 
-// Money rains on the victim, more and more of it. He has won! Last comes the suitcase. They say one can't
-// take it along, but his ghost tries.
+// Money rains on the victim, more and more of it, and last comes the suitcase, which kills him. They say you
+// can't take it with you, but his ghost tries.
 class FatalitySuiteCase : public FatalityDumpedSign {
     FIELDS(FatalitySuiteCase, FatalityDumpedSign, fatalitiesBricksBlueprints, moneyFlightEffectBlueprint,
            fatalityDelay, delayBetweenBricks, moneyEffectHeight, effectMultiplier, bundleBlueprint,
@@ -54,7 +54,7 @@ private:
         EndSoon();
         Sounds::PlayAudioWithKey("character_haul");
         Tween::Run(ghost, RISES,
-                   [=](float t) {  // it doesn't give up
+                   [=](float t) {  // the ghost keeps pulling
                        ghost->SetPosition(ground + Vector3(0, TUG * t, 0));
                    })
             .SetEase(Ease::OutQuad)
@@ -70,7 +70,7 @@ private:
         Pose("win");
     }
 
-    std::vector<Ref<FatalityBricks>> fatalitiesBricksBlueprints;  // one after the other
+    std::vector<Ref<FatalityBricks>> fatalitiesBricksBlueprints;  // dropped one after the other
     AssetLink moneyFlightEffectBlueprint;
     float fatalityDelay = 0, delayBetweenBricks = 0, moneyEffectHeight = 0;
     int effectMultiplier = 1;

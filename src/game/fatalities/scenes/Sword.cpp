@@ -1,8 +1,8 @@
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/LastWord.h"
 
-// The sword sticks in the victim as in that stone of old: whoever draws it is king. His ghost can't. A duck
-// can.
+// The sword sticks in the victim like Excalibur in the stone: whoever draws it is king. His ghost can't. A
+// duck can.
 class FatalitySword : public FatalityLastWord {
     FIELDS(FatalitySword, FatalityLastWord, ghostBlueprint, duckBlueprint, crownBlueprint)
     void Cut(const CollisionInfo&) override {}  // his body is the stone: nothing more comes off
@@ -52,9 +52,10 @@ private:
     Routine TipOver() {
         constexpr float UPRIGHT = 0.6f, SPIN = 10, FALLS = 0.3f, SLIDES = 0.5f, VIEW_HEIGHT = 340;
         Ref<RigidBody> trunk = BodyOf(Body());
-        // Round fighters may roll on, and stand on their heads: then once more, more gently.
+        // Round fighters may roll on until they stand on their heads: tip them again, more gently.
         for (float turn = SPIN; turn > 1 && trunk && std::abs(trunk->Object().Up().y) > UPRIGHT; turn /= 2) {
-            // Turn him about a point on the ground: with his legs apart, he would only slide along upright.
+            // Turn him about a point on the ground. Otherwise, with his legs apart, he would only slide along
+            // upright.
             const Vector3 up = trunk->Object().Up();
             const float spin = (up.x < 0) == (up.y > 0) ? turn : -turn;
             for (const Ref<RigidBody>& part : Manager().CharacterRagdoll()->AttachedRigidbodies()) {

@@ -2,8 +2,8 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/Sounds.h"
 
-// The syringe pumps up the victim like a balloon. But it was the knot, too: it pops out, and he whizzes
-// around until he is empty. The plaster for the hole holds; there was some air left in him; it doesn't hold.
+// The syringe pumps up the victim like a balloon. When it pops out, he whizzes around until he is empty. A
+// plaster closes the hole, but not for long.
 class FatalitySyringe : public FatalityBase {
     FIELDS(FatalitySyringe, FatalityBase, plasterBlueprint)
 protected:
@@ -47,7 +47,7 @@ private:
         Resize("body", 1 + ROUND * air);
         for (std::string_view part : HEAD_AND_LIMBS) Resize(part, 1 - SMALL * std::max(air, 0.f));
     }
-    // The syringe pops out: it was the knot.
+    // The syringe pops out, and sticks in the ground.
     Routine PopOut() {
         constexpr float ASIDE = 190, HIGH = 160, FLIES = 0.55f, ABOVE = 72;
         Sounds::PlayAudioWithKey("fatality_pop");

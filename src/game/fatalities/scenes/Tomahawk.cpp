@@ -1,5 +1,5 @@
-// The tomahawk comes back as large as a mountain, and halves the victim from top to bottom. One half has had
-// enough, and goes. The season is over, so the other one is sold at half the price.
+// The tomahawk comes back as large as a mountain, and splits the victim from top to bottom. One half hops
+// away. The other one is for sale, at half the price.
 
 #include "engine/host/Host.h"
 #include "engine/render/DrawList.h"

@@ -1,8 +1,7 @@
 #include "engine/tween/Tween.h"
 #include "game/fatalities/LastWord.h"
 
-// Bin day: the bin comes for the victim itself. It spits out what it can't eat: the bones of a fish, with his
-// head.
+// The bin swallows the victim, and spits out what it can't eat: fishbones, with his head on them.
 class FatalityTrashCan : public FatalityLastWord {
     FIELDS(FatalityTrashCan, FatalityLastWord, canBlueprint, bonesBlueprint)
 protected:

@@ -1,8 +1,8 @@
 #include "game/fatalities/Ride.h"
 #include "sound/Sounds.h"
 
-// The shooter passes in a dustcart, whose fist bursts the victim. His head has got off lightly. Then
-// something beeps: caution, vehicle reversing.
+// The shooter passes in a dustcart, whose fist bursts the victim. Only his head is left unharmed, until the
+// dustcart comes back in reverse.
 class FatalityTrashCar : public FatalityRide {
     FIELDS(FatalityTrashCar, FatalityRide, startShakeAmplitude, collisionShakeAmplitude,
            collisionShakeDuration, brutalityEffectDelay, explodeCharacterForce)
@@ -49,10 +49,10 @@ private:
         if (!head) co_return ShowBrutalityEffect();
         co_await Until(
             [=, this] { return (vehicle->Position().x - head->Position().x) * victimSide < WHEELS; });
-        const float chin = ChinHeight(head), looks = head->LocalScale().x;
+        const float chin = ChinHeight(head), facing = head->LocalScale().x;
         const Vector3 ground = head->Position() - Vector3(0, chin, 0);
         auto press = [=](float t) {
-            head->SetLocalScale({looks * Lerp(1, WIDE, t), Lerp(1, FLAT, t), 1});
+            head->SetLocalScale({facing * Lerp(1, WIDE, t), Lerp(1, FLAT, t), 1});
             head->SetPosition(ground + Vector3(0, chin * Lerp(1, FLAT, t), 0));
         };
         Sounds::PlayAudioWithKey("character_hit_bones");

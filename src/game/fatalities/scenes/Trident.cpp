@@ -1,5 +1,5 @@
-// A geyser lifts the victim up. He has just got used to it when it dries up; he looks down, and falls. His
-// head may stay up there, on a small jet of water.
+// A geyser lifts the victim up. When it dries up, he looks down, falls and bursts. Only his head stays in the
+// air, on a small jet of water.
 
 #include "engine/tween/Tween.h"
 #include "game/fatalities/FatalityBase.h"

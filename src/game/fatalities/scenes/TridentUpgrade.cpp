@@ -2,7 +2,7 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/Sounds.h"
 
-// The ground bubbles, and a shark comes up: dinner is served. The victim's head is for later.
+// The ground bubbles, and a shark comes up and eats the victim. It keeps his head for later.
 class FatalityCandyTrident : public FatalityBase {
     FIELDS(FatalityCandyTrident, FatalityBase, explodeDelay, bigSharkBlueprint, waterEffectBlueprint,
            geyserDelay, gayserEffectsCount, gayserEffectLength, gayserEffectBlueprint, gayserShakeDuration,
@@ -21,7 +21,7 @@ protected:
                 Own(Effect(gayserEffectBlueprint, nullptr,
                            Floor(gayserEffectLength * (float(i) - float(gayserEffectsCount - 1) / 2)))));
         co_await Seconds(explodeDelay);
-        for (const Ref<SceneObject>& geyser : geysers)  // that was the gong for dinner
+        for (const Ref<SceneObject>& geyser : geysers)
             if (geyser) geyser->Get<ParticleEffect>()->Stop();
         constexpr float BRISK = 1.25f;
         Ref<SceneObject> shark = LeaveProp(bigSharkBlueprint, Floor());
@@ -39,7 +39,7 @@ protected:
     }
 
 private:
-    // The shark belches up his head, with the manners of the sea, and keeps it on its fork for later.
+    // The shark belches up his head, and keeps it on its fork for later.
     Routine Belch(Ref<SceneObject> shark) {
         constexpr float THROAT = 190, UP = 90, FLIES = 0.45f, PROUD = 0.2f, SIZE = 1.4f;
         static constexpr Vector3 TINES{10, 130, 0};

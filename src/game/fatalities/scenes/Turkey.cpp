@@ -1,4 +1,4 @@
-// A flock of turkeys comes down on the victim and dines. When they leave, there is an egg, and he can start
+// Turkeys come down on the victim and eat him. They leave an egg, from which his head hatches: he can start
 // all over again.
 
 #include <set>
@@ -129,7 +129,7 @@ private:
     int numberOfTurkeys = 0;
     // Probabilities: that a bite has an effect; that it goes for the body.
     float breakProbability = 0.2f, gutsProbability = 0.1f;
-    Vector2 turkeySpawnPoint{0};            // from its place beside him
+    Vector2 turkeySpawnPoint{0};            // from the turkey's place beside him
     float leftBorder = 0, rightBorder = 0;  // added to x of that point, at random
     float delayBeforeStart = 0, maxDelayBetweenTurkeys = 0.1f;
     Vector3 brainLocalPosition{0};  // in the beak

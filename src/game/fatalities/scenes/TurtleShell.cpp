@@ -1,8 +1,8 @@
 #include "engine/tween/Tween.h"
 #include "game/fatalities/scenes/Shovel.h"
 
-// The shell knocks off the victim's head or both legs, or takes him along. Then the mobile home has to be
-// parked somewhere: on him. It is no racing car; but the chimney has never drawn so badly.
+// The shell knocks off the victim's head or both legs, or takes him along. Then a very slow mobile home parks
+// on him, and coughs his head out of its chimney.
 class FatalityTurtleShell : public FatalityShovel {
     FIELDS(FatalityTurtleShell, FatalityShovel, homeBlueprint)
 protected:
@@ -27,9 +27,9 @@ protected:
         Pose("face_scream");
         Victim().PlayVoice("scream");
         co_await Seconds(SCREAMS);
-        Pose("face_default");  // this may take a while
+        Pose("face_default");  // he stops screaming: the home is slow
         co_await Seconds(WAITS);
-        Pose("face_ko");  // he might as well have a nap
+        Pose("face_ko");  // he takes a nap meanwhile
         co_await Seconds(seconds - LIES - SCREAMS - WAITS);
         Sounds::PlayAudioWithKey("character_hit_bones");
         Ref<SceneObject> head = TakeHead();
@@ -56,9 +56,9 @@ protected:
 
 private:
     static constexpr float VIEW_HEIGHT = 380, SPEED = 460;  // units per second, of the mobile home
-    static constexpr int BEHIND_IT = 59;
+    static constexpr int BEHIND_HOME = 59;
 
-    // The middle between his body and his head, which has to see what comes.
+    // The middle between his body and his head: both should be in view.
     Vector3 VictimCenter() const { return (Body()->Position() + Head()->Position()) / 2.f; }
     // The camera follows him, as he slides far.
     Routine FollowVictim() {
@@ -71,7 +71,7 @@ private:
     // The home rolls on to his head, which sits up and sees it come.
     Routine RollToHead(Ref<SceneObject> home, Ref<SceneObject> head) {
         constexpr float HIGH = 40, SITS_UP = 0.25f;
-        Renderer::SetOrderRecursively(*head, BEHIND_IT);
+        Renderer::SetOrderRecursively(*head, BEHIND_HOME);
         const Vector3 ground = FloorAt(head->Position().x), place(ground.x, home->Position().y, 0);
         Frame(VIEW_HEIGHT, ground);
         Light(home);
@@ -97,7 +97,7 @@ private:
         head->SetActive(true);
         head->SetLocalAngle(0);
         head->SetPosition(top);
-        Renderer::SetOrderRecursively(*head, BEHIND_IT);
+        Renderer::SetOrderRecursively(*head, BEHIND_HOME);
         EndSoon();
         co_await Toss(head, top + Vector3(0, ChinHeight(head) - STUCK, 0), HIGH, 1, FLIES);
         Sounds::PlayAudioWithKey("weapon_hit_soft");

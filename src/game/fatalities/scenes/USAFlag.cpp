@@ -8,8 +8,8 @@ struct SoundElement {
     RECORD(SoundElement, soundName, time)
 };
 
-// Fireworks, and the victim's head on a flag: a great day for him. Then somebody remembers what day it is,
-// and lowers the flag to half-mast.
+// The victim bursts as fireworks, and his head lands on a flag: a great day for him. Then the flag is lowered
+// to half-mast.
 class FatalityUSAFlag : public FatalitySatelite {
     FIELDS(FatalityUSAFlag, FatalitySatelite, jumpForce, fireworksDelay, fireworksEffectBlueprint, sounds)
 protected:
@@ -59,7 +59,7 @@ private:
         Shake(0.5f, 10);
         if (TryCallStagehand()) co_return co_await PlayStagehand(weaponHit);
         Ref<SceneObject> head = TakeHead();
-        if (Ref<RigidBody> trunk = BodyOf(Body())) trunk->SetKinematic(true);  // his trunk is confetti now
+        if (Ref<RigidBody> trunk = BodyOf(Body())) trunk->SetKinematic(true);  // the burst trunk stays there
         KeepOnly(LIMBS);
         Frame(CLOSER, Satelite()->PointToWorld({ASIDE, 0, 0}));
         co_await PutHeadOnFlag(head);

@@ -2,7 +2,7 @@
 #include "game/fatalities/Explode.h"
 #include "sound/Sounds.h"
 
-// A melon grows out of a seed in the victim's boot. The boots fit it, and know the way to the winner, who has
+// A melon grows out of a seed in the victim's boot. It puts on his boots and walks to the winner, who has
 // sown it.
 class FatalityWatermelon : public FatalityExplode {
     FIELDS(FatalityWatermelon, FatalityExplode, sproutBlueprint, melonBlueprint)

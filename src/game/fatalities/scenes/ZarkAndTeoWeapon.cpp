@@ -1,5 +1,4 @@
-// The victim gets a like, a giant thumb, and is glad of it. Then it falls on him. The photo for his friends
-// shows them both.
+// The victim is glad of a like: a giant thumb. Then it falls on him. His head and the thumb pose for a photo.
 
 #include "engine/tween/Tween.h"
 #include "game/fatalities/FatalityBase.h"
@@ -15,15 +14,15 @@ protected:
                         CLOSER = 420;
         Frame(HEIGHT);
         co_await Seconds(delayBeforeStart);
-        const float before = Victim().IsFlipped() ? -BESIDE : BESIDE;
-        Ref<SceneObject> sign = LeaveProp(likeAnimation, Floor(before), Victim().IsFlipped());
+        const float ahead = Victim().IsFlipped() ? -BESIDE : BESIDE;
+        Ref<SceneObject> sign = LeaveProp(likeAnimation, Floor(ahead), Victim().IsFlipped());
         if (!sign) co_return;
         LookAt(sign);
         Pose("winning_1");
         After(LIKES, [this, sign] { StartRoutine(MoveTo(sign, Floor(), OVER_HIM)); });
         const Cues cues = {{"Crash", [this] { Crash(); }},
                            {"Leave", [=, this] {
-                                StartRoutine(MoveTo(sign, Floor(before), OVER_HIM));
+                                StartRoutine(MoveTo(sign, Floor(ahead), OVER_HIM));
                                 Frame(CLOSER);
                                 Recover();
                             }}};
@@ -31,7 +30,7 @@ protected:
         thumb->speed = BRISK;
         co_await PlayAnimation(thumb, "like_fatality", cues);
         if (TryCallStagehand()) co_return co_await PlayStagehand(blow);
-        co_await TakeSelfie(blow, sign, before);
+        co_await TakeSelfie(blow, sign, ahead);
     }
 
 private:
@@ -47,7 +46,7 @@ private:
         Shake(0.5f, 12);
         Sounds::PlayAudioWithKey(WOOD);
     }
-    // His flattened head springs back into shape: he wouldn't miss the photo.
+    // His flattened head springs back into shape, in time for the photo that ends the scene.
     void Recover() {
         constexpr float SECONDS = 0.5f;
         if (!head) return;
@@ -58,13 +57,13 @@ private:
             head->SetPosition(Floor() + Vector3(0, chin * t, 0));
         }).SetEase(Ease::OutElastic);
     }
-    Routine TakeSelfie(CollisionInfo blow, Ref<SceneObject> sign, float before) {
+    Routine TakeSelfie(CollisionInfo blow, Ref<SceneObject> sign, float ahead) {
         constexpr float SIZE = 1.7f, RISES = 0.3f, HIGH = 130, POSES = 0.2f, LEAN = 5, SWINGS = 0.3f,
                         BESIDE_IT = 310;
         Ref<SceneObject> phone = TakeWeapon(blow, SIZE);
         if (phone) {
             StartRoutine(PointTipTo(phone, 90, RISES, Ease::OutBack));
-            co_await MoveTo(phone, Floor(-before) + Vector3(0, HIGH, 0), RISES);
+            co_await MoveTo(phone, Floor(-ahead) + Vector3(0, HIGH, 0), RISES);
             co_await Seconds(POSES);
             phone->SetActive(false);
         }

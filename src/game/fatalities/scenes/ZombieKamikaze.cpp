@@ -2,8 +2,8 @@
 #include "game/fatalities/Explode.h"
 #include "sound/Sounds.h"
 
-// The zombie's bomb went off before it had eaten. Its teeth make up for that with one of the victim's boots.
-// The other boot has seen that.
+// The zombie has exploded before it could eat. Its teeth make up for that: they eat one of the victim's
+// boots, and chase the other one.
 class FatalityZombieKamikaze : public FatalityExplode {
     FIELDS(FatalityZombieKamikaze, FatalityExplode, teethBlueprint)
 protected:

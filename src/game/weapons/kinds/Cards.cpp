@@ -1,4 +1,4 @@
-// The magician's cards. Each shows one of its faces.
+// The magician's cards. Each card shows one of several faces.
 
 #include "engine/core/Random.h"
 #include "engine/render/Particles.h"

@@ -2,7 +2,7 @@
 #include "game/world/EffectType.h"
 #include "game/world/EffectsManager.h"
 
-// Vanishes in a puff on the ground.
+// Vanishes in a puff of smoke when it hits the ground.
 class Cat : public WeaponGeneral {
 public:
     FIELDS(Cat, WeaponGeneral)

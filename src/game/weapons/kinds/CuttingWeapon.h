@@ -1,6 +1,6 @@
 #pragma once
 // A weapon with parts that cut. While there is a fatality target, these parts are triggers and pass into the
-// body instead of bouncing off: the first touch starts the finishing scene, later ones make more cuts.
+// body instead of bouncing off: the first contact starts the finishing scene, later contacts make more cuts.
 
 #include "game/weapons/WeaponGeneral.h"
 

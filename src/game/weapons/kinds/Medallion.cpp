@@ -18,7 +18,7 @@ public:
                           {.withDestroy = character->IsFinishHim, .withDisable = character->IsFinishHim});
         return receiver;
     }
-    // Keeps the polygon colliders, so that medal and chain stay on what they lie on.
+    // Keeps the polygon colliders enabled, so that medal and chain stay on what they lie on.
     void Disabled(bool forced) override {
         WeaponGeneral::Disabled(forced);
         for (const Ref<PolygonCollider>& collider : Object().GetAllBelow<PolygonCollider>(true))

@@ -70,8 +70,8 @@ void Mjolnir::Blast() {
         bomb->Explode(*this, level, {.withDestroy = destroyByExplode});
         OnExplode(bomb->ExplodeRadius());
     }
-    constexpr float ON_A_COVER = 100;  // units above the floor
-    if (Position().y > level->Location()->GetPositionOnFloor(Position().x).y + ON_A_COVER)
+    constexpr float LEAST_COVER_HEIGHT = 100;  // units above the floor
+    if (Position().y > level->Location()->GetPositionOnFloor(Position().x).y + LEAST_COVER_HEIGHT)
         RemoveFromCharacter();  // it lies on cover, which may break: let it fall off
     else
         CachedRigidbody()->SetKinematic(true);

@@ -2,7 +2,7 @@
 #include "game/weapons/kinds/CuttingWeapon.h"
 #include "sound/Sounds.h"
 
-// All of it cuts but the grip.
+// Every part cuts except the grip.
 class Sword : public Axe {
 public:
     FIELDS(Sword, Axe, handleCollider)

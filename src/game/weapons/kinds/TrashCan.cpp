@@ -21,13 +21,13 @@ public:
         if (isFirst) {
             EmitObjects();
             RemoveAllActivations();
-            StartRoutine(LookBackAtTheOthers());
+            StartRoutine(ReturnCameraToOpponents());
         }
         PlayGroundSound("trash_can_ground_hit_2", contact.point);
     }
 
 private:
-    Routine LookBackAtTheOthers() {
+    Routine ReturnCameraToOpponents() {
         Ref<Character> acting = level->teams.ActiveCharacter();
         co_await Seconds(secondsCameraMove);
         if (level && level->teams.ActiveCharacter() == acting)

@@ -5,7 +5,7 @@
 #include "game/world/Location.h"
 #include "sound/Sounds.h"
 
-// Once it has hit the ground, it slides over it, away from the thrower, and tosses up fighters in its way.
+// After it has hit the ground, it slides along, away from the thrower, and tosses up fighters in its way.
 class TurtleShell : public CuttingWeapon {
 public:
     FIELDS(TurtleShell, CuttingWeapon, groundSpeed, liftPosition, mainCollider)

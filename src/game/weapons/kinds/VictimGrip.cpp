@@ -17,10 +17,10 @@ Ref<CharacterBase> NearestVictim(const Match& level, Vector3 to, float reach, co
     return Teams::Nearest(free, to);
 }
 
-void VictimGrip::Take(const Ref<CharacterBase>& victim, bool touchable) {
+void VictimGrip::Take(const Ref<CharacterBase>& victim, bool collides) {
     LetGo();
     character = victim;
-    isTouchable = touchable;
+    canCollide = collides;
     character->ForceNotRestore = true;
     // Ends the running animation, such as turning round.
     character->StartDefaultAnimation();
@@ -29,14 +29,14 @@ void VictimGrip::Take(const Ref<CharacterBase>& victim, bool touchable) {
     character->ApplyCharacterRagdoll(true);
     bodies = character->Ragdoll()->GetRigidbodyArray();
     SetUseGravity(false);
-    if (!isTouchable)
+    if (!canCollide)
         for (const Ref<RigidBody>& body : bodies) body->Object().SetLayerRecursively("IgnoreCollisions");
 }
 
 void VictimGrip::LetGo() {
     if (character) {
         SetUseGravity(true);
-        if (!isTouchable)
+        if (!canCollide)
             for (const Ref<RigidBody>& body : bodies)
                 if (body) body->Object().SetLayerRecursively("CharacterParts");
         character->ForceNotRestore = false;

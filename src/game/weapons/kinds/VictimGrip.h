@@ -18,7 +18,7 @@ public:
     VictimGrip() = default;
     VictimGrip(const VictimGrip&) = delete;
     ~VictimGrip() { LetGo(); }
-    void Take(const Ref<CharacterBase>& victim, bool isTouchable);
+    void Take(const Ref<CharacterBase>& victim, bool canCollide);
     void LetGo();
     explicit operator bool() const { return bool(character); }
     const Ref<CharacterBase>& Character() const { return character; }
@@ -29,5 +29,5 @@ public:
 private:
     Ref<CharacterBase> character;
     std::vector<Ref<RigidBody>> bodies;
-    bool isTouchable = true;
+    bool canCollide = true;
 };
