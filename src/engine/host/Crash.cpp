@@ -51,13 +51,13 @@ void HandleCrash(int signal, siginfo_t*, void* context) {
     report = open(reportFile.text, O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0644);
     Say(headline.text);
     Say(sigabbrev_np(signal));
-    Say(". What had happened last:\n");
+    Say(". The last events:\n");
     for (std::size_t i = 0; i < std::size(events); ++i)
         if (const char* event = events[(next + i) % std::size(events)].text; *event) {
             Say(event);
             Say("\n");
         }
-    Say("Where it was, and who had called that (addr2line -Cfpie PROGRAM NUMBER tells the line):\n");
+    Say("Stack trace (addr2line -Cfpie PROGRAM ADDRESS shows the lines):\n");
     // After a jump to an address without code, backtrace finds no callers, and may crash itself. So the
     // caller is found by its return address, which is on top of the stack or in a register.
     const auto& registers = static_cast<ucontext_t*>(context)->uc_mcontext;
@@ -80,7 +80,7 @@ void HandleCrash(int signal, siginfo_t*, void* context) {
 }  // namespace
 
 void Crash::Listen(const std::string& program, const std::string& file) {
-    headline.Set(program + " has died by SIG");
+    headline.Set(program + " crashed with SIG");
     reportFile.Set(file);
     void* call;
     backtrace(&call, 1);        // the first call loads a library, which a signal handler mustn't do

@@ -51,17 +51,17 @@ struct OptionInfo {
     const char *name, *value, *help;
 };
 constexpr OptionInfo OPTIONS[] = {
-    {"headless", "", "no window and no sound hardware, virtual clock, as fast as it goes"},
-    {"width", "N", "of the headless screen, 1080 high: 1920, or up to 2520"},
-    {"profile", "DIR", "where the player's data live; a headless run without it keeps none"},
-    {"seed", "N", "seed of the random numbers"},
-    {"clock", "DATE", "starting date: 2026-05-01T12:00:00"},
-    {"script", "FILE", "what a player does, one command per line; - reads standard input and answers"},
-    {"events", "FILE", "writes every event, one JSON object per line"},
-    {"debug", "", "shows the developer buttons, and the whole log in the terminal"},
-    {"check-content", "", "reads all content, names what is wrong and ends"},
-    {"version", "", "prints the version"},
-    {"help", "", "prints this"},
+    {"headless", "", "run without a window or sound device, as fast as possible"},
+    {"width", "N", "width of the headless screen, 1080 high: 1920 (default) to 2520"},
+    {"profile", "DIR", "keep saves and logs in DIR; without it, a headless run keeps none"},
+    {"seed", "N", "seed of the random number generator"},
+    {"clock", "DATE", "start at this date and time, for example 2026-05-01T12:00:00"},
+    {"script", "FILE", "run the commands in FILE; - reads them from standard input"},
+    {"events", "FILE", "write every game event to FILE, one JSON object per line"},
+    {"debug", "", "show developer buttons, and print the log to the terminal"},
+    {"check-content", "", "load everything in assets/, print errors and exit"},
+    {"version", "", "print the version and exit"},
+    {"help", "", "print this help and exit"},
 };
 
 struct Run {
@@ -88,13 +88,13 @@ Run run;
 std::string ReadOptions(const std::vector<std::string>& arguments) {
     for (std::size_t i = 0; i < arguments.size(); ++i) {
         const std::string& argument = arguments[i];
-        if (!argument.starts_with("--")) return "\"" + argument + "\" isn't understood";
+        if (!argument.starts_with("--")) return "unexpected argument " + argument;
         const std::string name = argument.substr(2);
         auto known = std::find_if(std::begin(OPTIONS), std::end(OPTIONS),
                                   [&](const OptionInfo& option) { return option.name == name; });
         bool isGames =
             std::find(run.game.options.begin(), run.game.options.end(), name) != run.game.options.end();
-        if (known == std::end(OPTIONS) && !isGames) return "there is no option " + argument;
+        if (known == std::end(OPTIONS) && !isGames) return "unknown option " + argument;
 
         bool needsValue = known != std::end(OPTIONS) && *known->value;
         bool hasNext = i + 1 < arguments.size() && !arguments[i + 1].starts_with("--");
@@ -107,12 +107,12 @@ std::string ReadOptions(const std::vector<std::string>& arguments) {
     if (Host::HasOption("width") && !(width >= Host::SMALLEST_WIDTH && width <= Host::LARGEST_WIDTH))
         return Format("--width needs a number from {} to {}", Host::SMALLEST_WIDTH, Host::LARGEST_WIDTH);
     if (Host::HasOption("clock") && !DateTime::ParseIso(Host::Option("clock")))
-        return "--clock needs a date such as 2026-05-01T12:00:00";
+        return "--clock needs a date, for example 2026-05-01T12:00:00";
     return "";
 }
 
 void PrintHelp() {
-    std::cout << run.game.name << "\n\n";
+    std::cout << "Usage: " << ToLower(run.game.name) << " [OPTION]...\n\n";
     for (const OptionInfo& option : OPTIONS) {
         std::string left = std::string("  --") + option.name + " " + option.value;
         left.resize(20, ' ');
@@ -128,7 +128,7 @@ int CheckContent() {
     for (const std::string& file : drawings)
         if (!Art::Load(std::string_view(file).substr(0, file.size() - 4))) ++complaints;
     if (drawings.empty()) {
-        std::cerr << "There is no content in " << Resources::PathOf("") << "\n";
+        std::cerr << "No content found in " << Resources::PathOf("") << "\n";
         ++complaints;
     }
     return complaints;
@@ -340,7 +340,7 @@ bool Host::Begin(const std::vector<std::string>& arguments, const Game& game) {
     Script::SetGameCommands(game.commands);
     std::string error = ReadOptions(arguments);
     if (!error.empty()) {
-        std::cerr << ToLower(game.name) << ": " << error << ". --help lists the options.\n";
+        std::cerr << ToLower(game.name) << ": " << error << ". See --help.\n";
         run.status = 2;
         return false;
     }
@@ -349,13 +349,18 @@ bool Host::Begin(const std::vector<std::string>& arguments, const Game& game) {
     if (HasOption("version")) return std::cout << game.name << " " << game.version << "\n", false;
     if (HasOption("check-content")) {
         int complaints = CheckContent();
-        std::cerr << (complaints ? "Complaints about the content: " + ToText(complaints) + "\n"
-                                 : "The content is sound\n");
+        std::cerr << (complaints ? "Errors in the content: " + ToText(complaints) + "\n"
+                                 : "No errors in the content\n");
         run.status = complaints ? 1 : 0;
         return false;
     }
 
     run.isHeadless = HasOption("headless");
+    if (!Files::Exists(Resources::PathOf(""))) {
+        Complain(game.name + " can't find its folder \"assets\". Put it next to the program.");
+        run.status = 1;
+        return false;
+    }
     const double width = HasOption("width") ? ParseNumber(Option("width")) : SMALLEST_WIDTH;
     SetWindowSize({float(width), SCREEN_HEIGHT});
     Log::SetQuiet(run.isHeadless || !HasOption("debug"));
@@ -440,7 +445,7 @@ int Host::End() {
     if (HasDefaultProfile()) Reminders::ScheduleInDesktopSession();
     Reminders::CancelAll();
     if (run.events.is_open() && !run.events.flush()) {
-        std::cerr << Option("events") << " isn't whole: it can't be written\n";
+        std::cerr << Option("events") << " is incomplete: it can't be written\n";
         if (run.status == 0) run.status = 1;
     }
     run.events.close();

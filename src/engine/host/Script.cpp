@@ -89,7 +89,7 @@ void FinishTrace() {
     const bool isWhole = !trace.is_open() || trace.flush();
     trace.close();
     trace.clear();
-    if (!isWhole) throw Failure("the trace isn't whole: it can't be written");
+    if (!isWhole) throw Failure("the trace is incomplete: it can't be written");
 }
 
 void Frame() {
@@ -111,7 +111,7 @@ void Pass(double seconds) {
 
 // Runs frames until the game has seen all input that was sent.
 void RunUntilInputIsSeen() {
-    if (Host::IsInBackground()) throw Failure("nobody can touch a minimised game");
+    if (Host::IsInBackground()) throw Failure("the game is minimised: it takes no input");
     do Frame();
     while (Input::HasPending());
 }
@@ -153,7 +153,7 @@ void Until(Arguments& arguments) {
             recentEvents.pop_front();
             if (event == name) return;
         }
-        if (Clock::RealTime() > end) throw Failure(Format("{} didn't come within {} s", name, seconds));
+        if (Clock::RealTime() > end) throw Failure(Format("no event {} within {} seconds", name, seconds));
         Frame();
     }
 }
@@ -181,9 +181,9 @@ void PressElement(Arguments& arguments) {
     std::string_view path = arguments.Rest();
     if (path.starts_with(PANEL)) {
         if (!Overlay::Press(int(ParseInteger(path.substr(PANEL.size()), -1))))
-            throw Failure("the device's panel has no such button now");
+            throw Failure("no dialog with such a button is open");
     } else {
-        if (Overlay::IsOpen()) throw Failure(Format("the panel \"{}\" lies above", Overlay::Top()->title));
+        if (Overlay::IsOpen()) throw Failure(Format("the dialog \"{}\" covers it", Overlay::Top()->title));
         std::string why;
         if (!Ui::Press(path, why)) throw Failure(why);
     }
@@ -205,7 +205,7 @@ void Debug(Arguments& arguments) {
 
 void SetClock(Arguments& arguments) {
     std::optional<DateTime> date = DateTime::ParseIso(arguments.Word("DATE"));
-    if (!date) throw Failure("that is no date such as 2026-05-01T12:00:00");
+    if (!date) throw Failure("DATE must look like 2026-05-01T12:00:00");
     Clock::SetDate(date->ToUniversal());
 }
 
@@ -226,7 +226,7 @@ void Shot(Arguments& arguments) {
 void Record(Arguments& arguments) {
     const bool isWhole = !video || video->Close();
     video.reset();
-    if (!isWhole) throw Failure("the video isn't whole");
+    if (!isWhole) throw Failure("the video is incomplete");
     if (arguments.IsEmpty()) return;
     if (!Host::DrawNow()) throw Failure("this machine can't draw");
     video.emplace(arguments.File(), VIDEO_WIDTH, VIDEO_HEIGHT);
@@ -247,30 +247,30 @@ struct Command {
 };
 
 constexpr Command COMMANDS[] = {
-    {"wait", "SECONDS", "lets them pass", Wait},
-    {"until", "EVENT [SECONDS]", "runs until an event of that name; fails after 60 s, or so many", Until,
-     false},
-    {"tap", "X Y", "a touch, in virtual pixels from the bottom left", Tap},
-    {"drag", "X1 Y1 X2 Y2 [SECONDS]", "from there to there", Drag},
-    {"down", "X Y", "the finger comes down", [](Arguments& arguments) { Press(arguments.Place()); }},
-    {"move", "X Y", "the finger moves, or the mouse while nothing is down",
+    {"wait", "SECONDS", "let SECONDS pass", Wait},
+    {"until", "EVENT [SECONDS]", "wait for an event; fail after SECONDS (default: 60)", Until, false},
+    {"tap", "X Y", "tap the screen", Tap},
+    {"drag", "X1 Y1 X2 Y2 [SECONDS]", "drag between two points, in SECONDS (default: 0.3)", Drag},
+    {"down", "X Y", "put the finger down", [](Arguments& arguments) { Press(arguments.Place()); }},
+    {"move", "X Y", "move the finger, or the mouse if no finger is down",
      [](Arguments& arguments) {
          Move(arguments.Place());
          RunUntilInputIsSeen();
      }},
-    {"up", "", "the finger is lifted", [](Arguments&) { Release(); }},
-    {"press", "PATH", "taps an element such as Game/pauseButton, or Panel/0 of the device's panel",
+    {"up", "", "lift the finger", [](Arguments&) { Release(); }},
+    {"press", "PATH", "tap a UI element: Game/pauseButton, or Panel/0 for a dialog's first button",
      PressElement},
-    {"key", "NAME", "Escape is the back key", Key},
-    {"debug", "LABEL", "presses a developer button", Debug},
-    {"background", "", "minimises the game", [](Arguments&) { Host::SetInBackground(true); }},
-    {"foreground", "", "brings it back", [](Arguments&) { Host::SetInBackground(false); }},
-    {"clock", "DATE", "sets the date", SetClock, false},
-    {"dump", "FILE", "the state as JSON; - prints it", Dump, false},
-    {"shot", "FILE.png", "the picture on the screen", Shot, false},
-    {"record", "[FILE.mp4]", "films what follows, until it is said again", Record, false},
-    {"trace", "[FILE]", "the state after each frame that follows, a line each", Trace, false},
-    {"quit", "", "ends the game", [](Arguments&) { Host::Quit(); }, false},
+    {"key", "NAME", "press a key: Escape, K, Left", Key},
+    {"debug", "LABEL", "press a developer button: Backstage", Debug},
+    {"background", "", "minimise the game", [](Arguments&) { Host::SetInBackground(true); }},
+    {"foreground", "", "restore the minimised game", [](Arguments&) { Host::SetInBackground(false); }},
+    {"clock", "DATE", "set the date and time", SetClock, false},
+    {"dump", "FILE", "write the state of the game to FILE as JSON; - prints it", Dump, false},
+    {"shot", "FILE.png", "save a screenshot", Shot, false},
+    {"record", "[FILE.mp4]", "record a video, until the next \"record\"; needs ffmpeg", Record, false},
+    {"trace", "[FILE]", "write the state after each frame, a line each, until the next \"trace\"", Trace,
+     false},
+    {"quit", "", "exit", [](Arguments&) { Host::Quit(); }, false},
 };
 
 std::vector<Host::Command> gameCommands;
@@ -295,10 +295,10 @@ void Run(std::string_view line) {
     if (RunGameCommand(name, arguments)) return;
     auto command = std::find_if(std::begin(COMMANDS), std::end(COMMANDS),
                                 [&](const Command& one) { return one.name == name; });
-    if (command == std::end(COMMANDS)) throw Failure("there is no command " + name);
+    if (command == std::end(COMMANDS)) throw Failure("unknown command " + name);
     if (command->clearsEvents) recentEvents.clear();
     command->run(arguments);
-    if (!arguments.IsEmpty()) throw Failure(Format("\"{}\" is too much", arguments.Rest()));
+    if (!arguments.IsEmpty()) throw Failure(Format("unexpected argument {}", arguments.Rest()));
 }
 
 // ----------------------------------------------------------------------------------------------- lines
@@ -341,10 +341,17 @@ void Script::SetGameCommands(std::vector<Host::Command> commands) {
 }
 
 void Script::PrintHelp() {
-    std::cout << "\nCommands of a script, one per line:\n";
+    std::cout << R"(
+Script commands, one per line. Lines that begin with # are comments. X and Y are pixels from the bottom left
+of the screen, which is 1080 high. A file runs until its first error; from standard input, each command gets
+a reply: "ok", or "error: " and the reason.
+
+)";
     auto tell = [](const auto& command) {
+        constexpr std::size_t WIDTH = 32;
         std::string left = Format("  {} {}", command.name, command.arguments);
-        left.resize(std::max<std::size_t>(32, left.size() + 1), ' ');
+        if (left.size() >= WIDTH) std::cout << std::exchange(left, "") << "\n";
+        left.resize(WIDTH, ' ');
         std::cout << left << command.help << "\n";
     };
     for (const Command& command : COMMANDS) tell(command);

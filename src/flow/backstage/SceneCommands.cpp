@@ -204,6 +204,7 @@ std::string Rehearse(const Words& words) {
 }  // namespace
 
 std::vector<Host::Command> SceneCommands() {
-    return {{"scene", ARGUMENTS, "ends a duel with it; \"left\": the left side loses", Play},
-            {"rehearse", ARGUMENTS, "plays that to its end; fails with all that is wrong with it", Rehearse}};
+    return {{"scene", ARGUMENTS, "play a finishing scene: Baguette/StagehandHook; left: the left side loses",
+             Play},
+            {"rehearse", ARGUMENTS, "play it to its end; fail if anything is wrong with it", Rehearse}};
 }

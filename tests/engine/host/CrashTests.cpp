@@ -50,7 +50,7 @@ std::string FoundAfter(void (*death)(), int signal) {
 TEST(Crash, TellsWhatHappenedLastAndWhere) {
     using testing::ContainsRegex;
     EXPECT_THAT(FoundAfter(std::abort, SIGABRT),
-                ContainsRegex("^Tested 1 has died by SIGABRT.*\n(Hit x{155}\n){19}Opened Menu 5\n"));
+                ContainsRegex("^Tested 1 crashed with SIGABRT.*\n(Hit x{155}\n){19}Opened Menu 5\n"));
     for (auto* death : {FallForEver, CallNothing})  // stack overflow; call of an invalid address
         EXPECT_THAT(FoundAfter(death, SIGSEGV), ContainsRegex("SIGSEGV.*\nengine-tests 0x[0-9a-f]+\n"));
 }
