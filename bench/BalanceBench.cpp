@@ -1,7 +1,7 @@
 // Compares the weapons by the damage of a throw, in matches of three against three. They are thrown by
 // simulated players of different skill, and by the computer player. No weapon should be much better than all
-// others, and none useless. Only the players' throws count for that: how well the computer player uses a
-// weapon is balanced by the health in each stage.
+// others, and none useless. That is judged by the simulated players' throws alone: if the computer player is
+// better with a weapon, the stages balance it by the fighters' health.
 //
 // `benchmarks --balance 300` makes 300 throws with each weapon and prints all weapons, the weakest first.
 
@@ -30,7 +30,7 @@ namespace {
 constexpr int THROWS_OF_A_MATCH = 4;  // per side, as many as in a duel
 constexpr double STEP = 1.0 / 60, LONGEST_THROW = 40;
 constexpr float HEALTH = 100,
-                ENDLESS_HEALTH = 100'000;  // PLENTY: no target dies, so each throw meets all three
+                ENDLESS_HEALTH = 100'000;  // no target dies, so each throw meets all three
 
 // Results of one side's throws.
 struct ThrowResults {
@@ -48,9 +48,7 @@ struct ThrowResults {
     static ThrowResults Read(const Json& json) { return {json[0], json[1], json[2], json[3], json[4]}; }
     Json Write() const { return {count, hits, outOfBounds, sum, squares}; }
     double Mean() const { return sum / std::max(1, count); }
-    double VarianceOfMean() const {
-        return (squares / count - Mean() * Mean()) / count;
-    }  // variance of the mean
+    double VarianceOfMean() const { return (squares / count - Mean() * Mean()) / count; }
 };
 struct WeaponResults {
     std::string weapon, owner;
@@ -100,8 +98,8 @@ private:
                 }
         }
     }
-    // Counts the damage of the last throw, whose targets are the active team now. False if one of them was
-    // lost.
+    // Adds up the damage of the last throw, whose targets are the active team now. Returns false if one of
+    // them was knocked out of bounds.
     bool Count(const Level& match) {
         ThrowResults one{.count = 1};
         for (const Ref<Character>& victim : match.teams.ActiveCharacters()) {
@@ -142,8 +140,8 @@ const std::vector<WeaponResults>& QuickResults() {
     return played;
 }
 
-// A weapon's mean damage per throw, relative to the median weapon. With few throws, chance makes the
-// differences larger: its share is removed.
+// A weapon's mean damage per throw, relative to the median weapon. With few throws, chance exaggerates the
+// differences, so its estimated share is removed.
 double RatioToMedian(const std::vector<WeaponResults>& all, const WeaponResults& one) {
     const double median = all[all.size() / 2].people.Mean();
     double variance = 0, noise = 0;
@@ -164,7 +162,7 @@ void Strongest(benchmark::State& state) {
 }
 BENCHMARK(Strongest)->Name("weapons_strongest_throw_of_a_player_over_median")->Iterations(1);
 
-// Mean damage per throw of the characters that stages offer. `way` is their key in the settings of a stage.
+// Mean damage per throw of the characters that the stages list under this key of their settings.
 double MeanDamageOffered(const char* settingsKey) {
     std::map<std::string, double> strength;
     for (const WeaponResults& one : QuickResults()) strength.emplace(one.owner, one.people.Mean());

@@ -32,7 +32,8 @@ double MillisecondsOf(F&& work) {
 
 // Starts the game without a window and plays until the first match has begun. Host::End ends it.
 void BeginGame();
-// The same without tutorials, for one of several processes: each number has its own random seed.
+// Like BeginGame, but without tutorials, for one of several worker processes. `number` chooses the random
+// seed.
 void BeginWorkerGame(int number);
 // Opens an offscreen window without a graphics card. Device::DrawFrame draws the game into it.
 void OpenWindow();
@@ -40,10 +41,10 @@ void CloseWindow();
 // Replaces the running match by one outside the campaign.
 void BeginMatch(const Ref<Character>& first, const Ref<Character>& second,
                 GameType type = GameType::ComputerVsComputer);
-// Starts a stage of the campaign with its first duel. None: with the character that the stage offers for
-// free.
+// Starts a stage of the campaign with its first duel. With `who` None, the player takes the character that
+// the stage offers for free.
 void BeginStage(int world, int stage, CharacterNameType who = CharacterNameType::None);
-// Closes the open popup, because the game waits for an answer.
+// Closes the open popup, if there is one: the game waits until it is answered.
 void ClosePopup();
 // All characters that can fight.
 std::vector<Ref<Character>> Cast();
@@ -51,8 +52,8 @@ std::vector<Ref<Character>> Cast();
 // Plays many duels and prints the results as JSON. `benchmarks --play` calls it, in a process of its own.
 int PlayDuels();
 
-// Makes this many throws with each weapon and prints the results. With `step` 0, starts several processes
-// that share the work. Each of these gets their number as `step`, and its own, from 0, as `first`.
+// Makes this many throws with each weapon and prints the results. With `step` 0, it starts worker processes
+// that share the work. In a worker, `step` is the number of workers, and `first` its own index.
 int PlayBalance(int turns, int first, int step);
 
 // Plays duels between two equally good players, this many with each character, and prints how often the side

@@ -29,7 +29,7 @@ constexpr double LONGEST_STAGE = 900;
 constexpr std::size_t MOST_DUELS = 3;  // per stage
 
 struct Outcome {
-    int stages = 0, won = 0, lostInLastDuel = 0;  // lostInLastDuel: stages lost in their last duel
+    int stages = 0, won = 0, lostInLastDuel = 0;  // stages that were played, won, and lost in their last duel
     int throws = 0, hits = 0;
     int outnumbered = 0, outnumberedWon = 0;  // duels that one survivor began against three or more
     double seconds = 0, left = 0;             // left: share of the opponents' health in lost stages
@@ -76,7 +76,7 @@ public:
         while (Clock::RealTime() < start + LONGEST_STAGE && Host::NextFrame()) {
             ClosePopup();
             Ref<Level> now = Match();
-            if (!now) continue;  // no match while the curtain is shut
+            if (!now) continue;  // no match exists during the screen transition
             if (now != match) {
                 CountDuel();
                 match = now;

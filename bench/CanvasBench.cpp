@@ -12,7 +12,7 @@ void CanvasFrame(benchmark::State& state) {
     BeginGame();
     for (const char* layout : {"IslandsKestrev", "MenuKestrev", "StartStageKestrev"}) Layouts::Make(layout);
     FrameList list;
-    double fastest = INFINITE;  // the least counts: other programs only add to it
+    double fastest = INFINITE;  // the minimum counts, as other programs only add time
     for (auto _ : state) {
         const double took = MillisecondsOf([&] {
             Ui::LayOut();

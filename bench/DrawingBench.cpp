@@ -56,7 +56,7 @@ Costs MeasureFrames() {
     costs.first = ProcessorMilliseconds() - costs.first;
     for (const char* command : {"wait 3", "down 960 560", "wait 0.1", "move 700 400", "wait 0.5"})
         Host::Do(command);
-    for (int i = 0; i < FRAME_COUNT; ++i) {  // the least counts: other programs only add to it
+    for (int i = 0; i < FRAME_COUNT; ++i) {  // the minimum counts, as other programs only add time
         Host::NextFrame();
         const double start = ProcessorMilliseconds();
         Device::DrawFrame();

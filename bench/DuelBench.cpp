@@ -36,13 +36,13 @@ double Median(std::vector<double> values) {
 
 struct Throws {
     int all = 0, hits = 0;
-    double MissedPercent() const { return all ? 100.0 - 100.0 * hits / all : 100; }  // percent
+    double MissedPercent() const { return all ? 100.0 - 100.0 * hits / all : 100; }
 };
 
 struct DuelMeasurements {
     int duels = 0, opponents = 0,
-        opponentsOffScreen = 0;              // outside: opponents off screen when a weapon is thrown
-    Throws ordinaryThrows, finishingThrows;  // of both sides; last: finishing throws
+        opponentsOffScreen = 0;              // counted when a weapon is thrown
+    Throws ordinaryThrows, finishingThrows;  // of both sides
     std::vector<double> untilNextAim, untilNextDuel;
     std::vector<double> heights;  // of fighters while a team aims, in percent of the screen's height
     HitMeasurements hitMeasurements;
@@ -78,7 +78,7 @@ private:
             if (!Host::NextFrame()) return;
             ClosePopup();
             Ref<Level> now = Levels()->CurrentLevel();
-            if (!now) continue;  // no match while the curtain is shut
+            if (!now) continue;  // no match exists during the screen transition
             if (now != match) {
                 match = now;
                 shots = 0;
@@ -134,7 +134,7 @@ private:
             if (match->teams.ActiveCharacters().size() > 1 && !isFinishingThrow)
                 measured.heights.push_back(height);
         }
-        // Kept until the next frame: what was on screen just before the throw counts.
+        // What counts is the view just before a throw, so these values are kept until the next frame.
         constexpr double FIGHTER_HEIGHT = 200;
         height = 100 * FIGHTER_HEIGHT / (2 * Camera::Main()->OrthographicSize());
         opponents = opponentsOffScreen = 0;
@@ -154,7 +154,7 @@ private:
 
     DuelMeasurements measured;
     Ref<Level> match;
-    double aimSince = 0, releaseTime = 0, fallTime = 0;  // game time in seconds; 0: not now
+    double aimSince = 0, releaseTime = 0, fallTime = 0;  // game time; 0: hasn't happened yet
     double height = 0;
     int shots = 0, opponents = 0, opponentsOffScreen = 0;
     bool isPulling = false, isThrown = false, isFinishingThrow = false, hasHit = false, isDuelOver = false;

@@ -187,7 +187,7 @@ void DuelChecker::CheckHit(const CharacterBase& victim, const CollisionInfo& blo
     if (!match || !match->IsDuel() || match->IsLevelFinished || !match->teams.TeamNumberOf(&victim) ||
         blow.fatalityActvationType == FatalityActivationType::Periodical)
         return;
-    if (side == match->teams.ActiveTeamNumber()) CheckThrows();  // it may hit in the frame of its throw
+    if (side == match->teams.ActiveTeamNumber()) CheckThrows();  // a weapon may hit in the frame of its throw
     const int struck = match->teams.TeamNumberOf(&victim), acts = match->teams.ActiveTeamNumber(),
               thrower = match->teams.TeamNumberOf(blow.shootingCharacter);
     const auto tell = [&](const char* when) {

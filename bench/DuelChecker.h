@@ -1,5 +1,5 @@
 #pragma once
-// Checks duels while a Life plays them, and complains if
+// Checks duels while a SimulatedPlayer plays them, and complains if
 // - the ribbon, medal, announcer or result page shows the wrong result,
 // - the player gets more or fewer coins than the result page shows,
 // - a fighter throws in the other team's turn,
@@ -50,7 +50,7 @@ private:
     Ref<Level> match;
     std::set<const WeaponGeneral*> thrown;
     std::map<const CharacterBase*, Fighter> fighters;
-    double lastHealthChange = 0;  // game time of the last change of anybody's health
+    double lastHealthChange = 0;  // game time of the last change of any fighter's health
     int side = 0, throwsOfTurn = 0;
     bool hasLastThrow = false;
     std::set<const CharacterBase*> lying;  // active fighters who have been lying since the turn began
@@ -60,5 +60,5 @@ private:
     int coins = 0, coinsOnPage = 0;
     double coinsSince = 0;           // real time of the last change of coinsOnPage
     int promised = 0;                // coins that the page shows after counting up
-    std::multiset<int> coinChanges;  // changes of the player's coins since it opened
+    std::multiset<int> coinChanges;  // changes of the player's coins since the page opened
 };

@@ -21,7 +21,7 @@ constexpr double CHECK_DELAY = 1.2, LONGEST_MATCH = 120;
 
 class Falls {
 public:
-    // Returns a percentage.
+    // Returns the percentage of fighters who were left standing.
     double Play() {
         BeginGame();
         TutorialManager::Instance()->TurnOffTutorials();
@@ -43,7 +43,7 @@ private:
         for (const double end = Clock::GameTime() + LONGEST_MATCH; Clock::GameTime() < end;) {
             if (!Host::NextFrame()) return;
             Ref<Level> match = Levels()->CurrentLevel();
-            if (!match) continue;  // no match while the curtain is shut
+            if (!match) continue;  // no match exists during the screen transition
             if (match->IsLevelFinished) return;
             for (const auto* team : {&match->teams.ActiveCharacters(), &match->teams.InactiveCharacters()})
                 for (const Ref<Character>& one : *team) Watch(*match, one);

@@ -1,4 +1,3 @@
-// How long the player waits for the game to start.
 
 #include <unistd.h>
 

@@ -1,5 +1,5 @@
 #pragma once
-// Simulates how people aim, for Life and Thrower.
+// Simulates how people aim, for SimulatedPlayer and SimulatedThrower.
 
 #include <algorithm>
 

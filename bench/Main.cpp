@@ -10,7 +10,7 @@
 
 namespace {
 
-// Returns why a benchmark was skipped, or "". Version 1.8 of the library renamed the field.
+// Returns why a benchmark was skipped, or "". Version 1.8 of Google Benchmark renamed the field.
 const std::string& SkipReason(const auto& run) {
     if constexpr (requires { run.error_message; })
         return run.error_message;

@@ -62,14 +62,13 @@ int CountObjects(const std::vector<SceneObject*>& objects) {
     return count;
 }
 
-// Results of the run.
 struct Run {
     std::map<std::string, std::set<std::string>> brokenRules;  // rules by weapon
     std::set<std::string> weapons;
     int turns = 0;
     double gameSeconds = 0, processorSeconds = 0;  // only during matches
     double megabytes = 0;
-    // Growth in a third of the long match: the least of all thirds but the first, in which caches fill.
+    // Smallest growth in any third of the long match, except for the first third, in which caches fill.
     int grownObjects = 1'000'000;
     double grownMegabytes = 1'000'000;
     double longestTurn = 0;
@@ -160,7 +159,8 @@ private:
         ++run.turns;
         ++turnsOfMatch;
         if (!isLong) return;
-        // What is left behind adds up in every third. A pool that fills, or a wound, adds to only one.
+        // Objects that are left behind add up in every third of the match. A pool that fills, or a wound,
+        // adds to only one third.
         if (turnsOfMatch % (TURNS_OF_A_LONG_MATCH / 3) != 0) return;
         const int objects = CountObjects(Scene::Roots());
         const double megabytes = Megabytes();
@@ -235,7 +235,7 @@ BENCHMARK(FirstAim)->Name("seconds_until_the_first_aim")->Iterations(1);
 }  // namespace
 
 void BeginGame() {
-    ResetGlobalState();  // resets what the last game has left
+    ResetGlobalState();
     Host::Game game;
     game.name = "Kestrev";
     game.start = [] { Scene::Instantiate(Resources::Blueprint("Game")); };

@@ -45,7 +45,7 @@ public:
         while (!hoursToEnd && simulatedPlayer.duels < MOST_DUELS) {
             const int before = simulatedPlayer.duels;
             simulatedPlayer.Play(DUELS_PER_CALL);
-            if (simulatedPlayer.duels == before) break;  // stuck; Life has reported it
+            if (simulatedPlayer.duels == before) break;  // stuck; SimulatedPlayer has reported it
         }
     }
 
@@ -101,7 +101,7 @@ private:
         Shop();
     }
 
-    // Buys the cheapest offer, until the coins don't suffice for another one.
+    // Buys the cheapest offer again and again, until the player can't afford another one.
     void Shop() {
         Ref<StatisticsManager> profile = StatisticsManager::Instance();
         Ref<AbilitiesManager> abilities = AbilitiesManager::Instance();
@@ -148,7 +148,7 @@ private:
     ::SimulatedPlayer simulatedPlayer;
     std::map<CharacterNameType, int> played;
     std::map<int, int> duelsFought, decided, lost, coinsLeft,
-        unboughtPrice;         // by world; some duels are never decided
+        unboughtPrice;         // by world; duels that the player quits aren't in `decided`
     std::map<int, int> tries;  // by stage
     std::optional<double> hoursToEnd, hoursToBuyAll;
     int world = 0, stage = 0, mirrorMatches = 0;
@@ -157,7 +157,7 @@ private:
 
 const std::vector<Json>& Playthroughs() {
     static const std::vector<Json> all = [] {
-        constexpr int SEEDS = 6;       // with half as many, figures are sometimes short by chance
+        constexpr int SEEDS = 6;       // with half as many, some benchmarks fail by chance
         std::vector<Json> allResults;  // fewer if a process fails
         ReadFromProcesses("--evening", SEEDS * int(std::size(PLAYER_SKILLS)), [&](const std::string& line) {
             Json seen = Json::parse(line, nullptr, false);
@@ -193,7 +193,8 @@ double Lost(const char* playerSkill, std::size_t first, std::size_t last) {
 }
 constexpr std::size_t FIRST = 1, LAST = 11;  // world 0 is the tutorial
 
-// Percentage of duels played with the same fighter: the median, because a few players stay with one star.
+// Percentage of duels that players fight with their most played fighter: the median, because a few players
+// stay with one.
 void MostPlayedFighter(benchmark::State& state) {
     std::vector<double> shares;
     for (auto _ : state)
@@ -230,7 +231,7 @@ void Harder(benchmark::State& state) {
 }
 BENCHMARK(Harder)->Name("evening_percent_more_lost_by_the_good_in_later_worlds")->Iterations(1);
 
-// The last world but one is harder than the last; chance may add another one.
+// Two worlds are allowed: the last but one is harder than the last, and chance may add another.
 void HarderThanTheLast(benchmark::State& state) {
     int harder = 0;
     for (auto _ : state)

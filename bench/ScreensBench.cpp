@@ -1,4 +1,3 @@
-// How smoothly screens open.
 
 #include <ctime>
 

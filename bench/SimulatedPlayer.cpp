@@ -374,8 +374,8 @@ bool SimulatedPlayer::CloseOverlay() {
     return true;
 }
 
-// True if a button leads on to the next duel. After losing a stage twice, the player takes the fighter for an
-// ad instead of the free one.
+// True if a button leads on to the next duel. After losing a stage twice, the player takes the fighter
+// offered for an ad instead of the free one.
 bool SimulatedPlayer::IsProgressButton(const std::string& path) const {
     constexpr int LOSSES_BEFORE_AD = 2;
     if (losses >= LOSSES_BEFORE_AD) {

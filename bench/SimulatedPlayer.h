@@ -1,7 +1,7 @@
 #pragma once
 // Simulates a person who plays the campaign and its side shows: fast in one session and slow in the next. The
-// player presses main buttons and small ones, taps weapons in flight, uses abilities, buys things, and
-// sometimes closes the game in the middle, or it is killed. An Onlooker checks the matches. Life itself
+// player presses main buttons and small ones, taps weapons in flight, uses abilities and buys things. Now and
+// then the player quits, or the game is killed. A DuelChecker checks the duels. SimulatedPlayer itself
 // complains if
 // - nobody acts, is hit or dies for more than 7 s of a duel,
 // - no button leads on, or a match doesn't end,
@@ -25,7 +25,7 @@ public:
         : profile(std::move(profile)), randomSource(seed) {}
     ~SimulatedPlayer() override;
 
-    void Play(int duels);  // until this many more have begun, or nothing leads on
+    void Play(int duels);  // until this many more duels have begun, or no button leads on
 
     PlayerSkill playerSkill{"somebody", 5, 0.4f, 1.2f, 0.5f, 0.3f};
 
@@ -36,8 +36,8 @@ public:
     int closed = 0, killed = 0;
     double seconds = 0;                        // played
     double longestWait = 0;                    // seconds in which nobody acted
-    std::map<int, int> stagesBegun;            // stages, by world
-    std::map<std::string, int> matchesPlayed;  // matches, by kind
+    std::map<int, int> stagesBegun;            // by world
+    std::map<std::string, int> matchesPlayed;  // by game mode
     // The player's current duel in the campaign, and the team.
     struct Place {
         int stage = -1, duel = 0, team = 0;  // stage: counted through all worlds; -1: none yet
@@ -79,7 +79,7 @@ private:
     Mood mood;
     bool isRunning = false, isStuck = false;
     double lastActionTime = 0, lastScreenChange = 0, inMenuSince = 0, matchStartTime = 0;
-    double currentWait = 0;  // seconds since anybody acted; longWaitState: set when that is too long
+    double currentWait = 0;  // seconds since anybody acted; if too many, longWaitState is set
     std::string longWaitState;
     int lastShots = 0, lastEarnedCoins = 0;
     int losses = 0;   // in the current stage

@@ -67,7 +67,7 @@ bool SimulatedThrower::Update(Level& match) {
 }
 
 void SimulatedThrower::Aim(Level& match, const Character& shooter, const Character& target) {
-    constexpr float ERROR_OF_PULL = 0.005f;  // relative, for each degree of person.hand
+    constexpr float ERROR_OF_PULL = 0.005f;  // relative error of the speed, per degree of throwError
     ShootingInfo aim = {.angle = playerSkill.fixedAngle, .velocity = match.ActiveWeapon()->MaxSpeed()};
     if (playerSkill.fixedAngle == 0) aim = AimOverCover(match, shooter, target.BodyTransform()->Position());
     const bool isFullPull = aim.velocity == match.ActiveWeapon()->MaxSpeed();

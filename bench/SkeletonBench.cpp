@@ -25,7 +25,7 @@ void TwelveFighters(benchmark::State& state) {
     FrameList list;
     Matrix4 middle(1);
     middle[3] = {900, 500, 0, 1};
-    double fastest = INFINITE;  // the least counts: other programs only add to it
+    double fastest = INFINITE;  // the minimum counts, as other programs only add time
     for (auto _ : state) {
         const double took = MillisecondsOf([&] {
             list.Begin({1920, 1080}, 1);

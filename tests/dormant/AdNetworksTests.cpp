@@ -58,7 +58,7 @@ protected:
     const AdNetworks::Callback answer = [this](Ending ending) { answers.push_back(ending); };
 };
 
-TEST_F(AdNetworksTest, TheFirstThatHasOneShowsIt) {
+TEST_F(AdNetworksTest, TheFirstNetworkWithAnAdShowsIt) {
     auto *first = new Network("first"), *second = new Network("second");
     first->isDown = true;
     const auto videos = Make(AdModule::RewardedVideo, {first, second});
@@ -130,7 +130,7 @@ TEST_F(AdNetworksTest, CrossPromotionAlternatesWithOtherAds) {
     AbTestData<CrossPromoAdvertisingAbTestData>() = {};
 }
 
-TEST_F(AdNetworksTest, TheGameWaitsBehindAWallOfOffers) {
+TEST_F(AdNetworksTest, TheOfferwallPausesTheGame) {
     Referable listener;
     std::vector<int> rewards;
     Offerwall::OnOfferwallRewardReady.Connect(&listener, [&](int coins) { rewards.push_back(coins); });
@@ -151,7 +151,7 @@ TEST_F(AdNetworksTest, TheGameWaitsBehindAWallOfOffers) {
     Overlay::CloseAll();
 }
 
-TEST_F(AdNetworksTest, PlacesHaveTheirSwitches) {
+TEST_F(AdNetworksTest, PlacementsCanBeBlocked) {
     bool isAvailable = true;
     AdPlacementsController placements;
     placements.Add(AdModule::Interstitial, "Default", {{"Delay", [] { return false; }}});

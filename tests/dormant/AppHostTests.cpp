@@ -62,7 +62,7 @@ protected:
 
 }  // namespace
 
-TEST_F(AppHostTest, HandlersGoUpInOrderAndDownInReverse) {
+TEST_F(AppHostTest, HandlersStartInOrderAndStopInReverse) {
     Handler a("a"), b("b"), c("c"), d("d");
     AppLifecycleDispatcher dispatcher;
     dispatcher.Add(&a, AppHostLayer::Application, 5);
@@ -129,7 +129,7 @@ TEST_F(AppHostTest, RunsPluginsLayerByLayerAndThenTheApplication) {
     EXPECT_FALSE(AppHost::Instance());
 }
 
-TEST_F(AppHostTest, EveryHandlerMayQuitWhateverTheOthersDo) {
+TEST_F(AppHostTest, EveryHandlerQuitsEvenIfOthersFail) {
     Handler first("first"), second("second");
     first.failsToQuit = second.failsToQuit = true;
     CommonAppHostBuilder builder;
@@ -142,7 +142,7 @@ TEST_F(AppHostTest, EveryHandlerMayQuitWhateverTheOthersDo) {
     EXPECT_FALSE(AppHost::Instance());
 }
 
-TEST_F(AppHostTest, AFailedStartMakesRoomForAnother) {
+TEST_F(AppHostTest, AnotherHostCanStartAfterAFailedOne) {
     auto broken = std::make_shared<Plugin<0>>();
     const TaskSource<> configured;
     configured.Fail(std::make_exception_ptr(std::runtime_error("no disk")));
@@ -166,7 +166,7 @@ TEST_F(AppHostTest, SavesTheModelsWhenTheApplicationPauses) {
     EXPECT_EQ(Progress::Instance().level, 7);
 }
 
-TEST_F(AppHostTest, ModelsLieWhereTheApplicationWantsThem) {
+TEST_F(AppHostTest, TheApplicationChoosesWhereModelsAreStored) {
     auto storage = std::make_shared<InMemoryKeyValueStorage>();
     auto builder = AppHost::CreateDefault();
     ConfigureStorageService(builder, [&](DataSourceHub& hub) {

@@ -59,7 +59,7 @@ protected:
 
 }  // namespace
 
-TEST_F(DataSourceTest, KeepsTheVersionBefore) {
+TEST_F(DataSourceTest, KeepsABackupOfThePreviousVersion) {
     auto source = Open();
     EXPECT_EQ(source->Model<Diary>()->loads, 1);
     EXPECT_FALSE(source->IsExists());
@@ -162,7 +162,7 @@ TEST_F(DataSourceTest, WritesTheSameModelInEachForm) {
     }
 }
 
-TEST_F(DataSourceTest, WhatIsNullCostsNothingElse) {
+TEST_F(DataSourceTest, ANullFieldDoesntSpoilTheOthers) {
     Preferences::Open("");
     Preferences::SetText("diary", R"({"page":3,"lines":null,"ink":null})");
     KeyValueDataSource source("", DataModelType::Of<Diary>(), "diary");
@@ -173,7 +173,7 @@ TEST_F(DataSourceTest, WhatIsNullCostsNothingElse) {
     EXPECT_EQ(diary.ink, (Color{0, 0, 0, 0}));
 }
 
-TEST_F(DataSourceTest, RecordsInRecordsHaveAnEnd) {
+TEST_F(DataSourceTest, RefusesRecordsNestedTooDeeply) {
     const JsonicBsonSerializer serializer;
     const auto nested = [](int levels) {
         Json tree = {{"text", "x"}, {"number", 5}, {"list", {1.5, true, nullptr}}};
@@ -191,7 +191,7 @@ TEST_F(DataSourceTest, RecordsInRecordsHaveAnEnd) {
     EXPECT_THROW(serializer.Deserialize("\x05"), std::exception);
 }
 
-TEST_F(DataSourceTest, TheHubGivesEachItsTurn) {
+TEST_F(DataSourceTest, TheHubSavesTheOthersWhenOneFails) {
     Files::SetUserFolder(folder.Path());
     DataSourceHub hub;
     auto broken = std::make_shared<FileSystemDataSource>("broken", DataModelType::Of<Other>(),

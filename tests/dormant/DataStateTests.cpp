@@ -23,7 +23,7 @@ protected:
 
 }  // namespace
 
-TEST_F(DataStateTest, TheStateTreeReadsOnceAndTellsWhoListens) {
+TEST_F(DataStateTest, ValuesAreReadOnceAndListenersNotified) {
     const std::string path = "analytics.shown_interstitials";
     std::vector<std::pair<int, int>> told;
     DataStateService state;
@@ -62,7 +62,7 @@ TEST_F(DataStateTest, TheStateTreeReadsOnceAndTellsWhoListens) {
     EXPECT_EQ(state.Get("date", DateTime(7)), DateTime(7));
 }
 
-TEST_F(DataStateTest, RemovingAValueTakesWhatLiesBelow) {
+TEST_F(DataStateTest, RemovingAValueAlsoRemovesItsChildren) {
     DataState state;
     state.Set("a", 1);
     state.Set("a.b", 2);

@@ -126,7 +126,7 @@ TEST_F(DeviceTest, WithoutAStoreNothingSucceeds) {
     EXPECT_FALSE(games.SavedGames().HasKey("coins"));
 }
 
-TEST(Sharing, TellsWhatReallyHappened) {
+TEST(Sharing, ReportsWhetherSomethingWasShared) {
     ResetSingletons();
     Host::Game game;
     game.name = "Sharing";
@@ -146,7 +146,7 @@ TEST(Sharing, TellsWhatReallyHappened) {
     Host::End();
 }
 
-TEST_F(DeviceTest, AMemoryWarningReachesWhoListens) {
+TEST_F(DeviceTest, AMemoryWarningReachesListenersAndFreesArt) {
     Ref<NativeEventsWrapper> wrapper = Scene::Create("device")->Add<NativeEventsWrapper>();
     int warnings = 0;
     NativeEventsWrapper::OnApplicationDidReceiveMemoryWarning.Connect(wrapper, [&] { ++warnings; });
@@ -162,7 +162,7 @@ TEST_F(DeviceTest, AMemoryWarningReachesWhoListens) {
     EXPECT_TRUE(ClassOf<NativeEventsWrapper>().Call(*wrapper, NativeEventsWrapper::Unload));
 }
 
-TEST_F(DeviceTest, PutsQuestionsToThePlayer) {
+TEST_F(DeviceTest, ShowsPopupsWithAndWithoutButtons) {
     std::string answer;
     const auto say = [&](const char* what) { return [&answer, what] { answer += what; }; };
     ZQActivity::ShowPopup("Title", "Text", false,
@@ -182,7 +182,7 @@ TEST_F(DeviceTest, PutsQuestionsToThePlayer) {
     EXPECT_FALSE(Overlay::IsOpen());
 }
 
-TEST(Splash, FitsTheScreenAsTheLauncherSays) {
+TEST(Splash, IsScaledToTheScreenByItsMode) {
     using namespace SplashHelperUtility;
     const Vector2 screen(1080, 1920), square(500);
     EXPECT_EQ(CalculateSplashSize(Mode::Fit, square, screen), square);
@@ -191,7 +191,7 @@ TEST(Splash, FitsTheScreenAsTheLauncherSays) {
     EXPECT_EQ(CalculateSplashSize(Mode::Fit, screen, screen * 0.5f), screen * 0.5f);
 }
 
-TEST(NativeCallbacks, LastAsLongAsTheyAreWanted) {
+TEST(NativeCallbacks, WorkOnceOrUntilTheirWrapperIsDestroyed) {
     int sum = 0;
     auto once = std::make_shared<Int32CallbackWrapper>([&](int value) { sum += value; });
     auto often = std::make_shared<Int32CallbackWrapper>([&](int value) { sum += value; },

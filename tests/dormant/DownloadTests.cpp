@@ -27,7 +27,7 @@ protected:
     std::vector<double> times;
 };
 
-TEST_F(Downloads, ComeOneAfterAnotherAndLeaveGoodCopiesAlone) {
+TEST_F(Downloads, RunOneAfterAnotherAndKeepGoodCopies) {
     const TemporaryFolder folder;
     std::vector<std::string> told;
     DownloadingQueue queue{LoomHttpClient("https://127.0.0.1")};

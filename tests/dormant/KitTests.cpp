@@ -173,7 +173,7 @@ TEST_F(KitTest, TweensRunToTheirEndsAndTell) {
     EXPECT_EQ(told.back(), "at once");
 }
 
-TEST_F(KitTest, ATextureIsReadOnceForWhoWaits) {
+TEST_F(KitTest, ATextureIsReadOnceForSeveralCallers) {
     TextureProviderResources icon("icon");
     int heard = 0;
     const auto hear = [&](const TextureRef& texture) { heard += texture && texture->width > 0 ? 1 : 100; };
@@ -209,7 +209,7 @@ struct AtlasRender : tmTextureRender {
     static void Describe(Class<AtlasRender>& c) { c.Extends<tmTextureRender>(); }
     using tmTextureRender::mainTextureID, tmTextureRender::material;
 };
-TEST_F(KitTest, RendersOfAnAtlasShowTheirOwnPartsOfIt) {
+TEST_F(KitTest, AtlasRendersShowTheirOwnParts) {
     Material paper;
     tmTextureCollectionPlatform atlas, other;
     atlas.atlas = other.atlas = "icon";
@@ -238,7 +238,7 @@ TEST_F(KitTest, RendersOfAnAtlasShowTheirOwnPartsOfIt) {
     EXPECT_EQ(upperRight(0), Vector2(1, 0)) << "without definitions of parts, the whole atlas is shown";
 }
 
-TEST(ScreenDimensionsTest, ScaleTheScreenToTheKit) {
+TEST(ScreenDimensionsTest, ConvertPixelsToTheKitsUnits) {
     using ScreenDimensions::Scaled;
     EXPECT_EQ(Scaled(1920, {1920, 1080}, false), 1136);
     EXPECT_EQ(Scaled(1080, {1920, 1080}, false), 640);

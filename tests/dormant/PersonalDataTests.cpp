@@ -14,7 +14,7 @@
 namespace {
 
 // All texts in the player's folder that look like an ID by which a player can be recognised.
-std::set<std::string> Names() {
+std::set<std::string> FindPlayerIds() {
     static const std::regex NAME("[0-9a-f]{32,}|[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}");
     std::set<std::string> names;
     for (const auto& entry : std::filesystem::recursive_directory_iterator(Files::UserFolder())) {
@@ -38,14 +38,14 @@ protected:
     }
 };
 
-TEST_F(PersonalData, GoesAndNothingElseDoes) {
+TEST_F(PersonalData, IsDeletedAndNothingElse) {
     Begin(R"({"matches_count": 12, "country_code": "de"})");
     Pass(5);
     AdsNecessaryInfoServiceImplementation adverts;
     int told = 0;
     adverts.OnPersonalDataDeletingDetect.Connect(&adverts, [&] { ++told; });
     std::set<std::string> stored = Stored();
-    EXPECT_GE(Names().size(), 4u);
+    EXPECT_GE(FindPlayerIds().size(), 4u);
     Files::WriteAtomically(Files::UserFolder() + "/player.json.damaged-1", *Files::Read(File()));
 
     DeletePersonalData();
@@ -55,7 +55,7 @@ TEST_F(PersonalData, GoesAndNothingElseDoes) {
     EXPECT_EQ(Stored(), stored);
     CustomPlayerPrefs::SetInt("matches_count", 13);
     Stored();
-    EXPECT_THAT(Names(), testing::IsEmpty());
+    EXPECT_THAT(FindPlayerIds(), testing::IsEmpty());
 }
 
 }  // namespace

@@ -32,7 +32,7 @@ Task<Result> Raise(IPipeline&) {
 
 }  // namespace
 
-TEST(Pipeline, TasksChooseWhatTheyRunAfter) {
+TEST(Pipeline, TasksRunAfterSuccessFailureOrCancelling) {
     struct Row {
         std::function<Task<Result>(IPipeline&)> first;
         PipelineStatus status;

@@ -30,7 +30,7 @@ protected:
 
 // ------------------------------------------------------------------------------------------- pools of copies
 
-TEST_F(PoolTest, TheLastCopyThatWasParkedComesFirst) {
+TEST_F(PoolTest, TheLastCopyReturnedIsReusedFirst) {
     Ref<ObjectPool> pool = PoolManager::Instance()->PoolForObject(blueprint);
     EXPECT_EQ(PoolManager::Instance()->PoolForObject(blueprint), pool);
     Ref<SceneObject> a = pool->Pop(), b = pool->Pop();
@@ -61,7 +61,7 @@ TEST_F(PoolTest, WhatHasNoPoolIsDestroyed) {
     EXPECT_FALSE(plain);
 }
 
-TEST_F(PoolTest, ABlueprintMayCarryTheMarkOfPooledCopies) {
+TEST_F(PoolTest, ABlueprintMayHaveAPoolableObjectInfo) {
     blueprint->Add<PoolableObjectInfo>();
     Ref<SceneObject> copy = ObjectPoolHelper::Clone(blueprint, false);
     ASSERT_TRUE(PoolManager::Instance()->FindPool(blueprint));
@@ -69,7 +69,7 @@ TEST_F(PoolTest, ABlueprintMayCarryTheMarkOfPooledCopies) {
     EXPECT_EQ(PoolManager::Instance()->FindPool(blueprint)->GetStackLength(), 1);
 }
 
-TEST_F(PoolTest, ThingsReturnByThemselves) {
+TEST_F(PoolTest, EffectsReturnAfterTheirLifetime) {
     Ref<SceneObject> sparks = Resources::MakeBlueprint(ParseJson(
         R"({"name": "sparks", "components": [{"component": "AutoDestroyEffect", "forcedRemoveTime": 0.5}]})"));
     Ref<SceneObject> smoke = Resources::MakeBlueprint(ParseJson(
@@ -113,7 +113,7 @@ namespace {
 struct Plain : Referable {};
 }  // namespace
 
-TEST_F(PoolTest, UnitsComeBackInTheOrderOfTheirReturn) {
+TEST_F(PoolTest, TheFirstObjectReturnedIsReusedFirst) {
     using namespace Modules::General::Pool;
     auto& manager = Modules::General::Pool::PoolManager::Instance();
     auto& pool = manager.MakePool("test");

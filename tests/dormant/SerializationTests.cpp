@@ -58,7 +58,7 @@ TEST_F(SerializationTest, TablesReadTheirStoredForms) {
     EXPECT_EQ(TakeErrors().size(), 1u);  // for the duplicate key
 }
 
-TEST_F(SerializationTest, ListsOfObjectsLieAsRecords) {
+TEST_F(SerializationTest, ListsOfObjectsAreStoredAsRecords) {
     using Places = LoomSerializedSceneObjectListValueDictionary<std::string>;
     Ref<SceneObject> x = Scene::Create("x"), y = Scene::Create("y");
     const Json stored = Value<Places>::Write(Places{{"K", {x, y}}, {"L", {}}});

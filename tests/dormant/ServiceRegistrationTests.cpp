@@ -22,7 +22,7 @@ public:
 
 }  // namespace
 
-TEST(ServiceRegistration, OneCallForEachWayToMakeAService) {
+TEST(ServiceRegistration, OneCallRegistersAServiceOfAnyLifetime) {
     ServiceContainer container;
     AddTransientService<LongBow, IBow>(container);
     EXPECT_NE(container.GetService<IBow>(), container.GetService<IBow>());
@@ -42,7 +42,7 @@ TEST(ServiceRegistration, OneCallForEachWayToMakeAService) {
     EXPECT_THROW((AddTransientService<LongBow, IBow>(other)), std::logic_error);
 }
 
-TEST(ServiceRegistration, ValidateNamesWhatCanNeverWork) {
+TEST(ServiceRegistration, ValidateReportsInvalidDescriptors) {
     const ServiceType longBow = ServiceType::Of<LongBow>(), bow = ServiceType::Of<IBow>();
     const Service<Referable> one = std::make_shared<LongBow>(), quiver = std::make_shared<Quiver>();
     const ServiceFactory factory = [&](IServiceProvider&) { return one; };

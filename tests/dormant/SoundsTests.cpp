@@ -1,4 +1,4 @@
-// Sounds in categories, the buffer for long ones, and the file that the device plays by itself.
+// Sound categories, the buffer for long sounds, and copies of sound files that the device itself plays.
 
 #include "dormant/sound/IndependentSound.h"
 #include "dormant/sound/SoundsManager.h"
@@ -98,7 +98,7 @@ TEST_F(SoundsTest, WhatIsFarFromTheListenerIsSofter) {
     EXPECT_EQ(bird->Share(), 0.5f);
 }
 
-TEST_F(SoundsTest, LongSoundsStayWhileTheyPlayAndAreCounted) {
+TEST_F(SoundsTest, LongSoundsStayBufferedWhileTheyPlay) {
     Ref<SceneObject> ear = Scene::Create("ear");
     ear->Add<Camera>();
     Ref<SoundObject> song = manager->PlayMusic("song");

@@ -61,7 +61,7 @@ TEST_F(SpareToolkit, AHeldButtonShrinksItsTarget) {
     EXPECT_EQ(shown->LocalScale().x, 1);
 }
 
-TEST_F(SpareToolkit, StripsRestAtTheItemWhereTheyWouldCome) {
+TEST_F(SpareToolkit, StripsStopAtTheItemThatTheirMomentumReaches) {
     Ref<SceneObject> shown = Show(
         R"({"class": "AutoScrollRect", "size": [400, 100], "children": [{"size": [100, 100], "children": [
         {"name": "a", "size": [300, 100]}, {"name": "b", "size": [300, 100], "position": [400, 0]}, {"name": "c", "size": [300, 100], "position": [800, 0]}]}]})");
@@ -94,7 +94,7 @@ TEST_F(SpareToolkit, StripsRestAtTheItemWhereTheyWouldCome) {
     EXPECT_EQ(strip->GetNearestPositionItemIndex(0), -1);
 }
 
-TEST_F(SpareToolkit, PinsAndReversesWhatLayoutsAskFor) {
+TEST_F(SpareToolkit, PinsToTheSafeAreaAndReversesRows) {
     Show(R"({"anchor": [0, 0, 1, 1], "children": [
         {"name": "row", "class": "ReverseHorizontalLayoutGroup", "size": [200, 100], "children": [{"name": "first", "size": [100, 10]}, {"size": [100, 10]}]},
         {"name": "left", "anchor": [0, 0.5], "class": "PinToSafeArea"}, {"name": "right", "anchor": [1, 0.5], "class": "PinToSafeArea"},

@@ -1,4 +1,5 @@
-// Helpers for trying out a scene, and what the game would ask of a device and a server.
+// Helpers for trying out a scene, assets that are loaded once, and the server's check of the player's
+// country.
 
 #include <filesystem>
 #include <fstream>
@@ -24,7 +25,7 @@ TEST_F(TryoutTest, SettingsSetterDeletesStoredData) {
     CustomPlayerPrefs::DeleteAll();
 }
 
-TEST_F(TryoutTest, FramesAreCountedInHalfSeconds) {
+TEST_F(TryoutTest, TheFrameRateIsMeasuredEveryHalfSecond) {
     Ref<SimpleFpsMonitor> monitor = Scene::Create("monitor")->Add<SimpleFpsMonitor>();
     for (int i = 0; i < 10; ++i) Frame(0.04);
     EXPECT_EQ(monitor->CurrentFps(), 0);
@@ -47,7 +48,7 @@ TEST_F(TryoutTest, AssetsAreLoadedOnceFromTheirPlaces) {
     Resources::SetRoot(assets);
 }
 
-TEST_F(TryoutTest, OnlyAClearNoKeepsAPlayerOut) {
+TEST_F(TryoutTest, OnlyTheAnswerFalseLocksAPlayerOut) {
     ServerSettings::Instance()->gameServer = "https://127.0.0.1";
     for (const auto& [answer, mayPlay] :
          {std::pair(" False\n", false), {"true", true}, {"<html>", true}, {"", true}}) {
@@ -70,7 +71,7 @@ TEST_F(TryoutTest, OnlyAClearNoKeepsAPlayerOut) {
     Http::Stop();
 }
 
-TEST_F(TryoutTest, SoundsHaveTheirNamesInSmallLettersAsKeys) {
+TEST_F(TryoutTest, SoundKeysAreTheirNamesInLowerCase) {
     EXPECT_STREQ(AudioKeys::InGame::APPLE_DESTROY, "apple_destroy");
 }
 

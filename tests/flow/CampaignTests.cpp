@@ -79,7 +79,7 @@ protected:
         Pass(4);
         Do("press Result/doNotOpenChestButton");
         for (int frame = 0; frame < 600 && !Ui::FindElement("MenuKestrev/startButton"); ++frame) {
-            // Only there if a fighter has joined the player.
+            // The button exists only if a fighter has joined the player.
             Host::Do("press Result/confirmReceiveChestRewardButton");
             Pass(0.02);
         }
@@ -112,7 +112,7 @@ TEST_F(Campaign, WonStageLeadsToTheNextAndPaysMoreTheFirstTime) {
     EXPECT_EQ(paidFor(), coinsIn(stage->GetReward(true, false)));
 }
 
-TEST_F(Campaign, FinishedWorldOpensTheNextAndTheLastStartsAllOver) {
+TEST_F(Campaign, AFinishedWorldOpensTheNextAndTheLastRestartsTheCampaign) {
     const int last = int(campaign->Worlds().size()) - 2;  // the world after it is "coming soon"
     StandAt(last - 1, StagesOf(last - 1) - 1);
     FinishStage(true);
@@ -128,7 +128,7 @@ TEST_F(Campaign, FinishedWorldOpensTheNextAndTheLastStartsAllOver) {
     EXPECT_EQ(profile->GetWorldProgress(last), 0);
 }
 
-TEST_F(Campaign, WhoWinsAWorldAgainKeepsHisPlaceInTheNext) {
+TEST_F(Campaign, WinningAWorldAgainKeepsTheProgressInTheNext) {
     StandAt(2, 4);
     StandAt(1, StagesOf(1) - 1);
     FinishStage(true);
@@ -154,7 +154,7 @@ TEST_F(Campaign, LossGoesBackToTheFirstDuelAndEndsTheStreak) {
 }
 
 // A hired fighter stays until the stage is won, even if the player goes on without returning to the menu.
-TEST_F(Campaign, WhoeverWasHiredHelpsUntilTheStageIsWon) {
+TEST_F(Campaign, AHiredFighterStaysUntilTheStageIsWon) {
     Ref<AbilitiesManager> tricks = AbilitiesManager::Instance();
     profile->SetMatchesCount(5);
     profile->SetUnlockAbility(AbilityType::Freezing);
@@ -207,7 +207,7 @@ TEST_F(Campaign, TheMenuShowsAFinishedWorldUntilItHasItsLaurels) {
     EXPECT_EQ(SignOfWorld(), "Marmalade Bay");
 }
 
-TEST_F(Campaign, AWorldHasItsLaurelsAtTheNextStartIfTheGameWasClosedBefore) {
+TEST_F(Campaign, LaurelsMissedByQuittingAppearAtTheNextStart) {
     WinWorld(1);
     campaign = nullptr;
     profile = nullptr;
@@ -337,7 +337,7 @@ TEST_F(Campaign, TheVersusScreenShowsTheSizeOfARevivedTeam) {
     EXPECT_EQ(amount("rightLineTwoEnemies/enemyCharacterCards[1]"), "");
 }
 
-TEST_F(Campaign, WhoHasLostTwiceMayChooseAnother) {
+TEST_F(Campaign, AfterTwoDefeatsThePlayerMayChooseAnotherFighter) {
     profile->SetMatchesCount(9);
     const CharacterNameType star = CharacterNameType::AriaFortissima;  // offered for coins
     campaign->ReplaceFighter(star, CharacterAccessType::Free);
@@ -356,10 +356,10 @@ TEST_F(Campaign, WhoHasLostTwiceMayChooseAnother) {
     EXPECT_NE(another, star);
     EXPECT_NE(campaign->PaidCharacter(), star);
     campaign->ResetStageAvailableCharacters();
-    EXPECT_EQ(campaign->FreeCharacter(), star) << "she is left out only once";
+    EXPECT_EQ(campaign->FreeCharacter(), star) << "the star is left out only once";
     campaign->ChooseCharacter(another, CharacterAccessType::Free);
     campaign->ResetStageAvailableCharacters();
-    EXPECT_NE(campaign->FreeCharacter(), star) << "choosing another fighter replaces her";
+    EXPECT_NE(campaign->FreeCharacter(), star) << "choosing another fighter replaces the star";
 }
 
 TEST_F(Campaign, ANewFighterContinuesAnInterruptedStage) {
@@ -372,7 +372,7 @@ TEST_F(Campaign, ANewFighterContinuesAnInterruptedStage) {
         profile->SetArchersLeftAlive(1);
         const std::size_t tricks = access == CharacterAccessType::Free ? 3 : 4;
         std::vector left{AbilityType::Hercules, AbilityType::DoubleArrows, AbilityType::DiagonalArrows};
-        // Left by the hired fighter, who had four slots. The new one has three.
+        // The hired fighter's four abilities are left, but the new fighter has only three slots.
         if (tricks == 3) left.push_back(AbilityType::CriticalDamage);
         profile->SetSelectedPlayerAbilities(left);
         const int whole = campaign->StageConfig()->LevelConfig(0)->PlayerCount() +

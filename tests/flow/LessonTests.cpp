@@ -12,7 +12,7 @@
 
 namespace {
 
-class Lessons : public WholeGame {
+class TutorialPages : public WholeGame {
 protected:
     // Starts the game with all pages of the tutorial. Players see only the first two.
     void SetUp() override {
@@ -49,7 +49,7 @@ protected:
     }
 };
 
-TEST_F(Lessons, LeadFromTheFirstThrowToNewTricks) {
+TEST_F(TutorialPages, LeadFromTheFirstThrowToNewAbilities) {
     PassFirstPages();
     const AbilityType before = AbilitiesManager::Instance()->AvailablePlayerAbilities().front();
     Do({"press rerollAbilitiesButton", "wait 1.5"});
@@ -65,7 +65,7 @@ TEST_F(Lessons, LeadFromTheFirstThrowToNewTricks) {
     EXPECT_TRUE(KnowsHowToFight());
 }
 
-TEST_F(Lessons, WhoAgreesAndThrowsIsToldNothingTwice) {
+TEST_F(TutorialPages, AreNotRepeatedAfterOkAndAThrow) {
     for (int page = 0; page < 3; ++page) {
         WaitForPage();
         Do({"press okButton", "wait 0.2"});
@@ -76,7 +76,7 @@ TEST_F(Lessons, WhoAgreesAndThrowsIsToldNothingTwice) {
     EXPECT_EQ(Popups(), Json::array());
 }
 
-TEST_F(Lessons, WhoAgreesAndOnlyLooksIsShownAgainHowToPull) {
+TEST_F(TutorialPages, ReturnIfNoThrowFollowsOk) {
     WaitForPage();
     for (int i = 0; i < 2; ++i) {
         Do({"press okButton", "wait 4"});
@@ -89,14 +89,14 @@ TEST_F(Lessons, WhoAgreesAndOnlyLooksIsShownAgainHowToPull) {
     EXPECT_EQ(Popups(), Json::array());
 }
 
-TEST_F(Lessons, WhoPullsAlreadyIsInterruptedByNobody) {
+TEST_F(TutorialPages, DontOpenWhileThePlayerAims) {
     Do({"until OnTurnStart", "wait 0.2", "down 960 560", "move 860 520", "wait 1"});
     EXPECT_EQ(Popups(), Json::array());
     Do({"move 960 560", "up", "wait 0.5"});
     EXPECT_EQ(Popups(), Json({"Tutorial"})) << "let go without throwing, so the page opens";
 }
 
-TEST_F(Lessons, WhoPullsTheWrongWayIsShownAgainInHisNextTurn) {
+TEST_F(TutorialPages, AreRepeatedAfterAThrowInTheWrongDirection) {
     for (const char* pull : {"drag 960 560 1160 560 0.5", "drag 960 560 860 520 0.5"}) {
         WaitForPage();
         EXPECT_EQ(Teacher()->StepIndex(), 0);
@@ -109,7 +109,7 @@ TEST_F(Lessons, WhoPullsTheWrongWayIsShownAgainInHisNextTurn) {
 }
 
 // Opens the reroll screen, closes the page there, and leaves without choosing an ability.
-TEST_F(Lessons, WhoComesBackWithoutNewTricksPlaysOn) {
+TEST_F(TutorialPages, EndWhenThePlayerLeavesTheRerollScreen) {
     PassFirstPages();
     Do({"press rerollAbilitiesButton", "wait 1.5", "press okButton", "wait 0.2"});
     EXPECT_TRUE(GameTime::IsPaused()) << "the match stays paused on the reroll screen";
@@ -122,7 +122,7 @@ TEST_F(Lessons, WhoComesBackWithoutNewTricksPlaysOn) {
     EXPECT_EQ(Popups(), Json::array());
 }
 
-TEST_F(Lessons, AShortFirstDuelLeavesTheRestToTheSecond) {
+TEST_F(TutorialPages, ContinueInTheSecondDuelIfTheFirstWasShort) {
     WaitForPage();
     Throw();
     Do({"debug Win", "until PopupOpened", "wait 2"});
@@ -134,7 +134,7 @@ TEST_F(Lessons, AShortFirstDuelLeavesTheRestToTheSecond) {
     EXPECT_TRUE(KnowsHowToFight()) << "the second duel ends the tutorial, even with pages left";
 }
 
-TEST_F(Lessons, BeginAnewWhenTheGameIsKilledAmongThem) {
+TEST_F(TutorialPages, StartAgainAfterTheGameWasKilled) {
     PassFirstPages();
     End();
     SetUp();
@@ -144,8 +144,8 @@ TEST_F(Lessons, BeginAnewWhenTheGameIsKilledAmongThem) {
     EXPECT_FALSE(GameTime::IsPaused());
 }
 
-// Without the pages about new abilities: new players have hardly used their first ones.
-TEST_F(Lessons, ANewPlayerSeesTwoPages) {
+// New players don't see the pages about new abilities, as they have hardly used their first ones.
+TEST_F(TutorialPages, ANewPlayerSeesTwoPages) {
     End();
     Begin();
     WaitForPage();

@@ -3,7 +3,7 @@
 
 using ManagersTest = SceneTest;
 
-TEST_F(ManagersTest, ComeFromTheirBlueprintsWhenTheyAreFirstAskedFor) {
+TEST_F(ManagersTest, AreCreatedFromBlueprintsOnFirstUse) {
     ResetSingletons();
     LoomSingleton<AbilitiesManager>::Reset();
     Ref<AbilitiesManager> tricks = AbilitiesManager::Instance();

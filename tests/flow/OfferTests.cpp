@@ -60,7 +60,7 @@ TEST_F(Offers, DecliningTheResurrectionLeadsToTheFinishingThrow) {
     EXPECT_FALSE(GetLevel()->IsFirstTeamWin);
 }
 
-TEST_F(Offers, WhoWatchesTheVideoHasHisTeamBackOnceInAStage) {
+TEST_F(Offers, WatchingAnAdRevivesTheTeamOncePerStage) {
     const std::size_t whole = GetLevel()->teams.AliveFirstCharacters().size();
     const std::size_t others = GetLevel()->teams.AliveSecondCharacters().size();
     Beat(1);
@@ -84,7 +84,7 @@ TEST_F(Offers, WhoWatchesTheVideoHasHisTeamBackOnceInAStage) {
     EXPECT_FALSE(StagesManager::Instance()->IsResurrectionUsed) << "every stage has one resurrection";
 }
 
-TEST_F(Offers, TheWholeTeamIsShownThatWillStandUp) {
+TEST_F(Offers, TheResurrectionShowsTheWholeTeam) {
     const Ref<Level> before = GetLevel();
     StagesManager::Instance()->SetWorld(2);
     StagesManager::Instance()->SetStage(2, 1);  // two fighters against one
@@ -150,8 +150,8 @@ TEST_F(Offers, ThePromptForTheFinishingThrowIsRepeated) {
     EXPECT_EQ(told, 2);
 }
 
-// As when the last fighter slides out of bounds, or burns to death.
-TEST_F(Offers, WhoDiesBetweenTwoTurnsIsFinishedOffWithoutAnotherThrow) {
+// This happens if the last fighter slides out of bounds or burns to death.
+TEST_F(Offers, ADeathBetweenTurnsLeadsStraightToTheFinishingThrow) {
     for (int acting : {1, 2}) {
         SCOPED_TRACE(acting);
         Ref<Level> match = GetLevel();
@@ -180,7 +180,7 @@ TEST_F(Offers, WhoDiesBetweenTwoTurnsIsFinishedOffWithoutAnotherThrow) {
     }
 }
 
-TEST_F(Offers, WhoMissesTheLastBlowMayTryAgainOnce) {
+TEST_F(Offers, AMissedFinishingThrowCanBeRepeatedOnce) {
     Beat(2);
     auto miss = [] {
         ASSERT_TRUE(
@@ -198,7 +198,7 @@ TEST_F(Offers, WhoMissesTheLastBlowMayTryAgainOnce) {
     EXPECT_EQ(OpenPopup(), PopupType::None);
 }
 
-// The victim then collapses in his own team's turn.
+// After a missed finishing throw, the victim collapses in his own team's turn.
 TEST_F(Offers, AMissedFinishingThrowDoesntSpoilAFlawlessWin) {
     Beat(2);
     ASSERT_TRUE(

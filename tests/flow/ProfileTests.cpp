@@ -87,7 +87,7 @@ TEST_F(WholeGame, WorldsThatAreStillToComeStayClosed) {
     EXPECT_TRUE(StatisticsManager::Instance()->IsWorldOpen(last - 1));
 }
 
-TEST_F(WholeGame, LostRecordOfWorldsLeavesWhatWasReachedOpen) {
+TEST_F(WholeGame, ALostRecordOfWorldsKeepsTheReachedWorldsOpen) {
     Begin(R"({"matches_count": 30, "world_index": 3, "last_played_stage": 20, "worlds_data": "{"})");
     Pass(1);
     Ref<StatisticsManager> profile = StatisticsManager::Instance();
@@ -100,7 +100,7 @@ TEST_F(WholeGame, LostRecordOfWorldsLeavesWhatWasReachedOpen) {
 TEST_F(WholeGame, NobodyIsLockedOutOfTheCampaign) {
     const char* files[] = {
         R"({"matches_count": 30, "tutorial_enabled": 0})",
-        // Left by an earlier start with such a file.
+        // The game once saved this after a start with a file like the first one.
         R"({"matches_count": 30, "tutorial_enabled": 0, "world_index": 0, "last_played_world": 2, "last_played_stage": 13,
             "worlds_data": "{\"worlds\":[{\"isOpen\":true},{},{},{},{},{},{},{},{},{},{},{}]}"})"};
     for (const char* stored : files) {
@@ -117,7 +117,7 @@ TEST_F(WholeGame, NobodyIsLockedOutOfTheCampaign) {
     }
 }
 
-TEST_F(WholeGame, WorldStillToComeLeavesTheProgressOfTheOthers) {
+TEST_F(WholeGame, AStoredComingSoonWorldKeepsTheProgressOfTheOthers) {
     Begin(R"({"matches_count": 1, "world_index": 12,
               "worlds_data": "{\"worlds\":[{\"stageIndex\":0,\"isOpen\":true},{\"stageIndex\":3,\"isOpen\":true}]}"})");
     Pass(1);
@@ -125,7 +125,7 @@ TEST_F(WholeGame, WorldStillToComeLeavesTheProgressOfTheOthers) {
     EXPECT_EQ(StagesManager::Instance()->StageIndex(), 3);
 }
 
-TEST_F(WholeGame, EndsAtAnyMoment) {
+TEST_F(WholeGame, CanQuitAtAnyMoment) {
     for (double moment : {0., 0.02, 1., 1.3, 1.4, 2., 3.4, 4.5, 5.5, 6., 7., 8., 9.5, 12., 16.}) {
         SCOPED_TRACE(moment);
         Logged log;
@@ -188,8 +188,8 @@ TEST_F(KilledGame, GoesOnInTheMiddleOfAStage) {
     EXPECT_EQ(StagesManager::Instance()->LevelIndex(), 1);
 }
 
-// His abilities are unused again, although those of the last stage were used up.
-TEST_F(KilledGame, KeepsWhoeverWasHired) {
+// The hired fighter's abilities must be unused, although those of the last stage were used up.
+TEST_F(KilledGame, KeepsAHiredFighter) {
     Begin(R"({"Coins": 5000, "matches_count": 5, "wins_count": 4, "world_index": 1, "tutorial_enabled": 0,
         "selected_abilities": "[1]", "used_abilities": "{\"Hercules\":2,\"CriticalDamage\":2}",
         "worlds_data": "{\"worlds\":[{\"isOpen\":true},{\"stageIndex\":1,\"isOpen\":true}]}"})");
@@ -272,7 +272,7 @@ TEST_F(WholeGame, EndsWithAMessageWhenNothingCanBePlayed) {
 }
 
 // Another fighter, weapon or location replaces a missing one, so that the match can go on.
-TEST_F(WholeGame, OthersStandInForWhatIsMissing) {
+TEST_F(WholeGame, MissingContentIsReplaced) {
     Begin();
     Pass(0.5);
     Ref<ObjectsSpawner> spawner = LevelsManager::Instance()->ObjectsSpawner();

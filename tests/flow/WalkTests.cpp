@@ -75,12 +75,12 @@ protected:
         for (const Json& one : Ui::Dump())
             if (one["touchable"].get<bool>()) buttons.push_back(one);
         if (buttons.empty()) return false;
-        if (whim.Chance(0.1f)) {
-            PressBoth(whim.Element(buttons), whim.Element(buttons));
+        if (randomSource.Chance(0.1f)) {
+            PressBoth(randomSource.Element(buttons), randomSource.Element(buttons));
             return true;
         }
-        const Json& chosen = whim.Element(buttons);
-        for (int taps = whim.Chance(0.2f) ? 2 : 1; taps > 0; --taps)
+        const Json& chosen = randomSource.Element(buttons);
+        for (int taps = randomSource.Chance(0.2f) ? 2 : 1; taps > 0; --taps)
             Act(Format("tap {} {}", chosen["x"].get<float>(), chosen["y"].get<float>()), chosen["path"]);
         return true;
     }
@@ -89,17 +89,18 @@ protected:
     void DoSomethingElse() {
         const Json state = Host::State();
         if (!state["level"].is_null() && state["popups"].empty()) {
-            if (whim.Chance(0.4f))
-                Act(Format("drag 960 560 {} {} 0.3", whim.Number(600, 900), whim.Number(200, 540)));
-            if (whim.Chance(0.1f)) Act(whim.Chance(0.6f) ? "debug Win" : "debug Lose");
+            if (randomSource.Chance(0.4f))
+                Act(Format("drag 960 560 {} {} 0.3", randomSource.Number(600, 900),
+                           randomSource.Number(200, 540)));
+            if (randomSource.Chance(0.1f)) Act(randomSource.Chance(0.6f) ? "debug Win" : "debug Lose");
         }
-        if (whim.Chance(0.05f)) Act("key Escape");
-        if (whim.Chance(0.05f)) Act(whim.Chance(0.5f) ? "key WheelDown" : "key WheelUp");
-        if (whim.Chance(0.05f)) Host::SetWindowSize({whim.Number(900, 2700), 1080});
-        if (whim.Chance(0.02f))
-            LocalisationManager::Instance()->ChangeLanguage(whim.Chance(0.5f) ? DeviceLanguage::English
-                                                                              : DeviceLanguage::Chinese);
-        if (!whim.Chance(0.05f)) return;
+        if (randomSource.Chance(0.05f)) Act("key Escape");
+        if (randomSource.Chance(0.05f)) Act(randomSource.Chance(0.5f) ? "key WheelDown" : "key WheelUp");
+        if (randomSource.Chance(0.05f)) Host::SetWindowSize({randomSource.Number(900, 2700), 1080});
+        if (randomSource.Chance(0.02f))
+            LocalisationManager::Instance()->ChangeLanguage(
+                randomSource.Chance(0.5f) ? DeviceLanguage::English : DeviceLanguage::Chinese);
+        if (!randomSource.Chance(0.05f)) return;
         Act("background");
         Act("foreground");
     }
@@ -125,16 +126,16 @@ protected:
     }
 
     // Watches ads to their end, or closes them early.
-    void SeeAdvertsThrough() {
+    void CloseAds() {
         while (Overlay::IsOpen()) {
-            Pass(whim.Chance(0.5f) ? 1 : 40);
+            Pass(randomSource.Chance(0.5f) ? 1 : 40);
             Host::Do("press Panel/0");
             Pass(0.1);
         }
     }
 
     std::vector<std::string> errors, way;
-    RandomSource whim{5 + ChosenSeed()};
+    RandomSource randomSource{5 + ChosenSeed()};
 };
 
 TEST_F(Walk, FindsNoDeadEnd) {
@@ -149,15 +150,15 @@ TEST_F(Walk, FindsNoDeadEnd) {
                 Act("key Escape");  // this game mode has no buttons
         }
         ASSERT_TRUE(hasPressed) << "nothing can be pressed after" << Way();
-        Pass(whim.Number(0, 1.5f));
-        SeeAdvertsThrough();
+        Pass(randomSource.Number(0, 1.5f));
+        CloseAds();
         DoSomethingElse();
         ASSERT_LE(Scene::FindAll<Level>(true).size(), 1u) << Way();
 
-        if (whim.Chance(0.4f)) continue;  // sometimes goes on before the music changes
+        if (randomSource.Chance(0.4f)) continue;  // sometimes goes on before the music changes
         const std::string music = MusicOfPlace();
         Pass(1.5);
-        SeeAdvertsThrough();
+        CloseAds();
         if (!music.empty() && MusicOfPlace() == music) {
             ASSERT_THAT(MusicThatIsHeard(), testing::ElementsAre(music)) << Way();
         }
@@ -166,7 +167,7 @@ TEST_F(Walk, FindsNoDeadEnd) {
 
     // Finally, back to the menu.
     for (int tries = 0; tries < 12 && !IsOpen("MenuKestrev"); ++tries) {
-        SeeAdvertsThrough();
+        CloseAds();
         Host::Do("key Escape");
         Pass(2);
         Host::Do("press Pause/menuButton");

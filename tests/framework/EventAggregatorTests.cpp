@@ -112,7 +112,7 @@ TEST_F(EventAggregatorTest, AScopeTakesItsSubscribersAway) {
     EXPECT_EQ(Heard(), (Texts{"light"}));
 }
 
-TEST_F(EventAggregatorTest, SubscribersMayLeaveWhileTheyAreTold) {
+TEST_F(EventAggregatorTest, SubscribersMayBeRemovedDuringAnEvent) {
     SubscriptionToken second;
     auto first = EventDispatcher::Subscribe<Light>([&](const Light&) {
         heard.push_back("first");

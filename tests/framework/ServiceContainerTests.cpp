@@ -150,7 +150,7 @@ TEST_F(ServiceContainerTest, ObjectsLiveAsLongAsTheirLifetimeSays) {
     EXPECT_THROW(container.GetService<IBow>(), std::logic_error);
 }
 
-TEST_F(ServiceContainerTest, TakesTheRichestConstructorThatItCanServe) {
+TEST_F(ServiceContainerTest, UsesTheLargestConstructorThatItCanFill) {
     Add<Archer>();
     EXPECT_THAT([&] { container.GetService<Archer>(); },
                 ThrowsMessage<std::logic_error>(HasSubstr("No constructor for type 'Archer'")));
@@ -239,7 +239,7 @@ public:
 };
 class Silent : public Referable, public ISystemPopupService {};
 
-TEST_F(ServicesTest, FindsWhatIsAskedForMost) {
+TEST_F(ServicesTest, FindsCommonServices) {
     EXPECT_FALSE(Services::AtTrackingManager());
     EXPECT_FALSE(Services::SystemPopupService());
     Service<ISystemPopupService> silent = std::make_shared<Silent>();

@@ -82,7 +82,7 @@ TEST_F(ServicesInitializerTest, ReportsOnceWhenAllHaveAnswered) {
     EXPECT_THAT(empty.reports, ElementsAre(None));
 }
 
-TEST_F(ServicesInitializerTest, GoesOnWithoutSilentOnes) {
+TEST_F(ServicesInitializerTest, ContinuesWithoutServicesThatDontAnswer) {
     Network silent(SayNothing), good(Answer(InitializationStatus::Success));
     Manager manager;
     manager.Initialize({&silent, &good});
@@ -95,7 +95,7 @@ TEST_F(ServicesInitializerTest, GoesOnWithoutSilentOnes) {
     EXPECT_THAT(manager.available, ElementsAre(&good, &silent));
 }
 
-TEST_F(ServicesInitializerTest, StartsOnAWorkerWhatAsksForIt) {
+TEST_F(ServicesInitializerTest, StartsAsyncServicesOnAWorkerThread) {
     using enum InitializationStatus;
     Network first(Throw, true), second(Answer(Success), true), third(Answer(Success));
     Manager manager;

@@ -144,7 +144,7 @@ TEST_F(StartupTest, OnlyAReportedFailureStopsTheGame) {
     }
 }
 
-TEST_F(StartupTest, WaitsForAPlayerAndHearsLateAnswers) {
+TEST_F(StartupTest, WaitsForThePlayerAndAcceptsLateAnswers) {
     Second::start = [](Second&, auto done, auto) { later = done; };
     Second::isAsking = true;
     queue.Apply();
@@ -162,7 +162,7 @@ TEST_F(StartupTest, WaitsForAPlayerAndHearsLateAnswers) {
     EXPECT_EQ(steps.size(), 4u);
 }
 
-TEST_F(StartupTest, AnAnswerMayOutlastTheQueue) {
+TEST_F(StartupTest, AnAnswerMayComeAfterTheQueueIsDestroyed) {
     First::start = [](First&, auto done, auto) { later = done; };
     {
         InitializationQueue ended(container);
@@ -173,7 +173,7 @@ TEST_F(StartupTest, AnAnswerMayOutlastTheQueue) {
     EXPECT_FALSE(container.GetService<IBank>());
 }
 
-TEST_F(StartupTest, TakesAServiceThatSomebodyNeededEarlier) {
+TEST_F(StartupTest, UsesServicesThatExistAlready) {
     auto early = std::make_shared<First>();
     CreateService(container).SetImplementationInstance(early).BindTo<IBank>().AsSingleton();
     auto sign = Scene::Create("sign")->Add<Signpost>();
@@ -183,7 +183,7 @@ TEST_F(StartupTest, TakesAServiceThatSomebodyNeededEarlier) {
     EXPECT_EQ(container.GetService<Signpost>(), sign);
 }
 
-TEST_F(StartupTest, IsMadeOnceThoughAnEarlierOneTouchesIt) {
+TEST_F(StartupTest, AServiceRegisteredByAnEarlierOneIsNotMadeAgain) {
     First::start = [](First&, auto done, auto) {
         if (!touched->GetService<IPost>())
             CreateService(*touched)

@@ -137,7 +137,7 @@ TEST_F(PersistentStorageTest, IsOnTheDiskAtOnce) {
     EXPECT_TRUE(Files::Exists(folder / "persistent_storage.damaged-1"));
 }
 
-TEST_F(PersistentStorageTest, LeavesAloneWhatCannotBeRead) {
+TEST_F(PersistentStorageTest, LeavesUnreadableFilesAlone) {
     const std::string unreadable = folder / "persistent_storage";
     std::filesystem::create_directory(unreadable);
     EXPECT_EQ(PersistentStorage::Get("id"), "");

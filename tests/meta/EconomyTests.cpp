@@ -63,14 +63,14 @@ TEST_F(Economy, RewardsArePaidOnceWheneverTheGameIsKilled) {
     EXPECT_EQ(profile->UnlockCharactersCount(), 2);
 }
 
-TEST_F(Economy, ATrickIsWonOnceHoweverOftenItsStageIs) {
+TEST_F(Economy, AnAbilityIsWonOnlyOnce) {
     Ref<RewardsManager> rewards = RewardsManager::Instance();
     const std::vector<StageRewardItem> stage{{RewardType::AbilityUnlock, 0, AbilityType::Vampirism, {}}};
     for (const std::size_t won : {1u, 0u, 0u}) {
         rewards->SetStageReward(stage);
         EXPECT_EQ(rewards->Reward().size(), won);
         rewards->EnrollReward();
-        // The upgrade screen does this.
+        // The upgrade screen unlocks a won ability.
         if (won == 0) AbilitiesManager::Instance()->UnlockAbility(AbilityType::Vampirism);
     }
 }
@@ -115,7 +115,7 @@ TEST_F(Economy, EachDayHasOneGiftAndNoneIsSkipped) {
     }
 }
 
-TEST_F(Economy, WhoeverPlaysOnPastMidnightFindsTheNextGiftInTheMenu) {
+TEST_F(Economy, TheNextDaysGiftIsReadyOnReturnToTheMenu) {
     Start(R"({"matches_count": 6, "tutorial_enabled": 0})");
     Pass(4);
     EXPECT_EQ(Host::State()["screens"], Json({"GiftKestrev"}));
@@ -131,7 +131,7 @@ TEST_F(Economy, WhoeverPlaysOnPastMidnightFindsTheNextGiftInTheMenu) {
 
 // -------------------------------------------------------------------------------------------- achievements
 
-TEST_F(Economy, AwardsThatAreWonInADuelAreToldTogetherAfterIt) {
+TEST_F(Economy, AchievementsOfADuelAreAnnouncedTogetherAfterIt) {
     const auto told = [](const char* name) {
         const Json elements = Host::State()["ui"];
         return std::any_of(elements.begin(), elements.end(), [&](const Json& element) {
@@ -169,7 +169,7 @@ TEST_F(Economy, OtherRewardsGrowWithTheCampaign) {
     EXPECT_GE(GiftsManager::Instance()->DailyReward().count, 3 * gift);
 }
 
-TEST_F(Economy, AnAwardPaysOneLevelAtATimeAMomentLater) {
+TEST_F(Economy, AnAchievementPaysOneLevelAtATimeAfterAMoment) {
     Ref<AchievementsManager> awards = AchievementsManager::Instance();
     auto shown = [&] {
         for (const AchievementViewData& one : awards->GetAchievementsViewData())
@@ -199,7 +199,7 @@ TEST_F(Economy, AnAwardPaysOneLevelAtATimeAMomentLater) {
     EXPECT_EQ(profile->Coins(), 250 + 500 + 1200);
 }
 
-TEST_F(Economy, WhatAwardsCountOutlivesAKill) {
+TEST_F(Economy, AchievementProgressSurvivesAKill) {
     AchievementsManager::Instance()->RegisterEvent(AchievementType::Damage, 17);
     CustomPlayerPrefs::Save();  // as the end of each duel does
     KillAndStart();
@@ -209,7 +209,7 @@ TEST_F(Economy, WhatAwardsCountOutlivesAKill) {
 
 // ----------------------------------------------------------------------------------------------- abilities
 
-TEST_F(Economy, SlotsHoldTheStagesTricksAndThenThePlayersOwn) {
+TEST_F(Economy, SlotsHoldTheStagesAbilitiesAndThenThePlayersOwn) {
     Ref<AbilitiesManager> tricks = AbilitiesManager::Instance();
     tricks->SetAvailableAbilitiesAmount(CharacterAccessType::Paid);
     tricks->SetInitialPlayerAbilities({AbilityType::Recruit, AbilityType::Hercules});
@@ -234,7 +234,7 @@ TEST_F(Economy, UpgradesCostTheirPriceOnce) {
     profile->SetCoins(399);
     EXPECT_EQ(tricks->UpgradePrice(AbilityType::Hercules), 100);
     EXPECT_TRUE(tricks->TryUpgradeAbility(AbilityType::Hercules));
-    EXPECT_FALSE(tricks->TryUpgradeAbility(AbilityType::Hercules)) << "it costs 300, and 299 are left";
+    EXPECT_FALSE(tricks->TryUpgradeAbility(AbilityType::Hercules)) << "the second upgrade costs 300";
     EXPECT_EQ(profile->Coins(), 299);
     KillAndStart();
     EXPECT_EQ(AbilitiesManager::Instance()->GetAbilityLevel(AbilityType::Hercules), 1);
@@ -242,7 +242,7 @@ TEST_F(Economy, UpgradesCostTheirPriceOnce) {
     profile->SetAbilityProgress(AbilityType::Hercules, 4);
     profile->SetCoins(100000);
     EXPECT_FALSE(AbilitiesManager::Instance()->TryUpgradeAbility(AbilityType::Hercules))
-        << "it has the highest level";
+        << "the ability has the highest level";
 }
 
 TEST_F(Economy, ARerollIsPaidOnceHoweverOftenItIsConfirmed) {
@@ -262,7 +262,7 @@ TEST_F(Economy, ARerollIsPaidOnceHoweverOftenItIsConfirmed) {
 
 // ----------------------------------------------------------------------------------------------- tutorials
 
-TEST_F(Economy, LessonsFollowEachOtherAndEndWhenThePlayerGoesHisOwnWay) {
+TEST_F(Economy, TutorialsFollowEachOtherAndEndWhenThePlayerLeavesThem) {
     Ref<TutorialManager> lessons = TutorialManager::Instance();
     lessons->CheckIfNeedToActivateTutorial();
     EXPECT_FALSE(lessons->IsTutorialActive()) << "the first duel's tutorial comes first";
@@ -295,7 +295,7 @@ TEST_F(Economy, LessonsFollowEachOtherAndEndWhenThePlayerGoesHisOwnWay) {
     EXPECT_TRUE(lessons->IsAllTutorialsComplete());
 }
 
-TEST_F(Economy, TheFirstLessonTakesNothingThatWasEarned) {
+TEST_F(Economy, TheFirstTutorialTakesNoEarnedCoins) {
     Ref<TutorialManager> lessons = TutorialManager::Instance();
     lessons->ActivateTutorial(TutorialType::Fight);
     const int reroll = AbilitiesManager::Instance()->InGameReRollPrice();

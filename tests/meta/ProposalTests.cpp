@@ -73,7 +73,7 @@ TEST_F(Proposals, AMissionStoresAndDescribesItsLevel) {
 }
 
 // Real duels, but the hits and results in them are only reported, not played.
-class Errands : public WholeGame {
+class MissionsInDuels : public WholeGame {
 protected:
     // A player who needs one more win for the first mission.
     void SetUp() override {
@@ -102,7 +102,7 @@ protected:
     }
 };
 
-TEST_F(Errands, CountInDuelsAndPayOnce) {
+TEST_F(MissionsInDuels, CountInDuelsAndPayOnce) {
     StartDuel();
     Ref<MissionsManager> missions = MissionsManager::Instance();
     ASSERT_EQ(missions->Current().size(), MissionsManager::ACTIVE_MISSIONS);
@@ -141,7 +141,7 @@ TEST_F(Errands, CountInDuelsAndPayOnce) {
     EXPECT_EQ(ToText(wins->CurrentProgress()), "0/6");
 }
 
-TEST_F(Errands, SmallAwardsWaitForTheMenuAlsoAfterANewStart) {
+TEST_F(MissionsInDuels, MicroachievementsArePaidInTheMenuEvenAfterARestart) {
     StartDuel();
     const int coins = StatisticsManager::Instance()->Coins();
     for (int i = 0; i < 3; ++i) Hit("head");
@@ -160,14 +160,14 @@ TEST_F(Errands, SmallAwardsWaitForTheMenuAlsoAfterANewStart) {
     EXPECT_TRUE(MicroachievementsManager::Instance()->QueueAhievements().empty());
 }
 
-TEST_F(Errands, AFarHitIsPaidForEachLevelThatItReaches) {
+TEST_F(MissionsInDuels, AFarHitIsPaidForEachLevelThatItReaches) {
     StartDuel();
     Hit("body", 1000);
     const MicroachievementsManager::Queue& won = MicroachievementsManager::Instance()->QueueAhievements();
     EXPECT_EQ(std::ranges::count(won, MicroachievementType::Sniper, &MicroachievementInfo::type), 3);
 }
 
-TEST_F(Errands, ATapBesideAPopupClosesItOnceItHasAppeared) {
+TEST_F(MissionsInDuels, ATapBesideAPopupClosesItOnceItHasAppeared) {
     const auto isOpen = [] {
         return bool(PopupManager::Instance()->IsPopupActive(PopupType::LiveOpsEntrance));
     };
@@ -181,7 +181,7 @@ TEST_F(Errands, ATapBesideAPopupClosesItOnceItHasAppeared) {
     }
 }
 
-TEST_F(Errands, SmallAwardsOfAKindArePaidTogetherAndOnlyOnce) {
+TEST_F(MissionsInDuels, MicroachievementsOfAKindArePaidTogetherAndOnce) {
     Ref<MicroachievementsManager> awards = MicroachievementsManager::Instance();
     Ref<StatisticsManager> profile = StatisticsManager::Instance();
     for (int i = 0; i < 12; ++i) profile->SetUnlockCharacter(CharacterNameType::KingKelp);
@@ -198,7 +198,7 @@ TEST_F(Errands, SmallAwardsOfAKindArePaidTogetherAndOnlyOnce) {
     EXPECT_EQ(profile->Coins(), coins + owed);
 }
 
-TEST_F(Errands, TheMenuOffersAChestThenAStarWhoFightsAtOnce) {
+TEST_F(MissionsInDuels, TheMenuOffersAChestThenAStarWhoFightsAtOnce) {
     Ref<StatisticsManager> profile = StatisticsManager::Instance();
     const int coins = profile->Coins();
     for (int world = 0; world < 4; ++world) {
@@ -246,13 +246,13 @@ TEST_F(Errands, TheMenuOffersAChestThenAStarWhoFightsAtOnce) {
     EXPECT_EQ(Level::Running()->teams.CharacterFirst()->CharacterNameType(), star);
 }
 
-TEST_F(Proposals, NewsComeOnceAndFirst) {
+TEST_F(Proposals, WhatsNewIsShownOnceAndFirst) {
     End();
     Begin(R"({"matches_count": 6, "TotalSeesionCount": 3, "tutorial_enabled": 0})");
     Pass(3);
     ASSERT_TRUE(PopupManager::Instance()->IsPopupActive(PopupType::WhatsNew));
     EXPECT_EQ(Host::State()["screens"], Json({"MenuKestrev"}))
-        << "today's gift waits until the news are closed";
+        << "today's gift waits until What's New is closed";
     Do("key Escape");
     Pass(2);
     EXPECT_EQ(Host::State()["screens"], Json({"GiftKestrev"}));
@@ -262,7 +262,7 @@ TEST_F(Proposals, NewsComeOnceAndFirst) {
     EXPECT_FALSE(PopupManager::Instance()->IsPopupActive(PopupType::WhatsNew));
 }
 
-TEST_F(Proposals, SmallAwardsCountEachTargetOnceAndSeveralAtOnceTogether) {
+TEST_F(Proposals, MicroachievementsCountEachTargetOnce) {
     Ref<MicroachievementsManager> awards = Make<MicroachievementsManager>(R"({"components": [{
         "component": "MicroachievementsManager", "achievements": [
             {"type": "Sniper", "name": "Sniper", "targetValues": [1, 5, 10], "coinsAward": 20},
@@ -294,7 +294,7 @@ TEST_F(Proposals, SmallAwardsCountEachTargetOnceAndSeveralAtOnceTogether) {
     EXPECT_EQ(told, 3);
 }
 
-TEST_F(Proposals, AwardsThatAddUpTellHowFarOneIs) {
+TEST_F(Proposals, MicroachievementsThatAddUpShowTheirProgress) {
     Ref<MicroachievementsManager> awards = Make<MicroachievementsManager>(R"({"components": [{
         "component": "MicroachievementsManager", "achievements": [
             {"type": "Win", "name": "Old Hand", "targetValues": [10, 250, 600], "coinsAward": 20}]}]})");
@@ -305,7 +305,7 @@ TEST_F(Proposals, AwardsThatAddUpTellHowFarOneIs) {
     EXPECT_EQ(view.TargetValue, 600);
 }
 
-TEST_F(Proposals, KindsOfMatchTakeTurnsWhileTheGameIsClosed) {
+TEST_F(Proposals, GameModesTakeTurnsEvenWhileTheGameIsClosed) {
     Do("clock 2026-03-05T10:25:00");
     CustomPlayerPrefs::SetInt("current_mode_button_index", 2);
     Ref<ProposalManager> offers = ProposalManager::Instance();
@@ -340,7 +340,7 @@ TEST_F(Proposals, AnotherCharacterIsLentEachTime) {
     EXPECT_FALSE(offers->TryCharacter()->Availible());
 }
 
-TEST_F(Proposals, TheFreeChestWaitsLongerEachTimeAndTheStoreIsAskedOnce) {
+TEST_F(Proposals, TheFreeChestTakesLongerEachTimeAndARatingIsAskedForOnce) {
     StatisticsManager::Instance()->SetFreeChestsOpened(3);
     ProposalManager::Instance()->SetLastFreeChestTimerStart(DateTime::Now() - TimeSpan::FromSeconds(100));
     Ref<ProposalManager> offers = Make<ProposalManager>(

@@ -45,7 +45,7 @@ TEST_F(Statistics, MoneyStaysWithinItsLimits) {
     profile->AddCoins(100);
     const int most = std::numeric_limits<int>::max();
     EXPECT_THAT(told, testing::ElementsAre(310, 0, most / 5 * 5, most));
-    EXPECT_EQ(profile->SpentCoins(), 1000) << "a debit counts in full";
+    EXPECT_EQ(profile->SpentCoins(), 1000) << "the full price counts as spent";
     EXPECT_EQ(profile->CoinsIncome(), most);
 }
 
@@ -90,7 +90,7 @@ TEST_F(Statistics, AClockThatRunsAheadIsNoticed) {
     Http::SetFakeServer(nullptr);
 }
 
-TEST_F(Statistics, MatchesOfADayBeginAnewOnAnother) {
+TEST_F(Statistics, TheDailyMatchCountStartsAgainOnAnotherDay) {
     Do("clock 2026-03-05T10:00:00");
     for (int i = 0; i < 3; ++i) profile->SetCountMatchesInDay(profile->CountMatchesInDay() + 1);
     EXPECT_EQ(profile->CountMatchesInDay(), 3);
@@ -117,7 +117,7 @@ TEST_F(Statistics, EventsAreFollowedByThePlayersProperties) {
         << "properties are sent only when they change";
 }
 
-TEST_F(Statistics, TheWheelBeginsAnewAfterADay) {
+TEST_F(Statistics, TheRouletteStartsAgainAfterADay) {
     Do("clock 2026-03-05T10:00:00");
     profile->SetLastRoulettePlayedDay(DateTime::Now() + TimeSpan::FromDays(1));
     const DateTime last = profile->LastRoulettePlayedDay();

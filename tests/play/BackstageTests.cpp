@@ -116,7 +116,7 @@ TEST_F(Backstage, CallsBothSidesByNameNamesTheWinnerAndComesBack) {
 }
 
 // A right click or five quick taps in the corner hide all developer buttons, and show them again.
-TEST_F(Backstage, DevelopersLayerGoesAndComesBack) {
+TEST_F(Backstage, DeveloperButtonsCanBeHiddenAndShown) {
     const std::initializer_list<const char*> switches[] = {
         {"key MouseRight"},
         {"tap 20 1060", "tap 20 1060", "tap 20 1060", "tap 20 1060", "tap 20 1060"},

@@ -20,7 +20,7 @@ constexpr int PARTS = 6;  // tests that share the weapons, and can run in parall
 
 class Endings : public WholeGame, public testing::WithParamInterface<int> {};
 
-TEST_P(Endings, PlayWell) {
+TEST_P(Endings, PlayWithoutErrors) {
     Begin();
     Pass(1.5);
     const char* const victims[] = {"RobinHood", "ThorOdinson", "GrannyPurl",
@@ -35,7 +35,7 @@ TEST_P(Endings, PlayWell) {
         }
 }
 // The same for stagehands, after scenes that leave different remains of the victim.
-TEST_F(WholeGame, StagehandsPlayWell) {
+TEST_F(WholeGame, StagehandsPlayWithoutErrors) {
     Begin();
     Pass(1.5);
     bool isLeft = false;
@@ -45,9 +45,9 @@ TEST_F(WholeGame, StagehandsPlayWell) {
             Do(Format("rehearse {}/{} GrannyPurl Camp{}", scene, one->Type().name,
                       std::exchange(isLeft, !isLeft) ? " left" : ""));
 }
-// A weapon starts the finishing scene. A second one of the same kind reaches the victim during the scene, and
-// has to end by itself.
-TEST_F(WholeGame, ALateWeaponLeavesTheStageToTheScene) {
+// A weapon starts the finishing scene. A second one of the same kind reaches the victim during the scene: it
+// must remove itself without disturbing the scene.
+TEST_F(WholeGame, ALateWeaponDoesNotDisturbTheScene) {
     constexpr float LONGEST = 4;  // seconds
     Begin();
     Pass(1.5);

@@ -1,4 +1,5 @@
-// Duels for two players, and shows, from the first throw to the result.
+// Duels for two players, and side shows (shooting fruit, birds and zombies), from the first throw to the
+// result.
 
 #include "engine/ui/Widgets.h"
 #include "flow/GameManager.h"
@@ -43,7 +44,7 @@ protected:
     static Ref<T> Show() {
         return LevelsManager::Instance()->CurrentLevel().As<T>();
     }
-    static Ref<Zombie> WaitForBomber() {  // ends the waves before it
+    static Ref<Zombie> WaitForBomber() {  // kills all others until one appears
         Ref<LevelZombies> show = Show<LevelZombies>();
         while (true) {
             Do("wait 1");
@@ -54,7 +55,7 @@ protected:
     }
 };
 
-TEST_F(SideShows, TheLessonAimsAtTheFruit) {
+TEST_F(SideShows, TheHighlightedAimHitsTheFruit) {
     Start("startAppleShootButton");
     Do("until OnTurnStart");
     Do("wait 1.5");
@@ -108,7 +109,7 @@ TEST_F(SideShows, FruitIsShotOffAFriendUntilThreeMisses) {
         const WeaponType weapon = show->ActiveWeapon()->WeaponType();
         if (miss > 1) EXPECT_EQ(weapon, missed) << "the weapon stays the same until it hits";
         missed = weapon;
-        show->CreateWeapon(show->teams.ActiveCharacter(), WeaponType::Arrow);  // others may hit the fruit
+        show->CreateWeapon(show->teams.ActiveCharacter(), WeaponType::Arrow);  // this one misses the fruit
         Do("drag 900 500 650 440 0.6");
         Do("until OnTurnStart 30");
         EXPECT_EQ(show->AppleMissesCount(), miss);
@@ -124,7 +125,7 @@ TEST_F(SideShows, FruitIsShotOffAFriendUntilThreeMisses) {
     const int before = profile->Coins();
     const auto isRecordCheered = [] { return bool(Ui::FindElement("LiveOpsResult/ShowBill/recordSign")); };
     EXPECT_TRUE(isRecordCheered());
-    profile->IsRecordBroken = false;  // as if it was only equalled
+    profile->IsRecordBroken = false;  // as if the record was only equalled
     SceneObject& bill = Ui::FindElement("LiveOpsResult/ShowBill")->Object();
     bill.SetActive(false);
     bill.SetActive(true);
@@ -135,13 +136,13 @@ TEST_F(SideShows, FruitIsShotOffAFriendUntilThreeMisses) {
     EXPECT_EQ(profile->Score(), 0);
 }
 
-TEST_F(SideShows, WhoeverLeavesAfterARecordIsPaidForItOnce) {
+TEST_F(SideShows, ARecordIsPaidOnceEvenIfThePlayerQuits) {
     for (const int record : {1, 2}) {
         Start("startBirdsHuntButton");
         Do("until OnTurnStart");
         Show<LevelBirdsHunt>()->IncreaseScore(record);
         const int coins = StatisticsManager::Instance()->Coins();
-        if (record == 2)  // the window is closed while the curtain is still closing
+        if (record == 2)  // the game is closed during the screen transition
             for (const char* command : {"key Escape", "wait 1", "press Pause/menuButton"}) Do(command);
         End();
         Begin();
@@ -235,7 +236,7 @@ TEST_F(SideShows, BirdsGiveTimeAndCoinsUntilTheClockHasRunDown) {
     EXPECT_GE(profile->HighScoreBirdsKilled(), score);
 }
 
-TEST_F(SideShows, WhatIsThrownCatchesGiftsInTheAir) {
+TEST_F(SideShows, WeaponsCatchPowerUpsInTheAir) {
     Start("startBirdsHuntButton");
     Do("until OnTurnStart");
     Ref<LevelBirdsHunt> show = Show<LevelBirdsHunt>();
@@ -256,7 +257,7 @@ TEST_F(SideShows, WhatIsThrownCatchesGiftsInTheAir) {
     EXPECT_FALSE(gift);
 }
 
-TEST_F(SideShows, ZombiesEatTheTeamWhichMayStandUpOnce) {
+TEST_F(SideShows, ATeamEatenByZombiesCanBeRevivedOnce) {
     Start("startZombiesButton");
     Do("until OnTurnStart");
     Do("wait 8");
@@ -321,7 +322,7 @@ TEST_F(SideShows, TheLastFighterBlownUpGetsAFinishingScene) {
     Do("until PopupOpened");
 }
 
-TEST_F(SideShows, AClickTurnsNobodyRoundWhoLooksToTheLeft) {
+TEST_F(SideShows, AClickDoesNotTurnAFighterWhoFacesLeft) {
     Start("startZombiesButton");
     Do("until OnTurnStart");
     Do("wait 5");
@@ -332,7 +333,7 @@ TEST_F(SideShows, AClickTurnsNobodyRoundWhoLooksToTheLeft) {
     EXPECT_TRUE(one->IsFlipped());
 }
 
-TEST_F(SideShows, WhoeverIsEatenThrowsNoMore) {
+TEST_F(SideShows, AnEatenFighterNoLongerThrows) {
     Start("startZombiesButton");
     Do("until OnTurnStart");
     Do("wait 8");
@@ -344,7 +345,7 @@ TEST_F(SideShows, WhoeverIsEatenThrowsNoMore) {
     EXPECT_EQ(show->FirstTeamShotsCount, 0);
 }
 
-TEST_F(SideShows, WhoeverIsEatenLetsHisArmsSink) {
+TEST_F(SideShows, AnEatenFighterLowersHisArms) {
     Start("startZombiesButton");
     Do("until OnTurnStart");
     Do("wait 5");
@@ -373,7 +374,7 @@ TEST_F(SideShows, TheShowGoesOnWhileATeammateLives) {
     EXPECT_EQ(Host::State()["popups"], Json::array()) << "a teammate is still alive";
 }
 
-TEST_F(SideShows, WhoeverSeesOffTheLastWaveHasWon) {
+TEST_F(SideShows, SurvivingTheLastWaveWins) {
     Start("startZombiesButton");
     Ref<LevelZombies> show = Show<LevelZombies>();
     for (int seconds = 0; seconds < 400 && !show->IsLevelFinished; ++seconds) {
@@ -386,7 +387,7 @@ TEST_F(SideShows, WhoeverSeesOffTheLastWaveHasWon) {
     EXPECT_EQ(Host::State()["screens"], Json({"LiveOpsResult"}));
 }
 
-TEST_F(SideShows, ATouchTriggersWhatFliesAlthoughTheNextIsInTheHand) {
+TEST_F(SideShows, ATapTriggersTheFlyingWeaponNotTheNextOne) {
     Start("startZombiesButton");
     Do("until OnTurnStart");
     Do("wait 1.5");
@@ -405,7 +406,7 @@ TEST_F(SideShows, ATouchTriggersWhatFliesAlthoughTheNextIsInTheHand) {
     EXPECT_FALSE(show->ActiveWeapon()->IsActivated());
 }
 
-TEST_F(SideShows, OneZombieBurstsAndTakesTheOthersAlong) {
+TEST_F(SideShows, AnExplodingZombieKillsThoseNearIt) {
     Start("startZombiesButton");
     Do("until OnTurnStart");
     Ref<LevelZombies> show = Show<LevelZombies>();
@@ -422,7 +423,7 @@ TEST_F(SideShows, OneZombieBurstsAndTakesTheOthersAlong) {
     EXPECT_FALSE(show->teams.AliveFirstCharacters().empty());
 }
 
-TEST_F(SideShows, AHatSavesTheFaceOnce) {
+TEST_F(SideShows, AHatProtectsAZombiesHeadOnce) {
     Start("startZombiesButton");
     Ref<Zombie> builder;
     while (!builder || !builder->Object().Find("Hat")) {  // not every builder wears a hat
@@ -457,7 +458,7 @@ TEST_F(SideShows, TheAirStrikeHitsZombiesNearTheTeam) {
     EXPECT_TRUE(far->IsAlive());
 }
 
-TEST_F(SideShows, ABoxOpensForAVideoAndHoldsSomethingHeavy) {
+TEST_F(SideShows, AMysteryBoxOpensForAnAdAndGivesAnotherWeapon) {
     Start("startAppleShootButton", true);
     Ref<LevelAppleShoot> show = Show<LevelAppleShoot>();
     while (!show->Box()) {  // throws into the air until the box appears
@@ -509,7 +510,7 @@ TEST_F(SideShows, AHeldButtonDoesntThrowForTheOtherPlayer) {
     EXPECT_EQ(duel->SecondTeamShotsCount, 1);
 }
 
-TEST_F(SideShows, OfTwoPlayersTheWinnerIsCalledForTheLastBlow) {
+TEST_F(SideShows, TheWinnerOfTwoPlayersIsAskedForTheFinishingThrow) {
     for (int winner : {1, 2}) {
         Start("startCustomGameButton");
         Do("wait 1.5");
@@ -525,7 +526,7 @@ TEST_F(SideShows, OfTwoPlayersTheWinnerIsCalledForTheLastBlow) {
     }
 }
 
-TEST_F(SideShows, TwoPlayersAreAFewTapsAwayAndMayTakeRevenge) {
+TEST_F(SideShows, ADuelForTwoStartsWithAFewTapsAndCanBeRepeated) {
     Begin(R"({"matches_count": 30, "tutorial_enabled": 0, "world_index": 1})");
     Do("wait 3");
     Do("key Escape");  // closes today's gift

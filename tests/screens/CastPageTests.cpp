@@ -17,7 +17,7 @@ TEST_F(WholeGame, AStarWhoJoinsEitherWayCanBeBought) {
     EXPECT_FALSE(StatisticsManager::Instance()->IsCharacterUnlocked(star));
     Do("press coinsUnlockButton");
     EXPECT_TRUE(StatisticsManager::Instance()->IsCharacterUnlocked(star));
-    EXPECT_TRUE(StatisticsManager::Instance()->IsPlayingOwnFighter()) << "she is chosen for the next duel";
+    EXPECT_TRUE(StatisticsManager::Instance()->IsPlayingOwnFighter()) << "the new fighter plays next";
     Do("press startGameButton");
 }
 

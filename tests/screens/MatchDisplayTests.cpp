@@ -32,7 +32,7 @@ protected:
 
 // ------------------------------------------------------------------------------------------ pause and popups
 
-TEST_F(MatchDisplay, EveryWayOutOfTheBreakGoesOnWithTheMatch) {
+TEST_F(MatchDisplay, EveryWayToClosePauseResumesTheMatch) {
     StartMatch();
     for (const char* way : {"Pause/resumeButton", "Pause/closePopupButton", "back key"}) {
         SCOPED_TRACE(way);
@@ -115,7 +115,7 @@ TEST_F(MatchDisplay, TheFirstShotIsTaughtWhileTheMatchWaits) {
     EXPECT_EQ(OpenPopup(), PopupType::None);
 }
 
-TEST_F(MatchDisplay, WhoDeclinesTheResurrectionIsToldToTheMatchOnce) {
+TEST_F(MatchDisplay, DecliningTheResurrectionIsReportedOnce) {
     StartMatch();
     int declined = 0, played = 0;
     auto offer = PopupManager::Instance()->ShowPopup(PopupType::Resurrection).As<ResurrectionScreen>();
@@ -162,7 +162,7 @@ TEST_F(MatchDisplay, ABarShrinksAtOnceAndGrowsInTwoSteps) {
     EXPECT_EQ(width("mainRect"), 0);
 }
 
-TEST_F(MatchDisplay, TheTagTellsTheAimAsItsTeamSeesIt) {
+TEST_F(MatchDisplay, TheAimLabelShowsAnglesAsTheTeamSeesThem) {
     StartMatch();
     IDraggerGizmos* tag = GameScreen()->DraggerGizmos();
     auto told = [&](float ratio, int angle) {
@@ -175,7 +175,7 @@ TEST_F(MatchDisplay, TheTagTellsTheAimAsItsTeamSeesIt) {
     EXPECT_EQ(told(0.5f, 30), "50% 150°");
 }
 
-TEST_F(MatchDisplay, TheTagPraisesAnAimThatIsAsTheLessonHasIt) {
+TEST_F(MatchDisplay, TheAimLabelShowsATickForTheTutorialsAim) {
     StartMatch(0);
     ASSERT_TRUE(Until([] { return OpenPopup() == PopupType::Tutorial; }));
     Press("Tutorial/okButton");
@@ -239,7 +239,7 @@ TEST_F(MatchDisplay, TheCallToFinishComesAndGoes) {
     EXPECT_FALSE(Find("finishHimContainer")->IsActive());
 }
 
-TEST_F(MatchDisplay, TheCampaignTellsThePlayerHowHeDid) {
+TEST_F(MatchDisplay, TheCampaignShowsVictoryOrDefeat) {
     StartMatch();
     GameScreen()->ShowWinner(1);
     EXPECT_EQ(TextOf("winnerLabel"), "VICTORY");
@@ -247,7 +247,7 @@ TEST_F(MatchDisplay, TheCampaignTellsThePlayerHowHeDid) {
     EXPECT_EQ(TextOf("winnerLabel"), "DEFEAT");
 }
 
-TEST_F(MatchDisplay, NothingIsWonBeforeTheLastDuelOfAStage) {
+TEST_F(MatchDisplay, VictoryIsShownOnlyAfterTheLastDuelOfAStage) {
     Preferences::SetInt("world_index", 2);
     CustomPlayerPrefs::SetString("worlds_data", R"({"worlds": [{}, {}, {"stageIndex": 2, "isOpen": true}]})");
     StartMatch();
@@ -266,7 +266,7 @@ TEST_F(MatchDisplay, TheDistanceIsShownOnlyForOpponentsOutOfView) {
     EXPECT_FALSE(GameScreen()->DistanceMark()->IsVisible());
 }
 
-TEST_F(MatchDisplay, NoMarkPointsAtWhoIsFinishedOff) {
+TEST_F(MatchDisplay, NoDistanceIsShownForTheFatalityTarget) {
     StartMatch();
     ASSERT_TRUE(Until([] { return GameScreen()->DistanceMark()->IsVisible(); }));
     Teams& teams = GetLevel()->teams;
@@ -276,7 +276,7 @@ TEST_F(MatchDisplay, NoMarkPointsAtWhoIsFinishedOff) {
     EXPECT_FALSE(GameScreen()->DistanceMark()->IsVisible());
 }
 
-TEST_F(MatchDisplay, AnAmountIsAsNewAfterEachShowing) {
+TEST_F(MatchDisplay, ADamageNumberCanBeReused) {
     StartMatch();
     Ref<SceneObject> object = Scene::Instantiate(Resources::Blueprint("ui/AmountFxDamage"));
     Ref<AmountFx> amount = object->Get<AmountFx>();
@@ -294,7 +294,7 @@ TEST_F(MatchDisplay, AnAmountIsAsNewAfterEachShowing) {
     }
 }
 
-TEST_F(MatchDisplay, BlowsThatComeTogetherAreOneAmount) {
+TEST_F(MatchDisplay, HitsInQuickSuccessionShareOneDamageNumber) {
     StartMatch();
     Ref<Character> victim = GetLevel()->teams.SecondTeamCharacterAny();
     Strike(victim, 5);
@@ -302,7 +302,7 @@ TEST_F(MatchDisplay, BlowsThatComeTogetherAreOneAmount) {
     Strike(victim, 7);
     Pass(0.1);
     EXPECT_EQ(AmountsShown(), (Texts{"12"}));
-    Pass(0.6);  // it fades, but still counts up
+    Pass(0.6);  // the number fades, but still counts up
     Strike(victim, 2);
     Pass(0.1);
     EXPECT_EQ(AmountsShown(), (Texts{"14"}));
@@ -325,7 +325,7 @@ TEST_F(MatchDisplay, DamageNumbersOfTwoFightersArentAddedUp) {
     EXPECT_THAT(AmountsShown(), testing::UnorderedElementsAre("20", "7"));
 }
 
-TEST_F(MatchDisplay, AnAmountIsWhatTheBarLoses) {
+TEST_F(MatchDisplay, DamageNumbersMatchTheHealthBar) {
     StartMatch();
     Ref<Character> victim = GetLevel()->teams.SecondTeamCharacterAny();
     victim->ForceHealth(50);
@@ -338,7 +338,7 @@ TEST_F(MatchDisplay, AnAmountIsWhatTheBarLoses) {
     }
 }
 
-TEST_F(MatchDisplay, AnAmountAtTheEdgeIsWholeInThePicture) {
+TEST_F(MatchDisplay, DamageNumbersAtTheEdgeAreFullyVisible) {
     StartMatch();
     const Rect seen = Camera::Main()->VisibleArea();
     for (float edge : {seen.min.x - 5, seen.max.x - 5}) {
@@ -347,7 +347,7 @@ TEST_F(MatchDisplay, AnAmountAtTheEdgeIsWholeInThePicture) {
     }
 }
 
-TEST_F(MatchDisplay, NoAmountIsShownOfABlowOnIce) {
+TEST_F(MatchDisplay, FurtherHitsOnAFrozenFighterShowNoDamageNumber) {
     StartMatch();
     Ref<Character> victim = GetLevel()->teams.SecondTeamCharacterAny();
     victim->ForceHealth(50);
@@ -368,7 +368,7 @@ TEST_F(MatchDisplay, BeingThrownOutOfBoundsCostsAllHealth) {
     EXPECT_THAT(AmountsShown(), testing::ElementsAre("50"));
 }
 
-TEST_F(MatchDisplay, AmountsThatComeAtOnceHideNoneOfEachOther) {
+TEST_F(MatchDisplay, SimultaneousDamageNumbersDoNotOverlap) {
     StartMatch();
     Ref<Level> level = GetLevel();
     for (int i = 0; i < 5; ++i) level->ShowDamageFx(Vector3(300, 100, 0), 10 + i, false, false);
@@ -397,7 +397,7 @@ TEST_F(MatchDisplay, TheFuseMovesAtOneSpeedAndJumpsWhenAsked) {
     Pass(0.5);
     EXPECT_FLOAT_EQ(fuse->ActualFill(), 0.5f);
     EXPECT_FALSE(GameScreen()->IsBarInterrup);
-    fuse->SetFillAmount(0.5f, false, [&] { ++ended; });  // it is there already
+    fuse->SetFillAmount(0.5f, false, [&] { ++ended; });  // the bar is there already
     EXPECT_EQ(ended, 2);
 }
 

@@ -7,7 +7,7 @@
 
 namespace {
 
-class TricksPage : public WholeGame {
+class AbilitiesPage : public WholeGame {
 protected:
     static void Do(std::initializer_list<const char*> commands) {
         for (const char* command : commands) ASSERT_EQ(Host::Do(command), "") << command;
@@ -15,7 +15,7 @@ protected:
     static bool Owns(AbilityType type) { return AbilitiesManager::Instance()->IsAbilityUnlocked(type); }
 };
 
-TEST_F(TricksPage, UnlocksWhatIsNewOneAfterTheOtherAndTellsWhatItDoes) {
+TEST_F(AbilitiesPage, UnlocksNewAbilitiesOneAfterTheOther) {
     Begin(R"({"matches_count": 5, "Coins": 900, "world_index": 1,
         "tutorial_data": "{\"tutorials\":[{\"type\":0,\"isComplete\":true},{\"type\":1,\"isComplete\":true},{\"type\":2,\"isComplete\":true},{\"type\":3,\"isComplete\":true}]}",
         "unclaimed_reward_data": "{\"isNewAbilityTypes\":[2,3]}"})");
@@ -30,7 +30,7 @@ TEST_F(TricksPage, UnlocksWhatIsNewOneAfterTheOtherAndTellsWhatItDoes) {
     EXPECT_LT(StatisticsManager::Instance()->Coins(), 900);
 }
 
-TEST_F(TricksPage, SellsNothingThatIsStillToBeWon) {
+TEST_F(AbilitiesPage, DoesNotSellAbilitiesThatMustBeWon) {
     Begin(R"({"matches_count": 5, "Coins": 9000, "world_index": 1, "tutorial_enabled": 0})");
     Do({"wait 4", "key Escape", "wait 2", "press abilitiesButton", "wait 2"});
     const auto isShown = [](const std::string& end) {

@@ -46,7 +46,7 @@ protected:
         ads->ShowInterstitial(placement, [&] { ++answersNow; });
         const bool isShowing = ads->IsFullScreenAdShowing();
         if (isShowing) {
-            EXPECT_NE(Host::Do("press Panel/0"), "") << "it must not close at once";
+            EXPECT_NE(Host::Do("press Panel/0"), "") << "an interstitial must not close at once";
             Do("wait 5.1");
             Do("press Panel/0");
         }
@@ -84,7 +84,7 @@ TEST_F(Advert, GrantsTheRewardOnceAndPausesTheMatch) {
     EXPECT_TRUE(ads->CanShowVideo());
 }
 
-TEST_F(Advert, TakesTheFingerAwayAndNoArrowFlies) {
+TEST_F(Advert, CancelsTheAimWithoutAThrow) {
     const Ref<Level> match = LevelsManager::Instance()->CurrentLevel();
     Do("wait 3");
     Do("down 960 560");
@@ -123,7 +123,7 @@ TEST_F(Advert, PaysNothingWhenClosedEarlyOrSwitchedOff) {
     EXPECT_EQ(answers, std::vector{false});
     Show();
     Do("key Escape");
-    EXPECT_EQ(answers, (std::vector{false, false})) << "the back key closes it too";
+    EXPECT_EQ(answers, (std::vector{false, false})) << "the back key closes the ad too";
     Show();
     Do("key End");
     Do("press Panel/0");
@@ -169,7 +169,7 @@ TEST_F(Advert, InterstitialsKeepTheirRules) {
     EXPECT_TRUE(ShowsInterstitial("AfterWin"));
 }
 
-TEST_F(Advert, ComesToWhoLeavesTheMenuAlone) {
+TEST_F(Advert, ComesWhenTheMenuIsIdle) {
     End();
     AdvertisingEditorSettings::Instance()->supportedModules = AdModule::Interstitial;
     Begin(R"({"matches_count": 5, "world_index": 1, "tutorial_enabled": 0, "daily_gift_data":
@@ -182,10 +182,10 @@ TEST_F(Advert, ComesToWhoLeavesTheMenuAlone) {
     Do("wait 6");
     Do("key Escape");
     Do("wait 25");
-    EXPECT_FALSE(Overlay::IsOpen()) << "the next one must not come right away";
+    EXPECT_FALSE(Overlay::IsOpen()) << "the next ad must not come right away";
 }
 
-TEST_F(Advert, BannersStandBelowTheDuelAlone) {
+TEST_F(Advert, BannersAreShownOnlyDuringDuels) {
     const auto hasBanner = [] {
         Do("wait 0.1");
         const OverlayPanel* panel = Overlay::Top();

@@ -55,7 +55,7 @@ TEST_F(Analytics, EventsWaitForTheBackEndsAlsoFromTheLastSession) {
     EXPECT_EQ(Times("session_finish"), 2) << "also when the window is closed";
 }
 
-TEST_F(Analytics, HearsNothingWithoutConsent) {
+TEST_F(Analytics, GetsNoEventsWithoutConsent) {
     const std::string server = std::exchange(ServerSettings::Instance()->geoServer, "https://127.0.0.1:1");
     Start(R"({"matches_count": 1})");
     Do("until OnStageLevelStart");
@@ -120,7 +120,7 @@ TEST_F(Analytics, SamplingHoldsBackEvents) {
     EXPECT_TRUE(SamplingService::IsBlocked(module, "gossip")) << "the first choice must stay";
 }
 
-TEST_F(Analytics, ANewInstallationDrawsByTheServersOdds) {
+TEST_F(Analytics, ANewInstallationUsesTheServersSamplingPercentages) {
     const Ref<AbTestServiceSettings> settings = AbTestServiceSettings::Instance();
     settings->Endpoint = "https://127.0.0.1";
     Http::SetFakeServer([](const HttpRequest&) {

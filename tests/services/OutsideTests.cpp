@@ -1,4 +1,4 @@
-// Answers of servers, and desktop notifications.
+// Answers of servers, A/B tests, and desktop notifications.
 
 #include <dbus/dbus.h>
 #include <signal.h>
@@ -142,7 +142,7 @@ TEST_F(AbTestServiceTest, GroupsStayAsTheyWereChosen) {
     EXPECT_EQ(boats.count, 9) << "the group's value must win over the general one";
     EXPECT_EQ(waves.height, 1);
 
-    // Without a server, or with one that talks nonsense, all stays as it was.
+    // Without a server, or with invalid answers, all stays as it was.
     for (const auto& [status, body] :
          {std::pair(0, ""), {304, ""}, {500, "<html>"}, {200, "<html>"}, {200, "[]"}}) {
         EXPECT_EQ(Start(body, status), "A") << status << body;
@@ -153,7 +153,7 @@ TEST_F(AbTestServiceTest, GroupsStayAsTheyWereChosen) {
         std::ranges::find(asked.headers, std::pair<std::string, std::string>("If-None-Match", "\"tag\"")),
         asked.headers.end());
 
-    EXPECT_EQ(Start(manifest("B", "1")), "hardcoded") << "the group is gone, and it joins no other";
+    EXPECT_EQ(Start(manifest("B", "1")), "hardcoded") << "the group is gone; no other is joined";
     const std::string told = CustomPlayerPrefs::GetString("analytics_event_cache");
     EXPECT_NE(told.find("config_change", told.find("ab_test_exit")), std::string::npos)
         << "leaving the group must be reported, and then the change to the general configuration";
@@ -288,7 +288,7 @@ TEST_F(NotificationTest, ComeByDayAndOnlyWhileThePlayerIsAway) {
     EXPECT_FALSE(add("past", 1, 11, 0));
     EXPECT_TRUE(add("cancelled", 10, 12, 0, 2));
     notifications->UnregisterLocalNotification("cancelled");
-    EXPECT_TRUE(add("instead", 11, 12, 0)) << "all its days are free again";
+    EXPECT_TRUE(add("instead", 11, 12, 0)) << "the cancelled reminder's days are free again";
     notifications->UnregisterLocalNotification("instead");
 
     setenv("XDG_CURRENT_DESKTOP", "ubuntu:GNOME", true);
@@ -297,11 +297,11 @@ TEST_F(NotificationTest, ComeByDayAndOnlyWhileThePlayerIsAway) {
     Clock::SetDate(DateTime(2026, 5, 2, 11, 15, 0));
     Reminders::Step();
     EXPECT_EQ(Reminders::Count(), 2);
-    EXPECT_EQ(desktop.Heard(), "Kestrev: words (0)") << "one for both that came due while the machine slept";
+    EXPECT_EQ(desktop.Heard(), "Kestrev: words (0)") << "one for both reminders missed during sleep";
     setenv("XDG_CURRENT_DESKTOP", "Budgie:GNOME", true);
     Clock::SetDate(DateTime(2026, 5, 3, 10, 0, 0));
     Reminders::Step();
-    EXPECT_EQ(desktop.Heard(), "Kestrev: words (7, a button)") << "it must replace the first one";
+    EXPECT_EQ(desktop.Heard(), "Kestrev: words (7, a button)") << "it replaces the first notification";
     bool isClicked = false;
     Host::AddObserver([&](const std::string& event, const Json&) {
         if (event == "ReminderClicked") isClicked = true;

@@ -58,7 +58,7 @@ TEST_F(AudioManagerTest, PlaysAtTheEndOfTheFrameAndStopsTheOldest) {
     EXPECT_EQ(ended, 1);
 }
 
-TEST_F(AudioManagerTest, WhatHappensTwiceInAFrameIsHeardOnce) {
+TEST_F(AudioManagerTest, TheSameSoundPlaysOnlyOncePerFrame) {
     CreateManager();
     for (int frame = 0; frame < 2; ++frame) {
         AudioManager::PlaySoundForDuration("button", 1, 1, 1);
@@ -123,7 +123,7 @@ TEST_F(AudioManagerTest, AThemeTakesOverFromAnother) {
     EXPECT_EQ(AudioManager::GetMusicVolume(), 0);
 }
 
-TEST_F(AudioManagerTest, ThemesComeInAtAPhraseAndLeaveInAFade) {
+TEST_F(AudioManagerTest, ThemesStartAtAPhraseAndFadeOut) {
     constexpr float BAR = 4 * 60 / 118.f;  // seconds; a bar of the duel's theme
     CreateManager();
     auto volume = [](const char* key) { return AudioManager::Playing(key)->Volume(); };
@@ -141,7 +141,7 @@ TEST_F(AudioManagerTest, ThemesComeInAtAPhraseAndLeaveInAFade) {
     EXPECT_EQ(volume("theme_main"), 0);
     PlayMusic(Theme::Duel);
     EXPECT_EQ(volume("theme_main"), 1);
-    EXPECT_NEAR(bar(), 64, 0.1) << "it must come in at the start of a phrase of four bars";
+    EXPECT_NEAR(bar(), 64, 0.1) << "the theme must come in at the start of a phrase of four bars";
     Pass(1);
     EXPECT_EQ(volume("theme_main"), 1) << "the old fade must not go on";
     PlayMusicOfPlace({4});
@@ -155,7 +155,7 @@ TEST_F(AudioManagerTest, ThemesComeInAtAPhraseAndLeaveInAFade) {
     EXPECT_NEAR(bar(), 20.25, 0.1) << "the second visit must begin with another part";
 }
 
-TEST_F(AudioManagerTest, TheAnnouncerLetsABlowBeHeardAndFinishesHisWord) {
+TEST_F(AudioManagerTest, TheAnnouncerWaitsForAHitAndFinishesEachLine) {
     CreateManager();
     for (const char* key : {"character_hit_body", "fatality", "win"}) AudioManager::PlayAudioWithKey(key);
     Pass(0.2);
@@ -197,7 +197,7 @@ TEST_F(AudioManagerTest, TheSoundsOfAMatchWaitWhileItIsPaused) {
     EXPECT_EQ(Told(), "Stopped gift_chest ");
 }
 
-TEST_F(AudioManagerTest, TheAnnouncerWaitsWithAMatchAndWhatWaitsEndsWithIt) {
+TEST_F(AudioManagerTest, TheAnnouncerPausesWithTheMatchAndItsEndClearsHisLines) {
     Ref<AudioManager> manager = CreateManager();
     AudioManager::PlayAudioWithKey("rocket_explosion");
     AudioManager::PlayAudioWithKey("finish_him");

@@ -18,7 +18,7 @@ std::shared_ptr<SoundConfig> Sound(const char* file) {
     return config;
 }
 
-TEST(SoundConfig, TakesFromItsTemplateWhatItDoesNotHaveItself) {
+TEST(SoundConfig, InheritsMissingPropertiesFromItsTemplate) {
     SoundDictionary sounds;
     Reader reader("test");
     sounds.Read(ParseJson(R"({"own": {"template": "sounds/idle", "clip": "button", "priority": 7},
@@ -92,7 +92,7 @@ TEST_F(SoundTest, ASoundEndsOnceAndItsSourceServesTheNext) {
     Wrapper sound = service->Play("button", {}, [&](const Wrapper& wrapper) {
         ++ended;
         EXPECT_TRUE(wrapper->IsInUse());
-        EXPECT_NE(service->Play("theme_main"), wrapper) << "it must not be reused before this callback ends";
+        EXPECT_NE(service->Play("theme_main"), wrapper) << "sources aren't reused before the callback ends";
     });
     ASSERT_TRUE(sound);
     Frame();
@@ -103,7 +103,7 @@ TEST_F(SoundTest, ASoundEndsOnceAndItsSourceServesTheNext) {
     EXPECT_EQ(service->Play(LONG_SOUND), sound);
 }
 
-TEST_F(SoundTest, WhatCannotSoundIsOverAtOnce) {
+TEST_F(SoundTest, SoundsThatCannotPlayEndAtOnce) {
     int ended = 0;
     auto empty = std::make_shared<SoundConfig>();
     empty->SetLoop(true);
@@ -119,7 +119,7 @@ TEST_F(SoundTest, WhatCannotSoundIsOverAtOnce) {
         1);
 }
 
-TEST_F(SoundTest, AtTheLimitTheNewestGivesWay) {
+TEST_F(SoundTest, AtTheLimitTheNewestSoundIsStopped) {
     std::vector<Wrapper> sounds;
     for (int i = 0; i < 31; ++i) sounds.push_back(service->Play(Sound(LONG_SOUND)));
     sounds.push_back(service->Play("crowd_loop"));  // never stopped to make room
@@ -130,7 +130,7 @@ TEST_F(SoundTest, AtTheLimitTheNewestGivesWay) {
     EXPECT_TRUE(another->IsPlaying());
 }
 
-TEST_F(SoundTest, WhatHasBeenStoppedTakesNoRoom) {
+TEST_F(SoundTest, StoppedSoundsDoNotCountTowardsTheLimit) {
     for (int i = 0; i < 32; ++i) service->Play(Sound(LONG_SOUND));
     Frame();
     service->StopAll();
@@ -184,10 +184,10 @@ TEST_F(SoundTest, ABlastIsHeardThroughAHitAndAScream) {
     EXPECT_GT(sounds[0]->Source()->Share(), 3 * sounds[2]->Source()->Share());
     EXPECT_NEAR(service->Play("theme_main")->Source()->Share(), 0.5, 0.01) << "the music must be lowered";
     Pass(0.5);
-    EXPECT_GT(sounds[0]->Source()->Share(), 0.9) << "it must be loud again once the others have faded";
+    EXPECT_GT(sounds[0]->Source()->Share(), 0.9) << "the explosion is loud again once the others fade";
 }
 
-TEST_F(SoundTest, AllElseMakesRoomForTheAnnouncer) {
+TEST_F(SoundTest, OtherSoundsAreLoweredForTheAnnouncer) {
     std::vector<Wrapper> others;
     for (const char* key : {"theme_main", "location_village", "crowd_loop"})
         others.push_back(service->Play(key));
@@ -199,7 +199,7 @@ TEST_F(SoundTest, AllElseMakesRoomForTheAnnouncer) {
     for (const Wrapper& other : others) EXPECT_EQ(other->Source()->Share(), 1) << other->key;
 }
 
-TEST_F(SoundTest, ASongOnTheStageSilencesTheThemeAndIsSwitchedAsMusic) {
+TEST_F(SoundTest, ASongInTheSceneMutesTheThemeAndCountsAsMusic) {
     Wrapper theme = service->Play("theme_main"), song = service->Play("theme_menu_screen_radio");
     Pass(0.5);
     EXPECT_EQ(theme->Source()->Share(), 0);
@@ -218,7 +218,7 @@ TEST_F(SoundTest, EachSideIsHeardFromWhereItStands) {
     EXPECT_EQ(pan("finish_him", -800), 0) << "the announcer must be in the middle";
 }
 
-TEST_F(SoundTest, OnlyWhatHasADistanceOfItsOwnIsSofterFarAway) {
+TEST_F(SoundTest, OnlySoundsWithAMinDistanceAreSofterFarAway) {
     auto sound = Sound(LONG_SOUND);
     sound->SetSpatialBlend(1);
     EXPECT_EQ(service->Play(sound, {-600, 0, 0})->Share, 1);
@@ -277,10 +277,10 @@ TEST_F(SoundTest, AFadeEndsWithItsSound) {
     next = service->Play(LONG_SOUND);
     service->StopWithFade(next, 0);
     Frame();
-    EXPECT_FALSE(next->IsInUse()) << "a fade of 0 seconds must stop it at once";
+    EXPECT_FALSE(next->IsInUse()) << "a fade of 0 seconds must stop the sound at once";
 }
 
-TEST_F(SoundTest, IsHeardAgainWhenNoReasonIsLeft) {
+TEST_F(SoundTest, IsUnmutedWhenNoReasonIsLeft) {
     Wrapper sound = service->Play(LONG_SOUND);
     for (const char* step : {"+A", "+B", "+B", "-A"}) {
         service->SetMuted(sound, *step == '+', step + 1);

@@ -1,4 +1,4 @@
-// Screens, popups and the curtain between them.
+// Screens, popups, and the transition between screens.
 
 #include "engine/Logged.h"
 #include "engine/ui/CanvasTest.h"
@@ -99,7 +99,7 @@ protected:
 
 // --------------------------------------------------------------------------------------------------- screens
 
-TEST_F(Screens, OpenAtTheEndOfTheFrameWithTheirCompanion) {
+TEST_F(Screens, OpenAtTheEndOfTheFrameWithTheirExtraScreen) {
     screens->ScreenChangeInited.Connect(screens,
                                         [](GUIScreenType type) { told += "init " + ToText(type) + " "; });
     screens->ShowScreen(GUIScreenType::MenuKestrev, [] { told += "ready "; });
@@ -112,13 +112,13 @@ TEST_F(Screens, OpenAtTheEndOfTheFrameWithTheirCompanion) {
     Open(GUIScreenType::MenuKestrev);
     EXPECT_EQ(Told(), "init MenuKestrev ");
 
-    // The companion closes when a screen opens that doesn't want it.
+    // The extra screen closes when a screen opens that doesn't have one.
     Open(GUIScreenType::Settings);
     Frame();
     EXPECT_EQ(Told(), "init Settings enable show Settings ready destroy IslandsKestrev ");
 }
 
-TEST_F(Screens, TheBackKeyGoesToTheOneThatIsSeen) {
+TEST_F(Screens, TheBackKeyGoesToTheVisibleScreen) {
     Open(GUIScreenType::MenuKestrev);
     screens->HideCurrentAndShow(GUIScreenType::Settings, [] { told += "begun "; });
     Frame();
@@ -140,7 +140,7 @@ TEST_F(Screens, TheBackKeyGoesToTheOneThatIsSeen) {
     EXPECT_EQ(Told(), "back MenuKestrev ");
 }
 
-TEST_F(Screens, AClearingOneEndsAllOthers) {
+TEST_F(Screens, AScreenThatClearsTheHistoryClosesAllOthers) {
     Open(GUIScreenType::MenuKestrev);
     Open(GUIScreenType::Settings);
     Told();
@@ -164,7 +164,7 @@ TEST_F(Screens, AClearingOneEndsAllOthers) {
     EXPECT_EQ(Told(), "");
 }
 
-TEST_F(Screens, ChangeBehindTheCurtainAlsoWhilePaused) {
+TEST_F(Screens, ChangeDuringTheTransitionEvenWhilePaused) {
     Clock::SetTimeScale(0);
     screens->ShowScreen(GUIScreenType::Game, {}, true, true);
     Frame();
@@ -180,7 +180,8 @@ TEST_F(Screens, ChangeBehindTheCurtainAlsoWhilePaused) {
     EXPECT_TRUE(plane->Object().IsActive());
     EXPECT_FALSE(plane->Object().Find("finalBit")->IsActive());
 
-    // The curtain closes again before it was fully open: both callbacks are called, and it opens once more.
+    // The transition starts again while the curtains are still opening: both callbacks are called, and the
+    // curtains open once more.
     plane->ChangeTransitionScale(true, [] { told += "first "; }, 0.3f, true);
     Pass(0.1);
     plane->ChangeTransitionScale(true, [] { told += "second "; }, 0.3f, true);
@@ -192,7 +193,7 @@ TEST_F(Screens, ChangeBehindTheCurtainAlsoWhilePaused) {
     EXPECT_FALSE(Ui::IsOverUi({5, 5}));
 }
 
-TEST_F(Screens, CurtainHangsAsWideAsBeforeHoweverOftenItIsShut) {
+TEST_F(Screens, TheTransitionKeepsItsWidthHoweverOftenItRuns) {
     screens->ShowScreen(GUIScreenType::Game, {}, true, true);
     Frame();
     Ref<TransitionPlane> plane = screens->CachedTransitionPlane();
@@ -271,7 +272,7 @@ TEST_F(Screens, APopupComesAndGoesInRealTimeAndHidesOnce) {
     EXPECT_FALSE(popup);
 }
 
-TEST_F(Screens, EveryPopupHearsTheBackKeyAndKnowsWhetherItIsMeant) {
+TEST_F(Screens, EveryPopupGetsTheBackKeyAndKnowsWhetherItIsActive) {
     Popup(PopupType::Pause);
     Popup(PopupType::NoVideo);
     GameManager::OnAndroidBackButtonClicked();

@@ -28,7 +28,7 @@ TEST_F(AssetLinkTest, KnowsWhatKindOfAssetItNames) {
 
 namespace {
 
-// Base class of tests with an assets folder of their own.
+// Base class of tests that need an assets folder of their own.
 class OwnAssetsTest : public SceneTest {
 protected:
     OwnAssetsTest() {

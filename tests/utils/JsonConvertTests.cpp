@@ -43,7 +43,7 @@ struct Calendar {
 
 }  // namespace
 
-TEST(JsonConvert, ReadsALooseTree) {
+TEST(JsonConvert, ReadsMalformedJsonAsFarAsPossible) {
     const std::pair<std::string, const char*> cases[] = {
         {R"( {"a" : "x", "b":[1,2.5,"x",true,null], "a":2} )", R"({"a":2,"b":[1,2.5,"x",true,null]})"},
         {R"({1:"one" 2:"two"})", R"({"1":"one","2":"two"})"},

@@ -84,7 +84,7 @@ TEST_F(SchedulerTest, CancelledCallsAreSkippedInTheSameStep) {
     EXPECT_THAT(calls, testing::IsEmpty());
 }
 
-TEST_F(SchedulerTest, CallsOfWhatIsGoneAreDropped) {
+TEST_F(SchedulerTest, CallsToDestroyedObjectsAreDropped) {
     Ref<Counter> keeper = Scene::Create("keeper")->Add<Counter>();
     scheduler->ScheduleMethod(counter, Call("of the gone one"));
     scheduler->ScheduleMethod(keeper, count);  // the target lives, but not the object with the method

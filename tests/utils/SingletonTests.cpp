@@ -36,7 +36,7 @@ TEST_F(SingletonTest, IsMadeOnDemandAndNotAgainAfterItsEnd) {
     EXPECT_EQ(One::Instance(), authored);
 }
 
-TEST_F(SingletonTest, TheFirstToWakeIsTheOne) {
+TEST_F(SingletonTest, TheFirstInstanceIsUsed) {
     using Two = Keeper<2>;
     Ref<Two> first = Scene::Create("first")->Add<Two>(), second = Scene::Create("second")->Add<Two>();
     EXPECT_EQ(Two::Instance(), first);

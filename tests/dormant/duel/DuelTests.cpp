@@ -9,7 +9,7 @@
 
 namespace {
 
-TEST_F(ArenaTest, EffectsOfWhoGetsUpRestUntilHeStands) {
+TEST_F(ArenaTest, EffectsPauseWhileTheirFighterGetsUp) {
     auto glow = [](const Ref<Character>& fighter) {
         fighter->Object().Add<CharacterReferenceHolder>()->SetCharacter(fighter);
         return Scene::Instantiate(Resources::MakeBlueprint(ParseJson(R"({"components": [
@@ -33,7 +33,7 @@ TEST_F(ArenaTest, EffectsOfWhoGetsUpRestUntilHeStands) {
 }
 
 using MaskArmatureTest = SceneTest;
-TEST_F(MaskArmatureTest, APartOpensToItsBoneOnceAndThenGoes) {
+TEST_F(MaskArmatureTest, ABodyPartOpensToTheBoneOnceAndThenDisappears) {
     const Ref<SceneObject> fighter = Scene::Instantiate(Resources::MakeBlueprint(ParseJson(R"({
         "components": [{"component": "MaskManager", "characterAnimation": "Puppet"}],
         "children": [

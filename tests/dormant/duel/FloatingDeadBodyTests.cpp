@@ -14,7 +14,7 @@ public:
 
 class FloatingDeadBodyTest : public SceneTest {};
 
-TEST_F(FloatingDeadBodyTest, ComesBackOnlyWhileNobodyLooks) {
+TEST_F(FloatingDeadBodyTest, ReturnsToTheOtherEdgeOnlyWhileOffScreen) {
     Ref<Camera> camera = Scene::Create("camera")->Add<Camera>();
     camera->Object().SetPosition({-6100, -400, 0});
     Ref<SceneObject> body = Scene::Create("body");

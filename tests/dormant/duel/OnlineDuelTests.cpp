@@ -12,7 +12,7 @@ public:
     FIELDS(LevelWired, LevelMultiplayer)
     using Deed = std::function<void(LevelWired&)>;
     static inline int localTeam = 1, falls = 0;
-    static inline std::vector<float> strayed;  // how far bodies lay from their places on the other device
+    static inline std::vector<float> strayed;  // how far the ragdolls of the two devices were apart
     static inline std::vector<std::pair<double, Deed>> told;
 
     Ref<Character> LocalPlayerCharacter() const override { return Fighter(localTeam); }
@@ -87,7 +87,7 @@ protected:
     Ref<LevelWired> duel;
 };
 
-TEST_F(OnlineDuel, OnlyWhoeverActsMayAim) {
+TEST_F(OnlineDuel, OnlyTheActivePlayerMayAim) {
     EXPECT_TRUE(duel->LocalPlayerCharacter()->HasLocalPlayer());
     EXPECT_FALSE(duel->EnemyCharacter()->HasLocalPlayer());
 
@@ -107,7 +107,7 @@ TEST_F(OnlineDuel, OnlyWhoeverActsMayAim) {
 
 TEST_F(OnlineDuel, BothDevicesSeeTheSameThrow) {
     struct Seen {
-        std::vector<std::string> spilt;  // by the thrown weapon
+        std::vector<std::string> spilt;  // names of the objects that the thrown weapon emits
         std::vector<float> healths;
         float place = 0;  // x at which the victim gets up
     };
@@ -173,7 +173,7 @@ TEST_F(OnlineDuel, TheWaitingDeviceIsToldWhenAFighterGetsUp) {
     EXPECT_NEAR(fallen->Position().x, -400, 1);
 }
 
-TEST_F(OnlineDuel, WhoeverLeavesHasLostUnlessTheOtherWasDown) {
+TEST_F(OnlineDuel, LeavingLosesUnlessTheOpponentWasBeaten) {
     duel->LocalPlayerCharacter()->ForceHealth(0);
     duel->MultiplayerManager_OnPlayerDisconnected(false);
     EXPECT_FALSE(duel->IsFirstTeamWin);

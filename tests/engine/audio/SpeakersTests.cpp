@@ -62,14 +62,14 @@ void WriteHum(const std::string& file, float loudness) {
     sf_close(sound);
 }
 
-TEST(Speakers, PlayWhatTheyAreTold) {
+TEST(Speakers, PlayStreamedLoopedAndCachedSounds) {
     TemporaryFolder folder;
     const std::string file = folder / "heard.wav";
     std::ofstream(folder / "conf")
         << "[general]\ndrivers=wave\nsample-type=int16\nchannels=stereo\nfrequency=" << RATE
         << "\n[wave]\nfile=" << file << "\n";
     setenv("ALSOFT_CONF", (folder / "conf").c_str(), 1);
-    unsetenv("ALSOFT_DRIVERS");  // it would win over that file
+    unsetenv("ALSOFT_DRIVERS");  // it would override that file
     const std::string music = Resources::PathOf("sounds/files/theme_main.ogg");
     const std::string loop = Resources::PathOf("sounds/files/crowd_loop.ogg");
 

@@ -39,7 +39,7 @@ public:
     int legs = 4;
 };
 
-class Bear : public Interface, public Animal {  // the Animal in a Bear isn't at its start
+class Bear : public Interface, public Animal {  // its Animal part isn't at its start
 public:
     static void Describe(Class<Bear>& c) {
         c.Extends<Animal>();
@@ -71,7 +71,7 @@ class Cub : public Bear {};  // has no Describe of its own
 
 }  // namespace
 
-TEST(Class, NamesMembersHoweverTheyAreListed) {
+TEST(Class, NamesMembersWhateverTheirSpacing) {
     EXPECT_EQ(ClassOf<Tight>().Write(std::make_unique<Tight>().get()), (Json{{"legs", 1}, {"arms", 2}}));
 }
 
@@ -162,7 +162,7 @@ TEST(ClassTest, LeavesOutEntriesWhoseKeysCannotBeRead) {
     EXPECT_EQ(reader.Complaints(), 2);
 }
 
-TEST(ClassTest, CallsMethodsByNameAsWrittenForTheObject) {
+TEST(ClassTest, CallsTheOverrideOfAMethodByName) {
     Bear bear;
     const ClassInfo* info = ClassInfo::Of(bear);
     ASSERT_EQ(info, &ClassOf<Bear>());

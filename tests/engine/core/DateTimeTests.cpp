@@ -51,7 +51,7 @@ TEST_F(DateTimeTest, KeepsItsKindInTheBinaryForm) {
     EXPECT_FALSE(DateTime::FromBinary(std::int64_t(0xB000000000000000)));
 }
 
-TEST_F(DateTimeTest, TurnsLocalAndUniversal) {
+TEST_F(DateTimeTest, ConvertsBetweenLocalAndUniversal) {
     DateTime universal(2026, 5, 1, 20, 0, 0, Kind::Universal);
     DateTime local = universal.ToLocal();
     EXPECT_EQ(local.ToText("yyyy-MM-dd HH:mm"), "2026-05-02 01:30");
@@ -86,7 +86,7 @@ TEST_F(DateTimeTest, WritesAndReadsPatterns) {
         EXPECT_FALSE(DateTime::Parse(bad, "yyyy-MM-dd HH")) << bad;
 }
 
-TEST_F(DateTimeTest, SurvivesIsoTexts) {
+TEST_F(DateTimeTest, ReadsAndWritesIsoTexts) {
     DateTime date = DateTime(2026, 5, 1, 7, 8, 9) + TimeSpan(1234567);
     struct {
         Kind kind;

@@ -5,7 +5,7 @@
 #include <string>
 
 // Small dictionaries are searched entry by entry, larger ones have an index. Both must give the same results.
-TEST(DictionaryTest, FindsAllThatIsLeftInTheOrderInWhichItCame) {
+TEST(DictionaryTest, FindsRemainingEntriesInInsertionOrder) {
     Dictionary<int, int> squares;
     for (int i = 0; i < 200; ++i) {
         squares[i * 64] = i * i;

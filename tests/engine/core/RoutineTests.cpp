@@ -237,7 +237,7 @@ TEST_F(RoutineTest, EndsWithItsOwner) {
     EXPECT_EQ(Said(), "b(");
 }
 
-TEST_F(RoutineTest, ErrorsEndOneRoutineAndReachWhoWaitsForIt) {
+TEST_F(RoutineTest, ErrorsEndARoutineAndReachTheOneThatWaits) {
     struct Fails {
         static Routine Later(std::string what) {
             co_await NextFrame();
@@ -277,7 +277,7 @@ TEST_F(RoutineTest, StoppingAWaitLeavesTheOtherRoutineRunning) {
     EXPECT_EQ(Said(), "third)");
 }
 
-TEST_F(RoutineTest, TakesNoMemoryWhileItGoesOn) {
+TEST_F(RoutineTest, AllocatesNothingWhileItRuns) {
     int turns = 0;
     Event<int> event;
     event.Connect(owner.get(), [&](int by) { turns += by; });

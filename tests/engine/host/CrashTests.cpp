@@ -47,7 +47,7 @@ std::string FoundAfter(void (*death)(), int signal) {
     return Files::Read(file).value_or("");
 }
 
-TEST(Crash, TellsWhatHappenedLastAndWhere) {
+TEST(Crash, ReportsTheLastEventsAndTheStack) {
     using testing::ContainsRegex;
     EXPECT_THAT(FoundAfter(std::abort, SIGABRT),
                 ContainsRegex("^Tested 1 crashed with SIGABRT.*\n(Hit x{155}\n){19}Opened Menu 5\n"));

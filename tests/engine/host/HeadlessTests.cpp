@@ -124,7 +124,7 @@ TEST_F(Headless, TracesEachFrameBetweenTwoCalls) {
     EXPECT_NEAR(ParseJson(lines.back())["time"].get<double>(), 1.5, 0.04);
 }
 
-TEST_F(Headless, TellsWhatItCouldNotWrite) {
+TEST_F(Headless, FailsIfAnOutputFileCantBeWritten) {
     EXPECT_EQ(Play("wait 3\n"), 0);
     EXPECT_EQ(Play("wait 3\n", {"--events", "/dev/full"}), 1);
     EXPECT_EQ(Play("trace /dev/full\nwait 3\n"), 1);
@@ -289,7 +289,7 @@ TEST_F(OverlayTest, AFullScreenPanelStopsGameTimeAlone) {
     EXPECT_EQ(Clock::TimeScale(), 2);
 }
 
-TEST_F(OverlayTest, SoundsEndAsTheyWould) {
+TEST_F(OverlayTest, SoundsEndAfterTheirDuration) {
     Ref<AudioClip> clip = AudioClip::Load("sounds/files/ability_activation.ogg");
     ASSERT_TRUE(clip);
     const float duration = clip->Duration();
@@ -330,7 +330,7 @@ TEST_F(OverlayTest, SoundsEndAsTheyWould) {
 TEST_F(OverlayTest, EvenTheShortestSoundIsSeenPlaying) {
     Ref<AudioSource> source = Scene::Create("sound")->Add<AudioSource>();
     source->SetClip(AudioClip::Load("sounds/files/progress_bar_filling.ogg"));
-    source->SetPitch(50);  // it lasts 0.6 ms
+    source->SetPitch(50);  // the sound then lasts 0.6 ms
     source->Play();
     Host::NextFrame();
     EXPECT_GT(source->Position(), 0);

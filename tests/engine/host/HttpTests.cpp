@@ -95,7 +95,7 @@ private:
 HttpResponse Fetch(HttpRequest request) {
     std::optional<HttpResponse> answer;
     auto call = Http::Send(std::move(request), [&](const HttpResponse& response) { answer = response; });
-    EXPECT_FALSE(answer) << "it must never answer inside Send";
+    EXPECT_FALSE(answer) << "the callback must never be called inside Send";
     auto end = std::chrono::steady_clock::now() + 10s;
     while (!answer && std::chrono::steady_clock::now() < end) {
         Http::Pump();
@@ -213,7 +213,7 @@ TEST_F(HttpTest, RedirectsTakeNoSecretsToOtherServers) {
     EXPECT_EQ(Fetch(request).status, 0);
 }
 
-TEST_F(HttpTest, RefusesWhatIsUnsafeAndTellsNoSecret) {
+TEST_F(HttpTest, RefusesUnsafeRequestsAndLogsNoSecrets) {
     std::string log;
     Log::SetListener([&](Log::Level, const std::string& message) { log += message; });
     int asked = 0;

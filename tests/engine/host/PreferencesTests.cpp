@@ -93,7 +93,7 @@ TEST_F(PreferencesTest, OneDamagedLineCostsOneValueWhenTheCopyIsDamagedToo) {
     Preferences::Open(file);
     EXPECT_EQ(Preferences::GetInt("coins"), 7);
     EXPECT_EQ(Preferences::GetInt("stage"), 3);
-    EXPECT_EQ(Preferences::GetText("worlds"), "two") << "the older copy still knows it";
+    EXPECT_EQ(Preferences::GetText("worlds"), "two") << "the older copy still has this value";
     ASSERT_TRUE(Preferences::Save());
     Preferences::Open(file);
     EXPECT_EQ(Preferences::GetInt("stage"), 3);
@@ -110,13 +110,13 @@ TEST_F(PreferencesTest, NoticesLinesMissingFromTheFile) {
     Files::WriteAtomically(file, text.erase(start, end - start));
     Preferences::Open(file);
     EXPECT_TRUE(Preferences::WereDamaged());
-    EXPECT_EQ(Preferences::GetInt("stage"), 7) << "the copy from before has it";
+    EXPECT_EQ(Preferences::GetInt("stage"), 7) << "the previous copy still has this line";
     EXPECT_EQ(Preferences::Keys().size(), 4u);
 }
 
 // The file may belong to another user, or the disk may have failed for a moment. Here a folder is in its
 // place, which can't be read either.
-TEST_F(PreferencesTest, LeavesAloneWhatCannotBeRead) {
+TEST_F(PreferencesTest, LeavesUnreadableFilesAlone) {
     std::filesystem::create_directories(file + "/inside");
     EXPECT_EQ(Preferences::Open(file), file);
     Preferences::SetInt("coins", 3);
@@ -135,11 +135,11 @@ TEST_F(PreferencesTest, LeavesAloneWhatCannotBeRead) {
     EXPECT_EQ(Preferences::Open(pipe), pipe) << "a pipe must not be read: that could take forever";
 }
 
-TEST_F(PreferencesTest, StoresWhatHappensInAFrameAtItsEnd) {
+TEST_F(PreferencesTest, SavesAllChangesOfAFrameAtItsEnd) {
     Preferences::Open(file);
     Preferences::SetInt("coins", 3);
     Preferences::OnFrameEnd();
-    EXPECT_FALSE(Files::Exists(file)) << "nothing may be written before SaveWithFrame is called";
+    EXPECT_FALSE(Files::Exists(file)) << "nothing may be written before SaveAfterFrame is called";
     Preferences::SaveAfterFrame();
     Preferences::SetInt("stage", 4);
     EXPECT_FALSE(Files::Exists(file));

@@ -117,7 +117,7 @@ TEST_F(WindowTest, PositionsAreVirtualPixelsWhateverItsSize) {
     EXPECT_EQ(phases, "Began Moved Ended ");
 }
 
-TEST_F(WindowTest, BarsStandBesideThePictureInOddWindows) {
+TEST_F(WindowTest, WindowsOfUnusualShapeHaveBlackBars) {
     SDL_SetWindowSize(window, 640, 480);
     Host::NextFrame();
     EXPECT_EQ(Host::ScreenSize(), Vector2(1920, 1080));
@@ -176,7 +176,7 @@ TEST_F(WindowTest, AControllerAimsLikeTheMouse) {
     EXPECT_NEAR(Input::PointerPosition().x, before, 1) << "the cursor must return to where the press began";
     Mouse(SDL_MOUSEMOTION, 10, 10, false);
     Host::NextFrame();
-    EXPECT_TRUE(Window::IsPointerDrawn()) << "it must still be drawn: the window has moved, not the mouse";
+    EXPECT_TRUE(Window::IsPointerDrawn()) << "the cursor stays: the window has moved, not the mouse";
     Mouse(SDL_MOUSEMOTION, 10, 10);
     Host::NextFrame();
     EXPECT_FALSE(Window::IsPointerDrawn());
@@ -272,7 +272,7 @@ TEST_F(WindowTest, ADesktopMayTakeTheMouseAwayWhileItIsHeld) {
     EXPECT_EQ(Input::PointerPosition(), pressed) << "the cursor must return to where the press began";
 }
 
-TEST_F(WindowTest, MinimisedItPausesAndForgetsTheFinger) {
+TEST_F(WindowTest, MinimisingPausesAndCancelsTouches) {
     Mouse(SDL_MOUSEBUTTONDOWN, 10, 10);
     Host::NextFrame();
     Tell(SDL_WINDOWEVENT_MINIMIZED);

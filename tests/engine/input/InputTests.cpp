@@ -50,17 +50,17 @@ TEST_F(InputTest, MovesAreMergedAndReleasesComeAFrameLater) {
     EXPECT_EQ(Now(), "1Stationary9 ");
 }
 
-TEST_F(InputTest, AHiddenWindowCancelsWhatNobodyWillRelease) {
+TEST_F(InputTest, HidingTheWindowCancelsAllTouches) {
     Input::SendTouch(0, TouchPhase::Began, {1, 0});
     Now();
-    Input::SendTouch(1, TouchPhase::Began, {2, 0});  // no frame has seen it yet
+    Input::SendTouch(1, TouchPhase::Began, {2, 0});  // hasn't reached a frame yet
     Input::CancelTouches();
     EXPECT_EQ(Now(), "0Cancelled1 1Began2 ");
     EXPECT_EQ(Now(), "1Cancelled2 ");
     EXPECT_EQ(Now(), "");
 }
 
-TEST_F(InputTest, ATakenFingerIsGoneForTheGameUntilItIsLifted) {
+TEST_F(InputTest, ACapturedFingerIsHiddenFromTheGameUntilLifted) {
     Input::SendTouch(0, TouchPhase::Began, {1, 0});
     Now();
     Input::Sample();
@@ -73,7 +73,7 @@ TEST_F(InputTest, ATakenFingerIsGoneForTheGameUntilItIsLifted) {
     EXPECT_EQ(Now(), "");
     Input::SendTouch(0, TouchPhase::Began, {6, 0});
     EXPECT_EQ(Now(), "0Began6 ");
-    Input::CaptureFinger(0);  // in the frame in which it began
+    Input::CaptureFinger(0);  // in the frame in which the touch began
     EXPECT_TRUE(Input::Touches().empty());
 }
 

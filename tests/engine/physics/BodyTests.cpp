@@ -6,7 +6,7 @@ namespace {
 
 class Bodies : public PhysicsTest {};
 
-TEST_F(Bodies, FallWithTheGravityOfTheRules) {
+TEST_F(Bodies, FallWithTheGamesGravity) {
     Ref<SceneObject> ball = Ball("Ball", {0, 1000}, 10);
     Ref<RigidBody> body = ball->Add<RigidBody>();
     body->SetDrag(0, 0);
@@ -60,7 +60,7 @@ TEST_F(Bodies, GlideOverSeamsButNotThroughWalls) {
             Ref<RigidBody> body = object->Add<RigidBody>();
             body->SetDrag(0, 0);
             Seconds(1);
-            EXPECT_NEAR(object->Position().y, start.y, 0.5f) << "it must not sink into a seam";
+            EXPECT_NEAR(object->Position().y, start.y, 0.5f) << "the object must not sink into a seam";
             body->SetVelocity({speed, 0, 0});
             float highest = 0;
             while (object->Position().x < 2600 && body->Velocity().x > 0) {
@@ -79,7 +79,7 @@ TEST_F(Bodies, GlideOverSeamsButNotThroughWalls) {
 TEST_F(Bodies, KeepTheirMassWhateverChanges) {
     struct Case {
         ForceMode mode;
-        float expected;  // speed after one step, of a push of 1000 on 20 kg
+        float expected;  // speed after one step, if a push of 1000 acts on 20 kg
     };
     for (Case one : {Case{ForceMode::Force, 1}, Case{ForceMode::Impulse, 50},
                      Case{ForceMode::VelocityChange, 1000}, Case{ForceMode::Acceleration, 20}}) {
@@ -188,12 +188,12 @@ TEST_F(Bodies, HoldFrozenAxes) {
         body->SetFrozen(FreezeAxes::None);
         float y = box->Position().y;
         Seconds(0.5f);
-        EXPECT_LT(box->Position().y, y - 50) << "freed again, it falls";
+        EXPECT_LT(box->Position().y, y - 50) << "once freed, the box must fall";
         Scene::DestroyNow(box);
     }
 }
 
-TEST_F(Bodies, GoWhereCodePutsThemAndWhereTheirParentsGo) {
+TEST_F(Bodies, FollowCodeAndTheirParents) {
     Ref<SceneObject> figure = Scene::Create("Figure");
     Ref<SceneObject> box = Box("Box", {0, 0}, {40, 20});
     box->SetParent(figure);
@@ -212,7 +212,7 @@ TEST_F(Bodies, GoWhereCodePutsThemAndWhereTheirParentsGo) {
     box->SetPosition({1000, 0, 0});
     box->SetAngle(90);
     Seconds(0.5f);
-    EXPECT_NEAR(box->Position().x, 1050, 0.1f) << "it goes on with its velocity";
+    EXPECT_NEAR(box->Position().x, 1050, 0.1f) << "the box must keep its velocity";
     EXPECT_NEAR(box->Angle(), 90, 0.1f);
 }
 
@@ -242,15 +242,15 @@ TEST_F(Bodies, OwnTheCollidersBelowThemAlsoAfterANewParent) {
     EXPECT_EQ(body->Colliders().size(), 2u);
     body->SetFrozen(FreezeAxes::Rotation);
     Seconds(3);
-    EXPECT_NEAR(box->Position().y, 30, 0.7f) << "it stands on its foot";
+    EXPECT_NEAR(box->Position().y, 30, 0.7f) << "the box must stand on its foot";
 
     foot->SetParent(nullptr);
     Seconds(1);
-    EXPECT_NEAR(foot->Position().y, 30, 0.7f) << "without a body it stays";
+    EXPECT_NEAR(foot->Position().y, 30, 0.7f) << "without a body, the foot must not fall";
     EXPECT_EQ(body->Colliders().size(), 1u);
 }
 
-TEST_F(Bodies, LeaveTheirCollidersBehind) {
+TEST_F(Bodies, LeaveTheirCollidersWhenDestroyed) {
     Ground();
     Ref<SceneObject> box = Box("Box", {0, 100}, {40, 20});
     Ref<RigidBody> body = box->Add<RigidBody>();
@@ -289,7 +289,7 @@ TEST_F(Bodies, AreMirroredAndScaledLikeTheirObjectsButNeverToNothing) {
     Steps(2);
 }
 
-TEST_F(Bodies, PushWhatIsInTheWayOfAKinematicOne) {
+TEST_F(Bodies, PushOthersOutOfTheWayWhenKinematic) {
     Ground();
     Ref<SceneObject> truck = Box("Truck", {0, 50}, {200, 90});
     Ref<RigidBody> body = truck->Add<RigidBody>();

@@ -6,7 +6,7 @@ namespace {
 
 class Casts : public PhysicsTest {};
 
-TEST_F(Casts, MeetShapesWhereTheyAre) {
+TEST_F(Casts, HitShapesAtTheRightPoint) {
     Box("Box", {100, 0}, {20, 40});
     Ball("Ball", {0, 100}, 15);
     Ref<SceneObject> tilted = Box("Tilted", {-100, 0}, {20, 20});
@@ -80,7 +80,7 @@ TEST_F(Casts, MeetShapesWhereTheyAre) {
     EXPECT_FALSE(Physics::Ray({0, 0, 0}, {0, 0}, 1000));
 }
 
-TEST_F(Casts, SeeWhatCodeMovedAMomentAgo) {
+TEST_F(Casts, FindMovedObjectsAtTheirNewPlaceAtOnce) {
     Ref<SceneObject> box = Box("Box", {100, 0}, {20, 40});
     Ref<SceneObject> body = Ball("Body", {0, 100}, 15);
     body->Add<RigidBody>();
@@ -142,7 +142,7 @@ TEST_F(Casts, FindWhatLiesInAnArea) {
     EXPECT_EQ(names(Physics::WithinCircle({0, 0, 0}, 91)), "Box Ball ");
     EXPECT_EQ(names(Physics::WithinCircle({0, 0, 0}, 84)), "");
     EXPECT_EQ(names(Physics::Within({{-50, -50}, {91, 50}})), "Box ");
-    EXPECT_EQ(names(Physics::Within({{11, 111}, {20, 120}})), "") << "on the ball's bounds, not on the ball";
+    EXPECT_EQ(names(Physics::Within({{11, 111}, {20, 120}})), "") << "in its bounding box, not in the ball";
 }
 
 TEST_F(Casts, KnowTheNearestPoints) {

@@ -18,7 +18,7 @@ protected:
     }
 };
 
-TEST_F(Contacts, TellBothSidesOfTheSpeedBeforeTheBlow) {
+TEST_F(Contacts, ReportTheSpeedBeforeTheHitToBothSides) {
     Ref<ContactWitness> ground = Watch(Ground());
     Ref<SceneObject> ball = Ball("Ball", {30, 200}, 10);
     Ref<RigidBody> body = ball->Add<RigidBody>();
@@ -37,7 +37,7 @@ TEST_F(Contacts, TellBothSidesOfTheSpeedBeforeTheBlow) {
     EXPECT_FALSE(witness->last.OtherBody());
 }
 
-TEST_F(Contacts, StayInEveryStepAlsoWhileAllSleep) {
+TEST_F(Contacts, AreReportedInEveryStepEvenBetweenSleepingBodies) {
     Ground();
     Ref<SceneObject> box = Box("Box", {0, 10}, {40, 20});
     box->Add<RigidBody>();
@@ -71,7 +71,7 @@ TEST_F(Contacts, GoToTheObjectWithTheBodyOrElseToTheCollidersOwn) {
 }
 
 // Box2D alone reports none of these contacts.
-TEST_F(Contacts, OfWhatCodeMovesAreFoundEvenInALeap) {
+TEST_F(Contacts, OfObjectsMovedByCodeAreFoundEvenInAJump) {
     for (bool hasBody : {false, true}) {
         for (bool isTrigger : {false, true}) {
             for (bool isTurned : {false, true}) {
@@ -88,7 +88,7 @@ TEST_F(Contacts, OfWhatCodeMovesAreFoundEvenInALeap) {
                 std::string kind = isTrigger ? "trigger " : "";
                 EXPECT_EQ(witness->Told(), kind + "begin Limb");
                 EXPECT_EQ(onLimb->Told(), kind + "begin Arrow");
-                EXPECT_NEAR(witness->last.point.x, -2, isTurned ? 4 : 0.5f) << "where it first touched";
+                EXPECT_NEAR(witness->last.point.x, -2, isTurned ? 4 : 0.5f) << "where the arrow first hit";
                 EXPECT_NEAR(witness->last.relativeVelocity.x, 6000, 1);
                 Steps(1);
                 EXPECT_EQ(witness->Told(), kind + "end Limb");
@@ -116,7 +116,7 @@ TEST_F(Contacts, OfTwoThatMoveThroughEachOther) {
     EXPECT_NEAR(witness->last.point.x, 0, 1);
 }
 
-TEST_F(Contacts, AreNotMadeByANewPlaceFarAway) {
+TEST_F(Contacts, AreNotReportedOnTheWayToADistantPlace) {
     Ref<SceneObject> arrow = Box("Arrow", {0, 0}, {40, 4});
     Box("Wall", {500, 0}, {4, 100});
     Ref<ContactWitness> witness = Watch(arrow);
@@ -344,7 +344,7 @@ TEST_F(Contacts, OfATriggerWithASleepingBodyAreReported) {
     EXPECT_EQ(witness->Told(), "trigger end Box");
 }
 
-TEST_F(Contacts, KnowTheirLayers) {
+TEST_F(Contacts, HappenOnlyBetweenCollidingLayers) {
     EXPECT_TRUE(Physics::LayersCollide(Physics::Layer("Weapon"), Physics::Layer("Character")));
     EXPECT_TRUE(Physics::LayersCollide(Physics::Layer("Character"), Physics::Layer("Weapon")));
     for (auto [a, b] : {std::pair{"Character", "Ground"},

@@ -33,7 +33,7 @@ TEST_F(Joints, LimitTheTurnAroundAGivenAngle) {
     struct Case {
         float upper, lower;  // angles at the start
         float zero;
-        float least, most;  // limits of the angle between them
+        float least, most;  // limits of the angle between the rods
     };
     for (Case one :
          {Case{0, 0, 0, -30, 30}, Case{0, 0, -90, -120, -60}, Case{-170, 175, 0, -30, 30},
@@ -150,7 +150,7 @@ TEST_F(Joints, DragAChainBehindAWeaponThatCodeFlies) {
             tear = std::max(tear, Distance(links[k]->Position(), links[k - 1]->PointToWorld({-20, 0, 0})));
     }
     EXPECT_LT(tear, 10) << "the chain must hold while it is pulled along from rest";
-    EXPECT_LT(links[5]->Position().x, medal->Position().x - 60) << "it trails behind";
+    EXPECT_LT(links[5]->Position().x, medal->Position().x - 60) << "the chain must trail behind the medal";
 }
 
 TEST_F(Joints, LiftAFigureBySpringsOfAnyStrengthAndMass) {

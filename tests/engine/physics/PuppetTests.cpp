@@ -39,7 +39,7 @@ TEST_F(Puppets, FallOverAStepAndComeToRest) {
             EXPECT_LT(tear, 4);
             EXPECT_LT(bend, 45);
             for (const Ref<RigidBody>& part : puppet.parts) EXPECT_GT(part->Position().y, 0) << part->Name();
-            EXPECT_LT(puppet.Part("head")->Position().y, 90) << "it must lie: standing, the head is at 134";
+            EXPECT_LT(puppet.Part("head")->Position().y, 90) << "lying: a standing puppet's head is at 134";
             Scene::DestroyNow(puppet.root);
             Scene::DestroyNow(stair);
             Scene::DestroyNow(ground);
@@ -156,7 +156,7 @@ TEST_F(Puppets, AreHoistedByTwoSprings) {
 
         for (const Ref<SceneObject>& hook : hooks) Scene::Destroy(hook);
         Seconds(3);
-        EXPECT_LT(body->Position().y, 80) << "without the hooks it must fall";
+        EXPECT_LT(body->Position().y, 80) << "without the hooks, the puppet must fall";
         EXPECT_FALSE(body->Object().Get<SpringJoint>());
         Scene::DestroyNow(puppet.root);
         Scene::DestroyNow(ground);
@@ -179,7 +179,7 @@ TEST_F(Puppets, FlyApartWhenTheirJointsBreak) {
     EXPECT_FALSE(puppet.parts[1]->Get<HingeJoint>());
 }
 
-TEST_F(Puppets, NeedNoNewMemoryOnceTheyLie) {
+TEST_F(Puppets, AllocateNothingOnceTheyLie) {
     Ref<SceneObject> ground = Ground();
     Ref<ContactWitness> witness = ground->Add<ContactWitness>();
     Puppet one({0, 0}), other({300, 0}, 0, true);

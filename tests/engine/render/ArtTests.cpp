@@ -38,7 +38,7 @@ float SilhouetteArea(const Art& art, int part = 0, std::vector<int> without = {}
 
 }  // namespace
 
-TEST(Art, CutsShapesToTheirArea) {
+TEST(Art, CoversTheAreaOfEachShapeWithTriangles) {
     struct {
         const char* svg;
         float area;
@@ -112,13 +112,13 @@ TEST(Art, KnowsItsParts) {
     EXPECT_TRUE(art->Parts()[std::size_t(shut)].hidden);
     Vector4 joint = part.place * Vector4(0, 3, 0, 1);  // y up on both sides
     EXPECT_EQ(Vector2(joint), Vector2(10, -7));
-    EXPECT_EQ(art->BoundsOf(head), (Rect{{10, -20}, {31, -10}}));  // the shut eyes would reach further
+    EXPECT_EQ(art->BoundsOf(head), (Rect{{10, -20}, {31, -10}}));  // without the shut eyes, which are hidden
     EXPECT_EQ(art->Outlines("eyes").size(), 1u);
     // The head has two runs: one before its eyes, and one after them.
     EXPECT_EQ(art->Runs().size(), 4u);
 }
 
-TEST(Art, UnitesThinGroupsAndSilhouettes) {
+TEST(Art, MergesOverlapsInTransparentGroupsAndSilhouettes) {
     const std::string pair = "<rect width='20' height='10'/><rect x='10' width='20' height='10'/>";
     EXPECT_FLOAT_EQ(AreaOf(*Cut(pair)), 400);
     EXPECT_FLOAT_EQ(AreaOf(*Cut("<g opacity='0.5'>" + pair + "</g>")), 300);
@@ -136,7 +136,7 @@ TEST(Art, UnitesThinGroupsAndSilhouettes) {
     EXPECT_FLOAT_EQ(SilhouetteArea(*art, art->PartIndex("other")), 5000);  // its own, although it is hidden
 }
 
-TEST(Art, SnippetsKeepWhatLiesOnAShapeAndItsColours) {
+TEST(Art, ClippingAMeshToAShapeKeepsItsColours) {
     const auto window = Cut("<path d='M0 0L20 0L20 20L0 20ZM5 5L5 15L15 15L15 5Z'/>");
     const auto cut = [&](Rect area, float share) {  // black on the left, white on the right
         constexpr std::uint32_t BLACK = 0xFF000000, WHITE = ~0u;
@@ -153,11 +153,11 @@ TEST(Art, SnippetsKeepWhatLiesOnAShapeAndItsColours) {
         EXPECT_NEAR(float(corner.color & 255), (corner.position.x + 20) / 40 * 255, 1);
     }
     EXPECT_EQ(cut({{1, -4}, {19, -1}}, 1).corners.size(), 4u) << "completely on the shape: nothing is cut";
-    EXPECT_TRUE(cut({{6, -14}, {14, -6}}, 0).corners.empty()) << "it lies in the hole";
-    EXPECT_TRUE(cut({{1, -1}, {1, -1}}, 0).corners.empty()) << "it has no area";
+    EXPECT_TRUE(cut({{6, -14}, {14, -6}}, 0).corners.empty()) << "the rectangle lies in the hole";
+    EXPECT_TRUE(cut({{1, -1}, {1, -1}}, 0).corners.empty()) << "the rectangle has no area";
 }
 
-TEST(Art, LeavesOutWhatLargeSheetsCover) {
+TEST(Art, OmitsWhatLargeShapesCover) {
     const std::string sky = "<rect width='1000' height='1000' fill='#0F3B4D'/>";
     struct {
         std::string above;
@@ -177,13 +177,13 @@ TEST(Art, LeavesOutWhatLargeSheetsCover) {
     }
 }
 
-TEST(Art, SheetsEndAtTheirEdges) {
+TEST(Art, SceneryIsClippedToItsEdges) {
     const std::string hill = "<path d='M-20 20L120 20L120 80L-20 80Z'/>";
     EXPECT_EQ(Cut(hill)->BoundsOf(0), (Rect{{-20, -80}, {120, -20}}));
     EXPECT_EQ(Cut(hill, true)->BoundsOf(0), (Rect{{0, -50}, {100.5f, -20}}));
 }
 
-TEST(Art, TellsWhatIsDamagedAndWhere) {
+TEST(Art, ReportsErrorsWithTheirPlace) {
     struct {
         const char *svg, *message;
     } cases[] = {
@@ -217,7 +217,7 @@ TEST(Art, TellsWhatIsDamagedAndWhere) {
     EXPECT_THROW(Art::FromSvg("<svg viewBox='0 0 1 1'>", "test.svg"), ContentError);
 }
 
-TEST(Art, IsTheSameWhenItIsCutAhead) {
+TEST(Art, IsTheSameWhenItIsPreloaded) {
     TemporaryFolder folder;
     const std::string root = Resources::Root();
     const std::string drawing =

@@ -63,7 +63,7 @@ protected:
     TemporaryFolder folder;
 };
 
-void DrawSheet(DrawList& list, Vector2 min, Vector2 max, const char* color) {
+void DrawRectangle(DrawList& list, Vector2 min, Vector2 max, const char* color) {
     const std::uint32_t ink = PackColor(Color::FromHex(color));
     const ArtVertex corners[] = {{min, ink}, {{max.x, min.y}, ink}, {max, ink}, {{min.x, max.y}, ink}};
     const std::uint32_t indices[] = {0, 1, 2, 0, 2, 3};
@@ -83,7 +83,7 @@ void DrawTexture(DrawList& list, Vector2 min, Vector2 max, std::uint32_t upperIn
 
 }  // namespace
 
-TEST_F(DeviceTest, DrawsInksTintsAndShadows) {
+TEST_F(DeviceTest, DrawsColoursTintsAndShadows) {
     Camera::Main()->SetOrthographicSize(54);  // 5 pixels for each unit
     auto sheet = Art::FromSvg(
         "<svg viewBox='0 0 20 20'><rect width='10' height='20' fill='#FF4A1C'/>"
@@ -97,7 +97,7 @@ TEST_F(DeviceTest, DrawsInksTintsAndShadows) {
     EXPECT_TRUE(png.Is(500, 220, "#FF4A1C"));
     EXPECT_TRUE(png.Is(560, 220, "#6F8587"));
     EXPECT_TRUE(png.Is(500, 165, "#113545"));  // both shadows
-    EXPECT_TRUE(png.Is(500, 153, "#10394A"));  // the fainter one
+    EXPECT_TRUE(png.Is(500, 153, "#10394A"));  // the fainter shadow alone
     EXPECT_TRUE(png.Is(500, 143, "#0F3B4D"));
     EXPECT_TRUE(png.Is(475, 220, "#113545"));  // the shadow to its left
 
@@ -108,7 +108,7 @@ TEST_F(DeviceTest, DrawsInksTintsAndShadows) {
     EXPECT_TRUE(png.Is(485, 220, "#113545"));
 }
 
-TEST_F(DeviceTest, ClipsAndWrites) {
+TEST_F(DeviceTest, ClipsShapesAndDrawsText) {
     auto painter = Scene::Create("painter")->Add<Painter>();
     painter->paint = [](DrawList& list) {
         list.View(Matrix4(1));
@@ -128,9 +128,9 @@ TEST_F(DeviceTest, ClipsAndWrites) {
     EXPECT_TRUE(png.Is(75, 75, "#F2B33D"));
     EXPECT_TRUE(png.Is(45, 75, "#0F3B4D"));
     EXPECT_TRUE(png.Is(105, 75, "#0F3B4D"));
-    EXPECT_TRUE(png.Is(500, 250, "#FFFFFF"));            // in the letter's stem,
-    EXPECT_TRUE(png.Is(500, 250 + 54 + 9, "#FF4A1C"));   // in its rim above,
-    EXPECT_TRUE(png.Is(500, 250 + 54 + 30, "#0F3B4D"));  // and beyond
+    EXPECT_TRUE(png.Is(500, 250, "#FFFFFF"));            // the letter's stem
+    EXPECT_TRUE(png.Is(500, 250 + 54 + 9, "#FF4A1C"));   // its rim, above the stem
+    EXPECT_TRUE(png.Is(500, 250 + 54 + 30, "#0F3B4D"));  // the background above the rim
     EXPECT_EQ(Device::LastFrameStatistics().drawCalls, 2);
 }
 
@@ -169,7 +169,7 @@ TEST_F(DeviceTest, ShowsTextures) {
     EXPECT_TRUE(png.Is(150, 150, "#00FF00"));
     EXPECT_TRUE(png.Is(50, 50, "#081DA6"));
     EXPECT_TRUE(png.Is(150, 50, "#0F3B4D"));
-    EXPECT_TRUE(png.Is(550, 150, "#4B2C3A")) << "it fades upwards";
+    EXPECT_TRUE(png.Is(550, 150, "#4B2C3A")) << "the texture must fade upwards";
 }
 
 TEST_F(DeviceTest, SaysWhenAPictureCantBeSaved) {
@@ -184,7 +184,7 @@ TEST_F(DeviceTest, FadesAGroupAsOnePicture) {
     painter->paint = [](DrawList& list) {
         list.View(Matrix4(1));
         auto square = [&](float x, float y, const char* color) {
-            DrawSheet(list, {x, y}, {x + 400, y + 400}, color);
+            DrawRectangle(list, {x, y}, {x + 400, y + 400}, color);
         };
         square(0, 0, "#FFFFFF");
         list.BeginFade(0.5f);
@@ -238,22 +238,22 @@ TEST_F(DeviceTest, FadesAPopupWithItsVeil) {
     auto painter = Scene::Create("painter")->Add<Painter>();
     painter->paint = [](DrawList& list) {
         list.View(Matrix4(1));
-        DrawSheet(list, {0, 0}, {1920, 1080}, "#FFFFFF");
+        DrawRectangle(list, {0, 0}, {1920, 1080}, "#FFFFFF");
         list.BeginFade(0.5f);
-        DrawSheet(list, {0, 0}, {1920, 1080}, "#00000080");
-        DrawSheet(list, {200, 200}, {600, 600}, "#0000FF");
-        DrawSheet(list, {300, 300}, {500, 500}, "#FF0000");
+        DrawRectangle(list, {0, 0}, {1920, 1080}, "#00000080");
+        DrawRectangle(list, {200, 200}, {600, 600}, "#0000FF");
+        DrawRectangle(list, {300, 300}, {500, 500}, "#FF0000");
         list.EndFade();
-        for (const char* veil : {"#00000080", "#00000000"}) {  // two fades of nothing but a veil
+        for (const char* veil : {"#00000080", "#00000000"}) {  // two more fades, each of a veil alone
             list.BeginFade(0.5f);
-            DrawSheet(list, {-10, -10}, {1930, 1090}, veil);
+            DrawRectangle(list, {-10, -10}, {1930, 1090}, veil);
             list.EndFade();
         }
     };
     Png png = Take();
     EXPECT_TRUE(png.Is(50, 50, "#8F8F8F"));    // two veils: three quarters of three quarters
-    EXPECT_TRUE(png.Is(125, 125, "#4848A7"));  // the veil and all behind it show through the popup,
-    EXPECT_TRUE(png.Is(200, 200, "#A74848"));  // but no part of the popup through another
+    EXPECT_TRUE(png.Is(125, 125, "#4848A7"));  // the veil and all behind it show through the popup
+    EXPECT_TRUE(png.Is(200, 200, "#A74848"));  // parts of the popup don't show through each other
 }
 
 // Without a graphics card, the CPU renders the window.
@@ -281,21 +281,21 @@ protected:
     SDL_Window* window = nullptr;
 };
 
-TEST_F(PaintedWindowTest, LooksAsAGraphicsDriverDrawsIt) {
+TEST_F(PaintedWindowTest, MatchesTheGraphicsDriversOutput) {
     Scene::Create("Camera")->Add<Camera>()->background = Color::FromHex("#0F3B4D");
     auto painter = Scene::Create("Painter")->Add<Painter>();
     painter->paint = [](DrawList& list) {
         list.View(Matrix4(1));
-        DrawSheet(list, {100, 50}, {1500, 1000}, "#FF4A1C");
-        DrawSheet(list, {0, 500}, {1920, 700}, "#FFF4DE80");
+        DrawRectangle(list, {100, 50}, {1500, 1000}, "#FF4A1C");
+        DrawRectangle(list, {0, 500}, {1920, 700}, "#FFF4DE80");
         const ArtVertex corners[] = {{{-200, 0}, PackColor(Color::FromHex("#FFFFFF"))},
                                      {{1700, 300}, PackColor(Color::FromHex("#0F3B4D40"))},
                                      {{900, 1300}, PackColor(Color::FromHex("#FF000080"))}};
         const std::uint32_t indices[] = {2, 0, 1};
         list.Triangles(corners, indices);
         list.BeginFade(0.6f);
-        DrawSheet(list, {1200, 200}, {1800, 900}, "#2B4052");
-        DrawSheet(list, {1300, 300}, {1900, 600}, "#F2B33D");
+        DrawRectangle(list, {1200, 200}, {1800, 900}, "#2B4052");
+        DrawRectangle(list, {1300, 300}, {1900, 600}, "#F2B33D");
         list.EndFade();
         DrawTexture(list, {200, 500}, {900, 1000}, PackColor(Color::FromHex("#F2B33D40")));
         list.Clip({{300, 100}, {1333, 900}});
@@ -323,7 +323,7 @@ TEST_F(PaintedWindowTest, LooksAsAGraphicsDriverDrawsIt) {
     EXPECT_LT(different, 0.02 * double(drawn.size())) << "only the edges may differ: no antialiasing here";
 }
 
-TEST_F(PaintedWindowTest, KeepsPicturesWithSmoothEdges) {
+TEST_F(PaintedWindowTest, ScreenshotsAreAntialiasedUnlikeTheWindow) {
     Scene::Create("Camera")->Add<Camera>()->background = Color::FromHex("#000000");
     Scene::Create("Painter")->Add<Painter>()->paint = [](DrawList& list) {
         const ArtVertex corners[] = {{{100, 100}, ~0u}, {{1800, 400}, ~0u}, {{500, 1000}, ~0u}};
@@ -361,10 +361,10 @@ TEST_F(PaintedWindowTest, ShowsEachChangeAtOnce) {
     auto painter = Scene::Create("Painter")->Add<Painter>();
     painter->paint = [&](DrawList& list) {
         list.View(Matrix4(1));
-        DrawSheet(list, {still, 50}, {still + 900, 1000}, "#FF4A1C");
-        DrawSheet(list, {0, 500}, {1920, 700}, "#FFF4DE80");
+        DrawRectangle(list, {still, 50}, {still + 900, 1000}, "#FF4A1C");
+        DrawRectangle(list, {0, 500}, {1920, 700}, "#FFF4DE80");
         list.Clip({{0, 0}, {1800, 900}});
-        DrawSheet(list, {moving, 300}, {moving + 300, 600}, "#0F3B4D80");
+        DrawRectangle(list, {moving, 300}, {moving + 300, 600}, "#0F3B4D80");
         list.Clip(Rect::Nothing());
     };
     auto look = [&](int pictures) {

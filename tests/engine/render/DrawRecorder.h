@@ -1,5 +1,5 @@
 #pragma once
-// Notes what is drawn instead of drawing it.
+// Records what is drawn instead of drawing it.
 
 #include "engine/render/DrawList.h"
 

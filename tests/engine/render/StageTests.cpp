@@ -6,7 +6,7 @@
 
 namespace {
 
-// Notes where and when it is drawn.
+// Records where and in which order it is drawn.
 class Spy : public Renderer {
 public:
     static void Describe(Class<Spy>& c) { c.Extends<Renderer>(); }
@@ -119,7 +119,7 @@ TEST_F(StageTest, DrawsStepsSmoothly) {
     EXPECT_GT(arrow->remembered, 60);
 }
 
-TEST_F(StageTest, BackgroundsKeepStillUnderACameraThatSteps) {
+TEST_F(StageTest, BackgroundsMoveSmoothlyWithACameraMovedInSteps) {
     Ref<Spy> hill = Add("hill");
     camera->Add<Mover>()->inStep = [](SceneObject& object) { Shift(object, 12); };
     auto follow = hill->Object().Add<Mover>();
@@ -143,11 +143,12 @@ TEST_F(StageTest, DoesNotInterpolateWhatMovesInEachFrame) {
     };
     Show(60);
     EXPECT_EQ(sign->places, real);
-    // Skips the first frames: only one without a physics step shows that the cloud moves in each frame.
+    // Skips the first frames: the renderer notices only in a frame without a physics step that the cloud
+    // moves in every frame.
     EXPECT_TRUE(std::equal(cloud->places.begin() + 12, cloud->places.end(), clouds.begin() + 12));
 }
 
-TEST_F(StageTest, NeverDrawsAJumpHalfway) {
+TEST_F(StageTest, DoesNotInterpolateJumps) {
     Ref<Spy> wizard = Add("wizard");
     int steps = 0;
     wizard->Object().Add<Mover>()->inStep = [&](SceneObject& object) {
@@ -157,7 +158,7 @@ TEST_F(StageTest, NeverDrawsAJumpHalfway) {
     Show(40);
     for (float place : wizard->places) EXPECT_TRUE(place == 0 || place == 900) << place;
 
-    // The same holds if it was inactive and has come back elsewhere.
+    // The same holds for an object that was inactive and is activated elsewhere.
     wizard->places.clear();
     wizard->Object().SetPosition({1000, 0, 0});
     wizard->Object().SetActive(true);
@@ -165,7 +166,7 @@ TEST_F(StageTest, NeverDrawsAJumpHalfway) {
     EXPECT_THAT(wizard->places, testing::Each(1000));
 }
 
-// Otherwise a weapon would leave the hand that spins it.
+// If objects weren't interpolated while they turn over, a weapon would leave the hand that spins it.
 TEST_F(StageTest, MovesOnSmoothlyWhileItTurnsOver) {
     Ref<Spy> hatchet = Add("hatchet");
     int steps = 0;
@@ -178,7 +179,7 @@ TEST_F(StageTest, MovesOnSmoothlyWhileItTurnsOver) {
     EXPECT_LT(Jerk(hatchet->places), 0.01f);
 }
 
-TEST_F(StageTest, CamerasSeeWhatTheySay) {
+TEST_F(StageTest, WorldToScreenMatchesWhatIsDrawn) {
     Ref<Camera> eye = camera->Get<Camera>();
     camera->SetPosition({100, 300, -500});
     eye->SetOrthographicSize(1080);
@@ -244,7 +245,7 @@ TEST_F(StageTest, PicturesShowTurnAndHideTheirParts) {
     EXPECT_EQ(list.Corners().size(), 8u);
     drawn();
     EXPECT_EQ(list.Corners().size(), 12u);
-    picture->ShowPart("vanes", false);  // hides the flag on them too
+    picture->ShowPart("vanes", false);  // also hides the flag, which is part of the vanes
     drawn();
     EXPECT_EQ(list.Corners().size(), 4u);
 

@@ -15,7 +15,7 @@ std::string Lines(const TextLayout& layout) {
 
 }  // namespace
 
-TEST(Typesetter, BreaksEvenlyWhereThereIsNeed) {
+TEST(Typesetter, BreaksLinesEvenlyWhereNeeded) {
     struct {
         const char* text;
         float width;
@@ -61,7 +61,7 @@ TEST(Typesetter, ShrinksWhatIsTooWide) {
     EXPECT_FLOAT_EQ(Typesetter::Width("箭", TextStyle{}), 40);  // Chinese characters are square
 }
 
-TEST(Typesetter, FillsTheRoomThatItAsksFor) {
+TEST(Typesetter, FillsTheSizeThatItReports) {
     struct : DrawRecorder {
         void Glyphs(std::span<const GlyphVertex> some, const Matrix4&, Color, const TextureRef&) override {
             for (const GlyphVertex& corner : some) written.Add(corner.position);

@@ -135,7 +135,7 @@ TEST_F(Content, LinksOfACopyPointIntoTheCopy) {
     EXPECT_EQ(inner->Children().size(), 1u);
 }
 
-TEST_F(Content, ABlueprintCanBeginWithAnother) {
+TEST_F(Content, ABlueprintCanExtendAnother) {
     Write("blueprints/weapons/Thrown.json", R"({
         "name": "Thrown", "layer": "Weapon", "tag": "old",
         "components": [{"component": "Blade", "speed": 1, "grip": "Bow", "tail": "end", "twin": "Thrown"},

@@ -42,7 +42,7 @@ protected:
         Scene::Close();
         told.clear();
     }
-    // Members, not local variables of the tests: deeds and routines may outlive those.
+    // Members, as `deed` and routines may outlive the local variables of a test.
     int steps = 0, count = 0;
     float stepTime = 0;
     std::string order;
@@ -51,7 +51,7 @@ protected:
     static Ref<Witness> Make(const char* name, const Ref<SceneObject>& parent = nullptr) {
         return Scene::Create(name, parent)->Add<Witness>();
     }
-    // Calls `what` once: in that hook of the object with that name.
+    // Calls `what` once, when that hook of the object with that name runs.
     static void Do(const std::string& name, const std::string& hook, std::function<void(Witness&)> what) {
         Witness::deed = [=, done = false](Witness& witness, const std::string& now) mutable {
             if (done || witness.Name() != name || now != hook) return;
@@ -76,7 +76,7 @@ TEST_F(Life, HooksRunInTheirOrder) {
     EXPECT_EQ(Told(), "a.step a.frame a.after ");
 }
 
-TEST_F(Life, BlueprintsSleepAndTheirCopiesWakeFromTheTop) {
+TEST_F(Life, BlueprintsNeverRunAndTheirCopiesWakeParentsFirst) {
     Ref<SceneObject> blueprint = Resources::MakeBlueprint(ParseJson(R"({
         "name": "a", "components": [{"component": "Witness"}], "children": [
             {"name": "b", "components": [{"component": "Witness", "enabled": false}]},
@@ -134,7 +134,7 @@ TEST_F(Life, ADestroyedObjectWorksUntilTheEndOfTheFrame) {
     Scene::Destroy(parent);  // no error
 }
 
-TEST_F(Life, DestroyingWaitsForGameTime) {
+TEST_F(Life, ADelayedDestroyCountsGameTime) {
     Ref<SceneObject> object = Scene::Create("a");
     Scene::Destroy(object, 0.1f);
     Clock::SetTimeScale(0);
@@ -147,7 +147,7 @@ TEST_F(Life, DestroyingWaitsForGameTime) {
     EXPECT_FALSE(object);
 }
 
-TEST_F(Life, AComponentCanGoAlone) {
+TEST_F(Life, AComponentCanBeDestroyedAlone) {
     Ref<Witness> first = Make("a");
     Ref<Witness> second = first->Object().Add<Witness>();
     Frame();
@@ -311,7 +311,7 @@ public:
     Vector3 seen{0};
 };
 
-TEST_F(Life, ASettledSceneTakesNoMemory) {
+TEST_F(Life, AStableSceneAllocatesNothing) {
     for (int i = 0; i < 1000; ++i) {
         Ref<SceneObject> object = Scene::Create("a");
         object->Add<Roamer>();

@@ -104,7 +104,7 @@ TEST_F(Skeletons, EndsOnceWithoutALoop) {
     EXPECT_NEAR(Angle("upper"), 90, 0.01);
     EXPECT_EQ(entry->time, 1);
 
-    entry->time = 0.4f;  // rewound, it plays on from there
+    entry->time = 0.4f;  // rewound, the animation plays on from there
     arm->Step(0.1f);
     EXPECT_EQ(Told(), "half lit ");
 }
@@ -166,7 +166,7 @@ TEST_F(Skeletons, HandlersMayReplaceOrDestroy) {
     EXPECT_FALSE(arm);
 }
 
-TEST_F(Skeletons, StepsTakeNoMemory) {
+TEST_F(Skeletons, StepsAllocateNothing) {
     arm->Play(0, "lift", true);
     arm->Play(1, "add", true);
     for (int i = 0; i < 110; ++i) arm->Step(0.02f);
@@ -348,7 +348,7 @@ TEST_F(Skeletons, SlotsShowWhatAnimationsAndCodePutThere) {
     EXPECT_EQ(arm->ShownInSlot(arm->Slot("lamp")), "");
 }
 
-TEST_F(Skeletons, BorrowedArtStandsOnItsBone) {
+TEST_F(Skeletons, ArtOfAnotherDrawingIsPlacedOnItsBone) {
     static std::unique_ptr<Art> other = Art::FromSvg(
         R"svg(<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 9 9"><g id="lamp" transform="translate(5 5)"><path d="M0 0L1 0L1 1Z" fill="#FFFFFF"/></g></svg>)svg",
         "other");
@@ -380,7 +380,7 @@ public:
     Ref<Art> drawing;
 };
 
-TEST_F(Skeletons, DrawsWhatItHoldsBetweenItsSlots) {
+TEST_F(Skeletons, DrawsAttachedRenderersBetweenItsSlots) {
     Ref<Stain> stain = Scene::Create("stain")->Add<Stain>();
     stain->drawing = arm->Drawing();
     arm->AttachRenderer(arm->Slot("upper"), stain);
@@ -392,10 +392,10 @@ TEST_F(Skeletons, DrawsWhatItHoldsBetweenItsSlots) {
     EXPECT_EQ(Drawn(*arm), "lower upper face_open ");
 }
 
-TEST_F(Skeletons, PrintsAreClippedToTheirPartAndMoveWithIt) {
+TEST_F(Skeletons, DecalsAreClippedToTheirPartAndMoveWithIt) {
     const ArtMesh square{{{{-5, -5}, 0}, {{5, -5}, 0}, {{5, 5}, 0}, {{-5, 5}, 0}}, {0, 1, 2, 0, 2, 3}};
     const int upper = arm->Slot("upper");
-    auto expectPrint = [this](Rect wanted) {
+    auto expectDecal = [this](Rect wanted) {
         DrawRecorder list;
         arm->Draw(list);
         EXPECT_LT(Distance(list.loose.min, wanted.min) + Distance(list.loose.max, wanted.max), 0.01f)
@@ -404,13 +404,13 @@ TEST_F(Skeletons, PrintsAreClippedToTheirPartAndMoveWithIt) {
     };
     Referable wound;
     EXPECT_NEAR(arm->SetDecal(upper, square, &wound), 0.2f, 0.001f);
-    expectPrint({{10, -2}, {15, 2}});
+    expectDecal({{10, -2}, {15, 2}});
     arm->SetFlipped(true);
-    expectPrint({{-15, -2}, {-10, 2}});
+    expectDecal({{-15, -2}, {-10, 2}});
     arm->SetFlipped(false);
     arm->Play(0, "lift", false)->time = 1;
     arm->Step(0);
-    expectPrint({{8, 0}, {12, 5}});
+    expectDecal({{8, 0}, {12, 5}});
 
     auto isSeen = [this] {
         DrawRecorder list;
@@ -421,7 +421,7 @@ TEST_F(Skeletons, PrintsAreClippedToTheirPartAndMoveWithIt) {
     EXPECT_FALSE(isSeen());
     arm->HideSlot(upper, false);
     arm->ShowInSlot(upper, "lamp");
-    EXPECT_FALSE(isSeen()) << "the print must show on its own part only";
+    EXPECT_FALSE(isSeen()) << "the decal must show on its own part only";
     arm->ShowInSlot(upper, "upper");
     EXPECT_TRUE(isSeen());
     wound.InvalidateRefs();

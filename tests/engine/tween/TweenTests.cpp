@@ -63,7 +63,7 @@ TEST_F(TweenTest, TakesTheTypeOfItsSetter) {
     EXPECT_EQ(counts, (std::vector{3, 5, 8, 10}));
 }
 
-TEST_F(TweenTest, OneMadeInAFrameBeginsItThere) {
+TEST_F(TweenTest, ANewTweenSetsItsStartValueInTheSameFrame) {
     Clock::Advance(0.1);
     value = 5;
     Tween::To(holder.get(), 0.2f, [this](float v) { value = v; }, 1, 2).SetEase(Ease::Linear);
@@ -163,7 +163,7 @@ TEST_F(TweenTest, CallbacksMayKillEverything) {
     EXPECT_EQ(Tween::Count(), 0);
 }
 
-TEST_F(TweenTest, TakesNoMemoryWhileItMoves) {
+TEST_F(TweenTest, AllocatesNothingWhileItMoves) {
     for (int i = 0; i < 10; ++i) Move(100, 1);
     Frame();
     long before = HeapCalls();

@@ -65,7 +65,7 @@ TEST_F(TouchTest, GroupsAndBlockersCanStopTouches) {
     EXPECT_TRUE(Ui::IsOverUi({5, 5}));
 }
 
-TEST_F(TouchTest, AButtonIsPressedWhereItIsReleased) {
+TEST_F(TouchTest, AButtonIsPressedOnlyIfTheTouchEndsOnIt) {
     Show(R"({"anchor": [0, 0, 1, 1], "children": [
         {"name": "a", "touch": "button", "size": [100, 100]}, {"name": "b", "touch": "button", "size": [100, 100], "position": [200, 0]},
         {"name": "dead", "touch": "button", "disabled": true, "size": [100, 100], "position": [-200, 0]}]})");

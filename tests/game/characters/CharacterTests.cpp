@@ -26,13 +26,13 @@ TEST_F(Fighters, AreHurtByBodyPart) {
     EXPECT_EQ(other->Health(), 0) << "with less than 1 point left, he is dead";
 }
 
-TEST_F(Fighters, AreThrownAlongTheBlowAndGetUpOnceWhereTheyLie) {
+TEST_F(Fighters, AreThrownByAHitAndGetUpOnceWhereTheyLie) {
     for (const Ref<Character>& fighter : {other, own}) {
         level->Act(fighter == other ? 1 : 2);
         fighter->UpdateColliders();
         int risen = 0;
         Connection counting = CharacterBase::OnGetUpEnd.Connect(fighter, [&](CharacterBase*) { ++risen; });
-        Pass(7);  // the fall doesn't depend on how long he stood before
+        Pass(7);  // how long he stood before must not matter
         const float start = Hips(fighter).x;
         Strike(fighter, "head", 5);
         Strike(fighter, "body", 5);
@@ -64,7 +64,7 @@ TEST_F(Fighters, AreThrownAlongTheBlowAndGetUpOnceWhereTheyLie) {
     }
 }
 
-TEST_F(Fighters, FlyTheHigherAndFurtherTheHarderTheyAreStruck) {
+TEST_F(Fighters, FlyHigherAndFurtherAfterHarderHits) {
     float lastHeight = 0, lastWay = 0;
     for (auto [damage, weight] : {std::pair(2.f, 0.f), {20.f, 0.f}, {20.f, 800.f}}) {
         const Ref<Character> victim = Join(2, "RobinHood", 600);
@@ -101,7 +101,7 @@ TEST_F(Fighters, AreBlownAwayFromAnExplosion) {
     }
 }
 
-TEST_F(Fighters, HopBackToTheirSideOnceItHasActed) {
+TEST_F(Fighters, HopBackAfterTheirTeamsTurn) {
     const float home = other->Position().x;
     const Ref<Character> comrade = Join(2, "Kim", home + 150);
     auto endTurn = [&] {
@@ -180,7 +180,7 @@ TEST_F(Fighters, AreNotDistortedWhenHitDuringAnAnimation) {
     }
 }
 
-TEST_F(Fighters, HaveHabitsWhileNothingHappens) {
+TEST_F(Fighters, PlayTheirOwnEffectsWhileIdle) {
     const Ref<Character> cat = Join(2, "Mikka", 800), host = Join(2, "Grumbart", 1000);
     auto isSeen = [](const Ref<Character>& fighter, const char* what) {
         for (const Ref<ParticleEffect>& effect : fighter->Object().GetAllBelow<ParticleEffect>())
@@ -208,7 +208,7 @@ TEST_F(Fighters, StepAsideForComradesWhenTheyGetUp) {
     EXPECT_GE(std::abs(other->Position().x - comrade->Position().x), 120);
 }
 
-TEST_F(Fighters, GetUpWhereTheirWeaponsReachTheOthers) {
+TEST_F(Fighters, GetUpWithinReachOfTheirOpponents) {
     other->Object().SetPosition({2600, 0, 0});
     other->GetUp();
     Pass(2);
@@ -242,7 +242,7 @@ TEST_F(Fighters, StayWhereTheyAreForTheFinishingThrow) {
     EXPECT_EQ(own->Health(), 100) << "the winner can't be hurt any more";
 }
 
-TEST_F(Fighters, FallAndRiseSideBySideWhenOneBlastThrowsThemAll) {
+TEST_F(Fighters, LandApartAndGetUpInTurnAfterAnExplosion) {
     std::vector<Ref<Character>> all{other, Join(2, "KingKelp", 640), Join(2, "Kim", 680)};
     ExplosionInfo blast;
     blast.position = {500, 50, 0};
@@ -280,7 +280,7 @@ TEST_F(Fighters, LoseTheThreadsWhenHitWhileGettingUp) {
     EXPECT_EQ(threads(), "");
 }
 
-TEST_F(Fighters, StayInTheDuelWhateverFlingsThem) {
+TEST_F(Fighters, StayInReachHoweverHardTheyAreThrown) {
     for (bool isHeld : {false, true}) {  // true: becomes the fatality target in mid-air
         const float start = other->Position().x;
         other->ApplyCharacterRagdoll(true);
@@ -381,7 +381,7 @@ TEST_F(Fighters, DontDelayTheTurnByCatchingFireAgain) {
     EXPECT_LT(Clock::GameTime() - start, 3);
 }
 
-TEST_F(Fighters, AreGoneAtOnceWhenTheyBurnOutsideTheWorld) {
+TEST_F(Fighters, DieAtOnceWhenTheyBurnOutOfBounds) {
     other->DamageHandler()->AddDamage(Fire(8), other->HeadCollider());
     Pass(0.6);
     ASSERT_TRUE(other->IsInRagdoll());
@@ -392,7 +392,7 @@ TEST_F(Fighters, AreGoneAtOnceWhenTheyBurnOutsideTheWorld) {
     EXPECT_EQ(level->TurnActiveActions(), 0);
 }
 
-TEST_F(Fighters, HoldNobodyUpWhenTheyDieBurning) {
+TEST_F(Fighters, DontDelayTheTurnWhenTheyDieBurning) {
     const PeriodicalDamageInfo fire = Fire(5);
     other->DamageHandler()->AddDamage(fire, other->HeadCollider());
     Pass(0.6);
@@ -402,7 +402,7 @@ TEST_F(Fighters, HoldNobodyUpWhenTheyDieBurning) {
     EXPECT_EQ(level->TurnActiveActions(), 0);
 }
 
-TEST_F(Fighters, StandHeldForFinishingAfterTheyFell) {
+TEST_F(Fighters, StandUpToBeFinishedOff) {
     Strike(other, "body", 200);
     Pass(3);
     level->HoldForFinishing(other);
@@ -445,7 +445,7 @@ TEST_F(Fighters, LetWeaponsPassForOneTurnWhenTheyDodge) {
     EXPECT_FALSE(other->HeadCollider()->IsTrigger());
 }
 
-TEST_F(Fighters, TakeNoMoreBlowsOnceTheFirstHasFrozenThem) {
+TEST_F(Fighters, IgnoreFurtherHitsInTheTurnThatFrozeThem) {
     CollisionInfo cold = Hit(other, "body", 12);
     other->ice.Freeze(cold);
     other->ApplyDamage(cold);
@@ -468,7 +468,7 @@ TEST_F(Fighters, TakeNoMoreBlowsOnceTheFirstHasFrozenThem) {
     EXPECT_FALSE(other->IsFrozen()) << "a fatal hit doesn't freeze";
 }
 
-TEST_F(Fighters, GoOnWithWhatTheyDoOnceTheyHaveThawed) {
+TEST_F(Fighters, KeepTheirAnimationAfterThawing) {
     CollisionInfo cold = Hit(other, "body", 12);
     other->ice.Freeze(cold);
     other->ApplyDamage(cold);
@@ -479,7 +479,7 @@ TEST_F(Fighters, GoOnWithWhatTheyDoOnceTheyHaveThawed) {
     EXPECT_EQ(other->SkeletonAnimation()->PlayingName(0), doing);
 }
 
-TEST_F(Fighters, GainHealthByTricks) {
+TEST_F(Fighters, GainHealthFromAbilities) {
     auto strengthOf = [](const char* trick) {
         return Resources::Settings<AbilitySettingsBase>(std::string("abilities/") + trick)->PercentAt(0);
     };

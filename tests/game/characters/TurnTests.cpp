@@ -58,7 +58,7 @@ TEST_F(Turns, ShootOnceWhateverTheBodyDoes) {
     EXPECT_EQ(weapon->shots, 2);
 }
 
-TEST_F(Turns, AimWhereTheyTurn) {
+TEST_F(Turns, TurnTowardsTheirAim) {
     struct Case {
         float given, deflection;
         bool isFlipped;
@@ -135,7 +135,7 @@ TEST_F(Turns, TrembleWithoutMovingWhereTheArrowStarts) {
     EXPECT_LT(Distance(still, body->BonePosition(hand)), 0.5f);
 }
 
-TEST_F(Turns, LookAfterWhatFliesAndBack) {
+TEST_F(Turns, FollowWeaponsInFlightWithTheirEyes) {
     // Angle from the trunk to the head in degrees; it grows as the head is raised.
     auto raised = [](const Ref<Character>& fighter) {
         const Skeleton& body = *fighter->SkeletonAnimation();
@@ -160,7 +160,7 @@ TEST_F(Turns, LookAfterWhatFliesAndBack) {
     weapon->SetIsActive(false);
     Pass(1);
     EXPECT_NEAR(raised(own), ownRest, 1);
-    EXPECT_FALSE(body->OnPosed.HasSubscribers()) << "the gaze has unsubscribed";
+    EXPECT_FALSE(body->OnPosed.HasSubscribers()) << "there is no weapon to look at";
 }
 
 }  // namespace

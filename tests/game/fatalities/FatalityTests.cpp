@@ -78,7 +78,7 @@ TEST_F(Finishing, TearsOffWhatIsHitAndOnlyThat) {
     }
 }
 
-TEST_F(Finishing, TearsOffWhatIsHitHoweverItGoesOn) {
+TEST_F(Finishing, TearsOffThePartThatWasHitInManyScenes) {
     for (const auto& [scene, weapon] : {std::pair("FatalityLoveArrow", "LoveArrow"),
                                         {"FatalityKunai", "Kunai"},
                                         {"FatalitySword", "Sword"},
@@ -115,7 +115,7 @@ TEST_F(Finishing, StandsForAMomentUnlessALegIsMissing) {
     }
 }
 
-TEST_F(Finishing, EndsWhateverBecomesOfTheScene) {
+TEST_F(Finishing, EndsEvenIfTheSceneIsBrokenOff) {
     // Two ways to break off a scene before it reports its end.
     const std::function<void(FatalityManager&)> faults[] = {
         [](FatalityManager& manager) { Scene::Destroy(&manager.ActiveFatality()->Object()); },
@@ -245,7 +245,7 @@ TEST_F(Finishing, WoundsByStrategy) {
 
 // A weapon is attached to the limb that it hit in the same step in which the scene begins: it must keep its
 // place.
-TEST_F(Finishing, MovesNothingThatStuckInHim) {
+TEST_F(Finishing, KeepsStuckWeaponsInPlace) {
     for (bool isOnTheRight : {true, false})
         for (const char* bone : {"head", "body", "arm_r", "thigh_l"}) {
             const Ref<BoneFollower> limb = Hold("FatalityBleeding")->GetUtilityBone(bone);
@@ -336,7 +336,8 @@ TEST_F(Finishing, HasAnotherLastWordWhenPlayedAgainSoon) {
     EXPECT_TRUE(second && third && second != third);
     for (WeaponType other : {WeaponType::Sword, WeaponType::Card, WeaponType::Dog})
         EXPECT_FALSE(house->ChooseStagehand(other)) << ToText(other);
-    EXPECT_FALSE(house->ChooseStagehand(WeaponType::Arrow)) << "it wasn't played for a while";
+    EXPECT_FALSE(house->ChooseStagehand(WeaponType::Arrow))
+        << "the arrow's scene wasn't played for a while, so it has its own last word again";
 }
 
 // In some scenes, a guest or a prop puts on the victim's headgear: the part "keepsake" of his drawing or,
@@ -355,7 +356,7 @@ TEST_F(Finishing, FindsHeadgearOnEveryFighter) {
 }
 
 // The other rockets of the shower do the victim no harm.
-TEST_F(Finishing, OneRocketOfAShowerBurstsHim) {
+TEST_F(Finishing, OnlyOneRocketOfAShowerBlowsUpTheVictim) {
     Ref<FatalityManager> manager = Hold("FatalityBreak");
     Shoot("arm_l");
     int bursts = 0;

@@ -8,7 +8,7 @@
 
 namespace {
 
-class Tricks : public MatchTest {
+class AbilitiesInMatch : public MatchTest {
 protected:
     void SetUp() override {
         MatchTest::SetUp();
@@ -38,7 +38,7 @@ protected:
     }
 };
 
-TEST_F(Tricks, MoreWeaponsFanOutAndFlyTogether) {
+TEST_F(AbilitiesInMatch, MoreWeaponsFanOutAndFlyTogether) {
     const std::size_t fighters = Acting().size();
     Use(AbilityType::DiagonalArrows);
     Pass(0.1);
@@ -57,7 +57,7 @@ TEST_F(Tricks, MoreWeaponsFanOutAndFlyTogether) {
     EXPECT_NEAR(held[1]->Object().LocalScale().x, held[0]->Object().LocalScale().x, 0.01f);
 }
 
-TEST_F(Tricks, RecruitsJoinTheThrow) {
+TEST_F(AbilitiesInMatch, RecruitsJoinTheThrow) {
     const std::size_t fighters = Acting().size();
     const float health = GetLevel()->teams.FirstCharactersHealthSum();
     Use(AbilityType::Recruit);
@@ -67,7 +67,7 @@ TEST_F(Tricks, RecruitsJoinTheThrow) {
     EXPECT_EQ(Throw(), fighters + 1);
 }
 
-TEST_F(Tricks, RecruitsStandBesideEverybodyAndNotAmongTheOthers) {
+TEST_F(AbilitiesInMatch, RecruitsStandBesideTheirTeamAndNotAmongOpponents) {
     auto standing = [] {
         std::vector<float> places;
         for (const Ref<Character>& one : Acting()) places.push_back(one->Position().x);
@@ -82,7 +82,7 @@ TEST_F(Tricks, RecruitsStandBesideEverybodyAndNotAmongTheOthers) {
     for (std::size_t i = 1; i < places.size(); ++i) EXPECT_GE(places[i] - places[i - 1], 120);
 }
 
-TEST_F(Tricks, MoreDamageIsMoreOfEveryKind) {
+TEST_F(AbilitiesInMatch, CriticalDamageIncreasesEveryKindOfDamage) {
     const Ref<Character> other = GetLevel()->teams.AliveInactiveCharacters().front(), own = Acting().front();
     const float usual = 2;
     auto lost = [&](const Ref<Character>& one, const auto& hurt) {
@@ -108,7 +108,7 @@ TEST_F(Tricks, MoreDamageIsMoreOfEveryKind) {
     EXPECT_FLOAT_EQ(burn(own), usual) << "damage to his own team doesn't grow";
 }
 
-TEST_F(Tricks, RecruitsAndTheirComradesAreAllInThePicture) {
+TEST_F(AbilitiesInMatch, TheCameraShowsRecruitsAndTheirWholeTeam) {
     GetLevel()->Recruit(1);
     // Far away, as if a hit had thrown him there.
     Acting().back()->Object().SetPosition(Acting().front()->Position() + Vector3(800, 0, 0));
@@ -118,7 +118,7 @@ TEST_F(Tricks, RecruitsAndTheirComradesAreAllInThePicture) {
         EXPECT_TRUE(Camera::Main()->VisibleArea().Contains(Flat(one->BodyTransform()->Position())));
 }
 
-TEST_F(Tricks, WhoDodgesDoesSoUntilHisNextTurnOrAPreciseShot) {
+TEST_F(AbilitiesInMatch, DodgingLastsUntilTheNextTurnOrAPreciseShot) {
     Use(AbilityType::Dodge);
     const Ref<Character> dodger = Acting().front();
     ASSERT_TRUE(dodger->CanDodge);
@@ -134,7 +134,7 @@ TEST_F(Tricks, WhoDodgesDoesSoUntilHisNextTurnOrAPreciseShot) {
     EXPECT_FALSE(dodger->CanDodge) << "dodging ends when his own next turn begins";
 }
 
-TEST_F(Tricks, WhoDodgesBendsBackUnderTheThrow) {
+TEST_F(AbilitiesInMatch, DodgingFightersBendBackUnderTheThrow) {
     Use(AbilityType::Dodge);
     const Ref<Character> dodger = Acting().front();
     const float health = dodger->Health();
@@ -154,7 +154,7 @@ TEST_F(Tricks, WhoDodgesBendsBackUnderTheThrow) {
     EXPECT_EQ(dodger->Health(), health);
 }
 
-TEST_F(Tricks, DodgingIsShownOncePerVolley) {
+TEST_F(AbilitiesInMatch, DodgingIsShownOncePerVolley) {
     Use(AbilityType::Dodge);
     const Ref<Character> dodger = Acting().front();
     GetLevel()->SwitchActiveArcher();
@@ -163,7 +163,7 @@ TEST_F(Tricks, DodgingIsShownOncePerVolley) {
     EXPECT_EQ(GetLevel()->FXsTransform()->GetAllBelow<AmountFx>().size(), 1);
 }
 
-TEST_F(Tricks, TheOpponentUsesOneInATurnWhileThereAreSome) {
+TEST_F(AbilitiesInMatch, TheOpponentUsesOneAbilityPerTurn) {
     AbilitiesManager::Instance()->SetEnemyAbilities({{AbilityType::Hercules, 7},
                                                      {AbilityType::Freezing, 0},
                                                      {AbilityType::Vampirism, 0},
@@ -174,7 +174,7 @@ TEST_F(Tricks, TheOpponentUsesOneInATurnWhileThereAreSome) {
                                                       [&](AbilityType one) { used.push_back(one); });
     GetLevel()->SwitchActiveArcher();
     EXPECT_EQ(AbilitiesManager::Instance()->GetAbilityLevelForTeam(AbilityType::Hercules), 4)
-        << "higher levels count as the highest";
+        << "levels that don't exist count as the highest";
     for (int turn = 0; turn < 6; ++turn) AbilitiesManager::Instance()->ActivateEnemyAbility();
     EXPECT_EQ(used, (std::vector{AbilityType::Hercules, AbilityType::Freezing, AbilityType::Vampirism,
                                  AbilityType::Ricochet}));
@@ -182,7 +182,7 @@ TEST_F(Tricks, TheOpponentUsesOneInATurnWhileThereAreSome) {
 
 // ----------------------------------------------------------------------------------------------- the buttons
 
-class TrickButtons : public Tricks {
+class AbilityButtons : public AbilitiesInMatch {
 protected:
     static AbilitiesManager& Manager() { return *AbilitiesManager::Instance(); }
     static void Take(std::vector<AbilityType> abilities) {
@@ -193,7 +193,7 @@ protected:
     static std::size_t Signs() { return Find("iconsContainerLeft")->Children().size(); }
 };
 
-TEST_F(TrickButtons, StayHiddenAfterAPauseDuringAnActivation) {
+TEST_F(AbilityButtons, StayHiddenAfterAPauseDuringAnActivation) {
     TutorialManager::Instance()->TurnOffTutorials();
     Level::OnCameraReachedPlayerOnTurnStart();
     ASSERT_TRUE(Find("abilityButtonsContainer")->IsActive());
@@ -205,7 +205,7 @@ TEST_F(TrickButtons, StayHiddenAfterAPauseDuringAnActivation) {
     EXPECT_FALSE(Find("abilityButtonsContainer")->IsActive());
 }
 
-TEST_F(TrickButtons, ReturnWhenAPauseCancelsTheDrag) {
+TEST_F(AbilityButtons, ReturnWhenAPauseCancelsTheDrag) {
     TutorialManager::Instance()->TurnOffTutorials();
     Level::OnCameraReachedPlayerOnTurnStart();
     ASSERT_TRUE(Find("abilityButtonsContainer")->IsActive());
@@ -222,7 +222,7 @@ TEST_F(TrickButtons, ReturnWhenAPauseCancelsTheDrag) {
     EXPECT_TRUE(Find("abilityButtonsContainer")->IsActive());
 }
 
-TEST_F(TrickButtons, OfferARerollOnlyIfOtherAbilitiesAreLeft) {
+TEST_F(AbilityButtons, OfferARerollOnlyIfOtherAbilitiesAreLeft) {
     TutorialManager::Instance()->TurnOffTutorials();
     StatisticsManager::Instance()->AddCoins(1000);
     Take({AbilityType::Hercules, AbilityType::CriticalDamage, AbilityType::DoubleArrows});

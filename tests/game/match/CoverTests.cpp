@@ -30,7 +30,7 @@ protected:
     Ref<CharacterPlacer> placer;
 };
 
-TEST_F(Cover, BreaksAStepInEachTurnThatHitsIt) {
+TEST_F(Cover, TakesDamageAtMostOncePerTurn) {
     const float height = Crate().Size().y;
     for (int turn = 0; turn < 3; ++turn) {
         ASSERT_EQ(placer->Cover().size(), 1u) << turn;
@@ -54,7 +54,7 @@ TEST_F(Cover, LetsItsOwnSideShootThrough) {
     EXPECT_LT(other->Health(), other->MaxHealth());
 }
 
-TEST_F(Cover, HasNobodyStandInIt) {
+TEST_F(Cover, NobodyStandsInsideIt) {
     const auto gap = [&] {
         return std::abs(other->Position().x - Crate().Center().x) - Crate().Size().x / 2;
     };
@@ -72,14 +72,14 @@ TEST_F(Cover, HasNobodyStandInIt) {
     EXPECT_LT(other->Position().x, Crate().min.x);
 }
 
-TEST_F(Cover, FallsWhenOnlyTheHeldOneIsLeftBehindIt) {
+TEST_F(Cover, FallsWhenOnlyTheFatalityTargetIsBehindIt) {
     level->HoldForFinishing(other);
     level->Act(2);
     Level::OnPlayerChanged(2);
     EXPECT_TRUE(placer->Cover().empty());
 }
 
-TEST_F(Cover, FallsAlsoWhenHeFellInHisOwnTurn) {
+TEST_F(Cover, FallsAlsoIfTheTargetFellInHisOwnTurn) {
     level->HoldForFinishing(other);
     Level::OnPlayerChanged(1);
     EXPECT_TRUE(placer->Cover().empty());
@@ -93,7 +93,7 @@ TEST_F(Cover, GetsItsTeamBackAfterTheirTurn) {
     EXPECT_NEAR(other->Position().x, home, 1);
 }
 
-TEST_F(Cover, IsOvershotByTheComputer) {
+TEST_F(Cover, TheComputerAimsOverIt) {
     const Vector3 target = other->BodyTransform()->Position();
     for (int i = 0; i < 30; ++i) {
         const Vector3 start = own->WeaponReleasePosition(WeaponLaunchType::Hand);

@@ -146,7 +146,7 @@ TEST_F(Duel, IgnoresLateCameraMovesOnceThePlayerCanAim) {
     EXPECT_LT(Distance(match.CameraController->Position(), place), 1);
 }
 
-TEST_F(Duel, KeepsItsPictureWhenBothSidesFallDuringAThrow) {
+TEST_F(Duel, KeepsAValidViewWhenBothTeamsFallDuringAThrow) {
     Do("until OnCameraReachedPlayerOnTurnStart");
     Do("wait 0.5");
     Do("drag 960 560 640 420 0.2");
@@ -191,7 +191,7 @@ TEST_F(Duel, TellsAnalyticsWhereItWasFoughtAndHowItEnded) {
 }
 
 // A team's last fighter may burn to death before anybody can finish him off.
-TEST_F(Duel, IsWonAlsoWithoutALastThrow) {
+TEST_F(Duel, IsDecidedEvenWithoutAFinishingThrow) {
     for (int beaten : {2, 1}) {
         SCOPED_TRACE(beaten);
         Do("until OnCameraReachedPlayerOnTurnStart");
@@ -293,7 +293,7 @@ TEST_F(Duel, LetsAFallBeHeardOnce) {
     EXPECT_EQ(falls().size(), before) << "only his boots are left, so there is no fall";
 }
 
-TEST_F(Duel, PassesTheTurnOfWhoTakesTooLong) {
+TEST_F(Duel, EndsATurnThatTakesTooLong) {
     StartOutsideTheCampaign("startCustomGameButton");
     Hasty::Limit(*LevelsManager::Instance()->CurrentLevel(), 3);
     for (int team : {1, 2, 1}) {

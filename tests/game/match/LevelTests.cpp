@@ -41,7 +41,7 @@ TEST_F(LevelTest, OnlyAMissIsMocked) {
     }
 }
 
-TEST_F(LevelTest, NobodyAimsWhenTheShotHasGone) {
+TEST_F(LevelTest, NobodyCanAimAfterTheThrow) {
     level->NextTurn(false);
     Pass(2);
     const int timesReady = level->draggingEnabled;
@@ -51,14 +51,14 @@ TEST_F(LevelTest, NobodyAimsWhenTheShotHasGone) {
     EXPECT_EQ(level->draggingEnabled, timesReady);
 }
 
-TEST_F(LevelTest, WhoeverStandsInTheMiddleThrowsStraight) {
+TEST_F(LevelTest, TheMiddleFighterThrowsStraight) {
     own->Deflection = 5;  // left from a turn in which he stood at the side
     level->NextTurn(false);
     Pass(2);
     EXPECT_EQ(own->Deflection, 0);
 }
 
-TEST_F(LevelTest, WhoeverHasThrownBackwardsLooksAtHisOpponentsAgain) {
+TEST_F(LevelTest, AFighterWhoThrewBackwardsTurnsToHisOpponentsAgain) {
     for (const Ref<Character>& thrower : {own, other}) {
         thrower->SetIsFlipped(thrower == own);
         level->NextTurn(true);
@@ -78,7 +78,7 @@ TEST_F(LevelTest, ATeammateReplacesAFighterWhoDiesAsTheTurnBegins) {
     EXPECT_EQ(comrade->Deflection, 0);
 }
 
-TEST_F(LevelTest, HalfOfThoseWhomAWeaponComesCloseToFlinch) {
+TEST_F(LevelTest, HalfOfAllNearMissesMakeAFighterFlinch) {
     constexpr int THROWS = 100;  // enough to rule out a failure by chance
     int frights = 0;
     for (int i = 0; i < THROWS; ++i) {
@@ -128,7 +128,7 @@ TEST_F(LevelTest, IceLastsForTheTurnThatItCosts) {
     EXPECT_FALSE(isIceSeen()) << "the ice bursts when the fighter in it dies";
 }
 
-TEST_F(LevelTest, AnErrorAtTheBeginOfATurnPassesItOn) {
+TEST_F(LevelTest, AMatchSurvivesAnErrorAtTheStartOfATurn) {
     Ref<ObjectsSpawner> spawner = std::exchange(level->ObjectsSpawner, nullptr);
     level->NextTurn(false);
     Pass(2);
@@ -138,7 +138,7 @@ TEST_F(LevelTest, AnErrorAtTheBeginOfATurnPassesItOn) {
     EXPECT_TRUE(level->ActiveWeapon()) << "the match goes on after the error";
 }
 
-TEST_F(LevelTest, ABlastSparesItsOwnTeamAndFireNobody) {
+TEST_F(LevelTest, ExplosionsSpareTheirOwnTeamButFireDoesNot) {
     ExplosionInfo blast;
     blast.radius = 5000;
     blast.damage = 20;

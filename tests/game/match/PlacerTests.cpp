@@ -1,4 +1,4 @@
-// Formations: who stands where.
+// Formations: where the fighters of a team stand.
 
 #include "game/characters/Arena.h"
 #include "game/match/CharacterPlacer.h"
@@ -53,7 +53,7 @@ TEST_F(Formation, FillsItsSpotsInOrderAndSendsTheRestBehind) {
     }
 }
 
-TEST_F(Formation, TakesTheLargestThatIsThere) {
+TEST_F(Formation, TakesTheLargestIfNoneIsLargeEnough) {
     Ref<CharacterPlacer> placer = level->ObjectsSpawner->CreateAutoCharacterPlacer(&level->Object(), 500);
     EXPECT_TRUE(placer);
     EXPECT_EQ(TakeErrors(), (Texts{"No placer found for 500 characters."}));

@@ -212,7 +212,7 @@ TEST_F(Pull, TooShortShootsNothing) {
     EXPECT_TRUE(GetLevel()->ArrowDragger->IsPlayerDragging());
 }
 
-TEST_F(Pull, EndsWithTheTouchAlsoWhenATrickHasStoppedIt) {
+TEST_F(Pull, EndsWithTheTouchEvenIfAimingWasDisabled) {
     PullBy({-300, 0});
     GetLevel()->ArrowDragger->SetIsDraggingEnabled(false);
     Lift();

@@ -48,7 +48,7 @@ TEST_P(EachWeapon, HurtsAndEnds) {
     EXPECT_GT(other->Health(), 50);
 }
 
-// Except for weapons that fly in waves.
+// Weapons must follow the dots that players see while they aim, except for weapons that fly in waves.
 TEST_P(EachWeapon, FliesAlongItsDots) {
     constexpr float ANGLE = 55, SPEED = 1000, G = 981, SECONDS = 0.8f, CLOSE = 20;
     for (bool isToTheLeft : {false, true}) {
@@ -67,7 +67,7 @@ TEST_P(EachWeapon, FliesAlongItsDots) {
     }
 }
 
-TEST_P(EachWeapon, SparesWhoDodges) {
+TEST_P(EachWeapon, MissesADodgingFighter) {
     other->CanDodge = true;
     other->SetPassiveAbilities();
     ThrowAtOther(GetParam(), 70);
@@ -75,7 +75,7 @@ TEST_P(EachWeapon, SparesWhoDodges) {
     EXPECT_EQ(other->Health(), 100);
 }
 
-TEST_P(EachTap, SparesWhoDodges) {
+TEST_P(EachTap, MissesADodgingFighter) {
     other->CanDodge = true;
     other->SetPassiveAbilities();
     Ref<WeaponGeneral> weapon = ThrowAtOther(GetParam());

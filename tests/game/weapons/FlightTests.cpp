@@ -34,7 +34,7 @@ INSTANTIATE_TEST_SUITE_P(
                     Kind{"Molotov", 8, 40, End::Gone}, Kind{"Baguette", 15, 36, End::Gone}),
     [](const auto& flight) { return std::string(flight.param.name); });
 
-TEST_P(Flight, FollowsItsNumbers) {
+TEST_P(Flight, FollowsTheExpectedPath) {
     constexpr float SECONDS = 0.4f, WAVE = 25;
     Ref<WeaponGeneral> weapon = Take(GetParam().name);
     Release(weapon, {.angle = 30, .velocity = 0.8f * weapon->MaxSpeed()});
@@ -52,7 +52,7 @@ TEST_P(Flight, FollowsItsNumbers) {
     }
 }
 
-TEST_P(Flight, HurtsWhomItHitsAndLetsTheTurnGo) {
+TEST_P(Flight, HurtsTheVictimAndEndsTheTurn) {
     const float before = other->Health();
     Ref<WeaponGeneral> weapon = ThrowAtOther(GetParam().name, 100);
     EXPECT_EQ(level->TurnActiveActions(), 1);
@@ -181,7 +181,7 @@ TEST_F(Hits, OfTheShellThrowItsVictimUpButNeitherIntoNorOutOfTheIce) {
 
 // Weapons point forwards in every pose, even when the arm is back over the shoulder. In that pose, a spear is
 // drawn behind the fighter, as it would cover his face; other weapons stay in front of him.
-TEST_F(Hits, ComeFromWhatIsHeldPointFirst) {
+TEST_F(Hits, ComeFromWeaponsThatPointForwards) {
     constexpr float AIM = 30;
     for (const Ref<Character>& fighter : {own, other})
         for (const char* name : {"Spear", "AlienProbe"}) {
@@ -278,7 +278,7 @@ TEST_F(Hits, OfOldFiresDontReplaceTheFinishingThrow) {
     EXPECT_TRUE(other->IsFinishHim) << "an old fire doesn't replace the finishing throw";
 }
 
-TEST_F(Hits, WhoDodgesIsMissed) {
+TEST_F(Hits, MissDodgingFighters) {
     other->CanDodge = true;
     other->SetPassiveAbilities();
     for (const char* name : {"Arrow", "Card", "Hatchet"}) {
@@ -308,7 +308,7 @@ TEST_F(Hits, OfAPhoneThatRingsComeInItsOwnTurn) {
     EXPECT_FALSE(phone);
 }
 
-TEST_F(Hits, WhatLeavesTheStageIsGone) {
+TEST_F(Hits, EndWithTheRemovalOfWeaponsOutOfBounds) {
     Ref<WeaponGeneral> weapon = Throw("Hatchet", 45);
     weapon->Object().SetPosition({5000, 300, 0});
     Frame();
@@ -366,7 +366,7 @@ TEST_F(Taps, TheCardSendsOutThree) {
     EXPECT_TRUE(level->inPlay.EmittedWeapons.empty());
 }
 
-TEST_F(Taps, WhatIsSentOutKeepsTheTrick) {
+TEST_F(Taps, EmittedWeaponsKeepTheAbility) {
     Ref<WeaponGeneral> card = ThrowAtOther("Card", 110);
     card->ActivateAbility(AbilityType::Freezing);
     while (card->Position().x < other->Position().x - 200) Frame();
@@ -375,7 +375,7 @@ TEST_F(Taps, WhatIsSentOutKeepsTheTrick) {
     EXPECT_TRUE(other->IsFrozen());
 }
 
-TEST_F(Taps, NothingVanishesInTheAirWhenATeamSendsOutALot) {
+TEST_F(Taps, ManyEmittedWeaponsCanFlyAtOnce) {
     std::vector<Ref<WeaponGeneral>> cards;
     for (float angle : {30, 35, 40, 45, 50}) cards.push_back(Throw("Card", angle));
     Pass(0.4);
@@ -421,8 +421,8 @@ TEST_F(Taps, TheShurikenUnfoldsSix) {
     EXPECT_LT(Settle(), 16);
 }
 
-// Cover can throw the cat back like this.
-TEST_F(Taps, NobodyWaitsForTheCatThatBouncesBackIntoTheSky) {
+// Cover can throw the cat back with the velocity used here.
+TEST_F(Taps, TheTurnDoesNotWaitForACatThatFliesBack) {
     Ref<WeaponGeneral> cat = Throw("NyanCat", 45);
     cat->Object().SetPosition({1400, 200, 0});
     cat->SetFlightVelocity({-500, 600, 0});
@@ -430,7 +430,7 @@ TEST_F(Taps, NobodyWaitsForTheCatThatBouncesBackIntoTheSky) {
     EXPECT_LT(Settle(), 1.5f);
 }
 
-TEST_F(Taps, TheWhirlKeepsNobodyDownWhomItTouches) {
+TEST_F(Taps, TheWhirlLetsItsVictimsGetUpAgain) {
     const Ref<Character> comrade = Join(2, "RobinHood", 1000);
     comrade->UpdateColliders();
     const Ref<WeaponGeneral> spinner = ThrowAndTap("Spinner", 150, 200);

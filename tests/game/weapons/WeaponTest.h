@@ -51,7 +51,7 @@ protected:
         Release(weapon, {.angle = angle, .velocity = pull * weapon->MaxSpeed(), .ratio = pull});
         return weapon;
     }
-    // At top speed, aimed at a point `height` units above the opponent's feet.
+    // Throws at top speed, at a point `height` units above the opponent's feet.
     Ref<WeaponGeneral> ThrowAtOther(const std::string& name, float height = 100) {
         Ref<WeaponGeneral> weapon = Take(name);
         Release(weapon, ShootingInfoUtility::GetShootingInfoByVelocity(

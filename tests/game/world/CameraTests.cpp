@@ -100,7 +100,7 @@ TEST_F(MatchCamera, ShowsNoMoreThanItsScalesAllow) {
     EXPECT_FLOAT_EQ(camera->Scale(), 1);
 }
 
-TEST_F(MatchCamera, TremblesAndStaysWhereItIs) {
+TEST_F(MatchCamera, ReturnsToItsPlaceAfterShaking) {
     camera->SetPosition({300, 0});
     Run(0.1);
     const Vector3 still = lens->Object().Position();

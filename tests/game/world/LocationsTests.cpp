@@ -56,22 +56,22 @@ TEST_F(Places, MoveTheLessTheFartherAwayTheyAre) {
             Scene::Instantiate(Resources::Blueprint("locations/" + ToText(type)))->Get<Location>();
         place->Init(nullptr);
         float last = 0;  // screen movement of the layer behind this one
-        for (const Ref<LocationLayer>& sheet : place->Object().GetAllBelow<LocationLayer>()) {
+        for (const Ref<LocationLayer>& locationLayer : place->Object().GetAllBelow<LocationLayer>()) {
             float seen[2];
             for (int i : {0, 1}) {
                 camera->Object().SetPosition({float(i) * WAY, 0, 0});
                 place->UpdateLocation(0);
-                seen[i] = sheet->Position().x - camera->Position().x;
+                seen[i] = locationLayer->Position().x - camera->Position().x;
             }
-            EXPECT_GE(seen[0] - seen[1], last) << ToText(type) << " " << sheet->Name();
+            EXPECT_GE(seen[0] - seen[1], last) << ToText(type) << " " << locationLayer->Name();
             last = seen[0] - seen[1];
         }
-        EXPECT_EQ(last, WAY) << "the ground itself doesn't move";
+        EXPECT_EQ(last, WAY) << "the ground must stand still in the world";
         Scene::DestroyNow(&place->Object());
     }
 }
 
-TEST_F(Places, NewPlacesAreShownSoOften) {
+TEST_F(Places, NewLocationsAreShownAsOftenAsConfigured) {
     Ref<LocationsManager> places = Make(R"({"forcedLocationType": "Winter", "forcedShowTimes": 3},
         {"forcedLocationType": "Camp", "forcedShowTimes": 1}, {"forcedLocationType": "Volcano", "forcedShowTimes": 2})");
     EXPECT_EQ(Next(places), LocationType::Volcano) << "it has more showings left than the one before it";

@@ -6,7 +6,7 @@
 
 namespace {
 
-TEST(Swipe, GoesWhereItIsWithin45Degrees) {
+TEST(Swipe, HasTheDirectionThatItIsWithin45DegreesOf) {
     TouchInfo::StationaryDelta = 2;
     struct Case {
         Vector2 to;
@@ -21,7 +21,7 @@ TEST(Swipe, GoesWhereItIsWithin45Degrees) {
     }
 }
 
-TEST(FourFingers, AreToldOnceUntilOneLeaves) {
+TEST(FourFingers, AreReportedOnceUntilOneIsLifted) {
     Input::Clear();
     LoomSingleton<TouchManager>::Reset();
     Ref<TouchManager> touches = Scene::Create("touches")->Add<TouchManager>();

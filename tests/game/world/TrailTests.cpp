@@ -3,7 +3,7 @@
 
 namespace {
 
-TEST_F(SceneTest, ATrailIsSoftAndGoesWhenNothingIsAdded) {
+TEST_F(SceneTest, ATrailIsSmoothedAndDisappearsWhenItsObjectStops) {
     Ref<SceneObject> flyer = Scene::Create("flyer");
     Ref<SceneObject> object = Scene::Instantiate(Resources::MakeBlueprint(ParseJson(
         R"({"components": [{"component": "LineRenderer"},

@@ -83,7 +83,7 @@ TEST_F(Toolkit, AnimationsPlayRewindAndComplete) {
     EXPECT_EQ(ended, 3);
 }
 
-TEST_F(Toolkit, WhatIsShownWhileItIsBeingHiddenEndsThatFirst) {
+TEST_F(Toolkit, ShowingDuringHidingEndsTheHidingFirst) {
     Ref<SceneObject> shown = Show(
         R"({"class": "AnimationBehaviourVisibility", "set": {"playOnAwake": false}, "children": [
         {"name": "a", "class": "TweenerMoveAnimationBehaviour"}, {"name": "b", "class": "TweenerMoveAnimationBehaviour"}]})");
@@ -124,7 +124,7 @@ TEST_F(Toolkit, ScrollsToTheMiddleOfAnElement) {
     EXPECT_EQ(NormalizeScrollDistance(view, HORIZONTAL, 10), 0);
 }
 
-TEST_F(Toolkit, ALeafButtonGoesOnWhileItIsHeld) {
+TEST_F(Toolkit, AHeldLeafButtonKeepsTurningPages) {
     Ref<LeafButton> button = Show(R"({"class": "LeafButton", "size": [100, 100]})")->Get<LeafButton>();
     int leaves = 0;
     button->OnClick.Connect(button, [&] { ++leaves; });
