@@ -60,16 +60,17 @@ std::vector<float> CubicFunction::Solutions(float a, float b, float c, float d) 
     const float size = std::cbrt(std::abs(R) + std::sqrt(R * R - Q * Q * Q));
     const float A = R < 0 ? size : -size, B = A == 0 ? 0 : Q / A;
     std::vector<float> roots{A + B - shift};
-    if (A > 0 && A == B) roots.push_back(-A - shift);  // a double root
+    if (A != 0 && A == B) roots.push_back(-A - shift);  // a double root
     return roots;
 }
 
 std::vector<float> QuadraticFunction::Solutions(float, float b, float c, float d, float e) {
     const float t = b * b * b / 8 - b * c / 2 + d;
-    if (t == 0) {  // solved as x^4 + cx^2 + e
-        const float s = std::sqrt(c * c - 4 * e);
-        const float one = std::sqrt((s - c) / 2), other = std::sqrt((-c - s) / 2);
-        return {one, -one, other, -other};
+    if (t == 0) {  // symmetrical: with x = u - b/4, it is u^4 + pu^2 + q
+        const float p = c - b * b * 3 / 8, q = e - b * d / 4 + b * b * c / 16 - b * b * b * b * 3 / 256;
+        const float s = std::sqrt(p * p - 4 * q), shift = b / 4;
+        const float one = std::sqrt((s - p) / 2), other = std::sqrt((-p - s) / 2);
+        return {one - shift, -one - shift, other - shift, -other - shift};
     }
     const float y = CubicFunction::Solutions(1, -c, b * d - 4 * e, -(d * d + (b * b - 4 * c) * e))[0];
     const float R = std::sqrt(b * b / 4 - c + y);

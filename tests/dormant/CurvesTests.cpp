@@ -26,7 +26,10 @@ TEST(Polynomials, FindTheirRoots) {
     EXPECT_THAT(CubicFunction::Solutions(1, -6, 11, -6),
                 ElementsAre(FloatNear(1, 1e-4f), FloatNear(3, 1e-4f), FloatNear(2, 1e-4f)));
     EXPECT_THAT(CubicFunction::Solutions(2, 0, 0, -16), ElementsAre(FloatNear(2, 1e-4f)));
+    EXPECT_THAT(CubicFunction::Solutions(1, 0, -3, 2), ElementsAre(-2, 1)) << "1 is a double root";
     EXPECT_THAT(QuadraticFunction::Solutions(1, 0, -5, 0, 4), ElementsAre(2, -2, 1, -1));
+    // (x - 1)(x - 2)(x - 3)(x - 4)
+    EXPECT_THAT(QuadraticFunction::Solutions(1, -10, 35, -50, 24), ElementsAre(4, 1, 3, 2));
     // (x - 1)(x - 2)(x - 3)(x - 5)
     std::vector<float> roots = QuadraticFunction::Solutions(1, -11, 41, -61, 30);
     std::sort(roots.begin(), roots.end());
