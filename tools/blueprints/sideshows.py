@@ -12,7 +12,7 @@ FRUIT = SIDESHOW_OBJECTS[:7]
 
 
 def show(kind, cls, *parents, **more):
-    """A match type without fighters on the right, with a fixed camera. `parents` are empty objects to which the targets are added."""
+    """A game mode without fighters on the right, with a fixed camera. `parents` are empty objects to which the targets are added."""
     numbers = data('balance/sideshows.json')
     out = duel(kind, cls, **{'availableWeapons': numbers['weapons'], 'misteryBoxBlueprint': '@props/MisteryBox', **numbers['gift'], **numbers[cls], **more})
     level = out['components'][0]
