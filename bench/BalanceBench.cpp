@@ -1,7 +1,7 @@
-// Compares the weapons by the damage of a throw, in matches of three against three. They are thrown by
+// Compares the weapons by the damage of a throw, in matches of three against three. The weapons are thrown by
 // simulated players of different skill, and by the computer player. No weapon should be much better than all
-// others, and none useless. That is judged by the simulated players' throws alone: if the computer player is
-// better with a weapon, the stages balance it by the fighters' health.
+// others, and none useless. Only the simulated players' throws are judged: if the computer player is better
+// with a weapon, the campaign's stages make up for it with the fighters' health.
 //
 // `benchmarks --balance 300` makes 300 throws with each weapon and prints all weapons, the weakest first.
 
@@ -55,7 +55,8 @@ struct WeaponResults {
     ThrowResults people, computer;
 };
 
-// Plays matches of three against three in which both teams throw the same weapon. Its owner is on the left.
+// Plays matches of three against three in which both teams throw the same weapon. The character that it
+// belongs to is on the left.
 class WeaponTester {
 public:
     WeaponTester() {
@@ -98,8 +99,8 @@ private:
                 }
         }
     }
-    // Adds up the damage of the last throw, whose targets are the active team now. Returns false if one of
-    // them was knocked out of bounds.
+    // Adds up the damage of the last throw. The turn has already changed, so its targets are now the active
+    // team. Returns false if one of them was knocked out of bounds.
     bool Count(const Level& match) {
         ThrowResults one{.count = 1};
         for (const Ref<Character>& victim : match.teams.ActiveCharacters()) {
@@ -140,8 +141,8 @@ const std::vector<WeaponResults>& QuickResults() {
     return played;
 }
 
-// A weapon's mean damage per throw, relative to the median weapon. With few throws, chance exaggerates the
-// differences, so its estimated share is removed.
+// Returns a weapon's mean damage per throw, relative to the median weapon. With few throws, chance
+// exaggerates the differences, so the estimated share of chance is removed.
 double RatioToMedian(const std::vector<WeaponResults>& all, const WeaponResults& one) {
     const double median = all[all.size() / 2].people.Mean();
     double variance = 0, noise = 0;

@@ -73,4 +73,5 @@ int PlayWithoutAim(int first, int step);
 int SimulatePlayer(int duels, int seed);
 
 // Plays the whole campaign once and prints the results as JSON; with isVerbose, also world by world as text.
+// `number` chooses the simulated player's skill and the random seed.
 int RunPlaythrough(int number, bool isVerbose);

@@ -32,7 +32,7 @@ struct Outcome {
     int stages = 0, won = 0, lostInLastDuel = 0;  // stages that were played, won, and lost in their last duel
     int throws = 0, hits = 0;
     int outnumbered = 0, outnumberedWon = 0;  // duels that one survivor began against three or more
-    double seconds = 0, left = 0;             // left: share of the opponents' health in lost stages
+    double seconds = 0, left = 0;             // left: share of health that the opponents kept in lost stages
     std::vector<int> duelsFought = std::vector<int>(MOST_DUELS),
                      duelsWon = duelsFought;  // duels by index in the stage
 

@@ -135,7 +135,8 @@ void DuelChecker::CheckResultPage() {
 }
 
 void DuelChecker::CheckPaidCoins(const BaseKestrevPopup* page) {
-    constexpr double COUNTED = 0.15;  // seconds without a change: counting up has ended
+    // If the number of coins on the page hasn't changed for this many seconds, it has been counted up.
+    constexpr double COUNTED = 0.15;
     if (!page) {
         if (promised > 0) {
             if (!RewardsManager::Instance()->Reward().empty()) return;                   // not paid yet
@@ -187,13 +188,15 @@ void DuelChecker::CheckHit(const CharacterBase& victim, const CollisionInfo& blo
     if (!match || !match->IsDuel() || match->IsLevelFinished || !match->teams.TeamNumberOf(&victim) ||
         blow.fatalityActvationType == FatalityActivationType::Periodical)
         return;
-    if (side == match->teams.ActiveTeamNumber()) CheckThrows();  // a weapon may hit in the frame of its throw
+    // A weapon may hit in the same frame in which it is thrown, so the throw is counted first.
+    if (side == match->teams.ActiveTeamNumber()) CheckThrows();
     const int struck = match->teams.TeamNumberOf(&victim), acts = match->teams.ActiveTeamNumber(),
               thrower = match->teams.TeamNumberOf(blow.shootingCharacter);
     const auto tell = [&](const char* when) {
         complain(Format("a {} strikes {} {}", blow.fatality, victim.Object().Name(), when));
     };
-    // In its own turn, a weapon may hit the thrower's team: some draw in the nearest fighter.
+    // In the turn in which it was thrown, a weapon may hit the thrower's own team, too: some weapons pull in
+    // the nearest fighter.
     if (thrower == struck && struck != acts)
         tell("of the side that threw it, after its turn");
     else if (thrower == 3 - struck && struck == acts)
@@ -229,11 +232,13 @@ void DuelChecker::TrackDamageNumbers() {
         for (const Ref<Character>& one : team.characters) {
             Fighter& seen = fighters[one.Get()];
             const int number = numbers[one.Get()], last = std::exchange(seen.number, number);
-            if (number < last) seen.displayed += last;  // a larger number is the same one, counted up
+            // While a number is displayed, it only grows. If it is smaller than before, the old number has
+            // disappeared.
+            if (number < last) seen.displayed += last;
             const float health = std::exchange(seen.health, one->Health());
             if (health != seen.health || number > 0) lastHealthChange = Clock::GameTime();
         }
-    constexpr double UNTIL_TOLD = 1;  // seconds after the last change
+    constexpr double UNTIL_TOLD = 1;  // the numbers are checked this many seconds after the last change
     if (Clock::GameTime() < lastHealthChange + UNTIL_TOLD) return;
     lastHealthChange = INFINITE;
     for (int team : {1, 2}) CheckDamageNumbers(team);
@@ -244,8 +249,9 @@ void DuelChecker::CheckDamageNumbers(int team) {
     for (const Ref<Character>& one : match->teams.Team(team).characters) {
         Fighter& seen = fighters[one.Get()];
         left += RoundedHealth(seen.health);
-        // A fighter who burns and heals at once loses fractions that the health bar rounds away, up to 1
-        // point per healing. For a dead fighter, the numbers may add up to more than he had.
+        // A fighter who burns and heals at the same time loses fractions that the health bar rounds away, up
+        // to 1 point per healing. For a dead fighter, the numbers may add up to more than the health that he
+        // had.
         const int missing = seen.lostHealth - seen.displayed, rounding = 1 + seen.healings;
         if (missing > rounding || (missing < -rounding && !one->IsDead()))
             complain(Format("the numbers over {} tell {}, and he has lost {}", one->Object().Name(),

@@ -31,7 +31,7 @@ void HitMeasurements::Watch(Level& match, bool isSomebodyAiming) {
 
 void HitMeasurements::MeasureFall(Level& match, const Ref<Character>& one) {
     constexpr float GROUND_TOLERANCE = 34;  // units; a limb may lie under the trunk
-    constexpr float GET_UP_SECONDS = 1;     // seconds of getting up until the fighter stands
+    constexpr float GET_UP_SECONDS = 1;     // if the get-up animation ends earlier, it was interrupted
     Body& body = bodies[one.Get()];
     if (one->IsInRagdoll() && !one->IsFinishHim && !match.IsMainBattleFinished()) {
         if (body.struckBy.empty()) {

@@ -22,7 +22,7 @@ private:
         bool hasLanded = false;  // his trunk has touched the ground
         std::string struckBy;    // weapon; empty while the fighter stands
         bool isGettingUp = false;
-        float getUpSeconds = 0;  // seconds of getting up
+        float getUpSeconds = 0;  // position in the get-up animation
         Vector3 place{0};
     };
     void MeasureFall(Level& match, const Ref<Character>& one);

@@ -1,5 +1,5 @@
-// Prints one line per benchmark: its name, value and aim, and whether it reaches that ("ok" or "short"). If
-// it has no aim: its name and time.
+// Prints one line per benchmark: its name, value and aim, and "ok" if the value reaches the aim, else
+// "short". For a benchmark without an aim, prints its name and time.
 
 #include <benchmark/benchmark.h>
 
@@ -61,7 +61,7 @@ int main(int argc, char** argv) {
         return PlayWithoutAim(std::atoi(argv[2]), std::atoi(argv[3]));
     if (argc >= 3 && std::string_view(argv[1]) == "--life")
         return SimulatePlayer(std::atoi(argv[2]), argc > 3 ? std::atoi(argv[3]) : 1);
-    if (argc >= 3 && std::string_view(argv[1]) == "--evening")  // more arguments: one of several processes
+    if (argc >= 3 && std::string_view(argv[1]) == "--evening")  // more arguments: a worker process
         return RunPlaythrough(std::atoi(argv[2]), argc == 3);
     benchmark::Initialize(&argc, argv);
     if (benchmark::ReportUnrecognizedArguments(argc, argv)) return 1;

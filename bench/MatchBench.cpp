@@ -49,9 +49,9 @@ double Megabytes() {
 void WaitSeconds(double seconds) {
     for (double passed = 0; passed < seconds; passed += FRAME) Host::NextFrame();
 }
-// Counts objects, to find those that are left behind. A weapon counts as one, whatever its number of parts: a
-// match keeps the last ten, and these differ by chance. Objects in pools don't count, as they are used again;
-// nor do wounds, as a body part gets at most three.
+// Counts objects, to find those that are left behind. A weapon counts as one object, whatever its number of
+// parts: a match keeps the last ten weapons, and it depends on chance which ones these are. Objects in pools
+// don't count, as they are used again; nor do wounds, as a body part gets at most three.
 int CountObjects(const std::vector<SceneObject*>& objects) {
     int count = 0;
     for (SceneObject* object : objects)
@@ -68,7 +68,8 @@ struct Run {
     int turns = 0;
     double gameSeconds = 0, processorSeconds = 0;  // only during matches
     double megabytes = 0;
-    // Smallest growth in any third of the long match, except for the first third, in which caches fill.
+    // Growth per third of the long match: the smaller value of the last two thirds. The first third doesn't
+    // count, as caches are still filling.
     int grownObjects = 1'000'000;
     double grownMegabytes = 1'000'000;
     double longestTurn = 0;

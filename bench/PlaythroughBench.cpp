@@ -134,8 +134,9 @@ private:
             buy();
         }
     }
-    // When everything has been bought, as a fraction of the whole campaign. If something is left at the end,
-    // assumes that the player buys it at the pace of the campaign's second half.
+    // Returns the moment at which everything has been bought, as a fraction of the campaign's duration. If
+    // something is left at the end, assumes that the player buys it at the pace of the campaign's second
+    // half.
     double LastPurchase() const {
         if (hoursToBuyAll) return *hoursToBuyAll / hoursToEnd.value_or(Hours());
         const int left = unboughtPrice.rbegin()->second,

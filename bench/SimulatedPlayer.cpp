@@ -121,7 +121,8 @@ void SimulatedPlayer::Start() {
     WaitSeconds(0.5);
 }
 
-// Simulates a kill by restoring the player's data as they were on disk before the game ended.
+// Ends the session. If isKilled, simulates a killed game, which can't save any more: restores the player's
+// file as it was before the game ended.
 void SimulatedPlayer::Stop(bool isKilled) {
     const std::string file = profile + "/player.json";
     Preferences::FinishWriting();  // so that the same seed always leaves the same file
@@ -241,7 +242,7 @@ int SimulatedPlayer::EarnedCoins() const {
 void SimulatedPlayer::CheckCoins() {
     if (!RewardsManager::InstanceIfExist() || !StatisticsManager::InstanceIfExist()) return;
     const int earnedCoins = EarnedCoins();
-    // The first tutorial sets the coins to the price of new abilities.
+    // In the first match, coins may disappear: the tutorial sets them to the price of new abilities.
     if (earnedCoins < lastEarnedCoins && StatisticsManager::Instance()->MatchesCount() > 0)
         Complain(Format("{} coins are gone", lastEarnedCoins - earnedCoins));
     lastEarnedCoins = earnedCoins;
@@ -285,7 +286,8 @@ void SimulatedPlayer::BeginDuel() {
              currentDuel.team != expectedDuel.team)
         Complain(Format("{} of his stood, and {} go on", expectedDuel.team, currentDuel.team));
     expectedDuel = currentDuel;
-    expectedDuel.team = 0;  // unknown: if the player leaves, the next team may be another one
+    // Unknown: if the player leaves this duel, it may start again with another number of fighters.
+    expectedDuel.team = 0;
     if (currentDuel.duel == 0) ++stagesBegun[campaign->CurrentWorldIndex()];
 }
 

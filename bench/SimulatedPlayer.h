@@ -1,8 +1,8 @@
 #pragma once
-// Simulates a person who plays the campaign and its side shows: fast in one session and slow in the next. The
-// player presses main buttons and small ones, taps weapons in flight, uses abilities and buys things. Now and
-// then the player quits, or the game is killed. A DuelChecker checks the duels. SimulatedPlayer itself
-// complains if
+// Simulates a person who plays the campaign and the side shows (shooting fruit, birds and zombies): fast in
+// one session and slow in the next. The player presses main buttons and small ones, taps weapons in flight,
+// uses abilities and buys things. Now and then the player quits, or the game is killed. A DuelChecker checks
+// the duels. SimulatedPlayer itself complains if
 // - nobody acts, is hit or dies for more than 7 s of a duel,
 // - no button leads on, or a match doesn't end,
 // - the wrong duel follows, or the team has more or fewer fighters than survived the last one,
@@ -40,7 +40,8 @@ public:
     std::map<std::string, int> matchesPlayed;  // by game mode
     // The player's current duel in the campaign, and the team.
     struct Place {
-        int stage = -1, duel = 0, team = 0;  // stage: counted through all worlds; -1: none yet
+        // stage: counted through all worlds; -1: none yet. team: number of fighters; 0: unknown.
+        int stage = -1, duel = 0, team = 0;
         CharacterNameType leader{};
     } currentDuel;
 

@@ -6,8 +6,8 @@
 #include "meta/AbilitiesManager.h"
 
 bool TapMoment::HasCome(Level& match) {
-    constexpr float NEAR = 300;      // units before the target, for weapons without a rule
-    constexpr int MOST_TRIES = 500;  // the computer player taps only by chance: try until it would
+    constexpr float NEAR = 300;      // units before the target: where weapons without tap rules are tapped
+    constexpr int MOST_TRIES = 500;  // each rule allows a tap only by chance: ask until it does
     const Ref<WeaponGeneral> flying = match.ActiveWeapon();
     if (!flying || !flying->IsFlying()) return false;
     std::vector<Vector3> enemies;

@@ -9,8 +9,8 @@
 struct PlayerSkill {
     const char* name;
     float firstError, errorKept,
-        throwError;      // degrees: error of the first guess; share of it kept after a throw; error per throw
-    float taps, tricks;  // chance to tap a weapon in flight; to use an ability
+        throwError;        // degrees; errorKept: share of firstError that is left after each throw
+    float taps, tricks;    // chance to tap a weapon in flight; to use an ability
     float fixedAngle = 0;  // degrees: throws always at this angle and at full pull; 0: aims
 };
 // Assumptions about players. Correct these first when there are data about real ones.

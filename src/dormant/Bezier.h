@@ -27,11 +27,11 @@ Vector3 CalculateBezierPoint(float t, Vector3 p0, Vector3 p1, Vector3 p2, Vector
 }
 
 namespace CubicFunction {
-// The real roots of ax^3 + bx^2 + cx + d; a isn't 0.
+// Returns the real roots of ax^3 + bx^2 + cx + d; a mustn't be 0.
 std::vector<float> Solutions(float a, float b, float c, float d);
 }  // namespace CubicFunction
 
 namespace QuadraticFunction {
-// The four roots of x^4 + bx^3 + cx^2 + dx + e. Those that aren't real are NaN. `a` is ignored.
+// Returns the four roots of x^4 + bx^3 + cx^2 + dx + e. Those that aren't real are NaN. `a` is ignored.
 std::vector<float> Solutions(float a, float b, float c, float d, float e);
 }  // namespace QuadraticFunction

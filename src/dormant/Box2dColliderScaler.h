@@ -12,6 +12,7 @@ public:
     void OnAfterFrame() override;
 
 private:
-    Ref<Element> rootTransform;  // both null: the components on the same object
+    // If null, the components on the same object are used.
+    Ref<Element> rootTransform;
     Ref<BoxCollider> rootCollider;
 };

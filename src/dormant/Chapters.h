@@ -22,7 +22,8 @@ struct ConditionData {
     RECORD(ConditionData, type, defaultAccessCondition, chapterAccessCondition)
     ConditionType type = ConditionType::Default;
     ::AccessCondition defaultAccessCondition, chapterAccessCondition;
-    const ::AccessCondition& AccessCondition() const {  // the one that `type` selects
+    // Returns the condition that `type` selects.
+    const ::AccessCondition& AccessCondition() const {
         return type == ConditionType::Chapter ? chapterAccessCondition : defaultAccessCondition;
     }
 };

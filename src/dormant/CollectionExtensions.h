@@ -228,7 +228,7 @@ template <class Set, class Sequence>
 void AddRangeIfNotContains(Set& set, const Sequence& items) {
     AddRange(set, items);
 }
-// In iteration order. Returns a default value if the index is out of range.
+// Returns the element at this index in iteration order, or a default value if the index is out of range.
 template <class Set>
 ElementOf<Set> ItemAtIndexLinear(const Set& set, int index) {
     return index < 0 || index >= int(set.size()) ? ElementOf<Set>{} : *std::next(set.begin(), index);
@@ -238,7 +238,7 @@ ElementOf<Set> ItemAtIndexLinear(const Set& set, int index) {
 
 namespace BaseExtension {
 
-// Ordered by value, negative ones last.
+// Returns all values of the enum in ascending order, but negative ones last.
 template <NamedEnum E>
 std::vector<E> GetEnumValues() {
     std::vector<E> values = AllOf<E>();
@@ -248,6 +248,6 @@ std::vector<E> GetEnumValues() {
 
 // Two to four numbers, separated by dots. Missing ones are -1, so that 1.2 comes before 1.2.0.
 using Version = std::array<int, 4>;
-Version ToVersion(std::string_view text);  // throws for anything else
+Version ToVersion(std::string_view text);  // throws if the text isn't such a version
 
 }  // namespace BaseExtension

@@ -13,7 +13,7 @@ public:
     struct StateListener {
         ::DataState::UpdateCallback UpdateCallback;
         std::string GroupName;
-        std::string ListenValue;  // the exact path
+        std::string ListenValue;  // path of the value; changes to values below it don't count
     };
 
     // A value keeps its type: setting one of another type throws std::bad_any_cast and changes nothing.
@@ -38,10 +38,11 @@ public:
 
     // Listeners are called in the order in which they were added, even if the new value equals the old one.
     void AddListener(const std::string& valueName, UpdateCallback callback);
-    void RemoveListener(const std::string& valueName);  // only the first one
+    void RemoveListener(const std::string& valueName);  // removes the first listener of this path
     std::vector<StateListener> GetListeners(const std::string& valueName) const;
-    void Listen(const std::string& groupName) { currentGroup = groupName; }  // group of listeners added later
-    void Stop(const std::string& groupName);                                 // removes a group's listeners
+    // Listeners that are added from now on belong to this group.
+    void Listen(const std::string& groupName) { currentGroup = groupName; }
+    void Stop(const std::string& groupName);  // removes a group's listeners
 
 private:
     void SetAny(const std::string& valueName, const std::any& oldValue, const std::any& newValue);
@@ -64,7 +65,7 @@ public:
         return value;
     }
     template <class T>
-    bool TryGet(const std::string& path, T& value) const {  // from memory alone
+    bool TryGet(const std::string& path, T& value) const {  // only looks in memory
         return state.TryGet(path, value);
     }
     template <class T>

@@ -4,7 +4,7 @@
 
 #include "engine/core/Text.h"
 
-// From the first slash after a letter or digit up to the question mark.
+// Returns the part between the first slash that follows a letter, digit or underscore, and the question mark.
 std::string DeepLinkParser::GetPathChunk(std::string_view link) {
     for (std::size_t i = 1; i < link.size(); ++i) {
         const unsigned char before = static_cast<unsigned char>(link[i - 1]);

@@ -44,7 +44,8 @@ private:
     int fpsAccumulator = 0, currentFps = 0;
 };
 
-// Buttons that schedule test notifications. These appear only while the game is minimised, and only by day.
+// Buttons that schedule test notifications. The notifications appear only while the game is minimised, and
+// only by day.
 class DemoNotificationController : public Component {
 public:
     static void Describe(Class<DemoNotificationController>& c) { c.Extends<Component>(); }
@@ -94,8 +95,8 @@ public:
     std::vector<TargetInfo> availableInfo;
 };
 
-// Caches one settings object per type. The path of a type's first call is final, even if there is no such
-// file.
+// Caches one settings object per type. Only the path of the first call for a type counts, even if there is no
+// such file.
 class DataContainer {
 public:
     template <class T>

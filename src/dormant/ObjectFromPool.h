@@ -18,7 +18,7 @@ public:
 
     virtual void OnCreateFromPool() {}  // called when it is taken from the pool
     virtual void OnPop() {}             // called right after OnCreateFromPool
-    virtual void OnReturnToPool() {}    // called when it returns to the pool
+    virtual void OnReturnToPool() {}
     virtual void OnPush() {}
 
 private:

@@ -1,12 +1,13 @@
 #pragma once
-// Sets one colour for several particle effects: all on and below its object, or only affectedParticleSystems.
+// Sets one colour for several particle effects: either all effects of its object and of the object's
+// descendants, or only affectedParticleSystems.
 
 #include "engine/render/Particles.h"
 
 class ParticleSystemColor : public Component {
 public:
     FIELDS(ParticleSystemColor, Component, isNeedApplyToAllChildrens, affectedParticleSystems)
-    ::Color Color();  // that of the first effect; white if there is none
+    ::Color Color();  // returns the first effect's colour, or white without effects
     void SetColor(::Color color);
 
 private:

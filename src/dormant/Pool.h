@@ -24,7 +24,7 @@ public:
 
 struct PoolUnit {
     Ref<Referable> target;
-    std::unique_ptr<Referable> ownedTarget;  // owns the target if that is of a plain class
+    std::unique_ptr<Referable> ownedTarget;  // set if the target isn't part of the scene
     UnitGroup* parentList = nullptr;
     PoolUnitStateType State = PoolUnitStateType::Idle;
 
@@ -49,7 +49,7 @@ public:
         return unit->target.template As<T>();
     }
     void RestoreUnit(PoolUnit& unit);  // does nothing if the unit is idle
-    bool Clear(bool clearWorkList);    // true if no unit is in use any more
+    bool Clear(bool clearWorkList);    // returns true if no units are in use any more
 
     bool restoreComponents;
 

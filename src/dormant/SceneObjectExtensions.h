@@ -22,7 +22,7 @@ template <class T>  // starts with the object itself
 Ref<T> FindComponentInParent(const Ref<SceneObject>& object) {
     return object ? object->GetAbove<T>() : nullptr;
 }
-template <class T>  // only in active objects
+template <class T>  // only searches active objects
 bool TryGetComponentInChildren(const Ref<SceneObject>& object, Ref<T>& component) {
     component = object->GetBelow<T>();
     return bool(component);
@@ -52,7 +52,7 @@ void SetSortingLayerRecursively(const Ref<SceneObject>& object, const std::strin
 
 }  // namespace SceneObjectExtension
 
-// All particle effects on an object and below it, except on inactive objects.
+// These play or stop all particle effects of an object and its descendants, except on inactive objects.
 namespace SceneObjectAnimationExtension {
 void PlayFX(const Ref<SceneObject>& object);
 void StopFX(const Ref<SceneObject>& object, bool clear);  // clear: removes existing particles, too

@@ -79,7 +79,7 @@ namespace SerializeUtility {
 
 using Marker = std::function<bool(const FieldInfo&)>;  // true: include this field
 
-const FieldInfo* GetDeepField(const ClassInfo& type, const std::string& name);  // inherited ones too
+const FieldInfo* GetDeepField(const ClassInfo& type, const std::string& name);  // also finds inherited fields
 const std::vector<FieldInfo>& GetDeepFields(const ClassInfo& type);
 Dictionary<std::string, Json> FindFields(const Referable& object, const Marker& marker);
 // Returns the marked fields that differ between the two objects, with their values in `instance`.

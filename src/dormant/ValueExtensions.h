@@ -157,7 +157,7 @@ inline bool IsEven(int value) {
 }  // namespace NumericExtension
 
 namespace IntExtension {
-int RoundInt(int value);  // rounds numbers above 10 to the nearest 10, and 5 up
+int RoundInt(int value);  // rounds numbers above 10 to the nearest 10: 14 to 10, 15 to 20
 }
 
 namespace FloatExtension {

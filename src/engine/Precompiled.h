@@ -31,8 +31,9 @@
 
 #include <glm/glm.hpp>
 
-// The operators behind the literals "..."_json make the compiler build the whole JSON parser in every file,
-// half a second each. These two macros move their bodies into templates that are never instantiated.
+// The JSON library defines operators for the literals "..."_json and "..."_json_pointer. They make the
+// compiler build the whole JSON parser in every file, which takes half a second each time. These two macros
+// move the operators' bodies into templates that are never instantiated.
 #define _json(s, n)  \
     _json(s, n);     \
     template <class> \

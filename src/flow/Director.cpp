@@ -17,7 +17,8 @@
 #include "ui/PopupManager.h"
 #include "ui/ScreenManager.h"
 
-// The first weapon of each character that the player owns, and of the one who is about to play.
+// The first weapon of each character that the player owns, and of the selected character, even if that one is
+// only hired.
 static std::vector<WeaponType> WeaponsOfCast() {
     std::vector<WeaponType> weapons = ShopManager::Instance()->AvailableWeapons();
     const Ref<Character>& own = LevelsManager::Instance()->FirstSelectedCharacter;
@@ -65,7 +66,7 @@ MatchSettings Director::CurrentSettings() {
         others.count = levels->SecondSelectedCount;
         numbers.place = levels->SelectedPlace;
         if (type == GameType::VSHuman && numbers.place == LocationType::None)
-            numbers.place = LocationsManager::Instance()->ChooseOther();  // not one of the last two
+            numbers.place = LocationsManager::Instance()->ChooseOther();  // a place other than the last two
     }
     return numbers;
 }
@@ -91,7 +92,8 @@ static bool CanOffer() {
            GameManager::Instance()->CurrentGameType == GameType::VSComputer;
 }
 
-// Pauses the game until the player has answered. If it is already paused, waits for that to end first.
+// Shows an offer, and pauses the game until the player has answered it. If the game is already paused, waits
+// for that to end first.
 static Routine Offer(PopupType type, std::string event = "") {
     while (GameTime::IsPaused()) co_await NextFrame();
     Ref<BaseKestrevPopup> offer = PopupManager::Instance()->ShowPopup(type);
@@ -106,7 +108,7 @@ Routine Director::OfferResurrection(Level& match) {
     Ref<StagesManager> campaign = StagesManager::Instance();
     if (!CanOffer() || campaign->IsResurrectionUsed || !TutorialManager::Instance()->IsAllTutorialsComplete())
         co_return;
-    // At least one opponent is left, even if all of them fell at the same time.
+    // If all opponents have fallen too, the revived team meets one of them: a stored 0 would mean all.
     campaign->SetEnemyArchersLeftAlive(std::max(1, int(match.teams.AliveSecondCharacters().size())));
     co_await Offer(PopupType::Resurrection, "squad_resurrection_show");
 }

@@ -123,8 +123,7 @@ void GameManager::StartMenu() {
     // After two matches the first tutorial counts as complete, even if steps were left out.
     if (profile->MatchesCount() >= 2 && !tutorials->IsTutorialComplete(TutorialType::Fight))
         tutorials->CompleteTutorial(TutorialType::Fight);
-    // A new player begins with a match instead of the menu. Once the application has started, the menu always
-    // opens.
+    // When the game starts, a new player begins with a match instead of the menu. Later calls open the menu.
     if (hasApplicationStarted || profile->MatchesCount() >= 2)
         ShowMenu();
     else
@@ -134,7 +133,8 @@ void GameManager::StartMenu() {
 void GameManager::ContinueCampaign() {
     StartRoutine([this]() -> Routine {
         if (!hasApplicationStarted) {
-            // Close the screen transition behind the loader screen, which also stays for 1 s.
+            // Shut the curtain of the screen transition while the loading screen still hides it. The loading
+            // screen stays for 1 s, so wait that long.
             ScreenManager::Instance()->CachedTransitionPlane()->ChangeTransitionScale(
                 true, {}, TransitionPlane::SCALE_ANIMATION_DURATION, false);
             co_await Seconds(1);
@@ -175,7 +175,8 @@ void GameManager::ShowMenu() {
 // Starts the campaign's next match. In the very first one, the tutorial runs.
 void GameManager::StartCampaignMatch() {
     Ref<StatisticsManager> profile = StatisticsManager::InstanceIfExist();
-    // The tutorial sets the player's coins: don't start it again if only the number of matches was lost.
+    // The tutorial sets the player's coins, so it mustn't run twice. If stored data were lost, MatchesCount
+    // may be 0 although the tutorial is complete.
     if (profile->MatchesCount() <= 0 && !TutorialManager::Instance()->IsTutorialComplete(TutorialType::Fight))
         TutorialManager::Instance()->ActivateTutorial(TutorialType::Fight);
 

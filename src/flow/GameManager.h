@@ -27,18 +27,18 @@ public:
 
     void StartMenu();
     void ShowMenu();                // if there is no menu, starts the campaign's next match
-    void StartGame();               // a match of CurrentGameType
-    void StartShow(GameType show);  // a mode outside the campaign, with the fighters set in LevelsManager
+    void StartGame();               // starts a match of CurrentGameType
+    void StartShow(GameType show);  // starts a mode outside the campaign, with the fighters in LevelsManager
     void StopGame();                // shows no screen: the caller opens the next one
     void RestartGame(bool needResetLevelProgress);
-    void LeaveMatch();  // to the menu, or to the debug menu if the match was started there
+    void LeaveMatch();  // returns to the menu, or to the debug menu if the match was started there
     bool IsDuelFromBackstage() const;
     bool CanShowMenu() const;
     void AndroidBackButtonPressed();
 
     GameType CurrentGameType{};
     GameType LastShow{};           // mode that StartShow started last; reset by the menu's mode button
-    bool IsMatchFromMenu = false;  // matches outside the campaign return to the menu, not to the debug menu
+    bool IsMatchFromMenu = false;  // false: matches outside the campaign return to the debug menu
     int TwoPlayerWinner = 0;       // player 1 or 2, in the last match for two players
 
     void OnWake() override;

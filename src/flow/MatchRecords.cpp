@@ -26,7 +26,7 @@ static AnalyticsParameters MatchParameters(const StatisticsManager& profile) {
     return parameters;
 }
 
-// The events of these modes also include campaign parameters.
+// True for modes that also send "battle_..." events, with the campaign's world and stage.
 static bool IsBattle(GameType type) {
     return Has(type, GameType::VSComputer | GameType::Tournament | GameType::VSHuman);
 }

@@ -1,14 +1,14 @@
 #pragma once
 // The result of an asynchronous operation, which ends on the main thread with a value or an error. A
-// coroutine can return one:
+// coroutine can return a task:
 //
 //     Task<int> Plugin::CountAsync() {
 //         co_await LoadAsync();      // its error would end this task, too
 //         co_return 5;
 //     }
 //
-// So can any code that keeps a TaskSource and calls Complete when it is done. To wait for game time, use a
-// Routine (engine/core/Routine.h).
+// Other code creates a TaskSource, returns it as a task, and keeps it to call Complete when the operation is
+// done. To wait for game time, use a Routine (engine/core/Routine.h).
 //
 // A coroutine runs to its first wait inside the call. Give it values, not references: it outlives the call.
 

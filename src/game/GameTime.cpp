@@ -9,8 +9,9 @@ namespace {
 constexpr float HIT_STOP_SPEED = 0.04f, RECOVERY_SPEED = 0.3f;
 
 bool isPaused = true;
-float hitStop = 0;                         // real seconds left
-float recovery = 0, recoveryDuration = 0;  // return to normal speed: real seconds left; its whole length
+float hitStop = 0;  // real seconds left
+// The return to normal speed, in real seconds: time left, and its whole duration.
+float recovery = 0, recoveryDuration = 0;
 
 }  // namespace
 

@@ -43,7 +43,7 @@ struct CollisionInfo {
     Vector3 position{0};
     Vector3 direction{0};  // unit vector of the weapon's flight
     HitDamage damage;
-    float speedRatio = 0;  // weapon speed over its greatest speed; can exceed 1
+    float speedRatio = 0;  // weapon speed divided by its maxSpeed; can exceed 1
     float force = 0;       // collisionForce of the weapon; strong hits cut to the bone
     BlowType blow = BlowType::Knock;
     DecalType decalType = DecalType::None;
@@ -74,7 +74,8 @@ struct ExplosionInfo {
     float DistanceFactorAt(Vector3 point) const;  // strength left at that point: 1 at the centre
 };
 
-// An area that does damage over time, such as a fire. Weapons have one as a field of their blueprint.
+// An area that does damage over time, such as a fire. Weapons that create one have these settings in their
+// blueprint.
 struct PeriodicalDamageInfo {
     Vector3 position{0};
     WeaponType weaponType{};

@@ -50,7 +50,7 @@ public:
     virtual void SetFirstPlayerHealthFill(float value, float barSize, bool immediately) = 0;
     virtual void SetSecondPlayerHealthFill(float value, float barSize, bool immediately) = 0;
     virtual void SetTurnTimerFill(float value, bool immediately) = 0;
-    virtual void SetIsTurnTimeRunningOut(bool isAwake) = 0;  // when the turn's time is nearly over
+    virtual void SetIsTurnTimeRunningOut(bool isAwake) = 0;  // true when the turn's time is nearly over
     virtual void HideHeader(float duration, std::function<void()> callback) = 0;
     virtual void ShowFinishHim(bool isMan) = 0;
     virtual void ShowWinner(int team) = 0;
@@ -61,7 +61,9 @@ public:
     // Optional: this game's HUD doesn't implement these.
     virtual void ShowJollivenAnnouncer() {}  // advertises another game, after the player's first turn
     virtual void ShowGuiCameraEffects(const AssetLink&) {}  // for a Brutality, the grander finishing scene
-    virtual void ShowWeapons(bool /*immediately*/) {}       // side shows: the next weapon is handed out
-    virtual void SetFirstWeapon(WeaponType) {}              // side shows: the weapon that was handed out
+    // Only for side shows (AppleShoot, BirdsHunt, Zombies). Called before a fighter gets a weapon, and then
+    // with the type of that weapon.
+    virtual void ShowWeapons(bool /*immediately*/) {}
+    virtual void SetFirstWeapon(WeaponType) {}
     bool IsBarInterrup = false;
 };

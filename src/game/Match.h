@@ -23,9 +23,8 @@ struct PeriodicalDamageInfo;
 
 class Match : public Component {
 public:
-    static Ref<Match> Running() { return running; }  // none between two matches
+    static Ref<Match> Running() { return running; }  // null between two matches
 
-    // --- Events.
     static inline Event<> OnStageLevelStart, OnPlayerTurnStart, OnCameraReachedPlayerOnTurnStart,
         OnEnemyTurnStart, OnPlayerShoot;
     static inline Event<> OnThrow;                        // the first weapon of a turn is on its way
@@ -33,11 +32,11 @@ public:
     static inline Event<int> OnPlayerChanged;             // number of the team whose turn begins
     static inline Event<bool> OnDecided;                  // whether team 1 wins, as soon as that is certain
     static inline Event<bool> OnStageLevelEnd;            // the same, when the match is over
-    static inline Event<AbilityType> OnAbilityActivated;  // of the active team
+    static inline Event<AbilityType> OnAbilityActivated;  // the active team has used this ability
     static inline Event<int> OnScored;                    // points to add to the score
     static inline Event<int> OnCoinsFound;                // coins to give to the player at once
 
-    // --- Its parts.
+    // --- Parts of the match.
     const Teams& teams;
     WeaponsInPlay& inPlay;  // all weapons, held and thrown
     Ref<::ObjectsSpawner> ObjectsSpawner;
@@ -48,17 +47,19 @@ public:
 
     // --- Kind and state of the match.
     virtual const MatchSettings& CurrentSettings() const = 0;
-    virtual bool IsDuel() const { return true; }           // fighters stand on both sides
-    virtual bool IsAgainstCrowd() const { return false; }  // Zombies: some weapons act differently
+    virtual bool IsDuel() const { return true; }  // fighters stand on both sides
+    // Returns true in the Zombies mode, where some weapons act differently.
+    virtual bool IsAgainstCrowd() const { return false; }
     virtual bool IsMultiplayerSecondaryPlayer() const { return false; }
     virtual float StrengthOf(AbilityType ability) const = 0;  // strength for the active team, as a factor
     bool IsTurnable() const { return isTurnable; }
     bool IsSoundAvailable() const { return isSoundAvailable; }
     bool AreAwardsEarned() const { return areAwardsEarned; }
-    bool CountsForAwards(const Ref<CharacterBase>& victim) const;  // a hit now counts for the player's awards
+    // Returns true if hitting the victim now counts for the player's awards.
+    bool CountsForAwards(const Ref<CharacterBase>& victim) const;
 
     // --- Damage to an area.
-    virtual std::vector<Ref<Character>> AliveTargets() const = 0;  // whom rays, fires and traps can hit
+    virtual std::vector<Ref<Character>> AliveTargets() const = 0;  // living targets of rays, fires and traps
     virtual void Explode(const ExplosionInfo& explosionInfo) = 0;
     virtual void ApplyPeriodicalDamage(const PeriodicalDamageInfo& damageInfo,
                                        bool checkIfAllWeaponsReleased) = 0;
@@ -70,7 +71,7 @@ public:
         if (isForceTurnsChangeDisabled && !IsMultiplayerSecondaryPlayer()) turnActiveActions += exchangeCount;
     }
     int TurnActiveActions() const { return turnActiveActions; }
-    virtual void WeaponReparent(const Ref<WeaponGeneral>& weapon) = 0;  // when it leaves the hand
+    virtual void WeaponReparent(const Ref<WeaponGeneral>& weapon) = 0;  // called when it leaves the hand
     virtual void RegisterShoot() = 0;
     virtual bool IsAllWeaponsReleased() const = 0;
     virtual bool IsMainBattleFinished() const = 0;
@@ -79,7 +80,7 @@ public:
 
     // --- Places of fighters.
     virtual bool IsKillDistance(const Ref<CharacterBase>& character) const = 0;  // too far out to survive
-    virtual std::vector<Rect> Cover(bool isFirstTeam) const = 0;                 // boxes not yet destroyed
+    virtual std::vector<Rect> Cover(bool isFirstTeam) const = 0;                 // bounds of remaining boxes
 
     // --- Camera and effects.
     // The fallen fighter or flying weapon at which the other fighters look.
@@ -89,7 +90,7 @@ public:
     virtual void SetCameraFollowToPlace() = 0;
     virtual IGameScreen* GameScreen() const = 0;  // the match's HUD, or null
     bool IsNeedFollowArcherOrWeapon = false;
-    // Removed after that many seconds (0: never).
+    // Shows an effect and removes it after that many seconds (0: never).
     virtual Ref<SceneObject> ShowEffect(InGameCharactersVfxType kind, Vector3 place, float seconds) = 0;
     virtual void ShowLabel(InGameUiVfxType kind, Vector3 place) = 0;
     virtual Ref<AmountFx> ShowDamageFx(Vector3 position, int value, bool isCritical, bool isKilled) = 0;

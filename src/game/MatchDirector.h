@@ -1,7 +1,7 @@
 #pragma once
-// Connects a match with the rest of the game: supplies its settings, and makes the player offers such as a
-// second chance. The match waits until an offer is closed. Without a director, it uses the defaults of its
-// kind and makes no offers.
+// Connects a match with the rest of the game: supplies its settings, and shows offers to the player, such as
+// a second chance. The match waits until an offer is closed. Without a director, the match uses the defaults
+// of its game mode and shows no offers.
 
 #include <optional>
 #include <string>
@@ -22,18 +22,18 @@ struct MatchSettings {
         int count = 0;
         float health = -1;
         std::optional<float> damage;             // replaces the weapons' base damage
-        std::string formation;                   // its name; if empty, chosen by count
+        std::string formation;                   // name of the formation; if empty, chosen by count
         Dictionary<AbilityType, int> abilities;  // upgrade levels
     };
     Side sides[2];
     LocationType place{};
-    int matchesForFloor = 0;   // matches won, or played by two people; the more, the rougher the ground
-    bool isCampaign = false;   // campaign: the player wins or loses; otherwise the two sides are equal
+    int matchesForFloor = 0;   // matches won, plus matches of two players; the more, the rougher the ground
+    bool isCampaign = false;   // if true, the player wins or loses; if false, team 1 or team 2 wins
     bool hasNextDuel = false;  // after a win, the next duel of the stage follows directly
     bool isAimTaught = false;  // tutorial: shows the trajectory of a good shot
     bool isBrutal = false;     // finishing scenes become Brutalities
     // Only for side shows.
-    int record = 0;                   // the best so far
+    int record = 0;                   // best score so far
     std::vector<WeaponType> weapons;  // of all fighters that the player has unlocked
     bool hasMisteryBox = false;       // a mystery box may appear
 };
@@ -50,7 +50,7 @@ public:
     // The parameter is the number of shots that the computer player has already had. If the result is empty,
     // the fighter's own settings say how well he aims.
     virtual std::optional<ComputerAim> AimOfComputer(int) { return {}; }
-    virtual void UseOpponentsAbility() {}  // the next one, if any is left
+    virtual void UseOpponentsAbility() {}  // the computer player uses its next ability, if any is left
 
     virtual IGameScreen* GameScreen() const { return nullptr; }  // the match's HUD
 

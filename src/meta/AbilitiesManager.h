@@ -29,7 +29,7 @@ public:
     const std::vector<AbilityType>& AvailablePlayerAbilities() const { return availablePlayerAbilities; }
     void UpdateAbilities(const std::vector<AbilityType>& abilities) { availablePlayerAbilities = abilities; }
     void ResetAbilities() { availablePlayerAbilities.clear(); }
-    void LoadPlayerAbilities();  // those of an interrupted stage; without any, keeps the current ones
+    void LoadPlayerAbilities();  // restores the abilities of an interrupted stage, if any are stored
     void SavePlayerAbilities();
 
     bool HasEnoughMoneyToReroll() const;

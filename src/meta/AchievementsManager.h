@@ -9,7 +9,7 @@
 
 struct AchievementLevel {
     int Value = 0;      // the total that is needed
-    std::string Image;  // a piece of assets/ui/pieces
+    std::string Image;  // name of an image in assets/ui/pieces
     int Coins = 0;
     RECORD(AchievementLevel, Value, Image, Coins)
 };
@@ -27,7 +27,7 @@ public:
     std::string GetSprite(int level) const;
     int GetCoins(int level) const;
     int GetTargetValue(int level) const;
-    int CalculateLevel(int total) const;  // the next one to reach
+    int CalculateLevel(int total) const;  // returns the next level to reach
     bool TryGetAchievement(int total, int level) const;
     bool IsLastLevel(int level) const { return level + 1 == int(levels.size()); }
 
@@ -37,7 +37,7 @@ private:
     std::string name, description;  // localisation keys
     ::AchievementType achievementType = ::AchievementType::None;
     bool hasLevels = true;
-    std::string image;  // if hasLevels is false
+    std::string image;  // used only if hasLevels is false
     int coins = 0;      // if hasLevels is false: paid each time
     std::vector<AchievementLevel> levels;
 };
@@ -84,7 +84,7 @@ public:
     FIELDS(AchievementsManager, SingletonSceneBehaviour<AchievementsManager>, achievementConfigs)
     static Event<AchievementType, int> OnEventRegistered;
 
-    void RegisterEvent(AchievementType type, int value);  // reaches one level at most
+    void RegisterEvent(AchievementType type, int value);  // one call reaches at most one level
     std::vector<AchievementViewData> GetAchievementsViewData() const;
 
     void OnWake() override;

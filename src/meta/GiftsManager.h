@@ -26,13 +26,13 @@ class GiftsManager : public SingletonSceneBehaviour<GiftsManager> {
 public:
     static constexpr int DAYS = 7;
     FIELDS(GiftsManager, SingletonSceneBehaviour<GiftsManager>)
-    static Event<> OnAddDayToCheatTime;  // a developer has skipped a day
+    static Event<> OnAddDayToCheatTime;  // called when a developer skips a day
 
     DateTime CurrentTime() const { return DateTime::Now() + TimeSpan::FromDays(cheatMultiplier); }
     int DayIndex() const { return Data().dayIndex; }
     bool HasRewardToCollect() const { return Data().hasRewardToCollect; }
     bool IsTimeToNextGift() const;
-    StageRewardItem DailyReward() const;                   // a copy, which the caller may change
+    StageRewardItem DailyReward() const;
     bool NeedToShowDailyGiftScreen() const;                // true once per gift: the screen opens by itself
     bool NeedShowDailyGiftButtonOnMainMenuScreen() const;  // false during the first two tutorials
 

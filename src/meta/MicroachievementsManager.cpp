@@ -122,8 +122,8 @@ void MicroachievementInfo::ClaimReward() {
 
 // ------------------------------------------------------------------------------------------ all achievements
 
-// True if achievements can be earned now: not in a match for two players, who could arrange them, and not on
-// the opponent's turn. Once the match is decided, any turn counts, as the last opponent may have fallen
+// True if achievements can be earned now: not in a match for two players, who could help each other, and not
+// on the opponent's turn. Once the match is decided, any turn counts, as the last opponent may have fallen
 // during his own.
 static bool CanEarnAchievements() {
     Ref<LevelsManager> levels = LevelsManager::InstanceIfExist();
@@ -189,7 +189,7 @@ std::vector<AchievementViewData> MicroachievementsManager::GetAchievementsViewDa
     return views;
 }
 
-// ------------------------------------------------------------------------------------- events that earn them
+// -------------------------------------------------------------------- events that count towards achievements
 
 void MicroachievementsManager::OnEnable() {
     // After a resurrection the match starts again, but it is still the same duel.

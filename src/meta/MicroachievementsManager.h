@@ -28,7 +28,7 @@ struct MicroachievementInfo {
                                 *ACHIEVEMENT_AWARD_PREFIX = "+";
 
     std::string name, description;  // texts; the description may contain "{targetValue}" and "{times}"
-    std::string image;              // a piece of assets/ui/pieces
+    std::string image;              // name of an image in assets/ui/pieces
     MicroachievementType type = MicroachievementType::None;
     int coinsAward = 0, gemsAward = 0, priority = 0;
     bool isRepeating = false;  // can be reached more than once
@@ -115,5 +115,5 @@ private:
     std::vector<MicroachievementInfo> reachedLevelAchievements;  // in this duel
     Queue queueAhievements;
     DuelStats duelStats;
-    bool continuesDuel = false;  // the next match is the same duel
+    bool continuesDuel = false;  // true after a resurrection: the next match continues the same duel
 };

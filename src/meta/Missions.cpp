@@ -155,7 +155,8 @@ class MissionOneWinByCharacters : public MissionByCharacters {
     FIELDS(MissionOneWinByCharacters, MissionByCharacters)
     std::string MissionKey() const override { return "mission_one_win_by_characters"; }
 
-    // Such as "Win once with each of these (Chips, Kelp)", with the characters that have yet to win.
+    // Returns a text such as "Win once with each of these (Chips, Kelp)", which names the characters that
+    // have yet to win.
     std::string DescriptionString() const override {
         Ref<CharactersDatabase> cast = LevelsManager::Instance()->ObjectsSpawner()->CharactersDatabase();
         const auto text = LocalisationManager::LocalizedStringOrSource;
@@ -212,7 +213,6 @@ void MissionsManager::OnEnable() {
     });
 }
 
-// Only counts in game modes in which the player earns awards.
 void MissionsManager::Count(MissionType type) {
     Ref<Match> match = Match::Running();
     Ref<Character> own = LevelsManager::Instance()->FirstSelectedCharacter;
@@ -247,7 +247,7 @@ Ref<MissionBase> MissionsManager::ClaimReward(MissionBase& mission) {
     return BeginNext(&mission);
 }
 
-// The step after the last one that was started. The highest step repeats.
+// Returns the index of the step after the last one that was started. The highest step repeats.
 static int NextMissionStep(const MissionBase& mission) {
     const std::optional<MissionParameters> last = mission.CurrentMissionParameters();
     const std::vector<MissionParameters> missionSteps = mission.Parameters();

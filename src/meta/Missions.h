@@ -41,7 +41,7 @@ public:
     virtual void ResetProgress();
     virtual void InitMission(int parametersIndex);  // starts that step; throws if there is none
 
-    int Reward() const;                                                 // coins, scaled by the open worlds
+    int Reward() const;                                                 // coins; grows as worlds are opened
     std::optional<MissionParameters> CurrentMissionParameters() const;  // empty: it hasn't started
     void SetCurrentMissionParameters(const std::optional<MissionParameters>& missionStep);
     bool WasRewardClaimed() const;

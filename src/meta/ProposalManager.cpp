@@ -53,7 +53,7 @@ void ProposalManager::OnStart() {
     CatchUpModeButton();
 }
 
-// Measures time by the date: no frames run while the game is minimised or the machine sleeps.
+// Measures time with the system clock, as no frames run while the game is minimised or the machine sleeps.
 void ProposalManager::OnFrame() {
     const DateTime now = DateTime::UtcNow();
     const float passed = std::max(0.f, float((now - std::exchange(lastFrame, now)).TotalSeconds()));

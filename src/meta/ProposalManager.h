@@ -18,7 +18,7 @@ ENUM(ProposalResultType, None = 0, Rate = 1, Video = 2, Chest = 3)
 // One of the game modes that the mode button in the menu offers in turn.
 struct ModeButtonInfo {
     GameType mode{};
-    std::string iconName;      // a piece of assets/ui/pieces
+    std::string iconName;      // name of an image in assets/ui/pieces
     std::string modeTitleKey;  // localisation key
     RECORD(ModeButtonInfo, mode, iconName, modeTitleKey)
 };
@@ -38,8 +38,9 @@ public:
            minutesToChangeMode, modeButtonInfos, proposalsMenuPriority, isWhatsNewAvailable)
     static inline Event<> OnCurrentModeButtonIndexChanged;
 
-    // --- After a match
-    void GetProposalResult(const std::function<void(bool)>& callback);  // acts on CurrentProposalResult
+    // --- After a match. GetProposalResult carries out CurrentProposalResult: it opens the store page for a
+    // rating, or calls back with true if the caller should show a video.
+    void GetProposalResult(const std::function<void(bool)>& callback);
     ProposalResultType CurrentProposalResult = ProposalResultType::None;
 
     // --- In the menu
@@ -48,15 +49,15 @@ public:
     bool ProposalMenuConditionByType(ProposalMenuType type) const;
     bool IsFreeCoinsAvailable() const { return false; }
     bool IsSocialSubscribeAvailable() const;
-    bool IsRateUsForcedAvailable() const;  // What's New hasn't been shown for this version
+    bool IsRateUsForcedAvailable() const;  // true if What's New hasn't been shown for this version
     bool IsWhatsNewDue() const;            // What's New is about to open; the rest of the menu waits for it
     bool IsRatingDue() const;              // after some wins in a row, if the game has a page in a store
     bool IsNeedShowInvitePopup = false;    // true until the loader screen is hidden
 
     // --- A character to try. The player keeps it until they try the next one.
     bool IsTryCharacterAvailable() const;
-    Ref<ShopItemCharacter> TryCharacter() const { return tryCharacter; }  // on offer
-    Ref<ShopItemCharacter> BuyCharacter() const { return buyCharacter; }  // being tried
+    Ref<ShopItemCharacter> TryCharacter() const { return tryCharacter; }  // the character on offer, or null
+    Ref<ShopItemCharacter> BuyCharacter() const { return buyCharacter; }  // the character on trial, or null
     void SpendCoinsForTryCharacter();                                     // the caller checks the balance
     void ResetBuyCharacter();
     void TryCharacterAnswered();  // restarts the wait for the next offer
@@ -111,7 +112,7 @@ public:
     void GenerateProposalResult() { CurrentProposalResult = ProposalResultType::Video; }
     Ref<ShopItemCharacter> GiftCharacter() const { return giftCharacter; }
     STORED(Int, int, SuperGiftNumber, "super_gift_number", 0)
-    bool IsBuyCharacterAvalaible() const;  // the character being tried was played last
+    bool IsBuyCharacterAvalaible() const;  // true if the character on trial was played last
     void SpendGemsForTryCharacter();
     bool IsAvalaibleMoreAmmo() const { return IsMatchRunning(); }
     bool IsAvalaibleMoreTime() const { return IsMatchRunning(); }
@@ -141,7 +142,7 @@ private:
     int priceForTryCharacter = 0, priceForTryCharacterGems = 0;  // coins, gems
 
     int minMatchesForFreeChest = 0;
-    std::vector<int> freeChestTimerDurations;  // seconds after each opened chest; the last value repeats
+    std::vector<int> freeChestTimerDurations;  // seconds from each chest to the next; the last value repeats
     float freeChestJumpDelay = 0;
 
     int secondsBeforeFirstGift = 0;

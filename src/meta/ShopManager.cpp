@@ -47,7 +47,8 @@ bool ShopItemCharacter::IsTimeEnded() const {
     return CustomPlayerPrefs::GetInt(LOCKED_CHARACTER + ShopItemID()) != 0;
 }
 void ShopItemCharacter::SetIsTimeEnded(bool isEnded) {
-    if (isEnded) CustomPlayerPrefs::SetInt(LOCKED_CHARACTER + ShopItemID(), 1);  // an open lock stays open
+    // Once the timed lock has opened, it can't be closed again.
+    if (isEnded) CustomPlayerPrefs::SetInt(LOCKED_CHARACTER + ShopItemID(), 1);
 }
 
 int ShopItemCharacter::UpgradeLevel() const {

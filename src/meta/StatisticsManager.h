@@ -90,11 +90,10 @@ public:
     STORED(Int, int, HighScoreZombies, "highscore_zombies", 0)
     STORED(Int, int, FruitsSmashed, "fruits_smashed", 0)
     STORED(Int, int, HighScoreFruitsSmashed, "highscore_fruits_smashed", 0)
-    // The best score in a show for points.
     int HighScore(GameType type) const;
     int Score() const { return score; }  // of the running match
     void SetScore(int value);
-    bool IsRecordBroken = false;  // the score is a new high score
+    bool IsRecordBroken = false;
     void ResetStatistics() {
         SetScore(0);
         IsRecordBroken = false;
@@ -203,8 +202,8 @@ public:
     static void SetUserProperty(const std::string& name, const std::string& value);
     static void ProcessUserProperties();
     static void SetAnalyticsScreenName();
-    static std::string GetAnalyticsScreenName();   // "pause": the active popup, or else the screen
-    static std::string GetAnalyticsScreenClass();  // "game": the screen
+    static std::string GetAnalyticsScreenName();   // the active popup or, without one, the screen: "pause"
+    static std::string GetAnalyticsScreenClass();  // the screen: "game"
     static std::string GetPlacement() { return GetAnalyticsScreenName(); }
     AnalyticsParameters DictionaryWithMinutesInGame() const;
     AnalyticsParameters LiveOpsBaseDictionary() const { return DictionaryWithMinutesInGame(); }
@@ -233,7 +232,7 @@ public:
     STORED(Bool, bool, WasSentAppsflyerID, "appsflyer_id_was_sended", false)
     STORED(Bool, bool, IsJollivenButtonClicked, "jolli_ven_button_clicked", false)
     STORED(Int, int, LastMatchShowedJollivenAnnouncer, "last_match_showed_jolli_ven_announcer", 0)
-    bool IsNeedShowJollivenAnnouncer() const;  // the announcer who advertises another game
+    bool IsNeedShowJollivenAnnouncer() const;  // true if it is time to advertise another game
     STORED(DateTime, DateTime, LastPromoFetcher, "last_promo_fetcher", TwoDaysAgo())
     STORED(DateTime, DateTime, LastOfferwallEnter, "last_offerwall_enter", TwoDaysAgo())
     STORED(DateTime, DateTime, LastOfferwallProposal, "last_offerwall_proposal", TwoDaysAgo())
@@ -260,7 +259,7 @@ private:
     int startCoinsAmount = 300;
     int minMatchesToShowJollivenAnnouncer = 8, matchesCountStepToShowJollivenAnnouncer = 5;
     int score = 0;
-    double countedUntil = 0;  // real time up to which the stored total counts
+    double countedUntil = 0;  // real time until which play time is in the stored total
     std::shared_ptr<HttpCall> timeCheck;
     std::vector<TimeCallback> timeCallbacks;
     TimeSpan cheatedTime;

@@ -172,7 +172,8 @@ void TutorialManager::ActivateTutorial(TutorialType type) {
     activeTutorial = type;
     tutorialStepIndex = 0;
     tutorialDuels = 0;
-    if (type == TutorialType::Fight) {  // its first page waits for the camera
+    // The first page of this tutorial isn't shown here: it waits for the camera.
+    if (type == TutorialType::Fight) {
         Ref<StatisticsManager> profile = StatisticsManager::InstanceIfExist();
         const int price = AbilitiesManager::InstanceIfExist()->InGameReRollPrice();
         // Give the player the coins for a reroll. If the tutorial starts again, they keep what they have

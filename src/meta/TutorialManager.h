@@ -36,7 +36,7 @@ public:
     int StepIndex() const { return int(tutorialStepIndex); }
     bool CanShowAbilities() const;                   // false until the first throw
     bool CanReroll() const;                          // false until the tutorial explains it
-    bool IsRerollFree() const;                       // the tutorial's reroll needs no ad
+    bool IsRerollFree() const;                       // true for the tutorial's reroll, which needs no ad
     bool IsMatchPausedByTutorial() const;            // the match is paused behind a tutorial page
     bool CanShowMainMenuButtonOnPausePopup() const;  // false during the first tutorial
     bool NeedShowMainMenuDailyGiftButton() const;

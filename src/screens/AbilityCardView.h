@@ -19,7 +19,7 @@ public:
 
     void Init(const AbilitySettingsBase& settings);
     ::AbilityType AbilityType() const { return abilityType; }
-    bool IsBusy() const { return isBusy; }  // while the card is being turned
+    bool IsBusy() const { return isBusy; }  // true while the card is being turned
     virtual void SetSelected(bool isSelected);
     virtual void Unfocus() { CloseDescription(); }
     virtual void UpdateView();

@@ -26,9 +26,10 @@ class AchievementRewardView : public BaseKestrevPopup, public IAchievementReward
 
     // Called again with new contents if another achievement is reached meanwhile.
     void Show(Action onFinished, bool, float delay) override {
-        constexpr float BELOW_COIN_COUNTER = 434;  // pixels up; free space in the result popup
+        // In pixels above the usual place, where the result popup has free space.
+        constexpr float BELOW_COIN_COUNTER = 434;
         BaseKestrevPopup::Show(std::move(onFinished), true, delay);
-        const Vector2 belowAbilityCards(0, -214);  // below the abilities' cards
+        const Vector2 belowAbilityCards(0, -214);
         Get<Element>()->SetAnchoredPosition(
             popupManager->IsPopupActive(PopupType::Result) ? Vector2(0, BELOW_COIN_COUNTER)
             : screenManager->ActiveScreen() == GUIScreenType::UpgradeAbilitiesKestrev ? belowAbilityCards

@@ -20,7 +20,7 @@ public:
 
     static std::string GainText(int coins) { return "+" + StringExtension::GroupDigits(coins); }
     static void ShowPrice(const Ref<Label>& label, int price);  // dimmed if the player has too few coins
-    static void ShowNotEnoughCoins();                           // when the player can't afford something
+    static void ShowNotEnoughCoins();
 
     void OnEnable() override;
 

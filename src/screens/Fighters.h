@@ -13,9 +13,9 @@ void Show(Skeleton& puppet, CharacterNameType who, const std::string& animation)
 void ShowArmed(Skeleton& puppet, CharacterNameType who, const std::string& animation);
 // Appends "_1" or "_2" to the animation's name, alternately, so that neighbours on a screen differ.
 std::string AlternateAnimation(std::string_view animation);
-std::string Bow();  // one of the five animations of a bow, at random
+std::string Bow();  // returns the name of a random animation in which the fighter bows
 void ShowHead(Image& image, CharacterNameType who);
-void ShowFullBody(Image& image, CharacterNameType who);  // stands on the lower edge
+void ShowFullBody(Image& image, CharacterNameType who);  // the figure stands on the image's lower edge
 // Localisation keys.
 std::string Name(CharacterNameType who);
 std::string ShortName(CharacterNameType who);

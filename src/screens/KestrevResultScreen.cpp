@@ -54,7 +54,7 @@ private:
     void OnGetRewardButtonClick() {
         rewardsManager->EnrollReward();
         UpdateRewardValue();
-        constexpr float SLIDES = 0.4f;  // seconds; moves to the centre when the reward has gone
+        constexpr float SLIDES = 0.4f;  // seconds; the panel slides to the centre once the reward is gone
         Tween::To(
             this, SLIDES, [this](Vector2 place) { bill->SetAnchoredPosition(place); },
             bill->AnchoredPosition(), Vector2(0))

@@ -117,7 +117,7 @@ private:
     // Tells what makes the next duel harder than usual, or why the player has a different fighter in the
     // second match.
     void ShowRule() {
-        constexpr int WHOLE = 100;  // points of health
+        constexpr int WHOLE = 100;  // full health
         const Ref<LevelConfiguration> duel = stagesManager->LevelConfig();
         const bool isAlone = duel && duel->PlayerCount() == 1 && OwnCount() == 1;  // no extra fighters hired
         const char* text = !duel                                    ? nullptr

@@ -21,7 +21,8 @@ public:
     void Begin(Ref<Character>& newChoice) {
         constexpr float SIZE = 1.26f;
         fighter->Object().SetLocalScale({facing * SIZE, SIZE, 1});
-        const Vector2 corner = anyButton->AnchoredPosition();  // behind the fighter, where no hat covers it
+        // Place the button behind the fighter's back, where his hat doesn't cover it.
+        const Vector2 corner = anyButton->AnchoredPosition();
         anyButton->SetAnchoredPosition({-facing * std::abs(corner.x), corner.y});
         choice = &newChoice;
         Choose((*choice)->CharacterNameType());

@@ -7,7 +7,7 @@ class LoaderScreen : public Component {
 public:
     FIELDS(LoaderScreen, Component, canvasGroup, fadeDuration)
 
-    static inline Event<> OnLoaderHide;  // it has moved out of view
+    static inline Event<> OnLoaderHide;  // called when the loading screen has moved out of view
 
     void Hide();  // moves it up out of view, then destroys it
 

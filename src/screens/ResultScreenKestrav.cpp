@@ -268,7 +268,7 @@ Routine ResultScreenKestrav::OpenChest() {
     co_await ShowChestReward();
 }
 
-// Covers the page with an empty stage, for the chest's contents or a new fighter.
+// Covers the page with an empty theatre stage, for the chest's contents or a new fighter.
 Routine ResultScreenKestrav::ShowEmptyStage(float seconds) {
     constexpr float FADES = 1;
     const Ref<Image> room = openedChestBackground;
@@ -367,8 +367,8 @@ void ResultScreenKestrav::Leave(std::function<void()> next) {
     });
 }
 
-// Won abilities are handed over in the main menu, and the laurels for a finished world appear there: both
-// lead to the menu first.
+// Opens the next screen. If an ability was won or a world was finished, this is the main menu, which presents
+// them.
 void ResultScreenKestrav::OpenNextScreen() {
     Leave([won = wonAbilities, isNextWanted = isNextWanted, isWin = isWin] {
         for (const StageRewardItem& ability : won) rewardsManager->SetStageReward(ability);
@@ -386,8 +386,8 @@ void ResultScreenKestrav::OpenNextScreen() {
 }
 
 void ResultScreenKestrav::ChooseNextFighter() {
-    // The player's own fighter only gets here after two defeats, as he continues without this choice after a
-    // victory. This time he isn't offered.
+    // After a victory, the player's own fighter continues without this choice. So if he is the current one
+    // here, he has lost twice: leave him out of the next offers.
     stagesManager->IsOwnFighterSkipped = statisticsManager->IsPlayingOwnFighter();
     stagesManager->SetCurrentWorld();
     stagesManager->DeactivateStages();

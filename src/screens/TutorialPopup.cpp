@@ -44,7 +44,7 @@ void TutorialPopup::ShowAtFighter() {
     Ref<Character> fighter = level ? level->teams.ActiveCharacter() : nullptr;
     if (!fighter || !Camera::Main()) return;
     const Vector2 place(Camera::Main()->WorldToScreen(fighter->BodyTransform()->Position()));
-    constexpr float CHEST = 45;  // pixels above his hips
+    constexpr float CHEST = 45;  // pixels above the fighter's hips
     aimExample->SetAnchoredPosition(place + Vector2(0, CHEST));
 }
 

@@ -14,7 +14,7 @@ public:
     CALLS(TutorialPopup, Agree)
     static Event<> OnOkButtonClicked;
 
-    void Show(Action onFinished, bool immediately, float delay) override;  // the current step
+    void Show(Action onFinished, bool immediately, float delay) override;  // shows the current tutorial step
     void Init(TutorialType type, int step);
 
     void OnFrame() override;

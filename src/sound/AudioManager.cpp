@@ -63,9 +63,10 @@ void AudioManager::RunQueue() {
 
 // True if the announcer may say the next line: the last one has ended, and no loud hit has just started.
 bool AudioManager::CanAnnouncerSpeak(double waited) const {
-    constexpr float RECENT = 0.35f, MAX_WAIT = 1.2f;  // seconds: age of a recent hit, longest wait for hits
-    constexpr float HIT_VOLUME = 0.5f;                // softer hits don't count
-    constexpr int HIT_PRIORITY = 60;                  // explosions have a lower number
+    // Seconds. A hit that began less than RECENT ago delays the next line, but never by more than MAX_WAIT.
+    constexpr float RECENT = 0.35f, MAX_WAIT = 1.2f;
+    constexpr float HIT_VOLUME = 0.5f;  // softer hits don't count
+    constexpr int HIT_PRIORITY = 60;    // explosions have a lower number
     for (const auto& [key, tracked] : activeSounds)
         for (const Wrapper& sound : tracked) {
             if (!sound || sound->TypeOfSound() == SoundType::Music || sound->Loop()) continue;

@@ -41,7 +41,7 @@ private:
 
     Ref<SoundDecorator> CoreManager() const;
     void RunQueue();
-    bool CanAnnouncerSpeak(double waited) const;  // seconds since the line was requested
+    bool CanAnnouncerSpeak(double waited) const;  // waited: seconds since the line was requested
     bool TryAddToFrame(const std::string& key, const Action& callback = {});
     void QueueAnnouncement(const std::string& key, const Action& callback);
     static void PlayLater(std::string_view key, std::function<void(AudioManager&, const std::string&)> play);

@@ -7,6 +7,6 @@
 enum class Theme { Menu, Duel, Break };
 
 void PlayMusic(Theme theme);
-// Plays the match theme. In a new place, jumps to one of `bars`, which suit the place: each visit uses the
-// next one.
+// Plays the match theme. If the place has changed, the theme jumps to one of `bars`: the numbers of the bars
+// that suit the new place. Each visit uses the next number in the list.
 void PlayMusicOfPlace(const std::vector<int>& bars);

@@ -29,7 +29,8 @@ struct SoundProperties {
     int rolloffMode = 0;  // see LoudnessAt
     float minDistance = 1, maxDistance = 500;
     bool canBeStoppedAutomatically = true;  // if too many sounds play at once
-    int soundLimit = -1;                    // with the same key at once; 0 or less: no limit
+    // Number of sounds with the same key that may play at once; 0 or less: no limit.
+    int soundLimit = -1;
 };
 
 // Volume factor for a distance: 1 up to minDistance. Beyond that, mode 0 halves it whenever the distance
@@ -88,7 +89,7 @@ public:
         return Of(Flag::CanBeStoppedAutomatically).canBeStoppedAutomatically;
     }
     int SoundLimit() const { return Of(Flag::SoundLimit).soundLimit; }
-    bool IsSpeech() const { return OutputGroup() == "announcer"; }  // all other sounds are lowered meanwhile
+    bool IsSpeech() const { return OutputGroup() == "announcer"; }  // lowers all other sounds while it plays
     bool IsUiSound() const { return OutputGroup() == "page"; }      // lowered less for the announcer
     // Music that is part of a finishing scene: the theme is silent meanwhile.
     bool IsSceneMusic() const { return OutputGroup() == "music" && TypeOfSound() == ::SoundType::Common; }

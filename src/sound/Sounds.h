@@ -26,7 +26,8 @@ public:
     static void Play(std::string_view key, const PlayOptions& how);
     static void PlaySingleAudioWithKey(std::string_view key);  // unless it is already playing
     static void PlayLoopAudioWithKey(std::string_view key) { PlaySingleAudioWithKey(key); }
-    static void StopAudioWithKey(std::string_view key, float fade);  // the oldest one; fade in seconds
+    // Stops the oldest sound with this key, after fading it out for `fade` seconds.
+    static void StopAudioWithKey(std::string_view key, float fade);
 
     // --- Executed at once.
     static void SetVolumeForSound(const std::string& key, float volume);  // starts it if it isn't playing
@@ -38,7 +39,7 @@ public:
     static void StopLoops();      // also paused sounds, but not the music
     static void DisableVolume();  // switches music and sounds off
     static float GetMusicVolume();
-    static Wrapper Playing(const std::string& key);  // the oldest one, or null
+    static Wrapper Playing(const std::string& key);  // returns the oldest sound with this key, or null
     // Pauses or resumes the sounds of the match. Music, and sounds that start during the pause, play on.
     static void SetIsMatchPaused(bool isPaused);
 };

@@ -20,13 +20,13 @@ public:
     // Overrides must call onFinished when the screen may be removed.
     virtual void Hide(Action onFinished = {}, bool immediately = false, float delay = 0);
     void ShowImmediately() { Show({}, true); }
-    void PlayEntrance();  // plays the entrance animation
+    void PlayEntrance();
     void HideImmediately() { Hide({}, true); }
     virtual void AndroidBackButtonPressed() {}
     virtual IGameScreen* AsGameScreen() { return nullptr; }  // not null if this is the match's HUD
 
     GUIScreenType Type() const { return type; }
-    GUIScreenType ExtraScreen() const { return extraScreen; }                // shown with it, or None
+    GUIScreenType ExtraScreen() const { return extraScreen; }                // opens with this one, or None
     void ResetRect() { rectTransform->SetOffsets(Vector2(0), Vector2(0)); }  // fills its parent
     void RebuildLayout() { rectTransform->MarkForLayout(); }
     Ref<IVisibilityComponent> VisibilityComponent;

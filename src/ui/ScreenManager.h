@@ -26,7 +26,7 @@ public:
            transitionPlaneBlueprint, loaderScreen)
 
     static inline Event<bool> OnUiInputBlocked;
-    Event<GUIScreenType> ScreenChangeInited;  // before the new screen exists
+    Event<GUIScreenType> ScreenChangeInited;  // called before the new screen exists
 
     // ShowScreen, HideCurrentScreen and HideCurrentAndShow act at the end of the frame or, if asked to, once
     // the transition plane covers the screen. A screen that is still open is only activated again: then
@@ -38,7 +38,7 @@ public:
     // Calls onFinished when the new screen has been requested, not when it is shown.
     void HideCurrentAndShow(GUIScreenType type, Action onFinished = {}, bool needShowTransitionPlane = false);
     void BlockUiInput(bool block) { OnUiInputBlocked(block); }
-    bool IsTransitionVisible() const {  // while it is, the screen below can't be used
+    bool IsTransitionVisible() const {  // while this is true, the screen below can't be used
         return cachedTransitionPlane && cachedTransitionPlane->Object().IsActive();
     }
     bool IsLoading() const { return bool(loader); }  // the loading screen covers everything

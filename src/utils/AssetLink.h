@@ -43,7 +43,7 @@ public:
         Ref<SceneObject> object = GetAsset();
         return object ? object->Get<T>() : Ref<T>();
     }
-    Ref<SceneObject> GetInstance() const;               // a new copy of it
+    Ref<SceneObject> GetInstance() const;               // returns a new copy of the blueprint
     std::shared_ptr<const std::string> GetWWW() const;  // the file's content; null if there is none
 
     bool IsLoaded() const override { return loadedAsset || loadedWWW; }
@@ -64,7 +64,7 @@ public:
 private:
     friend struct Value<AssetLink>;
     std::string assetGUID;
-    // Found on first use.
+    // Filled in on first use.
     mutable std::string fullPath;
     mutable Ref<SceneObject> loadedAsset;
     mutable std::shared_ptr<const std::string> loadedWWW;

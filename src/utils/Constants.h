@@ -19,8 +19,8 @@ inline constexpr std::string_view WHITE = "^CFFFFFFFF";
 }  // namespace TextColorTags
 
 namespace LocalizationTags {
-inline constexpr std::string_view LINE = "%tag_line%";    // a line break
-inline constexpr std::string_view COMMA = "%tag_comma%";  // a comma
+inline constexpr std::string_view LINE = "%tag_line%";  // a line break
+inline constexpr std::string_view COMMA = "%tag_comma%";
 inline constexpr std::string_view USER = "%tag_user%";
 inline constexpr std::string_view TARGET = "%tag_target%";
 inline constexpr std::string_view TYPE = "%tag_type%";

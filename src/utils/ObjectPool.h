@@ -9,9 +9,9 @@
 class IPoolCallback {
 public:
     virtual ~IPoolCallback() = default;
-    virtual void OnCreateFromPool() {}  // on the object and all objects below it
+    virtual void OnCreateFromPool() {}  // called on the components of the object and all its descendants
     virtual void OnReturnToPool() {}
-    virtual void OnPop() {}  // on the object only
+    virtual void OnPop() {}  // called only on the object's own components
     virtual void OnPush() {}
 };
 

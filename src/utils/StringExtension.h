@@ -49,7 +49,8 @@ std::string RemoveCharsWhiteSpace(std::string_view text);  // only spaces
 std::string RemoveCharsControl(std::string_view text);     // removes control characters, except line feeds
 std::string ReplaceLastOccurrence(std::string_view source, std::string_view find, std::string_view replace);
 
-// -1 when there is none.
+// These return the index of the first or last character for which the predicate is true, or -1 if there is
+// none.
 template <class Predicate>
 int IndexOf(std::string_view text, Predicate predicate) {
     for (std::size_t i = 0; i < text.size(); ++i)

@@ -36,7 +36,8 @@ TEST_F(PoolTest, TheLastCopyReturnedIsReusedFirst) {
     Ref<SceneObject> a = pool->Pop(), b = pool->Pop();
     EXPECT_EQ(a->Name(), "axe");
     ObjectPoolHelper::ReturnToPool(a);
-    EXPECT_EQ(a->Parent()->Name(), "PoolObjectsRoot");  // the pool has not started yet
+    // Until the pool has started, returned objects get this parent.
+    EXPECT_EQ(a->Parent()->Name(), "PoolObjectsRoot");
     Frame();
     ObjectPoolHelper::ReturnToPool(b);
     ObjectPoolHelper::ReturnToPool(b);  // already in the pool
@@ -77,7 +78,8 @@ TEST_F(PoolTest, EffectsReturnAfterTheirLifetime) {
     Ref<ObjectPoolManager> manager = ObjectPoolManager::Instance();
     Ref<ObjectPoolRoot> ofSparks = manager->PoolForObject(sparks), ofSmoke = manager->PoolForObject(smoke);
     Ref<ObjectFromPool> spark = ofSparks->Pop(), cloud = ofSmoke->Pop();
-    EXPECT_EQ(manager->FindPool(&spark->Object()), ofSparks);  // copies share the pool by their name
+    // Pools are found by name, and a copy has the name of its blueprint.
+    EXPECT_EQ(manager->FindPool(&spark->Object()), ofSparks);
     Pass(0.3);
     EXPECT_TRUE(cloud->InPool());
     EXPECT_FALSE(spark->InPool());

@@ -36,7 +36,7 @@ protected:
     static Ref<TutorialManager> Teacher() { return TutorialManager::Instance(); }
     static bool KnowsHowToFight() { return Teacher()->IsTutorialComplete(TutorialType::Fight); }
 
-    // Pages open at the start of a turn. Throw() drags so little that it hits nobody.
+    // Tutorial pages open at the start of a turn. Throw() is too weak to hit anybody.
     static void WaitForPage() { Do({"until PopupOpened", "wait 0.8"}); }
     static void Throw() { Do({"wait 0.3", "drag 960 560 860 520 0.5"}); }
     static void PassFirstPages() {

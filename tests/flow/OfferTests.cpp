@@ -20,7 +20,7 @@ protected:
         StartMatch();
         TutorialManager::Instance()->TurnOffTutorials();
     }
-    // Knocks out the whole team while it waits, then ends the turn.
+    // Knocks out all fighters of this team during the other team's turn, then ends the turn.
     static void Beat(int team) {
         Ref<Level> match = GetLevel();
         ASSERT_TRUE(Until([&] {
@@ -150,7 +150,7 @@ TEST_F(Offers, ThePromptForTheFinishingThrowIsRepeated) {
     EXPECT_EQ(told, 2);
 }
 
-// This happens if the last fighter slides out of bounds or burns to death.
+// A team's last fighter can die between two turns if he slides out of bounds or burns to death.
 TEST_F(Offers, ADeathBetweenTurnsLeadsStraightToTheFinishingThrow) {
     for (int acting : {1, 2}) {
         SCOPED_TRACE(acting);

@@ -21,7 +21,7 @@ namespace {
 
 struct Stored {
     const char* name;
-    const char* values;  // JSON members, beside valid ones
+    const char* values;  // JSON members that are added to valid ones
 };
 
 class DamagedProfile : public WholeGame, public testing::WithParamInterface<Stored> {};

@@ -155,7 +155,7 @@ TEST_F(ServiceContainerTest, UsesTheLargestConstructorThatItCanFill) {
     EXPECT_THAT([&] { container.GetService<Archer>(); },
                 ThrowsMessage<std::logic_error>(HasSubstr("No constructor for type 'Archer'")));
     Add<Bow<1>, IBow>();
-    EXPECT_TRUE(container.GetService<Archer>()->bow);  // tried again, now that it can be served
+    EXPECT_TRUE(container.GetService<Archer>()->bow);  // now that there is an IBow, another attempt succeeds
 
     ServiceContainer richer;
     CreateService<Archer>(richer).BindTo<Archer>().AsSingleton();

@@ -20,7 +20,7 @@ TEST(FoundCases, AreReadOrRefused) {
             try {
                 read(*Files::Read(file.path()));
             } catch (const std::exception&) {
-                // refused
+                // Readers may refuse damaged data.
             }
         }
     }

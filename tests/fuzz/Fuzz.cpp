@@ -12,7 +12,7 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size
     try {
         if (isQuiet) read({reinterpret_cast<const char*>(data), size});
     } catch (const std::exception&) {
-        // refused
+        // Readers may refuse damaged data.
     }
     return 0;
 }

@@ -6,5 +6,6 @@
 #include <string>
 #include <string_view>
 
-using DataReader = void (*)(std::string_view data);  // refuses with an error, and never crashes or hangs
+// May throw an exception if the data are invalid, but must never crash or hang.
+using DataReader = void (*)(std::string_view data);
 const std::map<std::string, DataReader, std::less<>>& DataReaders();

@@ -17,7 +17,8 @@ namespace {
 
 class Economy : public WholeGame {
 protected:
-    void SetUp() override { Start(R"({"matches_count": 1})"); }  // the first match changes the coins
+    // Skips the first match, which changes the coins.
+    void SetUp() override { Start(R"({"matches_count": 1})"); }
     void TearDown() override { profile = nullptr; }
     void Start(const std::string& stored) {
         profile = nullptr;
@@ -70,7 +71,7 @@ TEST_F(Economy, AnAbilityIsWonOnlyOnce) {
         rewards->SetStageReward(stage);
         EXPECT_EQ(rewards->Reward().size(), won);
         rewards->EnrollReward();
-        // The upgrade screen unlocks a won ability.
+        // A won ability stays locked until the upgrade screen unlocks it.
         if (won == 0) AbilitiesManager::Instance()->UnlockAbility(AbilityType::Vampirism);
     }
 }

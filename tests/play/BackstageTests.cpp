@@ -90,7 +90,7 @@ TEST_F(Backstage, StartsAfreshWhateverWasLeft) {
     }
 }
 
-// With two players or two computer players, "you" and "they" would be wrong.
+// With two players or two computer players, "you" and "they" would be wrong, so texts name the sides.
 TEST_F(Backstage, CallsBothSidesByNameNamesTheWinnerAndComesBack) {
     auto textOf = [](std::string_view path) {
         const Json state = Host::State();
@@ -101,7 +101,7 @@ TEST_F(Backstage, CallsBothSidesByNameNamesTheWinnerAndComesBack) {
     Do({"wait 1.5", "debug Backstage", "until ScreenOpened", "wait 1", "press firstTeamCharacterSelector",
         "press SelectorList/ThorOdinson", "press secondTeamCharacterSelector", "press SelectorList/Magician",
         "press startCustomGameButton", "until OnTurnStart", "wait 0.5"});
-    // His hammer has a second stage, which the player hasn't triggered yet.
+    // Thor's hammer has a second stage, so a hint appears before the first throw.
     EXPECT_EQ(textOf("Game/turnsLabel/trick/trickName"), "Player 1 throws");
     EXPECT_EQ(textOf("Game/turnsLabel/trick/trickLine"), "Throw. Click before it lands.");
 

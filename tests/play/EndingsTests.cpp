@@ -34,7 +34,8 @@ TEST_P(Endings, PlayWithoutErrors) {
             Do(Format("rehearse {} {} {}{}", weapons[i], victim, place, ++round % 2 ? "" : " left"));
         }
 }
-// The same for stagehands, after scenes that leave different remains of the victim.
+// Plays all stagehands in the same way: they are other endings for scenes that were played a short while ago.
+// The scenes before them leave different remains of the victim.
 TEST_F(WholeGame, StagehandsPlayWithoutErrors) {
     Begin();
     Pass(1.5);

@@ -44,7 +44,8 @@ protected:
     static Ref<T> Show() {
         return LevelsManager::Instance()->CurrentLevel().As<T>();
     }
-    static Ref<Zombie> WaitForBomber() {  // kills all others until one appears
+    // Kills all zombies until one appears that explodes.
+    static Ref<Zombie> WaitForBomber() {
         Ref<LevelZombies> show = Show<LevelZombies>();
         while (true) {
             Do("wait 1");
@@ -76,7 +77,7 @@ TEST_F(SideShows, TheHighlightedAimHitsTheFruit) {
     EXPECT_FALSE(show->ArrowDragger->AlignedTutorialShot()) << "the last throw is no longer highlighted";
     Do("up");
 
-    // The higher the score, the farther away he has to throw from, up to a limit.
+    // The higher the score, the farther away from the fruit the thrower stands, up to a limit.
     show->IncreaseScore(50);
     float place = -1000, farthest = place;
     for (int turn = 0; turn < 20; ++turn)
@@ -174,7 +175,7 @@ TEST_F(SideShows, EveryWeaponStrikesBirds) {
             }
         }
         EXPECT_GT(show->Score(), score) << ToText(kind);
-        Do("wait 0.4");  // until no weapon flies that would count for the next one
+        Do("wait 0.4");  // until no weapon is in flight, as its hits would count for the next one
     }
 }
 
@@ -411,7 +412,7 @@ TEST_F(SideShows, AnExplodingZombieKillsThoseNearIt) {
     Do("until OnTurnStart");
     Ref<LevelZombies> show = Show<LevelZombies>();
     Ref<Zombie> bomber = WaitForBomber();
-    Do("wait 2.5");  // until two more are close behind it
+    Do("wait 2.5");  // until two more zombies are close behind the bomber
     const std::size_t alive = show->AliveTargets().size();
     ASSERT_GT(alive, 1u);
     EXPECT_EQ(NearestVictim(*show, bomber->BoyPosition(), 1, nullptr), bomber)

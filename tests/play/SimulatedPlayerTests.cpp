@@ -1,4 +1,4 @@
-// A simulated player plays a few duels; in bench/, a thousand.
+// A simulated player plays a few duels. For longer runs, see bench/SimulatedPlayerBench.cpp.
 
 #include <gtest/gtest.h>
 

@@ -70,7 +70,7 @@ public:
     }
     Event<int> OnPlayerLevelUpdate;
     Event<> OnPersonalDataDeletingDetect;
-    bool IsPersonalDataDeleted() const { return false; }  // even after a deletion: ads go on
+    bool IsPersonalDataDeleted() const { return false; }  // always false: ads continue even after a deletion
     int CurrentPlayerLevel() const {                      // -1 without a profile
         Ref<IStatisticsManager> profile = Services::StatisticsManager();
         return profile ? profile->CurrentLevelNumber() : -1;

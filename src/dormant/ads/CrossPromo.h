@@ -8,7 +8,8 @@
 #include "services/ads/AdPlacements.h"
 #include "services/experiments/AbTestData.h"
 
-struct CrossPromoAdvertisingAbTestData {  // none by default; an A/B test can change that
+// By default there are no cross-promotion ads; an A/B test can change that.
+struct CrossPromoAdvertisingAbTestData {
     int xPromoFirstInterstitialShowNumber = 1, xPromoIntersititalPresentationOffset = 1,
         xPromoInterstitialMaxPerDay = 0;
     RECORD(CrossPromoAdvertisingAbTestData, xPromoFirstInterstitialShowNumber,

@@ -26,7 +26,7 @@ inline void OnTapjoyOfferwallShow(bool isShown) {
 inline void OnTapjoyFinish(int reward) {
     if (reward > 0) OnOfferwallRewardReady(reward);
     GameTime::SetIsPaused(false);
-    // If a full-screen ad is open, it stops the time itself, and unmutes the sounds when it closes.
+    // A full-screen ad that is still open pauses the game by itself, and unmutes the sounds when it closes.
     if (!CustomAdvertisingManager::Instance()->IsFullScreenAdShowing())
         AudioManager::Instance()->UnMuteSounds();
 }

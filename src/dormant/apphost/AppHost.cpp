@@ -67,7 +67,7 @@ Task<> CommonAppHost::RunAsync() {
         }
         ProcessAppLaunch();
     } catch (...) {
-        if (!isLaunched) AppHost::DetachAppHost(*this);  // or no other host could start
+        if (!isLaunched) AppHost::DetachAppHost(*this);  // otherwise, no other host could start
         throw;
     }
 }

@@ -7,7 +7,7 @@
 #include "engine/core/Enum.h"
 #include "engine/core/Ref.h"
 
-// Higher layers start first and stop last. Values between the names are allowed.
+// Higher layers start first and stop last. Other values between the named ones are allowed.
 ENUM(AppHostLayer, Application = 0, Default = 0, PreApplication = 10, PostInternal = 90, Internal = 100)
 
 class IAppLifecycleHandler {

@@ -33,7 +33,7 @@ private:
 struct DataModelType {
     const ClassInfo* info;
     std::unique_ptr<DataModel> (*create)();
-    void* (*start)(DataModel& model);  // base address for the offsets of its fields
+    void* (*start)(DataModel& model);  // returns the address to which the offsets of the fields are added
 
     template <class T>
     static DataModelType Of() {
@@ -44,7 +44,7 @@ struct DataModelType {
 
 class DataSource {
 public:
-    DataSource(std::string identifier, const DataModelType& type);  // identifier "": the class's name
+    DataSource(std::string identifier, const DataModelType& type);  // identifier "": uses the class's name
     virtual ~DataSource() = default;
 
     const std::string& Identifier() const { return identifier; }
@@ -55,7 +55,7 @@ public:
     }
     bool IsLoaded() const { return dataModel != nullptr; }
     virtual bool IsExists() const = 0;
-    void Load();  // only once; creates a new model if none is stored
+    void Load();  // does nothing if already loaded; creates a new model if none is stored
     bool Save();
     virtual void Delete() = 0;
     void Close(bool save);

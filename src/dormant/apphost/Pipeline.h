@@ -44,7 +44,7 @@ class IPipelineTask {
 public:
     virtual ~IPipelineTask() = default;
     virtual PipelineTaskRunCase RunCase() const { return PipelineTaskRunCase::OnSuccess; }
-    virtual void Prepare(IPipeline&) {}  // before any task runs
+    virtual void Prepare(IPipeline&) {}  // called for all tasks before the first one runs
     virtual Task<PipelineTaskStatus> ExecuteAsync(IPipeline& pipeline, Context& context) = 0;
 };
 

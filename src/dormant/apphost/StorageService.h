@@ -22,7 +22,8 @@ public:
         return Checked(GetDataSource(identifier), ClassOf<T>());
     }
 
-    // These go on after an error. At the end they throw one AggregateError with all errors.
+    // If one data source fails, these continue with the others. At the end they throw one AggregateError with
+    // all errors.
     void SaveAll();
     void CloseAll(bool save);
     void DeleteAll();

@@ -8,8 +8,9 @@
 #include "engine/core/Event.h"
 
 namespace ZQSharingManager {
-inline Event<int> OnShareComplete, OnShareDismiss;  // always with 0; OnShareDismiss: there is no clipboard
-inline Event<bool> OnSeriveOpened;                  // whether the page was opened
+// Raised by ShareAll, always with 0. OnShareDismiss: nothing could be copied to the clipboard.
+inline Event<int> OnShareComplete, OnShareDismiss;
+inline Event<bool> OnSeriveOpened;  // whether the page was opened
 
 void ShareAll(const std::string& text, const std::string& link);
 // The image, a PNG file, isn't copied to the clipboard. It is saved in the player's data folder, and the

@@ -1,7 +1,7 @@
 #include "game/fatalities/Bricks.h"
 #include "game/fatalities/FatalityBase.h"
 
-// Plays an effect of fluttering banknotes, and then drops the bricks.
+// Plays an effect of fluttering banknotes before the finishing scene's bricks fall.
 class FatalityDollarsPiles : public FatalityBricks {
     FIELDS(FatalityDollarsPiles, FatalityBricks, moneyFlightEffectBlueprint, delayBeforeMainPile,
            delayBetweenMainPile)

@@ -18,7 +18,7 @@ private:
     Ref<SceneObject> scalingTranform;
 };
 
-// An effect that covers a fighter, such as ice. There is a variant for each build.
+// An effect that covers a fighter, such as ice. There is a variant for each body type (CharacterType).
 class FreezeEffectMeshSelector : public Component {
 public:
     FIELDS(FreezeEffectMeshSelector, Component, particlesObject, particleSystems, meshesDictionary)
@@ -27,5 +27,5 @@ public:
 private:
     Ref<SceneObject> particlesObject;
     std::vector<Ref<ParticleEffect>> particleSystems;
-    Dictionary<CharacterType, std::string> meshesDictionary;  // names of effects, by build
+    Dictionary<CharacterType, std::string> meshesDictionary;  // names of effects, by body type
 };

@@ -268,7 +268,7 @@ void SoundsManager::SetDisableAudio(bool isDisabled) {
 }
 
 SoundsManager::Sound SoundsManager::PlayMusic(const std::string& audioID) {
-    if (!GetCurrentAudioListener()) return Play(audioID);  // logs the reason
+    if (!GetCurrentAudioListener()) return Play(audioID);  // without a listener, Play only logs a warning
     const Sound before = GetCurrentMusic();
     if (before && before->IsPlaying()) before->Stop(before->SubItem()->FadeOut);
     currentMusic = Play(audioID);

@@ -40,7 +40,7 @@ struct SoundSubItem {  // one clip of a SoundItem
     float Probability = 1, Volume = 1;
     float PitchShift = 0;  // semitones
     float Pan2D = 0, Delay = 0;
-    float RandomPitch = 0, RandomVolume = 0, RandomDelay = 0;  // largest random change; a delay only grows
+    float RandomPitch = 0, RandomVolume = 0, RandomDelay = 0;  // largest deviation; RandomDelay is only added
     float FadeIn = 0, FadeOut = 0;                             // seconds
     RECORD(SoundSubItem, clip, clipref, Probability, Volume, PitchShift, Pan2D, Delay, RandomPitch,
            RandomVolume, RandomDelay, FadeIn, FadeOut)
@@ -59,11 +59,13 @@ struct SoundItem {  // a sound that can be played by its name
     int MaxInstanceCount = 0;      // 0: any number
     bool SkipWhenExeeded = false;  // false: stops the oldest one instead
     float Delay = 0;
-    float OverlapTime = 0;  // seconds until it starts again, while the old one fades out; 0: never
+    float OverlapTime = 0;  // seconds after which it starts again while the old sound fades out; 0: never
     float MinTimeBetweenPlays = 0.05f;
     bool overrideAudioSourceSettings = false;
     float audioSource_MinDistance = 1, audioSource_MaxDistance = 500;
-    float delayBetweenSubItemsInSequence = -1;  // with Simultaneously: seconds between clips; negative: none
+    // Only for SoundPickSubItemMode::Simultaneously: seconds between the starts of the clips; negative: all
+    // start at once.
+    float delayBetweenSubItemsInSequence = -1;
     std::optional<SoundSettings> SoundSettingsOverride;
     std::vector<SoundSubItem> subItems;
     RECORD(SoundItem, Name, Loop, Volume, SubItemPickMode, MaxInstanceCount, SkipWhenExeeded, Delay,
@@ -240,7 +242,7 @@ public:
     float GetCategoryVolume(const std::string& categoryName);
     SoundsCategory* GetCategory(const std::string& name);
     SoundItem* GetAudioItem(const std::string& id);
-    float VolumeTotal(const SoundsCategory& category);  // times the volumes of all parent categories
+    float VolumeTotal(const SoundsCategory& category);  // includes the volumes of all parent categories
     Place GetCurrentAudioListener() const;              // by default the main camera
     StreamingAudioBuffer& StreamingBuffer();
 

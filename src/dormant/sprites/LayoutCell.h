@@ -21,8 +21,8 @@ struct LayoutCellInfo {
         return {float((anchor == AnchorType::Right) - (anchor == AnchorType::Left)),
                 float((anchor == AnchorType::Top) - (anchor == AnchorType::Bottom))};
     }
-    // Moves a position to the anchor's side of the cell, this far from the centre, and keeps the other
-    // coordinate. With AnchorType::Center, both become 0.
+    // Moves a position towards the anchor's side of the cell, `distance` away from the cell's centre, and
+    // keeps the other coordinate. With AnchorType::Center, both coordinates become 0.
     Vector3 AlignToAnchor(Vector3 place, Vector2 distance) const {
         const Vector2 side = Side();
         if (side.x != 0 || anchor == AnchorType::Center) place.x = side.x * distance.x;

@@ -151,7 +151,7 @@ public:
     GUILayouterType type = GUILayouterType::Horizontal;
     GUILayouterRotationType rotationType = GUILayouterRotationType::Both;  // orientation in which it is shown
     bool isRootLayouter = false;                                           // covers the screen
-    bool isInversed = false;                                               // cells start at the far end
+    bool isInversed = false;                                               // places cells in reverse order
 
     const std::optional<CellRect>& OccupiedPixels() const { return occupiedPixels; }
     void SetOccupiedPixels(const CellRect& rect);
@@ -200,7 +200,9 @@ public:
     void RepositionForCell(const LayoutCellInfo& cell) override;
 
 private:
-    Ref<GUILayoutCell> rePositionPlace;  // the cell to cover; null: the one that it fills
+    // The cell that the collider covers. If null, the collider takes the size of the cell that contains this
+    // object.
+    Ref<GUILayoutCell> rePositionPlace;
     Ref<BoxCollider> settedCollider;
     float sizeMultiplier = 1;
 };

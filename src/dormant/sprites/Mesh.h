@@ -47,7 +47,7 @@ public:
 std::uint32_t ToColor32(const Color& color);  // rounds halves to even
 Color FromColor32(std::uint32_t color);
 
-// Clips the meshes on its object and below it to a rectangle, which doesn't rotate with the object.
+// Clips the meshes of its object and of all descendants to a rectangle, which doesn't rotate with the object.
 class MeshMask : public Component {
 public:
     FIELDS(MeshMask, Component, size)
@@ -73,6 +73,6 @@ protected:
     virtual void DrawMesh(DrawList& list) const;
 };
 
-// Draws all meshes on an object and below it once more, with another position, rotation and scale.
+// Draws the meshes of an object and its descendants again, with a different transform.
 void Render(DrawList& list, SceneObject& object, Vector3 position, Quaternion rotation,
             Vector3 scale = Vector3(1));

@@ -150,7 +150,7 @@ private:
     std::unique_ptr<Material> ownMaterial;
 };
 
-// Shows all sprites on its object and below it at half size if the 4x sprites are in use.
+// Shows all sprites of its object and of all descendants at half size if the 4x sprites are in use.
 class SpriteRepresentation : public Component {
 public:
     FIELDS(SpriteRepresentation, Component)

@@ -157,7 +157,7 @@ Flat2DTextMesh::Formatted Flat2DTextMesh::Format(const std::string& text) const 
 
 // Puts as many words on each line as fit, but at least one.
 void Flat2DTextMesh::BreakLines(Flat2DColoredText& text) const {
-    std::size_t lineStart = 0, lastSpace = 0;  // 0: none on this line yet
+    std::size_t lineStart = 0, lastSpace = 0;  // lastSpace 0: no space on this line yet
     for (std::size_t i = 0; i <= text.size(); ++i) {
         const bool isEnd = i == text.size() || text[i].sign == '\n';
         if (!isEnd && text[i].sign != ' ') continue;
@@ -248,7 +248,7 @@ void Flat2DTextMesh::Commit() {
             shown[quad] = text[i].sign;
             left += width;
         }
-        ++i;  // the line feed
+        ++i;  // skips the line feed
         top -= LineStep(scale);
     }
     ownMesh.RecalculateBounds();

@@ -37,7 +37,10 @@ struct Flat2DTextMeshData {
     LineBreakMode breakMode = LineBreakMode::ScaleDown;
     float lineSpacing = 0;  // additional line height in percent
     bool disableNumberGrouping = false, useShortNumbers = false;
-    Color color, color2, colorS;  // top, bottom (with useGradient), and untagged text (if there are tags)
+    // `color` is the colour of the letters. With useGradient it is their colour at the top, and color2 the
+    // one at the bottom. If the text contains tags, the letters outside the tags are also multiplied by
+    // colorS.
+    Color color, color2, colorS;
     bool useGradient = false;
     TextAnchor anchor = TextAnchor::MiddleCenter;
     int renderLayer = 0;

@@ -35,7 +35,7 @@ struct InvokeData {
     std::string method;
     float delay = 0;
     std::function<void()> toDo;
-    bool isTrigger = false;  // clears itself if there is nothing to call
+    bool isTrigger = false;  // if true, Call resets this object when there is nothing to call
     RECORD(InvokeData, script, method, delay, isTrigger)
     bool Call(float afterSeconds = 0);
     void Reset();
@@ -259,7 +259,7 @@ struct CurvesData {  // a curve with a name, by which content refers to it
 };
 
 namespace AnimationCurveExtention {
-float RoundTo(float value, float step);  // to a multiple of `step`; halves to the even one
+float RoundTo(float value, float step);  // rounds to a multiple of `step`; halves to the even multiple
 // Sets the times of a curve's first and last key, and rounds their values to multiples of `valueStep`.
 void RoundEdges(std::vector<Curve::Key>& curve, float startTime, float endTime, float valueStep);
 }  // namespace AnimationCurveExtention

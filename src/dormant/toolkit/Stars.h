@@ -7,9 +7,9 @@
 class Star : public Component {
 public:
     FIELDS(Star, Component, index, button, activeState, inactiveState)
-    Event<int> OnClick;  // its index
+    Event<int> OnClick;  // with the star's index
 
-    void Init();  // invisible until StartAppearingAnimation
+    void Init();  // makes the star invisible until StartAppearingAnimation
     int Index() const { return index; }
     void SetActive(bool isActive);
     TweenSequence StartAppearingAnimation();

@@ -15,7 +15,7 @@
 
 REGISTER(AudioSource)
 
-// The sources that play now.
+// Keeps the list of playing sources, and advances their positions.
 class AudioMixer {
 public:
     void Add(AudioSource& source) {
@@ -29,7 +29,7 @@ public:
         for (std::size_t i = 0; i < playing.size();) {
             AudioSource& source = *playing[i];
             Advance(source, seconds);
-            if (source.IsPlaying()) ++i;  // else it has left the list
+            if (source.IsPlaying()) ++i;  // otherwise Advance has removed it from the list
         }
     }
 
@@ -55,7 +55,7 @@ private:
         if (duration > 0 && source.loop) {
             source.position = std::fmod(source.position, duration);
         } else if (duration > 0 && isFirstStep) {
-            source.position = duration;  // however short it is, it must count as playing for one frame
+            source.position = duration;  // even the shortest sound must count as playing for one frame
         } else {
             source.End();
             source.hasEnded = true;

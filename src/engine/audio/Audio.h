@@ -45,7 +45,7 @@ public:
     float Volume() const { return volume; }
     void SetShare(float value) { share = value; }  // a second volume factor, for distance and ducking
     float Share() const { return share; }
-    void SetPitch(float value);  // a factor above 0; it makes the sound shorter too
+    void SetPitch(float value);  // playback speed, above 0; 2: an octave higher, in half the time
     float Pitch() const { return pitch; }
     void SetPan(float value) { pan = value; }  // -1 (left) to 1 (right); works for mono files only
     float Pan() const { return pan; }
@@ -58,7 +58,7 @@ public:
     void Stop();
     bool IsPlaying() const { return state == State::Playing; }
     bool IsPaused() const { return state == State::Paused; }
-    bool HasEnded() const { return hasEnded; }  // played to its end since the last Play, or has no clip
+    bool HasEnded() const { return hasEnded; }  // true if the last Play reached the end, or had no clip
     // Seconds. Above 0 from the frame after Play, even for the shortest sound; 0 after the end.
     float Position() const { return float(position); }
     void SetPosition(float seconds);

@@ -45,7 +45,7 @@ public:
 
     // Decodes the next part of the file into an OpenAL buffer. False at the end.
     bool ReadInto(ALuint buffer, double seconds) {
-        if (!IsOpen()) return false;  // it has disappeared since its duration was read
+        if (!IsOpen()) return false;  // the file has disappeared since its duration was read
         std::vector<float> read(std::size_t(std::ceil(seconds * info.samplerate)) *
                                 std::size_t(info.channels));
         sf_count_t frames = sf_readf_float(file, read.data(), sf_count_t(read.size()) / info.channels);
@@ -119,7 +119,7 @@ public:
         if (state != AL_STOPPED) return true;
         ALint queued = 0;
         if (stream) alGetSourcei(source, AL_BUFFERS_QUEUED, &queued);
-        if (queued > 0) alSourcePlay(source);  // the buffers were refilled too late
+        if (queued > 0) alSourcePlay(source);  // restarts the source after a buffer underrun
         return queued > 0;
     }
 
@@ -232,7 +232,9 @@ private:
     ALCcontext* context = nullptr;
     std::map<std::string, Sound> sounds;
     std::vector<std::unique_ptr<Player>> players;
-    std::set<std::uint64_t> endedRuns;  // runs that OpenAL has finished, but Audio's clock hasn't
+    // The `run` numbers of sounds that OpenAL has finished, but Audio's clock hasn't. These sounds mustn't
+    // start again.
+    std::set<std::uint64_t> endedRuns;
 };
 
 std::mutex lock;
@@ -267,7 +269,7 @@ void Run() {
             now - lastDeviceCheck >= DEVICE_CHECK_INTERVAL) {
             lastDeviceCheck = now;
             if (isLost || !output->IsConnected()) {
-                output.reset();  // one device at a time
+                output.reset();  // closes the lost device before another one is opened
                 output = std::make_unique<Output>();
                 isLost = !output->Open();
             }

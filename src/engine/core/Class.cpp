@@ -126,13 +126,13 @@ namespace {
 struct Registry {
     struct Entry {
         std::string fullName;
-        const ClassInfo& (*info)();  // never called under the lock: it may register others
+        const ClassInfo& (*info)();  // never called while `lock` is held, as it may register more classes
         bool isFoundByName = false;
     };
     std::mutex lock;
     std::map<std::type_index, Entry> classes;
-    std::multimap<std::string, const Entry*> byName;          // by simple name
-    std::map<std::type_index, const ClassInfo*> classByType;  // cache of Of(), cleared by each new class
+    std::multimap<std::string, const Entry*> byName;          // key: the name without its namespace
+    std::map<std::type_index, const ClassInfo*> classByType;  // cache for Of(), cleared by Register()
 };
 
 Registry& TheRegistry() {

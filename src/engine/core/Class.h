@@ -41,7 +41,8 @@
 class SceneObject;
 class ClassInfo;
 
-// Reports errors in content, each with the file and the path of the member that is being read.
+// Passed along while JSON is read into objects. Reports errors, each with the file and the path of the member
+// that is being read, and resolves links.
 class Reader {
 public:
     explicit Reader(std::string file) : file(std::move(file)) {}
@@ -53,7 +54,7 @@ public:
     // For stored data that may be older than its class: skips members that the class no longer has.
     void IgnoreUnknownMembers() { ignoresUnknown = true; }
     bool IgnoresUnknownMembers() const { return ignoresUnknown; }
-    static long AllComplaints();  // of all readers since the start
+    static long AllComplaints();  // number of errors that all readers have reported since the program started
     const std::string& File() const { return file; }
 
     // Resolves a link: an object's name or path in the same blueprint, or "@path" for another blueprint.
@@ -101,8 +102,9 @@ struct ValueType {
     void (*read)(void* value, const Json& json, Reader& reader);
     Json (*write)(const void* value);
     void (*copy)(void* to, const void* from, const CopyMap& copies);
-    // Points a reference to an object or to its component. In a field that is a list, `index` says which
-    // element. Returns false if there is no such component. Null for types that hold no references.
+    // Makes the reference in `value` refer to `element`, or to the component of `element` that has the
+    // reference's type. If the field is a list, `index` selects the reference. Returns false if there is no
+    // such component. This pointer is null for types that hold no references.
     bool (*link)(void* value, int index, SceneObject& element);
 };
 
@@ -148,15 +150,17 @@ public:
     const FieldInfo* FindField(std::string_view fieldName) const;
     // Calls a method by name. Returns false if there is none.
     bool Call(Referable& object, const std::string& method) const;
-    // Fills the fields that the JSON object has.
+    // Reads each member of the JSON object into the field of that name. All other fields keep their values.
     void Read(void* object, const Json& json, Reader& reader) const;
     Json Write(const void* object) const;
     void Copy(void* to, const void* from, const CopyMap& copies) const;
     bool IsA(const ClassInfo& other) const;
 
-    // A registered class by simple or full name, or null.
+    // Returns the registered class with this simple or full name. Null if there is none, or if several
+    // classes share the simple name.
     static const ClassInfo* Find(const std::string& name);
-    // The class of an object, or the nearest base that has a table; null when there is none.
+    // Returns the table of the object's class, or of its nearest base class that has one. Null if there is
+    // none.
     static const ClassInfo* Of(const Referable& object);
     static std::vector<const ClassInfo*> All();
     // Without `isFoundByName`, only Of() finds the class, not Find() or All().
@@ -201,7 +205,7 @@ public:
     void Method(const char* name, R (Owner::*method)()) {
         info.AddMethod(name, [method](void* object) { (static_cast<T*>(object)->*method)(); });
     }
-    // Adds members under their own names, which are given as "height, length".
+    // Adds several members to the table. `names` lists their names, such as "height, length".
     template <class... M>
     void Fields(const char* names, const M&... members) {
         info.AddFields(names, {{&TypeOf<M>(), OffsetOf(&members)}...});
@@ -228,7 +232,8 @@ private:
 template <class T>
 concept Described = requires(Class<T>& c) { T::Describe(c); };
 
-// True for classes with FIELDS: their table is compiled only where REGISTER or DEFINE_FIELDS stands.
+// True for classes with FIELDS: their table is compiled only in the file that has their REGISTER or
+// DEFINE_FIELDS.
 template <class T>
 concept HasExternalTable = requires(T& object, Class<T>& c) {
     object.ListFields(c);
@@ -264,7 +269,8 @@ const ClassInfo& ClassOf() {
         return MakeTable<T>();
 }
 
-// Inside a class: its name, its base, and the members that are stored. Members after FIELDS are public.
+// Use FIELDS inside a class, with its name, its base class, and the members for its table. Members that are
+// declared after it are public.
 #define FIELDS(TYPE, BASE, ...)                            \
 public:                                                    \
     friend const ClassInfo& TableOf(Class<TYPE>*);         \
@@ -278,7 +284,7 @@ public:                                                    \
         c.Fields(#__VA_ARGS__ __VA_OPT__(, ) __VA_ARGS__); \
     }
 
-// Inside a plain struct: its name and the members that are stored.
+// Use RECORD inside a plain struct, with its name and the members for its table.
 #define RECORD(TYPE, ...)                      \
     template <std::same_as<TYPE> Self>         \
     static void Describe(Class<Self>& c) {     \

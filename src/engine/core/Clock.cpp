@@ -12,7 +12,7 @@ struct State {
     long frame = 0;
     float timeScale = 1;
     bool isInStep = false, isGameTimeStopped = false;
-    std::optional<DateTime> date;  // virtual date (universal) at the real time `dateSetAt`, if one is set
+    std::optional<DateTime> date;  // virtual date in UTC when RealTime() was `dateSetAt`; empty: real date
     double dateSetAt = 0;
     std::optional<TimeSpan> zone;
 };

@@ -26,9 +26,10 @@ void SetGameTimeStopped(bool stopped);
 void SetInPhysicsStep(bool inStep);        // true during a physics step: DeltaTime() is STEP then
 void SetDate(DateTime universal);          // from now on the date is virtual and moves with real time
 void SetTimeZone(TimeSpan offsetFromUtc);  // default: the device's time zone, or UTC if the date is virtual
-void Reset();                              // as at the start of the program
+void Reset();                              // restores the state at program start
 
-// For DateTime. UtcOffsetAt returns local time minus UTC at a date, which is itself local or universal.
+// Used by DateTime. UtcOffsetAt returns local time minus UTC. `isLocal` says whether `date` is given in local
+// time or in UTC.
 DateTime UniversalDate();
 TimeSpan UtcOffsetAt(DateTime date, bool isLocal);
 

@@ -1,6 +1,6 @@
 #pragma once
 // Dates and time spans in ticks of 100 ns. A date counts from 1 January of year 1 and knows whether it is
-// local or universal. ToBinary() packs both into 64 bits, the form in which dates are saved.
+// local or universal. ToBinary() packs ticks and kind into 64 bits, the form in which dates are saved.
 
 #include <cstdint>
 #include <optional>
@@ -75,7 +75,7 @@ public:
     std::string ToText(std::string_view pattern) const;
     static std::optional<DateTime> Parse(std::string_view text, std::string_view pattern,
                                          Kind kind = Kind::Unspecified);
-    std::string ToIso() const;  // 2026-05-01T12:00:00.0000000Z, with the offset when local
+    std::string ToIso() const;  // 2026-05-01T12:00:00.0000000Z; local dates end with their UTC offset
     static std::optional<DateTime> ParseIso(std::string_view text);
 
     // Compares only the ticks: a local and a universal date aren't converted.

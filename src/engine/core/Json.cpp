@@ -6,7 +6,7 @@ template class nlohmann::basic_json<nlohmann::ordered_map>;
 
 namespace {
 constexpr int MAX_DEPTH = 256;       // deeper nesting could overflow the stack of recursive functions
-constexpr int MAX_MEMBERS = 10'000;  // per object: each new one is compared with all before it
+constexpr int MAX_MEMBERS = 10'000;  // per object: a new member is compared with all others, which gets slow
 }  // namespace
 
 Json ParseJson(std::string_view text, std::string* error) {

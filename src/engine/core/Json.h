@@ -11,5 +11,5 @@ extern template class nlohmann::basic_json<nlohmann::ordered_map>;  // compiled 
 // Parses JSON, which may contain comments. If that fails, returns null and describes the error, with line and
 // column, in `error` (in the log if `error` is null). Nesting is limited.
 Json ParseJson(std::string_view text, std::string* error = nullptr);
-// Compact. Floats read back exactly and keep a decimal point.
+// Returns compact JSON, without spaces or line breaks. Floats read back exactly and keep a decimal point.
 std::string WriteJson(const Json& json);

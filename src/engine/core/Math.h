@@ -80,7 +80,7 @@ inline float WrapAngle(float degrees) {
     if (wrapped < 0) wrapped += 360;
     return wrapped < 360 ? wrapped : 0;  // a tiny negative angle plus 360 is rounded to 360
 }
-// The shorter way from one angle to the other, in [-180, 180).
+// Returns the difference `to` - `from`, wrapped to [-180, 180).
 inline float AngleBetween(float from, float to) {
     return WrapAngle(to - from + 180) - 180;
 }

@@ -59,7 +59,8 @@ public:
     template <KindOf<T> U>
     Ref(const Ref<U>& other) : object(other.Get()), objectId(object ? other.GetObjectId() : 0) {}
 
-    // The object, or null if it has been destroyed. Don't keep the pointer longer than the call.
+    // Returns the object, or null if it has been destroyed. Don't store the pointer: it isn't cleared when
+    // the object is destroyed.
     T* Get() const { return Referable::IsAlive(objectId) ? object : nullptr; }
     explicit operator bool() const { return Referable::IsAlive(objectId); }
     T* operator->() const { return Checked(); }

@@ -32,7 +32,9 @@ struct RoutineState {
 
     void Stop() {
         isStopped = true;
-        if (isExecuting) return;  // stopped from within: Continue() or EvaluateCondition() finishes this
+        // Called from within the routine or its condition: Continue() or EvaluateCondition() will call Stop()
+        // again.
+        if (isExecuting) return;
         auto ended = std::exchange(root, std::nullopt);
         isLive = nullptr;
     }  // destroys `ended` and the coroutine's variables; IsRunning() is already false then
@@ -80,7 +82,7 @@ struct RoutineState {
             }
             if (isStopped) break;
             if (current.done()) {
-                current = promise.outer;  // the co_await there rethrows an exception
+                current = promise.outer;  // the outer co_await rethrows an exception of the inner routine
                 continue;
             }
             if (promise.inner) {
@@ -138,8 +140,8 @@ Routine RunWithCaptures(std::shared_ptr<void>, Routine routine) {
 namespace Routines {
 namespace {
 
-// In the order of starting. Never freed: when the program ends, objects that the routines refer to may
-// already be gone.
+// All routines, in the order in which they were started. Never freed: when the program ends, objects that the
+// routines refer to may already be gone.
 auto& all = *new std::vector<std::shared_ptr<RoutineState>>;
 int passesRunning = 0;
 

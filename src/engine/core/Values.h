@@ -1,5 +1,6 @@
 #pragma once
-// Value<T> for the common types: how tables of fields read, write and copy them. Included by Class.h.
+// Specialisations of Value<T> for common types: they read, write and copy the fields of these types. Included
+// by Class.h.
 
 template <class T>
 struct PlainValue {
@@ -17,7 +18,8 @@ struct Value<std::string> : PlainValue<std::string> {
     static Json Write(const std::string& value);
 };
 
-// Reads a number, or a text that contains one, such as "12" or "infinity". Returns false after a complaint.
+// Reads a number, or a text that contains one, such as "12" or "infinity". For anything else, reports an
+// error and returns false.
 bool ReadNumber(double& value, const Json& json, Reader& reader);
 bool ReadWholeNumber(long long& value, long long min, long long max, const Json& json, Reader& reader);
 Json WriteNumber(long long value);
@@ -27,7 +29,7 @@ Json WriteFloat(float value);  // in the shortest form: 0.1, not 0.10000000149
 // Reads a list of up to `count` numbers. A single number sets all of them.
 void ReadNumbers(float* values, int count, const Json& json, Reader& reader);
 Json WriteNumbers(const float* values, int count);
-// Reads an enumeration value by name or as a number. Returns false after a complaint.
+// Reads an enumeration value by name or as a number. For anything else, reports an error and returns false.
 bool ReadEnumValue(int& value, const EnumNames& names, const Json& json, Reader& reader);
 
 template <class T>
@@ -204,7 +206,7 @@ struct Value<T> {
     static void Read(T& value, const Json& json, Reader& reader) { ClassOf<T>().Read(&value, json, reader); }
     static Json Write(const T& value) { return ClassOf<T>().Write(&value); }
     static void Copy(T& to, const T& from, const CopyMap& copies) {
-        to = from;  // also copies members that aren't in the table
+        to = from;  // also copies members that RECORD doesn't list
         ClassOf<T>().Copy(&to, &from, copies);
     }
 };

@@ -16,7 +16,7 @@ bool IsMissing(const std::string& path);  // false if it may exist, but access i
 bool Delete(const std::string& path);
 // Renames a damaged file, so that a new one can take its place. Returns the name under which it is kept.
 std::string RenameDamaged(const std::string& damaged);
-std::string UserFolder();  // made on first use; --profile replaces it
+std::string UserFolder();  // the player's data folder, created on first use; --profile selects another one
 void SetUserFolder(const std::string& folder);
 // Locks a folder until the program ends or locks another one; "" only releases the lock. Returns false if
 // another program holds it.

@@ -262,8 +262,8 @@ bool OpenWindow() {
 double MeasureFrame() {
     const double perFrame = Window::SecondsPerFrame();
     auto now = steady_clock::now();
-    // Limits the frame rate if vertical sync doesn't, because it is off or the window is covered. A single
-    // early frame is no sign of that: it may follow a late one.
+    // Limits the frame rate if vertical sync doesn't, because it is off or the window is covered. Only a
+    // series of early frames is a sign of that: a single one may just follow a late frame.
     auto after = [&](double frames) {
         return run.lastFrame + duration_cast<steady_clock::duration>(duration<double>(perFrame * frames));
     };
@@ -395,8 +395,8 @@ bool Host::Begin(const std::vector<std::string>& arguments, const Game& game) {
     return true;
 }
 
-// Waits for servers and other threads before each frame of a headless run: its virtual clock would run ahead
-// of them.
+// Waits for servers and other threads before each frame of a headless run. Otherwise its virtual clock would
+// run ahead of them.
 static void WaitForOtherThreads() {
     Http::WaitForResponses();
     const auto end = steady_clock::now() + LONGEST_THREAD_WAIT;
@@ -415,12 +415,12 @@ bool Host::NextFrame() {
     else
         RunFrame(seconds);
     Preferences::OnFrameEnd();
-    if (run.isHeadless) Preferences::FinishWriting();  // the virtual clock would run ahead of the disk, too
+    if (run.isHeadless) Preferences::FinishWriting();  // otherwise the virtual clock runs ahead of the disk
     run.events.flush();
     if (const double now = Clock::RealTime(); now - run.lastSave > SAVE_EVERY) {
         run.lastSave = now;
-        // Not in a headless run: there only the game itself saves, so that a killed run leaves the same data
-        // on any machine.
+        // A headless run is saved only when the game itself asks for it, so that a killed run leaves the same
+        // data on any machine.
         if (!run.isHeadless) Preferences::SaveAsync();
         if (!Preferences::CanSave() && !std::exchange(run.hasReportedSaveFailure, true) &&
             run.game.onSaveFailed)

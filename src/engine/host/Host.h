@@ -46,14 +46,14 @@ bool IsObserved();
 // The observer is called for each event. Used by the script command `until` and by tests.
 void AddObserver(std::function<void(const std::string& event, const Json& line)> observer);
 
-// For work on another thread: while the returned pointer is held, a headless run waits before its next frame,
-// as its virtual clock would run ahead.
+// For work on another thread: while the returned pointer is held, a headless run waits before its next frame.
+// Otherwise its virtual clock would run ahead of the work.
 std::shared_ptr<void> HoldVirtualClock();
 
 // Desktop services. They do nothing in a headless run. False means that the desktop can't do it.
 bool OpenInBrowser(const std::string& address);  // https only
 bool CopyToClipboard(const std::string& text);
-bool Rumble(float strength, float seconds);  // of a game controller
+bool Rumble(float strength, float seconds);  // vibrates all game controllers; strength: 0 to 1
 void RequestAttention();                     // flashes the minimised window's taskbar entry
 void BringToFront();                         // restores the minimised window
 
@@ -65,9 +65,9 @@ void SetInBackground(bool hidden);  // called when the window is minimised or re
 // --- Running the game step by step, for tests: Begin, then NextFrame and Do, then End. Opens a window unless
 // --headless is given.
 bool Begin(const std::vector<std::string>& arguments, const Game& game);
-bool NextFrame();                            // 1/60 s in a headless run; false if the game has ended
+bool NextFrame();                            // lasts 1/60 s in a headless run; false if the game has ended
 std::string Do(const std::string& command);  // runs a script command; returns the error, or ""
-Json State();                                // what `dump` writes
+Json State();                                // the state that the script command `dump` writes
 bool DrawNow();                              // draws a frame now, which a headless run doesn't do by itself
 int End();
 

@@ -21,15 +21,16 @@ struct HttpRequest {
 };
 
 struct HttpResponse {
-    int status = 0;             // 0: refused, failed, or over a limit
-    bool networkError = false;  // the transfer failed; false for requests that were refused
+    int status = 0;             // 0: no response: the request was invalid or failed, or a limit was exceeded
+    bool networkError = false;  // the transfer failed or exceeded a limit; false if the request was invalid
     std::string error;          // a readable message
     HttpHeaders headers;
     std::string body;
     std::string Header(std::string_view name) const;  // ignores case; "" if there is none
 };
 
-class HttpCall {  // keep it to be able to abort; releasing it doesn't abort
+// A request that was sent. Releasing the pointer to it doesn't abort it.
+class HttpCall {
 public:
     virtual ~HttpCall() = default;
     virtual void Abort() = 0;  // the callback isn't called then

@@ -16,7 +16,7 @@
 namespace {
 
 constexpr double TOAST_SECONDS = 2.5, FALL_SECONDS = 0.3;
-constexpr Vector2 POPUP_SIZE{900, 620}, POPUP_CENTER{0, -10};  // centre: from the middle of the screen
+constexpr Vector2 POPUP_SIZE{900, 620}, POPUP_CENTER{0, -10};  // centre: offset from the screen's centre
 
 struct Panel {
     int number;

@@ -1,5 +1,5 @@
 #pragma once
-// The device's panels above the game: popups with buttons, full-screen panels such as ads, short notices
+// Panels that are drawn above the game: popups with buttons, full-screen panels such as ads, short notices
 // (toasts) and banners. Popups and full-screen panels take all input and pause the game. The back key presses
 // the first button of a full-screen panel.
 
@@ -43,6 +43,6 @@ Rect ButtonPlace(int button);
 
 // --- Called every frame.
 void Step(double realSeconds);
-void CaptureInput();        // right after Input::Sample: hides input for a panel from the game
+void CaptureInput();        // right after Input::Sample: the game doesn't see input that a panel takes
 void Draw(DrawList& list);  // above all else, in virtual pixels from the bottom left
 }  // namespace Overlay

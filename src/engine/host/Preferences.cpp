@@ -28,9 +28,9 @@ std::atomic<bool> canSave = true;
 // A separate thread writes the file, so that no frame waits for the disk.
 std::mutex lock;
 std::condition_variable_any hasChanged;
-std::string pendingText;  // what it writes next: only the latest content counts
+std::string pendingText;  // the text to write next; a newer one replaces it
 bool isWriting = false;
-std::jthread writer;  // declared last, so that it ends before the others are destroyed
+std::jthread writer;  // declared last, so that the thread ends before the variables above are destroyed
 
 // The backup: the file as it was before the last save.
 std::string BackupOf(const std::string& path) {
@@ -172,7 +172,7 @@ std::string Preferences::Open(const std::string& path) {
     std::vector<std::pair<std::string, std::string>> damaged;  // files, and what is wrong with them
     for (const std::string& candidate : {file, BackupOf(file)}) {
         if (Files::IsMissing(candidate)) continue;
-        // Read only regular files: a device such as /dev/zero has no end, and mustn't be renamed.
+        // Only regular files are read: a device such as /dev/zero has no end, and mustn't be renamed.
         std::error_code ignored;
         const bool isFile = std::filesystem::is_regular_file(candidate, ignored);
         const std::optional<std::string> text = isFile ? Files::Read(candidate) : std::nullopt;

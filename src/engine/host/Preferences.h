@@ -17,7 +17,7 @@ std::string Open(const std::string& file);  // file "": in memory only
 bool WereDamaged();                         // true if Open found a damaged file
 void SaveAfterFrame();                      // saves in the background after the current frame
 void OnFrameEnd();                          // called by the host
-bool Save();           // false if writing failed: logged, and tried again by the next save
+bool Save();           // returns false and logs an error if writing failed; the next save tries again
 void SaveAsync();      // saves in the background; the host calls it every few seconds
 void FinishWriting();  // waits for the background thread
 bool CanSave();        // false if the last save failed

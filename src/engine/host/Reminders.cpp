@@ -81,7 +81,8 @@ void Show(const Reminder& one) {
         dbus_message_iter_open_container(&arguments, DBUS_TYPE_ARRAY, "s", &list);
         if (!IsGnome()) {  // GNOME restores the window on a click by itself, but only if there are no actions
             dbus_bus_add_match(desktop, "interface='org.freedesktop.Notifications'", nullptr);
-            for (const char* word : {"default", one.title.c_str()})  // action and its label: a button in XFCE
+            // An action and its label. XFCE shows them as a button.
+            for (const char* word : {"default", one.title.c_str()})
                 dbus_message_iter_append_basic(&list, DBUS_TYPE_STRING, &word);
         }
         dbus_message_iter_close_container(&arguments, &list);
@@ -170,6 +171,6 @@ void Reminders::Step() {
     });
     if (!latest) return;
     Host::Report("Reminder", {{"title", latest->title}, {"text", latest->text}});
-    if (!IsGnome()) Host::RequestAttention();  // GNOME would add a notification: "Kestrev" is ready
+    if (!IsGnome()) Host::RequestAttention();  // GNOME would show a second notification: the game is ready
     if (!Host::IsHeadless()) Show(*latest);
 }

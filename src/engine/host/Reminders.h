@@ -11,6 +11,6 @@ void Schedule(DateTime local, const std::string& title, const std::string& text)
 void CancelAll();  // also closes the one that is shown
 int Count();
 void ScheduleInDesktopSession();  // at the end of the program: the session shows the remaining ones
-void CancelInDesktopSession();    // at the next start: the session forgets them
+void CancelInDesktopSession();    // at the next start: removes them from the desktop session
 void Step();                      // called while the game is minimised
 }  // namespace Reminders

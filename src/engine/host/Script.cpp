@@ -33,7 +33,7 @@ struct Failure : std::runtime_error {
 struct GameEnded {};  // thrown if the game ends normally while a command runs
 
 constexpr double UNTIL_SECONDS = 60, DRAG_SECONDS = 0.3, TAP_SECONDS = 0.05;
-constexpr std::string_view PANEL = "Panel/";  // "Panel/0": the first button of the device's panel
+constexpr std::string_view PANEL = "Panel/";  // "Panel/0": the first button of the top panel
 
 std::deque<std::string> recentEvents;  // for `until`: events since the last command with clearsEvents
 std::optional<Vector2> finger;         // position of the simulated finger while it is down

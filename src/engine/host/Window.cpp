@@ -72,7 +72,7 @@ void HandlePress(SDL_JoystickID who, bool isDown) {
     if (isDown)
         pressPosition = pointer;
     else if (who != MOUSE)
-        MovePointer(pressPosition);  // back to the start of the drag: slow to do by stick
+        MovePointer(pressPosition);  // back to where the drag began, which takes long with a stick
 }
 
 void HandleMouseMove(int x, int y) {
@@ -292,7 +292,8 @@ std::string Window::Open(const std::string& title, const std::string& icon) {
         return "there is no display";
 
     window = MayHaveGraphicsCard() ? MakeWindow(title, SDL_WINDOW_OPENGL) : nullptr;
-    SDL_GLContext context = window ? SDL_GL_CreateContext(window) : nullptr;  // Device draws with it
+    // Device takes over the context that is current at the end of this function, if any.
+    SDL_GLContext context = window ? SDL_GL_CreateContext(window) : nullptr;
     // Now the driver is known, and this window has never been visible. Replace it by one that suits the
     // driver: with antialiasing, or without OpenGL if there is only a software renderer.
     if (context && HasGraphicsCard()) {

@@ -20,7 +20,7 @@ void Poll();
 void WaitForEvent(double seconds);
 bool IsClosing();       // the player has closed it
 bool IsHidden();        // minimised
-bool IsPointerDrawn();  // true if the game has to draw the cursor, as for controllers
+bool IsPointerDrawn();  // true if the game has to draw the cursor itself, e.g. while a controller is used
 
 bool Rumble(float strength, float seconds);
 void RequestAttention();

@@ -11,7 +11,7 @@ struct QueuedKey {
     bool isDown;
 };
 
-std::vector<Touch> touches, captured;  // in this frame: seen by the game; captured by panels above it
+std::vector<Touch> touches, captured;  // of this frame; `captured`: hidden from the game by panels above it
 std::vector<Touch> queuedTouches;      // not processed yet
 std::vector<QueuedKey> queuedKeys;
 std::set<std::string, std::less<>> heldKeys, pressedKeys;

@@ -37,7 +37,7 @@ bool HasPending();     // true if some input waits for the next frame
 
 void Sample();  // begins a frame
 // For panels above the game: hides a finger from the game until it is lifted. If the game has already seen
-// the touch, it is cancelled there.
+// the touch, the game sees it as cancelled.
 void CaptureFinger(int finger);
 const std::vector<Touch>& CapturedTouches();
 void ConsumeKeys();  // the game sees no key in this frame

@@ -112,7 +112,7 @@ void PhysicsWorld::SweepMovers() {
     const bool areTriggers = std::any_of(colliders.begin(), colliders.end(),
                                          [](const ColliderState* one) { return one->collider->isTrigger; });
     for (BodyState* body : movers) {
-        // If Box2D itself has moved the body, it can only have missed triggers.
+        // If Box2D itself has moved the body, only contacts with triggers can have been missed.
         if (body->IsDynamic() && !body->isMovedByCode && !areTriggers) continue;
         for (ColliderState* collider : body->colliders) {
             if (!collider->fixture) continue;

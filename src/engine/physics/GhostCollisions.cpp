@@ -23,7 +23,7 @@ void PhysicsWorld::FindNeighbours() {
 namespace {
 
 // A side of a shape: its normal, and its distance from the origin along the normal. SideTowards returns the
-// side beyond which a point lies farthest.
+// side that faces a point: the one for which Beyond() is largest.
 struct Side {
     b2Vec2 normal{0, 0};
     float offset = 0;

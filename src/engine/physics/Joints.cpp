@@ -25,8 +25,8 @@ void Joint::Break() {
     Scene::Destroy(Ref<Component>(this));
 }
 
-// Connects the bodies again at once, not in the next step: a default anchor is where the bodies are at this
-// moment.
+// Connects the bodies again at once, not in the next step, because a default anchor depends on where the
+// bodies are at this moment.
 void Joint::Reconnect() {
     if (!IsRunning()) return;
     PhysicsWorld& world = PhysicsWorld::Get();
@@ -106,7 +106,8 @@ void PhysicsWorld::Build(Joint& joint) {
         BuildHinge(*hinge, *state);
     } else {
         state->isSpring = true;
-        // Makes the fixtures again, so that the connected bodies no longer touch. Box2D does that for hinges.
+        // Recreates the fixtures, which ends contacts between the connected bodies. For hinges, Box2D does
+        // that itself.
         for (ColliderState* collider : own->colliders) collider->isOutdated = true;
         auto pull = [&](b2Body* body, b2Vec2 local) -> b2Joint* {
             if (body->GetType() != b2_dynamicBody) return nullptr;
@@ -115,7 +116,7 @@ void PhysicsWorld::Build(Joint& joint) {
             def.bodyB = body;
             def.target = body->GetWorldPoint(local);
             def.maxForce = 1e15f;
-            def.stiffness = 1;  // PullSprings sets it
+            def.stiffness = 1;  // a placeholder: PullSprings sets the real value
             return box->CreateJoint(&def);
         };
         state->joint = pull(own->box, state->anchor);

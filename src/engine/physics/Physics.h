@@ -33,10 +33,11 @@ struct Contact {
     Ref<RigidBody> OtherBody() const;
 };
 
-// Base class of collision shapes. A collider has the layer of its object. It belongs to the nearest RigidBody
-// on its object or above; without one it is static, or moved by code. It follows the position, angle,
-// mirroring and scale of its object, but never shrinks to nothing. Everything may be changed at any time,
-// even in a contact handler. If a contact changes between solid and trigger, it ends and a new one begins.
+// Base class of collision shapes. A collider has the layer of its object. It belongs to the RigidBody on its
+// object or, if there is none, on the nearest parent that has one. Without a body it is static, or moved by
+// code. It follows the position, angle, mirroring and scale of its object, but never shrinks to nothing.
+// Everything may be changed at any time, even in a contact handler. If a contact changes between solid and
+// trigger, it ends and a new one begins.
 class Collider : public Component {
 public:
     FIELDS(Collider, Component, isTrigger, bounciness, friction)
@@ -52,7 +53,7 @@ public:
     Vector3 ClosestPointOnBounds(Vector3 to) const;  // the same for the bounding box
     // The outline in world space: convex, counter-clockwise. A circle becomes a polygon.
     std::vector<Vector2> Outline() const;
-    // Prevents contacts between these two colliders, or with false allows them again.
+    // Prevents contacts between this collider and `other`. If `ignore` is false, allows them again.
     void Ignore(const Ref<Collider>& other, bool ignore = true);
 
     void OnEnable() override;
@@ -114,9 +115,10 @@ private:
     std::vector<Vector2> points;
 };
 
-// Lets the physics move its object, together with the colliders on the object and below it. A kinematic body
-// is moved only by code, and its velocity is 0. Code may also move a dynamic body, which keeps its velocity.
-// Velocities are those of the centre of mass. A body that isn't running has velocity 0 and can't be pushed.
+// Lets the physics move its object, together with the colliders on the object and its descendants. A
+// kinematic body is moved only by code, and its velocity is 0. Code may also move a dynamic body, which keeps
+// its velocity. Velocities are those of the centre of mass. A body that isn't running has velocity 0 and
+// can't be pushed.
 class RigidBody : public Component {
 public:
     FIELDS(RigidBody, Component, isKinematic, useGravity, mass, maxSpin, drag, angularDrag, frozen)
@@ -192,8 +194,9 @@ class HingeJoint : public Joint {
 public:
     FIELDS(HingeJoint, Joint, hasLimits, lower, upper, zeroAngle)
     void SetAnchor(Vector2 local) { SetAnchors(local, connectedAnchor); }
-    // Limits the angle between the bodies, in degrees. `zeroAngle` is the angle of this body relative to the
-    // other one that counts as 0, by default the current one. If the bodies are mirrored, so are the limits.
+    // Limits the angle between the bodies, in degrees. The angle counts as 0 when this body is rotated by
+    // `zeroAngle` relative to the other one; without `zeroAngle`, the current angle counts as 0. If the
+    // bodies are mirrored, so are the limits.
     void SetLimits(float lower, float upper, std::optional<float> zeroAngle = {});
 
 private:
@@ -225,7 +228,7 @@ struct CastHit {
 struct CastFilter {
     unsigned layers = ~0u;  // bit mask, such as Physics::LayerMask({"Ground"})
     bool triggers = true;
-    Ref<SceneObject> ignoreBelow{};  // no colliders on or below this object
+    Ref<SceneObject> ignoreBelow{};  // ignores colliders on this object and its descendants
     int asLayer = -1;                // only colliders on layers that collide with this one; -1: all
     std::function<bool(Collider&)> accept{};
 };

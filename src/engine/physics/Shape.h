@@ -8,7 +8,7 @@
 
 #include "engine/scene/SceneObject.h"
 
-inline constexpr float METRES_PER_UNIT = 0.01f;  // per world unit
+inline constexpr float METRES_PER_UNIT = 0.01f;  // a world unit is 1 cm
 
 inline b2Vec2 ToMetres(Vector2 units) {
     return {units.x * METRES_PER_UNIT, units.y * METRES_PER_UNIT};
@@ -24,8 +24,8 @@ struct Place {
     b2Vec2 scale{1, 1};  // y is negative where it is mirrored
 
     static Place Of(const SceneObject& object);
-    // Converts a point from the object's space, in world units, to a space with the object's position and
-    // angle, in metres.
+    // Converts a point from the object's space (world units) to the space of its Box2D body (metres), which
+    // has the object's position and angle, but no scale.
     b2Vec2 ToBodySpace(Vector2 local) const {
         return {local.x * scale.x * METRES_PER_UNIT, local.y * scale.y * METRES_PER_UNIT};
     }

@@ -30,8 +30,8 @@ int DepthOf(const SceneObject& object) {
     return depth;
 }
 
-// Returns the same angle, plus or minus full turns, as near as possible to `to`. Otherwise joints would wind
-// up.
+// Returns the same angle, plus or minus full turns, as near as possible to `to`. Otherwise a small rotation
+// past 180 degrees would count as almost a full turn back.
 float UnwrapAngle(float angle, float to) {
     return to + std::remainder(angle - to, 2 * b2_pi);
 }
@@ -416,7 +416,7 @@ bool PhysicsWorld::Solve() {
         body->box->SetAngularVelocity((motion.toAngle - motion.fromAngle) / Clock::STEP);
     }
     bool isStill = movers.empty();
-    float fastest = 0;  // of jointed bodies, squared
+    float fastest = 0;  // squared speed of the fastest body that has a joint
     for (BodyState* body : bodies) {
         if (!body->owner) continue;
         if (body->IsDynamic()) {
@@ -449,7 +449,7 @@ void PhysicsWorld::WriteBack() {
         if (!body->IsDynamic()) continue;
         b2Body& box2d = *body->box;
         SceneObject& object = *body->object;
-        // Even a sleeping body must be put back if its object has moved along with its parent.
+        // The object of a sleeping body must be put back, too, if it has moved along with its parent.
         if (!box2d.IsAwake() && object.TransformVersion() == body->seenTransformVersion) continue;
 
         float spin = box2d.GetAngularVelocity(), limit = body->owner->maxSpin;

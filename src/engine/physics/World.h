@@ -179,7 +179,7 @@ private:
     std::vector<BodyState*> movers;
     std::vector<TouchingPair> touches;
     std::vector<PendingEvent> pendingEvents;
-    std::vector<ColliderState*> old;    // used only by SyncWithScene: keeps its memory
+    std::vector<ColliderState*> old;    // temporary list of SyncWithScene, kept to avoid allocations
     long step = 0;                      // number of completed steps
     unsigned seenHierarchyVersion = 0;  // Scene::HierarchyVersion() at the last update
     int nextNumber = 0;

@@ -63,7 +63,7 @@ Art::CachedSilhouette& Art::GetOrCreateSilhouette(int part, std::span<const int>
     for (CachedSilhouette& made : silhouettes)
         if (made.part == part && std::ranges::equal(made.without, without)) return made;
     Shapes shapes;
-    for (const Outline& outline : outlines)  // mostly transparent ones cast no shadow
+    for (const Outline& outline : outlines)  // shapes with less than half opacity cast no shadow
         if (outline.opacity >= 0.5f && IsIn(outline.part, part, without)) shapes.push_back(&outline.rings);
     // Leaves out the many shapes that lie inside one of the largest: they add nothing to the outline.
     const Shapes largest = LargestOf(shapes, 12);

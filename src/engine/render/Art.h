@@ -27,8 +27,8 @@ struct ArtVertex {
     std::uint32_t color;  // RGBA bytes, red first in memory
 };
 
-// A named part of a drawing: an SVG group or shape with an id. Lengths are those of the file, but y points
-// up. Coordinates are in the drawing's space unless noted otherwise.
+// A named part of a drawing: an SVG group or shape with an id. Lengths are in the units of the SVG file, but
+// y points up. Coordinates are in the drawing's space unless noted otherwise.
 struct ArtPart {
     std::string name;
     int parent = -1;      // index of the enclosing part; -1 for part 0, the drawing itself
@@ -39,7 +39,7 @@ struct ArtPart {
     std::vector<std::pair<std::string, std::string>> data;  // its data-... attributes
     std::string Data(std::string_view key) const;           // "" when it has none
     int firstRun = 0, endRun = 0;                           // range in Art::Runs, nested parts included
-    int hiddenBy = -1;                                      // itself or nearest hidden ancestor; -1: none
+    int hiddenBy = -1;                                      // the part that hides it, maybe itself; -1: none
 };
 
 class Art : public Referable {
@@ -54,8 +54,8 @@ public:
 
     const std::vector<ArtVertex>& Vertices() const { return vertices; }
     const std::vector<std::uint32_t>& Indices() const { return indices; }  // three per triangle
-    // Consecutive triangles that belong to the same part, in drawing order. Each run begins where the one
-    // before it ends, in both lists.
+    // Consecutive triangles that belong to the same part, in drawing order. In both Indices() and Vertices(),
+    // each run begins where the one before it ends.
     struct Run {
         int part;
         std::uint32_t first, count;              // range in Indices()
@@ -63,15 +63,15 @@ public:
     };
     const std::vector<Run>& Runs() const { return runs; }
 
-    // A part as one shape, together with its nested parts, except for hidden ones and those in `without`.
-    // `raised` moves the shape up by this length and cuts out most of what the part itself covers. Made on
-    // first use, then kept.
+    // The silhouette of a part: a single shape that includes nested parts, except for hidden ones and those
+    // in `without`. For shadows, `raised` moves the shape up by this distance, and cuts out most of the area
+    // that the part covers anyway. Made on first use, then kept.
     struct Silhouette {
         std::vector<Vector2> points;
         std::vector<std::uint32_t> indices;
     };
     const Silhouette& SilhouetteOf(int part, std::span<const int> without = {}, float raised = 0) const;
-    // The contours of that shape: outer ones counter-clockwise, holes clockwise.
+    // The contours of the same silhouette: outer ones counter-clockwise, holes clockwise.
     std::span<const std::vector<Vector2>> ContoursOf(int part, std::span<const int> without = {}) const;
 
     // The shapes of a part as polygons, for colliders.

@@ -4,7 +4,6 @@
 
 #include "engine/render/Art.h"
 
-// The barycentric coordinates of a point in the triangle a, b, c.
 Vector3 Barycentric(Vector2 a, Vector2 b, Vector2 c, Vector2 place);
 
 struct ArtMesh {

@@ -275,7 +275,7 @@ void Clear(const Rect& area, Color color) {
 // Draws the letterbox as a curtain with folds: calls fill(area, colour) for each rectangle of it.
 template <class F>
 void DrawLetterbox(const Rect& picture, F&& fill) {
-    constexpr float FOLDS = 36, HEM = 0.008f;  // folds across the window; fraction of the image's height
+    constexpr float FOLDS = 36, HEM = 0.008f;  // number of folds; hem width as a fraction of the image height
     const Vector2 window(device.width, device.height), hem(std::ceil(HEM * picture.Size().y));
     if (picture.min.x <= 0 && picture.min.y <= 0) return;
     const float width = window.x / FOLDS;
@@ -388,7 +388,6 @@ void Gather() {
     device.list.Finish();
 }
 
-// Uploads the gathered frame to the driver.
 void UploadFrame() {
     UploadAtlas();
     UploadTextures();
@@ -442,7 +441,7 @@ Device::Pixels PaintSmoothly() {
     const Rect picture = Host::ViewportArea({device.width, device.height});
     painter.Paint(device.list, {picture.min * 2.f, picture.max * 2.f}, device.background);
     Device::Pixels smooth{device.width, device.height, {}};
-    for (int y = device.height - 1; y >= 0; --y)  // from the bottom up
+    for (int y = device.height - 1; y >= 0; --y)  // Device::Pixels has its rows from bottom to top
         for (int x = 0; x < device.width; ++x) {
             const std::uint32_t* above = &painter.Pixels()[std::size_t(2 * y * painter.Stride() + 2 * x)];
             const std::uint32_t* below = above + painter.Stride();

@@ -6,7 +6,7 @@
 
 #include "engine/render/Art.h"
 
-// An image. The device keeps a copy on the graphics card until it holds the only reference.
+// An image. The device keeps a copy on the graphics card until nothing else refers to the image.
 struct Texture2D {
     int width = 0, height = 0;
     std::vector<std::uint8_t> pixels;  // RGBA with premultiplied alpha; rows from the top
@@ -35,7 +35,7 @@ public:
     // Leaves out the parts in `without`.
     virtual void Silhouette(const Art& art, int part, const Matrix4& place, Color color,
                             std::span<const int> without = {}) = 0;
-    // Draws any triangles. Their colours have straight alpha, not premultiplied.
+    // Draws the given triangles. Their colours have straight alpha, not premultiplied.
     virtual void Triangles(std::span<const ArtVertex> vertices, std::span<const std::uint32_t> indices,
                            const Matrix4& place = Matrix4(1), Color tint = {}) = 0;
     // Draws quads with four vertices each, using a texture or, without one, the glyph atlas.
@@ -54,15 +54,15 @@ public:
     // each other. Can't be nested.
     virtual void BeginFade(float alpha) = 0;
     virtual void EndFade() = 0;
-    // Sets the transform for everything that is drawn next: from its space (the world, the canvas) to virtual
+    // Sets the transform for everything that is drawn next: from world or canvas coordinates to virtual
     // pixels of the screen, from the bottom left. By default, coordinates are virtual pixels.
     virtual void View(const Matrix4& view) = 0;
     // The transform from the space of `place` to real pixels of the image, from the bottom left.
     virtual Matrix4 ToPixels(const Matrix4& place) const = 0;
 
-    // Draws the two paper shadows of a part in the world, offset by SHADOW_OFFSET times `unit` and by about
-    // twice as much. The offset doesn't rotate with the part: it points down and backwards, which is to the
-    // left, or to the right if the part is mirrored.
+    // Draws the two paper shadows of a part in the world: one is offset by SHADOW_OFFSET times `unit`, the
+    // other by about twice as much. The offset doesn't rotate with the part: it points down and backwards,
+    // which is to the left, or to the right if the part is mirrored.
     static constexpr Vector2 SHADOW_OFFSET{-1.5f, -2.2f};
     void Shadow(const Art& art, int part, const Matrix4& place, float strength = 1, float unit = 1,
                 std::span<const int> without = {});

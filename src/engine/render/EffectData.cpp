@@ -84,7 +84,8 @@ EffectPart ReadPart(Json json, Reader& reader) {
 EffectMap& AllEffects() {
     static EffectMap* book = [] {
         auto* read = new EffectMap;
-        Reader reader("effects/effects.json"), canvasReader("ui/effects.json");  // for the UI only
+        // The effects in ui/effects.json are for the UI only.
+        Reader reader("effects/effects.json"), canvasReader("ui/effects.json");
         for (Reader* file : {&reader, &canvasReader}) {
             Json json = Resources::ReadJson(file->File());
             if (!json.is_object()) continue;

@@ -51,11 +51,11 @@ struct EffectPart {
            size, opacity, text)
 
     std::string name;
-    std::string effect, then;        // effects that are played instead of pieces, and where each piece ends
+    std::string effect, then;        // `effect` is played instead of pieces; `then` wherever a piece ends
     std::vector<std::string> piece;  // names of its drawings; in JSON, a single one needs no list
     std::vector<Ref<Art>> art;       // these drawings, loaded when the effect is first used
     std::string language;            // in which `art` was loaded, as some pieces have words on them
-    float frames = 0;                // drawings per second, in turn; 0: each piece shows one at random
+    float frames = 0;                // drawings per second that a piece shows in turn; 0: one at random
 
     float at = 0, rate = 0, time = INFINITE;
     Range count{1, 1};

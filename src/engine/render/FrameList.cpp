@@ -203,7 +203,7 @@ void FrameList::FadeVeilSeparately(Fade& from) {
     if (rest.count)
         batches.insert(batches.begin() + std::ptrdiff_t(from.firstBatch), veil);
     else
-        rest = veil;  // an empty batch would be continued by the next fade
+        rest = veil;  // replaces the emptied batch, which the next fade would otherwise continue
 }
 
 void FrameList::EndFade() {

@@ -14,8 +14,8 @@ public:
             OpaqueShapes,    // nothing shines through, so it needs no blending
             GradientShapes,  // the vertices of its triangles differ in colour
             Text,
-            FadedLayer,  // draws the render target of the isInFade batches before it, with the alpha of its
-                         // own vertices
+            FadedLayer,  // draws the render target with the isInFade batches before it; the alpha of its own
+                         // vertices fades them
         };
         Kind kind;
         bool isInFade;               // drawn into a separate render target, not into the image

@@ -7,9 +7,9 @@
 
 namespace {
 
-// An object that moves or turns further than this in a single physics step was teleported, so it isn't
-// interpolated.
-constexpr float TELEPORT_DISTANCE = 250, TELEPORT_COSINE = 0.5f;  // units; cosine of 120 degrees / 2
+// An object that moves further than this per physics step was teleported, so it isn't interpolated. Neither
+// are rotations by more than 120 degrees.
+constexpr float TELEPORT_DISTANCE = 250, TELEPORT_COSINE = 0.5f;  // units; cosine of half that angle
 constexpr int MAX_STEPS = 5;  // with more steps per frame, motion isn't interpolated
 
 struct Pose {  // relative to the parent
@@ -40,8 +40,8 @@ struct InterpolatedObject {
 
 std::unordered_map<Referable::ObjectId, InterpolatedObject> all;
 long drawnFrame = 0, clockFrame = -10;
-int pendingSteps = 0;         // since the last drawn frame
-int newSteps = 0, steps = 1;  // physics steps for this frame; for the last frame that had any
+int pendingSteps = 0;         // physics steps since the last drawn frame
+int newSteps = 0, steps = 1;  // number of physics steps for this frame, and for the last frame that had any
 
 template <class F>
 void ForAllShown(F&& look) {
@@ -77,8 +77,9 @@ Pose StartOf(const Pose& old, const Pose& now) {
     return start;
 }
 
-// After-frame hooks make objects follow others: the background follows the camera, a marker a fighter. Such
-// followers are therefore interpolated too, unless they also move in frames without physics steps.
+// After-frame hooks make objects follow others: for example, the background follows the camera, and a marker
+// follows a fighter. Such followers are therefore interpolated too, unless they also move in frames without
+// physics steps.
 void UpdatePoses(InterpolatedObject& moving) {
     Pose now = moving.Now();
     bool isLate = !(now == moving.seen);

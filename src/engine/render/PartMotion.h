@@ -14,8 +14,8 @@ struct PartMotion {
     float swing = 0;             // degrees to either side
     Vector2 sway{0};             // units to either side
     float period = 2, rest = 0;  // seconds of a cycle, and of the pause after it
-    float phase = 0;             // where in the cycle it starts, 0 to 1; the pause counts too
+    float phase = 0;             // start position, 0 to 1, as a fraction of cycle plus pause
 };
 
-// Moves all these parts to where they are at `time`, in seconds.
+// Sets all these parts to their poses at `time`, in seconds.
 void MoveParts(Picture& drawing, const std::vector<PartMotion>& motions, float time);

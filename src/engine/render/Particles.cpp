@@ -76,7 +76,7 @@ public:
         float facing;  // for pieces in orbit: -1 while they fly backwards
         bool isAtRest, isBehind;
     };
-    struct PartChange {  // by SetPart
+    struct PartChange {  // made by ParticleEffect::SetPart
         std::string name;
         float rate, scale;
     };
@@ -93,7 +93,7 @@ public:
         const Vector2 way = now.at - emitter.at;
         const int parts = std::max(int(std::ceil(seconds / LONGEST_STEP)), 1);
         emitter = now;
-        for (int i = 0; i < parts; ++i) {  // so that new pieces are spread along the way
+        for (int i = 0; i < parts; ++i) {  // in small steps, so that new pieces are spread along the path
             Carry(way / float(parts));
             time += seconds / float(parts);
             Fly(seconds / float(parts));
@@ -251,7 +251,7 @@ private:
         }
     }
 
-    // Its current scale in x and y.
+    // Returns the current scale of a piece in x and y.
     Vector2 SizeOf(const Piece& piece) const {
         const EffectPart& part = *piece.part;
         Vector2 size = part.size.At(part.life ? piece.age / piece.life : piece.age) * piece.scale;
@@ -421,8 +421,8 @@ void ParticleEffect::OnFrame() {
         versionAtPlay.reset();
     }
     Step(Clock::DeltaTime());
-    // If code has set one sorting layer for all renderers of this object, gives the pieces behind the
-    // fighters theirs again.
+    // Other code may have set one sorting layer for all renderers of this object. If so, moves the pieces
+    // behind the fighters back to their own layer.
     if (back && back->SortingLayer() == sortingLayer) ShowBack();
 }
 
@@ -435,8 +435,8 @@ void ParticleEffect::ShowBack() {
     back = drawer;
 }
 
-// How far the effect is drawn from its current position, as it is interpolated between physics steps. Pieces
-// that stick to it are drawn with the same offset.
+// Returns the offset from the current position of the effect to the interpolated one at which it is drawn.
+// Pieces that stick to the effect are drawn with the same offset.
 Vector2 ParticleEffect::InterpolationOffset() const {
     return Flat(InterpolatedTransform()[3]) - field->EmitterPosition();
 }

@@ -8,7 +8,7 @@ namespace {
 std::vector<Renderer*> renderers;
 std::vector<Camera*> cameras;
 
-// From the world to virtual pixels of the screen.
+// Returns the transform from the world to virtual pixels of the screen.
 Matrix4 ViewOf(Camera& camera, Vector2 screenSize) {
     float scale = camera.Viewport().Size().y / 2 / Interpolation::OrthographicSizeOf(camera);
     Matrix4 place = Interpolation::TransformOf(camera.Object());

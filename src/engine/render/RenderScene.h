@@ -11,5 +11,5 @@ public:
     static void Remove(Camera& camera);
     static Camera* MainCamera();
 
-    static void Draw(DrawList& list, Vector2 screenSize);  // nothing without a camera
+    static void Draw(DrawList& list, Vector2 screenSize);  // draws nothing if there is no camera
 };

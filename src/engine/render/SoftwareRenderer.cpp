@@ -87,7 +87,8 @@ Vector4 UnpackChannels(std::uint32_t ink) {
     return {ink & 255, ink >> 8 & 255, ink >> 16 & 255, ink >> 24};
 }
 std::uint32_t PackChannels(Vector4 parts) {
-    const glm::uvec4 bytes(glm::clamp(parts, 0.f, std::max(0.f, parts.w)) + 0.5f);  // no colour above alpha
+    // With premultiplied alpha, no colour channel may exceed the alpha.
+    const glm::uvec4 bytes(glm::clamp(parts, 0.f, std::max(0.f, parts.w)) + 0.5f);
     return bytes.x | bytes.y << 8 | bytes.z << 16 | bytes.w << 24;
 }
 
@@ -139,7 +140,7 @@ void SoftwareRenderer::Fill(const Rect& area, Color color) {
 void SoftwareRenderer::Paint(const FrameList& list, const Rect& picture, Color background) {
     int first = 0, end = 0;
     const bool wasAtlasCleared =
-        GlyphAtlas::TakeChangedRows(first, end) && first == 0;  // row 0 only changes when it is cleared
+        GlyphAtlas::TakeChangedRows(first, end) && first == 0;  // row 0 changes only if the atlas is cleared
     const bool haveTexturesChanged = list.Textures() != textures;
     textures = list.Textures();
     for (Tile& tile : tiles) {

@@ -1,7 +1,7 @@
 #pragma once
-// Software renderer for windows without a graphics card. It is much faster than a driver that emulates one:
-// nearly all triangles have a single colour, and a tile of the image is only painted if its content has
-// changed.
+// Draws windows in software if there is no graphics card. This is much faster than an OpenGL driver that
+// emulates one: nearly all triangles have a single colour, and a tile of the image is only painted if its
+// content has changed.
 
 #include "engine/host/ThreadPool.h"
 #include "engine/render/FrameList.h"

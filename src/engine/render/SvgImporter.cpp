@@ -318,7 +318,7 @@ private:
         std::erase_if(rings, [](const Ring& ring) { return ring.size() < 3; });
     }
 
-    // Black without a "fill" attribute; nothing if that is "none".
+    // Returns black if there is no "fill" attribute, and nothing if it is "none".
     std::optional<Color> FillColor() {
         std::string_view fill = Get("fill");
         if (fill.empty()) return Color{0, 0, 0, 1};
@@ -392,9 +392,9 @@ private:
         art.runs.back().vertexCount += std::uint32_t(points.size());
     }
 
-    // Large shapes lie on top of each other: a sky has a dozen, each as large as the screen. So the area that
-    // an opaque shape covers is cut out of the large shapes below it. Covers are slightly smaller than their
-    // shapes, so that no gaps show.
+    // Large shapes lie on top of each other: a sky has a dozen, each as large as the screen. To reduce
+    // overdraw, the area that an opaque shape covers is cut out of the large shapes below it. Covers are
+    // slightly smaller than their shapes, so that no gaps show.
     struct Cover {
         std::size_t outline;
         Rect bounds;
@@ -442,7 +442,8 @@ private:
         for (std::size_t i = 0; i < ring.size(); ++i) {
             Vector2 p = ring[i], q = ring[i + 1 == ring.size() ? 0 : i + 1];
             bool isBottom = isLow(p) && isLow(q) && p.x < q.x;
-            if (!isBottom && q.x > p.x) return false;  // counter-clockwise, the upper line runs to the left
+            // As the ring is counter-clockwise, the upper line must run to the left.
+            if (!isBottom && q.x > p.x) return false;
         }
         for (Vector2& p : ring)
             if (!isLow(p)) p.y = std::max(p.y - MARGIN, bounds.min.y);

@@ -26,11 +26,12 @@ public:
     void Unite(const std::vector<const std::vector<Ring>*>& shapes, std::vector<Vector2>& points,
                std::vector<std::uint32_t>& indices);
 
-    // Adds the triangles of the area that the rings enclose, minus the covers. These must be
+    // Adds the triangles of the area inside the rings, minus the covers. The covers must be
     // counter-clockwise.
     void Subtract(const std::vector<Ring>& rings, const std::vector<const Ring*>& covers,
                   std::vector<Vector2>& points, std::vector<std::uint32_t>& indices);
-    // Adds the triangles of the intersection of a convex ring and a shape, whose edges come from Outline.
+    // Adds the triangles of the intersection of a convex ring and a shape. `edges` are the contours of the
+    // shape, as returned by Outline.
     void Intersect(const Ring& convex, std::span<const Ring> edges, std::vector<Vector2>& points,
                    std::vector<std::uint32_t>& indices);
     // Returns the contours of the union of several shapes: outer ones counter-clockwise, holes clockwise.

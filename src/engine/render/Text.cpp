@@ -92,8 +92,8 @@ float StyledWidth(const CodePoints& line, const TextStyle& style) {
 
 enum class Break { AfterSentences, BetweenWords, Anywhere };
 
-// Splits a text into parts that must stay whole. Chinese text can be broken after its punctuation; if it has
-// none, or if necessary, after any character.
+// Splits a text into parts that must stay whole. Chinese text can be broken after its punctuation. If it has
+// none, or with Break::Anywhere, it can be broken after any character.
 std::vector<CodePoints> SplitUnbreakable(const CodePoints& text, Break where) {
     std::vector<CodePoints> parts;
     std::size_t i = 0;

@@ -5,10 +5,10 @@
 #include "engine/render/DrawList.h"
 
 namespace UiArt {
-// `middle`: the transform of its centre. `fill`: makes it narrower, to this fraction of its width; the left
-// end stays in place.
+// `middle` is the transform of the piece's centre. `fill` makes the piece narrower, to this fraction of its
+// width; the left end stays in place.
 void Draw(DrawList& list, const Art& piece, const Matrix4& middle, Vector2 size, Color tint = {},
           float fill = 1);
-// Draws the three shadows that things on the canvas have. `lift` multiplies their distance from the thing.
+// Draws the three shadows of a drawing on the canvas. `lift` multiplies their distance from the drawing.
 void Shadow(DrawList& list, const Art& art, int part, const Matrix4& place, float lift = 1, float alpha = 1);
 }  // namespace UiArt

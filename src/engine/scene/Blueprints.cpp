@@ -52,7 +52,7 @@ public:
     void ReadFields();
 
 private:
-    // The members of a component that one file sets.
+    // The part of a component's fields that comes from one file.
     struct Members {
         const Json* json;
         ContentReader* reader;

@@ -9,7 +9,8 @@ public:
     using Reader::Reader;
     Ref<SceneObject> ResolveLink(const std::string& link) override;
 
-    // Fills the fields of an object of that class. If reading throws, that is reported as a complaint, too.
+    // Reads the members of `fields` into an object of class `type`. Exceptions are reported as complaints,
+    // too.
     void ReadFields(const ClassInfo& type, Referable& object, const Json& fields);
 
     SceneObject* top = nullptr;  // top object of the blueprint: links without "@" are looked up in it

@@ -98,7 +98,7 @@ SceneObject* SceneKeeper::Copy(const SceneObject& original, SceneObject* parent)
     auto* copy = new SceneObject(original.name);
     copy->isBlueprint = parent && parent->isBlueprint;
     CollectCopies(original, *copy, copies, components);
-    Attach(*copy, parent);  // only now: if the parent is part of the original, the copy would copy itself
+    Attach(*copy, parent);  // only now, or a parent inside the original would lead to endless copying
     for (auto [from, to] : components) {
         auto* source = const_cast<Component*>(from);
         from->type->Copy(from->type->fromReferable(to), from->type->fromReferable(source), copies);
@@ -213,10 +213,11 @@ void SceneKeeper::DestroyNow(SceneObject& object) {
     FinishDestroying(object);
 }
 
-// Objects that OnDisable has moved to another parent survive. From here on, none can leave the tree.
+// Objects that OnDisable has moved to another parent survive. From here on, the others can't be moved out of
+// the tree any more.
 void SceneKeeper::FinishDestroying(SceneObject& object) {
     for (bool haveHooksRun = true; haveHooksRun;) {  // repeated, because hooks may add objects to the tree
-        if (!Referable::IsAlive(object.GetObjectId())) return;  // a hook has destroyed a parent, and so this
+        if (!Referable::IsAlive(object.GetObjectId())) return;  // a hook destroyed it, along with its parent
         haveHooksRun = false;
         std::vector<Ref<SceneObject>> tree;
         CollectTree(object, tree);

@@ -66,7 +66,7 @@ void Clear();  // unloads everything; references become empty
 
 // Links in content. An object or component: by name or path inside the same blueprint, or "@path" for another
 // blueprint. A settings asset: by its path.
-std::string ReadLink(const Json& json, Reader& reader);  // empty for null, and after a complaint
+std::string ReadLink(const Json& json, Reader& reader);  // returns "" for null, and after reporting an error
 void ComplainOfLink(const std::string& link, Reader& reader);
 void ReadObjectLink(void* ref, const ValueType& type, const Json& json, Reader& reader);
 Json WriteLink(const Referable* target);

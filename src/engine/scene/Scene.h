@@ -24,8 +24,9 @@ Ref<SceneObject> Instantiate(const Ref<SceneObject>& original, Vector3 position,
 template <class T>
 Ref<T> Instantiate(const Ref<T>& original, const Ref<SceneObject>& parent = nullptr);
 
-// Takes effect at the end of the frame: OnDisable and OnDestroy are called, then all references become empty.
-// Until then the object works as before. An empty reference is ignored.
+// Destroy takes effect at the end of the frame, or later with `afterGameSeconds`: OnDisable and OnDestroy are
+// called, then all references become empty. Until then the object works as before. An empty reference is
+// ignored.
 void Destroy(const Ref<SceneObject>& object, float afterGameSeconds = 0);
 void Destroy(const Ref<Component>& component);
 void DestroyNow(const Ref<SceneObject>& object);
@@ -42,12 +43,12 @@ struct Frame {
     std::function<void()> draw;   // may be empty
 };
 void RunFrame(const Frame& frame);
-float StepFraction();  // for drawing between the last two physics steps: 0 to 1
+float StepFraction();  // interpolation factor for drawing between the last two physics steps: 0 to 1
 
-// The phases of a frame. Parts of the engine can add work to a phase. It runs each time from then on, sorted
-// by `order`, then by when it was added. The hooks OnStep, OnFrame and OnAfterFrame are called in BeforeStep,
-// Frame and AfterFrame, after work with a negative order and before all other work. In Frame, routines run at
-// ROUTINES and tweens at TWEENS.
+// The phases of a frame. Parts of the engine can add work to a phase. From then on it runs whenever the phase
+// does, sorted by `order`, then by when it was added. The hooks OnStep, OnFrame and OnAfterFrame are called
+// in BeforeStep, Frame and AfterFrame, after work with a negative order and before all other work. In Frame,
+// routines run at ROUTINES and tweens at TWEENS.
 enum class Phase { BeforeSteps, BeforeStep, Solve, AfterStep, Frame, AfterFrame, Layout, Sounds, EndOfFrame };
 inline constexpr int ROUTINES = 100, TWEENS = 200;
 void AddWork(Phase phase, int order, std::function<void()> work);

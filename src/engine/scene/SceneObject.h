@@ -97,7 +97,7 @@ public:
     bool IsMirrored() const;       // rotated by 180 degrees about y, or one scale is negative
     Vector3 Right() const;         // world direction of the local x axis, mirroring included
     Vector3 Up() const;
-    void LookAlong(Vector3 right);  // points the local x axis that way in the x-y plane; keeps it mirrored
+    void LookAlong(Vector3 right);  // points the local x axis in this direction (x-y plane); keeps mirroring
     // Sets position and angle in the x-y plane, for physics. Keeps z, mirroring and rotation about x and y.
     void SetPositionAndAngle(Vector2 position, float angle);
 

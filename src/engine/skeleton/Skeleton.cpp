@@ -34,13 +34,14 @@ void Skeleton::SetUp(std::string skeletonPath, std::string buildName, std::strin
 
 void Skeleton::OnWake() {
     if (!pose && !(skeleton.empty() && art.empty())) SetUp(skeleton, build, art);
-    if (!animation.empty() && !Playing(0)) {  // a parent wakes first, and may have started another one
+    if (!animation.empty() && !Playing(0)) {  // a parent wakes first, and may have started another animation
         Play(0, animation, loop);
         Step(0);
     }
 }
 
-// It may be enabled again elsewhere, perhaps by an object pool: don't blend from the old pose then.
+// The skeleton may be enabled again somewhere else, for example by an object pool. It mustn't blend from the
+// old pose then.
 void Skeleton::OnDisable() {
     Renderer::OnDisable();
     if (pose) pose->ResetBlending();
@@ -71,7 +72,7 @@ Ref<TrackEntry> Skeleton::Queue(int track, std::string_view name, bool loops, fl
     Ref<AnimationClip> clip = pose ? pose->data->Find(name) : nullptr;
     if (!clip) return {};
     Ref<TrackEntry> entry = pose->Queue(track, clip, loops, delay);
-    DispatchEvents();  // on an empty track, it has started at once
+    DispatchEvents();  // on an empty track, the animation has started at once
     return entry;
 }
 
@@ -154,7 +155,7 @@ void Skeleton::DispatchEvents() {
     }
     if (pose.get() == dispatchedPose && pose->pendingEvents.empty()) {
         pendingEvents.clear();
-        pose->pendingEvents = std::move(pendingEvents);  // keeps its memory
+        pose->pendingEvents = std::move(pendingEvents);  // gives the empty list back, to reuse its memory
     }
 }
 
@@ -305,7 +306,8 @@ void Skeleton::DrawAt(DrawList& list, Matrix4 place, Color all) const {
 
 void Skeleton::DrawPose(DrawList& list, const Matrix4& place, Color all) const {
     if (!pose) return;
-    // Poses made in physics steps are interpolated between the last two; others are drawn as they are.
+    // Interpolates between the last two poses if they were made in physics steps. Otherwise draws the current
+    // pose.
     bool isBetween = !pose->isNewer && pose->remembered == 2;
     float blend = InterpolationFactor(), unit = Length(Vector3(place[1]));
     bool isMirrored = IsMirrored(place);

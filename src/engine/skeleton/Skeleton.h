@@ -35,7 +35,7 @@ struct SlotData {
     std::string name;
     int bone = -1;
     std::string art;     // the part that it shows at rest
-    bool shadow = true;  // whether that part throws a shadow
+    bool shadow = true;  // true if that part casts a shadow
 };
 
 // The bones and slots of one build, shared by all skeletons that use it. A build is a body shape, such as
@@ -82,7 +82,7 @@ public:
     // `time`: seconds since its start; in a loop, it grows beyond the duration. If code moves it forwards,
     // the events in between are still raised.
     float time = 0;
-    float endTime = INFINITE;  // stops there; without `loop`, at the duration at the latest
+    float endTime = INFINITE;  // `time` at which it stops; without `loop`, it also stops at its duration
     float blendTime = 0;       // seconds of the blend from the previous pose
     float speed = 1;
     float strength = 1;  // weight: below 1, track 0 blends with the rest pose, and higher tracks add less

@@ -139,7 +139,7 @@ std::unique_ptr<AnimationClip> SkeletonFile::ReadClip(std::string_view clipName,
     return clip;
 }
 
-// What slots show, and which of them are drawn last.
+// Reads what the slots show, and which of them are drawn last.
 void SkeletonFile::ReadSlotKeys(const Json& json, ClipTracks& tracks) {
     auto slotNumber = [&](const std::string& slot) {
         int index = builds.front()->SlotIndex(slot);

@@ -79,7 +79,7 @@ public:
         std::vector<int> parts;          // parts to draw one by one, if some are excluded
     };
     struct SlotState {
-        int base = -1, shown = -1;  // in `pieces`: from track 0 or code; after all tracks
+        int base = -1, shown = -1;  // in `pieces`; base: set by track 0 or code; shown: after all tracks
         Color tint;
         bool hidden = false, frozen = false;
     };
@@ -94,10 +94,10 @@ public:
     std::vector<std::uint16_t> order;   // slots from back to front
     std::vector<Vector2> codeScales;    // factors from SetBoneScale
     std::vector<Affine> world;          // transforms of the bones, in the skeleton's own space
-    std::vector<std::int8_t> mirrored;  // of bones: 1 or -1
+    std::vector<std::int8_t> mirrored;  // for each bone: -1 if it is mirrored, else 1
     std::vector<Affine> before, now;    // `world` at the last two calls of RememberPose
     int remembered = 0;                 // how many of these two are valid
-    bool isNewer = false;               // `world` has changed since then
+    bool isNewer = false;               // `world` has changed since the last RememberPose
 
 private:
     struct Move {

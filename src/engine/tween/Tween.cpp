@@ -22,7 +22,7 @@ struct TweenState {
     bool yoyo = false, isRealTime = false;
     bool hasStarted = false, isPaused = false, hasEnded = false;
     bool isInSequence = false;                // advanced by the sequence instead of StepFrame
-    long begunInFrame = Clock::FrameCount();  // the tween doesn't advance in this frame
+    long begunInFrame = Clock::FrameCount();  // the tween advances from the next frame on
     // For sequences: advances the steps. Returns the seconds left over after the end, or less than 0 if it
     // hasn't ended.
     std::function<double(double)> advanceSteps;

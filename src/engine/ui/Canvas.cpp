@@ -12,7 +12,7 @@ namespace {
 
 constexpr float DRAG_FROM = 10;  // pixels that a finger moves before it scrolls instead of pressing
 
-// A finger on the canvas, and what it began on.
+// A finger on the canvas, and the target that gets its touches.
 struct Held {
     int finger;
     Vector2 start;

@@ -9,8 +9,9 @@ public:
     // Updates the layout of this element if needed, beginning with the topmost outdated parent: each layout
     // depends on that of the parent.
     static void UpdateLayout(const Element& element);
-    static void UpdateAllLayouts();           // updates all outdated layouts, once per frame
-    static inline bool isAnyOutdated = true;  // false: no layout is outdated
+    // Updates all outdated layouts, once per frame.
+    static void UpdateAllLayouts();
+    static inline bool isAnyOutdated = true;
     // The point from which the element's position is measured, in the parent's space.
     static Vector2 AnchorPoint(const Element& element);
     static Rect Around(const Element& element);  // the parent's rectangle, or the screen's
@@ -35,7 +36,7 @@ private:
     static void UpdateLayoutsBelow(const SceneObject& object);
     struct Flow {  // what a row or column sets for one of its elements
         int axis;
-        float length, place;  // place: of the pivot, from the middle of the row
+        float length, place;  // place: position of the pivot, from the middle of the row
     };
     static void LayOut(const SceneObject& object);
     static void LayOut(Element& element, const Flow* flow);

@@ -21,7 +21,7 @@ struct Shown {
 };
 
 std::vector<Shown> shown;    // buttons and labels of the last Run
-std::string armed, pressed;  // labels of the buttons to press: in the next Run, in this one
+std::string armed, pressed;  // label of the button to press: in the next Run; in the current one
 std::string held;            // label of the button under the finger
 int holdingFinger = -1;
 bool isSwitchedOn = false;

@@ -11,7 +11,8 @@ class DrawList;
 namespace DebugGui {
 bool IsOn();
 void SwitchOn();
-bool Button(float x, float y, float width, float height, std::string_view label);  // pressed in this frame
+// Shows a button in this frame. Returns true if it was pressed.
+bool Button(float x, float y, float width, float height, std::string_view label);
 void Label(float x, float y, std::string_view text);
 bool HoldsPointer();
 bool Press(std::string_view label);  // in the next frame; false when there is no such button now

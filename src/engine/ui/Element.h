@@ -1,6 +1,6 @@
 #pragma once
-// The canvas: rectangles in virtual pixels (1080 high), y up. The object of an element stands at its pivot;
-// in the canvas's world, 0,0 is the middle of the screen.
+// The canvas: rectangles in virtual pixels (1080 high), y up. The object of an element stands at the
+// element's pivot. World positions on the canvas are measured from the middle of the screen.
 
 #include "engine/render/Text.h"
 #include "engine/scene/Scene.h"
@@ -22,8 +22,8 @@ public:
     void SetAnchor(Vector2 point) { SetAnchors(point, point); }
     Vector2 Pivot() const { return pivot; }
     void SetPivot(Vector2 newPivot);
-    // From the anchor to the pivot. Moving the object changes it, too. In a row or column, the LayoutGroup
-    // sets the position along its axis instead.
+    // The offset from the anchor to the pivot. Moving the object changes it, too. In a row or column, the
+    // LayoutGroup sets the position along its axis instead.
     Vector2 AnchoredPosition() const;
     void SetAnchoredPosition(Vector2 newPosition);
     // The size or, if the element is stretched between two anchors, what is added to their distance. Without
@@ -74,7 +74,7 @@ public:
     FIELDS(LayoutGroup, Component, vertical, gap, pad, align, isReversed)
     bool vertical = false;
     float gap = 0, pad = 0;               // between them, and at both ends
-    TextAlign align = TextAlign::Middle;  // of a row; Right: from right to left
+    TextAlign align = TextAlign::Middle;  // rows only; Right: the children follow from right to left
     bool isReversed = false;              // the last child first
     void OnEnable() override;
 };
@@ -104,7 +104,7 @@ private:
     int order = 0;
 };
 
-// Draws its element, with everything in it, a little beside its real place. Touches still hit the real place.
+// Draws its element, with everything in it, at an offset. Touches still hit the real place.
 class DrawOffset : public Component {
 public:
     FIELDS(DrawOffset, Component)

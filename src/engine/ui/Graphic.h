@@ -85,7 +85,7 @@ private:
     std::string key;
     std::vector<std::string> values;
     mutable std::string text;
-    mutable int translatedVersion = -1;  // count of RefreshAll when `text` was translated
+    mutable int translatedVersion = -1;  // `languageVersion` (in Graphic.cpp) when `text` was translated
     mutable TextLayout layout;
     mutable TextStyle layoutStyle;
     mutable float layoutWidth = -1;

@@ -123,7 +123,7 @@ private:
         }
     }
 
-    // The first of its own names, or that of the layout which it copies.
+    // Returns the element's first name or, if it has none, the name of the layout that it copies.
     std::string NameOf(const Json& json) {
         const std::string names = Word(json, "name");
         return names.empty() ? Word(json, "copied") : names.substr(0, names.find(' '));
@@ -183,7 +183,7 @@ private:
         } else if (json.contains("effect")) {
             Ref<ParticleEffect> effect = object.Add<ParticleEffect>();
             effect->SetEffect(Word(json, "effect"));
-            effect->playOnEnable = effect->Duration() == INFINITE;  // code starts those that end
+            effect->playOnEnable = effect->Duration() == INFINITE;  // code starts the effects that end
             graphic = object.Add<EffectGraphic>();
         } else {
             return;

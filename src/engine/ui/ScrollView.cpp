@@ -24,7 +24,7 @@ Vector2 ScrollView::WayBack() const {
     for (int i : {0, 1}) {
         if (!Scrolls(i)) continue;
         if (ends.low[i] + ends.high[i] <= 0)
-            way[i] = (ends.low[i] - ends.high[i]) / 2;  // smaller than the view: in its middle
+            way[i] = (ends.low[i] - ends.high[i]) / 2;  // centres content that is smaller than the view
         else if (ends.low[i] < 0)
             way[i] = ends.low[i];
         else if (ends.high[i] < 0)

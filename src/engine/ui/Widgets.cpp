@@ -66,7 +66,7 @@ void Button::OnDisable() {
 }
 
 Button::Lift Button::LiftNow() const {
-    constexpr float SECONDS = 0.12f, OVERSHOOT = 2, HOVER = 2;  // pixels
+    constexpr float SECONDS = 0.12f, OVERSHOOT = 2, HOVER = 2;  // OVERSHOOT, HOVER: pixels
     Ref<Image> image = Get<Image>();
     const float sink = image ? image->PressDepth() : 0;
     if (sink == 0) return {};

@@ -143,13 +143,13 @@ private:
 namespace Ui {
 // True if an element catches touches at this point of the screen, so that no aiming starts there.
 bool IsOverUi(Vector2 screen);
-// The topmost target that catches touches there, or null.
+// The topmost target that catches touches at a point of the screen, or null.
 Ref<TouchTarget> TargetAt(Vector2 screen);
 void DispatchTouches();  // called every frame, before the game sees the touches
 void LayOut();
 void Draw(DrawList& list);
 
-// Finds an element by a path of names, such as "Game/pauseButton". Levels may be left out. If several live
+// Finds an element by a path of names, such as "Game/pauseButton". Parents may be left out. If several live
 // elements match, returns the topmost.
 Ref<Element> FindElement(std::string_view path);
 // Taps the middle of an element. If a player couldn't press it, returns false and sets `why`.

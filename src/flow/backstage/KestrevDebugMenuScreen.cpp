@@ -22,7 +22,7 @@ namespace {
 constexpr int MAX_FIGHTERS = 7;         // per team; no formation has more places
 constexpr int FIRST_OFFERED_WORLD = 1;  // world 0 is the tutorial's
 constexpr const char* ANY = "Any";
-constexpr const char* OWN = "Own";  // the left team's own weapon
+constexpr const char* OWN = "Own";  // option: the left team keeps its fighter's own weapon
 
 std::vector<std::string> NumberOptions(int from, int count) {
     std::vector<std::string> numbers;

@@ -1,6 +1,6 @@
 #pragma once
-// A button that shows the chosen option. A press opens a list of all options, in which each object has its
-// option's name.
+// A button that shows the chosen option. A press opens a list of all options. Each row of the list is an
+// object named after its option, so that scripts can press it.
 
 #include "engine/ui/Widgets.h"
 
@@ -22,5 +22,5 @@ private:
     Ref<Label> label;
     std::vector<std::string> options;
     int index = 0;
-    Ref<SceneObject> list;  // while it is open
+    Ref<SceneObject> list;  // the open list; null while it is closed
 };

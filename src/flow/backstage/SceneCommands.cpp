@@ -30,7 +30,7 @@ namespace {
 
 using Words = std::vector<std::string>;
 
-// The first character who has that weapon; if there is none, any.
+// Returns the first character who has that weapon, or any character if there is none.
 Ref<Character> OwnerOf(WeaponType weapon, ObjectsSpawner& cast) {
     for (CharacterNameType name : cast.CharactersNameTypes()) {
         Ref<Character> one = cast.GetCharacter(name);
@@ -75,7 +75,7 @@ std::string Play(const Words& words) {
     if (words.empty() || words.size() > 4 || (words.size() == 4 && !isLeftBeaten))
         return "expected: " + std::string(ARGUMENTS);
 
-    const Words ending = Split(words[0], '/');  // the weapon and, optionally, a stagehand
+    const Words ending = Split(words[0], '/');  // the weapon, and optionally a stagehand: another ending
     const std::string stagehand = ending.size() > 1 ? ending[1] : "";
     ObjectsSpawner& cast = *levels->ObjectsSpawner();
     const WeaponType weapon = ParseArgument(ending, 0, WeaponType::None);

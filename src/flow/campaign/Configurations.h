@@ -23,13 +23,14 @@ struct HealthConfiguration {
     RECORD(HealthConfiguration, freeCharacterBaseHealth, adCharacterBaseHealth, paidCharacterBaseHealth)
 };
 
-// Hit probabilities; 1 aims exactly.
+// Range of the hit probability; 1 always hits.
 struct AccuracyRange {
     float minAccuracy = 0, maxAccuracy = 0;
     RECORD(AccuracyRange, minAccuracy, maxAccuracy)
 };
 
-// One range per throw. Throws after the last range use the base range.
+// The opponent's hit probabilities, by how the player got the fighter. The maps hold one range for each
+// throw; later throws use the base range.
 struct AccuracyConfiguration {
     AccuracyRange freeCharacterBaseAccuracy, adCharacterBaseAccuracy, paidCharacterBaseAccuracy;
     std::vector<AccuracyRange> freeCharacterBaseAccuracyMap, adCharacterBaseAccuracyMap,
@@ -77,7 +78,7 @@ private:
     std::string placerName = AUTO_MATCH_PLAYER_NUMBER_NAME, enemyPlacerName = AUTO_MATCH_PLAYER_NUMBER_NAME;
     int initialHealth = 100;
     float enemyWeaponActivateProbability = 1;
-    Dictionary<AbilityType, int> enemyAbilities;  // the opponent uses them in this order
+    Dictionary<AbilityType, int> enemyAbilities;  // levels; the opponent uses the abilities in this order
     DamageConfiguration damageOverrideMap, enemyDamageOverrideMap;
     AccuracyConfiguration enemyAccuracyOverrideMap;
     HealthConfiguration enemyHealthOverrideMap;

@@ -202,8 +202,8 @@ void StagesManager::ChooseCharacter(CharacterNameType character, ::CharacterAcce
     CustomPlayerPrefs::Save();         // otherwise, after a crash, the last stage would go on
 }
 
-// Duels that were won stay won. A fighter on trial brings a full team; one from the cast only replaces the
-// fighters who are left.
+// Keeps the duels that were won. A hired fighter brings a full team; one that the player owns only replaces
+// the fighters who are left.
 void StagesManager::ReplaceFighter(CharacterNameType character, ::CharacterAccessType access) {
     Ref<StatisticsManager> profile = Profile();
     const bool isFromCast = access == ::CharacterAccessType::Free;
@@ -257,7 +257,7 @@ void StagesManager::ApplyStageSettings() {
     if (!currentStageConfig) return;
     Ref<AbilitiesManager> abilities = AbilitiesManager::InstanceIfExist();
     if (Profile()->MatchesCount() <= 0)
-        abilities->SetAvailableAbilitiesAmount(1);  // only one in the first match
+        abilities->SetAvailableAbilitiesAmount(1);
     else
         abilities->SetAvailableAbilitiesAmount(CurrentCharacterAccessType());
     abilities->SetInitialPlayerAbilities(currentStageConfig->PlayerAbilities());
@@ -284,8 +284,8 @@ void StagesManager::ResumeLastSavedGame() {
 void StagesManager::LoadFirstLevelAfterTutorial() {
     Profile()->OpenWorld(FIRST_REAL_WORLD);
     SetWorld(FIRST_REAL_WORLD);
-    // If only the number of matches was lost, the player may have got far in this world: keep the stored
-    // stage.
+    // If stored data were lost, MatchesCount may be too low although the player has got far in this world:
+    // keep the stored stage.
     SetStage(FIRST_REAL_WORLD, Profile()->GetWorldProgress(FIRST_REAL_WORLD));
     SetLevel(0);
     ChooseCharacter(CharacterNameType::Magician, ::CharacterAccessType::Free);
@@ -445,7 +445,8 @@ void StagesManager::Level_OnDecided(bool isWin) {
     for (const CharacterScreenInfo& one : CurrentStageEnemiesInfo()) LastOpponents.push_back(one.nameType);
     Ref<StatisticsManager> profile = Profile();
     if (Ref<Level> match = LevelsManager::Instance()->CurrentLevel(); match && isWin)
-        // If the player's last fighter fell together with the last opponent, one goes on.
+        // If the player's last fighter fell together with the last opponent, a single fighter goes on to the
+        // next duel.
         SetArchersLeftAlive(std::max(1, int(match->teams.AliveFirstCharacters().size())));
     if (isWin && TrySetNextLevel()) {
         profile->SetLastPlayedLevel(levelIndex);
@@ -516,7 +517,7 @@ void StagesManager::CheckAchievements() {
     Ref<AchievementsManager> awards = AchievementsManager::Instance();
     if (profile->DaysSinceLastFirstWin() >= 1) {
         awards->RegisterEvent(AchievementType::FirstWin, 1);
-        profile->SetLastFirstDailyWin(DateTime::Now().Date());  // the next day begins at midnight
+        profile->SetLastFirstDailyWin(DateTime::Now().Date());  // date without time: days begin at midnight
     }
     const int before = profile->ConsecutiveWins();
     profile->SetConsecutiveWins(before + 1);

@@ -16,7 +16,7 @@ class StagesManager : public SingletonSceneBehaviour<StagesManager> {
 public:
     FIELDS(StagesManager, SingletonSceneBehaviour<StagesManager>, worlds)
     static Event<> OnWorldChangedInUI;
-    static constexpr int MAX_SURVIVORS = 7;  // in the next duel; the largest formation has as many places
+    static constexpr int MAX_SURVIVORS = 7;  // limit of ArchersLeftAlive: the largest formation has 7 places
 
     // --- The player's position.
     void SetWorld(int worldIndex);
@@ -40,7 +40,8 @@ public:
     }
     // Chooses a fighter that the stage offers. The stage starts from its first duel.
     void ChooseCharacter(CharacterNameType character, ::CharacterAccessType access);
-    // Replaces the fighter with one from the cast or on trial. A stage that was begun goes on.
+    // Replaces the player's fighter with one that they own, or with a hired one. Continues a stage in
+    // progress.
     void ReplaceFighter(CharacterNameType character, ::CharacterAccessType access);
     // Makes a newly unlocked character the player's fighter. A stage that was begun is finished with its
     // current fighter first.
@@ -50,13 +51,13 @@ public:
     void StartDuelAs(CharacterNameType character, ::CharacterAccessType access);
 
     // --- Starting. GameManager::StartGame then plays the duel that is set up.
-    void Activate(bool keepStageSettings);  // the next match is a duel of the campaign
+    void Activate(bool keepStageSettings);  // makes the next match a duel of the campaign
     void ApplyStageSettings();              // the player's fighter and abilities
     void ApplyLevelSettings();              // the opponent and his abilities
     void ResumeLastSavedGame();
     void LoadFirstLevelAfterTutorial();
 
-    // --- Settings of the current duel, for the match.
+    // --- Settings of the current duel. Director passes them to the match.
     void SetUpMatch(MatchSettings& numbers);
     std::pair<int, int> TeamSizes() const;  // number of fighters in both teams; the player's is the first
     int FallenCount() const { return fallenCount; }  // fighters of the player who fell in earlier duels
@@ -103,9 +104,9 @@ public:
     bool IsActive = false;  // a stage of the campaign is being played
     CharacterNameType PlayerCharacterNameType{};
     Ref<StageConfiguration> StageConfigForAdReward;
-    int LastDuelIndex = 0;                         // in StageConfigForAdReward: the duel decided last
-    std::vector<CharacterNameType> LastOpponents;  // in the same stage, with replacements (see Opponent)
-    int StagesLostInARow = 0;                      // of this session
+    int LastDuelIndex = 0;                         // index of the last decided duel in StageConfigForAdReward
+    std::vector<CharacterNameType> LastOpponents;  // that stage's opponents, with replacements (see Opponent)
+    int StagesLostInARow = 0;                      // since the game started
     bool IsOwnFighterSkipped = false;  // the player's own fighter has lost twice, and isn't offered next time
     bool IsResurrectionUsed = false, NeedsRessurectingPlayers = false;
 
@@ -126,7 +127,7 @@ private:
     Ref<StatisticsManager> Profile() const;
     Ref<::ObjectsSpawner> Spawner() const;
     bool IsAnyStageBegun() const;   // in any world
-    bool HasStageProgress() const;  // a duel that is won, or abilities that were paid for
+    bool HasStageProgress() const;  // true if a duel was won, or abilities were paid for
     void Level_OnDecided(bool isWin);
     void OnStageLevelEnd(bool isWin);
     void ShowResult(bool isWin);
@@ -137,7 +138,7 @@ private:
     enum class Outcome { None, NextDuel, StageOver };
 
     std::vector<Ref<WorldConfiguration>> worlds;
-    Outcome outcome = Outcome::None;  // of the duel that was decided, until its end has been shown
+    Outcome outcome = Outcome::None;  // of the last decided duel; None again after OnStageLevelEnd
     int levelIndex = 0, currentWorldIndex = 0, fallenCount = 0;
     Ref<WorldConfiguration> currentWorldConfig;
     Ref<StageConfiguration> currentStageConfig;

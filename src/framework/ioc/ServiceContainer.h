@@ -17,9 +17,9 @@ class IServiceProvider {
 public:
     virtual ~IServiceProvider() = default;
 
-    // The service registered last for exactly this type, or empty.
+    // Returns the service that was registered last for exactly this type, or an empty handle.
     virtual Service<Referable> GetService(const ServiceType& type) = 0;
-    // All services registered for exactly this type, in the order of registration.
+    // Returns all services registered for exactly this type, in the order of registration.
     virtual std::vector<Service<Referable>> GetServices(const ServiceType& type) = 0;
 
     Service<Referable> GetRequiredService(const ServiceType& type);
@@ -89,7 +89,7 @@ public:
     using IServiceProvider::GetService, IServiceProvider::GetServices;
 
     IServiceContainer& ServiceContainer() const;
-    void Dispose();  // in reverse order of creation
+    void Dispose();  // disposes of the created services, the newest first
 
 private:
     friend class ::ServiceContainer;

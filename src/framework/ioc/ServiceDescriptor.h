@@ -85,7 +85,7 @@ private:
 struct ServiceConstructor {
     struct Parameter {
         ServiceType type;
-        bool isList = false;  // all services of that type
+        bool isList = false;  // true: the constructor gets a list of all services of that type
         bool operator==(const Parameter&) const = default;
     };
     std::vector<Parameter> parameters;

@@ -14,13 +14,13 @@ class StatisticsManager;
 }
 using IStatisticsManager = General::StatisticsManager;
 
-// Only the presence of a marker service matters.
+// Base of services without functions: other code only checks whether they are registered.
 struct IMarkerService {
     virtual ~IMarkerService() = default;
 };
 // Asks the player for consent. If it isn't registered, back ends start as if the player had agreed.
 struct IPrivacyManager : IMarkerService {};
-// Not registered on a desktop, which doesn't need them.
+// The following services aren't registered on desktops, which don't need them.
 struct IAdvertisingManagerSettings : IMarkerService {};
 struct IAnalyticsManagerSettings : IMarkerService {};
 struct IAtTrackingManager : IMarkerService {};
@@ -40,7 +40,8 @@ public:
         return Container().GetRequiredService<T>();
     }
 
-    // Cached once found. The caller must include the header of the abstraction.
+    // These return the service, or null if it isn't registered, and cache it once it is found. The caller
+    // must include the header of the service's class.
     // clang-format off
     template <class T = IAbTestService> static Ref<T> AbTestService() { return Cached<T>(); }
     template <class T = IAdvertisingManager> static Ref<T> AdvertisingManager() { return Cached<T>(); }

@@ -146,7 +146,7 @@ void InitializationQueue::StartNext() {
     }
     const Entry entry = queue.front();
     queue.pop_front();
-    // Create it only when its turn comes: an earlier service may create it.
+    // Create the service only when its turn comes, as an earlier service may have created it already.
     TryRun("making " + entry->serviceType->name, [&] { entry->registerable = Create(*entry); });
     if (!entry->registerable) return StartNext();
     started.push_back(entry);

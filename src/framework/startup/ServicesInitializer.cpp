@@ -67,7 +67,7 @@ void ServicesInitializer::StartOnWorker(const BackEnd& service) {
         }
         if (!scheduler || !self) return;
         scheduler->CallMethodFromLoomThread(self, [self, service] {
-            if (self->onWorker != service) return;  // it was too slow: the next one has started
+            if (self->onWorker != service) return;  // this back end was too slow: the next one has started
             self->onWorker = nullptr;
             self->StartNext();
         });

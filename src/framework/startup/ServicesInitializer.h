@@ -9,7 +9,7 @@
 #include "engine/core/Event.h"
 #include "framework/startup/InitializableService.h"
 
-// A back end.
+// Interface of a back end.
 class IInitializable {
 public:
     virtual ~IInitializable() = default;

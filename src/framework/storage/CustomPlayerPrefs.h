@@ -21,15 +21,15 @@ void SetString(std::string_view key, std::string_view value, bool isSaveImmediat
 
 bool GetBool(std::string_view key, bool defaultValue = false);
 int GetInt(std::string_view key, int defaultValue = 0);
-int GetCount(std::string_view key, int defaultValue = 0);  // 0 or more; adding 1 never overflows
+int GetCount(std::string_view key, int defaultValue = 0);  // 0 or more; 1 can be added without overflow
 float GetFloat(std::string_view key, float defaultValue = 0);
 double GetDouble(std::string_view key, double defaultValue = 0);
 DateTime GetDateTime(std::string_view key, DateTime defaultValue = {});
 std::string GetString(std::string_view key, std::string_view defaultValue = "");
 
 bool HasKey(std::string_view key);
-void DeleteKey(std::string_view key);  // and saves
-void DeleteAll();                      // likewise
+void DeleteKey(std::string_view key);  // also calls Save
+void DeleteAll();                      // also calls Save
 // Saves all values at the end of the frame, including those set after this call. So if the game is killed
 // during a purchase, either the whole purchase is stored or nothing. The parameter isSaveImmediately has the
 // same effect.

@@ -5,7 +5,7 @@
 #include "game/abilities/AbilityType.h"
 #include "game/abilities/BuyState.h"
 
-// One level; entry 0 is the ability before any upgrade.
+// Settings of one upgrade level. Level 0 is the ability before any upgrade.
 struct AbilityUpgradeData {
     int upgradePrice = 0;       // coins, or the total number of ads to watch
     float percent = 0;          // 30 for 30%

@@ -9,6 +9,6 @@ ENUM(BodyPartsType, BodyPartsTypeNone = 0, BodyPartsTypeHead = 1, BodyPartsTypeB
      BodyPartsTypeLegs = 3, BodyPartsTypeHat = 4)
 
 struct BodyPartsHelper {
-    static BodyPartsType TypeByName(std::string_view name);  // for a bone or "hat"; arms have none
+    static BodyPartsType TypeByName(std::string_view name);  // a bone or "hat"; returns None for arms
     static float DamageRatio(BodyPartsType type);
 };

@@ -246,7 +246,8 @@ void Character::WindUp(float ratio, bool isAnimated) {
     wind->time = isAnimated ? 0 : wind->endTime;
 }
 
-// If the player waits too long, the arms sink until the next touch.
+// If the player doesn't aim for a while, the fighter lowers his arms, and keeps them down until the player
+// aims again.
 void Character::UpdateInactivityAnimation(float deltaTime) {
     inactivityTime = IsGettingUp() ? 0 : inactivityTime + deltaTime;
     if (isWaitDrag || inactivityTime <= animationRandomGap + INACTIVITY_TIME) return;
@@ -285,7 +286,7 @@ void Character::PlayTwitchAnimation(bool isTired) {
 
 void Character::PlayReleaseAnimation() {
     drawRoutine.Stop();
-    if (IsGettingUp()) {  // he throws as soon as he stands
+    if (IsGettingUp()) {  // the fighter throws as soon as he stands
         StartRoutine([this, untilHeHas = TurnAction(level, this)]() mutable -> Routine {
             while (IsGettingUp()) co_await NextFrame();
             if (!IsInRagdoll()) PlayReleaseAnimation();
@@ -329,7 +330,7 @@ void Character::AnimationState_Event(const std::string& name) {
 
 // ---------------------------------------------------------------- moods
 
-// Waits for the end of the shot animation, which has a follow-through.
+// Waits until the shot animation is over, so that its follow-through isn't cut off.
 void Character::StartRandomAfterShootingAnimation() {
     Ref<TrackEntry> shot = skeletonAnimation->Playing(Cache::BODY_TRACK);
     if (!shot || !level->IsDuel()) return;

@@ -7,7 +7,8 @@
 enum class CharacterAnimationType : int;
 enum class CharacterNameType : int;
 
-// Chance of the computer player to hit, up to a number of shots; in the last row, from that number on.
+// Range of the computer player's chance to hit. A row applies up to its shotCount; the last row applies from
+// its shotCount on.
 struct HittingProbability {
     int shotCount = 0;
     float minProbability = 0, maxProbability = 0;
@@ -18,7 +19,7 @@ class Character : public CharacterBase {
 public:
     static constexpr float FINISH_HIM_CAMERA_DELAY = 0.4f;     // seconds until the winner's turn begins
     static constexpr float HITTING_OFFSET = 800;               // units by which a shot misses at chance 0
-    static constexpr float INACTIVITY_TIME = 2;                // seconds without aiming until the arms sink
+    static constexpr float INACTIVITY_TIME = 2;                // seconds until idle fighters lower their arms
     static constexpr float ANIMATION_RANDOM_AMPLITUDE = 0.2f;  // seconds: longest random animation delay
 
     FIELDS(Character, CharacterBase, handAnchorTransform, arrowAnchorTransform, hittingProbabilities,
@@ -42,7 +43,7 @@ public:
     void SetAnimationWithType(CharacterAnimationType type, float probability);
     void Flinch();
     void UpdateInactivityAnimation(float deltaTime);
-    void StopAimAnimation();  // stops aiming
+    void StopAimAnimation();
     void UserAimingActionDetected();
     void PlayTwitchAnimation(bool isTired);  // if tired, the arms shake from holding a drawn bow
     void StartPlayerGetSkillAnimation(AbilityType ability);
@@ -72,7 +73,7 @@ public:
     bool IsNeedCollidersEnable() const;
     void UpdateColliders();
     void UpdateCollidersOnPlayerChange(int player);
-    void SetPassiveAbilities();  // with CanDodge, weapons now pass through the fighter
+    void SetPassiveAbilities();  // if CanDodge is set, weapons now pass through the fighter
     void ResetDodgeAbility();
     void OnWeaponTriggerPartEnter();
     void Duck();
@@ -89,7 +90,7 @@ public:
     bool IsFatalityTarget() const;
 
     using Equipment = std::vector<Ref<CharacterEquipment>>;
-    Equipment Held;        // weapons in the hands, or thrown last
+    Equipment Held;        // weapons in the hands; after a throw, the thrown ones
     float Deflection = 0;  // degrees added to every aim
     bool CanDodge = false;
     bool IsMultiplayerEnemy = false;
@@ -128,7 +129,7 @@ protected:
     Rect shootBounds{{-300, 0}, {300, 320}};
     Vector3 weaponReleasePosition{0};
     bool hasGreated = false, isKnockoutSoundPlayed = false, isWaitDrag = false, isPreparedForFatality = false;
-    bool hasTakenAim = false;    // a player has begun to pull
+    bool hasTakenAim = false;    // the player has begun to aim
     bool isShotPending = false;  // released, but the weapon is still in the hand
     RoutineHandle drawRoutine;   // the running PlayDrawFrom
     float inactivityTime = 0, animationRandomGap = 0;

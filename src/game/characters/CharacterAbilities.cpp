@@ -1,4 +1,4 @@
-// What abilities do to a fighter, and what ends when the turn changes.
+// Effects of abilities on a fighter, and how they end when the turn changes.
 
 #include "engine/render/Particles.h"
 #include "game/Match.h"

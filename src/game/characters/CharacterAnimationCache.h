@@ -16,7 +16,7 @@ public:
 
     explicit CharacterAnimationCache(const Ref<Skeleton>& skeleton) : skeleton(skeleton) {}
 
-    std::string Existing(std::string_view name) const;  // the name, when there is such an animation
+    std::string Existing(std::string_view name) const;  // returns the name if the skeleton has this animation
     std::string CurrentAnimation() const;               // on the body track
     std::string IdleAnimationName = "idle";
     std::string IdleAnimation() const { return Existing(IdleAnimationName); }
@@ -27,13 +27,13 @@ public:
     std::string IdleVariant();
     std::string GetSkillVariant();
     std::string WinAnimationVariant();
-    std::string FatalityAnimation() const;  // death by fire or by a shock
+    std::string FatalityAnimation() const;  // death by fire or by a shock, chosen at random
 
     std::string AnimationByType(CharacterAnimationType type);
     std::string AnimationByName(std::string_view name) const;  // unknown names are logged, and return empty
 
-    // Plays the animation with that chance in percent, followed by the next one in a loop. Returns false if
-    // it isn't played this time.
+    // Plays the animation with that chance in percent, followed by `next` in a loop. Returns false if the
+    // animation isn't played this time.
     bool SetAnimation(CharacterAnimationType type, float probability, CharacterAnimationType next);
 
 private:

@@ -1,4 +1,4 @@
-// Life, health, and how hits are taken.
+// A fighter's health, and how he takes hits.
 
 #include "game/characters/CharacterBase.h"
 
@@ -126,7 +126,8 @@ void CharacterBase::Init(const Ref<Match>& newLevel, float forcedHealth) {
     if (fatalityManager) fatalityManager->Init(level);
 }
 
-// Lifts the whole skeleton while the fighter gets up: his hands and feet would pass through the ground.
+// Lifts the whole skeleton while the fighter gets up. Otherwise his hands and feet would pass through the
+// ground.
 static void KeepAboveGround(const CharacterBase& fighter) {
     constexpr float MOST_IN_A_STEP = 6;  // units; otherwise a fighter twitching from a shock would leap
     if (fighter.IsInRagdoll()) return;
@@ -266,7 +267,7 @@ void CharacterBase::ApplyDamage(CollisionInfo& info) {
     if (healthBefore > 0 && damage > minDamageForPainSound) PlayPainSound();
     if (!info.isDisableRestore && !info.shouldntApplyRagdoll) fall.ScheduleGettingUp();
     if (masksManager) {
-        constexpr int BARE_BONES = 50;  // from this percentage of health on, hits don't cut to the bone
+        constexpr int BARE_BONES = 50;  // hits cut to the bone only below this percentage of health
         CollisionInfo marks = info;
         marks.shouldDisableCuts |= HealthPercents() >= BARE_BONES;
         masksManager->ApplyDamage(marks);
@@ -290,8 +291,8 @@ void CharacterBase::ReportHit(const CollisionInfo& info) const {
     Host::Report("Hit", event);
 }
 
-// Shows the damage as a number above the fighter, which counts up if more follows. Small amounts, as of fires
-// and saws, are summed up first.
+// Shows the damage as a number above the fighter, which counts up if more follows. Small amounts, such as
+// those of fires and saws, are summed up first.
 void CharacterBase::ShowDamage(const CollisionInfo& info, float damage) {
     if (damage <= 0 || !level || level->teams.IsDeadBody(this)) return;
     const bool isGathering = unshownDamage > 0;
@@ -300,7 +301,7 @@ void CharacterBase::ShowDamage(const CollisionInfo& info, float damage) {
     const bool isSingleHit = info.fatalityActvationType != FatalityActivationType::Periodical;
     auto show = [this, isSingleHit, isCritical = info.isCritical, place = info.position] {
         const float more = std::exchange(unshownDamage, 0.f);
-        // Counts the change of the number on the health bar, which is rounded up.
+        // The label shows by how much the number on the health bar has changed. That number is rounded up.
         const auto sum = [&] {
             constexpr float ROUNDING = 0.001f;
             return int(std::ceil(health + shownDamage - ROUNDING) - std::ceil(health - ROUNDING));
@@ -311,7 +312,7 @@ void CharacterBase::ShowDamage(const CollisionInfo& info, float damage) {
         }
         shownDamage += more;
         if (!level || sum() == 0 || (damageLabel && damageLabel->CountUp(sum(), IsDead()))) return;
-        if (damageLabel) damageLabel->Hide();                  // it is fading: a new label goes on counting
+        if (damageLabel) damageLabel->Hide();                  // fading out: a new label continues the sum
         Vector3 above = isSingleHit ? place : BodyPosition();  // never in front of the face
         if (headCollider) above.y = std::max(above.y, headCollider->Position().y);
         damageLabel = level->ShowDamageFx(above, sum(), isCritical, IsDead());

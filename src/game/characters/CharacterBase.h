@@ -47,7 +47,7 @@ public:
     CharacterBase();
     ~CharacterBase() override;
 
-    static inline Event<int, float> OnCharacterFall;  // tier, x: a fighter's first fall
+    static inline Event<int, float> OnCharacterFall;  // Tier and x of a fighter who falls for the first time
     static inline Event<CharacterBase*> OnCharacterGroundCollided;
     static inline Event<> OnHealthChanged;
     static inline Event<CharacterBase*, float> OnHurt;                   // the victim, and the health lost
@@ -59,7 +59,7 @@ public:
     virtual void UpdateAnimations(float deltaTime);  // each physics step, after UpdateBody
     void UpdateBody(float deltaTime);
 
-    // --- Its parts.
+    // --- Parts of the fighter.
     Fall fall{*this};
     Ice ice{*this};
     StuckWeapons stuck;
@@ -98,7 +98,7 @@ public:
     void StopRagdollDelayed();  // as soon as the body rests on the ground
     void GetUp();
     void PlayStandUpAnimation();
-    void CarryTo(float x);  // while he gets up
+    void CarryTo(float x);  // moves the fighter to x while he gets up
     void JumpOutOfWater(float targetX);
     void ShiftCharacterRoot();  // moves the object to the ground under the lying body, which stays in place
     void SetColliders(bool enabled);
@@ -110,7 +110,7 @@ public:
     bool IsInRagdoll() const;
     bool IsGettingUp() const;
 
-    // --- Animations. Names that no fighter knows are logged; animations that the skeleton lacks are skipped.
+    // --- Animations. Unknown names are logged; known animations that the skeleton lacks are skipped.
     void SetAnimation(int track, std::string_view name, bool loop);
     void AddAnimation(int track, std::string_view name, bool loop);
     void StopAnimation(int track) { skeletonAnimation->ClearTrack(track); }
@@ -242,7 +242,7 @@ protected:
     float initialHealth = 0, maxHealth = 0, lastTurnDamageAmount = 0;
     bool isAI = false;
     float shownDamage = 0, unshownDamage = 0;
-    float vampirismRemainder = 0;           // Vampirism: health not yet given to the thrower, below 1
+    float vampirismRemainder = 0;           // Vampirism: part of a health point not yet given to the thrower
     std::optional<float> unshownVampirism;  // Vampirism: health given, but not shown yet
     Ref<AmountFx> damageLabel;
     bool hasFallen = false, isInShade = false;

@@ -23,7 +23,7 @@ void PeriodicalDamage::ApplyPeriodicalDamage(const Ref<CharacterDamageHandler>& 
     affectedCollider = collider;
     Object().SetParent(&collider->Object(), false);
     currentPeriodicalDamage = info.damage;
-    // Without a frequency it ticks once.
+    // With a frequency of 0, the damage ticks only once.
     periodicalDamageTick = info.frequency > 0 ? 1 / info.frequency : INFINITE;
 }
 
@@ -129,7 +129,7 @@ void CharacterDamageHandler::AddDamage(const PeriodicalDamageInfo& info,
     constexpr float CATCHES_FIRE_UNTIL = 0.8f;  // seconds after the first fire
     Ref<PeriodicalDamage> blueprint = BlueprintOf(info.type, info.weaponType);
     const Ref<::Character> fighter = character.As<::Character>();
-    if (fighter && fighter->CanDodge) return;  // dodges these areas too
+    if (fighter && fighter->CanDodge) return;  // a dodging fighter doesn't catch fire either
     if (character->IsDead() || !blueprint || !affectedCollider || secondsSuffered > CATCHES_FIRE_UNTIL)
         return;
     Ref<PeriodicalDamage> damage = Scene::Instantiate(blueprint);
@@ -155,7 +155,7 @@ void CharacterDamageHandler::UpdateHandler(float deltaTime) {
     secondsSuffered = running.empty() ? 0 : secondsSuffered + deltaTime;
     for (auto damage = running.rbegin(); damage != running.rend(); ++damage)
         if (*damage && character->IsFinishHim)
-            (*damage)->Remove();  // or it would start the finishing scene when the throw leaves the hand
+            (*damage)->Remove();  // otherwise it would start the finishing scene before the throw hits
         else if (*damage)
             (*damage)->UpdateDamage(deltaTime);
 

@@ -99,7 +99,7 @@ void Character::ResetDodgeAbility() {
     SetCollidersAsTriggers(false);
 }
 
-// Shows the label only when the weapon has passed and done no damage, and once per volley.
+// Shows the "dodge" label only if the weapon has passed without doing damage, and at most once per volley.
 void Character::OnWeaponTriggerPartEnter() {
     constexpr float UNTIL_PAST = 0.2f, VOLLEY = 1.5f;
     if (!CanDodge || level->teams.IsInActiveTeam(this) || IsFatalityTarget()) return;

@@ -10,10 +10,10 @@ public:
     FIELDS(CharacterEquipment, LevelObject, weaponMesh, bow, anchorPoint, anchorPointInPixels, boneAngle,
            flippedBoneAngle, flippedScale, idleParticlesToFlip, idleParticlesFlipRotation)
 
-    // From the middle of the drawing to the grip, in units; worked out once.
+    // Offset from the middle of the drawing to the grip, in units. Computed once.
     Vector2 AnchorPointOffset();
     void SetPositionInHands(const Ref<SceneObject>& pivot);
-    // Angle of the aim in degrees; empty if it isn't aimed, or has no pointed end.
+    // Angle of the aim in degrees. Empty if the weapon isn't aimed, or has no pointed end.
     virtual std::optional<float> AimAngle() const { return {}; }
 
     // --- What a fighter does with it.
@@ -37,13 +37,12 @@ public:
 
 protected:
     WeaponLaunchType launchType = WeaponLaunchType::None;
-    float maxSpeed = 1600;           // units per second at full pull, for full damage
+    float maxSpeed = 1600;           // units per second at full pull; slower hits do less damage
     Ref<Renderer> weaponMesh;        // its visible part
     std::string bow;                 // drawing of the bow that shoots it; "" if thrown by hand
-    Vector2 anchorPoint{0.5f};       // the grip as a fraction of its width and height
-    Vector2 anchorPointInPixels{0};  // the grip, if there is no weaponMesh
-    // Degrees by which it is turned in the hand when the arm is back for the throw, facing right and facing
-    // left.
+    Vector2 anchorPoint{0.5f};       // position of the grip, as a fraction of the drawing's size
+    Vector2 anchorPointInPixels{0};  // position of the grip if there is no weaponMesh
+    // Rotation of the weapon in the hand during the wind-up, in degrees: facing right, facing left.
     float boneAngle = 0, flippedBoneAngle = 0;
     Vector3 flippedScale{1};
     Ref<Renderer> idleParticlesToFlip;

@@ -136,7 +136,7 @@ float CharacterBase::FindFreeX(bool isNewcomer) const {
     if (isNewcomer)
         start = isFirst ? std::min(start, opponentX - LEAST_WAY) : std::max(start, opponentX + LEAST_WAY);
     if (isFree(start)) return start;
-    const float leastWay = isNewcomer ? std::abs(opponentX - start) : 0;  // to the opponents
+    const float leastWay = isNewcomer ? std::abs(opponentX - start) : 0;  // minimum distance to the opponents
     const Ref<Footwork> feet = Get<Footwork>();
     float nearest = feet && !isNewcomer && isFree(feet->Home()) ? feet->Home() : INFINITE;
     for (float other : taken)
@@ -190,10 +190,10 @@ bool CharacterBase::IsGettingUp() const {
 
 void CharacterBase::PlayStandUpAnimation() {
     constexpr float HASTE = 1.6f;                      // playback speed
-    constexpr float SECONDS_BETWEEN_COMRADES = 0.15f;  // the puppeteer has only two hands
+    constexpr float SECONDS_BETWEEN_COMRADES = 0.15f;  // not all at once: the puppeteer has only two hands
     IsAnimationPaused = false;
-    // The animation begins lying on the back. A fighter who lies on his face joins it later, where it sits
-    // up: a blend into its beginning could turn him over his head.
+    // The animation begins with the fighter on his back. If he lies on his face, it starts later, where he
+    // already sits up: blending into its beginning could turn him over his head.
     float lean = skeletonAnimation->BoneAngle(skeletonAnimation->Bone(BODY_BONE_NAME));
     if (skeletonAnimation->IsFlipped()) lean = 180 - lean;
     const bool isOnFace = AngleBetween(0, lean) < -45;

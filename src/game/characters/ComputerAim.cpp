@@ -62,8 +62,8 @@ ShootingInfo Character::GetShootingInfoByAngle(WeaponLaunchType launchType, Vect
     return ShootingInfoUtility::GetShootingInfoByAngle(start, target, ShootingAngle(launchType, target));
 }
 
-// Returns an angle that clears the target, the ground in between and the opponents' cover, but isn't quite
-// vertical.
+// Returns a random angle at which the shot passes over the opponents' cover, but isn't quite vertical. Slopes
+// on the way raise the angle, too.
 float Character::ShootingAngle(WeaponLaunchType launchType, Vector3 enemyPosition) {
     const Vector3 start = WeaponReleasePosition(launchType);
     std::vector<Vector3> obstacles;

@@ -15,13 +15,12 @@ namespace {
 constexpr float LEAST_FALL = 0.9f;   // seconds from the hit to getting up, at least: long enough for a laugh
 constexpr float LEAST_REST = 0.35f;  // seconds on the ground, at least
 constexpr float AIRBORNE_SECONDS = 0.2f;
-constexpr float LONGEST_FALL = 5;                          // after these seconds he gets up even in the air
+constexpr float LONGEST_FALL = 5;                          // seconds; then he gets up even in the air
 constexpr float TOPPLING_SPEED = 150, HARD_LANDING = 700;  // units per second
 constexpr float HARD_KNOCK = 350;
 constexpr float DIP_SECONDS = 0.12f, MOST_DIP = 5;
 constexpr float MOST_SPEED = 1100;  // of the whole body, in units per second
 
-// Reports the contacts of one limb to the fighter's Fall.
 class LimbObserver : public Component {
 public:
     static void Describe(Class<LimbObserver>& c) { c.Extends<Component>(); }

@@ -42,12 +42,12 @@ void Footwork::TurnChanged(int actingTeam) {
     if (fighter->IsFirstTeam() != (actingTeam == 1)) hopping = StartRoutine(HopTo(Home() + OffsetFromHome()));
 }
 
-// Returns how far the team should stand from its home places. It stays together, so this is the average by
-// which hits have pushed it; 0 if that is too far, or if there is cover to return to. If even the foremost
-// home place is out of the opponents' reach, the team comes forward instead, and doesn't stop at its own
-// cover.
+// Returns the offset at which the team should stand from its home places. The team stays together, so this is
+// the average distance by which hits have pushed its fighters back; 0 if that is too far, or if there is
+// cover to return to. If even the foremost home place is out of the opponents' reach, the team comes forward
+// instead, and doesn't stop at its own cover.
 float Footwork::OffsetFromHome() const {
-    constexpr float MOST = 280, FAR = 1400;  // from home; from the opponents
+    constexpr float MOST = 280, FAR = 1400;  // maximum distance from home, and from the opponents
     constexpr float ROOM = 150;              // on both sides of a cover's middle
     const Character& fighter = *Get<Character>();
     const Match& level = *fighter.GetLevel();

@@ -7,7 +7,7 @@ REGISTER(Gaze)
 
 namespace {
 constexpr float HIGHEST = 32, LOWEST = -18;  // degrees
-constexpr float SHARE_OF_A_STEP = 0.14f;     // of the remaining angle
+constexpr float SHARE_OF_A_STEP = 0.14f;     // fraction of the remaining angle that the head turns per step
 constexpr float SMALLEST = 0.2f;
 }  // namespace
 

@@ -38,8 +38,8 @@ void Ice::Burst(const Ref<SceneObject>& ice) const {
     fighter.ShowEffect(InGameCharactersVfxType::UnFreeze, SECONDS);
 }
 
-// Explosions and fires get through: a third of the weapons do little else, and Freezing would only make them
-// weaker.
+// Ice doesn't stop explosions and fires: a third of the weapons do little else, and would be useless against
+// a frozen fighter.
 bool Ice::Stops(const CollisionInfo& hit) const {
     return IsEncasing() && (hit.collider || hit.fatalityActvationType == FatalityActivationType::AnyType);
 }
@@ -52,7 +52,7 @@ void Ice::Melt() {
 // The ice cracks and shakes, then bursts. A little later, the fighter moves again.
 void Ice::Unfreeze() {
     constexpr float CRACKING_SECONDS = 0.9f, EFFECT_SECONDS = 2, SHIVER = 4;  // degrees
-    constexpr float THAW_SECONDS = 2.1f;  // until the fighter moves again, whatever the time scale
+    constexpr float THAW_SECONDS = 2.1f;  // until the fighter moves again, in real time
     constexpr Vector3 LABEL_HEIGHT(0, 200, 0);
     if (!IsEncasing()) return;
     state = State::Stiff;
@@ -67,7 +67,7 @@ void Ice::Unfreeze() {
         0.f, 1.f);
     Later(&fighter, CRACKING_SECONDS, [this, ice] { Burst(ice); });
     LaterInRealTime(&fighter, THAW_SECONDS, [&fighter = fighter] {
-        if (fighter.SkeletonAnimation()->PlayingName(0) != STIFF_POSE) return;  // busy with something else
+        if (fighter.SkeletonAnimation()->PlayingName(0) != STIFF_POSE) return;  // another animation started
         Sounds::PlayAudioWithKey("character_freeze");
         fighter.SetAnimation(0, "idle", true);
     });

@@ -1,7 +1,7 @@
 #pragma once
 // The block of ice in which the ability Freezing closes a fighter. The hit that freezes him still hurts;
-// after that, the ice protects him from all but explosions and fires. When it has cracked, he stays stiff
-// until the end of his turn.
+// after that, the ice protects him from all but explosions and fires. Even when it has cracked, he can't
+// throw until his team's turn is over.
 
 #include "engine/core/Ref.h"
 

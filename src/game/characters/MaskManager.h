@@ -56,7 +56,7 @@ public:
     Ref<MaskBase> GetMask(std::string_view slotName) const;
     Ref<MaskBase> FindMaskWithCollider(const Ref<Collider>& collider) const;
     void AddDecal(const Ref<MaskBase>& mask, DecalType type, float x, float y);
-    void SetAttachmentToDamaged(const std::string& slotName);        // shows bare bones instead
+    void SetAttachmentToDamaged(const std::string& slotName);        // shows bare bones instead of the part
     void CutToTheBone(const Ref<MaskBase>& mask, float directionX);  // the same, and a piece of meat drops
 
     void OnStart() override;

@@ -4,10 +4,11 @@ namespace {
 constexpr float G = ShootingInfoUtility::GRAVITY_ACCELERATION;
 }
 
-// A shot passes (x, y) when y = x tan(a) - g x^2 / (2 v^2 cos^2(a)), x being the way towards the target.
+// A shot passes through (x, y) if y = x tan(a) - g x^2 / (2 v^2 cos^2(a)), where x is the horizontal distance
+// towards the target.
 ShootingInfo ShootingInfoUtility::GetShootingInfoByAngle(Vector3 startPosition, Vector3 targetPosition,
                                                          float angle) {
-    constexpr float LEAST_WAY = 1, MARGIN = 5;  // degrees from the straight line and from the vertical
+    constexpr float LEAST_WAY = 1, MARGIN = 5;  // units; degrees from the straight line and from the vertical
     const float way = targetPosition.x - startPosition.x, height = targetPosition.y - startPosition.y;
     const float x = std::max(std::abs(way), LEAST_WAY);
     const float straight = ToDegrees(std::atan2(height, x));

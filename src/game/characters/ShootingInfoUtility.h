@@ -10,8 +10,8 @@ struct ShootingInfoUtility {
     // Finds the speed for an angle in degrees (above 90 it points left). Corrects an angle that can't reach
     // the target.
     static ShootingInfo GetShootingInfoByAngle(Vector3 startPosition, Vector3 targetPosition, float angle);
-    // Finds the lower of the two angles for a speed. It is measured towards the target, on whichever side
-    // that is.
+    // Finds the lower of the two angles for a speed. The angle is measured from the horizontal towards the
+    // target, even if the target is on the left.
     static ShootingInfo GetShootingInfoByVelocity(Vector3 startPosition, Vector3 targetPosition,
                                                   float maxVelocity);
     // Returns the lowest angle at which a shot at the target passes above an obstacle, measured in the same

@@ -1,7 +1,7 @@
 #pragma once
-// Ragdoll physics for a skeleton. Each bone from the starting one down has a rigid body, with a hinge to that
-// of its parent. While the ragdoll is active, the bodies fall and the bones follow them; otherwise the bodies
-// are switched off.
+// Ragdoll physics for a skeleton. Each bone from the starting one down has a rigid body, connected by a hinge
+// to the body of its parent bone. While the ragdoll is active, the bodies fall and the bones follow them;
+// otherwise the bodies are switched off.
 
 #include "engine/physics/Physics.h"
 #include "engine/skeleton/Skeleton.h"
@@ -20,7 +20,7 @@ public:
     void ResetBones();  // puts the bodies where the bones are
 
     Ref<RigidBody> RootRigidbody() const;                      // of the starting bone
-    Ref<RigidBody> GetRigidbody(std::string_view bone) const;  // none when that bone has no body
+    Ref<RigidBody> GetRigidbody(std::string_view bone) const;  // null if the bone has no body
     const std::vector<Ref<RigidBody>>& GetRigidbodyArray() const { return bodies; }  // parents first
     std::vector<Ref<RigidBody>> AttachedRigidbodies() const;                         // without torn-off limbs
     Ref<SceneObject> Root() const { return root; }
@@ -41,7 +41,7 @@ private:
     void SetDrivesSkeleton(bool lead);
 
     std::string startingBoneName;
-    std::vector<std::string> stopBoneNames;  // these and all below them get no bodies
+    std::vector<std::string> stopBoneNames;  // these bones and their descendants get no bodies
     float rotationLimit = 20;                // degrees, to both sides of the rest pose
     float rootMass = 20, massFalloffFactor = 0.4f;
     std::string colliderLayer = "CharacterParts";

@@ -51,7 +51,7 @@ Ref<Character> Closest(const CharacterList& characters, Vector2 origin) {
     return closest;
 }
 
-// A box around all, at least one unit wide.
+// Returns the bounding box of the fighters' positions, at least one unit wide.
 Rect BoxAround(const CharacterList& characters) {
     Rect box = Rect::Around(BodyOf(characters.front()), Vector2(1));
     for (const Ref<Character>& character : characters) box.Add(BodyOf(character));

@@ -16,7 +16,7 @@ ENUM(FatalityState, None = 0, FinishHimScreen = 1, FatalityOrKill = 2)
 class Teams {
 public:
     using CharacterList = std::vector<Ref<Character>>;
-    static constexpr float REACH = 1700;  // units that every weapon can fly; the teams stay within it
+    static constexpr float REACH = 1700;  // distance that every weapon can fly; the teams stay within it
 
     // Lists are in the team's order. A fighter who waits to be finished off counts as alive. TeamMembersOf
     // includes the fighter himself.

@@ -16,7 +16,7 @@ constexpr float PULL_SECONDS = 0.15f, PULL_SPEED = 260;
 // Throw of a standing fighter by a hit, in units per second.
 constexpr float BLOW_SPEED = 170, SPEED_PER_DAMAGE = 5, BLOW_LIFT = 180, LIFT_PER_DAMAGE = 7,
                 MOST_DAMAGE = 45;
-// Throw by an explosion, from no strength to full strength.
+// Throw by an explosion: values at no strength and at full strength.
 constexpr float FULL_BURST = 3'000'000;
 constexpr float BURST_SPEED[] = {120, 380}, BURST_LIFT[] = {260, 640}, BURST_SPIN[] = {2.5f, 7};
 
@@ -163,7 +163,9 @@ void Tumble::TurnOver(const SkeletonRagdoll& ragdoll, float ground) {
 }
 
 bool Tumble::Step(const SkeletonRagdoll& ragdoll, float ground, bool isTouching, float deltaTime) {
-    constexpr float RESTING = 30, LONGEST_REST = 0.25f, LOW = 55;    // sitting, or leaning on a comrade
+    // A fighter who rests near the ground has landed, too, even if he sits or leans on a comrade. In units
+    // per second, seconds and units.
+    constexpr float RESTING = 30, LONGEST_REST = 0.25f, LOW = 55;
     constexpr float LEAVING = 0.3f, BALANCING = 0.03f, LONGEST = 4;  // seconds
     seconds += deltaTime;
     const Ref<RigidBody> trunk = ragdoll.RootRigidbody();

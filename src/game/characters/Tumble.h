@@ -11,10 +11,11 @@ struct Throw {
     Vector3 velocity{0};
     float spin = 0;
     float lateness = 1;      // 1: turns evenly; above 1: flies upright at first, and tips over later
-    std::string pulledLimb;  // bone that the weapon stuck in it drags ahead; else empty
+    std::string pulledLimb;  // bone that a weapon stuck in it pulls ahead; empty if none
 };
 
-// The throw by a hit or an explosion. lightness is 1 for a normal build, and less for heavy fighters.
+// Return the throw that a hit or an explosion causes. `lightness` is 1 for a normal build, and less for heavy
+// fighters. `reached` is the explosion's strength at the body, as a fraction.
 Throw ThrowOf(const CollisionInfo& blow, float lightness, bool isToTheLeft);
 Throw ThrowOf(const ExplosionInfo& burst, Vector3 body, float reached, float lightness, bool isToTheLeft);
 
@@ -24,8 +25,9 @@ public:
     // Called each physics step, also for a fall without a throw. Returns true when the fighter lies on the
     // ground.
     bool Step(const SkeletonRagdoll& ragdoll, float ground, bool isTouching, float deltaTime);
-    void TurnOver(const SkeletonRagdoll& ragdoll, float ground);  // for a body that flies up without a throw
-    void End(const SkeletonRagdoll& ragdoll);                     // after landing: no more turning
+    // Starts a somersault if the body flies upwards without a throw.
+    void TurnOver(const SkeletonRagdoll& ragdoll, float ground);
+    void End(const SkeletonRagdoll& ragdoll);  // stops all turning after the landing
     // Where and when the body lands, if nothing else changes its flight.
     static float LandingX(const SkeletonRagdoll& ragdoll, float ground);
     static float SecondsUntilLanding(const SkeletonRagdoll& ragdoll, float ground);

@@ -21,7 +21,7 @@ protected:
         BreakFirst(blow);
         if (isOffHisFeet) {
             constexpr float KNEELS = 0.35f, FALLS_OVER = 0.3f;
-            co_await Seconds(KNEELS);  // he would stay on his knees without Collapse
+            co_await Seconds(KNEELS);  // without Collapse, the victim would stay on his knees
             Collapse();
             co_await Seconds(FALLS_OVER);
         } else {
@@ -41,7 +41,7 @@ protected:
         TearOff(bone);
     }
 
-    bool isOffHisFeet = false;  // he falls at once, instead of standing for a moment
+    bool isOffHisFeet = false;  // if true, the victim falls at once
 
 private:
     std::set<std::string> torn;

@@ -92,7 +92,7 @@ class FatalityArrowKatniss : public FatalityBrick {
     void OnStart() override {
         FatalityBrick::OnStart();
         Object().SetAngle(Object().Angle() + 90);             // its point goes first
-        Sounds::PlaySingleAudioWithKey("rocket_activation");  // one for the whole shower
+        Sounds::PlaySingleAudioWithKey("rocket_activation");  // one sound for all arrows of a shower
     }
 
 protected:
@@ -113,7 +113,9 @@ class FatalityTNT : public FatalityBrick {
         if (Ref<FatalityBase> scene = MyScene()) scene->PlayLoop("arrow_firework_idle");
     }
     void Explode() override {
-        constexpr float LATEST = 0.35f;  // seconds; spread out, but still heard as one bang
+        // Seconds. Each brick explodes at a random time up to this one: spread out, but still heard as one
+        // bang.
+        constexpr float LATEST = 0.35f;
         StartRoutine([this]() -> Routine {
             co_await Seconds(Random().Number(0, LATEST));
             Sounds::StopAudioWithKey("arrow_firework_idle", 0);

@@ -54,11 +54,11 @@ private:
 
     Ref<FatalityBrick> brickBlueprint;
     int numberOfBricks = 0;
-    Vector2 brickSpawnPoint{0};  // from the victim's body
+    Vector2 brickSpawnPoint{0};  // offset from the victim's body
     float brickStartVerticalSpeed = -1000;
     float brickDelayBeforeStart = 0, delayBetweenBricks = 0.1f;
     float brickLeftBorder = 0, brickRightBorder = 0;  // spread to each side of brickSpawnPoint
-    bool isBricksVerticalSpeedNeeded = false;         // straight down; else each flies towards the victim
+    bool isBricksVerticalSpeedNeeded = false;         // true: straight down; false: towards the victim
     std::string soundName;                            // played once, when the first brick lands
 
     std::vector<Ref<FatalityBrick>> bricks;

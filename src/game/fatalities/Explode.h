@@ -32,6 +32,6 @@ protected:
     }
 
 private:
-    bool isExplodeCollidedObject = true;  // gore from the part that was hit, or from body and head
+    bool isExplodeCollidedObject = true;  // true: gore from the part that was hit; false: from body and head
     AssetLink smoulderEffectBlueprint;    // smoke from the boots
 };

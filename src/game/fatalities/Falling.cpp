@@ -25,7 +25,7 @@ void FatalitySatelite::Hang(float drag) {
 
 void FatalitySatelite::Launch() {
     spawnPoint = ChooseStart();
-    if (Victim().IsFlipped()) spawnPoint.x = -spawnPoint.x;  // it comes from the side that he faces
+    if (Victim().IsFlipped()) spawnPoint.x = -spawnPoint.x;  // spawnPoint is for a victim who faces right
     currentSatelite = LeaveProp(blueprintSatelite, Body()->Position());
     if (IsGroundInTheWay()) spawnPoint.x = -spawnPoint.x;
     currentSatelite->SetPosition(Body()->Position() + Vector3(spawnPoint, 0));
@@ -48,14 +48,15 @@ void FatalitySatelite::KeepUpright() {
     if (Ref<RigidBody> body = currentSatelite->Get<RigidBody>()) body->SetFrozen(FreezeAxes::Rotation);
 }
 
-// The horizontal speed takes it to the victim in the time that it needs to fall.
+// Returns the velocity at the start. Its horizontal part takes the object to the victim in the time that the
+// object needs to fall.
 Vector3 FatalitySatelite::LaunchVelocity() const {
     const float seconds = FallTime(spawnPoint.y, startVerticalSpeed);
     return {seconds < INFINITE ? -spawnPoint.x / seconds : 0, startVerticalSpeed, 0};
 }
 
-// A random place at the height of spawnPoint: seen from the victim, up to leftAngleVar degrees to its left or
-// rightAngleVar degrees to its right.
+// Returns a random place at the height of spawnPoint. Seen from the victim, it is up to leftAngleVar degrees
+// to the left of spawnPoint, or up to rightAngleVar degrees to the right.
 Vector2 FatalitySatelite::ChooseStart() const {
     const float distance = Length(spawnPoint), angle = ToRadians(AngleOf(spawnPoint));
     const float left = ToRadians(leftAngleVar), right = ToRadians(rightAngleVar);
@@ -104,9 +105,9 @@ void FatalitySatelite::StrikeVictim() {
     Cheer();
     Spill();
     if (!shouldPierceInGround && groundCollisionEffectBlueprint.IsEmpty()) StopListening();
-    // From now on it collides only with the ground: flying parts can't lift it.
+    // From now on the fallen object collides only with the ground: flying parts can't lift it.
     currentSatelite->SetLayerRecursively("CharacterGuts");
-    // The hit has stopped it in the air: let it fall on.
+    // The hit has stopped the object in the air: let it fall on.
     if (Ref<RigidBody> body = currentSatelite->Get<RigidBody>()) body->SetVelocity({0, -1200, 0});
     Sounds::PlayAudioWithKey(characterCollisionSound);
     Scene::Destroy(std::exchange(trail, nullptr));
@@ -118,7 +119,8 @@ Routine FatalityDumpedSign::Play(CollisionInfo blow) {
     Frame(560);
     if (Ref<FatalityBricks> shower = DropBricks(fatalityBricksBlueprint)) {
         Pose("scare");
-        After(shower->Duration() + FALL, [this] { Pose("idle_2"); });  // he relaxes, as if that was all
+        // When these are down, the victim relaxes, as if that was all.
+        After(shower->Duration() + FALL, [this] { Pose("idle_2"); });
     }
     co_await FatalitySatelite::Play(blow);
     if (pianoBlueprint) After(FALL, [this, blow] { HideWeapon(blow); });  // the weapon would lie in the way

@@ -12,12 +12,12 @@ class FatalitySatelite : public FatalityBase {
 protected:
     Routine Play(CollisionInfo blow) override;
     virtual void Launch();
-    virtual Vector3 LaunchVelocity() const;          // so that it lands on the victim
-    virtual void Touch(const Ref<Collider>& other);  // called for everything that it touches
+    virtual Vector3 LaunchVelocity() const;          // velocity at the start, aimed at the victim
+    virtual void Touch(const Ref<Collider>& other);  // called for everything that the object touches
     virtual void StrikeGround();
     virtual void StrikeVictim();
     void KeepUpright();
-    Ref<SceneObject> Satelite() const { return currentSatelite; }  // the falling thing; empty before Launch
+    Ref<SceneObject> Satelite() const { return currentSatelite; }  // the falling object; null before Launch
 
 private:
     void Hang(float drag);
@@ -26,19 +26,19 @@ private:
     void StopListening();
 
     Ref<SceneObject> blueprintSatelite, currentSatelite, trail;
-    Vector2 spawnPoint{0};  // from the victim's body
+    Vector2 spawnPoint{0};  // offset from the victim's body
     float startVerticalSpeed = -1000, delayBeforeStart = 0;
     float leftAngleVar = 0, rightAngleVar = 0;  // degrees of random deviation to each side
     float shakeForce = 5;
     std::string characterCollisionSound, createSound;
     AssetLink groundCollisionEffectBlueprint, trailEffectBlueprint;
     bool shouldPierceInGround = false, isExplodeCharacterNeeded = true;
-    bool isApplyCharacterRagdollNeeded = true;  // the victim hangs limp until the thing falls
+    bool isApplyCharacterRagdollNeeded = true;  // if true, the victim hangs in the air until the object falls
     bool isCharacterDamaged = false;
 };
 
-// First other things rain down, then a sign, which stays upright where it has landed. If there is a
-// pianoBlueprint, the sign warns of pianos, and one follows.
+// First small things rain on the victim, then a sign falls, which stays upright where it has landed. If there
+// is a pianoBlueprint, the sign warns of pianos, and a piano follows.
 class FatalityDumpedSign : public FatalitySatelite {
     FIELDS(FatalityDumpedSign, FatalitySatelite, fatalityBricksBlueprint, isDumpedSignVerticalSpeedNeeded,
            pianoBlueprint)
@@ -53,5 +53,5 @@ private:
 
     Ref<FatalityBricks> fatalityBricksBlueprint;
     Ref<SceneObject> pianoBlueprint;
-    bool isDumpedSignVerticalSpeedNeeded = true;  // it falls straight down
+    bool isDumpedSignVerticalSpeedNeeded = true;  // if true, the sign falls straight down
 };

@@ -17,10 +17,10 @@ void FatalityBase::StartFatality(CollisionInfo& info) {
     constexpr float HIT_STOP_SECONDS = 0.18f,
                     SLOW_MOTION = 0.7f;  // real seconds: time nearly stops, then recovers
     constexpr float STIFF = 0.2f;        // seconds
-    constexpr float CLOSE = 360;         // world units: a little more than the tallest hat
+    constexpr float CLOSE = 360;         // view height in world units, just above the tallest hat
     if (std::exchange(isActive, true)) return;
     currentTime = time;
-    Victim().StartFaceKOAnimation();  // he stands stiff from the hit, then reels again
+    Victim().StartFaceKOAnimation();  // the victim stands stiff, then reels again
     Manager().CharacterAnimation()->Queue(0, "finish_him", true, STIFF);
     startFatalityUtilityBone = HitBone(info);
     Victim().DisableSlotsOnFatality();
@@ -109,9 +109,9 @@ bool FatalityBase::TryCallStagehand() {
 Routine FatalityBase::PlayStagehand(CollisionInfo blow) {
     constexpr float COMES_DOWN = 2, VIEW_HEIGHT = 400;
     currentTime = std::max(currentTime, COMES_DOWN + stagehand->Time());
-    Frame(VIEW_HEIGHT, Remains());  // he may have been thrown out of view
+    Frame(VIEW_HEIGHT, Remains());  // the victim may have been thrown out of view
     co_await ComeToRest(COMES_DOWN);
-    ClearFallen(Remains().x);  // he may have landed among fallen comrades
+    ClearFallen(Remains().x);  // the victim may have landed among fallen comrades
     co_await stagehand->Play(blow);
     EndSoon();
 }

@@ -25,13 +25,14 @@ protected:
     // Plays everything that happens, in order. Stopped when the scene's time is up.
     virtual Routine Play(CollisionInfo blow) = 0;
 
-    // True, on the first call, if this scene was played a short while ago: a stagehand then has the last word
-    // instead. Call it right before the scene's own last word:
+    // A stagehand (see Stagehands.cpp) replaces the last word of a scene that was played a short while ago.
+    // Returns true, on the first call, if that is the case now. Call it right before the scene's own last
+    // word:
     //     if (TryCallStagehand()) co_return co_await PlayStagehand(blow);
     bool TryCallStagehand();
     Routine PlayStagehand(CollisionInfo blow);
 
-    // Drops bricks on the victim. Returns nothing if `dropper` is empty.
+    // Drops bricks on the victim. Returns null if `dropper` is null.
     Ref<FatalityBricks> DropBricks(const Ref<FatalityBricks>& dropper);
 
 private:
@@ -41,7 +42,7 @@ private:
 
     WeaponType typeWeapon{};
     FatalityActivationType activationType = FatalityActivationType::AnyType;
-    bool isOneJoke = false;  // the whole scene builds up to its last word: a stagehand replaces all of it
+    bool isOneJoke = false;  // if true, a stagehand replaces the whole scene, not only its last word
     bool hasTriedStagehand = false;
     Ref<FatalityBase> stagehand;
 };

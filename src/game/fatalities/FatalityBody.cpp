@@ -12,9 +12,9 @@
 DEFINE_FIELDS(FatalityBody)
 
 static constexpr float MOST_SPIN = 15, TEAR_SHAKE_SECONDS = 0.3f, TEAR_SHAKE = 8, TORN_BOUNCINESS = 0.55f,
-                       TORN_FRICTION = 0.6f;  // parts of a falling body have none, and would slide for ever
+                       TORN_FRICTION = 0.6f;  // a falling body's limbs have none, and would slide for ever
 
-// Hides wounds and springs on a part that was hidden: they would hang in the air.
+// Hides what is drawn on a part that was hidden, such as wounds: it would hang in the air.
 static void HideWhatSticksIn(const Ref<BoneFollower>& bone) {
     if (!bone) return;
     for (const Ref<Picture>& stump : bone->Object().GetAllBelow<Picture>())
@@ -154,7 +154,7 @@ void FatalityBody::Burst(Vector3 way, FatalityParts parts) {
         }
         BreakSelfJoint(part);
     }
-    Light(&Object());  // the spotlight stays where he stood
+    Light(&Object());  // the spotlight stays where the victim stood
 }
 
 void FatalityBody::BurstOpen(Vector3 way, FatalityParts parts) {
@@ -176,7 +176,7 @@ void FatalityBody::KeepOnly(PartNames parts) {
     for (const Ref<BoneFollower>& bone : Manager().CachedUtilityBones())
         if (bone && !isKept(data.BoneIndex(bone->BoneName()))) HideWhatSticksIn(bone);
     if (parts.size() > 0) return;
-    // The camera may look for his body later, and must find it where he stood.
+    // The camera may look for the victim's body later, and must find it where he stood.
     if (Ref<RigidBody> trunk = BodyOf(Body())) {
         trunk->SetKinematic(true);
         trunk->Object().SetPosition(Floor());
@@ -273,8 +273,8 @@ void FatalityBody::Fling(std::string_view name, Vector3 velocity) {
         Blood(Body(), part->Position(), AngleOf(Flat(part->Position() - Body()->Position())));
 }
 
-// Fits the collider of a torn-off head to all that is drawn of it, so that it lies on its hat or beard. Not
-// at once: the chest is still in the way.
+// Fits the collider of a torn-off head to all that is drawn of the head, so that it lies on its hat or beard.
+// Waits a moment, because the chest is still in the way.
 void FatalityBody::FitHeadCollider(const Ref<RigidBody>& head) {
     constexpr float AFTER = 0.3f, INSET = 0.06f, CUT = 0.3f;  // seconds; fractions of the head's size
     Ref<Skeleton> puppet = Manager().CharacterAnimation();
@@ -287,7 +287,7 @@ void FatalityBody::FitHeadCollider(const Ref<RigidBody>& head) {
                                           {to.x, to.y - cut},     {to.x - cut, to.y},    {from.x + cut, to.y},
                                           {from.x, to.y - cut},   {from.x, from.y + cut}};
     auto wrap = [head, shape, corners] {
-        constexpr float SPIN_LEFT = 0.2f, BOUNCINESS = 0.2f;  // a long beard would hurl it out of view
+        constexpr float SPIN_LEFT = 0.2f, BOUNCINESS = 0.2f;  // otherwise long beards hurl the head away
         shape->Set(corners);
         shape->SetBounciness(BOUNCINESS);
         head->SetSpin(head->Spin() * SPIN_LEFT);

@@ -26,20 +26,20 @@ protected:
     static constexpr PartNames LIMBS = {"arm_l", "arm_r", "thigh_l", "thigh_r"};
     static constexpr PartNames HEAD_AND_LIMBS = {"head", "arm_l", "arm_r", "thigh_l", "thigh_r"};
 
-    Ref<RigidBody> BodyOf(const Ref<BoneFollower>& bone) const;  // the rigid body of that bone
-    std::vector<Ref<RigidBody>> Bodies() const;                  // of all parts, also of those torn off
+    Ref<RigidBody> BodyOf(const Ref<BoneFollower>& bone) const;  // null if the bone has none
+    std::vector<Ref<RigidBody>> Bodies() const;                  // also those of torn-off parts
     void BreakAllJoint(const Ref<RigidBody>& body);              // its own hinge, and those of its children
     void BreakSelfJoint(const Ref<RigidBody>& body);
 
-    // --- Standing and falling.
+    // --- Standing and falling. "He" is the victim.
     void Pose(const char* name);
-    void BeginScene(float height);              // the drum, his waiting pose, and Frame(height)
-    float PlayDeath(const char* name);          // returns its length in seconds; 0 if he lacks the animation
-    void LookAt(const Ref<SceneObject>& what);  // his head turns to follow it
+    void BeginScene(float height);              // starts the drum, his waiting pose and Frame(height)
+    float PlayDeath(const char* name);          // returns the animation's length in seconds; 0 if he lacks it
+    void LookAt(const Ref<SceneObject>& what);  // his head turns to follow this object
     void GoLimp();                              // he falls as a ragdoll, and stays down
     void Stiffen();                             // turns him into a ragdoll that keeps its pose
     Routine NoticeAndFaint();  // he stands unaware for a moment, then sees his wounds and faints
-    void Collapse();           // he falls, after something has held him upright
+    void Collapse();           // lets him fall, after something has held him upright
     Routine Succumb();         // he falls, the crowd cheers, and the scene ends
     static constexpr float LIES_STILL = 0.7f;  // seconds from fainting until he seems to lie still
     Routine WakeAndFaint();  // the lying man opens his eyes, sees who is there, screams, and faints for good
@@ -49,19 +49,20 @@ protected:
     void Burst(Vector3 way = Vector3(0), FatalityParts parts = FatalityParts::All);
     void Push(Vector3 velocity);                        // adds to the velocity of all parts
     void Hurl(Vector3 velocity);                        // gives all parts the same velocity
-    std::vector<Ref<RigidBody>> LeaveBoots();           // after a burst: his boots stay where he stood
-    Routine Topple(std::vector<Ref<RigidBody>> boots);  // they fall over, one after the other
+    std::vector<Ref<RigidBody>> LeaveBoots();           // call it after a burst: leaves his boots standing
+    Routine Topple(std::vector<Ref<RigidBody>> boots);  // the boots fall over, one after the other
 
     // --- Parts come off.
     void Fling(std::string_view part, Vector3 velocity);  // simpler than TearOff: no wound, no camera shake
     void KeepOnly(PartNames parts);                       // hides everything else of him
-    void HideBody();                                      // hides all of him, with what sticks in him
-    void Resize(std::string_view part, float size);       // with all that hangs on it
-    // Cuts a part out of him as a prop, which physics no longer moves: with all that hangs on it, or alone.
-    // At angle 0, a limb points to where he faces.
+    void HideBody();                                      // hides all of him, also his wounds
+    void Resize(std::string_view part, float size);       // also resizes all that hangs on the part
+    // Cuts a part out of the victim, and returns it as a prop, which physics no longer moves. Unless
+    // `isAlone`, all that hangs on the part comes with it. At angle 0, a limb points to where the victim
+    // faces.
     Ref<SceneObject> CutOut(std::string_view part, bool isAlone = false);
-    Ref<SceneObject> TakeFace();  // as a prop: his hat (or hair, if he has none), nose and beard
-    Ref<SceneObject> TakeHead();  // as a prop: his whole head
+    Ref<SceneObject> TakeFace();  // returns his hat (or hair, if he has none), nose and beard as a prop
+    Ref<SceneObject> TakeHead();  // returns his whole head as a prop
     static float ChinHeight(const Ref<SceneObject>& head);  // units from its origin down to chin or beard
 
     // --- Blood and bones.
@@ -70,11 +71,11 @@ protected:
     void Gore(const Ref<BoneFollower>& bone, Vector3 direction = {0, 1, 0});
     void Spill();                          // Gore from head and body, and the wound
     void MoreGuts(int portions);           // shows the guts effect `portions` times
-    static Vector3 UpAlong(Vector3 shot);  // up, and slightly to where the shot flew
+    static Vector3 UpAlong(Vector3 shot);  // returns a direction: up, and slightly to where the shot flew
     void Wound(const Ref<BoneFollower>& bone);
     void Wound() { Wound(startFatalityUtilityBone); }
     void AddBoneEffects(const std::vector<BoneParticleSystem>& systems);  // until the scene ends
-    static void PlayShatterSounds();                                      // only the sound of breaking ice
+    static void PlayShatterSounds();                                      // the sound of breaking ice
 
     float explodeForce = 0;                      // speed of the parts of a burst body
     Ref<BoneFollower> startFatalityUtilityBone;  // the part that was hit first

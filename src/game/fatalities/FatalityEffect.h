@@ -18,7 +18,7 @@ struct BrutalityEffectInfo {
     RECORD(BrutalityEffectInfo, type, effectBlueprint)
 };
 
-// One effect for each character type that has it.
+// An effect that looks different for each character type. Types that aren't listed don't show it.
 using FatalityEffects = Dictionary<CharacterType, AssetLink>;
 
 class FatalityEffect : public Component {
@@ -39,7 +39,7 @@ public:
 
     void EmitBrain(const Ref<SceneObject>& parent, Vector3 position, Vector3 direction);  // with both eyes
     void EmitGuts(const Ref<SceneObject>& parent, Vector3 position, Vector3 direction);
-    static void Light(const Ref<SceneObject>& effect);  // draws it undimmed, in front of the fighters
+    static void Light(const Ref<SceneObject>& effect);  // draws the effect undimmed, in front of the fighters
     void EmitGUICameraEffects(BrutalityEffectType type);
     Ref<SceneObject> EmitObject(const AssetLink& blueprint, const Ref<SceneObject>& parent, Vector3 position,
                                 Vector3 velocity);
@@ -89,6 +89,6 @@ private:
 
     std::string maskMethodName, decalMethodName;
     ::DecalType decalType = ::DecalType::None;
-    Ref<FatalityManager> fatalityManager;  // used if there is no FatalityBase on its object
+    Ref<FatalityManager> fatalityManager;  // used if this object has no FatalityBase
     std::vector<Ref<MaskBase>> currentMasks, currentDecals;
 };

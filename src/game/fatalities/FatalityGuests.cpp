@@ -9,8 +9,8 @@
 DEFINE_FIELDS(FatalityGuests)
 
 Routine FatalityGuests::ComeToRest(float longest, Ref<BoneFollower> part) {
-    // It lies still after QUIET seconds below SLOW. One slow moment isn't enough: that could be the top of
-    // its flight.
+    // The part lies still when it has been slower than SLOW for QUIET seconds. One slow moment isn't enough:
+    // that could be the top of its flight.
     constexpr float SLOW = 40, QUIET = 0.12f;
     Ref<RigidBody> body = BodyOf(part ? part : Body());
     for (float time = 0, quiet = 0; body && time < longest && quiet < QUIET; time += Clock::STEP) {
@@ -28,7 +28,7 @@ Vector3 FatalityGuests::Remains() const {
 }
 
 float FatalityGuests::TopOfRemains() const {
-    constexpr float SOFT = 20;  // units that things on top of him sink in
+    constexpr float SOFT = 20;  // units that things on top of the victim sink in
     float top = Floor().y;
     if (Ref<RigidBody> trunk = BodyOf(Body()))
         for (const Ref<Collider>& side : trunk->Colliders()) top = std::max(top, side->Bounds().max.y - SOFT);
@@ -63,8 +63,8 @@ void FatalityGuests::AttachPart(std::string_view part, const Ref<SceneObject>& g
     if (!carried || !guest) return;
     BreakSelfJoint(carried);
     carried->SetKinematic(true);
-    constexpr float STEPS_LATE = 2;  // steps by which he would lag behind the guest
-    // A tween, not a routine: it must go on if the scene ends before they have left the stage.
+    constexpr float STEPS_LATE = 2;  // frames by which the part would lag behind the guest
+    // A tween, not a routine: it must go on if the scene ends before the guest has left the stage.
     Tween::Run(guest, 1, [carried, guest, place, last = guest->PointToWorld(place)](float) mutable {
         const Vector3 now = guest->PointToWorld(place);
         if (carried) carried->Object().SetPosition(now + STEPS_LATE * (now - last));
@@ -103,13 +103,14 @@ void FatalityGuests::DropOnHead(const CharacterBase& who, const Ref<SceneObject>
         .OnComplete([] { Sounds::PlayAudioWithKey("weapon_hit_soft"); });
 }
 
-// --- The thing that was thrown
+// --- The thrown weapon
 
 Ref<WeaponGeneral> FatalityGuests::WeaponOf(const CollisionInfo& blow) {
     return blow.collider ? blow.collider->Object().GetAbove<WeaponGeneral>() : nullptr;
 }
 
-// A weapon that lies still can cut him, too. It has no direction, so it counts as coming from the front.
+// A weapon that lies still can cut the victim, too. It has no direction, so it counts as coming from the
+// front.
 float FatalityGuests::FlightSide(const CollisionInfo& blow) const {
     constexpr float FLIES = 0.1f;
     if (std::abs(blow.direction.x) > FLIES) return blow.direction.x < 0 ? -1 : 1;

@@ -1,6 +1,6 @@
 #pragma once
-// Functions for the last word of a finishing scene: its final gag, when all seems over. That belongs to the
-// thrown weapon, or to a guest: a prop or puppet that comes on stage.
+// Functions for the last word of a finishing scene: its final gag, when all seems over. Either the thrown
+// weapon performs it, or a guest: a prop or puppet that comes on stage.
 
 #include "game/fatalities/FatalityBody.h"
 
@@ -8,14 +8,14 @@ class FatalityGuests : public FatalityBody {
     FIELDS(FatalityGuests, FatalityBody)
 protected:
     // --- The remains.
-    // Waits until his body, or a part that was torn off, lies still: at most `longest` seconds.
+    // Waits until the victim's body, or a part that was torn off, lies still: at most `longest` seconds.
     Routine ComeToRest(float longest, Ref<BoneFollower> part = {});
-    Vector3 Remains() const;     // where on the ground he lies
-    float TopOfRemains() const;  // y of the top of his trunk
+    Vector3 Remains() const;     // returns where on the ground the victim lies
+    float TopOfRemains() const;  // returns y of the top of his trunk
 
     // --- Guests.
-    // Something heavy falls: with Drop from the sky to where it is now, with Land from where it is to
-    // `place`. `sound` is that of the impact.
+    // Drop lets a heavy object fall from the sky to where it is now. Land lets `guest` fall from where it is
+    // to `place`. `sound` is played on impact.
     Routine Drop(Ref<SceneObject> heavy, std::string sound = TIN);
     Routine Land(Ref<SceneObject> guest, Vector3 place, std::string sound = TIN);
     void Thud(Vector3 place, const std::string& sound = TIN);  // sound, effect and camera shake of an impact
@@ -34,9 +34,9 @@ protected:
     // Drops `guest` on a fighter's head after `delay` seconds. It sinks `intoHat` units into the hat.
     void DropOnHead(const CharacterBase& who, const Ref<SceneObject>& guest, float intoHat, float delay = 0);
 
-    // --- The thing that was thrown.
+    // --- The thrown weapon.
     static Ref<WeaponGeneral> WeaponOf(const CollisionInfo& blow);
-    float FlightSide(const CollisionInfo& blow) const;  // its direction of flight: -1 left, 1 right
+    float FlightSide(const CollisionInfo& blow) const;  // the weapon's direction of flight: -1 left, 1 right
     void HideWeapon(const CollisionInfo& blow);
     // Hides the weapon like HideWeapon, and returns a copy that takes part in the scene. The copy's tip
     // points in the direction of flight; at 0 degrees it is level.

@@ -19,7 +19,7 @@ Event<> FatalityManager::OnFatalityStart;
 Event<bool> FatalityManager::OnFatalityShown;
 
 Ref<FatalityBase> Fatalities::ChooseStagehand(WeaponType weapon) {
-    constexpr int SOON = 3;  // scenes
+    constexpr int SOON = 3;  // scenes; if a weapon's scene comes again sooner, a stagehand ends it
     constexpr int REST = 5;  // other stagehands who appear before the same one again
     if (prepared) return std::exchange(prepared, nullptr);
     ++scenesPlayed;
@@ -80,8 +80,9 @@ void FatalityManager::StartFatality(CollisionInfo& info) {
                             !(level->teams.IsFatalityExecutingReady() && level->IsAllWeaponsReleased());
     if (activeFatality || isTooEarly) return;
     info.currentCharacter = character.As<Character>();
-    // While he waits to be finished off, his colliders are enlarged, and the scene changes his pose. The
-    // weapon has to stick to the same point of the part that it hit, so that point is kept in local space.
+    // While the victim waits to be finished off, his colliders are enlarged, and the scene changes his pose.
+    // The weapon has to stick to the same point of the part that it hit, so that point is kept in local
+    // space.
     const Ref<SceneObject> struck = info.otherCollider ? &info.otherCollider->Object() : nullptr;
     const Vector3 touched = struck ? struck->PointToLocal(info.position) : Vector3(0);
     OnFatalityStart();
@@ -114,7 +115,7 @@ void FatalityManager::Cut(CollisionInfo& info) {
 void FatalityManager::UpdateFatality(float deltaTime) {
     if (!playingWeapon) return;
     if (activeFatality) activeFatality->UpdateFatality(deltaTime);
-    if (!playingWeapon) return;  // it has just ended
+    if (!playingWeapon) return;  // the scene has just ended
     // The turn waits for the scene, so it has to end even if the scene was destroyed or hangs.
     secondsPlayed += deltaTime;
     if (activeFatality && activeFatality->IsActive() &&
@@ -155,7 +156,7 @@ void FatalityManager::End() {
 void FatalityManager::Announce(bool hasAnnouncerSpoken) {
     if (!level) return;
     const bool isBrutal = level->CurrentSettings().isBrutal;
-    // Counts also if the victim has burned to death in his own turn.
+    // The player earns the scene even if the opponent has burned to death in his own turn.
     if (level->AreAwardsEarned() && level->teams.IsSecondTeamCharacter(character)) OnFatalityShown(isBrutal);
     if (!isBrutal && !hasAnnouncerSpoken && level->IsSoundAvailable()) Sounds::PlayAudioWithKey("fatality");
 }
@@ -168,7 +169,7 @@ const std::vector<Ref<BoneFollower>>& FatalityManager::CachedUtilityBones() {
 
 Ref<BoneFollower> FatalityManager::GetUtilityBone(const Ref<Collider>& collider) {
     if (!collider) return {};
-    return collider->Object().GetAbove<BoneFollower>();  // for a hat: that of the head
+    return collider->Object().GetAbove<BoneFollower>();  // a hat's collider belongs to the bone of the head
 }
 Ref<BoneFollower> FatalityManager::GetUtilityBone(std::string_view name) {
     for (const Ref<BoneFollower>& bone : CachedUtilityBones())

@@ -24,11 +24,11 @@ public:
     // Returns the stagehand who has the last word in the scene of that weapon, or nothing if the scene has
     // its own.
     Ref<FatalityBase> ChooseStagehand(WeaponType weapon);
-    // For playing a single scene (see SceneCommands.cpp): forgets which scenes were played. The next last
-    // word belongs to that stagehand, or to the scene if the name is empty. Returns false if there is no such
-    // stagehand.
+    // For playing a single scene (see SceneCommands.cpp): clears the record of scenes that were played. The
+    // next scene ends with that stagehand, or with its own last word if the name is empty. Returns false if
+    // there is no such stagehand.
     bool Prepare(std::string_view stagehand);
-    bool IsPrepared() const { return bool(prepared); }  // the stagehand hasn't appeared yet
+    bool IsPrepared() const { return bool(prepared); }  // true until the prepared stagehand appears
 
 private:
     std::vector<Ref<FatalityBase>> fatalityBlueprints, stagehandBlueprints;
@@ -71,7 +71,7 @@ public:
     Ref<MaskManager> CharacterMaskManager() const;
     Ref<Match> GetLevel() const { return level; }
 
-    // --- The fighter's bones, each as its BoneFollower. Returns nothing if there is no such bone.
+    // --- Access to the fighter's bones through their BoneFollowers. Null or empty if there is no such bone.
     const std::vector<Ref<BoneFollower>>& CachedUtilityBones();
     Ref<BoneFollower> GetUtilityBone(const Ref<Collider>& collider);
     Ref<BoneFollower> GetUtilityBone(std::string_view name);

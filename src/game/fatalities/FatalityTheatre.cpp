@@ -30,8 +30,8 @@ void FatalityTheatre::Close(bool isCutShort) {
     const Vector3 saddle = shooter ? shooter->Position() : Vector3(0);
     for (const Ref<CharacterBase>& who : std::vector(seated))
         if (who) Unseat(*who);
-    if (shooter) shooter->Object().SetPosition(saddle);  // back to where he sat: he is pulled up from there
-    skipsPullUp |= isCutShort;                           // no pulling up if the scene was cut short
+    if (shooter) shooter->Object().SetPosition(saddle);  // back to the seat, to be pulled up from there
+    skipsPullUp |= isCutShort;
     SendShooterHome();
     for (const Ref<SceneObject>& made : std::exchange(owned, {}))
         if (made) FoldUp(made, isCutShort ? 0 : UNTIL_ALL_LOOK_AT_THE_WINNER);
@@ -104,7 +104,7 @@ void FatalityTheatre::SendShooterHome() {
     shooter->SetIsFlipped(Manager().GetLevel()->teams.IsSecondTeamCharacter(shooter));
 }
 
-// Ends the subscription when its routine is gone, however that ended.
+// Disconnects when the routine that holds it ends or is stopped.
 struct ScopedConnection {
     Connection connection;
     ~ScopedConnection() { connection.Disconnect(); }
@@ -212,7 +212,7 @@ Vector3 FatalityTheatre::PositionInView(float ahead) const {
 }
 
 Vector3 FatalityTheatre::AboveHead(float height) const {
-    constexpr float NECK = 134;  // units above the ground, for every build
+    constexpr float NECK = 134;  // units above the ground, the same for all fighters
     return Victim().Position() + Vector3(0, NECK + height, 0);
 }
 
@@ -265,7 +265,7 @@ void FatalityTheatre::Seat(CharacterBase& who, const Ref<SceneObject>& prop, con
     if (!puppet) return;
     Ref<BoneFollower> follower = who.Object().Add<BoneFollower>();
     follower->Follow(puppet, seat);
-    who.SetIsFlipped(false);  // a mirrored prop mirrors him, too
+    who.SetIsFlipped(false);  // a mirrored prop mirrors the fighter, too
     puppet->AttachRenderer(puppet->Slot(seat), who.SkeletonAnimation());
     seated.push_back(&who);
 }

@@ -31,7 +31,7 @@ public:
     Ref<SceneObject> Own(const Ref<SceneObject>& made);  // removed when the scene ends
 
 protected:
-    void Open();                  // as the scene begins
+    void Open();                  // called as the scene begins
     void Close(bool isCutShort);  // removes the props of BringProp; if cut short, also those of LeaveProp
 
     // --- The victim.
@@ -47,7 +47,7 @@ protected:
     // --- The match around the scene.
     Ref<SceneObject> Stage() const;           // parent of everything that takes part
     Ref<SceneObject> Marks() const;           // parent of marks that stay after the scene
-    Ref<WeaponGeneral> ThrownWeapon() const;  // the weapon that has hit him
+    Ref<WeaponGeneral> ThrownWeapon() const;  // the weapon that has hit the victim
 
     // --- The shooter, who takes part in some scenes.
     CharacterBase& Shooter() const;
@@ -59,7 +59,7 @@ protected:
 
     // --- The order of events.
     void PlayDrum();
-    void Cheer();                                           // the crowd, once: call it at the fatal hit
+    void Cheer();                                           // once a scene: call it at the fatal hit
     void After(float seconds, std::function<void()> step);  // calls `step` later, while Play goes on
     void EndSoon() { currentTime = std::min(currentTime, 0.55f); }
     // Plays an animation to its end. `cues` says which function to call at which of its events.
@@ -75,12 +75,12 @@ protected:
     void Frame(float height, float aside = 0, float seconds = 0.6f);
     void Frame(float height, Vector3 place, float seconds = 0.6f);
     void ZoomToVictim();
-    void Light(const Ref<SceneObject>& what);  // the spotlight follows it, no longer him
+    void Light(const Ref<SceneObject>& what);  // the spotlight follows this object, no longer the victim
 
     // --- Places.
-    Vector3 Floor(float aside = 0) const;  // the ground below him, or `aside` units beside him
+    Vector3 Floor(float aside = 0) const;  // the ground below the victim, or `aside` units beside him
     Vector3 FloorAt(float x) const;
-    Vector3 AboveHead(float height) const;  // `height` units above his neck, when he stands upright
+    Vector3 AboveHead(float height) const;  // `height` units above the victim's neck when he stands upright
     // A place `ahead` units in front of the fighter whom the camera shows after the scene: a guest who goes
     // there stays in view. That is the winner, but in the campaign always the player's fighter, even if
     // beaten.
@@ -111,7 +111,7 @@ private:
     double startTime = 0;  // game seconds
     bool hasCheered = false, isBrutalityShowed = false;
     Ref<Character> shooter;
-    Vector3 shootersPlace{0};  // as the scene began
+    Vector3 shootersPlace{0};  // where the shooter stood as the scene began
     bool skipsPullUp = false;  // the shooter gets home without being pulled up
     std::vector<Ref<SceneObject>> hiddenWeapons;
     std::vector<Ref<CharacterBase>> seated;

@@ -17,9 +17,9 @@ protected:
         const float seconds = PlayDeath(FatalityManager::DEATH_HOLE) - BEFORE_CLIP_ENDS;
         const float outside = std::max(delayBeforeStart - seconds - 2 * BEFORE_CLIP_ENDS, 0.f);
         co_await Seconds(seconds);
-        Sounds::StopAudioWithKey("magic_arrow_fatality_2", 0.1f);  // the suction ends: he is inside
+        Sounds::StopAudioWithKey("magic_arrow_fatality_2", 0.1f);  // the suction ends: the victim is inside
         HideBody();
-        Shake(outside, 4);  // the hole chews on him
+        Shake(outside, 4);  // the hole chews on the victim
         co_await Seconds(outside / 2);
         Sounds::PlayAudioWithKey("magic_arrow_fatality_1");
         co_await Seconds(outside / 2);
@@ -40,6 +40,6 @@ protected:
     AssetLink holeEffectBlueprint;
 
 private:
-    float delayBeforeStart = 5;  // seconds until he comes out
+    float delayBeforeStart = 5;  // seconds until the victim comes out
     int bloodEffectMultiplier = 5;
 };

@@ -1,6 +1,6 @@
 #pragma once
 // Scenes in which the victim loses the part that was hit, notices it and faints. When all seems over, the
-// thing that was thrown has the last word, or a guest who comes for it.
+// thrown weapon or a guest performs a final gag.
 
 #include "game/fatalities/Breaking.h"
 
@@ -43,5 +43,5 @@ private:
 
     Ref<SceneObject> thing;
     float height = 300;        // units above the ground that the camera shows
-    bool fallsAtOnce = false;  // he doesn't stand for a moment to notice the wound
+    bool fallsAtOnce = false;  // if true, the victim doesn't stand for a moment to notice the wound
 };

@@ -35,7 +35,8 @@ Routine Moves::Toss(Ref<SceneObject> thing, Vector3 place, float height, float t
             thing->SetPosition(from + (place - from) * t + Vector3(0, height * 4 * t * (1 - t), 0));
             thing->SetAngle(angle + 360 * turns * t);
         }).SetEase(Ease::Linear);
-    // Not Seconds: the caller may attach it to something next, and the tween must not move it any more.
+    // Waits for the tween, not for `seconds`: the caller may attach the object to something next, and the
+    // tween must not move it any more.
     co_await Until([flight] { return !flight.IsPlaying(); });
 }
 

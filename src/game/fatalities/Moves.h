@@ -15,7 +15,7 @@ struct Sway {
 
 struct Moves {
     static Routine MoveTo(Ref<SceneObject> guest, Vector3 place, float seconds, Ease ease = Ease::InOutSine);
-    // Hops `way` units in the direction that it faces. `step` is the sound of each landing.
+    // Hops `way` units in the direction that `guest` faces. `step` is the sound of each landing.
     static Routine Hop(Ref<SceneObject> guest, float way, std::string step = "weapon_ground_paper");
     // Flies in an arc, up to `height` units above the straight line, and turns over `turns` times.
     static Routine Toss(Ref<SceneObject> thing, Vector3 place, float height, float turns,
@@ -23,20 +23,20 @@ struct Moves {
     // Floats down like a leaf; the swaying fades out.
     static Routine FloatDown(Ref<SceneObject> leaf, Vector3 place, Sway sway, float seconds,
                              Ease ease = Ease::Linear);
-    // Rotates it to that angle, the shorter way. 0 is upright, also for a mirrored object.
+    // Rotates `guest` to `angle`, the shorter way. 0 is upright, also for a mirrored object.
     static Routine Turn(Ref<SceneObject> guest, float angle, float seconds, Ease ease = Ease::InOutSine);
-    // Rotates it until its tip points in that direction, also if it is mirrored.
+    // Rotates `guest` until its tip points in the direction `angle`, also if it is mirrored.
     static Routine PointTipTo(Ref<SceneObject> guest, float angle, float seconds,
                               Ease ease = Ease::InOutSine);
-    // Swings it to and fro without end, `lean` degrees to each side of `angle`.
+    // Swings `guest` to and fro without end, `lean` degrees to each side of `angle`.
     static TweenHandle Wag(const Ref<SceneObject>& guest, float angle, float lean, float seconds);
-    // Returns how many turns Toss has to make for a landing at that angle.
+    // Returns how many turns Toss has to make so that `thing` lands at `angle`.
     static float TurnsTo(const Ref<SceneObject>& thing, float angle);
     // Seconds until something that starts at `height` with the vertical speed `speed` has come down; INFINITE
     // if it never does.
     static float FallTime(float height, float speed);
-    static void TurnRound(const Ref<SceneObject>& guest);  // it looks the other way
-    static void Unfold(const Ref<SceneObject>& made);      // it rises like the scenery of a pop-up book
-    static void FoldUp(const Ref<SceneObject>& made, float delay = 0);  // the reverse; then it is destroyed
+    static void TurnRound(const Ref<SceneObject>& guest);  // makes `guest` look the other way
+    static void Unfold(const Ref<SceneObject>& made);      // `made` rises like the scenery of a pop-up book
+    static void FoldUp(const Ref<SceneObject>& made, float delay = 0);  // reverses Unfold, then destroys it
     static void Wear(const Ref<SceneObject>& guest, const Ref<SceneObject>& face, Vector3 place, float size);
 };

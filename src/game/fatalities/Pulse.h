@@ -34,7 +34,7 @@ protected:
         }
         if (trunk) trunk->SetKinematic(false);
     }
-    // The head bursts last.
+    // Returns the seconds until this part starts to swell. The head comes last.
     virtual float DelayOf(const Ref<BoneFollower>& bone) {
         return bone == Head() ? randomDelay : Random().Number(0, randomDelay);
     }

@@ -7,8 +7,8 @@
 class FatalityRocket : public FatalityBrick {
 public:
     FIELDS(FatalityRocket, FatalityBrick)
-    static inline Event<> OnExplode;  // it has burst the victim
-    Event<> OnShellCollide;           // it has struck anything
+    static inline Event<> OnExplode;  // called when a rocket has burst the victim
+    Event<> OnShellCollide;           // called when this rocket first strikes anything
 
     void OnStart() override;
 

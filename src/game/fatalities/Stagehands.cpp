@@ -16,14 +16,15 @@ protected:
         Frame(height, place);
         return Perform(place);
     }
-    virtual Routine Perform(Vector3 place) = 0;  // where he lies
+    virtual Routine Perform(Vector3 place) = 0;  // `place`: where the victim lies
 
     Ref<SceneObject> prop, another;
     float height = 300;  // units above the ground that the camera shows
     float away = 1;      // direction away from the thrower: 1 or -1
 
 private:
-    Vector3 MiddleOfTrunk() const {  // not Remains(): his head may lie beside him
+    // Not Remains(), which also considers the head: that may lie beside the body.
+    Vector3 MiddleOfTrunk() const {
         Ref<RigidBody> trunk = BodyOf(Body());
         const auto shapes = trunk ? trunk->Colliders() : std::vector<Ref<Collider>>();
         return shapes.empty() ? Remains() : FloorAt(shapes.front()->Bounds().Center().x);
@@ -48,7 +49,7 @@ protected:
         Sounds::PlayAudioWithKey("weapon_hit_wood");
         StartRoutine(WakeAndFaint());
         co_await Seconds(HOLDS);
-        Light(&Object());  // the spotlight stays: his head may still lie here
+        Light(&Object());  // the spotlight stays: the victim's head may still lie here
         AttachPart("body", hook, {-8, 34, 0});
         Sounds::PlayAudioWithKey("character_ground_drag");
         StartRoutine(MoveTo(hook, place + Vector3(away * OFFSCREEN, 0, 0), PULLS, Ease::InBack));
@@ -112,7 +113,7 @@ protected:
         if (!sign) co_return;
         co_await Seconds(STANDS);
         Sounds::PlayAudioWithKey("character_man_normal_gasp");
-        // How high its middle is when it lies on its side.
+        // Height of the sign's middle when the sign lies on its side.
         const float lies = sign->GetBelow<Picture>()->Bounds().Size().x / 2;
         StartRoutine(Toss(sign, place + Vector3(away * (BESIDE - WAY), lies, 0), UP, 0, SLIPS));
         co_await Turn(sign, -away * 90, SLIPS, Ease::InQuad);
@@ -219,7 +220,7 @@ protected:
         co_await Seconds(READS);
         Ref<BoneFollower> leg = Bone("shin_r");
         Vector3 ankle = leg ? leg->Object().PointToWorld({SHIN, 0, 0}) : place;
-        if (std::abs(ankle.x - place.x) > BESIDE) ankle = place;  // his leg was torn off and lies elsewhere
+        if (std::abs(ankle.x - place.x) > BESIDE) ankle = place;  // the leg was torn off and lies elsewhere
         Ref<SceneObject> clamp = LeaveProp(another, place + Vector3(away * 600, 300, 0), away < 0);
         if (!clamp) co_return;
         clamp->SetLocalScale(clamp->LocalScale() * SIZE);
@@ -278,7 +279,7 @@ protected:
         for (const char* part : {"arm_l", "arm_r", "head", "thigh_l", "thigh_r"}) {
             Ref<SceneObject> cut = CutOut(part);
             if (Ref<Picture> drawn = cut ? cut->Get<Picture>() : nullptr)
-                drawn->ShowPart("head_front", false);  // his hat comes last, on its own
+                drawn->ShowPart("head_front", false);  // the victim's hat comes last, on its own
             StartRoutine(Swallow(cut, mouth));
             co_await Seconds(BETWEEN);
         }

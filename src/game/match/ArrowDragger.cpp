@@ -16,10 +16,10 @@ Event<> ArrowDragger::OnStopTargetingAndNotShoot;
 
 namespace {
 const Color GIZMO_COLOR{0.4745098f, 0.23529412f, 0.5176471f, 1};
-constexpr float TUTORIAL_REACH = 2;  // see SetTrajectoryReach; shows the path down to the ground
+constexpr float TUTORIAL_REACH = 2;  // factor for SetTrajectoryReach: the dots then reach the ground
 
-// The fighter whose aim is shown: the one in the middle, who throws without deflection, or another one if he
-// is frozen.
+// Returns the fighter whose aim is shown: the middle one, who throws without deflection, or another one if
+// the middle one is frozen.
 Ref<Character> Thrower(const Level& level) {
     Ref<Character> middle = level.teams.ActiveCharacter();
     return middle && middle->IsFrozen() ? level.teams.ActiveShootingCharacter() : middle;
@@ -225,7 +225,7 @@ float ArrowDragger::FullStretch(Vector2 pull) const {
 }
 
 void ArrowDragger::ShowAim(Level& level, Vector2 pull, float stretch, float ratio) {
-    // Even the shortest drag that counts moves the camera.
+    // The shortest valid drag moves the camera a little, too: the formula for longer ones would give 0.
     level.MoveCameraForAim(stretch == minStretch ? ratio
                                                  : (stretch - minStretch) / (FullStretch(pull) - minStretch));
 
@@ -251,8 +251,8 @@ void ArrowDragger::ShowAim(Level& level, Vector2 pull, float stretch, float rati
         // Calculated anew each time, as the drawn bow moves with the aim.
         playerShootingInfo =
             ShootingInfoUtility::GetShootingInfoByVelocity(start, level.AimTarget(), weapon->MaxSpeed());
-        // Show the tutorial's path only after half the drag: next to the few dots of their own aim, players
-        // would take it for theirs.
+        // Fade in the tutorial's path only after half the drag. Before that, the player's own path has so few
+        // dots that players would take the tutorial's for theirs.
         TutorialTrajectoryDrawer()->UpdateTrajectory(start, ToRadians(playerShootingInfo.angle),
                                                      playerShootingInfo.velocity,
                                                      std::clamp((ratio - 0.5f) * 10, 0.f, 1.f));

@@ -61,7 +61,7 @@ private:
 
     // Settings of the blueprint.
     Ref<::TrajectoryDrawer> trajectoryDrawerBlueprint, tutorialTrajectoryDrawerBlueprint;
-    Vector2 gizmoSize{0};             // pixels; the label shows power and angle
+    Vector2 gizmoSize{0};             // pixels, of the label that shows power and angle
     float gizmoVerticalOffset = 250;  // world units from the thrower's body to the label
     Color greenColor;                 // of the label, while the aim matches the tutorial's
     float minStretch = 50;            // pixels; a shorter drag doesn't throw
@@ -75,7 +75,7 @@ private:
     float idleSeconds = 0;      // time in which the player could have aimed, but didn't
     float secondsDrawn = 0;
     int reservedTouchId = NO_TOUCH;
-    int waitingTouchId = NO_TOUCH;  // began before aiming was possible, and starts the drag as soon as it is
+    int waitingTouchId = NO_TOUCH;  // a touch that waits to start a drag until aiming is possible
     bool isStretchedEnough = false, isDraggingEnabled = false, isGizmosEnabled = false,
          alignedTutorialShot = false;
     ShootingInfo draggingShootingInfo, playerShootingInfo;

@@ -54,7 +54,7 @@ void CharacterPlacer::Rearrange(const std::function<bool(const CharacterBase&)>&
 }
 
 bool CharacterPlacer::IsBoxesAtTierDestroyed(int tier) const {
-    constexpr int TIERS = 6;  // from this tier on, boxes count as destroyed
+    constexpr int TIERS = 6;  // valid tiers are below this; all others count as destroyed
     return tier < 1 || tier >= TIERS ||
            std::all_of(
                boxes.begin(), boxes.end(),
@@ -73,7 +73,7 @@ void Box::OnEnable() {
     Subscribe(CharacterBase::OnCharacterFall, &Box::CharacterBase_OnCharacterFall);
 }
 
-// No OnPlayerChanged is sent for the first turn.
+// OnPlayerChanged isn't sent for the first turn, so the collider is set here.
 void Box::OnStart() {
     Ref<Match> level = Object().GetAbove<Match>();
     Ref<Collider> collider = Get<Collider>();

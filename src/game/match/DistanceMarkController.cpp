@@ -8,7 +8,8 @@
 namespace {
 constexpr float UNITS_PER_STEP = 100;  // world units per unit of the displayed distance
 constexpr float FAR = 0.4f;            // fraction of the view's width; there is no mark for nearer opponents
-constexpr float HIDDEN = 25;           // units outside the view; any nearer, the mark covers the opponent
+// World units from the edge of the view to the opponent. If he is nearer, the mark would cover him.
+constexpr float HIDDEN = 25;
 }  // namespace
 
 DistanceMarkController::DistanceMarkController(IDistanceMark* mark, Vector2 offset,

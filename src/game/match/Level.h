@@ -46,7 +46,7 @@ public:
     Level();
     ~Level() override;
 
-    // The parts of a match. Users of Match can't change the teams.
+    // The parts of a match. Through Match, the teams are read-only.
     Teams teams;
     WeaponsInPlay inPlay;
     MatchCamera camera{*this, cameraSettings};
@@ -88,7 +88,8 @@ public:
     ::GameType GameType() const { return gameType; }
     IGameScreen* GameScreen() const override { return director ? director->GameScreen() : nullptr; }
     bool IsFirstTeamWin = false, IsSecondChanceUsed = false;
-    bool IsDecided() const { return isDecided; }  // precedes IsLevelFinished: the loser still has to fall
+    // True once the result is certain. That may be before IsLevelFinished, as the loser still has to fall.
+    bool IsDecided() const { return isDecided; }
 
     // --- The interface of Match.
     const MatchSettings& CurrentSettings() const override { return numbers; }
@@ -218,7 +219,8 @@ protected:
     float turnTimerClockAnimationDuration = 0;
     bool shouldUseGizmos = true;
     int leftArchersCount = 1, rightArchersCount = 1;
-    float firstTeamDeflection = 0, secondTeamDeflection = 0;  // degrees at most; 0 for the middle fighter
+    // Largest random deviation of a throw, in degrees. The middle fighter always throws exactly as aimed.
+    float firstTeamDeflection = 0, secondTeamDeflection = 0;
     bool killDistanceRelative = false;
     float killDistance = 100;
     std::string victorySound, defeatSound;

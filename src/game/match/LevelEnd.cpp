@@ -13,7 +13,7 @@
 
 namespace {
 constexpr float WINNERS_DELAY = 0.3f, MEDAL_SECONDS = 0.4f, HEADER_SECONDS = 1, CROWD_CHEER_DELAY = 1.5f;
-constexpr float HALF_WAY = 0.5f;         // of the camera's move: the loser's remains are out of view by then
+constexpr float HALF_WAY = 0.5f;         // part of the camera move until the loser's remains are out of view
 constexpr float LOST_MEDAL_HEIGHT = 80;  // world units
 constexpr float GLANCE_SECONDS = 0.6f;   // camera's move to the winner, if the next duel follows at once
 constexpr float WINNER_SHOWN_SECONDS = 0.5f;  // before the next duel
@@ -165,8 +165,8 @@ Routine Level::ShowWinners(Ref<Character> deadCharacter) {
     const int winning = teams.IsFirstTeamCharacter(deadCharacter) ? 2 : 1;
     const Ref<Character> winner = teams.Team(winning).center;
     // The closing view shows the winner. In the campaign it always shows the player's fighter, who gets a
-    // medal for second place if he has lost. The winner's medal is behind him, as guests of the finishing
-    // scene come from the other side.
+    // medal for second place if he has lost. The winner's medal appears behind his back, because characters
+    // who join in the finishing scene come from the other side.
     const bool isPlayerBeaten = numbers.isCampaign && winning == 2;
     const Ref<Character> shownFighter = winner && !isPlayerBeaten ? winner : deadCharacter;
     const bool hasNextDuel = numbers.hasNextDuel && !isPlayerBeaten, hasMedal = winner && !hasNextDuel;

@@ -245,7 +245,7 @@ void Level::ShowMissedEmotion() {
         effects->ShowRandomMissedEmotionEffect(place, isLeft);
 }
 
-// When a weapon comes close, about half of the waiting fighters flinch.
+// When a weapon comes close, about half of the inactive team's fighters flinch.
 void Level::FrightenWaiting() {
     constexpr float CLOSE = 500;
     const Ref<WeaponGeneral> weapon = ActiveWeapon();

@@ -140,7 +140,7 @@ void Level::WeaponReparent(const Ref<WeaponGeneral>& weapon) {
     weapon->Object().SetParent(inPlay.weaponsTransform);
 }
 
-// An explosion hurts only the team that waits.
+// An explosion hurts only the inactive team: the one whose turn it isn't.
 void Level::Explode(const ExplosionInfo& explosionInfo) {
     for (const Ref<Character>& character : teams.AliveInactiveCharacters())
         if (!character->IsInvinsible && !character->CanDodge &&

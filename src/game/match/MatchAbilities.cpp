@@ -8,8 +8,8 @@
 #include "game/weapons/WeaponGeneral.h"
 #include "game/world/EffectsManager.h"
 
-// Suspends a drag that has begun until the fighters have reacted with an animation. A drag that begins later
-// cuts the animation short.
+// If the player is dragging already, suspends the drag until the fighters have reacted to the ability with an
+// animation. A drag that begins later cuts the animation short.
 void MatchAbilities::Activate(AbilityType ability) {
     if (match.ArrowDragger && match.ArrowDragger->IsPlayerDragging())
         match.ArrowDragger->SetIsDraggingEnabled(false);

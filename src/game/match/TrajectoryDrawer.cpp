@@ -34,7 +34,8 @@ void TrajectoryDrawer::SetTrajectoryActive(bool active) {
 
 void TrajectoryDrawer::CustomUpdate(float deltaTime) {
     constexpr float SIZE = 50, SHRINKING = 0.02f, TUTORIAL_SIZE = 60;
-    // Distances from the start, in units: no dots within HIDDEN; over the next GROWING, they reach full size.
+    // World units from the start of the path: there are no dots within HIDDEN, and over the next GROWING
+    // units they grow to full size.
     constexpr float HIDDEN = 45, GROWING = 50;
     Ref<Level> level = Object().GetAbove<Level>();
     Ref<WeaponGeneral> weapon = level ? level->ActiveWeapon() : nullptr;
@@ -142,7 +143,7 @@ void TrajectoryWithSatellitesDrawer::Init() {
     for (const Ref<TrajectoryDrawer>& row : trajectories) row->Init();
 }
 
-// Distances from the main row, in gaps: 0, +1, -1, +2, -2, ...
+// Places the rows at these distances from the main row, in multiples of `gap`: 0, +1, -1, +2, -2, ...
 void TrajectoryWithSatellitesDrawer::UpdateTrajectory(Vector3 startPosition, float angle, float strength,
                                                       float ratio) {
     const Vector3 aside(-std::sin(angle), std::cos(angle), 0);

@@ -16,7 +16,8 @@ public:
     virtual void PaintDots(Color color);
     void SetTrajectoryReach(float factor);  // multiplies how far ahead the dots reach
     void SyncDotsWith(const TrajectoryDrawer& other);
-    void SetAimHighlighted(bool isRight);  // gold, larger dots while the aim matches a tutorial's
+    // If true, the dots are larger and golden, because the aim matches a tutorial's.
+    void SetAimHighlighted(bool isRight);
 
     bool IsTutorialDrawer = false;
 

@@ -123,7 +123,7 @@ Routine LevelAppleShoot::CameraMove() {
 
 void LevelAppleShoot::CreateObjectsForTurn() {
     CountMisses();
-    targetCharacter->ForceHealth(targetCharacter->InitialHealth());  // healed at the start of each turn
+    targetCharacter->ForceHealth(targetCharacter->InitialHealth());
     if (std::abs(targetCharacter->Position().x - boyX) > sneakingStep)
         targetCharacter->Get<Footwork>()->MoveTo(boyX);
     if (appleMissesCount >= MISSES_FOR_LOSE) return;  // the show is over

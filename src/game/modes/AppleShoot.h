@@ -58,8 +58,8 @@ public:
 
     int AppleMissesCount() const { return appleMissesCount; }
     Ref<Apple> CurrentApple() const { return fruit.empty() ? Ref<Apple>() : fruit.front(); }
-    // Returns the thrower's next x: a step from `from`, or the other way if that is too near the friend or
-    // too far away.
+    // Returns the thrower's next x. He moves by `step`, or by as much in the other direction if he would get
+    // too near the friend or too far away.
     float NextThrowerX(float from, float boy, float step) const;
 
 protected:
@@ -87,7 +87,8 @@ private:
     float characterDistanceMinBorder = 0, characterDistanceMaxBorder = 0, distancePerPoint = 0;
     float characterWithinBorderMinStep = 0, characterWithinBorderMaxStep = 0;
     std::vector<LevelObjectType> appleTypes;  // from the largest to the smallest
-    // Fruit is chosen from kindsAtOnce successive types. Every pointsPerKind points, these move on by one.
+    // Each fruit is chosen at random from kindsAtOnce neighbouring entries of appleTypes. Every pointsPerKind
+    // points, this range moves on by one entry.
     int kindsAtOnce = 3, pointsPerKind = 3;
     int towerHeight = 3, turnsPerTower = 5, turnOfBox = 3;
     int pointsUntilSneaking = 8;

@@ -60,7 +60,7 @@ void FlyingObject::Init(const Ref<LevelBirdsHunt>& newLevel) {
     Object().SetPosition(Vector3(startPosition, 0));
     if (Ref<Skeleton> puppet = Puppet()) {
         if (!kind.look.empty()) puppet->SetUp(kind.look, "", "");
-        puppet->SetFlipped(!isFlipped);  // drawings face right
+        puppet->SetFlipped(!isFlipped);  // drawings face right, and isFlipped objects fly to the right
         puppet->Play(0, "fly", true);
     }
 }

@@ -72,7 +72,7 @@ protected:
     float amplitudeMin = 0, amplitudeMax = 0, periodMin = 1, periodMax = 1;
     int goldMin = 0, goldMax = 1;
     Ref<Collider> bodyCollider;
-    std::vector<FlyingKind> kinds;  // one of them is drawn at random
+    std::vector<FlyingKind> kinds;  // one of them is chosen at random
 
     Ref<LevelBirdsHunt> level;
     FlyingKind kind;
@@ -160,7 +160,7 @@ private:
     bool IsAnyBirdFlying() const;
 
     Ref<SceneObject> birdsParent, powerUpParent;
-    float timeNextWaveMin = 0, timeNextWaveMax = 0;  // seconds until the first power-up
+    float timeNextWaveMin = 0, timeNextWaveMax = 0;  // extra seconds before the first power-up
     std::vector<WaveParametrs> waves{{}};
     float secondsOfRush = 8;  // when so little time is left, many birds come at once
     int birdsOfRush = 8;

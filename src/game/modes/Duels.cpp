@@ -144,7 +144,7 @@ void LevelComputerVsComputer::Shooting() {
 // --- A single finishing scene
 
 void LevelFatalities::Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::CameraController>& controller) {
-    gameType = ::GameType::VSComputer;  // everything else treats it as a normal duel
+    gameType = ::GameType::VSComputer;  // so that all other code treats this mode as a normal duel
     Ref<LevelsManager> levels = LevelsManager::Instance();
     isWeaponPicked = levels->SelectedWeapon != WeaponType::None;
     if (isWeaponPicked) onStartNextTurnDelay = 0;
@@ -186,7 +186,7 @@ void LevelFatalities::OnFrame() {
 void LevelFatalities::ShootEnemy() {
     if (!std::exchange(canShoot, false)) return;
     hasShot = true;
-    // A weapon's second stage may make it miss. So every other throw doesn't use it, and takes a higher path.
+    // The second stage makes some weapons miss, so every other throw is made without it, on a higher path.
     const bool isFirst = (FirstTeamShotsCount + SecondTeamShotsCount) % 2 == 0;
     ComputerShot::Aim(*this, 1, isFirst, isFirst ? AimType::AimByVelocity : AimType::AimByAngle);
     if (std::exchange(isAiming, true)) return;  // the throw is being prepared already

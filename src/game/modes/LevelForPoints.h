@@ -34,7 +34,7 @@ public:
 protected:
     Routine CameraMove() override { co_return; }
     void ZoomOut(float seconds);      // zooms out until the whole show is in view
-    void DropBox(float x);            // if one is due
+    void DropBox(float x);            // drops the mystery box, if one is due
     Routine DropBoxAndWait(float x);  // drops the box, and waits some seconds for a hit
     virtual void BoxStruck() {}
     virtual Routine AfterOffer() { co_return; }
@@ -45,7 +45,8 @@ private:
     void OpenGift();
 
     std::vector<WeaponType> availableWeapons;
-    bool keepsWeapon = false;  // until it hits: players must learn how each weapon flies
+    // If true, the thrower keeps a weapon until it has hit: players must learn how each weapon flies.
+    bool keepsWeapon = false;
     float secondsOfBow = 2;
     // Seconds until the next weapon is ready, even if others still fly. 0: only when all have landed.
     float secondsBetweenShots = 0;

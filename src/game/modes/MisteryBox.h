@@ -12,8 +12,8 @@ public:
     Event<> OnStruck;   // by a weapon
     Event<> OnOpenEnd;  // the opening animation has ended
 
-    void Appear();    // where it has landed
-    void GetAward();  // opens the box after a rewarded ad
+    void Appear();    // shows the box where it has landed
+    void GetAward();  // shows a rewarded ad, then opens the box
     bool IsOpen() const { return isOpen; }
 
     void OnWake() override;

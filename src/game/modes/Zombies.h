@@ -21,7 +21,8 @@ ENUM(ZombieAppearState, None = 1, Ground = 2, Air = 4, GroundLeft = 8, AirLeft =
 struct ZombieInfo {
     ZombieNameType zombieType = ZombieNameType::None;
     int points = 1;
-    float minDistanceForKillingCharacter = 0, maxDistanceForKillingCharacter = 0;  // range of its jumps
+    // A zombie jumps at its victim from a random distance in this range.
+    float minDistanceForKillingCharacter = 0, maxDistanceForKillingCharacter = 0;
     float distanceForKillingCharacterWithWeapon = 0;  // at which an armed zombie strikes
     bool canJump = true;                              // otherwise it walks up to its victim
     bool isKamikaze = false;                          // dies of any hit, and explodes
@@ -184,7 +185,8 @@ private:
 
     Ref<SceneObject> zombiesParent;
     std::vector<Ref<Zombie>> zombiesBlueprints;
-    int zombiesWithRagdollAfterExplosion = 2;  // most that one explosion throws; the others only take damage
+    // Most zombies that one explosion knocks over. The others only take damage.
+    int zombiesWithRagdollAfterExplosion = 2;
     std::vector<Wave> waves;
     int waveOfBox = 2;  // index of the wave before which a box appears
     float deadZombieDelayBeforeRemovingMin = 10, deadZombieDelayBeforeRemovingMax = 20;

@@ -16,7 +16,8 @@ public:
     FIELDS(EmittedSystemInfo, Component, activationType, isEmitAtLocaleSpace, emitType)
 
     WeaponActivationType activationType = WeaponActivationType::None;
-    bool isEmitAtLocaleSpace = false;  // activation effects: attached to the match's active weapon
+    // If true, an activation effect moves with the match's active weapon.
+    bool isEmitAtLocaleSpace = false;
     ::EmitType emitType = ::EmitType::None;
 };
 

@@ -33,7 +33,8 @@ void EmittedObject::OnContactBegin(const Contact& contact) {
         TouchCharacter(receiver.As<CharacterBase>(), contact.other);
 }
 
-// If the object starts inside a body, OnContactBegin comes during characterCollisionDelay and is ignored.
+// If the object starts inside a body, OnContactBegin comes during characterCollisionDelay and is ignored. So
+// a contact that lasts counts, too.
 void EmittedObject::OnContactStay(const Contact& contact) {
     if (!isActivated) TouchCharacter(contact.other->Object().GetAbove<CharacterBase>(), contact.other);
 }

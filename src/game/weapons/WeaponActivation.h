@@ -23,7 +23,7 @@ public:
 
     WeaponActivationType Type() const { return type; }
     bool IsAutoRemoved = false;  // after it has fired
-    float ActivationTime = -1;   // for timers: seconds since it was enabled
+    float ActivationTime = -1;   // for timers: seconds from being enabled until it fires
 
     void OnEnable() override { time = 0; }
 

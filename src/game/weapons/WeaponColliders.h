@@ -9,7 +9,8 @@ class WeaponGeneral;
 class WeaponDamage : public Component {
 public:
     FIELDS(WeaponDamage, Component, damage)
-    // If one collider has several of these, each does damage with the product of the factors so far.
+    // Multiplies the damage in `info` by the field `damage`, and applies it. If one collider has several of
+    // these components, each does damage, with the product of all factors so far.
     void OnCollide(CollisionInfo& info, const Ref<ICollidable>& collidedObject);
 
     float damage = 1;

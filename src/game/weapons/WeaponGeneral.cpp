@@ -19,7 +19,7 @@
 namespace {
 
 constexpr float LONGEST_FLIGHT = 8;              // seconds; then the turn no longer waits for the weapon
-constexpr float REST_CHECK_INTERVAL = 0.2f;      // interval for checking whether it lies still
+constexpr float REST_CHECK_INTERVAL = 0.2f;      // seconds between checks for whether the weapon lies still
 constexpr float MIN_TURNING_SPEED_SQUARED = 30;  // squared speed below which a weapon keeps its heading
 constexpr float SMALLEST_SHOWN_SCALE = 0.9f;     // below it, the idle effect is hidden: it would look too big
 
@@ -329,7 +329,7 @@ void WeaponGeneral::WhirlDrawing(const Ref<SceneObject>& drawing, float speed) {
 
 // Slows down a weapon that keeps rolling, because the turn waits for it.
 void WeaponGeneral::SlowDownOnGround(float deltaTime) {
-    constexpr float SECONDS_OF_FREEDOM = 2.2f, BRAKE = 4;  // decay rate of its speed, per second
+    constexpr float SECONDS_OF_FREEDOM = 2.2f, BRAKE = 4;  // BRAKE: decay rate of the speed, per second
     if (activeTime < SECONDS_OF_FREEDOM) return;
     Ref<RigidBody> body = CachedRigidbody();
     const Vector3 speed = body->Velocity();
@@ -480,8 +480,8 @@ void WeaponGeneral::ChangeSortingLayerTo(const std::string& layer) {
     if (idleEffect) Renderer::SetSortingLayerRecursively(*idleEffect, layer);
 }
 
-// A weapon that bounces off is drawn behind the fighters from then on: it stays there for several turns, and
-// would hide their legs or a fighter on the ground. The weapon of a finishing throw stays in front.
+// A weapon that bounces off is drawn behind the fighters from then on. It lies on the ground for several
+// turns, and would hide their legs or a fallen fighter. The weapon of a finishing throw stays in front.
 void WeaponGeneral::ChangeSortingLayerOnCollision() {
     if (CachedRigidbody() && !rigidbody->IsKinematic() && !ignoreFatalityDim)
         ChangeSortingLayerTo("UnderCharacter");

@@ -216,7 +216,7 @@ protected:
     float emitOnCollideMinVelocity = 100;
     bool isWeaponVisible = false;
     float disableSqrVelocityBorder = 20, disableAngularVelocityBorder = 0.1f;
-    float rollSeconds = INFINITE;  // after the first contact; then the turn no longer waits for it
+    float rollSeconds = INFINITE;  // longest time that the turn waits for it after the first contact
     bool isWeaponAfterCollisionAvailable = true;
     float damagePercent = 1;
     bool isMultipleTimeActivated = true;

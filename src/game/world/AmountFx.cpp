@@ -36,7 +36,7 @@ void AmountFx::Show(int value, bool showIcon) {
 }
 
 bool AmountFx::CountUp(int value, bool showIcon) {
-    constexpr float WELL_SEEN = 0.75f, SWELL = 1.35f;  // fraction of its duration; first scale
+    constexpr float WELL_SEEN = 0.75f, SWELL = 1.35f;  // fraction of the label's duration; initial scale
     if (!root->IsActive() || Clock::GameTime() > shownAt + WELL_SEEN * duration) return false;
     if (icon) icon->SetActive(showIcon);
     textView->SetText(std::to_string(value));

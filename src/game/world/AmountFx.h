@@ -10,7 +10,7 @@ public:
     FIELDS(AmountFx, Component, root, textView, duration, ease, targetPosition, fadeRenderers, fadeTMP, icon)
 
     void Show(int value, bool showIcon);     // the icon marks a killing hit
-    bool CountUp(int value, bool showIcon);  // changes a label that is still well visible, else returns false
+    bool CountUp(int value, bool showIcon);  // returns false if the label is hidden or nearly faded out
     void Hide();
 
     // Returns a position near the wanted one, inside the view, that no other label of the parent covers.

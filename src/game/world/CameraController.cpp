@@ -12,7 +12,7 @@ Event<> CameraController::OnShakeEnd;
 namespace {
 
 constexpr float CAMERA_DEPTH = -500, BLUR_BEFORE_CAMERA = 10;
-constexpr float TIME_CONSTANTS_PER_BLEND = 3;  // by then a spring has practically arrived
+constexpr float TIME_CONSTANTS_PER_BLEND = 3;  // after this many, a spring has practically arrived
 constexpr float GROWTH_UPWARDS = 0.7f;
 const Color NIGHT{0.02f, 0.08f, 0.14f, 1};  // pure black would make the paper look dirty
 

@@ -23,7 +23,7 @@ public:
     // --- Place, kept within the level's bounds.
     Vector2 Position() const;
     void SetPosition(Vector2 position);
-    // Stops following, and also a running move, whose callback isn't called then.
+    // Stops following a target, and ends a running move without calling its callback.
     void TweenMoveToPosition(Vector2 target, float duration, std::function<void()> callback = {},
                              const Curve* curve = nullptr);
 

@@ -12,7 +12,7 @@ class EffectsManager : public SingletonSceneBehaviour<EffectsManager> {
 public:
     FIELDS(EffectsManager, SingletonSceneBehaviour<EffectsManager>, availableEffects, abilityEffects)
 
-    Ref<SceneObject> EffectBlueprintByType(EffectType type);  // never null: a missing one is logged and empty
+    Ref<SceneObject> EffectBlueprintByType(EffectType type);  // if missing, logs it and returns an empty one
     Ref<SceneObject> AbilityEffectByType(AbilityType type);
     Ref<SceneObject> CreateAbiltyEffect(AbilityType type, const Ref<SceneObject>& parent);
 

@@ -164,8 +164,8 @@ private:
     Routine PlayOccasionalSounds() const;
 
     LocationType type{};
-    std::string locationSound;   // looped background sound; with "_guests" added: occasional sounds
-    std::vector<int> musicBars;  // bars of the duel's theme: each visit starts it at the next one
+    std::string locationSound;   // key of the looped background sound; key + "_guests": occasional sounds
+    std::vector<int> musicBars;  // bars at which the duel's theme can start; each visit uses the next one
     Ref<SceneObject> ground;
     float width = 0, height = 0, minXPosition = 0, maxXPosition = 0, groundPositionY = 0;
     float leftArchersPositionX = 0, rightArchersPositionX = 0;

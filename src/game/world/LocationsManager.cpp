@@ -8,7 +8,7 @@ REGISTER(LocationsManager)
 
 namespace {
 constexpr const char* FORCED_LOCATIONS_KEY = "forced_locations_key";
-constexpr int MOST_TRIES = 20;  // then even a forced location is accepted
+constexpr int MOST_TRIES = 20;  // attempts to find a location that isn't forced; after that, any is accepted
 }  // namespace
 
 void LocationsManager::Init(int matches, bool isFirst) {

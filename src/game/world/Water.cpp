@@ -43,7 +43,7 @@ REGISTER(WaterSplashOnJumpingOutOfWater)
 namespace {
 constexpr const char *CharacterLayerName = "CharacterParts", *WeaponLayerName = "Weapon",
                      *CharacterBodyPartName = "body";
-constexpr float SURFACE_BELOW = 150, SPLASH_SECONDS = 2;  // from the object down to the surface; seconds
+constexpr float SURFACE_BELOW = 150, SPLASH_SECONDS = 2;  // units from the object to the surface; seconds
 }  // namespace
 
 void Water::OnStart() {

@@ -221,7 +221,8 @@ Routine AbilitiesInGameView::Hint() {
     }
 }
 
-// Points at the first free ability, else at one for a video, else at the reroll button.
+// Points at the first free ability. If there is none, points at the first that can be used for a rewarded
+// video, or else at the reroll button.
 void AbilitiesInGameView::ShowPointer() {
     const std::vector<AbilityType>& slots = abilitiesManager->AvailablePlayerAbilities();
     Ref<SelectAbilityInGameView> forVideo;

@@ -54,7 +54,7 @@ private:
     Ref<SceneObject> dockContentTouchBlocker, dockTouchBlocker;
     bool isDockShown = false;
     RoutineHandle answering;
-    float playersHealth = 0, computersHealth = 0;  // when the last turn began
+    float playersHealth = 0, computersHealth = 0;  // team totals at the last change of turns
 };
 
 REGISTER(Emojis)
@@ -69,7 +69,7 @@ void Emojis::OnWake() {
     }
 }
 
-// Only in the campaign, and not during tutorials.
+// Emojis are only available in the campaign, and not during tutorials.
 void Emojis::OnStart() {
     Object().SetActive(stagesManager->IsActive && !TutorialManager::Instance()->IsTutorialActive());
 }

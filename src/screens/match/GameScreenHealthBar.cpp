@@ -7,7 +7,9 @@ namespace {
 constexpr float DURATION_INCREASE_BAR = 0.4f, DURATION_INCREASE_FILL = 0.4f, DURATION_INCREASE_EXTRA = 0.4f;
 constexpr float LOST_HANGS = 0.4f, LOST_FALLS = 0.55f;              // seconds
 constexpr float FALL_HEIGHT = 420, FALL_TURN = 55, TORN_EDGE = 14;  // pixels, degrees, pixels
-constexpr float PORTRAIT_ENDS = 735;  // pixels from the centre, with a margin, for a bar of normal length
+// Outer end of the portrait beside a bar of normal length, in pixels from the centre of the screen. Includes
+// a margin.
+constexpr float PORTRAIT_ENDS = 735;
 constexpr float SWING_SECONDS = 0.5f, SWING_DEGREES = 2.2f;
 constexpr float MIN_BAR_WIDTH = 0.01f;  // an element of width 0 takes the width of its image
 }  // namespace
@@ -80,7 +82,7 @@ void GameScreenHealthBar::Grow(float factor) {
 void GameScreenHealthBar::TearOff(float from, float to) {
     lostEnd = tearing.IsPlaying() ? std::max(lostEnd, to) : to;
     tearing.Kill();
-    const float start = std::max(0.f, from - TORN_EDGE);  // begins under the torn edge of the rest
+    const float start = std::max(0.f, from - TORN_EDGE);  // begins behind the torn edge of the remaining bar
     lostRect->Object().SetActive(true);
     lostRect->SetSizeDelta({lostEnd - start, baseBarSize.y});
     const Vector2 place = lostPlace - Vector2(directionMultiplier * start, 0);

@@ -36,7 +36,8 @@ void GameScreenKestrav::OnEnable() {
     Subscribe(Level::OnWeaponTapped, [] { statisticsManager->SetHasTappedWeapon(true); });
     Subscribe(ArrowDragger::OnStartTargeting, &GameScreenKestrav::ArrowDragger_OnStartTargeting);
     Subscribe(Level::OnThrow, [this] {
-        if (!turnsLabel->IsShowingNews()) DismissNews();  // keeps news, such as the computer's ability
+        // Hide whose turn it is, but keep news, such as the ability that the computer uses.
+        if (!turnsLabel->IsShowingNews()) DismissNews();
     });
     Subscribe(CharacterBase::OnHurt, [this](CharacterBase*, float) {
         if (turnsLabel->IsShowingNews()) DismissNews();  // it could cover the damage
@@ -110,7 +111,8 @@ std::string GameScreenKestrav::NameOf(int team) const {
 
 void GameScreenKestrav::ShowProgress() {
     const Ref<StageConfiguration> stage = stagesManager->StageConfig();
-    // Hidden if the stage has only one duel: a single target looks like something to hit.
+    // A row of targets shows the stage's progress, one for each duel. It is hidden if there is only one duel,
+    // as a single target looks like something to hit.
     const bool isInStage = stage && stagesManager->IsActive && stage->LevelsCount() > 1;
     progressDotsContainer->Object().SetActive(isInStage);
     if (!isInStage) return;
@@ -119,7 +121,7 @@ void GameScreenKestrav::ShowProgress() {
         arrowAnimation->Object().SetActive(true);
         arrowAnimation->Play(0, Format("idle_stage{}", current), false);
     }
-    // Centre the targets if there are fewer of them, and move the arrow along.
+    // Centre the row if it has fewer targets than the layout, and move the arrow along.
     const float aside = 0.5f * float(int(progressDots.size()) - stage->LevelsCount()) * TARGET_SPACING;
     auto shift = [aside](const SceneObject& object) {
         Element* element = Element::Of(object);
@@ -173,7 +175,7 @@ void GameScreenKestrav::ShowGoal() {
 // True if a new player may take missing fighters for a bug: those who have fallen stay away for the rest of
 // the stage.
 bool GameScreenKestrav::NeedsMissingFightersHint() const {
-    constexpr int KNOWN = 40;  // matches
+    constexpr int KNOWN = 40;  // matches after which players know this rule
     return stagesManager->IsActive && stagesManager->FallenCount() > 0 &&
            statisticsManager->MatchesCount() <= KNOWN;
 }
@@ -204,8 +206,8 @@ void GameScreenKestrav::ExplainTapInFlight() {
         const std::string turn = LocalisationManager::LocalizedStringOrSource("ui.game.turn.player");
         return turnsLabel->ShowNews({"", Format(turn, team), "ui.game.second_act.line", {}}, team == 1);
     }
-    // A tutorial that begins now comes first (it pauses the match), and so does the sign of the ability that
-    // it asks for.
+    // If a tutorial begins now, wait for it: its page pauses the match, and the ability that it asks for is
+    // shown on the same sign.
     StartRoutine([this, level]() -> Routine {
         constexpr float SOON = 0.4f;
         co_await Seconds(SOON);
@@ -377,7 +379,7 @@ void GameScreenKestrav::SetZombiesProgressBarValue(float value) {
     if (Ref<ZombiesSigns> signs = Object().GetBelow<ZombiesSigns>()) signs->ShowWaves(value);
 }
 
-// A show ends with its score.
+// At the end of a show for points, shows the score.
 void GameScreenKestrav::Level_OnDecided(bool) {
     const auto show = levelsManager->CurrentLevel().As<LevelForPoints>();
     if (!show) return;

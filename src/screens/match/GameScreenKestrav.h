@@ -82,12 +82,12 @@ private:
     Ref<Label> winnerLabel;
     Ref<Skeleton> arrowAnimation;  // hits the target of the current duel
     Ref<Element> progressDotsContainer;
-    std::vector<Ref<Image>> progressDots;  // one for each duel of the stage
+    std::vector<Ref<Image>> progressDots;  // targets that show the stage's progress, one for each duel
     Color currentLevelColor, completedLevelColor;
     Vector3 increasedScale{1};
     Ref<ParticleEffect> brutalitySign;
     Ref<::TurnTimer> turnTimer;
     TweenHandle headerMoving, targetsLeaving;
-    bool areTargetsDismissed = false;  // true once the player has aimed: then the targets leave
+    bool areTargetsDismissed = false;  // true once the player has aimed, which hides the progress targets
     double newsStayUntil = 0;          // game time until which DismissNews has no effect
 };

@@ -43,8 +43,8 @@ class KestrevPauseScreen : public BaseKestrevPopup {
         ShowSwitches();
         Sounds::PlayAudioWithKey("pause_menu_appear");
         PlayMusic(Theme::Break);
-        // The match's music starts when this popup begins to hide: once it has gone, the next pause may have
-        // begun.
+        // Start the match's music as soon as this popup begins to hide. When it has gone, the player may
+        // already have paused again.
         Subscribe(OnPopupHide, [this](BaseKestrevPopup*) {
             if (!isLeaving) PlayMusic(Theme::Duel);  // otherwise the menu starts its own music
         });

@@ -28,7 +28,7 @@ public:
         std::vector<std::string> values;  // inserted into the small line
     };
     void ShowNews(const News& news, bool isPlayer);
-    bool IsShowingNews() const { return trick->IsActive(); }  // news, not whose turn it is
+    bool IsShowingNews() const { return trick->IsActive(); }  // false while it shows whose turn it is
     void SlideOut();
 
 private:
@@ -81,7 +81,7 @@ public:
     void SetDistance(int newDistance) override;
     void SetMainCam(const Ref<Camera>& camera) override { mainCam = camera; }
     void SetPosition() override;
-    void SetSprite(bool isPlayer);  // which team it points to
+    void SetSprite(bool isPlayer);  // isPlayer: the mark points to the player's team
 
 private:
     Ref<Image> backgroundImage, characterImage;

@@ -11,7 +11,7 @@ public:
     void SetFillAmount(float fill, bool immediately, const std::function<void()>& onFinished = {});
     void UpdateFill(float fill, bool isIntermediateValue);
     float ActualFill() const { return (healthSlider->Value() - minFill) / (maxFill - minFill); }
-    float SpeedFill() const;  // per second
+    float SpeedFill() const;  // slider value per second
     bool IsIgnoreTimeScale = false;
 
     void OnEnable() override;

@@ -126,7 +126,7 @@ private:
             statisticsManager->SetFinishedWorld(0);
             return;
         }
-        stagesManager->WorldChanged(next);  // a player who doesn't wait for the laurels starts there
+        stagesManager->WorldChanged(next);  // players who start before the celebration ends play this world
         StartRoutine(CelebrateAndScroll(next, finished));
     }
     // Gives the finished world its laurels, then scrolls to the next world.
@@ -173,8 +173,8 @@ private:
         }
     }
     void OnSelect(int index) {
-        // The main menu shows the name of FinishedWorld: during CelebrateAllWorlds, that is the selected
-        // world. Otherwise, selecting a world ends the celebration.
+        // The main menu shows the name of FinishedWorld. During CelebrateAllWorlds, that is the world in the
+        // middle. Otherwise FinishedWorld is reset, as selecting a world ends the celebration.
         if (isInitialized) statisticsManager->SetFinishedWorld(worldAfterCelebration ? index : 0);
         stagesManager->WorldChanged(worldAfterCelebration.value_or(index));
         const Color light = worlds[std::size_t(index)]->ThemeColor();

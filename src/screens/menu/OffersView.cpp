@@ -146,8 +146,8 @@ class TwoPlayersButtonView : public SideButtonView {
     CALLS(TwoPlayersButtonView, Choose)
 
 private:
-    // New until the first such duel, but not for long: after many matches alone, the player probably has
-    // nobody to play with.
+    // The mode is new until the first duel for two players, or until the player has played many matches: by
+    // then, they probably have nobody to play with.
     bool IsNew() const override {
         constexpr int LONG = 40;  // matches
         return statisticsManager->MatchesCountVSHuman() == 0 && statisticsManager->MatchesCount() < LONG;

@@ -10,7 +10,8 @@ struct InGameAbTestDataKestrev {
          isNeedShowReturnFromAchievementsInterstitial = true,
          isNeedShowReturnFromDailyGiftInterstitial = true, isNeedShowReturnFromShopInterstitial = true,
          isNeedShowAfterVersusScreenInterstitial = true;
-    int minLevelForBannerShowing = 1, minLevelForInterstitialShowing = 1;  // the last match without ads
+    // Number of the last match without ads: despite the names, ads start one match later.
+    int minLevelForBannerShowing = 1, minLevelForInterstitialShowing = 1;
     float delayBetweenInterstitials = 30, delayBetweenInactivityInterstitials = 30;  // seconds
     bool isNeedShowInactivityInterstitial = true;
     std::vector<std::string> maxWaterfallKeywords;

@@ -13,7 +13,7 @@ class IAnalyticsService : public Referable, public IInitializable {
 public:
     const std::string type;    // name of the back end, for events that are sent only to it
     const std::string module;  // the back end's name in A/B tests, which can drop some of its events
-    const bool getsAllEvents;  // gets all events that aren't sent to one back end
+    const bool getsAllEvents;  // if false, only gets events that are sent to it by name
     IAnalyticsService(std::string type, std::string module, bool getsAllEvents)
         : type(std::move(type)), module(std::move(module)), getsAllEvents(getsAllEvents) {}
 

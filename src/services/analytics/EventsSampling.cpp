@@ -30,7 +30,7 @@ SamplingServiceStorage& Storage() {
     return storage;
 }
 
-// Draws at random and returns true, unless an earlier draw still counts.
+// Enables or disables sampling at random. Returns false and changes nothing if an earlier draw still counts.
 bool TryChoose(SamplingServiceStorageDatum& choice, int percent, bool isMigrationAllowed) {
     if (choice.IsEventSamplingEnabled) {
         const bool isDueAgain =

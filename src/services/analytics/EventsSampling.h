@@ -18,7 +18,8 @@ struct ModulesSamplingAbTestData {
         "total_spend_coins total_minutes_in_game sessions_count matches_count cheaters total_earnings_coins "
         "total_earnings_gems";
 
-    bool IsSamplingMigrationAllowed = true;  // installations that drew "send all" draw once more
+    // If true, installations that drew "send all events" draw once more.
+    bool IsSamplingMigrationAllowed = true;
     // The keys are IAnalyticsService::module. The defaults reduce the load on a server;
     // assets/settings/FieldTests.json clears them, so that the local log gets all events.
     Dictionary<std::string, SamplingAbTestData> SamplingTestDataPerModule = {

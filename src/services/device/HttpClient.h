@@ -24,7 +24,7 @@ private:
 // Repeats a request if the status is 400 or above, after a pause in real time.
 struct HttpRepeater {
     int attempts = 2;                                            // 0: unlimited
-    std::function<double(int)> pause = [](int) { return 1.0; };  // seconds, by the number of attempts so far
+    std::function<double(int)> pause = [](int) { return 1.0; };  // seconds to wait after this many attempts
     // The request's time limit covers all attempts together, or each one if their number is unlimited.
     std::shared_ptr<HttpCall> Send(const HttpRequest& request,
                                    const LoomHttpClient::ResponseHandler& done) const;

@@ -81,7 +81,8 @@ void NotificationManager::UnregisterLocalNotification(const std::string& identif
             std::erase(notificationDates, data.fireDate + TimeSpan::FromDays(day));
         return true;
     });
-    if (Reminders::Count() > 0) OnAppPause(true);  // the game is minimised: schedule the others again
+    // Reminders exist only while the game is minimised: in that case, schedule the remaining ones again.
+    if (Reminders::Count() > 0) OnAppPause(true);
 }
 
 void NotificationManager::ClearAllNotifications() {

@@ -7,7 +7,7 @@
 struct NotificationData {
     std::string notificationId, notificationText;
     DateTime fireDate;                   // local time
-    int notificationShowCount = 1;       // number of days in a row
+    int notificationShowCount = 1;       // shown once a day, on this many days
     std::string notificationTitle = "";  // "": the game's name
 };
 

@@ -31,7 +31,7 @@ public:
 
     // --- Not used by the game yet.
     static std::optional<AbTestManifestModel> RemoteManifestModel();  // the last manifest, with all groups
-    void SetManifest(const AbTestManifest& newManifest);  // as if this installation had joined its group
+    void SetManifest(const AbTestManifest& newManifest);  // stores and applies another manifest and its group
     static void ResetAbTestData();                        // the next start draws a group again
     static void DumpTestsData(const std::string& path);   // appends the current settings to a file
 

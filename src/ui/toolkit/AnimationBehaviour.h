@@ -12,8 +12,8 @@ public:
     using Action = std::function<void()>;
     FIELDS(AnimationBehaviourBase, Component)
 
-    void Play(Action newOnComplete = {});  // calls back once, when it has ended
-    void Stop();                           // doesn't call back
+    void Play(Action newOnComplete = {});  // calls newOnComplete once, when the animation has ended
+    void Stop();                           // doesn't call newOnComplete
     void Rewind(bool callOnComplete = false);
     void Complete(bool callOnComplete = false);
 

@@ -43,7 +43,7 @@ void Entrance::DropIn(SceneObject& object) {
     AddDropAnimation(object, 0, false);
 }
 
-// Replaces a scaling that still runs: players may press a button that is still growing.
+// Stops a scale animation that is still running, as players may press a button while it grows.
 static void Scale(SceneObject& object, float from, float to, float seconds, Ease ease) {
     const Ref<Element> element = object.Get<Element>();
     Tween::KillAllOf(element);

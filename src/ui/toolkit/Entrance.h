@@ -9,5 +9,5 @@ void Play(const SceneObject& screen, float after);  // after: real seconds until
 void DropIn(SceneObject& object);                   // drops it in from above, with a short swing
 void Grow(SceneObject& object, float seconds);      // scales up from 0, with a little overshoot
 void Shrink(SceneObject& object);                   // scales down to 0, quickly
-void StampIn(SceneObject& object);                  // shrinks it to its size, like a stamp
+void StampIn(SceneObject& object);                  // scales down from large to normal size, like a stamp
 }  // namespace Entrance

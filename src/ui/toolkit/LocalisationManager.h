@@ -7,7 +7,7 @@
 
 struct LanguageAsset {
     RECORD(LanguageAsset, languages, fontsAsset, textAsset, languageName)
-    std::vector<DeviceLanguage> languages;  // that use these texts
+    std::vector<DeviceLanguage> languages;  // device languages that use these texts
     std::string fontsAsset;                 // a file with one font name per line, or empty
     std::string textAsset;                  // table of localisation keys: "texts/English.csv"
     std::string languageName;               // in the language itself

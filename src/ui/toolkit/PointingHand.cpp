@@ -16,7 +16,7 @@ private:
 
 REGISTER(PointingHand)
 
-// In real time, as the game is often paused meanwhile.
+// Moves in real time, as the game is often paused meanwhile.
 Vector2 PointingHand::Shift() const {
     constexpr float NOD = 12, NODS_PER_SECOND = 2;                            // pixels
     constexpr float TOUCH = 0.35f, PULL = 0.8f, AIM = 0.55f, RETURN = 0.35f;  // seconds

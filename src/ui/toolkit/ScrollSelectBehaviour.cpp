@@ -26,7 +26,8 @@ void ScrollSelectBehaviour::PadEnds() {
     if (std::exchange(lastViewWidth, width) == width || !row || views.empty()) return;
     row->pad = std::max(0.f, (width - views.back()->Size().x) / 2);
     scroll->Content()->MarkForLayout();
-    const bool isMoving = scrolling.IsPlaying();  // then a handler may wait for OnScrollEnd
+    // While the strip scrolls, restart the animation instead of jumping: a handler may wait for OnScrollEnd.
+    const bool isMoving = scrolling.IsPlaying();
     if (isInitialised) ScrollTo(activeViewIndex, !isMoving, !isMoving);
 }
 

@@ -47,7 +47,7 @@ private:
     std::vector<Ref<Element>> views;
     int activeViewIndex = 0;
     bool isInitialised = false;
-    float lastViewWidth = 0;  // the viewport's, when the strip was last fitted to it
+    float lastViewWidth = 0;  // width of the viewport when the strip was last fitted to it
     Vector2 tapPos{0};
     TweenHandle scrolling;
 };

@@ -9,7 +9,7 @@ inline constexpr int HORIZONTAL = 0, VERTICAL = 1;
 Rect TransformBoundsTo(const Ref<Element>& source, const Element& target);
 // Converts a distance into a change of the normalised scroll position; 0 if there is nothing to scroll.
 float NormalizeScrollDistance(const ScrollView& scrollRect, int axis, float distance);
-// The normalised position with the target in the middle of the view.
+// Returns the normalised scroll position that puts the target in the middle of the view.
 float GetNormalizedPosition(const ScrollView& scrollRect, const Element& target, int axis);
 void ScrollToCenter(ScrollView& scrollRect, const Element& target, int axis = VERTICAL);
 }  // namespace ScrollToItemInScrollRect

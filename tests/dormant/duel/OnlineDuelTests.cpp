@@ -94,7 +94,7 @@ TEST_F(OnlineDuel, OnlyTheActivePlayerMayAim) {
     duel->SwitchCharacter();
     EXPECT_EQ(duel->teams.ActiveTeamNumber(), 2);
     EXPECT_TRUE(duel->IsMultiplayerSecondaryPlayer());
-    Pass(2);  // by now, the opponent has greeted and draws
+    Pass(2);  // by now, the opponent has finished his greeting and draws his weapon
     EXPECT_FALSE(duel->ArrowDragger->IsDraggingEnabled());
     duel->TurnActionsChangeCount(1, nullptr);
     EXPECT_EQ(duel->TurnActiveActions(), 0) << "the active device counts the pending actions";

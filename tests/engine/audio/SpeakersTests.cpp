@@ -37,8 +37,8 @@ std::string Heard(const std::string& file) {
 
 constexpr const char *SILENT = ".", *LOUD = "0123456789";
 
-// Waits up to 30 seconds until each of the last `tenths` is one of the characters in `loudness`. Returns "",
-// or what was heard instead.
+// Waits up to 30 seconds until the end of the recording sounds as expected: the last `tenths` characters of
+// Heard() must all occur in `loudness`. Returns "" on success, else what was heard.
 std::string ListenFor(const char* loudness, std::size_t tenths, const std::string& file) {
     std::string heard;
     for (int tries = 0; tries < 300; ++tries) {
@@ -98,7 +98,7 @@ TEST(Speakers, PlayStreamedLoopedAndCachedSounds) {
     Speakers::UnloadUnused();
     play(6, "6789");
 
-    // A sound that has ended doesn't start again with the next one, although the game still lists it.
+    // A sound that has ended doesn't start again when another sound starts, although the game still lists it.
     Speakers::Play({{7, hum, 0, 1, 1, true}});
     EXPECT_EQ(ListenFor("6789", 3, file), "");
     Speakers::Play({{7, hum}});  // no loop any more: plays to its end

@@ -39,7 +39,7 @@ public:
     int legs = 4;
 };
 
-class Bear : public Interface, public Animal {  // its Animal part isn't at its start
+class Bear : public Interface, public Animal {  // its Animal base isn't at offset 0
 public:
     static void Describe(Class<Bear>& c) {
         c.Extends<Animal>();

@@ -19,7 +19,7 @@ struct Other {
     virtual ~Other() = default;
     int padding = 1;
 };
-struct Derived : Other, Listener {  // its Listener part isn't at its start
+struct Derived : Other, Listener {  // its Listener base isn't at offset 0
     using Listener::Listener;
 };
 

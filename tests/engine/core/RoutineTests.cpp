@@ -78,7 +78,8 @@ TEST_F(RoutineTest, RunsToItsFirstWaitAtOnceAndGoesOnWhenItIsDue) {
 }
 
 TEST_F(RoutineTest, NextFrameIsNeverTheSameOne) {
-    Clock::Advance(0.1);  // as in a hook: hooks run before the routines of their frame
+    // Starts the routine as a hook would: in a new frame, before the routines of that frame run.
+    Clock::Advance(0.1);
     Start(Note("hook", NextFrame()));
     Routines::StepFrame();
     EXPECT_EQ(Said(), "hook(");

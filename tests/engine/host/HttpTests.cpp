@@ -246,7 +246,7 @@ TEST_F(HttpTest, AnAbortedCallNeverAnswers) {
     std::shared_ptr<HttpCall> second;
     auto count = [&](const HttpResponse&) {
         ++answers;
-        if (second) second->Abort();  // also inside another call's callback
+        if (second) second->Abort();  // a call can be aborted in another call's callback, too
     };
     HttpRequest request;
     request.address = server.Address("/silent");

@@ -36,7 +36,9 @@ public:
     void Tilt(float right) {
         SDL_JoystickSetVirtualAxis(stick, SDL_CONTROLLER_AXIS_LEFTX, Sint16(right * 32767));
     }
-    void PullOut() {  // only for the controller added first
+    // Call this only on the controller that was added first: removing one changes the device indices of those
+    // after it.
+    void PullOut() {
         SDL_JoystickClose(std::exchange(stick, nullptr));
         SDL_JoystickDetachVirtual(number);
     }

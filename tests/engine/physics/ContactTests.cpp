@@ -70,7 +70,7 @@ TEST_F(Contacts, GoToTheObjectWithTheBodyOrElseToTheCollidersOwn) {
     EXPECT_EQ(alsoOnLimb->Told(), "begin Blade");
 }
 
-// Box2D alone reports none of these contacts.
+// Contacts of objects that are moved by code and not by physics. Box2D alone reports none of them.
 TEST_F(Contacts, OfObjectsMovedByCodeAreFoundEvenInAJump) {
     for (bool hasBody : {false, true}) {
         for (bool isTrigger : {false, true}) {

@@ -110,11 +110,11 @@ TEST(Art, KnowsItsParts) {
     EXPECT_EQ(part.Data("on"), "neck");
     EXPECT_EQ(art->PartIndex("tail"), -1);
     EXPECT_TRUE(art->Parts()[std::size_t(shut)].hidden);
-    Vector4 joint = part.place * Vector4(0, 3, 0, 1);  // y up on both sides
+    Vector4 joint = part.place * Vector4(0, 3, 0, 1);  // y points up, in the part and in the whole drawing
     EXPECT_EQ(Vector2(joint), Vector2(10, -7));
     EXPECT_EQ(art->BoundsOf(head), (Rect{{10, -20}, {31, -10}}));  // without the shut eyes, which are hidden
     EXPECT_EQ(art->Outlines("eyes").size(), 1u);
-    // The head has two runs: one before its eyes, and one after them.
+    // The head has two runs of triangles: one drawn before its eyes, and one after them.
     EXPECT_EQ(art->Runs().size(), 4u);
 }
 
@@ -133,12 +133,15 @@ TEST(Art, MergesOverlapsInTransparentGroupsAndSilhouettes) {
     EXPECT_FLOAT_EQ(SilhouetteArea(*art), 350);
     EXPECT_FLOAT_EQ(SilhouetteArea(*art, 0, {art->PartIndex("plug")}), 300);
     EXPECT_FLOAT_EQ(SilhouetteArea(*art, art->PartIndex("plug")), 50);
-    EXPECT_FLOAT_EQ(SilhouetteArea(*art, art->PartIndex("other")), 5000);  // its own, although it is hidden
+    // A hidden part still has a silhouette of its own.
+    EXPECT_FLOAT_EQ(SilhouetteArea(*art, art->PartIndex("other")), 5000);
 }
 
 TEST(Art, ClippingAMeshToAShapeKeepsItsColours) {
     const auto window = Cut("<path d='M0 0L20 0L20 20L0 20ZM5 5L5 15L15 15L15 5Z'/>");
-    const auto cut = [&](Rect area, float share) {  // black on the left, white on the right
+    // Clips a rectangle, black on the left and white on the right, to the shape. `share`: expected fraction
+    // of its area that remains.
+    const auto cut = [&](Rect area, float share) {
         constexpr std::uint32_t BLACK = 0xFF000000, WHITE = ~0u;
         ArtMesh sheet{{{area.min, BLACK},
                        {{area.max.x, area.min.y}, WHITE},

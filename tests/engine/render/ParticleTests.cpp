@@ -166,7 +166,7 @@ TEST_F(Particles, OnlyAttachedParticlesFollowTheirObject) {
     dizzy->Step(0.02f);
     EXPECT_NEAR(middle().x, 316, 0.5);
 
-    // A trail is laid along the whole way, even if that took a single long frame.
+    // A trail covers the whole distance, even if the object moved that far in a single long frame.
     Ref<ParticleEffect> trail = Play("Trail");
     trail->Object().SetPosition({100, 0, 0});
     trail->Step(0.1f);

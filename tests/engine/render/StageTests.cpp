@@ -143,8 +143,8 @@ TEST_F(StageTest, DoesNotInterpolateWhatMovesInEachFrame) {
     };
     Show(60);
     EXPECT_EQ(sign->places, real);
-    // Skips the first frames: the renderer notices only in a frame without a physics step that the cloud
-    // moves in every frame.
+    // Skips the first frames, in which the cloud is still interpolated: only a frame without a physics step
+    // shows the renderer that the cloud moves in every frame.
     EXPECT_TRUE(std::equal(cloud->places.begin() + 12, cloud->places.end(), clouds.begin() + 12));
 }
 

@@ -118,7 +118,8 @@ TEST_F(Content, LinksOfACopyPointIntoTheCopy) {
         "children": [{"name": "end", "components": [{"component": "Blade", "twin": "."}]}]})"));
     Ref<Blade> copy = Scene::Instantiate(blueprint->Get<Blade>());
     copy->speed = 77;
-    Ref<Blade> second = Scene::Instantiate(copy, Scene::Create("parent"));  // a live one can be copied too
+    // Objects in the scene can be copied, too, not only blueprints.
+    Ref<Blade> second = Scene::Instantiate(copy, Scene::Create("parent"));
     for (const Ref<Blade>& one : {copy, second}) {
         EXPECT_EQ(one->Name(), "a");
         EXPECT_EQ(one->tail, one->Object().Child(0));

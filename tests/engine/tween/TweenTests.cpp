@@ -37,7 +37,7 @@ TEST_F(TweenTest, MovesFromTheValueOfItsRealStartToTheEnd) {
     value = 2;
     Frame();
     EXPECT_EQ(value, 2);
-    value = 4;  // read after the delay
+    value = 4;  // the tween reads its start value after the delay
     Frame();
     EXPECT_FLOAT_EQ(value, 5.5f);
     Frames(2);

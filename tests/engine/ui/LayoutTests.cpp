@@ -157,7 +157,8 @@ TEST_F(LayoutTest, PutsElementsIntoTheFieldsThatTheyAreNamedAfter) {
         "set": {"cardBlueprint": "Card", "color": "fire", "step": [1, 2], "looks": [{"ink": "paper", "shade": "fire_dark"}],
                 "unknown": 3}})")
                            ->Get<Board>();
-    // The first element called title is part of a card, and comes before the board's own.
+    // The field `title` gets the first element of that name, although this one is part of a card and the
+    // board has a title of its own.
     ASSERT_TRUE(board && board->title);
     EXPECT_EQ(board->title->Text(), "Ace");
     ASSERT_EQ(board->cards.size(), 2u);

@@ -110,13 +110,13 @@ TEST_F(TouchTest, ADragScrollsInsteadOfPressing) {
     EXPECT_EQ(Place("one"), "660 490 1060 590");
     Touch(TouchPhase::Ended, {900, 560});
     EXPECT_EQ(Pressed(), "");
-    // After the drag it scrolls on, slows down, and stops at the end at the latest.
+    // After the drag, the strip scrolls on, slows down, and stops at its end at the latest.
     EXPECT_LT(strip->Velocity().x, -100);
     for (int i = 0; i < 300; ++i) Frame();
     EXPECT_LT(std::abs(strip->Velocity().x), 1);
     EXPECT_NEAR(strip->NormalizedPosition().x, 1, 0.001f);
 
-    // Dragged beyond its end, it follows only a little, and springs back when released.
+    // Dragged beyond its end, the strip follows only a little, and springs back when released.
     Touch(TouchPhase::Began, {1100, 540});
     Touch(TouchPhase::Moved, {1080, 540});
     Touch(TouchPhase::Moved, {880, 540});

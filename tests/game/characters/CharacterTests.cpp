@@ -121,7 +121,8 @@ TEST_F(Fighters, HopBackAfterTheirTeamsTurn) {
     Pass(1);
     EXPECT_EQ(other->Position().x, thrownTo) << "he throws from where he landed";
     endTurn();
-    const float lost = (thrownTo - home) / 2;  // average of the two fighters: the team stays together
+    // The whole team moves by the average displacement of its two fighters, so that it stays together.
+    const float lost = (thrownTo - home) / 2;
     EXPECT_NEAR(other->Position().x, home + lost, 1);
     EXPECT_NEAR(comrade->Position().x, home + 150 + lost, 1);
     EXPECT_NEAR(other->Position().y, 0, 1);
@@ -151,7 +152,7 @@ TEST_F(Fighters, ReactWhenATeammateIsHit) {
     EXPECT_EQ(plays(far), "lose");
 }
 
-// Some of these animations turn the whole figure round, or only its head.
+// Hits fighters during animations that turn the whole figure round, or only its head.
 TEST_F(Fighters, AreNotDistortedWhenHitDuringAnAnimation) {
     for (auto [clip, time] :
          {std::pair("idle_2", 1.4f), {"taunt", 0.27f}, {"win", 0.74f}, {"spawn", 0.75f}}) {
@@ -362,7 +363,7 @@ TEST_F(Fighters, BurnWithFallingDamageAndStayDownMeanwhile) {
     EXPECT_EQ(level->TurnActiveActions(), 0);
     Pass(4);
 
-    // A fire that spreads starts a second one on the same body part, once.
+    // A fire that spreads starts a second fire on the same body part, but no third one.
     fire.isSpreadEnabled = true;
     other->DamageHandler()->AddDamage(fire, other->HeadCollider());
     Pass(1);

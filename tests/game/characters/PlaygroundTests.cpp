@@ -71,7 +71,7 @@ TEST_P(Playground, NothingTwitchesSnapsOrFloats) {
     Take("00");
     for (const Ref<Character>& fighter : fighters) Strike(fighter, playing.bone, 20);
 
-    constexpr float FASTEST = 30;  // world units per step; the threads pull fighters up quickly
+    constexpr float FASTEST = 30;  // world units per step; the puppet strings pull fighters up quickly
     std::vector<Vector2> last;
     std::vector<float> lowest(fighters.size(), INFINITE);
     for (const Ref<Character>& fighter : fighters) last.push_back(Hips(fighter));

@@ -355,7 +355,6 @@ TEST_F(Finishing, FindsHeadgearOnEveryFighter) {
     }
 }
 
-// The other rockets of the shower do the victim no harm.
 TEST_F(Finishing, OnlyOneRocketOfAShowerBlowsUpTheVictim) {
     Ref<FatalityManager> manager = Hold("FatalityBreak");
     Shoot("arm_l");

@@ -110,7 +110,7 @@ TEST_F(AbilitiesInMatch, CriticalDamageIncreasesEveryKindOfDamage) {
 
 TEST_F(AbilitiesInMatch, TheCameraShowsRecruitsAndTheirWholeTeam) {
     GetLevel()->Recruit(1);
-    // Far away, as if a hit had thrown him there.
+    // Moves the recruit far away, as if a hit had thrown him there.
     Acting().back()->Object().SetPosition(Acting().front()->Position() + Vector3(800, 0, 0));
     GetLevel()->Recruit(1);
     Pass(1.5);

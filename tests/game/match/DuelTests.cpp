@@ -39,7 +39,7 @@ protected:
     void StartOutsideTheCampaign(const char* button) {
         for (const char* command : {"wait 1.5", "debug Backstage", "until ScreenOpened", "wait 1"})
             Do(command);
-        told.clear();  // forgets the campaign's duel
+        told.clear();  // drops the events of the campaign's duel
         Do(std::string("press ") + button);
         Do("until OnStageLevelStart");
     }
@@ -224,7 +224,7 @@ TEST_F(Duel, GivesTheWinnerAFinishingThrowAlsoAfterAFire) {
     EXPECT_TRUE(Told("SceneStarted").empty());
 }
 
-// At the end, the campaign shows the player, even when defeated. Other modes show the winner.
+// At the end, the campaign shows the player's fighter, even if he has lost. Other modes show the winner.
 TEST_F(Duel, EndsWithAMedalThatIsSeen) {
     for (const char* medalName : {"StageLost", "StageCompleted"}) {
         SCOPED_TRACE(medalName);

@@ -1,5 +1,5 @@
-// Aiming: angles and speeds that hit, when the computer player triggers a weapon's second stage, and the
-// player's drag.
+// Aiming: angles and speeds that hit, the moment at which the computer player triggers a weapon's second
+// stage, and the player's drag.
 
 #include "WeaponTest.h"
 #include "game/MatchTest.h"

@@ -1,7 +1,8 @@
 #include "engine/tween/Tween.h"
 #include "game/fatalities/Elements.h"
 
-// Acid turns the victim into a puddle. It puts on his hat, to know who it is, and creeps to the winner.
+// Acid turns the victim into a puddle. The puddle puts on his hat, so that everyone knows who it is, and
+// creeps to the winner.
 class FatalityAcidBottle : public FatalityAcid {
     FIELDS(FatalityAcidBottle, FatalityAcid, puddleBlueprint, eyesBlueprint)
 protected:

@@ -53,7 +53,7 @@ protected:
     }
 
 private:
-    static constexpr float DROP_SIZE = 3.5f;   // scale
+    static constexpr float DROP_SIZE = 3.5f;
     static constexpr float HESITATES = 0.08f;  // delay of the cannon's sound: it bangs as he explodes
 
     // A single drop falls out of the cannon onto his head. Plip.

@@ -2,8 +2,8 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/Sounds.h"
 
-// The boomerang flies on, and the victim mocks the shooter. It comes back from behind, takes his head once
-// round the stage, and puts it back, more or less: on his boots.
+// The boomerang flies on, and the victim mocks the shooter. Then the boomerang comes back from behind, takes
+// the victim's head once round the stage, and puts it back, more or less: on his boots.
 class FatalityBoomerang : public FatalityBase {
     FIELDS(FatalityBoomerang, FatalityBase, boomerangBlueprint)
 protected:

@@ -90,7 +90,7 @@ private:
 
     float fatalityAnimationDelay = 2;
     Ref<SceneObject> skullAnimationBlueprint, broomBlueprint;
-    float skullPositionOffset = 500;     // units above his body
-    float skullMouthPositionOffset = 0;  // units that he rises into the mouth
+    float skullPositionOffset = 500;     // units above the victim's body
+    float skullMouthPositionOffset = 0;  // units that the victim rises into the mouth
 };
 REGISTER(FatalityBroom)

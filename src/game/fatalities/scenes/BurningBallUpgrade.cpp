@@ -121,7 +121,7 @@ private:
         ShowBrutalityEffect(BALL_IS_BACK);
     }
 
-    float xSpeed = 1500, xStartDistance = 1000;  // of the shooter's run
+    float xSpeed = 1500, xStartDistance = 1000;  // the shooter's speed; distance from the victim at the start
     float restoreDelay = 1.5f;                   // seconds until the victim stands again
     float fooballerRunDelay = 3;                 // seconds until the shooter runs, at least
     Ref<SceneObject> ballBlueprint;

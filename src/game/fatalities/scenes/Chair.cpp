@@ -91,7 +91,8 @@ private:
     float delayBeforeStart = 3;
     int bloodEffectMultiplier = 5;
     AssetLink smokeEffectBlueprint;
-    Vector3 flashOffset{0};        // from his head to the gore; x: also from the shooter to the smoke
+    // Offset from the victim's head to the gore. Its x is also the distance from the shooter to the smoke.
+    Vector3 flashOffset{0};
     float tavrekfallOffset = -50;  // units beside the victim, where the shooter lands
     float standUpDelay = 0;
     std::string tavrekFallingSound;

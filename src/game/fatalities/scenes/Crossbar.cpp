@@ -14,7 +14,8 @@ protected:
         HideWeapon(blow);  // the shooter brings another one
         Shooter().SkeletonAnimation()->speed = BRISK;
         co_await Seconds(delayBeforeStart);
-        Shooter().Object().SetPosition(Victim().Position());  // her animations contain the distance to him
+        // The shooter's animations already contain the distance from the victim.
+        Shooter().Object().SetPosition(Victim().Position());
         const Cues cues = {{"Fatallity_Down", [this] { ThrowIntoAir(); }}};
         co_await PlayAnimation(Shooter().SkeletonAnimation(), "fatality_appear", cues);
         Ref<RigidBody> root = Victim().RootRigidBody();

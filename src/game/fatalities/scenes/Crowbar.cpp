@@ -11,7 +11,7 @@ protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float HURRY = 3.4f, CLOSES = 0.3f;
         BeginScene(500);
-        HideWeapon(blow);  // the thrown crowbar has opened the hole
+        HideWeapon(blow);  // the thrown crowbar is gone: it has opened the hole above the victim
         PlayDeath("death_by_headcrab");
         Manager().CharacterAnimation()->speed = HURRY;
         const Vector3 hole = AboveHead(0) + portalOffset;
@@ -86,7 +86,7 @@ private:
 
     float delayCrabAppear = 2, timeBeforeHeadExplode = 2;
     AssetLink holeFatalityEffectBlueprint, explodeEffectBlueprint;
-    Vector3 portalOffset{0};  // from his neck to the hole
+    Vector3 portalOffset{0};  // offset from the victim's neck to the hole
     Ref<SceneObject> crabBlueprint, barBlueprint, stolenHead;
     Vector3 eulersAngles{0, 0, 90};  // z: direction of the blood, in degrees
 };

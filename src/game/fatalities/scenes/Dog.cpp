@@ -1,6 +1,7 @@
 #include "game/fatalities/Breaking.h"
 
-// The dog fetches the victim's head like a ball, and brings it to the winner: again! The ball screams.
+// The dog fetches the victim's head like a ball, and brings it to the winner, to have it thrown again. The
+// ball screams.
 class FatalityDog : public FatalityBreak {
     FIELDS(FatalityDog, FatalityBreak, dogBlueprint)
 protected:

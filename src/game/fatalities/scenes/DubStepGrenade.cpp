@@ -50,7 +50,7 @@ protected:
         Blood(Body(), bone->Position(), Body()->Object().Angle() + 90);
         Shake(0.4f, 14);
     }
-    void CreateBloodEffects() override {}  // ExplodePart lets the blood out of his neck
+    void CreateBloodEffects() override {}  // ExplodePart already shows blood at the neck
 
 private:
     // He sways and hops to the beat, and the ragdoll's limbs follow. The lower the volume, the smaller his

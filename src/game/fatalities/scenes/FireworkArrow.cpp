@@ -31,7 +31,6 @@ protected:
             co_await Fizz(boot, FIZZES);
             co_await LiftOff(boot, HEIGHT, 1.3f);
         }
-        // Now the head's own fuse fizzes.
         StartRoutine(Fizz(head, STARES));
         co_await Seconds(LOOKS);
         Pose("face_scream");

@@ -65,7 +65,8 @@ private:
         const Vector3 tee =
             FloorAt(hole.x + side * std::clamp(std::abs(ball->Position().x - hole.x), NEAR, FAR));
         const float chin = ChinHeight(ball);
-        if ((side > 0) != ball->IsMirrored()) TurnRound(ball);  // it looks at the flag
+        // The ball is the victim's head: turn its face to the flag.
+        if ((side > 0) != ball->IsMirrored()) TurnRound(ball);
         co_await Toss(ball, tee + Vector3(0, chin, 0), chin, 0, STANDS_UP);
         const Vector3 hands = tee + Vector3(side * BEHIND, HANDS, 0);
         Ref<SceneObject> club = BringProp(clubBlueprint, hands + Vector3(0, SKY, 0));
@@ -80,7 +81,7 @@ private:
         StartRoutine(Turn(club, -side * THROUGH, SWINGS, Ease::OutQuad));
         After(FLIES / 2, [ball] { ball->Get<Picture>()->SetOrder(IN_THE_HOLE); });
         co_await Toss(ball, hole, HIGH, side, FLIES);
-        TurnRound(ball);  // or the flag would hide his face
+        TurnRound(ball);  // turn the face away from the flag, which would hide it
         Sounds::PlayAudioWithKey("bullseye");
         Sounds::PlayAudioWithKey("crowd_glee_low_volume");
         if (Ref<SceneObject> score = LeaveProp(scoreBlueprint, FloorAt(hole.x + side * NEAR))) {

@@ -38,7 +38,8 @@ protected:
     }
 
 private:
-    // His head is the egg. The hatchet takes off the top, he puts it on again, and is fried instead.
+    // The victim's head is the egg. The hatchet cuts off the top, but he puts it on again, and is fried
+    // instead.
     Routine ServeBreakfast(Ref<SceneObject> hatchet, float side) {
         constexpr float VIEW_HEIGHT = 350, LARGE = 1.7f, STARES = 0.35f, HOPES = 0.15f;
         static constexpr Vector3 RIM{0, 100, 0};

@@ -39,7 +39,7 @@ protected:
     }
 
 private:
-    static constexpr Vector3 HAT{0, 34, 0};  // on the alarm clock's brow
+    static constexpr Vector3 HAT{0, 34, 0};  // place of the victim's hat on the alarm clock
 
     void Ring() {
         Sounds::PlayAudioWithKey("alarm_ring");

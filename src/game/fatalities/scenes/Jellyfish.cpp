@@ -17,7 +17,7 @@ protected:
         Manager().CharacterAnimation()->speed = 1;
         Victim().StopElectricityEffect(0);
         Pose("idle");
-        co_await Seconds(STIFF);  // or his fast head would hurl him out of view
+        co_await Seconds(STIFF);  // otherwise his fast head would hurl him out of view
         Effect(AssetLink("effects/Smoulder"), &Body()->Object(), Head()->Position());
         GoLimp();
         Hurl(Vector3(0));

@@ -67,7 +67,7 @@ protected:
     }
 
 private:
-    // His head flies on, to where her laundry will be when she has stopped.
+    // The victim's head flies on, to where the shooter's laundry will be when she has stopped.
     Routine LandInLaundry(float height) {
         constexpr float WAIST = 72, MIDDLE = 20, SIZE = 1.4f, HIGH = 130, LATER = 0.25f;
         constexpr int BEHIND = -1;
@@ -97,7 +97,7 @@ private:
         const float x = board->Position().x + victimSide * moveSpeed * share * Clock::STEP;
         board->SetPosition(FloorAt(x) + Vector3(0, height, 0));
     }
-    // Moves the board one step straight towards him. True if it has reached him.
+    // Moves the board one step straight towards the victim. Returns true if it has reached him.
     bool DiveStep() {
         const Vector3 way = Body()->Position() - board->Position();
         const float step = std::min(attackMoveSpeed * Clock::STEP, Length(way));
@@ -107,7 +107,8 @@ private:
 
     Ref<SceneObject> kiteBlueprint, finBlueprint, board;
     float fatalityStartDelay = 0;
-    float maxOffsetXFromEnemy = 0, offsetXToHitEnemy = 0;  // units from him: where she starts, and jumps
+    // Units from the victim: where the shooter starts; where she jumps.
+    float maxOffsetXFromEnemy = 0, offsetXToHitEnemy = 0;
     float moveSpeed = 0, attackMoveSpeed = 0;
     float afterJumpOffsetY = 0, jumpTime = 0;
     Curve jumpCurve, attackFinishingCurve;

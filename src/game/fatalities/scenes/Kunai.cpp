@@ -80,7 +80,7 @@ private:
 
     static constexpr float SIZE = 2.2f, POINT = 85, REACH = 235, DEEP = 25;
 
-    // Direction from the tail's foot to him, when he lies on the ground.
+    // Returns the direction from the tail's foot to the victim when he lies on the ground, in degrees.
     float LyingAngle() const {
         constexpr float LOW = 11;
         return away > 0 ? LOW : 180 - LOW;

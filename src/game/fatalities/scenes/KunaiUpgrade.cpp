@@ -10,7 +10,8 @@ class FatalityKunaiUpgrade : public FatalityHoist {
            runePositionOffset, bigEffectBlueprint, smallEffectBlueprint, pawBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float UNTIL_SOUND = 0.05f;  // seconds; the sound's last stroke comes as he bursts
+        // Seconds until the sound starts, so that its last stroke falls on the burst.
+        constexpr float UNTIL_SOUND = 0.05f;
         constexpr float TEMPO = 1.6f;
         PlayDrum();
         co_await Seconds(startFatalityDelay);
@@ -19,7 +20,8 @@ protected:
         Frame(runePositionOffset + 320);
         Ref<SceneObject> circle = BringProp(runeAnimationBlueprint, Root()->Position());
         Ref<Skeleton> runes = circle->GetBelow<Skeleton>();
-        circle->SetPosition(2.f * Root()->Position() - SeatOf(circle));  // moves its seat to where he hangs
+        // Moves the circle so that its seat is where the victim hangs.
+        circle->SetPosition(2.f * Root()->Position() - SeatOf(circle));
         circle->SetParent(Root());
         runes->AttachRenderer(runes->Slot("seat"), Manager().CharacterAnimation());
         Effect(bigEffectBlueprint, circle, circle->Position());
@@ -112,7 +114,7 @@ private:
         return Floor() + Vector3(0, std::min(top, HAT * head->LocalScale().y), 0);
     }
 
-    float startFatalityDelay = 0, runePositionOffset = 500;  // seconds; units that he is lifted
+    float startFatalityDelay = 0, runePositionOffset = 500;  // seconds; units that the victim is lifted
     Ref<SceneObject> runeAnimationBlueprint, pawBlueprint;
     AssetLink bigEffectBlueprint, smallEffectBlueprint;
     bool hasBurst = false;

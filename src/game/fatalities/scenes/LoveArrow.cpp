@@ -58,7 +58,7 @@ private:
     }
     Routine Punch(Vector3 from) {
         constexpr float SHORT = 0.1f, SECONDS = 0.6f, HARD = 620, UP = 900, STAYS = 0.15f, VIEW_HEIGHT = 440;
-        constexpr float STEEP = 0.15f;  // steepest way down, or the glove would hit the ground
+        constexpr float STEEP = 0.15f;  // steepest slope downwards: the glove mustn't hit the ground
         Vector3 way = Head()->Position() - from;
         way.y = std::max(way.y, -STEEP * std::abs(way.x));
         way = Normalized(way);

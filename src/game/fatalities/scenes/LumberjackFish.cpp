@@ -24,7 +24,7 @@ protected:
         After(restoreDelay - FALLS, [this, log] {
             Victim().RestoreLumberBrutality();
             LookAt(log);
-            Frame(CLOSE);  // the stage is all his
+            Frame(CLOSE);  // shows only the victim, who has the stage to himself
         });
         After(restoreDelay - FALLS + BACK_ON_HIS_FEET, [this] { Pose("taunt"); });
         StartRoutine(PlayAnimation(log->GetBelow<Skeleton>(), "miss"));

@@ -39,7 +39,7 @@ protected:
     }
     void BreakFirst(const CollisionInfo&) override {
         constexpr float FASTEST = 450;  // units per second; a faster head isn't down yet when she bites
-        Break(Head());                  // in one piece he is more than a mouthful
+        Break(Head());                  // the snake can't swallow him in one piece
         if (Ref<RigidBody> meal = BodyOf(Head()))
             meal->SetVelocity({meal->Velocity().x, std::min(meal->Velocity().y, FASTEST), 0});
     }

@@ -187,7 +187,7 @@ private:
     AssetLink soundEffectBlueprint, medallionDisappearEffecctBlueprint, moneyRainEffectBlueprint;
     Ref<SceneObject> medallionBlueprint, medallion;  // hangs on the loudspeaker
     Ref<SceneObject> rain, waves;
-    Ref<SceneObject> hub;             // of the record
+    Ref<SceneObject> hub;             // turning centre of the record
     float delay = 0;                  // seconds from the loudspeaker's landing to its dance
     float delayBreakUpCharacter = 0;  // seconds in which his head swells
     int womansCount = 0;

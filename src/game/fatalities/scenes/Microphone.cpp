@@ -72,7 +72,7 @@ private:
         }
     }
 
-    static constexpr float BESIDE = 120;  // from him to the microphone
+    static constexpr float BESIDE = 120;  // units from the victim to the microphone
     float away = 1;                       // direction away from the shooter: 1 or -1
     Ref<SceneObject> singerBlueprint, tomatoBlueprint, hookBlueprint;
     AssetLink applauseBlueprint;

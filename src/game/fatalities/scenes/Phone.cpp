@@ -29,7 +29,7 @@ protected:
     }
 
 private:
-    static constexpr float RECEIVER_SIZE = 1.3f;  // scale
+    static constexpr float RECEIVER_SIZE = 1.3f;
 
     Routine HandOverReceiver(Ref<SceneObject> ghost, Ref<SceneObject> receiver) {
         constexpr float RETURNS = 0.35f, ASIDE = 95, OVER = 100, HOLDS_OUT = 0.2f, BOW = 18, HEIGHT = 320;

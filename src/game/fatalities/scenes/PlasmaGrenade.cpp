@@ -24,7 +24,7 @@ protected:
             Fling(part + "_l", {-f, f, 0});
             Fling(part + "_r", {f, f, 0});
         }
-        Fling("body", {-FlightSide(blow) * 0.35f * f, 0.5f * f, 0});  // away from where he will run
+        Fling("body", {-FlightSide(blow) * 0.35f * f, 0.5f * f, 0});  // away from where the legs will run
         Spill();
         Ref<RigidBody> head = BodyOf(Head());
         if (!head) co_return;

@@ -69,7 +69,7 @@ private:
         EndSoon();
         co_await MoveTo(plunger, place + Vector3(0, HIGH, 0), PULLS, Ease::OutBack);
         co_await MoveTo(plunger, Floor() + Vector3(0, under + chin, 0), PULLS, Ease::OutBounce);
-        co_await HopIntoView(plunger, NEAR);  // he shows off his new hat
+        co_await HopIntoView(plunger, NEAR);  // the victim's head shows off its new hat: the plunger
     }
     Routine Pump(Ref<SceneObject> plunger) {
         constexpr float STROKE = 30, SLOW = 0.12f, FAST = 0.07f;
@@ -83,7 +83,7 @@ private:
     }
 
     Ref<SceneObject> crateBlueprint, plungerBlueprint;
-    std::vector<Ref<SceneObject>> blockages;       // pulled out of the hole before him
+    std::vector<Ref<SceneObject>> blockages;       // pulled out of the hole before the victim's head
     float crateSpawnOffsetY = 0, hoverHeight = 0;  // units above the ground
     float shakeDuration = 0, shakeAmplitude = 0;
     AssetLink groundEffectBlueprint;

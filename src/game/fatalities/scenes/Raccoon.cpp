@@ -1,5 +1,5 @@
-// The raccoon hugs the victim, and its jetpack lifts both. Up there it swaps the jetpack for his hat and
-// jumps off. The jetpack explodes.
+// The raccoon hugs the victim, and its jetpack lifts them both. In the air, the raccoon steals the victim's
+// hat, leaves him the jetpack and jumps off. The jetpack explodes.
 
 #include "game/weapons/kinds/Raccoon.h"
 #include "engine/render/Particles.h"
@@ -65,7 +65,7 @@ private:
         AttachSpring(raccoon->SpringJointRoot(), 2 * springValue, {springOffsetValue, 0});
         AttachSpring(raccoon->SpringJointSecondRoot(), springValue, {0, 0});
     }
-    // The raccoon takes his hat, and leaves him its jetpack: a bottle.
+    // The raccoon takes the victim's hat, and leaves him its jetpack: a bottle.
     Routine Rob(Ref<Raccoon> raccoon) {
         constexpr float TAKES = 0.3f, OVER = 40, LOOKS = 0.3f, SIZE = 0.75f;
         static constexpr Vector3 HANDS{-16, 72, 0}, BROW{0, -45, 0};
@@ -86,7 +86,7 @@ private:
         co_await Seconds(LOOKS);
         StartRoutine(BailOut(thief));
     }
-    // The raccoon jumps off, with his underwear as a parachute.
+    // The raccoon jumps off, with underpants as a parachute.
     Routine BailOut(Ref<SceneObject> thief) {
         constexpr float LEAPS = 0.25f, OVER = 30, SAILS = 1.2f, FEET = 125;
         static constexpr Vector3 ASIDE{-110, -20, 0};
@@ -128,7 +128,7 @@ private:
             if (spring) spring->Break();
     }
 
-    static constexpr float BESIDE = 150;  // units from him to where the raccoon lands
+    static constexpr float BESIDE = 150;  // units from the victim to where the raccoon lands
 
     float preFatalityAnimationDelay = 0.1f, fatalityAnimationDelay = 1;
     float springValue = 1'000'000, springOffsetValue = 40;

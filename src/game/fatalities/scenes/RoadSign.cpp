@@ -68,6 +68,6 @@ private:
     }
     Ref<SceneObject> groundMask, duckBlueprint;
     CollisionInfo weaponHit;
-    float winnerSide = 1;  // direction to the winner, 1 or -1: he runs there, and the sign shows it so
+    float winnerSide = 1;  // direction to the winner, 1 or -1: the head runs there, as on the sign
 };
 REGISTER(FatalityRoadSign)

@@ -86,6 +86,6 @@ private:
 
     Ref<FatalityRocket> terminatorBlockBlueprint;
     Ref<SceneObject> haystackBlueprint;
-    float distanceToBlockRelease = 0, blockReleaseForce = 0;  // units from him; speed upwards
+    float distanceToBlockRelease = 0, blockReleaseForce = 0;  // units from the victim; units per second
 };
 REGISTER(FatalityShotgun)

@@ -46,7 +46,7 @@ private:
         const float away = FlightSide(blow);
         spear = TakeWeapon(blow, SIZE);
         if (!spear) return;
-        Renderer::SetOrderRecursively(*spear, -1);  // its point is inside him
+        Renderer::SetOrderRecursively(*spear, -1);  // drawn behind the victim: its point is inside him
         spear->SetLocalAngle(-away * TILT);
         const float height = std::max(blow.position.y, Floor().y + LOWEST);
         spear->SetPosition({Victim().Position().x - away * DEEP, height, 0});

@@ -19,7 +19,7 @@ protected:
         for (const Ref<RigidBody>& part : Manager().CharacterRagdoll()->AttachedRigidbodies())
             part->SetKinematic(true);
         sword->SetLocalScale({away * SIZE, SIZE, 1});
-        Renderer::SetOrderRecursively(*sword, -1);  // its point is inside him
+        Renderer::SetOrderRecursively(*sword, -1);  // drawn behind the victim: its point is inside him
         StartRoutine(PointTipTo(sword, -90, RISES));
         co_await MoveTo(sword, top + Vector3(0, BLADE * SIZE - DEEP, 0), RISES);
         Sounds::PlayAudioWithKey("weapon_ground_pierce");

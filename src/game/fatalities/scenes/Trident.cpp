@@ -31,7 +31,7 @@ protected:
         co_await Seconds(PlayDeath("look_down"));
         TweenHandle fall = Tween::To(this, FALL, lift, liftHeight, 0.f).SetEase(Ease::InQuad);
         co_await Until([fall] { return !fall.IsPlaying(); });
-        Pose("idle");  // on his feet
+        Pose("idle");  // the victim lands on his feet
         Effect("effects/Slam", floor);
         Sounds::PlayAudioWithKey("character_hit_bones");
         Sounds::PlayAudioWithKey("water_splash");

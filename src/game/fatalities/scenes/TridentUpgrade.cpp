@@ -73,7 +73,7 @@ private:
         Cheer();
     }
 
-    float explodeDelay = 0;  // seconds of bubbles
+    float explodeDelay = 0;  // seconds from the first bubbles to the shark
     Ref<SceneObject> bigSharkBlueprint;
     AssetLink waterEffectBlueprint;
     float geyserDelay = 1;

@@ -92,7 +92,7 @@ private:
                         Ease::InQuad);
     }
 
-    // True if the turkey now has something to take home.
+    // Returns true if the turkey now has something to take home.
     bool Bite(const Ref<SceneObject>& bird) {
         Ref<SceneObject> beak = bird->Find("beak");
         const bool isForTheBody = Random().Chance(gutsProbability);
@@ -112,7 +112,7 @@ private:
         return TryPutInBeak("Brain", beak);
     }
 
-    // Puts a piece that has come out of him into the beak. False if there is none.
+    // Puts a piece that has come out of the victim into the beak. Returns false if there is none.
     bool TryPutInBeak(std::string_view kind, const Ref<SceneObject>& beak) {
         if (!beak) return false;
         for (SceneObject* piece : Object().Children())
@@ -129,11 +129,11 @@ private:
     int numberOfTurkeys = 0;
     // Probabilities: that a bite has an effect; that it goes for the body.
     float breakProbability = 0.2f, gutsProbability = 0.1f;
-    Vector2 turkeySpawnPoint{0};            // from the turkey's place beside him
-    float leftBorder = 0, rightBorder = 0;  // added to x of that point, at random
+    Vector2 turkeySpawnPoint{0};            // offset from the turkey's place beside the victim
+    float leftBorder = 0, rightBorder = 0;  // range of a random offset added to turkeySpawnPoint.x
     float delayBeforeStart = 0, maxDelayBetweenTurkeys = 0.1f;
-    Vector3 brainLocalPosition{0};  // in the beak
-    int effectMultiplier = 8;       // portions of guts at the end of the meal
+    Vector3 brainLocalPosition{0};  // place of the piece in the beak
+    int effectMultiplier = 8;       // number of gut effects when the turkeys have finished
     std::set<std::string> eaten;
     bool isMealOver = false;
 };

@@ -55,7 +55,7 @@ protected:
     }
 
 private:
-    static constexpr float VIEW_HEIGHT = 380, SPEED = 460;  // units per second, of the mobile home
+    static constexpr float VIEW_HEIGHT = 380, SPEED = 460;  // SPEED: of the mobile home, in units per second
     static constexpr int BEHIND_HOME = 59;
 
     // The middle between his body and his head: both should be in view.

@@ -23,7 +23,7 @@ protected:
     void Launch() override {
         FatalitySatelite::Launch();
         KeepUpright();
-        if (Victim().IsFlipped()) TurnRound(Satelite());  // the cloth flies to where he looks
+        if (Victim().IsFlipped()) TurnRound(Satelite());  // the cloth points to where the victim looks
     }
     Vector3 LaunchVelocity() const override { return {0, FatalitySatelite::LaunchVelocity().y, 0}; }
     void StrikeVictim() override {

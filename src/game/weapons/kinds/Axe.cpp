@@ -43,7 +43,7 @@ void Axe::OnTriggerBegin(const Contact& contact) {
 void Axe::Strike(const Ref<Character>& character, CollisionInfo& info) {
     isCollideEnabled = true;
     if (!character->IsFinishHim) {
-        if (!IsFinishingThrow()) Collided(info);  // BigKnife's colliders are triggers after a tap
+        if (!IsFinishingThrow()) Collided(info);  // for BigKnife, whose colliders are triggers after a tap
         return;
     }
     if (weaponMesh) weaponMesh->SetOrder(0);

@@ -17,7 +17,8 @@ public:
         return WeaponGeneral::Collided(info);
     }
     void DriveInto(const Ref<ICollidable>& collidedObject, CollisionInfo& info, float depth) override {
-        isRotateFromDirection = false;  // too wide to pierce a body: it stays in front of it
+        // Makes DriveInto draw the kite in front of the body: it is too wide to pierce one.
+        isRotateFromDirection = false;
         WeaponGeneral::DriveInto(collidedObject, info, depth);
     }
 

@@ -139,7 +139,7 @@ void MagicArrow::UpdatePhysicalWeapon(float deltaTime) {
         Whirl(deltaTime);
     else if (attackPhase == AttackPhase::Rise)
         Rise();
-    else if (currentRotationTime > LONGEST_FALL)  // he is on the ground already, or has got up
+    else if (currentRotationTime > LONGEST_FALL)  // the victim lies on the ground already, or has got up
         fallen ? CharacterOnGround(fallen.Get()) : Remove();
 }
 
@@ -156,7 +156,8 @@ void MagicArrow::Whirl(float deltaTime) {
         Position() + rotationRadius * Vector3(std::cos(rotationAngle), std::sin(rotationAngle), 0);
     target.y = std::max(target.y, level->Location()->GetPositionOnFloor(target.x).y + ROOM_FOR_HEAD);
     constexpr float FLUNG_OUT = 4;  // speed at which the limbs are flung out, per unit of distance
-    const float fastest = rotationVelocity * activationRadius;  // an explosion may have thrown him far away
+    // Limits the speed, as an explosion may have thrown the victim far away.
+    const float fastest = rotationVelocity * activationRadius;
     const Vector3 middle = grip.Bodies()[0]->Position(), way = (target - middle) / deltaTime,
                   speed = way * std::min(1.f, fastest / std::max(Length(way), 1.f));
     const float spin = ToRadians(bodyRotationVelocity);
