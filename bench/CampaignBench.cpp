@@ -95,7 +95,7 @@ public:
         CountDuel();
         tally.seconds = Clock::RealTime() - start;
         if (tally.seconds >= LONGEST_STAGE)
-            std::fprintf(stderr, "stage %d.%d doesn't end\n", world, stage + 1);
+            std::fprintf(stderr, "stage %d.%d didn't end within %.0f s\n", world, stage + 1, LONGEST_STAGE);
         tally.won = match && match->IsLevelFinished && match->IsFirstTeamWin;
         if (!tally.won && match) {
             tally.left =

@@ -90,7 +90,8 @@ void OpenWindow() {
     setenv("SDL_VIDEODRIVER", "offscreen", 1);
     SDL_Init(SDL_INIT_VIDEO);
     window = SDL_CreateWindow("", 0, 0, 1920, 1080, 0);
-    if (!window || !Device::Start(1920, 1080, false, window)) std::fputs("there is no window\n", stderr);
+    if (!window || !Device::Start(1920, 1080, false, window))
+        std::fputs("Can't open an offscreen window with OpenGL ES 3\n", stderr);
 }
 
 void CloseWindow() {

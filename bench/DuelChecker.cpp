@@ -53,7 +53,7 @@ DuelChecker::DuelChecker(std::function<void(const std::string&)> complain) : com
     Level::OnThrow.Connect(this, [this] { hasLastThrow |= IsLastThrowDue(); });
     FatalityManager::OnFatalityStart.Connect(this, [this] {
         if (IsLastThrowDue() && !hasLastThrow)
-            this->complain("a finishing scene begins before the last throw");
+            this->complain("a finishing scene started before the last throw");
     });
     StatisticsManager::OnCoinsChanged.Connect(
         this, [this](int now) { coinChanges.insert(now - std::exchange(coins, now)); });
@@ -96,8 +96,9 @@ void DuelChecker::CheckWinner(bool isLeftWinner) {
     if (!match || !match->IsDuel()) return;
     const int left = Standing(*match, 1), right = Standing(*match, 2);
     if ((left > 0) != (right > 0) && isLeftWinner != (left > 0))
-        complain(Format("{} against {} stand, and it is told as {}", left, right, Result(isLeftWinner)));
-    if ((left > 0) != (right > 0) && !hasLastThrow) complain("the winners had no last throw");
+        complain(Format("{} fighters against {} are left, but the duel was reported as {}", left, right,
+                        Result(isLeftWinner)));
+    if ((left > 0) != (right > 0) && !hasLastThrow) complain("the winning team got no last throw");
 }
 
 void DuelChecker::CheckShownResult(bool isLeftWinner) {
@@ -110,19 +111,19 @@ void DuelChecker::CheckShownResult(bool isLeftWinner) {
                           : isLast      ? "ui.popup.result.victory"
                                         : "ui.game.next");
     if (!ribbon->IsActive() || displayed != right)
-        complain(Format("the ribbon says \"{}\" of a duel that is {}", displayed, Result(isLeftWinner)));
+        complain(Format("the ribbon says \"{}\", but the duel was {}", displayed, Result(isLeftWinner)));
     for (bool isOfWinners : {true, false}) {
         const bool isThere = bool(match->FXsTransform()->Find(isOfWinners ? "StageCompleted" : "StageLost"));
         if (isThere != (isLast && isOfWinners == isLeftWinner))
-            complain(
-                Format("{} medal for a duel that is {}", isThere ? "a wrong" : "no", Result(isLeftWinner)));
+            complain(Format("{} medal is shown, but the duel was {}", isThere ? "the wrong" : "no",
+                            Result(isLeftWinner)));
     }
     if (isLast) hasWon = isLeftWinner;
 }
 
 void DuelChecker::CheckResultPage() {
     if (hasWon && Sounds::Playing(*hasWon ? "lose" : "win"))
-        complain(Format("the announcer says otherwise of a duel that is {}", Result(*hasWon)));
+        complain(Format("the announcer calls the wrong result: the duel was {}", Result(*hasWon)));
     Ref<BaseKestrevPopup> page =
         PopupManager::InstanceIfExist() ? PopupManager::Instance()->ActivePopup() : nullptr;
     if (page && page->TypePopup() != PopupType::Result) page = nullptr;
@@ -130,7 +131,7 @@ void DuelChecker::CheckResultPage() {
     if (!page || !hasWon) return;
     if (page->Object().Find("winArtContainer")->IsActive() != *hasWon ||
         page->Object().Find("loseArtContainer")->IsActive() == *hasWon)
-        complain(Format("the page tells otherwise of a duel that is {}", Result(*hasWon)));
+        complain(Format("the result popup shows the wrong picture: the duel was {}", Result(*hasWon)));
     hasWon.reset();
 }
 
@@ -141,7 +142,8 @@ void DuelChecker::CheckPaidCoins(const BaseKestrevPopup* page) {
         if (promised > 0) {
             if (!RewardsManager::Instance()->Reward().empty()) return;                   // not paid yet
             if (!coinChanges.contains(promised) && !coinChanges.contains(2 * promised))  // doubled for an ad
-                complain(Format("the page promises {} coins and doesn't pay them", promised));
+                complain(
+                    Format("the result popup showed {} coins, but the player didn't get them", promised));
         }
         coins = StatisticsManager::InstanceIfExist() ? StatisticsManager::Instance()->Coins() : 0;
         promised = coinsOnPage = 0;
@@ -167,7 +169,7 @@ void DuelChecker::CheckThrows() {
                 } else if (thrown.insert(weapon.Get()).second) {
                     ++throwsOfTurn;
                     if (thrower != side)
-                        complain(Format("{} throws {} in the others' turn", one->CharacterNameType(),
+                        complain(Format("{} threw {} in the other team's turn", one->CharacterNameType(),
                                         weapon->WeaponType()));
                 }
             }
@@ -177,7 +179,7 @@ void DuelChecker::CheckLyingFighters() {
     const int acts = match->teams.ActiveTeamNumber();
     if (side != acts) {
         for (const CharacterBase* one : std::exchange(lying, {}))
-            if (!one->IsDead()) complain(Format("{} lies on after his own turn", one->Name()));
+            if (!one->IsDead()) complain(Format("{} didn't get up during the team's own turn", one->Name()));
         for (const Ref<Character>& one : match->teams.Team(acts).characters)
             if (!one->IsFrozen()) lying.insert(one.Get());
     }
@@ -193,16 +195,16 @@ void DuelChecker::CheckHit(const CharacterBase& victim, const CollisionInfo& blo
     const int struck = match->teams.TeamNumberOf(&victim), acts = match->teams.ActiveTeamNumber(),
               thrower = match->teams.TeamNumberOf(blow.shootingCharacter);
     const auto tell = [&](const char* when) {
-        complain(Format("a {} strikes {} {}", blow.fatality, victim.Object().Name(), when));
+        complain(Format("{} hit {} {}", blow.fatality, victim.Object().Name(), when));
     };
     // In the turn in which it was thrown, a weapon may hit the thrower's own team, too: some weapons pull in
     // the nearest fighter.
     if (thrower == struck && struck != acts)
-        tell("of the side that threw it, after its turn");
+        tell("in the thrower's own team, after its turn");
     else if (thrower == 3 - struck && struck == acts)
-        tell("in his own turn");
+        tell("in the victim's own turn");
     else if (side == acts && throwsOfTurn == 0)
-        tell("before anybody has thrown");
+        tell("before the first throw of the turn");
 }
 
 // ----------------------------------------------------------------------------------------- what is on screen
@@ -218,8 +220,8 @@ void DuelChecker::CheckFighterInView() {
     const bool wasUnseen = std::exchange(
         isUnseen, !Camera::Main()->VisibleArea().Contains(Flat(acting->BodyTransform()->Position())));
     if (isUnseen && !wasUnseen)
-        complain(Format("{} acts outside the picture, {} s after the turn has begun",
-                        acting->CharacterNameType(), Clock::GameTime() - turnBegan));
+        complain(Format("{} is off screen {} s after the start of the turn", acting->CharacterNameType(),
+                        Clock::GameTime() - turnBegan));
 }
 
 // --------------------------------------------------------------------------------------------------- numbers
@@ -254,12 +256,12 @@ void DuelChecker::CheckDamageNumbers(int team) {
         // had.
         const int missing = seen.lostHealth - seen.displayed, rounding = 1 + seen.healings;
         if (missing > rounding || (missing < -rounding && !one->IsDead()))
-            complain(Format("the numbers over {} tell {}, and he has lost {}", one->Object().Name(),
-                            seen.displayed, seen.lostHealth));
+            complain(Format("the damage numbers over {} add up to {}, but the fighter lost {}",
+                            one->Object().Name(), seen.displayed, seen.lostHealth));
         seen = {.health = seen.health};
     }
     const Ref<SceneObject> screen = match->GameScreen()->CurrentSceneObject();
     const int bar =
         NumberOn(*screen->Find(team == 1 ? "playerHealthBar" : "enemyHealthBar")->Find("healthLabel"));
-    if (bar != left) complain(Format("the bar of side {} tells {}, and {} are left", team, bar, left));
+    if (bar != left) complain(Format("the health bar of team {} shows {} instead of {}", team, bar, left));
 }

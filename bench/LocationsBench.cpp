@@ -46,7 +46,7 @@ double StillPercentage(const std::string& name) {
 
 void StillScenery(benchmark::State& state, const std::string& name) {
     for (auto _ : state) {
-        if (!Device::Start(960, 540, true)) return state.SkipWithError("nothing can be drawn");
+        if (!Device::Start(960, 540, true)) return state.SkipWithError("OpenGL ES 3 isn't available");
         ReportAtMost(state, StillPercentage(name), 97);
         Device::Stop();
     }

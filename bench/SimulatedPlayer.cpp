@@ -105,10 +105,10 @@ void SimulatedPlayer::Start() {
     isRunning = Host::Begin(
         {"--headless", "--profile", profile, "--seed", seed, "--clock", date.ToIso(), "--script", "-"},
         Kestrev());
-    if (!isRunning) return Complain("the game doesn't start");
+    if (!isRunning) return Complain("the game didn't start");
     Signals::RestoreDefaults();  // Ctrl+C ends the whole run, not only this game
     Log::SetListener([this](Log::Level level, const std::string& message) {
-        if (level == Log::Level::Error) Complain("the game logs \"" + message + "\"");
+        if (level == Log::Level::Error) Complain("the game logged the error \"" + message + "\"");
     });
     Host::AddObserver([this](const std::string& event, const Json& details) {
         if (event == "OnTurnStart" || event == "Hit" || event == "Death") lastActionTime = Clock::RealTime();
@@ -213,13 +213,13 @@ void SimulatedPlayer::Watch() {
     }
     const Ref<CharacterBase> held = match ? match->teams.fatalityTarget : nullptr;
     if (match && now > matchStartTime + LONGEST_MATCH) {
-        Complain(Format("a match has no end after {} s", LONGEST_MATCH));
+        Complain(Format("a match is still running after {} s", LONGEST_MATCH));
         matchStartTime = INFINITE;
     }
     const bool isScene = held && held->FatalityManager() && held->FatalityManager()->ActiveFatality();
     const double waited = now - lastActionTime;
     if (waited < currentWait && !longWaitState.empty())
-        complaints.push_back(Format("nobody acted for {} s ({})", int(currentWait * 10) / 10.f,
+        complaints.push_back(Format("no fighter acted for {} s ({})", int(currentWait * 10) / 10.f,
                                     std::exchange(longWaitState, "")));
     currentWait = waited;
     if (!isScene) longestWait = std::max(longestWait, waited);
@@ -244,7 +244,7 @@ void SimulatedPlayer::CheckCoins() {
     const int earnedCoins = EarnedCoins();
     // In the first match, coins may disappear: the tutorial sets them to the price of new abilities.
     if (earnedCoins < lastEarnedCoins && StatisticsManager::Instance()->MatchesCount() > 0)
-        Complain(Format("{} coins are gone", lastEarnedCoins - earnedCoins));
+        Complain(Format("{} coins disappeared without being spent", lastEarnedCoins - earnedCoins));
     lastEarnedCoins = earnedCoins;
 }
 
@@ -259,7 +259,7 @@ void SimulatedPlayer::CheckSounds() {
     inMenuSince = now;
     for (const Ref<AudioSourceWrapper>& one : Scene::FindAll<AudioSourceWrapper>())
         if (one->TypeOfSound() == SoundType::Common && one->IsPlaying() && one->Loop())
-            Complain("\"" + one->key + "\" still sounds in the menu");
+            Complain("the sound \"" + one->key + "\" of a match still plays in the menu");
 }
 
 void SimulatedPlayer::BeginDuel() {
@@ -280,11 +280,12 @@ void SimulatedPlayer::BeginDuel() {
     if (isStartingAgain) expectedDuel = {.stage = expectedDuel.stage};
     if (expectedDuel.stage >= 0 &&
         (currentDuel.stage != expectedDuel.stage || currentDuel.duel != expectedDuel.duel))
-        Complain(Format("he should be in duel {} of stage {}, and is in duel {} of stage {}",
+        Complain(Format("the next duel should be duel {} of stage {}, but is duel {} of stage {}",
                         expectedDuel.duel, expectedDuel.stage, currentDuel.duel, currentDuel.stage));
     else if (expectedDuel.team > 0 && currentDuel.leader == expectedDuel.leader &&
              currentDuel.team != expectedDuel.team)
-        Complain(Format("{} of his stood, and {} go on", expectedDuel.team, currentDuel.team));
+        Complain(Format("{} of the player's fighters were left, but {} are in the next duel",
+                        expectedDuel.team, currentDuel.team));
     expectedDuel = currentDuel;
     // Unknown: if the player leaves this duel, it may start again with another number of fighters.
     expectedDuel.team = 0;
@@ -401,7 +402,7 @@ bool SimulatedPlayer::PressRandomButton() {
         Format("{} {}", progressButtons.size(), others.size()) + (match ? ToText(ShotsIn(*match)) : "");
     if (std::exchange(lastScreenState, screenState) != screenState) lastScreenChange = now;
     if (now - lastScreenChange > STUCK_SECONDS) {
-        Complain("nothing leads on");
+        Complain(Format("the buttons have led to no other screen for {} s", STUCK_SECONDS));
         isStuck = true;
         return true;
     }

@@ -19,7 +19,7 @@ static constexpr std::array<std::uint8_t, 256> DECODE_LOOKUP = [] {
 // -------------------------------------------------------------------------------------------------- writing
 
 Base64Writer::~Base64Writer() {
-    TryRun("the end of a Base64 text", [this] { Dispose(); });
+    TryRun("finishing a Base64 text", [this] { Dispose(); });
 }
 
 void Base64Writer::Write(std::uint8_t byte) {
@@ -45,7 +45,7 @@ void Base64Writer::Flush() {
         buffer = std::uint32_t(bufferIndex = 0);
     else
         baseStream.seekp(place);  // the next bytes overwrite the padded group
-    if (!baseStream) throw std::runtime_error("a Base64 text can't be written");
+    if (!baseStream) throw std::runtime_error("the stream can't be written to");
     isFlushed = true;
 }
 

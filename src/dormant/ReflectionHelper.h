@@ -91,7 +91,7 @@ std::function<V()> CreateDelegateToPropertyGet(const Ref<T>& object, const std::
                                                bool throwOnBindFailure = true) {
     if (const PropertyInfo* property = GetPropertyInfo<T>(name))
         return [property, object] { return std::any_cast<V>(property->get(&*object)); };
-    if (throwOnBindFailure) throw std::invalid_argument("no property " + name + " to read");
+    if (throwOnBindFailure) throw std::invalid_argument("there is no property " + name);
     return {};
 }
 template <class V, class T>
@@ -100,7 +100,7 @@ std::function<void(V)> CreateDelegateToPropertySet(const Ref<T>& object, const s
     const PropertyInfo* property = GetPropertyInfo<T>(name);
     if (property && property->set)
         return [property, object](V value) { property->set(&*object, std::move(value)); };
-    if (throwOnBindFailure) throw std::invalid_argument("no property " + name + " to set");
+    if (throwOnBindFailure) throw std::invalid_argument("there is no property " + name + " that can be set");
     return {};
 }
 

@@ -138,10 +138,11 @@ BaseExtension::Version BaseExtension::ToVersion(std::string_view text) {
     Version version;
     version.fill(-1);
     if (parts.size() < 2 || parts.size() > version.size())
-        throw std::invalid_argument("a version has two to four parts: " + std::string(text));
+        throw std::invalid_argument("a version needs two to four numbers, not \"" + std::string(text) + "\"");
     for (std::size_t i = 0; i < parts.size(); ++i) {
         version[i] = StringExtension::ParseInt(parts[i], -1);
-        if (version[i] < 0) throw std::invalid_argument("no version: " + std::string(text));
+        if (version[i] < 0)
+            throw std::invalid_argument("a version must be like 1.2.3, not \"" + std::string(text) + "\"");
     }
     return version;
 }

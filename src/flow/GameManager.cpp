@@ -86,7 +86,7 @@ void GameManager::CreateManagers(std::vector<Ref<SceneObject>>& blueprints) {
 
 void GameManager::OnStart() {
     serviceInitialization.OnServicesInitialized.Connect(this, [this] {
-        RunOrQuit("the start", [this] {
+        RunOrQuit("starting the application", [this] {
             StartApplication();
             StatisticsManager::InstanceIfExist()->TrySendDeviceSpecs();
         });
@@ -139,7 +139,7 @@ void GameManager::ContinueCampaign() {
                 true, {}, TransitionPlane::SCALE_ANIMATION_DURATION, false);
             co_await Seconds(1);
         }
-        RunOrQuit("the way to the next match", [this] { StartCampaignMatch(); });
+        RunOrQuit("starting the next match", [this] { StartCampaignMatch(); });
     });
 }
 
@@ -198,16 +198,18 @@ void GameManager::StartGame() {
     isGameRunning = true;
     StatisticsManager::InstanceIfExist()->ResetStatistics();
     Ref<ScreenManager> screens = ScreenManager::InstanceIfExist();
-    if (!screens->HasScreen(GUIScreenType::Game)) throw std::runtime_error("there is no screen for a match");
+    if (!screens->HasScreen(GUIScreenType::Game))
+        throw std::runtime_error("blueprints/managers/ScreenManager.json has no screen of type Game");
     Ref<GameManager> self = this;
     auto createLevel = [self] {
-        RunOrQuit("the match", [self] {
+        RunOrQuit("creating the match", [self] {
             Ref<LevelsManager> levels = LevelsManager::Instance();
             static Director director;  // has no state
             levels->CreateLevel(self->CurrentGameType, self->cameraController, &director);
             if (!levels->CurrentLevel()->teams.CharacterFirst())
-                throw std::runtime_error("there is nobody to fight");
-            if (!levels->ObjectsSpawner()->HasWeapons()) throw std::runtime_error("there are no weapons");
+                throw std::runtime_error("the first team has no fighters");
+            if (!levels->ObjectsSpawner()->HasWeapons())
+                throw std::runtime_error("no weapon could be loaded");
         });
         OnGameStart();
     };

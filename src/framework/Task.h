@@ -59,7 +59,7 @@ private:
         std::vector<std::function<void()>> next;
     };
     void End() const {
-        for (auto& next : std::exchange(state->next, {})) TryRun("what follows a task", next);
+        for (auto& next : std::exchange(state->next, {})) TryRun("the continuation of a task", next);
     }
     std::shared_ptr<State> state = std::make_shared<State>();
 };

@@ -39,7 +39,7 @@ void VersionUpgradeService::Upgrade() {
         const Version version = Version::Parse(step.versionApp);
         if (GetCompareStatus(lastAppVersion, version) != VersionCompareStatus::Earlier) continue;
         CustomPlayerPrefs::Save();
-        if (!TryRun("mending the player's data", step.upgrade)) return;
+        if (!TryRun("upgrading the player's data", step.upgrade)) return;
         SetLastAppVersion(version);
     }
 }

@@ -55,12 +55,12 @@ Ref<AudioClip> SoundConfig::GetClip() {
 void SoundDictionary::Read(const Json& json, Reader& reader) {
     Clear();
     if (json.is_string()) return Read(Resources::ReadJson(json.get<std::string>()), reader);
-    if (!json.is_object()) return reader.Complain("sounds by key are needed");
+    if (!json.is_object()) return reader.Complain("expected an object with a sound for each key");
     const std::vector<FieldInfo>& properties = ClassOf<SoundProperties>().fields;
     for (const auto& [key, members] : json.items()) {
         Reader::PathScope inside(reader, key);
         if (!members.is_object()) {
-            reader.Complain("a sound's fields are needed");
+            reader.Complain("expected an object with the fields of a sound");
             continue;
         }
         auto config = std::make_shared<SoundConfig>();

@@ -306,7 +306,7 @@ void SoundDecorator::OnFrame() {
         Wrapper wrapper = soundsToRemove[i];
         if (!wrapper || std::erase(activeSounds, wrapper) == 0) continue;
         const Callback callback = wrapper->FinishPlayCallback();
-        if (callback) TryRun("end of a sound", [&] { callback(wrapper); });
+        if (callback) TryRun("the callback at the end of a sound", [&] { callback(wrapper); });
         if (Host::IsObserved()) Host::Report("SoundStopped", {{"key", wrapper->key}});
         wrapper->ResetValues();
         wrapper->Object().SetActive(false);

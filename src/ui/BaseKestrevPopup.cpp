@@ -77,7 +77,8 @@ void BaseKestrevPopup::Hide(Action onFinished, bool immediately) {
 
 void BaseKestrevPopup::Finish() {
     Ref<SceneObject> object = &Object();
-    for (const Action& action : std::exchange(whenHidden, {})) TryRun("a popup's answer", action);
+    for (const Action& action : std::exchange(whenHidden, {}))
+        TryRun("the callback of a closed popup", action);
     Scene::Destroy(object);
 }
 

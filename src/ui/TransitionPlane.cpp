@@ -35,7 +35,8 @@ void TransitionPlane::Finish(bool isTransitionAppear, bool shouldHideAfterDelay)
                       ChangeTransitionScale(false, {}, SCALE_ANIMATION_DURATION, true);
                   }).RealTime();
     if (!isTransitionAppear) Object().SetActive(false);
-    for (const Action& action : std::exchange(whenFinished, {})) TryRun("behind the curtain", action);
+    for (const Action& action : std::exchange(whenFinished, {}))
+        TryRun("the callback of a screen transition", action);
 }
 
 // The hems swing on a little after the curtains have met.

@@ -111,7 +111,7 @@ std::shared_ptr<const std::string> AssetLink::GetWWW() const {
 void Value<AssetLink>::Read(AssetLink& value, const Json& json, Reader& reader) {
     value = {};
     if (json.is_null()) return;
-    if (!json.is_string()) return reader.Complain("the path of a blueprint is needed");
+    if (!json.is_string()) return reader.Complain("expected the path of a blueprint");
     value.assetGUID = json.get<std::string>();
     if (value.assetGUID.starts_with("@")) value.assetGUID.erase(0, 1);
     if (!value.IsEmpty() && !value.IsAssetExists())

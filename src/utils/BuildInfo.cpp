@@ -9,7 +9,7 @@ const Dictionary<std::string, std::string>& BuildInfo::BuildInfoDictionary() {
         if (!Resources::Exists(file)) return read;
         std::string error;
         const Json json = ParseJson(Resources::Text(file), &error);
-        if (error.empty() && !json.is_object()) error = "an object of texts is needed";
+        if (error.empty() && !json.is_object()) error = "expected an object with strings";
         if (!error.empty()) throw std::runtime_error(file + ": " + error);
         for (const auto& [name, value] : json.items()) read[name] = value.get<std::string>();
         return read;

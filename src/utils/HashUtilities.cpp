@@ -16,7 +16,7 @@ std::string HashUtilities::Hash(std::string_view data, std::string_view salt, Ha
     Digest digest;
     unsigned size = 0;
     if (!EVP_Digest(salted.data(), salted.size(), digest.data(), &size, algorithm, nullptr))
-        throw std::runtime_error("a digest can't be made");
+        throw std::runtime_error("OpenSSL can't compute the hash");
 
     std::string text;
     for (unsigned i = 0; i < size; ++i)
@@ -37,7 +37,7 @@ std::string HashUtilities::SHA256HMAC(std::string_view textData, std::string_vie
     unsigned size = 0;
     if (!HMAC(EVP_sha256(), key.data(), int(key.size()),
               reinterpret_cast<const unsigned char*>(textData.data()), textData.size(), digest.data(), &size))
-        throw std::runtime_error("a signature can't be made");
+        throw std::runtime_error("OpenSSL can't compute the HMAC");
     std::string text((size + 2) / 3 * 4 + 1, '\0');  // EVP_EncodeBlock also writes a final 0
     EVP_EncodeBlock(reinterpret_cast<unsigned char*>(text.data()), digest.data(), int(size));
     text.pop_back();

@@ -7,7 +7,7 @@
 Ref<Scheduler> Scheduler::Instance() {
     if (instance || Scene::IsClosing()) return instance;
     if (!ThreadDispatcher::IsMainThread(std::this_thread::get_id()))
-        throw std::logic_error("another thread asked for the scheduler before there was one");
+        throw std::logic_error("the scheduler must first be used on the main thread, which creates it");
     Scene::Create("Scheduler")->Add<Scheduler>();
     return instance;
 }

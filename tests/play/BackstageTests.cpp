@@ -175,7 +175,7 @@ TEST_F(Backstage, HitStopsLastOnlyAMoment) {
 // A wrong name ends the rehearsal, which then stops listening to the log.
 TEST_F(Backstage, RejectsARehearsalWithAnUnknownFighter) {
     Pass(1.5);
-    EXPECT_EQ(Host::Do("rehearse Spear Nobody"), "there is no Nobody");
+    EXPECT_EQ(Host::Do("rehearse Spear Nobody"), "unknown name Nobody");
     Log::Warning("who hears this?");
 }
 

@@ -308,7 +308,7 @@ def made():
     numbers, look = data('balance/weapons.json'), looks()
     for name in {**numbers['weapons'], **numbers['pieces']}:
         if name not in look and name not in DROPS:
-            raise ValueError('tools/blueprints/looks.tsv has no ' + name)
+            raise ValueError('tools/blueprints/looks.tsv has no row for ' + name)
     out = {'blueprints/weapons/' + name: drop(name, each) if name in DROPS else weapon(name, each, look[name])
            for group in ('weapons', 'pieces') for name, each in numbers[group].items()}
     for name, each in numbers['weapons'].items():

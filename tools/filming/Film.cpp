@@ -180,7 +180,7 @@ bool Comes(double seconds, F isSo) {
 }
 template <class F>
 void Until(const char* what, double seconds, F isSo) {
-    if (!Comes(seconds, isSo)) Fail(Format("{} didn't come in time", what));
+    if (!Comes(seconds, isSo)) Fail(Format("timed out after {} s while waiting for {}", seconds, what));
 }
 bool isTakenMeanwhile = false;  // TakeMeanwhile takes the screenshots
 void Snap() {
@@ -204,7 +204,7 @@ E Named(const std::string& option, const std::string& otherwise) {
     const std::string name = Text(option, otherwise);
     for (E one : AllOf<E>())
         if (ToText(one) == name) return one;
-    Fail(Format("there is no {} {}", option, name));
+    Fail(Format("--{}: there is no {}", option, name));
 }
 
 void BeginStage(const std::string& number) {
@@ -241,7 +241,7 @@ void BeginDuel() {
                        levels->ObjectsSpawner()->GetCharacter(Named<CharacterNameType>("by", "RobinHood")),
                    victim =
                        levels->ObjectsSpawner()->GetCharacter(Named<CharacterNameType>("at", "Magician"));
-    if (!thrower || !victim) Fail("the thrower or the target isn't in the cast");
+    if (!thrower || !victim) Fail("--by and --at must name two of the game's fighters");
     if (Has("weapon")) thrower->SetAvailableWeapons({Named<WeaponType>("weapon", "")});
     levels->FirstSelectedCharacter = isFromLeft ? thrower : victim;
     levels->SecondSelectedCharacter = isFromLeft ? victim : thrower;
@@ -488,7 +488,8 @@ int main(int argc, char** argv) {
         else if (std::string_view(HELP).find(word + " ") != std::string_view::npos && i + 1 < argc)
             options[word.substr(2)] = argv[++i];
         else
-            file.clear(), i = argc, std::cerr << "film: " << word << " is unknown, or needs a value\n";
+            file.clear(), i = argc,
+                          std::cerr << "film: " << word << " is an unknown option, or its value is missing\n";
     }
     if (Has("help") || file.empty()) {
         std::cout << HELP;

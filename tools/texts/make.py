@@ -120,7 +120,7 @@ def tables():
     for row in list(csv.reader(io.StringIO(source.replace('\r', ''))))[1:]:
         key, english, chinese, fit = (row + [''] * 4)[:4]
         if key and not key.startswith('#'):
-            check(key not in texts, key, 'is there twice')
+            check(key not in texts, key, 'is defined twice')
             check_row(key, english, chinese, fit)
             texts[key] = english, chinese
     for key in LITERAL:

@@ -45,7 +45,7 @@ std::unique_ptr<DataModel> DataSource::Read(const Json& tree) const {
     Reader reader(identifier);
     reader.IgnoreUnknownMembers();
     type.info->Read(type.start(*model), tree, reader);
-    if (reader.Complaints()) throw std::runtime_error("the data don't fit " + type.info->name);
+    if (reader.Complaints()) throw std::runtime_error("the data can't be read as " + type.info->name);
     return model;
 }
 
@@ -66,8 +66,8 @@ std::string GetScopeLocation(StorageScope scope) {
 FileSystemDataSource::FileSystemDataSource(std::string identifier, const DataModelType& type,
                                            const Options& options)
     : DataSource(std::move(identifier), type), options(options) {
-    if (Trim(options.path).empty()) throw std::invalid_argument("path");
-    if (!options.serializer) throw std::invalid_argument("serializer");
+    if (Trim(options.path).empty()) throw std::invalid_argument("a data source in a file needs a path");
+    if (!options.serializer) throw std::invalid_argument("a data source needs a serializer");
 }
 
 std::string FileSystemDataSource::GetAbsolutePath(DataSourceFileKind kind) const {
@@ -136,9 +136,9 @@ KeyValueDataSource::KeyValueDataSource(std::string identifier, const DataModelTy
       key(std::move(key)),
       serializer(std::move(serializer)),
       storage(std::move(storage)) {
-    if (this->key.empty()) throw std::invalid_argument("key");
-    if (!this->serializer) throw std::invalid_argument("serializer");
-    if (!this->storage) throw std::invalid_argument("storage");
+    if (this->key.empty()) throw std::invalid_argument("a data source in a key-value storage needs a key");
+    if (!this->serializer) throw std::invalid_argument("a data source needs a serializer");
+    if (!this->storage) throw std::invalid_argument("a data source needs a storage");
 }
 
 bool KeyValueDataSource::IsExists() const {

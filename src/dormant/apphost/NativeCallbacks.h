@@ -91,7 +91,7 @@ template <class T>
 std::shared_ptr<StringCallbackWrapper> JsonCallbackWrapper(std::function<void(const T&)> callback) {
     return std::make_shared<StringCallbackWrapper>([callback = std::move(callback)](const char* json) {
         const std::optional<T> value = JsonConvert::DeserializeObject<T>(json ? json : "");
-        if (!value) throw std::runtime_error("the text is no JSON");
+        if (!value) throw std::runtime_error("the native library returned invalid JSON");
         callback(*value);
     });
 }

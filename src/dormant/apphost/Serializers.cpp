@@ -67,7 +67,7 @@ static bool IsTooDeep(std::string_view data) {
 }
 
 Json JsonicBsonSerializer::Deserialize(std::string_view data) const {
-    if (IsTooDeep(data)) throw std::runtime_error("records in records, too many of them");
+    if (IsTooDeep(data)) throw std::runtime_error("the BSON documents are nested too deeply");
     return Json::from_bson(data);
 }
 

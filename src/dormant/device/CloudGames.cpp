@@ -60,7 +60,7 @@ AchievementGpgs::AchievementGpgs(const NativeAchievement& received, SocialGpgsDu
 }
 
 void AchievementGpgs::ReportProgress(const BoolCallback& done) const {
-    if (IsIncremental()) throw std::logic_error("steps of an achievement can't be reported");
+    if (IsIncremental()) throw std::logic_error("an achievement with steps can't report a percentage");
     if (owner) return owner->ReportProgress(id, percentCompleted, done);
     CustomDebug::LogError("Can't report progress for achievement!");
     done(false);

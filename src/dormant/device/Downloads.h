@@ -99,7 +99,7 @@ private:
         if (response.status == 304) return {304, "", HttpRequests::ETag(response), "", false};
         if (response.status != 200) return {response.status, "", "", response.error, false};
         if (!Files::WriteAtomically(path, response.body))
-            return {0, "", "", "the file can't be written", false};
+            return {0, "", "", path + " can't be written", false};
         return {200, path, HttpRequests::ETag(response), "", false};
     }
 

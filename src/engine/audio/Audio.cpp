@@ -132,9 +132,10 @@ float AudioClip::Duration() const {
 void Value<Ref<AudioClip>>::Read(Ref<AudioClip>& value, const Json& json, Reader& reader) {
     value = nullptr;
     if (json.is_null()) return;
-    if (!json.is_string()) return reader.Complain("the name of a sound file is needed");
+    if (!json.is_string())
+        return reader.Complain("expected the name of a file in sounds/files/, without .ogg");
     value = AudioClip::Load("sounds/files/" + json.get<std::string>() + ".ogg");
-    if (!value) reader.Complain("there is no such sound file");
+    if (!value) reader.Complain("there is no sound file \"" + json.get<std::string>() + "\"");
 }
 Json Value<Ref<AudioClip>>::Write(const Ref<AudioClip>& value) {
     return value ? Json(std::filesystem::path(value->Path()).stem().string()) : Json();

@@ -50,7 +50,7 @@ bool ClassInfo::Call(Referable& object, const std::string& method) const {
 }
 
 void ClassInfo::Read(void* object, const Json& json, Reader& reader) const {
-    if (!json.is_object()) return reader.Complain("an object with the fields of " + name + " is needed");
+    if (!json.is_object()) return reader.Complain("expected an object with the fields of " + name);
     for (const auto& [member, value] : json.items()) {
         Reader::PathScope inside(reader, member);
         if (const FieldInfo* field = FindField(member))

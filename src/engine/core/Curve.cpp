@@ -27,9 +27,10 @@ void Value<Curve>::Read(Curve& value, const Json& json, Reader& reader) {
     std::vector<Curve::Key> keys;
     for (const auto& row : rows) {
         if (row.size() != 2 && row.size() != 4)
-            return reader.Complain("a key is [time, value] or [time, value, slope in, slope out]");
+            return reader.Complain("each key must be [time, value] or [time, value, slope in, slope out]");
         if (!keys.empty() && row[0] <= keys.back().time)
-            return reader.Complain("the times of the keys must grow");
+            return reader.Complain(
+                Format("the keys must be sorted by time, but {} follows {}", row[0], keys.back().time));
         keys.push_back({row[0], row[1], row.size() == 4 ? row[2] : 0, row.size() == 4 ? row[3] : 0});
     }
     // Keys without slopes are joined by straight lines.

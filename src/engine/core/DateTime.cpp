@@ -7,6 +7,7 @@
 #include <stdexcept>
 
 #include "engine/core/Clock.h"
+#include "engine/core/Text.h"
 
 namespace {
 
@@ -91,7 +92,9 @@ TimeSpan TimeSpan::FromSeconds(double seconds) {
 
 DateTime::DateTime(int year, int month, int day, int hour, int minute, int second, Kind kind) {
     auto made = Make(year, month, day, hour, minute, second, kind);
-    if (!made) throw std::out_of_range("there is no such date");
+    if (!made)
+        throw std::out_of_range(
+            Format("there is no date {}-{}-{} {}:{}:{}", year, month, day, hour, minute, second));
     *this = *made;
 }
 

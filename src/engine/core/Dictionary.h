@@ -47,7 +47,7 @@ public:
     // The value of a key; throws if there is none.
     const V& At(const K& key) const {
         if (const V* found = Find(key)) return *found;
-        throw std::out_of_range("no such key in a dictionary");
+        throw std::out_of_range("the dictionary doesn't have this key");
     }
     V Get(const K& key, V fallback = V{}) const {
         const V* found = Find(key);

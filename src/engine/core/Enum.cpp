@@ -23,7 +23,7 @@ public:
 
 private:
     [[noreturn]] void Fail() const {
-        throw std::logic_error("an enumeration has a value that can't be read: " + std::string(text));
+        throw std::logic_error("can't read the value of an enumeration at \"" + std::string(text) + "\"");
     }
     bool Take(std::string_view sign) {
         text = Trim(text);

@@ -15,11 +15,12 @@ Json ParseJson(std::string_view text, std::string* error) {
     try {
         std::vector<int> members;  // number of members so far, for each object that is still open
         auto checkSize = [&](int depth, Json::parse_event_t event, Json&) {
-            if (depth > MAX_DEPTH) throw std::length_error("nested too deeply");
+            if (depth > MAX_DEPTH)
+                throw std::length_error(Format("lists and objects are nested more than {} deep", MAX_DEPTH));
             if (event == Json::parse_event_t::object_start) members.push_back(0);
             if (event == Json::parse_event_t::object_end) members.pop_back();
             if (event == Json::parse_event_t::key && ++members.back() > MAX_MEMBERS)
-                throw std::length_error("too many members in one object");
+                throw std::length_error(Format("an object has more than {} members", MAX_MEMBERS));
             return true;
         };
         return Json::parse(text, checkSize, true, true);

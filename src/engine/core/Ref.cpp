@@ -22,7 +22,8 @@ std::mutex& SlotsLock() {
 }  // namespace
 
 void ThrowEmptyReference(bool wasThere) {
-    throw EmptyReference(wasThere ? "something that is gone was used" : "an empty reference was used");
+    throw EmptyReference(wasThere ? "a reference to a destroyed object was used"
+                                  : "an empty reference was used");
 }
 
 std::uint32_t Referable::generations[MAX_OBJECTS];
@@ -36,7 +37,7 @@ Referable::Referable() {
     } else if (usedSlots < MAX_OBJECTS) {
         slot = usedSlots++;
     } else {
-        std::fputs("too many objects live at once\n", stderr);
+        std::fprintf(stderr, "The game has more than %u objects at once and can't go on\n", MAX_OBJECTS - 1);
         std::abort();
     }
     objectId = ObjectId(slot) << 32 | std::atomic_ref(generations[slot]).fetch_add(1) + 1;

@@ -7,7 +7,7 @@ void Value<bool>::Read(bool& value, const Json& json, Reader& reader) {
     else if (json.is_number_integer() && (json == 0 || json == 1))
         value = json == 1;
     else
-        reader.Complain("true or false is needed");
+        reader.Complain("expected true or false");
 }
 
 Json Value<bool>::Write(bool value) {
@@ -20,7 +20,7 @@ void Value<std::string>::Read(std::string& value, const Json& json, Reader& read
     else if (json.is_null())
         value.clear();
     else
-        reader.Complain("a text is needed");
+        reader.Complain("expected a string");
 }
 
 Json Value<std::string>::Write(const std::string& value) {
@@ -40,18 +40,19 @@ bool ReadNumber(double& value, const Json& json, Reader& reader) {
             return true;
         }
     }
-    reader.Complain("a number is needed");
+    reader.Complain("expected a number");
     return false;
 }
 
 bool ReadWholeNumber(long long& value, long long min, long long max, const Json& json, Reader& reader) {
     double number;
     if (!ReadNumber(number, json, reader)) return false;
-    if (number != std::floor(number)) return reader.Complain("a whole number is needed"), false;
+    if (number != std::floor(number)) return reader.Complain("expected a whole number"), false;
     constexpr double TOO_LARGE = 9223372036854775808.0;
     bool fits = std::abs(number) < TOO_LARGE;
     if (fits) value = json.is_number_integer() ? json.get<long long>() : (long long)(number);
-    if (!fits || value < min || value > max) return reader.Complain("the number is too large"), false;
+    if (!fits || value < min || value > max)
+        return reader.Complain(Format("the number must be from {} to {}", min, max)), false;
     return true;
 }
 
@@ -77,7 +78,8 @@ void ReadNumbers(float* values, int count, const Json& json, Reader& reader) {
         if (ReadNumber(number, json, reader)) std::fill_n(values, count, float(number));
         return;
     }
-    if (json.size() > std::size_t(count)) return reader.Complain("too many numbers");
+    if (json.size() > std::size_t(count))
+        return reader.Complain(Format("expected at most {} numbers, not {}", count, json.size()));
     for (std::size_t i = 0; i < json.size(); ++i)
         if (ReadNumber(number, json[i], reader)) values[i] = float(number);
 }
@@ -117,7 +119,7 @@ bool ReadEnumValue(int& value, const EnumNames& names, const Json& json, Reader&
     }
     const std::string& name = json.get_ref<const std::string&>();
     if (names.Parse(name, value)) return true;
-    reader.Complain("no such name: " + name);
+    reader.Complain("unknown name \"" + name + "\"");
     return false;
 }
 
@@ -127,12 +129,13 @@ Json Value<DateTime>::Write(DateTime value) {
 }
 void Value<DateTime>::Read(DateTime& value, const Json& json, Reader& reader) {
     auto date = json.is_string() ? DateTime::ParseIso(json.get_ref<const std::string&>()) : std::nullopt;
-    if (!date) return reader.Complain("a date like 2026-05-01T12:00:00Z is needed");
+    if (!date) return reader.Complain("expected a date such as 2026-05-01T12:00:00Z");
     value = *date;
 }
 
 void Value<Rect>::Read(Rect& value, const Json& json, Reader& reader) {
-    if (!json.is_array() || json.size() != 4) return reader.Complain("four numbers are needed");
+    if (!json.is_array() || json.size() != 4)
+        return reader.Complain("expected four numbers: left, bottom, right, top");
     Vector4 sides(0);
     Value<Vector4>::Read(sides, json, reader);
     value = {{sides.x, sides.y}, {sides.z, sides.w}};
@@ -150,7 +153,7 @@ void Value<Color>::Read(Color& value, const Json& json, Reader& reader) {
                  text.find_first_not_of("0123456789abcdefABCDEF", 1) == std::string::npos)
             value = Color::FromHex(text);
         else
-            reader.Complain("no such colour: " + text);
+            reader.Complain("unknown colour \"" + text + "\": use a colour's name, #RRGGBB or #RRGGBBAA");
         return;
     }
     if (json.is_null()) {
@@ -161,10 +164,11 @@ void Value<Color>::Read(Color& value, const Json& json, Reader& reader) {
         Json named = Json::array();
         for (const char* part : {"r", "g", "b", "a"})
             if (json.contains(part)) named.push_back(json[part]);
-        if (named.size() != 4) return reader.Complain("a colour has r, g, b and a");
+        if (named.size() != 4) return reader.Complain("a colour needs r, g, b and a");
         return Read(value, named, reader);
     }
-    if (!json.is_array() || json.size() < 3) return reader.Complain("a colour is needed");
+    if (!json.is_array() || json.size() < 3)
+        return reader.Complain("expected a colour, such as \"#FF4A1C\" or [1, 0.3, 0.1]");
     Vector4 parts(1);
     Value<Vector4>::Read(parts, json, reader);
     value = {parts.r, parts.g, parts.b, parts.a};

@@ -114,7 +114,7 @@ template <class T>
 struct Value<std::vector<T>> {
     static void Read(std::vector<T>& value, const Json& json, Reader& reader) {
         if (json.is_null()) return value.clear();
-        if (!json.is_array()) return reader.Complain("a list is needed");
+        if (!json.is_array()) return reader.Complain("expected a list");
         value = std::vector<T>(json.size());
         ItemsOf<T>(value.size()).Read(value.data(), json, reader);
     }
@@ -135,7 +135,7 @@ template <class T, std::size_t N>
 struct Value<std::array<T, N>> {
     static void Read(std::array<T, N>& value, const Json& json, Reader& reader) {
         if (!json.is_array() || json.size() > N)
-            return reader.Complain("a list of " + ToText(N) + " is needed");
+            return reader.Complain("expected a list of at most " + ToText(N) + " values");
         ItemsOf<T>(json.size()).Read(value.data(), json, reader);
     }
     static Json Write(const std::array<T, N>& value) { return ItemsOf<T>(N).Write(value.data()); }
@@ -173,7 +173,8 @@ struct Value<Dictionary<K, V>> {
         if (reader.Complaints() == complaints) Value<V>::Read(value[key], json, reader);
     }
     static void Read(Dictionary<K, V>& value, const Json& json, Reader& reader) {
-        if (!json.is_structured() && !json.is_null()) return reader.Complain("names with values are needed");
+        if (!json.is_structured() && !json.is_null())
+            return reader.Complain("expected an object or a list of [key, value]");
         value.Clear();
         if (json.is_object()) {
             for (const auto& [name, one] : json.items()) {
@@ -184,7 +185,7 @@ struct Value<Dictionary<K, V>> {
         }
         for (const Json& pair : json) {
             if (!pair.is_array() || pair.size() != 2)
-                return reader.Complain("pairs of key and value are needed");
+                return reader.Complain("each entry of the list must be [key, value]");
             ReadEntry(value, pair[0], pair[1], reader);
         }
     }

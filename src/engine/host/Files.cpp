@@ -149,5 +149,5 @@ void Files::SetUserFolder(const std::string& folder) {
     if (folder.empty()) return;
     std::error_code error;
     std::filesystem::create_directories(FolderOf(folder), error);
-    if (mkdir(folder.c_str(), 0700) != 0 && errno != EEXIST) Fail("can't be made", folder);
+    if (mkdir(folder.c_str(), 0700) != 0 && errno != EEXIST) Fail("the folder can't be created", folder);
 }

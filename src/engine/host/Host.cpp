@@ -88,7 +88,7 @@ Run run;
 std::string ReadOptions(const std::vector<std::string>& arguments) {
     for (std::size_t i = 0; i < arguments.size(); ++i) {
         const std::string& argument = arguments[i];
-        if (!argument.starts_with("--")) return "unexpected argument " + argument;
+        if (!argument.starts_with("--")) return "unexpected argument \"" + argument + "\"";
         const std::string name = argument.substr(2);
         auto known = std::find_if(std::begin(OPTIONS), std::end(OPTIONS),
                                   [&](const OptionInfo& option) { return option.name == name; });
@@ -98,16 +98,17 @@ std::string ReadOptions(const std::vector<std::string>& arguments) {
 
         bool needsValue = known != std::end(OPTIONS) && *known->value;
         bool hasNext = i + 1 < arguments.size() && !arguments[i + 1].starts_with("--");
-        if (needsValue && !hasNext) return argument + " needs " + known->value;
+        if (needsValue && !hasNext) return argument + " needs a value: " + argument + " " + known->value;
         run.options[name] = needsValue || (isGames && hasNext) ? arguments[++i] : "";
     }
     if (Host::HasOption("seed") && Host::Option("seed").find_first_not_of("0123456789") != std::string::npos)
-        return "--seed needs a number";
+        return "--seed needs a whole number, not \"" + Host::Option("seed") + "\"";
     const double width = ParseNumber(Host::Option("width"));
     if (Host::HasOption("width") && !(width >= Host::SMALLEST_WIDTH && width <= Host::LARGEST_WIDTH))
-        return Format("--width needs a number from {} to {}", Host::SMALLEST_WIDTH, Host::LARGEST_WIDTH);
+        return Format("--width needs a number from {} to {}, not \"{}\"", Host::SMALLEST_WIDTH,
+                      Host::LARGEST_WIDTH, Host::Option("width"));
     if (Host::HasOption("clock") && !DateTime::ParseIso(Host::Option("clock")))
-        return "--clock needs a date, for example 2026-05-01T12:00:00";
+        return "--clock needs a date such as 2026-05-01T12:00:00, not \"" + Host::Option("clock") + "\"";
     return "";
 }
 
@@ -128,7 +129,7 @@ int CheckContent() {
     for (const std::string& file : drawings)
         if (!Art::Load(std::string_view(file).substr(0, file.size() - 4))) ++complaints;
     if (drawings.empty()) {
-        std::cerr << "No content found in " << Resources::PathOf("") << "\n";
+        std::cerr << Resources::PathOf("") << ": the folder has no drawings (*.svg)\n";
         ++complaints;
     }
     return complaints;
@@ -369,7 +370,7 @@ bool Host::Begin(const std::vector<std::string>& arguments, const Game& game) {
         std::filesystem::create_directories(std::filesystem::path(Option("events")).parent_path(), ignored);
         run.events.open(Option("events"));
         if (!run.events) {
-            std::cerr << Option("events") << " can't be written\n";
+            std::cerr << "The events can't be written to " << Option("events") << "\n";
             run.status = 1;
             return false;
         }
@@ -390,7 +391,7 @@ bool Host::Begin(const std::vector<std::string>& arguments, const Game& game) {
     Audio::Start(run.isHeadless);
     AddWorkToFrames();
     Script::Prepare();
-    if (game.start && !TryRun("the start", game.start)) Quit(1);
+    if (game.start && !TryRun("starting the game", game.start)) Quit(1);
     run.lastFrame = steady_clock::now();
     return true;
 }
@@ -424,10 +425,10 @@ bool Host::NextFrame() {
         if (!run.isHeadless) Preferences::SaveAsync();
         if (!Preferences::CanSave() && !std::exchange(run.hasReportedSaveFailure, true) &&
             run.game.onSaveFailed)
-            TryRun("the notice about saving", run.game.onSaveFailed);
+            TryRun("the notice that saving failed", run.game.onSaveFailed);
         if (Preferences::WereDamaged() && !std::exchange(run.hasReportedDamage, true) &&
             run.game.onDataDamaged)
-            TryRun("the notice about damage", run.game.onDataDamaged);
+            TryRun("the notice about damaged data", run.game.onDataDamaged);
     }
     return !run.isOver;
 }
@@ -445,7 +446,7 @@ int Host::End() {
     if (HasDefaultProfile()) Reminders::ScheduleInDesktopSession();
     Reminders::CancelAll();
     if (run.events.is_open() && !run.events.flush()) {
-        std::cerr << Option("events") << " is incomplete: it can't be written\n";
+        std::cerr << Option("events") << " is incomplete: the last events couldn't be written\n";
         if (run.status == 0) run.status = 1;
     }
     run.events.close();
@@ -581,6 +582,6 @@ Json Host::State() {
                                    {"volume", voice.volume},
                                    {"pitch", voice.pitch},
                                    {"pan", voice.pan}});
-    if (run.game.dump) TryRun("the state", [&] { run.game.dump(state); });
+    if (run.game.dump) TryRun("describing the game's state", [&] { run.game.dump(state); });
     return state;
 }

@@ -83,20 +83,20 @@ bool IsHeader(const std::string& name, const std::string& value) {
 std::string Refusal(const HttpRequest& request) {
     constexpr std::array METHODS{"GET", "POST", "PUT", "DELETE", "HEAD"};
     const std::string scheme = Http::SchemeOf(request.address);
-    if (scheme.empty()) return "the address is none";
+    if (scheme.empty()) return "the address is invalid";
     if (scheme != "https" && (scheme != "http" || !IsThisMachine(PartOf(request.address, CURLUPART_HOST))))
         return "only https is allowed";
     if (std::find(METHODS.begin(), METHODS.end(), request.method) == METHODS.end())
-        return "there is no method " + request.method;
+        return "unknown HTTP method " + request.method;
     for (const auto& [name, value] : request.headers)
-        if (!IsHeader(name, value)) return "a header is malformed";
+        if (!IsHeader(name, value)) return "a header has an invalid name or value";
     return "";
 }
 
 std::size_t TakeBody(char* data, std::size_t, std::size_t size, void* to) {
     Transfer& transfer = *static_cast<Transfer*>(to);
     if (transfer.response.body.size() + size > transfer.request.sizeLimit) {
-        transfer.response.error = "the answer is too large";
+        transfer.response.error = Format("the response is larger than {} bytes", transfer.request.sizeLimit);
         return 0;  // ends the transfer
     }
     transfer.response.body.append(data, size);
@@ -107,7 +107,8 @@ std::size_t TakeHeader(char* data, std::size_t, std::size_t size, void* to) {
     Transfer& transfer = *static_cast<Transfer*>(to);
     transfer.headersSize += size;
     if (transfer.headersSize > HEADERS_SIZE_LIMIT) {
-        transfer.response.error = "the answer's headers are too large";
+        transfer.response.error =
+            Format("the response's headers are larger than {} bytes", HEADERS_SIZE_LIMIT);
         return 0;
     }
     std::string_view line(data, size);
@@ -197,14 +198,16 @@ void Follow(Transfer& transfer, int status, const std::string& address) {
     }
     if (!IsSameServer(request.address, address)) {
         if (next.method != "GET" && next.method != "HEAD")
-            return Fail(transfer, "the answer sends our data to another server");
+            return Fail(transfer, "the server redirects the request's data to another server");
         next.headers.clear();
         next.body.clear();
     }
     const std::string refusal = Refusal(next);
-    const bool leaves = Http::SchemeOf(address) != Http::SchemeOf(request.address);
-    if (!refusal.empty() || leaves) return Fail(transfer, "the answer leads where we don't go");
-    if (++transfer.redirects > MOST_REDIRECTS) return Fail(transfer, "the answer leads on and on");
+    if (!refusal.empty()) return Fail(transfer, "the server's redirect can't be followed: " + refusal);
+    if (Http::SchemeOf(address) != Http::SchemeOf(request.address))
+        return Fail(transfer, "the server redirects from http to https, or back");
+    if (++transfer.redirects > MOST_REDIRECTS)
+        return Fail(transfer, Format("the server redirects more than {} times", MOST_REDIRECTS));
     transfer.Release();
     request = next;
     transfer.response = {};

@@ -45,7 +45,7 @@ void End(int number, int button) {
     heldButton = holdingFinger = -1;
     Clock::SetGameTimeStopped(Overlay::IsOpen());
     Host::Report("PanelClosed", {{"title", ended.content.title}, {"button", button}});
-    if (ended.content.closed) TryRun("a panel's answer", [&] { ended.content.closed(button); });
+    if (ended.content.closed) TryRun("the callback of a closed panel", [&] { ended.content.closed(button); });
 }
 
 // The rectangle of a button. The first one is the main button: it is on the right, and larger if there are

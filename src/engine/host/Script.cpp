@@ -47,19 +47,19 @@ public:
     bool IsEmpty() const { return Trim(rest).empty(); }
     std::string Word(std::string_view what) {
         std::string_view trimmed = Trim(rest);
-        if (trimmed.empty()) throw Failure(Format("{} is missing", what));
+        if (trimmed.empty()) throw Failure(Format("the argument {} is missing", what));
         std::size_t end = std::min(trimmed.find_first_of(" \t"), trimmed.size());
         rest = trimmed.substr(end);
         return std::string(trimmed.substr(0, end));
     }
     std::string File() {
-        if (IsEmpty()) throw Failure("FILE is missing");
+        if (IsEmpty()) throw Failure("the argument FILE is missing");
         return std::string(Rest());
     }
     double Number(std::string_view what) {
         std::string word = Word(what);
         double number = ParseNumber(word, std::nan(""));
-        if (!std::isfinite(number)) throw Failure(Format("{} isn't a number: {}", what, word));
+        if (!std::isfinite(number)) throw Failure(Format("{} must be a number, not \"{}\"", what, word));
         return number;
     }
     double Seconds(double fallback) { return IsEmpty() ? fallback : std::max(0.0, Number("SECONDS")); }
@@ -89,7 +89,7 @@ void FinishTrace() {
     const bool isWhole = !trace.is_open() || trace.flush();
     trace.close();
     trace.clear();
-    if (!isWhole) throw Failure("the trace is incomplete: it can't be written");
+    if (!isWhole) throw Failure("the trace is incomplete: its file couldn't be written");
 }
 
 void Frame() {
@@ -111,13 +111,14 @@ void Pass(double seconds) {
 
 // Runs frames until the game has seen all input that was sent.
 void RunUntilInputIsSeen() {
-    if (Host::IsInBackground()) throw Failure("the game is minimised: it takes no input");
+    if (Host::IsInBackground())
+        throw Failure("the game is minimised and takes no input: run \"foreground\" first");
     do Frame();
     while (Input::HasPending());
 }
 
 void Press(Vector2 place) {
-    if (finger) throw Failure("the finger is down already");
+    if (finger) throw Failure("the finger is down already: run \"up\" first");
     finger = place;
     Input::SendTouch(0, TouchPhase::Began, place);
     RunUntilInputIsSeen();
@@ -130,7 +131,7 @@ void Move(Vector2 place) {
 }
 
 void Release() {
-    if (!finger) throw Failure("no finger is down");
+    if (!finger) throw Failure("the finger isn't down: run \"down\" first");
     Input::SendTouch(0, TouchPhase::Ended, *finger);
     finger.reset();
     RunUntilInputIsSeen();
@@ -153,7 +154,8 @@ void Until(Arguments& arguments) {
             recentEvents.pop_front();
             if (event == name) return;
         }
-        if (Clock::RealTime() > end) throw Failure(Format("no event {} within {} seconds", name, seconds));
+        if (Clock::RealTime() > end)
+            throw Failure(Format("there was no event {} within {} s", name, seconds));
         Frame();
     }
 }
@@ -181,9 +183,13 @@ void PressElement(Arguments& arguments) {
     std::string_view path = arguments.Rest();
     if (path.starts_with(PANEL)) {
         if (!Overlay::Press(int(ParseInteger(path.substr(PANEL.size()), -1))))
-            throw Failure("no dialog with such a button is open");
+            throw Failure(
+                Format("no panel is open whose button {} can be pressed now", path.substr(PANEL.size())));
     } else {
-        if (Overlay::IsOpen()) throw Failure(Format("the dialog \"{}\" covers it", Overlay::Top()->title));
+        if (Overlay::IsOpen())
+            throw Failure(
+                Format("the panel \"{}\" is in front: press one of its buttons first, such as Panel/0",
+                       Overlay::Top()->title));
         std::string why;
         if (!Ui::Press(path, why)) throw Failure(why);
     }
@@ -191,7 +197,7 @@ void PressElement(Arguments& arguments) {
 }
 
 void Key(Arguments& arguments) {
-    const std::string name = arguments.Word("the key");
+    const std::string name = arguments.Word("NAME");
     Input::SendKey(name, true);
     Input::SendKey(name, false);
     RunUntilInputIsSeen();
@@ -205,7 +211,7 @@ void Debug(Arguments& arguments) {
 
 void SetClock(Arguments& arguments) {
     std::optional<DateTime> date = DateTime::ParseIso(arguments.Word("DATE"));
-    if (!date) throw Failure("DATE must look like 2026-05-01T12:00:00");
+    if (!date) throw Failure("DATE must be a date such as 2026-05-01T12:00:00");
     Clock::SetDate(date->ToUniversal());
 }
 
@@ -219,16 +225,16 @@ void Dump(Arguments& arguments) {
 
 void Shot(Arguments& arguments) {
     const std::string file = arguments.File();
-    if (!Host::DrawNow()) throw Failure("this machine can't draw");
+    if (!Host::DrawNow()) throw Failure("this machine can't draw: the log says why");
     if (!Device::SaveScreenshot(file)) throw Failure(file + " can't be written");
 }
 
 void Record(Arguments& arguments) {
     const bool isWhole = !video || video->Close();
     video.reset();
-    if (!isWhole) throw Failure("the video is incomplete");
+    if (!isWhole) throw Failure("the video is incomplete: ffmpeg has failed");
     if (arguments.IsEmpty()) return;
-    if (!Host::DrawNow()) throw Failure("this machine can't draw");
+    if (!Host::DrawNow()) throw Failure("this machine can't draw: the log says why");
     video.emplace(arguments.File(), VIDEO_WIDTH, VIDEO_HEIGHT);
 }
 
@@ -295,10 +301,11 @@ void Run(std::string_view line) {
     if (RunGameCommand(name, arguments)) return;
     auto command = std::find_if(std::begin(COMMANDS), std::end(COMMANDS),
                                 [&](const Command& one) { return one.name == name; });
-    if (command == std::end(COMMANDS)) throw Failure("unknown command " + name);
+    if (command == std::end(COMMANDS))
+        throw Failure("unknown command " + name + ": --help lists all commands");
     if (command->clearsEvents) recentEvents.clear();
     command->run(arguments);
-    if (!arguments.IsEmpty()) throw Failure(Format("unexpected argument {}", arguments.Rest()));
+    if (!arguments.IsEmpty()) throw Failure(Format("unexpected argument \"{}\"", arguments.Rest()));
 }
 
 // ----------------------------------------------------------------------------------------------- lines
@@ -382,7 +389,7 @@ void Script::Play(const std::string& name) {
     const bool answers = name == "-";
     int file = answers ? STDIN_FILENO : open(name.c_str(), O_RDONLY | O_CLOEXEC);
     if (file < 0) {
-        std::cerr << name << " can't be read\n";
+        std::cerr << "The script " << name << " can't be read\n";
         return Host::Quit(1);
     }
     Lines lines(file);

@@ -131,7 +131,7 @@ bool MakeContext() {
     device.display = eglGetPlatformDisplay(EGL_PLATFORM_SURFACELESS_MESA, EGL_DEFAULT_DISPLAY, nullptr);
     if (device.display == EGL_NO_DISPLAY || !eglInitialize(device.display, nullptr, nullptr)) {
         device.display = eglGetDisplay(EGL_DEFAULT_DISPLAY);
-        if (!eglInitialize(device.display, nullptr, nullptr)) return Fail("there is no display and no EGL");
+        if (!eglInitialize(device.display, nullptr, nullptr)) return Fail("EGL can't be started");
     }
     const EGLint wanted[] = {EGL_RENDERABLE_TYPE, EGL_OPENGL_ES3_BIT, EGL_SURFACE_TYPE, EGL_PBUFFER_BIT,
                              EGL_NONE};
@@ -146,7 +146,7 @@ bool MakeContext() {
     if (eglMakeCurrent(device.display, EGL_NO_SURFACE, EGL_NO_SURFACE, device.context)) return true;
     device.surface = eglCreatePbufferSurface(device.display, config, size);
     return eglMakeCurrent(device.display, device.surface, device.surface, device.context) ||
-           Fail("no surface");
+           Fail("EGL can't create a surface to draw on");
 }
 
 GLuint MakeProgram(const char* pixels, bool isEven) {
@@ -185,7 +185,7 @@ bool MakeGlObjects() {
     device.glyphProgram = MakeProgram(GLYPH_SHADER, true);
     device.fadeProgram = MakeProgram(FADE_SHADER, true);
     if (!device.shapeProgram || !device.gradientProgram || !device.glyphProgram || !device.fadeProgram)
-        return Fail("the driver doesn't take the shaders");
+        return Fail("the graphics driver can't compile the shaders");
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
     if (device.window) glGetIntegerv(GL_SAMPLES, &device.windowSamples);
     GLuint* buffers[] = {&device.corners, &device.indices, &device.textCorners, &device.textIndices};
@@ -381,7 +381,7 @@ void Gather() {
     device.background = camera ? camera->background : Color{0, 0, 0, 1};
     RenderScene::Draw(device.list, screen);
     for (void (*draw)(DrawList&) : {Ui::Draw, DebugGui::Draw, Overlay::Draw}) {
-        TryRun("the canvas", [&] { draw(device.list); });
+        TryRun("drawing the user interface", [&] { draw(device.list); });
         device.list.View(Matrix4(1));
         device.list.Clip(Rect::Nothing());
     }

@@ -33,9 +33,10 @@ void Value<SizeCurve>::Read(SizeCurve& value, const Json& json, Reader& reader) 
     Value<std::vector<std::vector<float>>>::Read(keys, json, reader);
     value.keys.clear();
     for (const std::vector<float>& key : keys) {
-        if (key.size() < 2 || key.size() > 3) return reader.Complain("a key is a time with one or two sizes");
+        if (key.size() < 2 || key.size() > 3)
+            return reader.Complain("each key must be [time, size] or [time, width, height]");
         if (!value.keys.empty() && key[0] <= value.keys.back().x)
-            return reader.Complain("its keys are out of order");
+            return reader.Complain("the keys must be sorted by time");
         value.keys.emplace_back(key[0], key[1], key.back());
     }
 }
@@ -44,7 +45,7 @@ Json Value<SizeCurve>::Write(const SizeCurve& value) {
 }
 
 void Value<EffectText>::Read(EffectText& value, const Json& json, Reader& reader) {
-    if (!json.is_array() || json.size() != 2) return reader.Complain("a size and a colour are needed");
+    if (!json.is_array() || json.size() != 2) return reader.Complain("expected [size, colour]");
     Value<float>::Read(value.size, json[0], reader);
     Value<Color>::Read(value.color, json[1], reader);
 }
@@ -77,7 +78,8 @@ EffectPart ReadPart(Json json, Reader& reader) {
         json.erase("layer");
     }
     ClassOf<EffectPart>().Read(&part, json, reader);
-    if (part.piece.empty() == part.effect.empty()) reader.Complain("it needs a piece or an effect");
+    if (part.piece.empty() == part.effect.empty())
+        reader.Complain("each part needs either a piece or an effect");
     return part;
 }
 

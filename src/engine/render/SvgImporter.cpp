@@ -56,7 +56,7 @@ public:
         }
         if (!open.empty()) Fail("<" + std::string(open.back().tag) + "> is never closed");
         if (art.parts.empty()) Fail("there is no <svg>");
-        if (art.outlines.empty() && art.parts.size() == 1) Fail("nothing is drawn");
+        if (art.outlines.empty() && art.parts.size() == 1) Fail("the drawing is empty");
         TessellateAll();
     }
 
@@ -112,7 +112,7 @@ private:
         while ((i = inside.find_first_not_of(" \t\r\n", i)) != std::string_view::npos) {
             std::size_t equals = inside.find('=', i);
             if (equals == std::string_view::npos || equals + 1 >= inside.size())
-                Fail("an attribute has no value");
+                Fail("an attribute of <" + std::string(tag) + "> has no value");
             char quote = inside[equals + 1];
             std::size_t close = inside.find(quote, equals + 2);
             if ((quote != '"' && quote != '\'') || close == std::string_view::npos)
@@ -142,7 +142,7 @@ private:
         if (list[0] == '+') list.remove_prefix(1);
         auto [end, error] = std::from_chars(list.data(), list.data() + list.size(), value);
         if (error == std::errc::result_out_of_range || (error == std::errc() && std::abs(value) > LARGEST))
-            Fail("a number is too large");
+            Fail(Format("a number is larger than {}", LARGEST));
         if (error != std::errc() || !std::isfinite(value)) return false;
         list.remove_prefix(std::size_t(end - list.data()));
         return true;
@@ -150,7 +150,8 @@ private:
     float Number(std::string_view key, float fallback = 0) const {
         std::string_view value = Get(key);
         float number = fallback;
-        if (!value.empty() && !NextNumber(value, number)) Fail(std::string(key) + " is no number");
+        if (!value.empty() && !NextNumber(value, number))
+            Fail(Format("{} must be a number, not {}", key, Get(key)));
         return number;
     }
 
@@ -162,7 +163,7 @@ private:
             if (start == std::string_view::npos) return all;
             std::size_t open = list.find('(', start), close = list.find(')', start);
             if (open == std::string_view::npos || close == std::string_view::npos || close < open)
-                Fail("the transform is damaged");
+                Fail("a bracket is missing in the transform");
             std::string_view kind = Trim(list.substr(start, open - start));
             std::string_view numbers = list.substr(open + 1, close - open - 1);
             list.remove_prefix(close + 1);
@@ -182,7 +183,7 @@ private:
             } else if (kind == "matrix" && count == 6) {
                 all = all * Affine{v[0], v[1], v[2], v[3], v[4], v[5]};
             } else {
-                Fail("no such transform: " + std::string(kind));
+                Fail("unsupported transform, or a wrong number of values: " + std::string(kind));
             }
         }
     }
@@ -192,7 +193,7 @@ private:
     void Open() {
         Level level{tag, Affine{1, 0, 0, -1, 0, 0}, 1, 0};
         if (open.empty()) {
-            if (tag != "svg" || !art.parts.empty()) Fail("one <svg> holds everything");
+            if (tag != "svg" || !art.parts.empty()) Fail("everything must be in a single <svg>");
             std::string_view box = Get("viewBox");
             float x, y, width, height;
             if (!NextNumber(box, x) || !NextNumber(box, y) || !NextNumber(box, width) ||
@@ -210,7 +211,8 @@ private:
             level.transparentGroup = around.transparentGroup;
             float opacity = Number("opacity", 1);
             if (!Get("transform").empty()) level.place = level.place * Transform();
-            if (level.place.Scale() > LARGEST_SCALE) Fail("the transforms enlarge too much");
+            if (level.place.Scale() > LARGEST_SCALE)
+                Fail(Format("the transforms scale by more than {}", LARGEST_SCALE));
             if (!Get("id").empty()) {
                 level.isPart = true;
                 level.transparentGroup = 0;
@@ -227,7 +229,7 @@ private:
                 level.transparentGroup = ++transparentGroups;
         }
         if (tag != "g" && tag != "svg") {
-            if (!isSelfClosing) Fail("<" + std::string(tag) + "> can't hold anything");
+            if (!isSelfClosing) Fail("<" + std::string(tag) + "> can't contain anything: end it with />");
             if (!level.isSkipped) Shape(level);
         }
         open.push_back(level);
@@ -236,7 +238,7 @@ private:
 
     void Close() {
         if (open.empty() || (!isSelfClosing && tag != open.back().tag))
-            Fail("</" + std::string(tag) + "> closes nothing that is open");
+            Fail("</" + std::string(tag) + "> doesn't match the last open tag");
         Level level = open.back();
         open.pop_back();
         if (level.isPart) art.parts[std::size_t(level.part)].end = int(art.parts.size());
@@ -279,18 +281,19 @@ private:
             Ellipse({Number("cx"), Number("cy")}, {Number("rx"), Number("ry")});
         } else if (tag == "rect") {
             Vector2 low(Number("x"), Number("y")), high = low + Vector2(Number("width"), Number("height"));
-            if (!Get("rx").empty() || !Get("ry").empty()) Fail("rounded <rect> can't be cut; draw a path");
+            if (!Get("rx").empty() || !Get("ry").empty())
+                Fail("<rect> can't have rounded corners: draw a <path>");
             rings.push_back({low, {high.x, low.y}, high, {low.x, high.y}});
         } else if (tag == "polygon") {
             std::string_view list = Get("points");
             Ring ring;
             for (Vector2 p; NextNumber(list, p.x);) {
-                if (!NextNumber(list, p.y)) Fail("a point has no y");
+                if (!NextNumber(list, p.y)) Fail("the last point has no y");
                 ring.push_back(p);
             }
             rings.push_back(std::move(ring));
         } else {
-            Fail("<" + std::string(tag) + "> can't be cut");
+            Fail("unsupported element <" + std::string(tag) + ">");
         }
     }
 
@@ -326,7 +329,7 @@ private:
         unsigned rgb = 0;
         auto [end, error] = std::from_chars(fill.data() + 1, fill.data() + fill.size(), rgb, 16);
         if (fill.size() != 7 || fill[0] != '#' || error != std::errc() || end != fill.data() + 7)
-            Fail("fill must be like #FF4A1C, and is " + std::string(fill));
+            Fail("fill must be a colour such as #FF4A1C, not " + std::string(fill));
         return Color{float(rgb >> 16) / 255, float(rgb >> 8 & 255) / 255, float(rgb & 255) / 255, 1};
     }
 
@@ -519,14 +522,14 @@ private:
             } else if (command == 'M' || command == 'm') {
                 command = command == 'M' ? 'L' : 'l';  // further points after a move are lines
             } else if (!command || command == 'Z' || command == 'z') {
-                Fail("the path is damaged near “" + std::string(list.substr(0, 12)) + "”");
+                Fail("the path needs a command before “" + std::string(list.substr(0, 12)) + "”");
             }
             bool isRelative = std::islower(static_cast<unsigned char>(command));
             Vector2 origin = isRelative ? pen : Vector2(0);
             auto number = [&] {
                 float value;
                 if (!NextNumber(list, value))
-                    Fail("the path lacks a number near “" + std::string(list.substr(0, 12)) + "”");
+                    Fail("the path needs a number before “" + std::string(list.substr(0, 12)) + "”");
                 return value;
             };
             auto point = [&] {
@@ -536,7 +539,7 @@ private:
             auto flag = [&] {  // flags need no gap between them
                 std::size_t digit = list.find_first_not_of(" ,\t\r\n");
                 if (digit == std::string_view::npos || (list[digit] != '0' && list[digit] != '1'))
-                    Fail("an arc's flags are 0 or 1");
+                    Fail("the flags of an arc must be 0 or 1");
                 bool isSet = list[digit] == '1';
                 list.remove_prefix(digit + 1);
                 return isSet;
@@ -569,7 +572,7 @@ private:
                 bool isLarge = flag(), isClockwise = flag();
                 Arc(r, turn, isLarge, isClockwise, point());
             } else {
-                Fail("no such command in a path: " + std::string(1, command));
+                Fail("unsupported path command " + std::string(1, command));
             }
             pen = rings.back().back();
         }

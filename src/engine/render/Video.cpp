@@ -14,7 +14,8 @@ static std::string Quoted(const std::string& text) {
 }
 
 Video::Video(const std::string& file, int width, int height) {
-    if (std::system("command -v ffmpeg >/dev/null")) throw std::runtime_error("a video needs ffmpeg");
+    if (std::system("command -v ffmpeg >/dev/null"))
+        throw std::runtime_error("ffmpeg is missing: install it to save videos");
     pipe = popen(Format("ffmpeg -loglevel error -y -f rawvideo -pix_fmt rgba -s {}x{} -r 30 -i - -vf vflip "
                         "-preset veryfast -pix_fmt yuv420p {}",
                         width, height, Quoted("file:" + file))

@@ -89,7 +89,7 @@ void ReadMember(T& value, const std::string& name, const Json& json, Reader& rea
 }
 
 void Builder::Describe(SceneObject& object, const Json& json, ContentReader& reader) {
-    if (!json.is_object()) return reader.Complain("an object with name, components and children is needed");
+    if (!json.is_object()) return reader.Complain("expected an object with name, components and children");
     if (json.contains("copy")) CopyFrom(object, json["copy"], reader);
     for (const auto& [member, value] : json.items()) {
         const auto read = [&]<class T>(T otherwise) {
@@ -122,20 +122,20 @@ void Builder::Describe(SceneObject& object, const Json& json, ContentReader& rea
         } else if (member == "children") {
             AddChildren(object, value, reader);
         } else if (member != "copy" && member != "remove") {
-            reader.Complain("objects have no \"" + member + "\"");
+            reader.Complain("unknown member \"" + member + "\"");
         }
     }
 }
 
 void Builder::CopyFrom(SceneObject& object, const Json& link, ContentReader& reader) {
     Reader::PathScope inside(reader, "copy");
-    if (!link.is_string()) return reader.Complain("the name of a blueprint is needed");
+    if (!link.is_string()) return reader.Complain("expected the name of a blueprint");
     std::string path = link.get<std::string>();
     if (path.starts_with('@')) path.erase(0, 1);
     if (std::find(copying.begin(), copying.end(), path) != copying.end())
         return reader.Complain("\"" + path + "\" would copy itself");
     const Json& json = FileContent(path);
-    if (json.is_null()) return reader.Complain("there is no sound blueprint \"" + path + "\"");
+    if (json.is_null()) return reader.Complain("the blueprint \"" + path + "\" is missing or damaged");
     copying.push_back(path);
     Build(object, json, FileOf(path));
     copying.pop_back();
@@ -143,19 +143,19 @@ void Builder::CopyFrom(SceneObject& object, const Json& link, ContentReader& rea
 
 void Builder::AddComponents(SceneObject& object, const Json& list, ContentReader& reader) {
     Reader::PathScope inside(reader, "components");
-    if (!list.is_array()) return reader.Complain("a list is needed");
+    if (!list.is_array()) return reader.Complain("expected a list");
     std::vector<Component*> copied = object.Components();
     std::vector<Component*> removed;
     for (const Json& json : list) {
         if (!json.is_object() || !json.contains("component") || !json["component"].is_string()) {
-            reader.Complain("each needs its class: {\"component\": \"NAME\", ...}");
+            reader.Complain("each component needs its class: {\"component\": \"NAME\", ...}");
             continue;
         }
         std::string name = json["component"].get<std::string>();
         Reader::PathScope insideComponent(reader, name);
         const ClassInfo* type = ClassInfo::Find(name);
         if (!type || !type->IsA(ClassOf<Component>()) || !type->create) {
-            reader.Complain("there is no such component");
+            reader.Complain("there is no component class of this name");
             continue;
         }
         int index = 0;
@@ -167,7 +167,7 @@ void Builder::AddComponents(SceneObject& object, const Json& list, ContentReader
             if (component)
                 removed.push_back(component);
             else
-                reader.Complain("there is none to remove");
+                reader.Complain("the copied blueprint has no such component to remove");
             continue;
         }
         if (!component) {
@@ -182,7 +182,7 @@ void Builder::AddComponents(SceneObject& object, const Json& list, ContentReader
 
 void Builder::AddChildren(SceneObject& object, const Json& list, ContentReader& reader) {
     Reader::PathScope inside(reader, "children");
-    if (!list.is_array()) return reader.Complain("a list is needed");
+    if (!list.is_array()) return reader.Complain("expected a list");
     std::vector<SceneObject*> copied = object.Children();
     std::vector<SceneObject*> removed;
     for (std::size_t i = 0; i < list.size(); ++i) {
@@ -198,7 +198,7 @@ void Builder::AddChildren(SceneObject& object, const Json& list, ContentReader& 
             if (child)
                 removed.push_back(child);
             else
-                reader.Complain("there is none to remove");
+                reader.Complain("the copied blueprint has no such child to remove");
             continue;
         }
         if (!child) child = SceneKeeper::NewObject(name, &object);

@@ -34,7 +34,7 @@ std::string ReadLink(const Json& json, Reader& reader) {
 }
 
 void ComplainOfLink(const std::string& link, Reader& reader) {
-    reader.Complain("nothing of that kind is called \"" + link + "\"");
+    reader.Complain("\"" + link + "\" doesn't exist or has another type");
 }
 
 void ReadObjectLink(void* ref, const ValueType& type, const Json& json, Reader& reader) {
@@ -110,10 +110,10 @@ std::vector<std::string> Resources::List(std::string_view folder, std::string_vi
 }();
 
 Json ReadContent(const std::string& file) {
-    std::string error = "it is missing";
+    std::string error = "the file is missing";
     Json json = Resources::Exists(file) ? ParseJson(Resources::Text(file), &error) : Json();
     if (json.is_null())
-        Reader(Resources::PathOf(file)).Complain(error.empty() ? "there is nothing in it" : error);
+        Reader(Resources::PathOf(file)).Complain(error.empty() ? "the file contains only null" : error);
     return json;
 }
 
@@ -131,7 +131,7 @@ public:
         if (json.is_null()) return stored;
         ContentReader reader(Resources::PathOf(file));
         if (!json.is_object()) {
-            reader.Complain("an object with fields is needed");
+            reader.Complain("expected an object with the fields of the settings");
             return stored;
         }
         if (json.contains("class")) {
@@ -140,14 +140,14 @@ public:
             Value<std::string>::Read(name, json["class"], reader);
             type = ClassInfo::Find(name);
             json.erase("class");
-            if (!type) reader.Complain("there is no such class: \"" + name + "\"");
+            if (!type) reader.Complain("there is no class \"" + name + "\"");
         }
         if (!type) return stored;
         Referable* made = type->create ? type->create() : nullptr;
         stored.asset.reset(dynamic_cast<SettingsAsset*>(made));
         if (!stored.asset) {
             delete made;
-            reader.Complain(type->name + " is no kind of settings; \"class\" must name one");
+            reader.Complain(type->name + " isn't a class of settings: \"class\" must name one");
             return stored;
         }
         stored.type = type;

@@ -43,7 +43,7 @@ constexpr int FIRST = std::numeric_limits<int>::min(), LAST = std::numeric_limit
 
 void RunWork(Phase phase, int from = FIRST, int to = LAST) {
     for (Work& work : TheState().works[int(phase)])
-        if (work.order >= from && work.order <= to) TryRun("the frame's work", work.run);
+        if (work.order >= from && work.order <= to) TryRun("a task of the frame", work.run);
 }
 
 void RunPhase(Phase phase, SceneKeeper::List list, const char* name, void (Component::*hook)()) {
@@ -109,7 +109,8 @@ Ref<SceneObject> Instantiate(const Ref<SceneObject>& original, Vector3 position,
 }
 
 static void RefuseBlueprint(const SceneObject& object) {
-    if (object.IsBlueprint()) throw std::logic_error(object.Path() + " belongs to a blueprint and stays");
+    if (object.IsBlueprint())
+        throw std::logic_error(object.Path() + " belongs to a blueprint and can't be destroyed");
 }
 
 void Destroy(const Ref<SceneObject>& object, float afterGameSeconds) {

@@ -68,9 +68,10 @@ void SceneObject::SetLayerRecursively(std::string_view layerName) {
 void SceneObject::SetParent(const Ref<SceneObject>& newParent, bool keepWorldTransform) {
     SceneObject* to = newParent.Get();
     if (to == parent) return;
-    if (to && to->IsBelow(*this)) throw std::logic_error(Path() + " can't stand inside itself");
+    if (to && to->IsBelow(*this)) throw std::logic_error(Path() + " can't be moved below itself");
     if (isBlueprint || (to && to->isBlueprint))
-        throw std::logic_error(Path() + ": blueprints don't mix with the scene; instantiate them");
+        throw std::logic_error(Path() +
+                               ": a blueprint can't have a parent or child in the scene; instantiate it");
     if (isDestroying) return;
 
     Vector3 position = Position(), scale = Scale();

@@ -46,7 +46,7 @@ std::vector<BoneData> ReadBones(const Json& json) {
         bone.name = entry.at("name").get<std::string>();
         if (std::string parent = Get<std::string>(entry, "parent"); !parent.empty()) {
             bone.parent = IndexOf(bones, parent);
-            if (bone.parent < 0) Fail("the parent of bone \"" + bone.name + "\" doesn't stand before it");
+            if (bone.parent < 0) Fail("the parent of bone \"" + bone.name + "\" must come before it");
         }
         bone.x = Get<float>(entry, "x");
         bone.y = Get<float>(entry, "y");
@@ -61,7 +61,7 @@ template <class Key>
 void CheckTimes(const std::vector<Key>& keys, std::size_t first, const std::string& where) {
     if (first == keys.size()) Fail(where + " has no keys");
     for (std::size_t i = first + 1; i < keys.size(); ++i)
-        if (!(keys[i].time > keys[i - 1].time)) Fail("the keys of " + where + " are out of order");
+        if (!(keys[i].time > keys[i - 1].time)) Fail("the keys of " + where + " must be sorted by time");
 }
 
 }  // namespace
@@ -104,7 +104,8 @@ static void ReadMoves(const Json& json, const SkeletonData& build, ClipTracks::B
         for (const auto& [channel, keys] : channels.items()) {
             auto known = std::find_if(std::begin(CHANNELS), std::end(CHANNELS),
                                       [&](const auto& one) { return one.first == channel; });
-            if (known == std::end(CHANNELS)) Fail("bones have no \"" + channel + "\"");
+            if (known == std::end(CHANNELS))
+                Fail("bone \"" + name + "\" has \"" + channel + "\", which isn't angle, x, y, sx or sy");
             ClipTracks::Curve curve{std::uint16_t(bone), known->second, std::uint32_t(allKeys.size()), 0};
             for (const Json& key : keys)
                 allKeys.push_back({key.at(0).get<float>(), key.at(1).get<float>(), key.at(2).get<float>()});
@@ -120,7 +121,7 @@ std::unique_ptr<AnimationClip> SkeletonFile::ReadClip(std::string_view clipName,
     auto tracks = std::make_shared<ClipTracks>();
     clip->name = clipName;
     clip->length = json.at("length").get<float>();
-    if (!(clip->length >= 0)) Fail("its length is no time");
+    if (!(clip->length >= 0)) Fail("the length must be a time in seconds");
 
     if (const Json* events = Member(json, "events"))
         for (const Json& event : *events)
@@ -239,7 +240,8 @@ void SkeletonFile::Read(const Json& json) {
         data->slots = slots;
         for (std::size_t i = 0; i < slots.size(); ++i) {
             data->slots[i].bone = data->BoneIndex(slotBones[i]);
-            if (data->slots[i].bone < 0) Fail("slot \"" + slots[i].name + "\" has no bone");
+            if (data->slots[i].bone < 0)
+                Fail(Format("there is no bone \"{}\" for slot \"{}\"", slotBones[i], slots[i].name));
         }
         if (const Json* boxes = Member(build, "boxes"))
             for (const auto& [slot, numbers] : boxes->items()) {
@@ -249,7 +251,7 @@ void SkeletonFile::Read(const Json& json) {
             }
         builds.push_back(std::move(data));
     }
-    if (builds.empty()) Fail("it has no build");
+    if (builds.empty()) Fail("the skeleton has no builds");
     sharedArt = Get<std::vector<std::string>>(json, "things");
     if (const Json* list = Member(json, "blends"))
         for (const Json& blend : *list)

@@ -255,18 +255,18 @@ Ref<Element> Ui::FindElement(std::string_view path) {
 bool Ui::Press(std::string_view path, std::string& why) {
     LayOut();
     Ref<Element> element = FindElement(path);
-    if (!element) return why = Format("there is no {}", path), false;
+    if (!element) return why = Format("there is no element {}", path), false;
     const Vector2 middle = element->ToScreen(element->LocalRect().Center());
     if (!Rect{Vector2(0), Host::ScreenSize()}.Contains(middle))
         return why = Format("{} isn't on the screen", path), false;
     Ref<TouchTarget> target = TargetAt(middle);
-    if (!target) return why = Format("{} can't be pressed", path), false;
+    if (!target) return why = Format("{} doesn't react to touches", path), false;
     const bool isIt =
         target->Object().IsBelow(element->Object()) || element->Object().IsBelow(target->Object());
     if (!isIt) return why = Format("{} is covered by {}", path, target->Object().Path()), false;
     Ref<Button> button = target.As<Button>();
-    if (!button) return why = Format("{} is no button", path), false;
-    if (!button->IsInteractable()) return why = Format("{} can't be pressed now", path), false;
+    if (!button) return why = Format("{} isn't a button", path), false;
+    if (!button->IsInteractable()) return why = Format("{} is disabled", path), false;
     lastClick = {};  // so that this press isn't taken for a double click
     Input::SendTouch(0, TouchPhase::Began, middle);
     Input::SendTouch(0, TouchPhase::Ended, middle);

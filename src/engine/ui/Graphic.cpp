@@ -317,7 +317,7 @@ void WorldCanvas::Draw(DrawList& list) const {
 // ---------------------------------------------------------------------------------- text styles in content
 
 void Value<TextStyle>::Read(TextStyle& style, const Json& json, Reader& reader) {
-    if (!json.is_object()) return reader.Complain("a look such as {\"ink\": \"paper\"} is needed");
+    if (!json.is_object()) return reader.Complain("expected a text style such as {\"ink\": \"paper\"}");
     for (const auto& [name, value] : json.items()) {
         Reader::PathScope inside(reader, name);
         if (name == "ink") {
@@ -329,7 +329,7 @@ void Value<TextStyle>::Read(TextStyle& style, const Json& json, Reader& reader) 
             Value<Color>::Read(style.rim, value, reader);
             style.hasRim = true;
         } else {
-            reader.Complain("texts have ink, shade and rim");
+            reader.Complain("a text style can only have ink, shade and rim");
         }
     }
 }

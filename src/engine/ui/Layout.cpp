@@ -98,7 +98,7 @@ private:
     std::string Word(const Json& json, const char* key) { return Get<std::string>(json, key, ""); }
 
     void Build(SceneObject& object, const Json& json) {
-        if (!json.is_object()) return reader.Complain("an element is an object");
+        if (!json.is_object()) return reader.Complain("expected an object with the members of an element");
         static const std::set<std::string, std::less<>> KEYS = {
             "name",    "anchor", "pivot",  "position", "size",     "scale",  "angle",     "row",
             "column",  "align",  "pad",    "piece",    "skeleton", "skin",   "animation", "text",
@@ -106,7 +106,7 @@ private:
             "figures", "off",    "order",  "group",    "on",       "touch",  "hole",      "disabled",
             "sound",   "call",   "scroll", "class",    "set",      "copied", "children"};
         for (const auto& [key, value] : json.items())
-            if (!KEYS.contains(key)) reader.Complain("elements have no \"" + key + "\"");
+            if (!KEYS.contains(key)) reader.Complain("unknown member \"" + key + "\"");
 
         Place(object, json);
         AddGraphics(object, json);
@@ -234,7 +234,7 @@ private:
         } else if (touch == "block") {
             object.Add<TouchTarget>()->hole = Get(json, "hole", Vector2(0));
         } else if (!touch.empty()) {
-            reader.Complain("touch is button, toggle or block");
+            reader.Complain("touch must be button, toggle or block, not \"" + touch + "\"");
         }
         if (Get(json, "scroll", false)) object.Add<ScrollView>();
     }
@@ -283,13 +283,14 @@ private:
             if (!element) return false;
             ++linked;
             if (!field.type->link(value, index, *element))
-                reader.Complain("the element " + name + " is none of that kind");
+                reader.Complain("the element " + name + " doesn't have the field's type");
             return true;
         };
         if (link(field.name, 0)) return;
         while (link(field.name + "[" + ToText(linked) + "]", linked)) {
         }
-        if (linked == 0) reader.Complain("nothing is called so; if that is meant, set it to null");
+        if (linked == 0)
+            reader.Complain("there is no element of this name. To leave the field empty, set it to null");
     }
 
     // Checks that the `call` of each button names a method of a class above it. A part without a class of its
@@ -305,7 +306,8 @@ private:
                     isThere |= component->Type().methods.contains(button->call);
                 }
             if (hasOwner && !isThere)
-                reader.Complain(button->Object().Path() + ": no class above has a method " + button->call);
+                reader.Complain(button->Object().Path() +
+                                ": no class of the button or its parents has a method " + button->call);
         }
     }
     bool IsNamed(const Component& component) const {

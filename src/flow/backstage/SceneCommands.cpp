@@ -45,7 +45,7 @@ Enum ParseArgument(const Words& words, std::size_t index, Enum otherwise) {
     if (index >= words.size()) return otherwise;
     for (Enum each : AllOf<Enum>())
         if (ToText(each) == words[index]) return each;
-    throw std::runtime_error("there is no " + words[index]);
+    throw std::runtime_error("unknown name " + words[index]);
 }
 
 constexpr const char* ARGUMENTS = "WEAPON[/STAGEHAND] [VICTIM [PLACE [left]]]";
@@ -68,12 +68,12 @@ bool WaitUntilLoaded() {
 }
 
 std::string Play(const Words& words) {
-    if (!WaitUntilLoaded()) return "the game doesn't load";
+    if (!WaitUntilLoaded()) return "the game didn't finish loading";
     Ref<GameManager> game = GameManager::Instance();
     Ref<LevelsManager> levels = LevelsManager::Instance();
     const bool isLeftBeaten = words.size() > 3 && words[3] == "left";
     if (words.empty() || words.size() > 4 || (words.size() == 4 && !isLeftBeaten))
-        return "expected: " + std::string(ARGUMENTS);
+        return "the arguments must be " + std::string(ARGUMENTS);
 
     const Words ending = Split(words[0], '/');  // the weapon, and optionally a stagehand: another ending
     const std::string stagehand = ending.size() > 1 ? ending[1] : "";
@@ -81,9 +81,9 @@ std::string Play(const Words& words) {
     const WeaponType weapon = ParseArgument(ending, 0, WeaponType::None);
     const Ref<Character> victim = cast.GetCharacter(ParseArgument(words, 1, CharacterNameType::RobinHood));
     const LocationType place = ParseArgument(words, 2, LocationType::Village);
-    if (!victim) return words[1] + " isn't in the cast";
+    if (!victim) return words[1] + " isn't one of the game's fighters";
 
-    if (!SharedFatalities().Prepare(stagehand)) return "there is no " + stagehand;
+    if (!SharedFatalities().Prepare(stagehand)) return "there is no stagehand " + stagehand;
 
     KestrevDebugMenuScreen::Open();
     StagesManager::Instance()->DeactivateStages();
@@ -147,7 +147,7 @@ std::set<const SceneObject*> UpsideDownHeads() {
 std::string Rehearse(const Words& words) {
     constexpr int LONGEST_WAIT = 90 * 60, LONGEST_SCENE = 20 * 60, TO_CLEAR_UP = 100;  // frames
     // Load the game first, as what it logs meanwhile isn't the scene's fault.
-    if (!WaitUntilLoaded()) return "the game doesn't load";
+    if (!WaitUntilLoaded()) return "the game didn't finish loading";
     std::vector<std::string> faults;
     Log::SetListener([&faults](Log::Level level, const std::string& message) {
         if (level != Log::Level::Info) faults.push_back(message);
@@ -173,29 +173,31 @@ std::string Rehearse(const Words& words) {
         before = VisibleObjects();
         heardBefore = LoopsHeard();
     }
-    if (error.empty() && !scene()) error = "no scene begins";
+    if (error.empty() && !scene()) error = "no finishing scene has started";
     if (error.empty()) {
         const std::string name = scene()->Type().name;
         const Vector3 place = victim->Position(), size = victim->Object().Scale();
         Ref<SceneObject> blueprint = Resources::Blueprint("fatalities/" + Split(words[0], '/').front());
         const std::string expected = blueprint->Get<FatalityBase>()->Type().name;
-        if (name != expected) faults.push_back(Format("{} begins in place of {}", name, expected));
+        if (name != expected) faults.push_back(Format("{} was played instead of {}", name, expected));
         for (frames = 0; scene() && next(frames, LONGEST_SCENE);) {
         }
-        if (scene()) faults.push_back(Format("{} doesn't end", name));
-        if (SharedFatalities().IsPrepared()) faults.push_back(Format("{} lets no stagehand in", name));
+        if (scene()) faults.push_back(Format("{} didn't end within {} s", name, LONGEST_SCENE / 60));
+        if (SharedFatalities().IsPrepared())
+            faults.push_back(Format("the stagehand didn't appear in {}", name));
         const bool isWhereHeWas = victim->Position() == place && victim->Object().Scale() == size;
         if (isWhereHeWas && !victim->IsInRagdoll() && victim->SkeletonAnimation()->Object().IsActive())
-            faults.push_back(Format("{} leaves the victim unharmed", name));
+            faults.push_back(Format("{} left the victim unharmed", name));
         const std::set<const SceneObject*> fallen = UpsideDownHeads();
         for (frames = 0; next(frames, TO_CLEAR_UP);) {
         }
         for (const SceneObject* head : UpsideDownHeads())
-            if (fallen.contains(head)) faults.push_back(Format("{} leaves a head on its hat", name));
+            if (fallen.contains(head)) faults.push_back(Format("{} left a head upside down", name));
         for (const SceneObject* thing : VisibleObjects())
-            if (!before.contains(thing)) faults.push_back(Format("{} leaves {}", name, thing->Path()));
+            if (!before.contains(thing)) faults.push_back(Format("{} left {} behind", name, thing->Path()));
         for (const std::string& loop : LoopsHeard())
-            if (!heardBefore.contains(loop)) faults.push_back(Format("{} never stops {}", name, loop));
+            if (!heardBefore.contains(loop))
+                faults.push_back(Format("{} didn't stop the sound {}", name, loop));
     }
     for (const std::string& fault : faults) error += (error.empty() ? "" : "; ") + fault;
     return error;

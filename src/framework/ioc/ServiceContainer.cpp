@@ -77,7 +77,7 @@ void ServiceScope::Dispose() {
         Service<Referable> last = std::move(createdServices.back());
         createdServices.pop_back();
         if (auto disposable = last.As<IDisposable>())
-            TryRun("end of a service", [&] { disposable->Dispose(); });
+            TryRun("disposing of a service", [&] { disposable->Dispose(); });
     }
 }
 

@@ -141,7 +141,7 @@ Service<Referable> InitializationQueue::Create(const InitializableService& servi
 
 void InitializationQueue::StartNext() {
     if (queue.empty()) {
-        if (onComplete) TryRun("the end of the start", onComplete);
+        if (onComplete) TryRun("the callback after the initialization", onComplete);
         return;
     }
     const Entry entry = queue.front();
@@ -155,7 +155,7 @@ void InitializationQueue::StartNext() {
     auto service = entry->registerable.As<IInitializableService>();
     if (!service) return Complete(entry);
     const Ref<InitializationQueue> self = this;  // the callbacks may be called after the queue is gone
-    bool isStarted = TryRun("the start of " + entry->serviceType->name, [&] {
+    bool isStarted = TryRun("starting " + entry->serviceType->name, [&] {
         service->InitializeService(
             defaultContainer,
             [self, entry] {
@@ -169,7 +169,8 @@ void InitializationQueue::StartNext() {
     if (isStarted) return StartTimeout(entry);
     entry->hasReported = true;
     if (onError)
-        TryRun("an error at the start", [&] { onError(entry->registerable, InitializationStatus::Skipped); });
+        TryRun("the callback for an initialization error",
+               [&] { onError(entry->registerable, InitializationStatus::Skipped); });
     StartNext();
 }
 
@@ -197,7 +198,7 @@ void InitializationQueue::Fail(const Entry& entry, const Ref<Referable>& service
     const bool isWarning = status == InitializationStatus::Warning;
     Log::Write(isWarning ? Log::Level::Warning : Log::Level::Error,
                Format("{} reports at its start: {}", entry->serviceType->name, status));
-    if (onError) TryRun("an error at the start", [&] { onError(service, status); });
+    if (onError) TryRun("the callback for an initialization error", [&] { onError(service, status); });
     if (isWarning) return Complete(entry);
     entry->hasReported = true;
 }

@@ -41,7 +41,7 @@ Routine Level::PlayTurns(bool switchArcher) {
             if (!teams.fatalityTarget->IsFinishHim) co_return;  // he collapses now, which ends the match
         }
         const float healthBefore = teams.InActiveCharactersHealthSum();
-        if (!TryRun("the begin of a turn", [this] { PrepareActingTeam(); })) TurnFinished(TURN_END_DELAY);
+        if (!TryRun("starting a turn", [this] { PrepareActingTeam(); })) TurnFinished(TURN_END_DELAY);
         if (teams.IsFatalityTarget(teams.ActiveCharacter())) StartRoutine(camera.FollowFatalityTarget());
 
         if (teams.ShootingActiveCharacters().empty()) {

@@ -38,7 +38,7 @@ void ComputerShot::Begin(Level& level, std::function<void()> aim) {
     running = level.StartRoutine([this, &level, aim = std::move(aim)]() -> Routine {
         co_await Seconds(SECONDS_BEFORE_AIM);
         while (IsGettingUp(level)) co_await NextFrame();
-        TryRun("the computer's aim", aim);  // the turn goes on even if this throws an exception
+        TryRun("the computer player's throw", aim);  // the turn goes on even if this throws an exception
         co_await Seconds(SECONDS_OF_AIM);
         const bool isStillHis = level.teams.ActiveTeamNumber() == side &&
                                 !level.teams.IsFatalityTarget(level.teams.ActiveCharacter());

@@ -85,7 +85,7 @@ void WeaponsInPlay::Step(float deltaTime) {
     }
     std::erase(emittedObjects, nullptr);
     for (const Ref<EmittedObject>& object : std::vector(emittedObjects))
-        if (object) TryRun("emitted object", [&] { object->UpdateObject(deltaTime); });
+        if (object) TryRun("updating an emitted object", [&] { object->UpdateObject(deltaTime); });
     for (const Ref<EmittedObject>& object : std::exchange(removedEmittedObjects, {}))
         if (object) Scene::Destroy(&object->Object());
 }

@@ -33,8 +33,9 @@ std::optional<AbTestManifestModel> AbTestManifestModel::Parse(std::string_view t
     const auto isObject = [](const Json& one) { return one.is_null() || one.is_object(); };
     if (!json.is_object() || !isObject(config) || !isObject(test) || !isObject(model.Data) ||
         !isObject(model.Groups) || !(percent.is_null() || percent.is_number_integer())) {
-        Log::Warning("can't read the manifest of the A/B tests: {}",
-                     error.empty() ? "it has another form" : error);
+        Log::Warning(
+            "can't read the manifest of the A/B tests: {}",
+            error.empty() ? "config, ab_test and data must be objects, and percent a whole number" : error);
         return std::nullopt;
     }
     if (!percent.is_null())
@@ -63,7 +64,7 @@ static void Fill(const AbTestObject& settings, const Json& values) {
     if (!values.is_object()) return;
     const ClassInfo& type = settings.type();
     const Json before = type.Write(settings.object);
-    Reader reader("a test's values for " + type.name);
+    Reader reader("the A/B test's values for " + type.name);
     for (const FieldInfo& field : type.fields) {
         const Json& value = Member(values, field.name);
         if (value.is_null()) continue;
@@ -72,7 +73,7 @@ static void Fill(const AbTestObject& settings, const Json& values) {
     }
     if (!reader.Complaints()) return;
     Log::Warning("{} keeps its previous settings", type.name);
-    Reader again("the settings that it had");
+    Reader again("the previous values of " + type.name);
     type.Read(settings.object, before, again);
 }
 

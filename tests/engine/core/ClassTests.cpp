@@ -123,19 +123,19 @@ TEST(ClassTest, ComplainsWithFileAndPlaceAndKeepsTheDefault) {
         const char* json;
         const char* complaint;
     } cases[] = {
-        {R"({"legs": "many"})", "bear.json: legs: a number is needed"},
-        {R"({"legs": 2.5})", "legs: a whole number is needed"},
-        {R"({"legs": 3000000000})", "legs: the number is too large"},
-        {R"({"age": -1})", "age: the number is too large"},
-        {R"({"age": 1e300})", "age: the number is too large"},
-        {R"({"legs": 18446744073709551615})", "legs: the number is too large"},
-        {R"({"mood": "Sad"})", "mood: no such name: Sad"},
+        {R"({"legs": "many"})", "bear.json: legs: expected a number"},
+        {R"({"legs": 2.5})", "legs: expected a whole number"},
+        {R"({"legs": 3000000000})", "legs: the number must be from -2147483648 to 2147483647"},
+        {R"({"age": -1})", "age: the number must be from 0 to 255"},
+        {R"({"age": 1e300})", "age: the number must be from 0 to 255"},
+        {R"({"legs": 18446744073709551615})", "legs: the number must be from"},
+        {R"({"mood": "Sad"})", "mood: unknown name \"Sad\""},
         {R"({"wounds": [{}, {"depht": 1}]})", "wounds/1/depht: Wound has no such field"},
-        {R"({"wounds": [{}, 5]})", "wounds/1: an object with the fields of Wound is needed"},
-        {R"({"home": [1, 2, 3, 4]})", "home: too many numbers"},
-        {R"({"born": "May"})", "born: a date like 2026-05-01T12:00:00Z is needed"},
-        {R"({"coat": "#12345G"})", "coat: no such colour: #12345G"},
-        {"[]", "bear.json: an object with the fields of Bear is needed"},
+        {R"({"wounds": [{}, 5]})", "wounds/1: expected an object with the fields of Wound"},
+        {R"({"home": [1, 2, 3, 4]})", "home: expected at most 3 numbers, not 4"},
+        {R"({"born": "May"})", "born: expected a date such as 2026-05-01T12:00:00Z"},
+        {R"({"coat": "#12345G"})", "coat: unknown colour \"#12345G\""},
+        {"[]", "bear.json: expected an object with the fields of Bear"},
     };
     for (const auto& [text, complaint] : cases) {
         Logged log;

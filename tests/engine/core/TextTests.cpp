@@ -84,7 +84,7 @@ TEST(JsonTest, LimitsNesting) {
     std::string error;
     EXPECT_TRUE(ParseJson(nested(200), &error).is_array());
     EXPECT_TRUE(ParseJson(nested(100'000), &error).is_null());
-    EXPECT_EQ(error, "nested too deeply");
+    EXPECT_EQ(error, "lists and objects are nested more than 256 deep");
     EXPECT_TRUE(ParseJson(std::string(100'000, '['), &error).is_null());
 }
 

@@ -190,22 +190,22 @@ TEST(Art, ReportsErrorsWithTheirPlace) {
     struct {
         const char *svg, *message;
     } cases[] = {
-        {"<g>\n<path d='M0 0L5'/></g>", "test.svg, line 3, column 1: the path lacks a number"},
-        {"<path d='M0 0X5 5'/>", "no such command in a path: X"},
-        {"<path d='5 5'/>", "the path is damaged near “5 5”"},
-        {"<path d='M0 0Lnan 5'/>", "lacks a number"},
+        {"<g>\n<path d='M0 0L5'/></g>", "test.svg, line 3, column 1: the path needs a number"},
+        {"<path d='M0 0X5 5'/>", "unsupported path command X"},
+        {"<path d='5 5'/>", "the path needs a command before “5 5”"},
+        {"<path d='M0 0Lnan 5'/>", "needs a number"},
         {"<path d='M0 0A5 5 0 2 0 9 9'/>", "flags"},
-        {"<text>Hi</text>", "<text> can't hold anything"},
-        {"<image/>", "<image> can't be cut"},
-        {"<circle r='wide'/>", "r is no number"},
-        {"<rect width='5' height='5' fill='red'/>", "fill must be like #FF4A1C, and is red"},
-        {"<g transform='twist(5)'/>", "no such transform: twist"},
-        {"<g><rect/>", "</svg> closes nothing that is open"},
+        {"<text>Hi</text>", "<text> can't contain anything"},
+        {"<image/>", "unsupported element <image>"},
+        {"<circle r='wide'/>", "r must be a number, not wide"},
+        {"<rect width='5' height='5' fill='red'/>", "fill must be a colour such as #FF4A1C, not red"},
+        {"<g transform='twist(5)'/>", "unsupported transform, or a wrong number of values: twist"},
+        {"<g><rect/>", "</svg> doesn't match the last open tag"},
         {"<path d=M0/>", "isn't quoted"},
-        {"<path d='M0 0Q1e20 5 9 9'/>", "a number is too large"},
-        {"<circle r='1e60'/>", "a number is too large"},
-        {"<g transform='scale(900) scale(900)'><circle r='9'/></g>", "enlarge too much"},
-        {"", "nothing is drawn"},
+        {"<path d='M0 0Q1e20 5 9 9'/>", "a number is larger than 100000"},
+        {"<circle r='1e60'/>", "a number is larger than 100000"},
+        {"<g transform='scale(900) scale(900)'><circle r='9'/></g>", "scale by more than 1000"},
+        {"", "the drawing is empty"},
     };
     for (const auto& one : cases) {
         try {

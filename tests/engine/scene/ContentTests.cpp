@@ -193,7 +193,7 @@ TEST_F(Content, ComplaintsNameFileAndPlace) {
     for (const Case& c : std::initializer_list<Case>{
              {R"({"name": )", "line 1"},
              {"", "line 1"},
-             {"null", "nothing in it"},
+             {"null", "only null"},
              {"[]", "an object"},
              {R"({"nam": "a"})", "\"nam\""},
              {R"({"name": 3})", "name"},

@@ -53,7 +53,7 @@ def piece_of(name):
             if name == start + key + end and key in table:
                 art = kind(table[key]).replace(' id="hole"', '')
                 return Piece(128, 128, group(art if end == '_disc' else cast(art, 2, 3), 64, 64, sx=1.28), None, .5 if end == '_disc' else 0)
-    raise KeyError('pieces/%s.svg' % name)
+    raise KeyError('there is no piece or icon ' + name)
 
 
 def hung(art, lift=1, turn=0):
