@@ -1,9 +1,10 @@
 #!/usr/bin/env python3
 """Writes most of assets/blueprints/ and assets/settings/: fighters, weapons, finishing scenes, locations, the campaign and the
-side shows. Makes them from the drawings, skeletons, tables and numbers in assets/. Run it without arguments.
+side shows. Makes them from the drawings, skeletons, tables and numbers in assets/.
 
 Each of these has a module here, such as weapons.py. Some blueprints are written by hand, such as what all weapons have in
 common (assets/blueprints/weapons/Weapon.json)."""
+import argparse
 import os
 import sys
 
@@ -34,6 +35,7 @@ def left_over(made):
 
 
 if __name__ == '__main__':
+    argparse.ArgumentParser(description=__doc__, formatter_class=argparse.RawDescriptionHelpFormatter).parse_args()
     made = files()
     for old in left_over(made):
         print('deleted assets/%s, which is no longer made' % old)

@@ -6,6 +6,7 @@
 NAME is a sound, such as character_hit_body, or a pattern, such as 'crowd*'. Without names, it makes all sounds, which takes
 about a minute. --check only measures the existing files.
 """
+import argparse
 import fnmatch
 import importlib
 import json
@@ -13,6 +14,11 @@ import pathlib
 import subprocess
 import sys
 from multiprocessing import Pool
+
+parser = argparse.ArgumentParser(description=__doc__, formatter_class=argparse.RawDescriptionHelpFormatter)
+parser.add_argument('--check', action='store_true')
+parser.add_argument('names', nargs='*', metavar='NAME')
+options = parser.parse_args()  # before the imports, so that --help works without the packages
 
 try:
     import numpy as np
@@ -107,9 +113,12 @@ def write_list():
 
 
 if __name__ == '__main__':
-    wanted = [a for a in sys.argv[1:] if a != '--check'] or ['*']
+    wanted = options.names or ['*']
+    for pattern in wanted:
+        if not fnmatch.filter(sounds, pattern):
+            parser.error(f'there is no sound {pattern}; there are: {" ".join(sorted(sounds))}')
     keys = [key for key in sounds if any(fnmatch.fnmatch(key, w) for w in wanted)]
-    if '--check' not in sys.argv:
+    if not options.check:
         with Pool() as pool:
             pool.map(make, [(key, take) for key in keys for take in range(1, sounds[key]['takes'] + 1)], chunksize=1)
         write_list()

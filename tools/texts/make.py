@@ -1,10 +1,11 @@
 #!/usr/bin/env python3
 """Checks assets/texts/texts.csv and campaign.tsv, then writes English.csv and Chinese.csv, from which the game reads its texts.
 
-Run it without arguments. If it finds a mistake, it prints it and writes nothing.
+If it finds a mistake, it prints it and writes nothing.
 The written files have no header. Each line is a key, a comma and a text, in which "%tag_comma%" stands for a comma and
 "%tag_line%" for a line break.
 """
+import argparse
 import csv
 import io
 import re
@@ -136,6 +137,7 @@ def tables():
 
 
 def main():
+    argparse.ArgumentParser(description=__doc__, formatter_class=argparse.RawDescriptionHelpFormatter).parse_args()
     written, wrong = tables()
     if wrong:
         sys.exit('\n'.join(wrong))

@@ -132,6 +132,7 @@ def make(name):
 
 
 if __name__ == '__main__':
+    names = kit.check_names(kit.arguments(__doc__), motion.CLIPS) or list(motion.CLIPS)
     skeleton()
     things()
     for build in rig.BUILDS:
@@ -139,5 +140,5 @@ if __name__ == '__main__':
             if not convex(points):
                 print('%s: the box of %s is not convex' % (build, slot))
     with Pool() as pool:
-        for found in pool.imap_unordered(make, sys.argv[1:] or list(motion.CLIPS)):
+        for found in pool.imap_unordered(make, names):
             print(*found, sep='\n', end='\n' if found else '')

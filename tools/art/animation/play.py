@@ -247,15 +247,17 @@ def essential(path):
 
 
 if __name__ == '__main__':
-    words = sys.argv[2:]
+    path_, *words = kit.arguments(__doc__, 1)
     who, build, count, scale = option(words, 'who', 'RobinHood'), option(words, 'build'), option(words, 'frames', 8), option(words, 'scale', 1.)
     start, end, rows = option(words, 'from'), option(words, 'to'), []
+    files = sorted(file[:-5] for file in os.listdir(os.path.join(ASSETS, 'animation/animations')))
+    kit.check_names([name.split('@')[0] for word in words for name in word.split('+')], files)
     SHARED[0] = Drawing(os.path.join(ASSETS, 'weapons', option(words, 'bow', 'Bow') + '.svg'))
     for drawing in [Drawing(os.path.join(ASSETS, 'figures', name + '.svg')) for name in who.split(',')]:
         for name in words:
             moments = start and [float(start) + (float(end) - float(start)) * i / (count - 1) for i in range(count)]
             rows.append((name.replace('+', ' +'), drawing, row(name, drawing, build, moments, count), 40))
     if words:
-        sheet(sys.argv[1], rows, scale=scale)
+        sheet(path_, rows, scale=scale)
     else:
-        essential(sys.argv[1])
+        essential(path_)

@@ -265,11 +265,11 @@ def sheet(path, rows, cell=260, scale=1):
 
 
 if __name__ == '__main__':
-    words = sys.argv[1:]
+    words = kit.arguments(__doc__)
     start, end, count, cell, wrap = (kit.option(words, name, usual) for name, usual in (('from', -1.), ('to', 0.), ('frames', 8), ('cell', 260), ('wrap', 99)))
     path, names = (words[0], words[1:]) if words else (os.path.join(kit.VIEWS, 'scenes.png'), list(SCENES))
     rows = []
-    for name in names:
+    for name in kit.check_names(names, SCENES):
         scene, moments, view, where = SCENES[name]
         if start >= 0:
             moments = [start + (end - start) * i / (count - 1) for i in range(count)]

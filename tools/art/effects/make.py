@@ -59,9 +59,10 @@ def faults():
 
 
 if __name__ == '__main__':
-    chosen = [a for a in sys.argv[1:] if not a.endswith('.png')]
-    png = ([a for a in sys.argv[1:] if a.endswith('.png')] or [None])[0]
     found, arts = functions(), []
+    words = arguments(__doc__)
+    chosen = check_names([a for a in words if not a.endswith('.png')], [*FAMILIES, 'skeletons', *found])
+    png = ([a for a in words if a.endswith('.png')] or [None])[0]
     for name in [n for n in found if not chosen or n in chosen or found[n][1] in chosen]:
         art = found[name][0]()
         for fault in lint(write(name, art)):

@@ -40,8 +40,9 @@ def make(names, picture_file=None):
 
 
 if __name__ == '__main__':
-    chosen = sys.argv[1:]
+    chosen = arguments(__doc__)
     show = chosen.pop() if chosen and chosen[-1].endswith('.png') else None
+    check_names(chosen, sorted(file[:-3] for file in os.listdir(HERE) if file.endswith('.py') and file != 'make.py'))
     if not chosen:
         with open(os.path.join(FIGURES, 'roster.tsv')) as f:
             rows = [line.split('\t')[1] for line in f.read().splitlines()[1:]]

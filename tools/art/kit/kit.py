@@ -457,6 +457,24 @@ def lint(path):
     return sorted(faults)
 
 
+def arguments(about, least=0):
+    """Returns the program's arguments. For -h, --help or fewer than `least` arguments, prints `about` and ends the program."""
+    words = sys.argv[1:]
+    is_asked = '-h' in words or '--help' in words
+    if is_asked or len(words) < least:
+        print(about)
+        sys.exit(0 if is_asked else 2)
+    return words
+
+
+def check_names(names, known):
+    """Returns the names. If one isn't in `known`, ends the program with an error that lists those that are."""
+    for name in names:
+        if name not in known:
+            sys.exit('unknown argument %s; there are: %s' % (name, ' '.join(known)))
+    return names
+
+
 def option(words, name, otherwise=None):
     """Removes `-name VALUE` from `words`. Returns the value, in the type of the default `otherwise`."""
     if '-' + name not in words:
@@ -467,6 +485,6 @@ def option(words, name, otherwise=None):
 
 
 if __name__ == '__main__':
-    for path in sys.argv[1:]:
+    for path in arguments(__doc__, 1):
         for fault in lint(path):
             print('%s: %s' % (path, fault))

@@ -232,5 +232,6 @@ def make(name):
 
 
 if __name__ == '__main__':
-    for place in sys.argv[1:] or sorted(os.listdir(os.path.join(ASSETS, 'places'))):
+    places = sorted(file[:-3] for file in os.listdir(HERE) if file.endswith('.py') and file != 'make.py')
+    for place in check_names(arguments(__doc__), places) or places:
         make(place)

@@ -11,7 +11,7 @@ import os
 import sys
 
 sys.dont_write_bytecode = True
-from bench import PROPS
+from bench import PROPS, arguments, check_names
 from moves import lines  # noqa: E402
 import motion  # noqa: E402
 from motion import at, pose  # noqa: E402
@@ -93,5 +93,5 @@ def write(name):
 
 
 if __name__ == '__main__':
-    for name in sys.argv[1:] or CLIPS:
+    for name in check_names(arguments(__doc__), CLIPS) or CLIPS:
         write(name)

@@ -3,6 +3,7 @@
 
     tools/art/props/make.py                       all, with previews: build/pictures/props_1.png and so on
     tools/art/props/make.py NAME... [OUT.png]     only these, such as Bike
+    tools/art/props/make.py x2 NAME... OUT.png    with a preview of twice the size
 
 Each prop is drawn by the function of the same name, in a file of
 its own or in one with similar props. Animations are in clips.py."""
@@ -109,11 +110,11 @@ def staged(name, prop):
 
 
 if __name__ == '__main__':
-    words = sys.argv[1:]
+    words = arguments(__doc__)
     png = words.pop() if words and words[-1].endswith('.png') else None
     scale = float(words.pop(0)[1:]) if words and words[0][0] == 'x' else 1
     found, cells = functions(), []
-    for name in words or found:
+    for name in check_names(words, found) or found:
         prop = found[name]()
         for fault in lint(write(name, prop)):
             print('%s: %s' % (name, fault))

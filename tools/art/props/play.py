@@ -17,12 +17,20 @@ import xml.etree.ElementTree as ET
 sys.dont_write_bytecode = True
 from bench import PROPS, INKS, group, matrix, n, render, save, silhouette, times  # noqa: E402
 from joints import value  # noqa: E402
-from kit import option  # noqa: E402
+from kit import arguments, check_names, option  # noqa: E402
+
+FOLDERS = '', '../weapons', '../weapons/pieces'
+
+
+def animated():
+    """Returns the names of all drawings with animations."""
+    files = {os.path.join(folder, file) for folder in FOLDERS for file in os.listdir(os.path.join(PROPS, folder))}
+    return sorted(os.path.basename(file)[:-4] for file in files if file.endswith('.svg') and file[:-4] + '.json' in files)
 
 
 class Player:
     def __init__(self, name):
-        path = next(p for p in (os.path.join(PROPS, folder, name) for folder in ('', '../weapons', '../weapons/pieces')) if os.path.exists(p + '.json'))
+        path = next(p for p in (os.path.join(PROPS, folder, name) for folder in FOLDERS) if os.path.exists(p + '.json'))
         self.stands = 'weapons' not in path
         with open(path + '.json') as f:
             self.data = json.load(f)
@@ -49,12 +57,12 @@ class Player:
 
 
 if __name__ == '__main__':
-    words = sys.argv[1:]
+    words = arguments(__doc__, 2)
     count, start, end, scale = option(words, 'frames', 8), option(words, 'from', 0.), option(words, 'to', 0.), option(words, 'scale', .6)
     png, name = words[:2]
-    player, rows = Player(name), []
+    player, rows = Player(*check_names([name], animated())), []
     from make import extent
-    for animation in words[2:] or player.data['animations']:
+    for animation in check_names(words[2:], player.data['animations']) or player.data['animations']:
         last = end or player.data['animations'][animation]['length']
         moments = [start + (last - start) * i / (count - 1) for i in range(count)]
         rows.append((animation, [(t, player.frame(animation, t)) for t in moments]))

@@ -131,6 +131,8 @@ def make_inks():
 
 
 if __name__ == '__main__':
-    for name, make in dict(pieces=make_pieces, skeletons=make_skeletons, inks=make_inks, icon=make_icon).items():
-        if name in sys.argv[1:] or not sys.argv[1:]:
+    makers = dict(pieces=make_pieces, skeletons=make_skeletons, inks=make_inks, icon=make_icon)
+    chosen = check_names(arguments(__doc__), makers)
+    for name, make in makers.items():
+        if name in chosen or not chosen:
             make()

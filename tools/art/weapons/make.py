@@ -116,10 +116,10 @@ def show(arts, png, columns=6, wide=236, high=200, largest=2.1, back='hill1', bu
 
 
 if __name__ == '__main__':
-    chosen = [a for a in sys.argv[1:] if not a.endswith('.png') and not a.startswith('-')]
-    png = ([a for a in sys.argv[1:] if a.endswith('.png')] or [None])[0]
-    found, names = functions(), roster()
+    words, found, names = arguments(__doc__), functions(), roster()
     every = names + sorted((name for name in found if name not in names), key=lambda name: found[name][1])
+    chosen = check_names([a for a in words if not a.endswith('.png') and a != '-bumps'], FAMILIES + every)
+    png = ([a for a in words if a.endswith('.png')] or [None])[0]
     chosen = [name for c in chosen for name in ([m for m in every if m in found and found[m][1] == c] if c in FAMILIES else [c])]
     arts, rows = [], table()
     for name in chosen or every:
@@ -139,6 +139,6 @@ if __name__ == '__main__':
         if name in names and rows.get(name, {}).get('clips') != clips:
             print('%s: weapons.tsv should say that it plays %s' % (name, clips))
     if png:
-        show(arts, png, bumps='-bumps' in sys.argv)
+        show(arts, png, bumps='-bumps' in words)
     elif not chosen:
         show([a for a in arts if a[0] in names], os.path.join(VIEWS, 'weapons.png'), columns=12, largest=2.5)
