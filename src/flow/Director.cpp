@@ -38,37 +38,37 @@ MatchSettings Director::CurrentSettings() {
     const GameType type = GameManager::Instance()->CurrentGameType;
     const bool isAgainstComputer = type == GameType::VSComputer;
 
-    MatchSettings numbers;
-    auto& [own, others] = numbers.sides;
+    MatchSettings matchSettings;
+    auto& [own, others] = matchSettings.sides;
     own.damage = campaign->DamageOverride();
     others.damage = campaign->EnemyDamageOverride();
     Ref<AbilitiesManager> abilities = AbilitiesManager::Instance();
     for (const Ref<AbilitySettingsBase>& one : abilities->AbilitySettings())
         own.abilities[one->AbilityType] = abilities->GetAbilityLevel(one->AbilityType);
-    numbers.matchesForFloor = profile->WinsCount() + profile->MatchesCountVSHuman();
+    matchSettings.matchesForFloor = profile->WinsCount() + profile->MatchesCountVSHuman();
     const bool isFirstFruit = type == GameType::AppleShoot && profile->FruitsSmashed() == 0;
-    numbers.isAimTaught = (isAgainstComputer && profile->MatchesCount() == 0) || isFirstFruit;
-    numbers.isBrutal = campaign->CurrentCharacterAccessType() == CharacterAccessType::Paid;
-    numbers.isCampaign = campaign->IsActive;
-    numbers.hasNextDuel = campaign->IsActive && isAgainstComputer && campaign->HasNextLevel();
+    matchSettings.isAimTaught = (isAgainstComputer && profile->MatchesCount() == 0) || isFirstFruit;
+    matchSettings.isBrutal = campaign->CurrentCharacterAccessType() == CharacterAccessType::Paid;
+    matchSettings.isCampaign = campaign->IsActive;
+    matchSettings.hasNextDuel = campaign->IsActive && isAgainstComputer && campaign->HasNextLevel();
     if (IsForPoints(type)) {
         own.count = type == GameType::Zombies ? LevelsManager::Instance()->FirstSelectedCount : 1;
         others.count = 1;
-        numbers.place = LevelsManager::Instance()->SelectedPlace;
-        numbers.record = profile->HighScore(type);
-        numbers.weapons = WeaponsOfCast();
-        numbers.hasMisteryBox = IsMisteryBoxDue();
+        matchSettings.place = LevelsManager::Instance()->SelectedPlace;
+        matchSettings.record = profile->HighScore(type);
+        matchSettings.weapons = WeaponsOfCast();
+        matchSettings.hasMisteryBox = IsMisteryBoxDue();
     } else if (campaign->IsActive) {
-        campaign->SetUpMatch(numbers);
+        campaign->SetUpMatch(matchSettings);
     } else {
         Ref<LevelsManager> levels = LevelsManager::Instance();
         own.count = levels->FirstSelectedCount;
         others.count = levels->SecondSelectedCount;
-        numbers.place = levels->SelectedPlace;
-        if (type == GameType::VSHuman && numbers.place == LocationType::None)
-            numbers.place = LocationsManager::Instance()->ChooseOther();  // a place other than the last two
+        matchSettings.place = levels->SelectedPlace;
+        if (type == GameType::VSHuman && matchSettings.place == LocationType::None)
+            matchSettings.place = LocationsManager::Instance()->ChooseOther();  // avoids the last two places
     }
-    return numbers;
+    return matchSettings;
 }
 
 std::optional<ComputerAim> Director::AimOfComputer(int shotsBefore) {

@@ -45,13 +45,13 @@ static void RunOrQuit(std::string_view what, const F& step) {
 
 void GameManager::OnWake() {
     SingletonSceneBehaviour::OnWake();
-    GameTime::Begin();
+    GameTime::Reset();
     CreateManagers(preloadedManagers);
 }
 
 void GameManager::OnDestroy() {
     SingletonSceneBehaviour::OnDestroy();
-    GameTime::Begin();  // ends a slow motion that is still running
+    GameTime::Reset();
 }
 
 void GameManager::OnEnable() {

@@ -33,7 +33,7 @@ REGISTER(SideShows)
 
 static constexpr const char* OWED_COINS = "owed_show_coins";  // unpaid coins of the current or last show
 
-static Ref<LevelForPoints> Show() {
+static Ref<LevelForPoints> CurrentShow() {
     return LevelsManager::Instance()->CurrentLevel().As<LevelForPoints>();
 }
 
@@ -56,14 +56,14 @@ void SideShows::CountPoints(int points) {
         profile->SetBirdsKilled(profile->BirdsKilled() + points);
         awards->CheckLevelAchievementReaching(MicroachievementType::GreatHunt, profile->BirdsKilled());
     }
-    const Ref<LevelForPoints> show = Show();
+    const Ref<LevelForPoints> show = CurrentShow();
     if (!show) return;
     if (show->IsNewRecord()) StoreHighScore(type, show->Score());
     CustomPlayerPrefs::SetInt(OWED_COINS, RewardsManager::ScaleReward(show->Prize()));
 }
 
 void SideShows::HandleResult(bool isWon) {
-    Ref<LevelForPoints> show = Show();
+    Ref<LevelForPoints> show = CurrentShow();
     if (!show) return;
     if (!HasResultScreen(*show, isWon)) {
         PayOwedCoins();
@@ -104,7 +104,7 @@ void SideShows::CountZombies(const LevelZombies& show, bool isWon) {
 }
 
 void SideShows::ShowNextScreen(bool isWon) {
-    Ref<LevelForPoints> show = Show();
+    Ref<LevelForPoints> show = CurrentShow();
     if (!show) return;
     if (show->IsReplayRequested) {
         GameManager::Instance()->StopGame();

@@ -15,7 +15,7 @@ float recovery = 0, recoveryDuration = 0;
 
 }  // namespace
 
-void GameTime::Begin() {
+void GameTime::Reset() {
     isPaused = true;
     hitStop = recovery = 0;
 }

@@ -6,7 +6,7 @@
 namespace GameTime {
 inline Event<bool> OnPause;
 
-void Begin();  // called when the game starts and ends; sets IsPaused, but doesn't stop the clock
+void Reset();  // called when the game starts and ends; sets IsPaused, but doesn't stop the clock
 bool IsPaused();
 void SetIsPaused(bool isPaused);
 // Hit stop: time almost stands still for that many seconds, then returns to normal speed within

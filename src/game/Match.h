@@ -56,7 +56,7 @@ public:
     bool IsSoundAvailable() const { return isSoundAvailable; }
     bool AreAwardsEarned() const { return areAwardsEarned; }
     // Returns true if hitting the victim now counts for the player's awards.
-    bool CountsForAwards(const Ref<CharacterBase>& victim) const;
+    virtual bool CountsForAwards(const Ref<CharacterBase>& victim) const = 0;
 
     // --- Damage to an area.
     virtual std::vector<Ref<Character>> AliveTargets() const = 0;  // living targets of rays, fires and traps

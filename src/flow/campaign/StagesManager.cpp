@@ -82,7 +82,10 @@ void StagesManager::SetWorld(int worldIndex) {
 void StagesManager::SetCurrentWorld() {
     currentWorldConfig = World(currentWorldIndex);
     currentStageConfig = StageOf(currentWorldIndex, Profile()->GetWorldProgress(currentWorldIndex));
-    if (currentStageConfig) currentLevelConfig = currentStageConfig->LevelConfig(levelIndex = 0);
+    if (currentStageConfig) {
+        levelIndex = 0;
+        currentLevelConfig = currentStageConfig->LevelConfig(levelIndex);
+    }
     Profile()->SetWorldIndex(currentWorldIndex);
 }
 
@@ -107,7 +110,8 @@ void StagesManager::SetStage(int worldIndex, int stageIndex) {
         profile->SetFinishedWorld(worldIndex);
         ResetLevelProgress();
         profile->SetWorldProgress(worldIndex, 0);
-        if (World(++currentWorldIndex))
+        ++currentWorldIndex;
+        if (World(currentWorldIndex))
             profile->OpenWorld(currentWorldIndex);
         else
             startAllOver(0);
@@ -295,13 +299,13 @@ void StagesManager::LoadFirstLevelAfterTutorial() {
 
 // --- Settings for the match
 
-void StagesManager::SetUpMatch(MatchSettings& numbers) {
-    auto& [own, others] = numbers.sides;
+void StagesManager::SetUpMatch(MatchSettings& matchSettings) {
+    auto& [own, others] = matchSettings.sides;
     if (!currentLevelConfig) return;
     auto formation = [](const std::string& name) {
         return name == LevelConfiguration::AUTO_MATCH_PLAYER_NUMBER_NAME ? "" : name;
     };
-    numbers.place = currentLevelConfig->Location();
+    matchSettings.place = currentLevelConfig->Location();
     own.health = float(currentLevelConfig->Health());
     own.formation = formation(currentLevelConfig->PlacerName());
     others.health = EnemyHealthOverride();

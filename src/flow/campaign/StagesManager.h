@@ -58,7 +58,7 @@ public:
     void LoadFirstLevelAfterTutorial();
 
     // --- Settings of the current duel. Director passes them to the match.
-    void SetUpMatch(MatchSettings& numbers);
+    void SetUpMatch(MatchSettings& matchSettings);
     std::pair<int, int> TeamSizes() const;  // number of fighters in both teams; the player's is the first
     int FallenCount() const { return fallenCount; }  // fighters of the player who fell in earlier duels
     float DamageOverride() const;

@@ -238,13 +238,13 @@ void CharacterBase::ApplyDamage(CollisionInfo& info) {
     const float healthBefore = health;
     EmptySlots(disabledSlotsOnDamage);
     ApplyCriticalDamage(info);
-    float damage = ice.Stops(info) ? 0 : DamageOf(info);
-    ApplyVampirism(info, damage);
-    SetHealth(health - damage);
+    const float fullDamage = ice.Stops(info) ? 0 : DamageOf(info);
+    ApplyVampirism(info, fullDamage);
+    SetHealth(health - fullDamage);
     // The damage to show is the health lost; for a fatal hit, all that the hit would have taken.
-    const float taken = healthBefore - health;
+    const float lostHealth = healthBefore - health;
     const bool isDecidedElsewhere = level && level->IsMultiplayerSecondaryPlayer();
-    damage = IsDead() || isDecidedElsewhere ? std::max(damage, taken) : taken;
+    const float damage = IsDead() || isDecidedElsewhere ? std::max(fullDamage, lostHealth) : lostHealth;
     ice.AfterBlow();
 
     const bool isOnlyFrightened = IsStuckInHat(info) && !IsDead() && !IsInRagdoll() && !ice.IsEncasing();

@@ -175,7 +175,8 @@ void ArrowDragger::BeginDrag(const TouchInfo& touch, Level& level) {
     beginPosition = touch.startPosition;
     SetAimHighlighted(false);
     if (IDraggerGizmos* gizmos = Gizmos()) {
-        gizmos->SetPosition(GizmoPosition(shownAngle = 0));
+        shownAngle = 0;
+        gizmos->SetPosition(GizmoPosition(shownAngle));
         gizmos->SetParameters(0, 0);
     }
     for (const Ref<Character>& character : level.teams.ShootingActiveCharacters())
@@ -196,8 +197,8 @@ void ArrowDragger::TouchMoved(const TouchInfo& touch) {
 
     const Vector2 pull = touch.position - beginPosition;
     const float full = FullStretch(pull), stretch = std::min(Length(pull), full), ratio = stretch / full;
-    const bool isDrawn = std::exchange(isStretchedEnough, stretch >= minStretch);
-    if (isStretchedEnough && !isDrawn && weapon->LaunchType() == WeaponLaunchType::Bow)
+    const bool wasStretchedEnough = std::exchange(isStretchedEnough, stretch >= minStretch);
+    if (isStretchedEnough && !wasStretchedEnough && weapon->LaunchType() == WeaponLaunchType::Bow)
         Sounds::PlayAudioWithKey("weapon_draw_bow");
     // Ignore the direction of a drag that is too short, or a mere click would turn the fighters round. Until
     // it is long enough, they face their opponents in a duel, and keep their direction in other modes.

@@ -92,9 +92,10 @@ public:
     bool IsDecided() const { return isDecided; }
 
     // --- The interface of Match.
-    const MatchSettings& CurrentSettings() const override { return numbers; }
+    const MatchSettings& CurrentSettings() const override { return matchSettings; }
     float StrengthOf(AbilityType ability) const override { return abilities.StrengthOf(ability); }
     Ref<WeaponGeneral> ActiveWeapon() const override;
+    bool CountsForAwards(const Ref<CharacterBase>& victim) const override;
     CharacterList AliveTargets() const override;
     void Explode(const ExplosionInfo& explosionInfo) override;
     void ApplyPeriodicalDamage(const PeriodicalDamageInfo& damageInfo,
@@ -131,7 +132,7 @@ protected:
     virtual Vector3 RightArcherPosition();
     virtual const std::vector<FloorSettings>& LevelFloorSettings() const { return floorSettings; }
     virtual const FloorSettings* CurrentFloorSettings(int duelsCount);
-    virtual int MatchesForFloorSettings() const { return numbers.matchesForFloor; }
+    virtual int MatchesForFloorSettings() const { return matchSettings.matchesForFloor; }
     void SetCharactersAsAi(int team);
     void SetUpCamera();
     void BuildLocation();
@@ -157,6 +158,7 @@ protected:
     Routine PlayFrozenTurn();
     Routine EndTurn(double deadline);
     bool IsTurnFinished(double deadline) const;  // true after TurnFinished, or once `deadline` has passed
+    bool HasThrowBegun() const { return turn.releaseDeadline < INFINITE; }
     bool IsNobodyLeftToAimAt() const;
     bool IsComputerLate(double deadline) const;
     void CancelThrow();  // cancels the aim and removes the held weapons
@@ -228,7 +230,7 @@ protected:
 
     // The running match.
     Ref<MatchDirector> director;
-    MatchSettings numbers;
+    MatchSettings matchSettings;
     RoutineHandle turns;
     // What has happened in the running turn.
     struct {

@@ -124,8 +124,7 @@ void Level::KillFinishHimCharacter() {
     });
 }
 
-// True if hitting the victim now counts towards the player's achievements.
-bool Match::CountsForAwards(const Ref<CharacterBase>& victim) const {
+bool Level::CountsForAwards(const Ref<CharacterBase>& victim) const {
     return areAwardsEarned && teams.IsActiveFirstTeam() && teams.IsSecondTeamCharacter(victim);
 }
 
@@ -167,9 +166,9 @@ Routine Level::ShowWinners(Ref<Character> deadCharacter) {
     // The closing view shows the winner. In the campaign it always shows the player's fighter, who gets a
     // medal for second place if he has lost. The winner's medal appears behind his back, because characters
     // who join in the finishing scene come from the other side.
-    const bool isPlayerBeaten = numbers.isCampaign && winning == 2;
+    const bool isPlayerBeaten = matchSettings.isCampaign && winning == 2;
     const Ref<Character> shownFighter = winner && !isPlayerBeaten ? winner : deadCharacter;
-    const bool hasNextDuel = numbers.hasNextDuel && !isPlayerBeaten, hasMedal = winner && !hasNextDuel;
+    const bool hasNextDuel = matchSettings.hasNextDuel && !isPlayerBeaten, hasMedal = winner && !hasNextDuel;
     const float towardsMiddle =
         gameEndCamerahorizontalOffset * 2 / 3 * (teams.IsFirstTeamCharacter(shownFighter) ? 1.f : -1.f);
     // If the player's fighter has died in a finishing scene, the camera doesn't move sideways: his remains

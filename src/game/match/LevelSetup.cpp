@@ -34,7 +34,7 @@ void Level::OnEnable() {
     Subscribe(GameTime::OnPause, &Level::OnPause);
     Subscribe(FatalityManager::OnFatalityStart, &Level::FatalityManager_OnFatalityStart);
     Subscribe(Character::OnReadyToAim, [this] {
-        if (turn.releaseDeadline == INFINITE) EnableDragging();  // too late if the team is throwing already
+        if (!HasThrowBegun()) EnableDragging();  // too late if the team is throwing already
     });
     Subscribe(Character::OnDead, [this](Character* fallen) { OnCharacterDead(fallen); });
     Subscribe(CharacterBase::OnHealthChanged, &Level::UpdateHealthBar);
@@ -52,8 +52,8 @@ void Level::Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::CameraControl
     running = this;
     ObjectsSpawner = spawner;
     CameraController = controller;
-    if (director) numbers = director->CurrentSettings();
-    const auto& [own, others] = numbers.sides;
+    if (director) matchSettings = director->CurrentSettings();
+    const auto& [own, others] = matchSettings.sides;
     if (own.count > 0) leftArchersCount = own.count;
     if (others.count > 0) rightArchersCount = others.count;
 
@@ -103,8 +103,8 @@ void Level::SetUpCamera() {
 void Level::BuildLocation() {
     Ref<LocationsManager> places = LocationsManager::Instance();
     places->DefaultLocation = usualLocation;
-    location =
-        numbers.place != LocationType::None ? places->GetLocation(numbers.place) : places->GetLocation();
+    location = matchSettings.place != LocationType::None ? places->GetLocation(matchSettings.place)
+                                                         : places->GetLocation();
     location->Object().SetParent(&Object());
     location->Init(CurrentFloorSettings(MatchesForFloorSettings()));
 }
@@ -163,7 +163,7 @@ void Level::Recruit(int count) {
     const bool isFirst = teams.IsActiveFirstTeam();
     const std::vector<Ref<CharacterBase>> recruits =
         CreateBaseCharacter(!isFirst, LevelsManager::Instance()->SelectedCharacter(teams.numberPlayer), count,
-                            numbers.sides[teams.numberPlayer - 1].health);
+                            matchSettings.sides[teams.numberPlayer - 1].health);
 
     const Ref<Character> comrade = teams.ActiveTeamCharacterAny();
     CharacterList& team = teams.Team(teams.numberPlayer).characters;
@@ -189,7 +189,7 @@ void Level::Recruit(int count) {
 
 void Level::InitCharacterPlacers() {
     auto setUp = [&](int side, Vector3 place, int count) {
-        const std::string& key = numbers.sides[side - 1].formation;
+        const std::string& key = matchSettings.sides[side - 1].formation;
         Ref<CharacterPlacer> placer = key.empty()
                                           ? ObjectsSpawner->CreateAutoCharacterPlacer(&Object(), count)
                                           : ObjectsSpawner->CreateCharacterPlacer(&Object(), key);

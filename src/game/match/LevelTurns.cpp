@@ -136,7 +136,7 @@ void Level::RefreshActiveCharactersWeapons() {
 }
 
 void Level::OverrideDamagesOfActingTeam() {
-    if (const auto& damage = numbers.sides[teams.numberPlayer - 1].damage)
+    if (const auto& damage = matchSettings.sides[teams.numberPlayer - 1].damage)
         OverrideDamages(teams.AliveActiveCharacters(), *damage);
 }
 
@@ -221,13 +221,12 @@ bool Level::IsTurnFinished(double deadline) const {
 
 // True if one of the teams is down and the throw hasn't begun.
 bool Level::IsNobodyLeftToAimAt() const {
-    return IsDuel() && turn.releaseDeadline == INFINITE && (teams.IsDefeated(1) || teams.IsDefeated(2));
+    return IsDuel() && !HasThrowBegun() && (teams.IsDefeated(1) || teams.IsDefeated(2));
 }
 
 bool Level::IsComputerLate(double deadline) const {
     const Ref<Character> acting = teams.ActiveCharacter();
-    return IsDuel() && turn.releaseDeadline == INFINITE && Clock::GameTime() >= deadline && acting &&
-           acting->IsAI();
+    return IsDuel() && !HasThrowBegun() && Clock::GameTime() >= deadline && acting && acting->IsAI();
 }
 
 bool Level::HasMissed(float healthBefore) const {

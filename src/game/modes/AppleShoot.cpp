@@ -216,7 +216,7 @@ void LevelAppleShoot::Explode(const ExplosionInfo& explosionInfo) {
 
 void LevelAppleShoot::IncreaseScore(int value) {
     LevelForPoints::IncreaseScore(value);
-    numbers.isAimTaught = false;
+    matchSettings.isAimTaught = false;
     if (!std::exchange(wasAppleDestroyed, true)) MovePlayer();
 }
 

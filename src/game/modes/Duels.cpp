@@ -133,7 +133,7 @@ void LevelComputerVsComputer::EnableDragging() {
 }
 
 void LevelComputerVsComputer::Shooting() {
-    if (numbers.isCampaign && teams.IsActiveFirstTeam())
+    if (matchSettings.isCampaign && teams.IsActiveFirstTeam())
         return ComputerShot::Aim(*this, 1, true, AimType::AimByVelocity);
     std::optional<ComputerAim> aim = DirectedAim();
     // Without instructions from the director, the computer aims as well as the fighter can.

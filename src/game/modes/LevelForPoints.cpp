@@ -35,7 +35,8 @@ float LevelForPoints::HalfViewWidth() const {
 std::vector<WeaponType> LevelForPoints::AvailableWeapons() const {
     std::vector<WeaponType> weapons;
     for (WeaponType type : availableWeapons)
-        if (std::find(numbers.weapons.begin(), numbers.weapons.end(), type) != numbers.weapons.end())
+        if (std::find(matchSettings.weapons.begin(), matchSettings.weapons.end(), type) !=
+            matchSettings.weapons.end())
             weapons.push_back(type);
     if (weapons.empty() && teams.ActiveCharacter()) weapons = teams.ActiveCharacter()->AvailableWeapons();
     return weapons;
@@ -67,8 +68,8 @@ void LevelForPoints::WeaponReparent(const Ref<WeaponGeneral>& weapon) {
 
 void LevelForPoints::DropBox(float x) {
     constexpr float ABOVE = 40;
-    if (!numbers.hasMisteryBox || IsLevelFinished) return;
-    numbers.hasMisteryBox = false;  // one box in a show
+    if (!matchSettings.hasMisteryBox || IsLevelFinished) return;
+    matchSettings.hasMisteryBox = false;  // one box in a show
     misteryBox = Scene::Instantiate(misteryBoxBlueprint, fxsTransform);
     const Vector3 ground = location->GetPositionOnFloor(x);
     misteryBox->Object().SetPosition(ground + Vector3(0, ABOVE, 0));

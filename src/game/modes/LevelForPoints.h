@@ -23,7 +23,7 @@ public:
     // The weapons that the show allows and the player owns. If there are none, the thrower's own.
     std::vector<WeaponType> AvailableWeapons() const;
     int Score() const { return score; }
-    bool IsNewRecord() const { return score > numbers.record; }
+    bool IsNewRecord() const { return score > matchSettings.record; }
     int Prize() const;            // coins for the score, and for a new record
     float HalfViewWidth() const;  // world units
     Ref<MisteryBox> Box() const { return misteryBox; }

@@ -272,19 +272,20 @@ void WeaponGeneral::UpdatePreviousPosition() {
     previousPosition = Position();
 }
 
-void WeaponGeneral::AdvanceOnPath(float deltaTime) {
+Vector3 WeaponGeneral::AdvanceOnPath(float deltaTime) {
     if (isAccelerationEnabled) velocity += Normalized(velocity) * acceleration * deltaTime;
     velocity.y -= Gravity() * deltaTime;
     velocity.z = 0;
     previousPosition += velocity * deltaTime;
+    return previousPosition;
 }
 
 void WeaponGeneral::UpdateNonPhysicalWeapon(float deltaTime) {
     if (!isFlying) return;
-    AdvanceOnPath(deltaTime);
+    const Vector3 next = AdvanceOnPath(deltaTime);
     if (isRotateFromDirection && SquaredLength(velocity) > MIN_TURNING_SPEED_SQUARED)
-        Object().LookAlong(previousPosition - Position());
-    MoveTo(previousPosition);
+        Object().LookAlong(next - Position());
+    MoveTo(next);
 }
 
 void WeaponGeneral::MoveTo(Vector3 position) {
@@ -367,10 +368,12 @@ void WeaponGeneral::CheckDisablePhysicalWeapon(float deltaTime, bool) {
     Ref<RigidBody> body = CachedRigidbody();
     const bool isSlow = SquaredLength(body->Velocity()) < disableSqrVelocityBorder &&
                         std::abs(body->Spin()) <= disableAngularVelocityBorder;
-    if (hasCollidedWithSolid && ((rollSeconds -= REST_CHECK_INTERVAL) <= 0 ||
-                                 (!MayBurst(*this) && (activeTime > LONGEST_ROLL ||
-                                                       IsRollHarmless(*this, *level, body->Velocity())))))
-        return MakeHarmless();
+    if (hasCollidedWithSolid) {
+        rollSeconds -= REST_CHECK_INTERVAL;
+        const bool canBeIgnored = !MayBurst(*this) && (activeTime > LONGEST_ROLL ||
+                                                       IsRollHarmless(*this, *level, body->Velocity()));
+        if (rollSeconds <= 0 || canBeIgnored) return MakeHarmless();
+    }
     // A weapon lies still only if it is slow at two checks in a row: at the top of a bounce, it is slow once.
     if (!std::exchange(wasSlow, isSlow) || !isSlow || !hasCollidedWithSolid) return;
     if (!IsOnGround(*this, *level)) return MakeHarmless();  // it leans on a fighter, who will get up

@@ -172,7 +172,8 @@ protected:
     virtual void UpdatePreviousPosition();
     virtual void SetCollidersEnabled(bool enabled);
     virtual void UpdateNonPhysicalWeapon(float deltaTime);
-    void AdvanceOnPath(float deltaTime);  // updates velocity and previousPosition by its own ballistics
+    // Updates velocity and previousPosition by its own ballistics. Returns the position after this step.
+    Vector3 AdvanceOnPath(float deltaTime);
     // Spins only the drawing, by `speed` degrees per second; the weapon points in its flight direction.
     void WhirlDrawing(const Ref<SceneObject>& drawing, float speed);
     virtual void UpdatePhysicalWeapon(float deltaTime);
@@ -216,7 +217,8 @@ protected:
     float emitOnCollideMinVelocity = 100;
     bool isWeaponVisible = false;
     float disableSqrVelocityBorder = 20, disableAngularVelocityBorder = 0.1f;
-    float rollSeconds = INFINITE;  // longest time that the turn waits for it after the first contact
+    // How long the turn waits for the weapon after its first contact. Counts down from then on.
+    float rollSeconds = INFINITE;
     bool isWeaponAfterCollisionAvailable = true;
     float damagePercent = 1;
     bool isMultipleTimeActivated = true;

@@ -61,14 +61,15 @@ private:
     }
     // His head comes down beside the dancer, spinning, until it feels sick and tips over.
     Routine JoinDance(Ref<SceneObject> head) {
-        constexpr float CLOSER = 400, ASIDE = 225, SKY = 700, FALLS = 0.4f, SIZE = 1.5f, DANCES = 1,
+        constexpr float CLOSER = 400, ASIDE = 225, SKY = 700, FALLS = 0.4f, HEAD_SIZE = 1.5f, DANCES = 1,
                         REELS = 0.12f, TIPS = 0.3f, FLAT = 90, LOW = 30, BIRDS_OVER = 45;
         constexpr int TURNS = 5;
         if (!head) co_return EndSoon();
-        const Vector3 place = FloorAt(center.x + turnDirection * ASIDE), up{0, SIZE * ChinHeight(head), 0};
+        const Vector3 place = FloorAt(center.x + turnDirection * ASIDE),
+                      up{0, HEAD_SIZE * ChinHeight(head), 0};
         Frame(CLOSER, Lerp(FloorAt(center.x), place, 0.5f));
         head->SetPosition(place + Vector3(0, SKY, 0));
-        head->SetLocalScale(Vector3(SIZE));
+        head->SetLocalScale(Vector3(HEAD_SIZE));
         Pirouette(head, TURNS, FALLS + DANCES).SetEase(Ease::OutSine);
         co_await MoveTo(head, place + up, FALLS, Ease::InQuad);
         Sounds::PlayAudioWithKey("weapon_ground_wood");

@@ -9,11 +9,11 @@ void WavingWeapon::Shoot() {
 
 void WavingWeapon::UpdateNonPhysicalWeapon(float deltaTime) {
     if (!isFlying) return;
-    AdvanceOnPath(deltaTime);
+    const Vector3 next = AdvanceOnPath(deltaTime);  // without the waves
     currentAngle += PI * waveFrequency * deltaTime;
 
     const Vector3 heading = Normalized(velocity), aside(-heading.y, heading.x, 0),
-                  place = previousPosition + aside * waveAmplitude * std::sin(currentAngle);
+                  place = next + aside * waveAmplitude * std::sin(currentAngle);
     if (isRotateFromDirection) Object().LookAlong(place - Position());
     MoveTo(place);
 }
