@@ -44,6 +44,7 @@ static void Start() {
     if (LayoutViewer::IsRequested()) return StartForLayout();
     if (!Host::IsHeadless()) PreloadArt();
     ReportMatchEvents();
+    // The blueprint's GameManager starts everything else: see its OnWake, OnStart and StartApplication.
     Ref<SceneObject> game = Scene::Instantiate(Resources::Blueprint("Game"));
     if (!game->Get<GameManager>()) throw std::runtime_error("blueprints/Game.json has no GameManager");
     CustomGUI::OnDebugGUI.Connect(game, [] {

@@ -30,6 +30,8 @@ static AnalyticsParameters MatchParameters(const StatisticsManager& profile) {
 static bool IsBattle(GameType type) {
     return Has(type, GameType::VSComputer | GameType::Tournament | GameType::VSHuman);
 }
+// `firstNumber`: number of the first stage and of its first duel. It differs on purpose: battle_start_normal
+// counts from 1, or from 0 if two players fight; battle_finish_normal always counts from 0.
 static AnalyticsParameters BattleParameters(const StagesManager& campaign, int firstNumber) {
     AnalyticsParameters parameters;
     parameters["world_number"] = ToText(campaign.CurrentWorldIndex());

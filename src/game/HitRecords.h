@@ -36,7 +36,8 @@ struct HitDamage {
     float distanceFactor = 1;  // explosions: strength left at the victim's distance
 };
 
-// One hit. The weapon describes it; the fields from isCritical on are set when the victim is hit.
+// One hit. The weapon describes it, but sets `damage` only when the victim has accepted the hit. The victim
+// sets the fields from isCritical on.
 struct CollisionInfo {
     Ref<Collider> collider;       // the weapon's own
     Ref<Collider> otherCollider;  // what was hit
@@ -101,7 +102,7 @@ class ICollidable {
 public:
     virtual ~ICollidable() = default;
     // Called on contact. Returns true to accept the hit, or false to leave it to the next ICollidable among
-    // the parents.
+    // the parents. If a fighter waits to be finished off, this starts his finishing scene.
     virtual bool OnCollision(CollisionInfo& collisionInfo) = 0;
     virtual void ApplyDamage(CollisionInfo& collisionInfo) = 0;
     virtual void ApplyForce(float force, ForceMode forceMode, CollisionInfo& collisionInfo) = 0;

@@ -31,7 +31,7 @@ public:
     static inline Event<> OnWeaponTapped;                 // a tap has triggered the weapon's second stage
     static inline Event<int> OnPlayerChanged;             // number of the team whose turn begins
     static inline Event<bool> OnDecided;                  // whether team 1 wins, as soon as that is certain
-    static inline Event<bool> OnStageLevelEnd;            // the same, when the match is over
+    static inline Event<bool> OnStageLevelEnd;            // the same, at the end: opens the next screen
     static inline Event<AbilityType> OnAbilityActivated;  // the active team has used this ability
     static inline Event<int> OnScored;                    // points to add to the score
     static inline Event<int> OnCoinsFound;                // coins to give to the player at once

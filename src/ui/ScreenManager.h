@@ -30,7 +30,7 @@ public:
 
     // ShowScreen, HideCurrentScreen and HideCurrentAndShow act at the end of the frame or, if asked to, once
     // the transition plane covers the screen. A screen that is still open is only activated again: then
-    // ShowScreen doesn't call onFinished.
+    // ShowScreen doesn't call onFinished. The current screen is ActiveScreen().
     void ShowScreen(GUIScreenType type, Action onFinished = {}, bool needForceTransitionPlane = false,
                     bool needAutoBackTransitionPlane = true);
     void HideCurrentScreen(bool needRemoveFromStack, Action onFinished = {},

@@ -3,6 +3,8 @@
 
 #include "engine/core/Enum.h"
 
+// Of all open screens, the one with the highest number is the current one: HideCurrentScreen hides it, even
+// if another screen was opened later.
 ENUM(GUIScreenType, None = 0, Main = 1, Settings = 2, Result = 3, Game = 4, Pause = 5, Roulette = 6, Gift = 7,
      Versus = 8, Achievements = 9, MainScrollView = 10, Shop = 11, MainJolliven = 12, LiveOpsResult = 14,
      MenuKestrev = 15, ResultKestrev = 16, StartLevelKestrev = 17, SelectAbilitiesKestrev = 18,

@@ -61,6 +61,8 @@ public:
 
     // The manager of this type, created on first use. Empty once it has been destroyed.
     static Ref<T> Instance() { return LoomSingleton<T>::GetSingleton(true); }
+    // Never creates the manager. `InstanceIfExist()->` is for managers that certainly exist: it throws if
+    // there is none.
     static Ref<T> InstanceIfExist() { return LoomSingleton<T>::GetSingleton(false); }
     static bool HasFoundInstance() { return LoomSingleton<T>::HasFoundInstance(); }
 

@@ -442,7 +442,7 @@ void StagesManager::SetEnemyArchersLeftAlive(int count) {
 void StagesManager::Level_OnDecided(bool isWin) {
     outcome = Outcome::None;
     if (!IsActive) return;
-    CustomPlayerPrefs::Save();
+    CustomPlayerPrefs::Save();  // at the end of the frame, with all that is set below
     StageConfigForAdReward = currentStageConfig;
     LastDuelIndex = levelIndex;
     LastOpponents.clear();

@@ -20,10 +20,12 @@ public:
 
     // --- The player's position.
     void SetWorld(int worldIndex);
-    void SetCurrentWorld();                         // goes to the world's stored stage
-    void WorldChanged(int worldIndex);              // called when the menu shows a world; not stored
-    void SetStage(int worldIndex, int stageIndex);  // after a world's last stage, opens the next world
-    void SetLevel(int newLevelIndex);               // index of a duel in the stage
+    void SetCurrentWorld();             // goes to the world's stored stage
+    void WorldChanged(int worldIndex);  // called when the menu shows a world; not stored
+    // Goes to a stage of the current world, or opens the next world if `worldIndex` has no such stage. To go
+    // to another world, call SetWorld first: `worldIndex` doesn't change it.
+    void SetStage(int worldIndex, int stageIndex);
+    void SetLevel(int newLevelIndex);  // index of a duel in the stage
     bool TrySetNextLevel();
     void ResetLevelProgress();
     void DeactivateStages();

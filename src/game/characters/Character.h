@@ -68,7 +68,7 @@ public:
     bool OnCollision(CollisionInfo& info) override;
     void KillFinishHimCharacter(const char* lastAct = "relief");  // animation to play before the fall
     void BlowUp(const ExplosionInfo& blast);                      // throws a dead fighter, who stays down
-    void Dead(bool fatalityMissed);
+    void Dead(bool fatalityMissed);  // raises OnDead; if true, after the fighter has fallen
     void SetIsKnockoutSoundPlayed(bool played);
     bool IsNeedCollidersEnable() const;
     void UpdateColliders();

@@ -1,4 +1,4 @@
-// How a fighter becomes a ragdoll, and how he gets up again. The fall in between is in Fall.cpp.
+// How a fighter becomes a ragdoll, and how and where he gets up again. The fall in between is in Fall.cpp.
 
 #include "engine/scene/Resources.h"
 #include "engine/tween/Tween.h"

@@ -85,14 +85,14 @@ void FatalityManager::StartFatality(CollisionInfo& info) {
     // space.
     const Ref<SceneObject> struck = info.otherCollider ? &info.otherCollider->Object() : nullptr;
     const Vector3 touched = struck ? struck->PointToLocal(info.position) : Vector3(0);
-    OnFatalityStart();
+    OnFatalityStart();  // even if no scene fits: the finishing throw has hit, which decides the match
 
     const auto* scenes = currentFatality.Find(info.fatality);
     if (!scenes) return OnFatalityEnd(info.fatality);
     auto fitting = std::find_if(scenes->begin(), scenes->end(), [&](const Ref<FatalityBase>& scene) {
         return Has(scene->ActivationType(), info.fatalityActvationType);
     });
-    if (fitting == scenes->end()) return;
+    if (fitting == scenes->end()) return;  // the match goes on as after a miss
     turnAction = TurnAction(level, this);
     activeFatality = *fitting;
     playingWeapon = info.fatality;

@@ -9,6 +9,8 @@
 // Fighters, weapons and finishing scenes use a match through its base class, Match. LevelsManager updates it
 // in each physics step. The code is split into LevelSetup, LevelTurns, LevelWeapons and LevelEnd.
 // Game modes override the virtual functions.
+//
+// docs/architecture.md, "How a match runs", follows a throw and the end of a match from function to function.
 
 #include <deque>
 
@@ -34,6 +36,7 @@ public:
     using CharacterList = Teams::CharacterList;
     using WeaponList = WeaponsInPlay::WeaponList;
 
+    // Match has no FIELDS: its settings are listed here, too.
     FIELDS(Level, Component, charactersTransfrom, inPlay.weaponsTransform, fxsTransform, gameType,
            isSecondArcherEnabled, isForceTurnsChangeDisabled, isTurnable, isForcedSwitchPlayersEnabled,
            minEnemySpotDistance, maxEnemySpotDistance, cameraMoveToWinnerDuration, cameraMoveToWinnerCurve,
@@ -61,7 +64,7 @@ public:
 
     // --- Aiming and throwing.
     virtual void MoveCameraForAim(float pull) { camera.MoveCameraForAim(pull); }  // 0 to 1
-    virtual void ReleaseWeapon();
+    virtual void ReleaseWeapon();       // plays the shot animation; its event "Shot_End" launches the weapons
     virtual void TapFlyingWeapons();    // a tap triggers their second stage
     virtual Vector3 AimTarget() const;  // end of the path that a tutorial shows
     bool ShouldUseGizmos() const { return shouldUseGizmos; }
@@ -71,6 +74,7 @@ public:
     virtual void NextTurn(bool switchArcher);  // cuts the running turn short and starts the next one at once
     virtual void SwitchActiveArcher();
     void TurnFinished(float delay);  // ends the turn, even without a throw; `delay`: seconds until the next
+    // Puts a weapon into the fighter's hand. If there is none for him, the active team loses the match.
     virtual WeaponType CreateWeapon(const Ref<Character>& character, WeaponType type);
     virtual WeaponType CurrentWeaponType();
     bool CanShowAbilitiesPanel() const;
@@ -158,6 +162,7 @@ protected:
     Routine PlayFrozenTurn();
     Routine EndTurn(double deadline);
     bool IsTurnFinished(double deadline) const;  // true after TurnFinished, or once `deadline` has passed
+    // True after ReleaseWeapon. The weapons may still be in the hands: turn.shots counts those that fly.
     bool HasThrowBegun() const { return turn.releaseDeadline < INFINITE; }
     bool IsNobodyLeftToAimAt() const;
     bool IsComputerLate(double deadline) const;

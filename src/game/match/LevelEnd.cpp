@@ -1,5 +1,6 @@
 // The end of a match: the losing team's last fighter gets up to be finished off. He dies in a finishing
-// scene, or collapses if the throw misses. Then the result is shown.
+// scene, or collapses if the throw misses. Then the result is shown. docs/architecture.md, "The end of a
+// match", lists the functions in order.
 
 #include "engine/host/Host.h"
 #include "engine/ui/DebugGui.h"

@@ -1,4 +1,5 @@
-// Hits of weapons: contacts, damage, sounds and abilities.
+// Hits of weapons: contacts, damage, sounds and abilities. docs/architecture.md, "A throw", lists the
+// functions in order.
 
 #include "engine/core/Random.h"
 #include "game/Match.h"

@@ -12,7 +12,8 @@
 
 namespace {
 
-// Ends a match by killing a team's last fighter, or limits the seconds per turn.
+// Ends a match by killing a team's last fighter, or limits the seconds per turn. Derives from Level only to
+// reach its protected members.
 class Hasty : public Level {
 public:
     static void Kill(Level& match, const Ref<Character>& last) {
