@@ -28,7 +28,7 @@ endif()
 
 # Compiles a target without optimisation, which takes half the time and is easier to debug. This is for code that mostly
 # waits for the player; the engine and the duel are always optimised. In a release, everything is.
-function(compile_plainly target)
+function(compile_unoptimised target)
     if(NOT KESTREV_SANITIZE AND NOT KESTREV_RELEASE)
         target_compile_options(${target} PRIVATE -O0)
     endif()
@@ -82,15 +82,15 @@ function(find_includers header result)
     endwhile()
     set(${result} ${found} PARENT_SCOPE)
 endfunction()
-find_includers(utils/SingletonSceneBehaviour.h know_managers)
-find_includers(utils/AssetLink.h know_links)
-find_includers(game/HitRecords.h know_hits)
+find_includers(utils/SingletonSceneBehaviour.h manager_includers)
+find_includers(utils/AssetLink.h link_includers)
+find_includers(game/HitRecords.h hit_includers)
 
 # Unity build: compiles up to 10 neighbouring files as one, or 20 in targets without optimisation, because headers take
 # most of a small file's compile time. A group may end with half as many files where a folder ends.
 # Files that include SingletonSceneBehaviour.h, AssetLink.h or HitRecords.h get groups of their own, so that a change to
 # one of these headers recompiles fewer files. The sanitizer build compiles each file by itself, to find missing includes.
-function(compile_together target)
+function(use_unity_build target)
     if(KESTREV_SANITIZE)
         return()
     endif()
@@ -105,7 +105,7 @@ function(compile_together target)
         file(RELATIVE_PATH file ${CMAKE_SOURCE_DIR} ${source})
         cmake_path(GET file PARENT_PATH folder)
         set(kind they)
-        foreach(known know_managers know_links know_hits)
+        foreach(known manager_includers link_includers hit_includers)
             if(file IN_LIST ${known})
                 string(APPEND kind _${known})
             endif()

@@ -122,7 +122,7 @@ Routine Director::OfferMisteryBox(Level&) {
     co_await Offer(PopupType::MisteryBoxReward);
 }
 
-Routine Director::OfferRevival(Level&) {
+Routine Director::OfferZombieRevive(Level&) {
     co_await Offer(PopupType::ZombieRevive);
 }
 

@@ -13,7 +13,7 @@ public:
     Routine OfferResurrection(Level& match) override;
     Routine OfferSecondChance(Level& match) override;
     Routine OfferMisteryBox(Level& match) override;
-    Routine OfferRevival(Level& match) override;
+    Routine OfferZombieRevive(Level& match) override;
     Routine CountDown() override;
     Routine BeforeResult(Level& match) override;
 };

@@ -4,7 +4,7 @@
 #include "engine/host/Host.h"
 #include "engine/input/Input.h"
 #include "flow/Director.h"
-#include "flow/MatchRecords.h"
+#include "flow/MatchStatistics.h"
 #include "flow/campaign/StagesManager.h"
 #include "framework/storage/CustomPlayerPrefs.h"
 #include "game/characters/Character.h"
@@ -56,9 +56,9 @@ void GameManager::OnDestroy() {
 
 void GameManager::OnEnable() {
     // Handlers run in the order in which they subscribe. Apart from SideShows, all managers that handle these
-    // events are created later, so MatchRecords runs before them.
-    Subscribe(Level::OnStageLevelStart, &MatchRecords::Begin);
-    Subscribe(Level::OnDecided, &MatchRecords::End);
+    // events are created later, so MatchStatistics runs before them.
+    Subscribe(Level::OnStageLevelStart, &MatchStatistics::Begin);
+    Subscribe(Level::OnDecided, &MatchStatistics::End);
     // After a duel outside the campaign, shows the winner for a moment, then leaves the match or offers a
     // rematch.
     Subscribe(Level::OnStageLevelEnd, [this](bool isLeftWinner) {

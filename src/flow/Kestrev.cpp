@@ -8,9 +8,9 @@
 #include "engine/ui/DebugGui.h"
 #include "engine/ui/Layout.h"
 #include "flow/GameManager.h"
+#include "flow/backstage/FatalityCommands.h"
 #include "flow/backstage/KestrevDebugMenuScreen.h"
 #include "flow/backstage/MatchState.h"
-#include "flow/backstage/SceneCommands.h"
 #include "framework/ioc/Services.h"
 #include "framework/startup/InitializationQueue.h"
 #include "meta/StatisticsManager.h"
@@ -86,6 +86,6 @@ Host::Game Kestrev() {
         ShowToast(isSomethingLeft ? "ui.popup.damaged.text" : "ui.popup.afresh.text");
     };
     game.options = {"layout", "language"};
-    game.commands = SceneCommands();
+    game.commands = FatalityCommands();
     return game;
 }

@@ -22,7 +22,7 @@ ENUM(PeriodicalDamageType, None = 0, Fire = 1, Acid = 2, Electricity = 3, AlienP
 
 // How a hit moves the body: Stab carries it along on the point, Cut folds it over the blade, Slam pushes it
 // back, Slap whirls it round. Knock does nothing special.
-ENUM(BlowType, Knock = 0, Stab = 1, Cut = 2, Slam = 3, Slap = 4)
+ENUM(KnockbackType, Knock = 0, Stab = 1, Cut = 2, Slam = 3, Slap = 4)
 
 class Character;
 enum class WeaponType : int;
@@ -46,7 +46,7 @@ struct CollisionInfo {
     HitDamage damage;
     float speedRatio = 0;  // weapon speed divided by its maxSpeed; can exceed 1
     float force = 0;       // collisionForce of the weapon; strong hits cut to the bone
-    BlowType blow = BlowType::Knock;
+    KnockbackType knockback = KnockbackType::Knock;
     DecalType decalType = DecalType::None;
     std::string boneName;  // bone of a fighter, or "hat": decides the body part
     WeaponType fatality{};

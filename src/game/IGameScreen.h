@@ -22,7 +22,7 @@ public:
     virtual void SetScale(float factor) = 0;
     virtual void SetParameters(float ratio, int angle) = 0;
     virtual void SetColor(Color color) = 0;
-    virtual void SetAimHighlighted(bool isRight) = 0;  // true while the aim matches the tutorial's
+    virtual void SetAimHighlighted(bool isAligned) = 0;  // true while the aim matches the tutorial's
 };
 
 // Shows at the edge of the screen how far away the opponents are.

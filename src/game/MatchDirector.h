@@ -62,7 +62,7 @@ public:
     // Called after a weapon has hit the mystery box. If the player accepts, the box opens.
     virtual Routine OfferMisteryBox(Level&) { co_return; }
     // Called after the zombies have eaten the whole team. If the player accepts, it stands up again.
-    virtual Routine OfferRevival(Level&) { co_return; }
+    virtual Routine OfferZombieRevive(Level&) { co_return; }
     virtual Routine CountDown() { co_return; }  // before a side show starts or goes on
     virtual Routine BeforeResult(Level&) { co_return; }
 };

@@ -29,11 +29,11 @@ int RewardsManager::ScaleReward(int coins) {
     constexpr float MAX_STEPS = 1e7f;  // limit in steps, as stored data may be damaged
     Ref<RewardsManager> self = InstanceIfExist();
     Ref<StatisticsManager> profile = StatisticsManager::InstanceIfExist();
-    if (!self || !profile || self->worth.empty()) return coins;
-    int world = int(self->worth.size()) - 1;
+    if (!self || !profile || self->rewardFactors.empty()) return coins;
+    int world = int(self->rewardFactors.size()) - 1;
     while (world > 0 && !profile->IsWorldOpen(world)) --world;
     const float steps =
-        std::clamp(float(coins) * self->worth[std::size_t(world)] / STEP, -MAX_STEPS, MAX_STEPS);
+        std::clamp(float(coins) * self->rewardFactors[std::size_t(world)] / STEP, -MAX_STEPS, MAX_STEPS);
     return int(coins % STEP == 0 ? std::round(steps) : std::floor(steps)) * STEP;
 }
 

@@ -8,7 +8,7 @@
 
 class RewardsManager : public SingletonSceneBehaviour<RewardsManager> {
 public:
-    FIELDS(RewardsManager, SingletonSceneBehaviour<RewardsManager>, worth)
+    FIELDS(RewardsManager, SingletonSceneBehaviour<RewardsManager>, rewardFactors)
     static Event<RewardType> OnReceiveReward;  // called for each item when it is paid
 
     // Scales a reward from outside the campaign (gift, mission, achievement, show) by the highest world that
@@ -29,6 +29,6 @@ public:
 
 private:
     void Store();
-    std::vector<float> worth{1};  // factors for ScaleReward, by world; the first is the tutorial's
+    std::vector<float> rewardFactors{1};  // factors for ScaleReward, by world; the first is the tutorial's
     std::vector<StageRewardItem> registeredReward;
 };

@@ -17,7 +17,7 @@
 
 class KestrevResultScreen : public BaseKestrevScreen {
 public:
-    FIELDS(KestrevResultScreen, BaseKestrevScreen, winner, bill, rewardText, rewardContainer,
+    FIELDS(KestrevResultScreen, BaseKestrevScreen, winner, scoreboard, rewardText, rewardContainer,
            coinsStartPosition, coinsEndPosition)
     CALLS(KestrevResultScreen, OnContinueButtonClick, OnGetRewardButtonClick, OnAgainButtonClick)
 
@@ -31,7 +31,7 @@ public:
             "winning_2");
         UpdateRewardValue();
         if (rewardsManager->Reward().empty())
-            bill->SetAnchoredPosition(Vector2(0));  // centred, as no reward is beside it
+            scoreboard->SetAnchoredPosition(Vector2(0));  // centred, as no reward is beside it
         if (Ref<CustomAdvertisingManager> ads = CustomAdvertisingManager::InstanceIfExist())
             ads->LockAd(AdModule::Banner, "hardcode");
         Subscribe(RewardsManager::OnReceiveReward, [this](RewardType type) {
@@ -56,8 +56,8 @@ private:
         UpdateRewardValue();
         constexpr float SLIDES = 0.4f;  // seconds; the panel slides to the centre once the reward is gone
         Tween::To(
-            this, SLIDES, [this](Vector2 place) { bill->SetAnchoredPosition(place); },
-            bill->AnchoredPosition(), Vector2(0))
+            this, SLIDES, [this](Vector2 place) { scoreboard->SetAnchoredPosition(place); },
+            scoreboard->AnchoredPosition(), Vector2(0))
             .SetEase(Ease::InOutSine);
     }
     // All buttons grant the reward.
@@ -72,7 +72,7 @@ private:
     }
 
     Ref<Skeleton> winner;  // with one player: that player's fighter
-    Ref<Element> bill;
+    Ref<Element> scoreboard;
     Ref<Label> rewardText;
     Ref<SceneObject> rewardContainer, coinsStartPosition, coinsEndPosition;
 };

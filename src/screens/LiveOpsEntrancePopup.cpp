@@ -16,7 +16,7 @@
 class FighterOfTwoView : public BaseScreenView {
 public:
     FIELDS(FighterOfTwoView, BaseScreenView, fighter, nameLabel, anyButton, facing)
-    CALLS(FighterOfTwoView, LeafBack, LeafOn, DrawAnother)
+    CALLS(FighterOfTwoView, ShowPrevious, ShowNext, ChooseRandom)
 
     void Begin(Ref<Character>& newChoice) {
         constexpr float SIZE = 1.26f;
@@ -31,7 +31,7 @@ public:
     void OnFrame() override {
         const int turned = int(Input::WasKeyPressed("WheelDown")) - int(Input::WasKeyPressed("WheelUp"));
         if (turned != 0 && Get<Element>()->ContainsScreenPoint(Input::PointerPosition()))
-            turned > 0 ? LeafOn() : LeafBack();
+            turned > 0 ? ShowNext() : ShowPrevious();
     }
 
 private:
@@ -43,13 +43,13 @@ private:
         Fighters::ShowArmed(*fighter, who, Fighters::AlternateAnimation("select_main"));
         nameLabel->SetKey(Fighters::ShortName(who));
     }
-    void Leaf(std::size_t way) {
+    void Advance(std::size_t way) {
         const auto now = std::find(Cast().begin(), Cast().end(), (*choice)->CharacterNameType());
         Choose(Cast()[(std::size_t(now - Cast().begin()) + way) % Cast().size()]);
     }
-    void LeafOn() { Leaf(1); }
-    void LeafBack() { Leaf(Cast().size() - 1); }
-    void DrawAnother() { Leaf(std::size_t(Random().Integer(1, int(Cast().size())))); }
+    void ShowNext() { Advance(1); }
+    void ShowPrevious() { Advance(Cast().size() - 1); }
+    void ChooseRandom() { Advance(std::size_t(Random().Integer(1, int(Cast().size())))); }
 
     Ref<Skeleton> fighter;
     Ref<Label> nameLabel;

@@ -37,7 +37,7 @@ void RewardsPopup::Init(bool isWin) {
     coinsContainerObject->SetActive(coins > 0);
     coinsLabel->SetText(BankView::GainText(coins));
     abilityContainerObject->SetActive(false);
-    newTrickSign->SetActive(false);
+    newAbilitySign->SetActive(false);
     for (const StageRewardItem& item : rewardsManager->Reward()) {
         Ref<AbilitySettingsBase> settings = abilitiesManager->GetAbilitySettings(item.abilityType);
         if (item.rewardType != RewardType::AbilityUnlock || !settings) continue;
@@ -46,7 +46,7 @@ void RewardsPopup::Init(bool isWin) {
         abilityNameLabel->SetKey(settings->abilityName);
         abilityLineLabel->SetKey(settings->abilityDescription);
         abilityContainerObject->SetActive(true);
-        newTrickSign->SetActive(true);  // replaces the victory art, which the result popup has shown
+        newAbilitySign->SetActive(true);  // replaces the victory art, which the result popup has shown
         winArtObject->SetActive(false);
     }
 

@@ -9,7 +9,7 @@
 
 class RewardsPopup : public BaseKestrevPopup, public IResultScreen {
 public:
-    FIELDS(RewardsPopup, BaseKestrevPopup, winArtObject, loseArtObject, newTrickSign, coinsContainerObject,
+    FIELDS(RewardsPopup, BaseKestrevPopup, winArtObject, loseArtObject, newAbilitySign, coinsContainerObject,
            abilityContainerObject, abilityImage, abilityNameLabel, abilityLineLabel, coinsLabel,
            continueButton, doubleRewardForAdButton, coinsStartPositionTransform,
            abilitiesStartPositionTransform, canvasGroupsToFade, rewardsContainer)
@@ -26,7 +26,8 @@ private:
     void DoubleRewardForAdClicked();
     Routine Close();
 
-    Ref<SceneObject> winArtObject, loseArtObject, newTrickSign, coinsContainerObject, abilityContainerObject;
+    Ref<SceneObject> winArtObject, loseArtObject, newAbilitySign, coinsContainerObject,
+        abilityContainerObject;
     Ref<Image> abilityImage;
     Ref<Label> abilityNameLabel, abilityLineLabel, coinsLabel;
     Ref<Button> continueButton, doubleRewardForAdButton;

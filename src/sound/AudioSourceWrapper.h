@@ -34,7 +34,7 @@ public:
         ++fade;
         source->SetVolume(volume);
     }
-    int BeginFade() { return ++fade; }  // returns a number for IsCurrentFade
+    int BeginFade() { return ++fade; }                               // returns a number for IsCurrentFade
     bool IsCurrentFade(int number) const { return fade == number; }  // false after a later fade or SetVolume
     bool IsInUse() const { return Object().IsActive(); }
     int PlayCount() const { return playCount; }  // changes with each new sound

@@ -30,9 +30,9 @@ void BaseKestrevPopup::OnEnable() {
         Subscribe(backgroundCloseButton->OnClick, [this] {
             if (!move.IsPlaying()) OnAndroidBackButtonClicked();  // a double tap must not open and close it
         });
-    if (secondsToRead == 0) return;
+    if (buttonDelay == 0) return;
     mainCanvasGroup->interactable = false;
-    Tween::Call(this, secondsToRead, [this] { mainCanvasGroup->interactable = !isHiding; }).RealTime();
+    Tween::Call(this, buttonDelay, [this] { mainCanvasGroup->interactable = !isHiding; }).RealTime();
 }
 
 void BaseKestrevPopup::ResetRect() {

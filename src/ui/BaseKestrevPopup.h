@@ -10,7 +10,7 @@ class BaseKestrevPopup : public BaseScreenView {
 public:
     using Action = std::function<void()>;
     FIELDS(BaseKestrevPopup, BaseScreenView, typePopup, mainCanvasGroup, popupTransform,
-           backgroundCloseButton, needScale, secondsToRead)
+           backgroundCloseButton, needScale, buttonDelay)
 
     Event<BaseKestrevPopup*> OnPopupHide;  // called when hiding begins
 
@@ -40,8 +40,8 @@ protected:
     Ref<CanvasGroup> mainCanvasGroup;  // fades the whole popup
     Ref<Element> popupTransform;       // the panel
     Ref<Button> backgroundCloseButton;
-    bool needScale = true;    // the panel grows and shrinks instead of falling and rising
-    float secondsToRead = 0;  // until the buttons work: taps meant for the match must not press them
+    bool needScale = true;  // the panel grows and shrinks instead of falling and rising
+    float buttonDelay = 0;  // until the buttons work: taps meant for the match must not press them
 
 private:
     friend class PopupManager;

@@ -124,12 +124,14 @@ TEST_F(SideShows, FruitIsShotOffAFriendUntilThreeMisses) {
     EXPECT_EQ(Host::State()["screens"], Json({"LiveOpsResult"}));
     Do("wait 1");
     const int before = profile->Coins();
-    const auto isRecordCheered = [] { return bool(Ui::FindElement("LiveOpsResult/ShowBill/recordSign")); };
+    const auto isRecordCheered = [] {
+        return bool(Ui::FindElement("LiveOpsResult/ScoreboardView/recordSign"));
+    };
     EXPECT_TRUE(isRecordCheered());
     profile->IsRecordBroken = false;  // as if the record was only equalled
-    SceneObject& bill = Ui::FindElement("LiveOpsResult/ShowBill")->Object();
-    bill.SetActive(false);
-    bill.SetActive(true);
+    SceneObject& scoreboard = Ui::FindElement("LiveOpsResult/ScoreboardView")->Object();
+    scoreboard.SetActive(false);
+    scoreboard.SetActive(true);
     EXPECT_FALSE(isRecordCheered());
     Do("press LiveOpsResult/againButton");
     EXPECT_GT(profile->Coins(), before);
@@ -521,7 +523,7 @@ TEST_F(SideShows, TheWinnerOfTwoPlayersIsAskedForTheFinishingThrow) {
             loser->ApplyDamage(blow);
         Do("wait 5");
         const Ref<SceneObject> sign =
-            ScreenManager::Instance()->GameScreen()->CurrentSceneObject()->Find("trickLine");
+            ScreenManager::Instance()->GameScreen()->CurrentSceneObject()->Find("newsLine");
         EXPECT_EQ(sign->Get<Label>()->Text(), "Player " + std::to_string(winner) + " throws");
         End();
     }

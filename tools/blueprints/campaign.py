@@ -2,9 +2,9 @@
 Made from balance/duel.json, computer.json, abilities.json and economy.json, and from texts/campaign.tsv."""
 import re
 
+from blueprint_json import component
 from files import data, table
 from places import by_name, formations
-from written import component
 
 # Objects that appear in side shows; their blueprints are made by sideshows.py.
 SIDESHOW_OBJECTS = ('Apple', 'AppleGreen', 'Lemon', 'Orange', 'Pear', 'Pineapple', 'Pumpkin', 'Bird', 'PowerUp')

@@ -1,7 +1,7 @@
 """Blueprints of the common finishing scenes, which any weapon can use, and of the pieces that fly out of bodies (blueprints/gore/).
 The scenes of single weapons are in scenes.py, which uses `scene` from here."""
+from blueprint_json import component
 from files import data
-from written import component
 
 BUILDS = ('Normal', 'Beefy', 'Plumpy', 'BigPlumpy')
 

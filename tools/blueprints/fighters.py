@@ -1,9 +1,9 @@
 """Blueprints of the fighters. There is one for each build (Normal, Beefy...), with the colliders from animation/skeleton.json.
 Each row of figures/roster.tsv gets another one, which copies that of its build. What all have in common is in
 blueprints/characters/Fighter.json."""
+from blueprint_json import component
 from files import data, table
 from hats import hat
-from written import component
 
 DECALS = {'Wound': 'Blood', 'Stab': 'Blood', 'Slit': 'Blood', 'Scorch': 'Scorch', 'Acid': 'Acid'}
 # The body parts that show wounds, and the size of the wounds: 1 to 3.
@@ -71,7 +71,7 @@ def card_trick():
 
 # What only some fighters have, mostly for their idle animations: components of the fighter, components of the puppet, and
 # children of the puppet.
-HABITS = {
+EXTRA_COMPONENTS = {
     'ThorOdinson': ([component('Character', shockType='ThorElictricity')], [], []),
     'Grumbart': spills(rightArmByEventEffect='Idle_Spill_Beer'),
     'DoctorFizz': spills(rightArmByEventEffect='Idle_Spill'),
@@ -99,7 +99,7 @@ def worn(row):
 
 
 def fighter(row):
-    own, puppet, hanging = HABITS.get(row['name'], ([], [], []))
+    own, puppet, hanging = EXTRA_COMPONENTS.get(row['name'], ([], [], []))
     hanging = worn(row) + hanging
     return {'copy': 'characters/' + row['build'], 'components': [
         component('Character', characterNameType=row['name'], characterVoiceType=row['voice'], availableWeapons=row['weapons'].split())] + own,

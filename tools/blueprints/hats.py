@@ -6,7 +6,7 @@ import sys
 from files import drawing
 
 sys.path += [os.path.join(os.path.dirname(os.path.abspath(__file__)), '../art', workshop) for workshop in ('weapons', 'kit')]
-from forge import hull, matrix, shape  # noqa: E402
+from weapon_parts import hull, matrix, shape  # noqa: E402
 
 THICK = 22  # the least width and height of what can be hit, in units of the drawing
 SKULL, HIGHEST, STEP = 50, 170, 2  # the heights above the neck between which a hat is looked for, and their step

@@ -18,8 +18,8 @@ import places  # noqa: E402
 import scenes  # noqa: E402
 import sideshows  # noqa: E402
 import weapons  # noqa: E402
+from blueprint_json import format_json  # noqa: E402
 from files import ASSETS  # noqa: E402
-from written import written  # noqa: E402
 
 # Folders without files written by hand: a file that is no longer made gets deleted.
 OWN = 'blueprints/fatalities', 'blueprints/locations', 'settings/levels', 'settings/stages'
@@ -27,7 +27,7 @@ OWN = 'blueprints/fatalities', 'blueprints/locations', 'settings/levels', 'setti
 
 def files():
     """Returns {path in assets/: text} for all files that this program writes."""
-    return {path + '.json': written(each) + '\n' for part in (fighters, weapons, fatalities, scenes, places, campaign, sideshows) for path, each in part.made().items()}
+    return {path + '.json': format_json(each) + '\n' for part in (fighters, weapons, fatalities, scenes, places, campaign, sideshows) for path, each in part.made().items()}
 
 
 def left_over(made):

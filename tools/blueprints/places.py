@@ -3,8 +3,8 @@ stand, from balance/duel.json."""
 import fnmatch
 import re
 
+from blueprint_json import component, whole
 from files import data, groups
-from written import component, whole
 
 PIECE = 1024  # width of a piece of ground
 WET = ['Swamps']  # locations with water on the ground, where feet and arrows splash
@@ -22,12 +22,12 @@ def motions(place, layer):
             for pattern, move in data('places/%s/place.json' % place)['moves'].items() for name in fnmatch.filter(names, pattern)]
 
 
-def sheet(place, layer, order):
+def scenery(place, layer, order):
     # The backdrop has nothing behind it that could show its shadow, and things in the ground cast none.
     flat = {'shadow': False} if layer['parallax'] == 1 or layer['top'] >= 0 else {}
     alive = motions(place, layer)
     return {'name': layer['name'], 'position': [whole(-layer['width'] / 2), 0],
-            'components': [component('Picture', art='places/%s/%s' % (place, layer['name']), sheet=True, **flat, sortingLayer='Location', order=order)]
+            'components': [component('Picture', art='places/%s/%s' % (place, layer['name']), scenery=True, **flat, sortingLayer='Location', order=order)]
             + ([component('EnvironmentParts', motions=alive)] if alive else [])}
 
 
@@ -36,7 +36,7 @@ def location(name, numbers):
     out, children, limits = {}, [], data('balance/duel.json')['LocationLimits']
     layers = data('places/%s/place.json' % name)['layers']
     for order, layer in enumerate(layers, 1 - len(layers)):
-        fields, tile = dict(paralaxMultiplier=whole(layer['parallax'])), sheet(name, layer, order)
+        fields, tile = dict(paralaxMultiplier=whole(layer['parallax'])), scenery(name, layer, order)
         if layer['tiled']:
             path = 'locations/%s_%s' % (name, layer['name'])
             fields['layerBlueprint'] = '@' + path

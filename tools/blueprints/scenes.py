@@ -1,10 +1,10 @@
 """Blueprints of the weapons' finishing scenes (SCENES) and of the props that appear in them (PROPS)."""
 import copy
 
+from blueprint_json import component
 from fatalities import BUILDS, on_bones, scene
 from files import data, drawing, exists
 from weapons import colliders
-from written import component
 
 LIT = 'FatalityDimIgnore'
 
@@ -22,7 +22,7 @@ def prop(name, *more, art=None, body=None, order=0, solid=None, back=False, **lo
     return {'name': name, 'components': [*more, *parts]}
 
 
-def coat(name, back=-1, front=2):
+def surrounding_prop(name, back=-1, front=2):
     """A prop with one part behind the victim and one in front."""
     return {'name': name, 'components': [component('Picture', art='props/' + name, part=part, sortingLayer=LIT, order=order, shadow=False) for part, order in (('back', back), ('front', front))]}
 
@@ -41,25 +41,25 @@ def shower(brick, count, height, aside=0, **more):
     return {'components': [component('FatalityBricks', brickBlueprint='@props/' + brick, numberOfBricks=count, brickSpawnPoint=[aside, height], **more)]}
 
 
-def thrown(weapon):
+def weapon_picture(weapon):
     """The picture of a weapon, used as a prop."""
     return {'name': weapon, 'components': [component('Picture', art='weapons/' + weapon, sortingLayer=LIT, order=61)]}
 
 
-def lively(weapon, order=61, animation='idle'):
+def weapon_component(weapon, order=61, animation='idle'):
     """A component that shows a weapon as in the fighter's hand, with its animation if it has one."""
     art, looks = 'weapons/' + weapon, dict(sortingLayer=LIT, order=order)
     return component('Skeleton', looks, skeleton=art, animation=animation) if exists(art + '.json') else component('Picture', looks, art=art)
 
 
-def grown(weapon, size, angle=0, shaft=False):
+def enlarged_weapon(weapon, size, angle=0, shaft=False):
     """An enlarged weapon that stands on the ground. `angle` 90 turns its tip up, -90 down. Its middle is above the prop's position,
     or with `shaft` the line of its shaft."""
     x, y, wide, high = map(float, drawing('weapons/%s.svg' % weapon).get('viewBox').split())
     at = {0: [-x - wide / 2, y + high], 90: [-y - high / 2, -x], -90: [y + high / 2, x + wide]}[angle]
     if shaft:
         at[0] = 0
-    return {'name': weapon, 'scale': size, 'children': [{'name': 'Art', 'position': at, 'angle': angle, 'components': [lively(weapon)]}]}
+    return {'name': weapon, 'scale': size, 'children': [{'name': 'Art', 'position': at, 'angle': angle, 'components': [weapon_component(weapon)]}]}
 
 
 def piece(name, size=1, order=61):
@@ -73,20 +73,20 @@ def limbs(effect):
 
 PROPS = {
     'RuneCircle': prop('RuneCircle', order=-1),
-    'VolleyArrow': thrown('ArrowUpgrade'),
+    'VolleyArrow': weapon_picture('ArrowUpgrade'),
     'Skull': {**prop('Skull'), 'scale': 0.8},
     'Lumber': prop('Lumber', order=1),
     'Beaver': prop('Beaver', animation='idle', order=2),
     'Moon': prop('Moon', animation='idle', body=4000, order=2),
     'MusicColumn': {**prop('MusicColumn', body=4000, back=True), 'layer': 'CharacterGuts'},  # lands behind the victim
-    'HangingMedallion': {'name': 'Medallion', 'children': [{'name': 'Art', 'angle': -90, 'components': [lively('Medallion', order=50)]}]},  # hangs from the end of its chain
+    'HangingMedallion': {'name': 'Medallion', 'children': [{'name': 'Art', 'angle': -90, 'components': [weapon_component('Medallion', order=50)]}]},  # hangs from the end of its chain
     'LikeSign': prop('LikeSign', order=61),
     'Crab': prop('Crab', order=2), 'GolfClub': {**prop('GolfClub', order=64), 'scale': 1.1}, 'Feather': {**prop('Feather', order=63), 'scale': 0.65}, 'TeaDrop': piece('effects/pieces/TeaDrop'), 'TeaString': prop('TeaString', order=64),
     'Parasol': {'name': 'Parasol', 'components': prop('Parasol', body=1)['components'][1:], 'children': [prop('Parasol', order=-1)], 'scale': 0.9},  # solid at once, while its drawing still unfolds
     'Portal': {'name': 'Portal', 'children': [{**prop('Portal', back=True, animation='open', loop=False), 'position': [0, -130]}]},  # its position is the middle of the hole
-    'Hatchet': thrown('HatchetUpgrade'),
-    'BurningBall': thrown('BurningBallUpgrade'),
-    'Boomerang': thrown('Boomerang'),
+    'Hatchet': weapon_picture('HatchetUpgrade'),
+    'BurningBall': weapon_picture('BurningBallUpgrade'),
+    'Boomerang': weapon_picture('Boomerang'),
     'MagicianAquarium': prop('MagicianAquarium', animation='idle', order=1),
     'Legcuffs': {'name': 'Legcuffs', 'children': [{**prop('Legcuffs', animation='idle', order=1), 'position': [95, -140]}]},  # its position is the cuff from which it hangs
     'Piranha': prop('Piranha', animation='swim', order=1),
@@ -121,9 +121,9 @@ PROPS = {
     'Singer': {'name': 'Singer', 'scale': 2.7, 'components': [component('Skeleton', skeleton='weapons/Microphone', animation='idle', sortingLayer=LIT, order=60)]},
     'Ghost': {'name': 'Ghost', 'components': [component('Picture', art='effects/pieces/Ghost', sortingLayer=LIT, order=60)]},
     'ServedApple': prop('ServedApple', art='Apple', order=64), 'DroppedApple': {**prop('DroppedApple', art='Apple', order=60), 'scale': 1.5},
-    'Arrow': thrown('Arrow'), 'Shovel': {**thrown('Shovel'), 'scale': 1.7},
+    'Arrow': weapon_picture('Arrow'), 'Shovel': {**weapon_picture('Shovel'), 'scale': 1.7},
     'TallCard': prop('TallCard', order=60),
-    'Crown': prop('Crown', order=63), 'SnowHead': {'name': 'SnowHead', 'scale': 1.7, 'children': [{**thrown('Snowball'), 'position': [-16, -5]}]},  # turns about its centre
+    'Crown': prop('Crown', order=63), 'SnowHead': {'name': 'SnowHead', 'scale': 1.7, 'children': [{**weapon_picture('Snowball'), 'position': [-16, -5]}]},  # turns about its centre
     'Snowman': prop('Snowman', order=60),
     'Snake': {**prop('Snake', order=61), 'scale': 1.6}, 'Podium': prop('Podium', order=-1),
     'RedMark': {'name': 'RedMark', 'children': [{**prop('RedStroke', order=61), 'name': name, 'position': [x, 165], 'angle': angle, 'active': False} for name, x, angle in (('down', -127, -45), ('up', 127, -135))]},
@@ -137,16 +137,16 @@ PROPS = {
     'RabbitBack': {**prop('RabbitBack', order=62), 'scale': 0.9}, 'Bung': {**prop('Bung', order=62), 'scale': 1.4},
     'CoverCard': {**prop('TallCard', order=63), 'scale': 1.55}, 'FishBones': piece('weapons/pieces/FishBones', 2.6), 'LargeFishBones': piece('weapons/pieces/FishBones', 5),
     'Life': {**prop('Life', order=61), 'scale': 1.1},
-    'HugeTomahawk': {'name': 'HugeTomahawk', 'scale': 3.2, 'children': [{'name': 'Art', 'position': [0, 34], 'angle': -135, 'components': [lively('Tomahawk', order=-2)]}]}, 'HalfFigure': {'name': 'HalfFigure', 'components': [component('HalfFigure')]},
-    'Reduced': {**prop('Reduced', order=63), 'scale': 0.85}, 'Snapshot': coat('Snapshot', 60, 64), 'NeckFork': prop('NeckFork', order=61), 'CrackedPane': {'name': 'CrackedPane', 'scale': 1.6, 'components': [component('Picture', art='props/CrackedPane', sortingLayer='Overlayer', order=-1)]},
-    'HugeGamepad': grown('Gamepad', 2.6), 'HugeSaucer': grown('AlienProbe', 3), 'HugeRocket': grown('Rocket', 2.5, 90), 'LargeCan': grown('TrashCan', 1.7),
-    'HugeHammer': grown('Mjolnir', 1.75, -90), 'LargeBoard': grown('Skate', 1.8),
-    'SockCat': grown('NyanCat', 3.4), 'Hairball': prop('Hairball', order=61), 'FreeChair': grown('Chair', 1.25, -90),
-    'LargeBroom': grown('Broomstick', 1.7, 90), 'LargeCrowbar': grown('Crowbar', 1.8, 90, shaft=True),
-    'LargePlunger': grown('Plunger', 1.6, -90), 'ToyArrow': grown('Plunger', 0.9, -90),
-    'LargePhone': grown('Phone', 1.3), 'Receiver': {'name': 'Receiver', 'components': [component('Picture', art='weapons/Phone', part='base', sortingLayer=LIT, order=63)]}, 'LargeHatchet': grown('Hatchet', 2.3, -90), 'LargeMelon': grown('Watermelon', 1.9), 'MirrorBall': grown('TronDisk', 1.6),
-    'Roasting': {'name': 'Roasting', 'children': [{'name': 'Stick', 'scale': 1.9, 'children': [{'name': 'Art', 'position': [30, 0], 'components': [lively('Marshmallow')]}]}, prop('RoastersHand', order=62)]},  # the stick turns in the hand
-    **{'Thrown' + weapon: {'name': weapon, 'components': [lively(weapon)]} for weapon in ('Machete', 'Kunai', 'Lightsaber', 'LongSword', 'Hatchet', 'Meat', 'Propeller', 'Sword')},
+    'HugeTomahawk': {'name': 'HugeTomahawk', 'scale': 3.2, 'children': [{'name': 'Art', 'position': [0, 34], 'angle': -135, 'components': [weapon_component('Tomahawk', order=-2)]}]}, 'HalfFigure': {'name': 'HalfFigure', 'components': [component('HalfFigure')]},
+    'Reduced': {**prop('Reduced', order=63), 'scale': 0.85}, 'Snapshot': surrounding_prop('Snapshot', 60, 64), 'NeckFork': prop('NeckFork', order=61), 'CrackedPane': {'name': 'CrackedPane', 'scale': 1.6, 'components': [component('Picture', art='props/CrackedPane', sortingLayer='Overlayer', order=-1)]},
+    'HugeGamepad': enlarged_weapon('Gamepad', 2.6), 'HugeSaucer': enlarged_weapon('AlienProbe', 3), 'HugeRocket': enlarged_weapon('Rocket', 2.5, 90), 'LargeCan': enlarged_weapon('TrashCan', 1.7),
+    'HugeHammer': enlarged_weapon('Mjolnir', 1.75, -90), 'LargeBoard': enlarged_weapon('Skate', 1.8),
+    'SockCat': enlarged_weapon('NyanCat', 3.4), 'Hairball': prop('Hairball', order=61), 'FreeChair': enlarged_weapon('Chair', 1.25, -90),
+    'LargeBroom': enlarged_weapon('Broomstick', 1.7, 90), 'LargeCrowbar': enlarged_weapon('Crowbar', 1.8, 90, shaft=True),
+    'LargePlunger': enlarged_weapon('Plunger', 1.6, -90), 'ToyArrow': enlarged_weapon('Plunger', 0.9, -90),
+    'LargePhone': enlarged_weapon('Phone', 1.3), 'Receiver': {'name': 'Receiver', 'components': [component('Picture', art='weapons/Phone', part='base', sortingLayer=LIT, order=63)]}, 'LargeHatchet': enlarged_weapon('Hatchet', 2.3, -90), 'LargeMelon': enlarged_weapon('Watermelon', 1.9), 'MirrorBall': enlarged_weapon('TronDisk', 1.6),
+    'Roasting': {'name': 'Roasting', 'children': [{'name': 'Stick', 'scale': 1.9, 'children': [{'name': 'Art', 'position': [30, 0], 'components': [weapon_component('Marshmallow')]}]}, prop('RoastersHand', order=62)]},  # the stick turns in the hand
+    **{'Thrown' + weapon: {'name': weapon, 'components': [weapon_component(weapon)]} for weapon in ('Machete', 'Kunai', 'Lightsaber', 'LongSword', 'Hatchet', 'Meat', 'Propeller', 'Sword')},
     'FetchingDog': {'name': 'FetchingDog', 'scale': 1.9, 'children': [
         {'name': 'Art', 'position': [0, 27], 'components': [component('Skeleton', skeleton='weapons/Dog', animation='idle', sortingLayer=LIT, order=60)]},
         {'name': 'Thing', 'position': [62, 22], 'angle': 12, 'layer': 'CharacterGuts', 'components': [component('Picture', art='weapons/Stick', sortingLayer=LIT, order=61), component('BoxCollider', size=[80, 10], bounciness=0.3)]}]},
@@ -161,14 +161,14 @@ PROPS = {
     'Bundle': prop('Bundle', art='MoneyPile', order=63),
     'RodeoFlag': {'name': 'RodeoFlag', 'components': [component('RigidBody', mass=400), component('BoxCollider', size=[24, 180], center=[0, 90]), *prop('RodeoFlag', animation='fly', order=-1)['components']]},
     'Guitarist': prop('Guitarist', order=-1), 'GuitaristArms': prop('GuitaristArms', order=62),
-    'PondDuck': prop('Duck', order=60), 'Tomato': {**prop('Tomato', order=61), 'scale': 1.5}, 'Hook': prop('Hook', order=-1), 'Rainbow': prop('Rainbow', order=-1), 'GoldPot': coat('GoldPot', -1, 63), 'EggCup': {**prop('EggCup', order=63), 'scale': 1.25}, 'EggTop': prop('EggTop', order=64), 'FriedEgg': {**prop('FriedEgg', order=58), 'scale': 1.15},
-    'Chopstick': prop('Chopstick', order=63), 'CleanSkull': piece('effects/pieces/Skull', 1.25), 'YearRings': {**prop('YearRings', order=62), 'scale': 1.2}, 'BroomHandle': {**prop('BroomHandle', order=60), 'scale': 1.6}, 'AngryFist': {**prop('AngryFist', order=60), 'scale': 1.25}, 'BassHead': grown('DubStepGrenade', 1.8), 'Fox': {**prop('Fox', order=60), 'scale': 1.15},
-    'Astronaut': {**prop('Astronaut', order=62), 'scale': 1.3}, 'MoonFlag': grown('FlagUpgrade', 1.2, 90, shaft=True),
+    'PondDuck': prop('Duck', order=60), 'Tomato': {**prop('Tomato', order=61), 'scale': 1.5}, 'Hook': prop('Hook', order=-1), 'Rainbow': prop('Rainbow', order=-1), 'GoldPot': surrounding_prop('GoldPot', -1, 63), 'EggCup': {**prop('EggCup', order=63), 'scale': 1.25}, 'EggTop': prop('EggTop', order=64), 'FriedEgg': {**prop('FriedEgg', order=58), 'scale': 1.15},
+    'Chopstick': prop('Chopstick', order=63), 'CleanSkull': piece('effects/pieces/Skull', 1.25), 'TreeRings': {**prop('TreeRings', order=62), 'scale': 1.2}, 'BroomHandle': {**prop('BroomHandle', order=60), 'scale': 1.6}, 'AngryFist': {**prop('AngryFist', order=60), 'scale': 1.25}, 'BassHead': enlarged_weapon('DubStepGrenade', 1.8), 'Fox': {**prop('Fox', order=60), 'scale': 1.15},
+    'Astronaut': {**prop('Astronaut', order=62), 'scale': 1.3}, 'MoonFlag': enlarged_weapon('FlagUpgrade', 1.2, 90, shaft=True),
     'ClueMark': prop('ClueMark', order=62), 'Vacuum': {**prop('Vacuum', order=62), 'scale': 1.3}, 'Piano': {**prop('Piano', order=63), 'scale': 1.2}, 'Culprit': piece('weapons/pieces/BananaSkin', 2),
-    'MobileHome': grown('TurtleShell', 3.4), 'Escape': {'name': 'Escape', 'scale': 1.3, 'children': [{**prop('Parachute', order=60), 'active': False}, {'name': 'Raccoon', 'position': [-15, -55], 'scale': 1.25, 'components': [lively('Raccoon', animation='sail')]}]},
+    'MobileHome': enlarged_weapon('TurtleShell', 3.4), 'Escape': {'name': 'Escape', 'scale': 1.3, 'children': [{**prop('Parachute', order=60), 'active': False}, {'name': 'Raccoon', 'position': [-15, -55], 'scale': 1.25, 'components': [weapon_component('Raccoon', animation='sail')]}]},
     # Props that ride by, drop from above or grow out of the ground.
     'Bike': prop('Bike', animation='ride'), 'TrashCar': prop('TrashCar', animation='fatality_loop'), 'Kite': prop('Kite', animation='ride'), 'SharkFin': {**prop('SharkFin'), 'scale': 1.3},
-    'Haystack': coat('Haystack', 61, 63),
+    'Haystack': surrounding_prop('Haystack', 61, 63),
     'RocketBlock': prop('RocketBlock', component('FatalityRocket', brickCollisionEffectBlueprint='effects/Explosion', brickTrailEffectBlueprint='effects/TrailFire'), animation='fly', body=60, order=2),
     'Turkey': {**prop('Turkey', art='FatalityTurkey', animation='fly', back=True), 'children': [{'name': 'beak', 'components': [component('BoneFollower')]}]},
     'LootCrate': {**prop('LootCrate', order=2), 'scale': 0.85}, 'Locker': {**prop('Locker', order=2), 'scale': 1.3}, 'Tombstone': prop('Tombstone', order=2),
@@ -177,7 +177,7 @@ PROPS = {
     'Tentacle': prop('Tentacle', order=1), 'SmallTentacle': prop('SmallTentacle', order=2),
     'CaptainsCap': {'name': 'CaptainsCap', 'scale': 0.8, 'components': [component('Picture', art='props/Tentacle', part='cap', sortingLayer=LIT, order=62)]},
     'IceSpear': {**prop('IceSpear', order=2), 'scale': 0.8}, 'IceBlockBig': {**prop('IceBlockBig', order=-1), 'scale': 0.8},
-    **{'IceCoat' + build: coat('IceCoat' + build) for build in BUILDS},
+    **{'IceCoat' + build: surrounding_prop('IceCoat' + build) for build in BUILDS},
     'IceCreamVan': prop('IceCreamVan', body=2000, order=2), 'MoneyPile': {**prop('MoneyPile', component('FatalityBrick', breakProbability=0, soundCollisionName='money_box_filling'), body=40), 'layer': 'Default'},
     'FallingSuitcase': {'name': 'FallingSuitcase', 'components': [component('RigidBody', mass=1500)], 'children': [
         {'name': 'Art', 'angle': -90, 'scale': [4, 4, 1], 'components': [component('Picture', art='weapons/Suitcase', sortingLayer=LIT, order=2), component('BoxCollider', size=[50, 64], center=[25, 0])]}]},
@@ -210,7 +210,7 @@ SCENES = {
     'TrashCan': scene('FatalityTrashCan', time=9, fallsAtOnce=True, height=380, canBlueprint='@props/LargeCan', bonesBlueprint='@props/LargeFishBones'),
     'Gamepad': scene('FatalityGamepad', isOneJoke=True, time=10, lifeBlueprint='@props/Life', padBlueprint='@props/HugeGamepad'),
     'AlienProbe': scene('FatalityAlienProbe', isOneJoke=True, time=8, saucerBlueprint='@props/HugeSaucer', stringBlueprint='@props/TeaString', cup=[0, 50, 0]),
-    'Chainsaw': scene('FatalityChainsaw', isOneJoke=True, time=6, leavesBlueprint='effects/Timber', ringsBlueprint='@props/YearRings'),
+    'Chainsaw': scene('FatalityChainsaw', isOneJoke=True, time=6, leavesBlueprint='effects/Timber', ringsBlueprint='@props/TreeRings'),
     'Marshmallow': scene('FatalityMarshmallow', time=6.4, height=340, fireBlueprint='effects/Burning', guestBlueprint='@props/Roasting'),
     'OlympicSpear': scene('FatalityOlympicSpear', isOneJoke=True, time=4.6, podiumBlueprint='@props/Podium'),
     'FireworkArrow': scene('FatalityFireworkArrow', time=6.6, explode='Pop', brain='Pop', blood='Pop', isExplodeCollidedObject=False, smoulderEffectBlueprint='effects/Smoulder', jetBlueprint='effects/TrailFire', starsBlueprint='effects/FireworkBurst'),

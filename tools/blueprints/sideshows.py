@@ -1,12 +1,12 @@
 """Blueprints of the side shows (fruit, birds, zombies) and of their targets. Made from balance/sideshows.json."""
 import copy
 
+from blueprint_json import component
 from campaign import SIDESHOW_OBJECTS, duel
 from fatalities import gore
 from fighters import body
 from files import data
 from weapons import colliders
-from written import component
 
 FRUIT = SIDESHOW_OBJECTS[:7]
 

@@ -1,13 +1,13 @@
 """Blueprints of the weapons and of the pieces that they send out. Made from balance/weapons.json, from the weapons' drawings with
-their colliders and clips, and from looks.tsv. What all weapons have in common is in blueprints/weapons/Weapon.json.
+their colliders and clips, and from sounds_and_effects.tsv. What all weapons have in common is in blueprints/weapons/Weapon.json.
 
-The columns of looks.tsv: `like` is the material (a key of SOUNDS), `bursts` the effect of the explosion, `trail` the effect in
+The columns of sounds_and_effects.tsv: `like` is the material (a key of SOUNDS), `bursts` the effect of the explosion, `trail` the effect in
 flight, and `own` sets more fields of the weapon."""
 import csv
 import os
 
+from blueprint_json import component, whole
 from files import data, drawing, exists, groups, table
-from written import component, whole
 
 HERE = os.path.dirname(os.path.abspath(__file__))
 
@@ -131,18 +131,18 @@ def links(name, cls, path):
     return out
 
 
-def blow(kind, like):
-    """Returns the BlowType, which decides how the victim reacts. It depends on how the weapon flies and lands, and on its material."""
+def knockback(kind, like):
+    """Returns the KnockbackType, which decides how the victim reacts. It depends on how the weapon flies and lands, and on its material."""
     is_soft = like in ('soft', 'wet')
     if kind['lands'] == 'sticks':
         return 'Stab' if kind['flies'] in ('points', 'glides') else 'Slap' if is_soft else 'Cut'
     return 'Slam' if kind['weight'] == 'heavy' else 'Slap' if is_soft else 'Knock'
 
 
-def looks():
-    """Reads looks.tsv. Returns {name: (fields of the weapon, of its Emission, of its ExplodeComponent)}."""
+def sounds_and_effects():
+    """Reads sounds_and_effects.tsv. Returns {name: (fields of the weapon, of its Emission, of its ExplodeComponent)}."""
     out, kinds = {}, {row['name']: row for row in table('weapons/weapons.tsv')}
-    with open(os.path.join(HERE, 'looks.tsv'), encoding='utf-8', newline='') as f:
+    with open(os.path.join(HERE, 'sounds_and_effects.tsv'), encoding='utf-8', newline='') as f:
         for row in csv.DictReader(f, delimiter='\t'):
             body_, ground = SOUNDS[row['like']]
             kind = kinds.get(row['name'])
@@ -151,7 +151,7 @@ def looks():
                           flyingSound='weapon_whoosh_heavy' if heavy else 'weapon_whoosh', groundHitSound=ground,
                           groundPierceSound='weapon_ground_pierce', characterHitSound=body_, characterPierceSound=body_, decalType='Blood')
             if kind:
-                weapon['blow'] = blow(kind, row['like'])
+                weapon['knockback'] = knockback(kind, row['like'])
             emission, explosion = {}, {'explosionSound': 'rocket_explosion'}
             if row['bursts'] != '-':
                 if row['bursts'] in MARKS:
@@ -159,7 +159,7 @@ def looks():
                 emission['onExplosionEffect'] = '@effects/' + row['bursts']
             struck, pierced = HITS[row['like']]
             emission['onHitEffect'] = '@effects/' + struck
-            emission['onHitDriveIntoEffect'] = '@effects/' + ('BloodCut' if weapon.get('blow') == 'Cut' else pierced)
+            emission['onHitDriveIntoEffect'] = '@effects/' + ('BloodCut' if weapon.get('knockback') == 'Cut' else pierced)
             emission['trailEffect'] = '' if row['trail'] == '-' else '@effects/' + row['trail']
             for own in row['own'].split() if row['own'] != '-' else ():
                 key, value = own.split('=')
@@ -305,10 +305,10 @@ def drop(name, numbers):
 
 
 def made():
-    numbers, look = data('balance/weapons.json'), looks()
+    numbers, look = data('balance/weapons.json'), sounds_and_effects()
     for name in {**numbers['weapons'], **numbers['pieces']}:
         if name not in look and name not in DROPS:
-            raise ValueError('tools/blueprints/looks.tsv has no row for ' + name)
+            raise ValueError('tools/blueprints/sounds_and_effects.tsv has no row for ' + name)
     out = {'blueprints/weapons/' + name: drop(name, each) if name in DROPS else weapon(name, each, look[name])
            for group in ('weapons', 'pieces') for name, each in numbers[group].items()}
     for name, each in numbers['weapons'].items():

@@ -42,13 +42,13 @@ Films a throw: the weapon in the hand, the aim, the flight, the hit and what fol
   --from left        the thrower's side: left or right
   --by RobinHood     the thrower
   --at Magician      the target
-  --each 1           the number of fighters in each team
+  --team-size 1      the number of fighters in each team
   --place Village    the location
   --stage 2.6.1      plays this duel of the campaign (world, stage, duel), with its own opponents and location;
                      also works with --script
   --health 1         the target's health
-  --trick Freezing   an ability that the thrower uses first; Dodge is used by the target
-  --tap 0.5          clicks so many seconds after the release, to set off the weapon, and films from there on
+  --ability Recruit  an ability that the thrower uses first; Dodge is used by the target
+  --click 0.5        clicks so many seconds after the release, to set off the weapon, and films from there on
   --miss             throws too short
   --turns 4          films so many turns, or all until the duel ends
   --finish           films the final blow and the weapon's finishing scene instead
@@ -170,26 +170,26 @@ void Frame() {
     if (!Host::NextFrame()) Fail("the game has ended");
     if (film.IsVideo() && ++frames % 2 == 0) film.Add(film.Take());
 }
-void Pass(double seconds) {
+void RunFor(double seconds) {
     for (double passed = 0; passed < seconds - FRAME / 2; passed += FRAME) Frame();
 }
 template <class F>
-bool Comes(double seconds, F isSo) {
+bool RunUntil(double seconds, F isSo) {
     for (double passed = 0; !isSo() && passed <= seconds; passed += FRAME) Frame();
     return isSo();
 }
 template <class F>
-void Until(const char* what, double seconds, F isSo) {
-    if (!Comes(seconds, isSo)) Fail(Format("timed out after {} s while waiting for {}", seconds, what));
+void Require(const char* what, double seconds, F isSo) {
+    if (!RunUntil(seconds, isSo)) Fail(Format("timed out after {} s while waiting for {}", seconds, what));
 }
-bool isTakenMeanwhile = false;  // TakeMeanwhile takes the screenshots
+bool isCapturing = false;  // CaptureContinuously takes the screenshots
 void Snap() {
-    if (!film.IsVideo() && !isTakenMeanwhile) film.Add(film.Take());
+    if (!film.IsVideo() && !isCapturing) film.Add(film.Take());
 }
 void TakeSeries(float every, int count) {
     for (int i = 0; i < count; ++i) {
         Snap();
-        Pass(every);
+        RunFor(every);
     }
 }
 
@@ -217,15 +217,15 @@ void BeginStage(const std::string& number) {
     campaign->SetLevel(duel - 1);
     campaign->Activate(false);
     GameManager::Instance()->StartGame();
-    Until("the match", 5, [] { return bool(Match()); });
+    Require("the match", 5, [] { return bool(Match()); });
     if (Has("health"))
         for (const Ref<Character>& one : Match()->teams.AliveSecondCharacters())
             one->SetHealth(Number("health", 1));
 }
 
-// True if the left team uses --trick: the thrower's team, except for Dodge.
-bool IsTrickOfLeft() {
-    return (Text("from", "left") != "right") == (Text("trick", "") != "Dodge");
+// True if the left team uses --ability: the thrower's team, except for Dodge.
+bool IsAbilityOfLeft() {
+    return (Text("from", "left") != "right") == (Text("ability", "") != "Dodge");
 }
 
 void BeginDuel() {
@@ -245,18 +245,18 @@ void BeginDuel() {
     if (Has("weapon")) thrower->SetAvailableWeapons({Named<WeaponType>("weapon", "")});
     levels->FirstSelectedCharacter = isFromLeft ? thrower : victim;
     levels->SecondSelectedCharacter = isFromLeft ? victim : thrower;
-    levels->FirstSelectedCount = levels->SecondSelectedCount = int(Number("each", 1));
+    levels->FirstSelectedCount = levels->SecondSelectedCount = int(Number("team-size", 1));
     levels->SelectedPlace = Named<LocationType>("place", "Village");
     levels->IsLeftSideBeaten = !isFromLeft;
     game->CurrentGameType = Has("finish") ? GameType::FatalityTest : GameType::VSHuman;
     game->StartGame();
-    Until("the match", 5, [] { return bool(Match()); });
-    if (!Has("trick")) return;
-    const auto trick = Named<AbilityType>("trick", "");
-    if (IsTrickOfLeft())
-        AbilitiesManager::Instance()->UpdateAbilities({trick});
+    Require("the match", 5, [] { return bool(Match()); });
+    if (!Has("ability")) return;
+    const auto ability = Named<AbilityType>("ability", "");
+    if (IsAbilityOfLeft())
+        AbilitiesManager::Instance()->UpdateAbilities({ability});
     else
-        AbilitiesManager::Instance()->SetEnemyAbilities({{trick, 0}});
+        AbilitiesManager::Instance()->SetEnemyAbilities({{ability, 0}});
 }
 
 bool CanAim() {
@@ -267,9 +267,9 @@ bool CanAim() {
 
 void GiveTurnTo(bool isLeft) {
     if (Match()->teams.IsActiveFirstTeam() != isLeft) Match()->NextTurn(true);
-    Pass(0.5);
-    Until("the thrower's turn", 15, [] { return CanAim() && Match()->ActiveWeapon(); });
-    Pass(0.5);
+    RunFor(0.5);
+    Require("the thrower's turn", 15, [] { return CanAim() && Match()->ActiveWeapon(); });
+    RunFor(0.5);
 }
 
 // Drags like a player who knows how far to pull. With --miss, it pulls too little.
@@ -297,27 +297,27 @@ void AimAt(const Ref<Character>& target) {
     for (float passed = 0; passed <= SECONDS; passed += 0.05f) {
         const Vector2 at = finger + pull * std::min(1.f, passed / SECONDS);
         act(Format("move {} {}", at.x, at.y));
-        Pass(0.03);
+        RunFor(0.03);
     }
     act(Format("move {} {}", finger.x + pull.x, finger.y + pull.y));
-    Pass(0.2);
+    RunFor(0.2);
 }
 
-void FilmTrick() {
+void FilmAbility() {
     Snap();
-    const auto trick = Named<AbilityType>("trick", "");
+    const auto ability = Named<AbilityType>("ability", "");
     if (Match()->teams.IsActiveFirstTeam())
-        AbilitiesManager::Instance()->ActivatePlayerAbility(trick);
+        AbilitiesManager::Instance()->ActivatePlayerAbility(ability);
     else
-        AbilitiesManager::OnEnemyAbilityActivated(trick);
+        AbilitiesManager::OnEnemyAbilityActivated(ability);
     for (float pause : {0.1f, 0.15f, 0.2f, 0.25f, 0.3f, 0.5f, 0.f}) {
-        Pass(pause);
+        RunFor(pause);
         if (pause > 0) Snap();
     }
     if (!Match()->teams.IsActiveFirstTeam())  // else the computer would throw now
         Match()->ArrowDragger->SetIsDraggingEnabled(true);
-    Until("the end of the trick", 5, CanAim);
-    Pass(0.5);
+    Require("the end of the ability", 5, CanAim);
+    RunFor(0.5);
 }
 
 // Several weapons are filmed, with fewer screenshots of each.
@@ -325,18 +325,18 @@ bool areMany = false;
 
 void FilmThrow() {
     BeginDuel();
-    Until("the first turn", 15, CanAim);
-    const bool isFromLeft = Text("from", "left") != "right", isDodged = Text("trick", "") == "Dodge";
+    Require("the first turn", 15, CanAim);
+    const bool isFromLeft = Text("from", "left") != "right", isDodged = Text("ability", "") == "Dodge";
     AbilitiesManager::Instance()->ResetEnemyAbilities();  // the opponent would use them before the filming
     if (isDodged) {
         GiveTurnTo(!isFromLeft);
-        FilmTrick();
+        FilmAbility();
     }
     GiveTurnTo(isFromLeft);
     Ref<Character> target = Match()->teams.AimTargetCharacter();
     film.subject = Match()->teams.ActiveCharacter();
     if (Has("health")) target->SetHealth(Number("health", 1));
-    if (Has("trick") && !isDodged) FilmTrick();
+    if (Has("ability") && !isDodged) FilmAbility();
     Snap();
     AimAt(target);
     Snap();
@@ -347,7 +347,7 @@ void FilmThrow() {
     constexpr float LONGEST_FLIGHT = 6;
     std::vector<Device::Pixels> flight;
     const float health = target->Health();
-    const float tap = Number("tap", INFINITE);
+    const float click = Number("click", INFINITE);
     bool isTapped = false;
     auto isPassing = [&] {  // over the target who dodges, or into the ground before them
         constexpr float NEAR = 300;
@@ -362,7 +362,7 @@ void FilmThrow() {
             flight.push_back(film.Take());
             film.thrown = nullptr;
         }
-        if (passed > tap && !std::exchange(isTapped, true)) Host::Do("tap 960 560");
+        if (passed > click && !std::exchange(isTapped, true)) Host::Do("tap 960 560");
         Frame();
     }
     if (!flight.empty())
@@ -377,7 +377,7 @@ void FilmThrow() {
     const std::vector<float> many = {0.05f, 0.1f, 0.15f, 0.2f, 0.3f, 0.4f, 0.6f, 0.8f, 0.f};
     for (float pause : areMany ? few : many) {
         Snap();
-        Pass(pause);
+        RunFor(pause);
     }
 }
 
@@ -401,8 +401,8 @@ void FilmAll(void (*filmOne)()) {
 }
 
 // From now on, takes screenshots at regular intervals while the game goes on.
-void TakeMeanwhile(int count) {
-    isTakenMeanwhile = true;
+void CaptureContinuously(int count) {
+    isCapturing = true;
     static const float every = Number("every", 0.1f);
     static double next = Clock::RealTime();
     Scene::AddWork(Scene::Phase::EndOfFrame, 1000, [count] {
@@ -415,39 +415,39 @@ void TakeMeanwhile(int count) {
 void FilmTurns() {
     const int count = int(Number("count", 1000));
     BeginDuel();
-    Until("the first turn", 15, CanAim);
-    TakeMeanwhile(count);
+    Require("the first turn", 15, CanAim);
+    CaptureContinuously(count);
     auto isNext = [] {
         auto isOver = [] { return !GameManager::Instance()->IsGameRunning(); };
-        return Comes(30, [=] { return isOver() || (Match() && CanAim()); }) && !isOver();
+        return RunUntil(30, [=] { return isOver() || (Match() && CanAim()); }) && !isOver();
     };
-    bool isTrickDue = Has("trick");
+    bool isAbilityDue = Has("ability");
     for (int turn = 0; turn < int(Number("turns", 1)) && film.Count() < count && isNext(); ++turn) {
         film.subject = Match()->teams.ActiveCharacter();
-        if (Match()->teams.IsActiveFirstTeam() == IsTrickOfLeft() && std::exchange(isTrickDue, false))
-            FilmTrick();
+        if (Match()->teams.IsActiveFirstTeam() == IsAbilityOfLeft() && std::exchange(isAbilityDue, false))
+            FilmAbility();
         const Ref<Character> target = Match()->teams.AimTargetCharacter();
         AimAt(target);
         Host::Do("up");
         film.subject = target;
-        Pass(0.5);
+        RunFor(0.5);
     }
     isNext();
 }
 
 void FilmFinish() {
     BeginDuel();
-    Pass(4);
+    RunFor(4);
     film.subject = Match()->teams.fatalityTarget.As<Character>();
     Snap();
     Host::Do("key Space");
-    Pass(1);
+    RunFor(1);
     Snap();
     bool hasBegun = false;
     struct Listener : Referable {
     } listener;
     FatalityManager::OnFatalityStart.Connect(&listener, [&] { hasBegun = true; });
-    Until("the finishing scene", 10, [&] { return hasBegun; });
+    Require("the finishing scene", 10, [&] { return hasBegun; });
     TakeSeries(Number("every", areMany ? 1.2f : 0.35f), int(Number("count", areMany ? 4 : 14)));
 }
 
@@ -461,17 +461,17 @@ void FilmScript() {
     std::ifstream lines(options["script"]);
     if (!lines) Fail("can't read " + options["script"]);
     if (Has("stage")) {
-        Pass(3);
+        RunFor(3);
         BeginDuel();
     }
     std::string line;
     while (std::getline(lines, line) && Trim(line) != "film") Do(line);
 
     const int count = int(Number("count", 12));
-    TakeMeanwhile(count);
+    CaptureContinuously(count);
     while (std::getline(lines, line) && film.Count() < count)
         if (Trim(line) != "quit") Do(line);
-    if (film.IsVideo()) Pass(Number("every", 0.1f) * count);
+    if (film.IsVideo()) RunFor(Number("every", 0.1f) * count);
     while (!film.IsVideo() && film.Count() < count) Frame();
 }
 
@@ -503,7 +503,7 @@ int main(int argc, char** argv) {
     if (Has("script")) {
         FilmScript();
     } else {
-        Pass(3);
+        RunFor(3);
         Has("finish") ? FilmAll(FilmFinish) : Has("turns") ? FilmTurns() : FilmAll(FilmThrow);
     }
     film.Close();

@@ -27,8 +27,8 @@ try:
 except ModuleNotFoundError as missing:
     sys.exit('%s is missing: tools/sound/sound.md lists the packages that sounds need' % missing.name)
 
-from book import DEFAULTS, PLAN, sounds
 from measure import loudness, report
+from registry import DEFAULTS, KINDS, sounds
 from synth import SR, length, seed
 
 HERE = pathlib.Path(__file__).resolve().parent
@@ -95,7 +95,7 @@ def properties(plan):
 def write_list():
     """Writes a template for each kind of sound, and sounds.json, which only has what differs from the template."""
     common = {}
-    for kind, changes in PLAN.items():
+    for kind, changes in KINDS.items():
         plan = DEFAULTS | changes
         common[kind] = properties(plan)
         template = common[kind] | dict(pitchVariation=plan['pitch'])

@@ -51,14 +51,14 @@ private:
 // of the time for a frame.
 constexpr const char* VERTEX_SHADER = R"(
     uniform vec2 screen;
-    in vec2 place, texturePlace;
+    in vec2 position, texCoord;
     in vec4 color;
     EVEN out vec4 ink;
     out vec2 spot;
     void main() {
         ink = vec4(color.rgb * color.a, color.a);
-        spot = texturePlace;
-        gl_Position = vec4(place / screen * 2.0 - 1.0, 0.0, 1.0);
+        spot = texCoord;
+        gl_Position = vec4(position / screen * 2.0 - 1.0, 0.0, 1.0);
     })";
 constexpr const char* SHAPE_SHADER = R"(
     precision mediump float;
@@ -86,7 +86,7 @@ constexpr const char* FADE_SHADER = R"(
     out vec4 pixel;
     void main() { pixel = ink.a * texelFetch(aside, ivec2(gl_FragCoord.xy), 0); })";
 
-enum Attribute : GLuint { PLACE, COLOR, TEXTURE_PLACE };
+enum Attribute : GLuint { POSITION, COLOR, TEX_COORD };
 
 struct State {
     SDL_Window* window = nullptr;
@@ -159,9 +159,9 @@ GLuint MakeProgram(const char* pixels, bool isEven) {
         glAttachShader(program, shader);
         glDeleteShader(shader);
     }
-    glBindAttribLocation(program, PLACE, "place");
+    glBindAttribLocation(program, POSITION, "position");
     glBindAttribLocation(program, COLOR, "color");
-    glBindAttribLocation(program, TEXTURE_PLACE, "texturePlace");
+    glBindAttribLocation(program, TEX_COORD, "texCoord");
     glLinkProgram(program);
     GLint isLinked = 0;
     glGetProgramiv(program, GL_LINK_STATUS, &isLinked);
@@ -248,16 +248,15 @@ template <class Corner>
 void SetVertexAttributes(GLuint buffer) {
     glBindBuffer(GL_ARRAY_BUFFER, buffer);
     auto at = [](std::size_t offset) { return reinterpret_cast<const void*>(offset); };
-    glEnableVertexAttribArray(PLACE);
+    glEnableVertexAttribArray(POSITION);
     glEnableVertexAttribArray(COLOR);
-    glVertexAttribPointer(PLACE, 2, GL_FLOAT, false, sizeof(Corner), at(offsetof(Corner, position)));
+    glVertexAttribPointer(POSITION, 2, GL_FLOAT, false, sizeof(Corner), at(offsetof(Corner, position)));
     glVertexAttribPointer(COLOR, 4, GL_UNSIGNED_BYTE, true, sizeof(Corner), at(offsetof(Corner, color)));
     if constexpr (requires(Corner c) { c.texture; }) {
-        glEnableVertexAttribArray(TEXTURE_PLACE);
-        glVertexAttribPointer(TEXTURE_PLACE, 2, GL_FLOAT, false, sizeof(Corner),
-                              at(offsetof(Corner, texture)));
+        glEnableVertexAttribArray(TEX_COORD);
+        glVertexAttribPointer(TEX_COORD, 2, GL_FLOAT, false, sizeof(Corner), at(offsetof(Corner, texture)));
     } else {
-        glDisableVertexAttribArray(TEXTURE_PLACE);
+        glDisableVertexAttribArray(TEX_COORD);
     }
 }
 

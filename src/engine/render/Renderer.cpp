@@ -77,7 +77,7 @@ float Renderer::InterpolationFactor() {
 REGISTER(Picture)
 
 Ref<Art> Picture::Drawing() const {
-    if (!drawing && !art.empty()) drawing = Art::Load(art, sheet);
+    if (!drawing && !art.empty()) drawing = Art::Load(art, scenery);
     return drawing;
 }
 
@@ -96,7 +96,7 @@ void Picture::SetArt(std::string path, std::string partName) {
 }
 
 void Picture::SetScenery(bool on) {
-    sheet = on;
+    scenery = on;
     if (!art.empty()) drawing = nullptr;
 }
 
@@ -149,7 +149,7 @@ Rect Picture::Bounds() const {
     Matrix4 place = Object().ToWorld();
     if (index < 0) return Rect::Around(Vector2(place[3]), Vector2(0));  // callers still need its position
     if (flipped) place[0] = -place[0];
-    return Placed(sheet ? drawn->Bounds() : drawn->BoundsOf(index), place * PlaceInObject(*drawn, index));
+    return Placed(scenery ? drawn->Bounds() : drawn->BoundsOf(index), place * PlaceInObject(*drawn, index));
 }
 
 void Picture::Draw(DrawList& list) const {
@@ -172,7 +172,7 @@ void Picture::Draw(DrawList& list) const {
     std::sort(poses.begin(), poses.end(), [](const auto& a, const auto& b) { return a.part < b.part; });
 
     auto throwShadow = [&](int of, const Matrix4& where) {
-        if (!sheet) return list.Shadow(*drawn, of, where, tint.a, 1, apart);
+        if (!scenery) return list.Shadow(*drawn, of, where, tint.a, 1, apart);
         static std::vector<ArtVertex> corners;
         for (auto [height, strength] : SCENERY_SHADOWS) {
             const Art::Silhouette& shape = drawn->SilhouetteOf(of, apart, height);
@@ -294,7 +294,7 @@ TextStyle WorldText::Style() const {
     TextStyle style;
     style.size = size;
     style.color = tint;
-    style.figures = figures;
+    style.cutOutDigits = cutOutDigits;
     style.lines = 9;
     style.hasRim = !rim.empty();
     if (style.hasRim) {

@@ -64,7 +64,7 @@ private:
 // Shows a drawing, or one part of it. A part is placed with its joint on the object's position.
 class Picture : public Renderer {
 public:
-    FIELDS(Picture, Renderer, art, part, shadow, sheet, size)
+    FIELDS(Picture, Renderer, art, part, shadow, scenery, size)
     Rect Bounds() const override;
     void Draw(DrawList& list) const override;
 
@@ -94,7 +94,7 @@ private:
     Matrix4 PlaceInObject(const Art& drawn, int index) const;
 
     std::string art, part;
-    bool shadow = true, sheet = false;
+    bool shadow = true, scenery = false;
     Vector2 size{0};  // to which the drawing's viewBox is scaled; 0: unscaled
     mutable Ref<Art> drawing;
     std::vector<PartChange> changes;
@@ -138,13 +138,13 @@ private:
 // Text in the world. For its fields, see TextStyle in engine/render/Text.h.
 class WorldText : public Renderer {
 public:
-    FIELDS(WorldText, Renderer, text, size, rim, figures)
+    FIELDS(WorldText, Renderer, text, size, rim, cutOutDigits)
     Rect Bounds() const override;
     void Draw(DrawList& list) const override;
     std::string text;
     float size = 40;
-    std::string rim;       // colour of the outline, by name or as hex; "": no outline
-    bool figures = false;  // uses the cut-out digits (see TextStyle)
+    std::string rim;            // colour of the outline, by name or as hex; "": no outline
+    bool cutOutDigits = false;  // uses the cut-out digits (see TextStyle)
 
 private:
     struct TextStyle Style() const;

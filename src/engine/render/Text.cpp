@@ -72,19 +72,19 @@ Ref<Art> DigitArt(char32_t codePoint) {
                        : codePoint == 'x' ? "times"
                                           : std::string(1, char(codePoint));
     bool isCut = (codePoint >= '0' && codePoint <= '9') || name.size() > 1;
-    return isCut ? Art::Load("ui/pieces/figure_" + name) : Ref<Art>();
+    return isCut ? Art::Load("ui/pieces/digit_" + name) : Ref<Art>();
 }
 
 constexpr float THOUSANDS_GAP = 0.18f;  // width of the thousands separator, in ems
 
 float StyledWidth(const CodePoints& line, const TextStyle& style) {
-    if (!style.figures) return WidthInEms(line) * style.size + style.spacing * float(line.size());
+    if (!style.cutOutDigits) return WidthInEms(line) * style.size + style.spacing * float(line.size());
     float width = 0;
     for (char32_t codePoint : line)
         if (codePoint == ' ')
             width += THOUSANDS_GAP * style.size;
-        else if (Ref<Art> figure = DigitArt(codePoint))
-            width += figure->Bounds().Size().x * style.size / 100;
+        else if (Ref<Art> digit = DigitArt(codePoint))
+            width += digit->Bounds().Size().x * style.size / 100;
     return width;
 }
 
@@ -218,16 +218,16 @@ void DrawDigits(DrawList& list, const TextLayout& layout, const TextStyle& style
             float x = StartOf(line.width, layout.size.x, style.align);
             for (char32_t codePoint : Decode(line.text)) {
                 if (codePoint == ' ') x += THOUSANDS_GAP * style.size * layout.scale;
-                Ref<Art> figure = DigitArt(codePoint);
-                if (!figure) continue;
+                Ref<Art> digit = DigitArt(codePoint);
+                if (!digit) continue;
                 float scale = style.size * layout.scale / 100;
-                Vector2 size = figure->Bounds().Size() * scale, corner = figure->Bounds().min * scale;
+                Vector2 size = digit->Bounds().Size() * scale, corner = digit->Bounds().min * scale;
                 Matrix4 place = middle * Matrix4({scale, 0, 0, 0}, {0, scale, 0, 0}, {0, 0, 1, 0},
                                                  {x - corner.x, -size.y / 2 - corner.y, 0, 1});
                 if (isShadow)
-                    UiArt::Shadow(list, *figure, 0, place, 1 / scale, alpha);
+                    UiArt::Shadow(list, *digit, 0, place, 1 / scale, alpha);
                 else
-                    list.PartWithChildren(*figure, 0, place, style.color.WithAlpha(style.color.a * alpha));
+                    list.PartWithChildren(*digit, 0, place, style.color.WithAlpha(style.color.a * alpha));
                 x += size.x;
             }
         }
@@ -243,7 +243,7 @@ float Typesetter::Width(std::string_view text, const TextStyle& style) {
 static TextLayout MakeLayout(std::string_view text, const TextStyle& style, float width) {
     const CodePoints codePoints = Decode(text);
     std::vector<CodePoints> lines = SplitLines(codePoints);
-    if (width > 0 && style.lines > 1 && lines.size() == 1 && !style.figures)
+    if (width > 0 && style.lines > 1 && lines.size() == 1 && !style.cutOutDigits)
         lines = BreakToFit(codePoints, style, width);
     TextLayout layout;
     const float widest = Widest(lines, style);
@@ -259,15 +259,15 @@ static TextLayout MakeLayout(std::string_view text, const TextStyle& style, floa
 TextLayout Typesetter::Set(std::string_view text, const TextStyle& style, float width) {
     static std::map<std::tuple<std::string, float, float, int, bool, float>, TextLayout> known;
     if (known.size() > 1000) known.clear();
-    auto [found, isNew] =
-        known.try_emplace({std::string(text), style.size, style.spacing, style.lines, style.figures, width});
+    auto [found, isNew] = known.try_emplace(
+        {std::string(text), style.size, style.spacing, style.lines, style.cutOutDigits, width});
     if (isNew) found->second = MakeLayout(text, style, width);
     return found->second;
 }
 
 void Typesetter::Draw(DrawList& list, const TextLayout& layout, const TextStyle& style, const Matrix4& middle,
                       float alpha) {
-    if (style.figures) return DrawDigits(list, layout, style, middle, alpha);
+    if (style.cutOutDigits) return DrawDigits(list, layout, style, middle, alpha);
     const float size = style.size * layout.scale;
     const Matrix4 toPixels = list.ToPixels(middle);
     const int pixelSize = PixelSize(size * Length(Vector2(toPixels[1])));

@@ -22,7 +22,7 @@ struct TextStyle {
     bool hasShade = false, hasRim = false;
     // `shade`: the same text behind it, 5.5 % of the size lower. `rim`: an outline, 12 % of the size wide.
     Color shade, rim;
-    bool figures = false;  // uses the cut-out digits assets/ui/pieces/figure_…
+    bool cutOutDigits = false;  // uses the cut-out digits assets/ui/pieces/digit_…
 };
 
 // A text that is broken into lines of similar length, and scaled down if these are still too wide.

@@ -187,7 +187,8 @@ std::function<std::string(const std::string&)> translate;
 int languageVersion = 0;  // grows with each change of language
 
 bool HaveSameLayout(const TextStyle& a, const TextStyle& b) {
-    return a.size == b.size && a.spacing == b.spacing && a.lines == b.lines && a.figures == b.figures;
+    return a.size == b.size && a.spacing == b.spacing && a.lines == b.lines &&
+           a.cutOutDigits == b.cutOutDigits;
 }
 
 void MarkAll(SceneObject& object) {

@@ -100,11 +100,11 @@ private:
     void Build(SceneObject& object, const Json& json) {
         if (!json.is_object()) return reader.Complain("expected an object with the members of an element");
         static const std::set<std::string, std::less<>> KEYS = {
-            "name",    "anchor", "pivot",  "position", "size",     "scale",  "angle",     "row",
-            "column",  "align",  "pad",    "piece",    "skeleton", "skin",   "animation", "text",
-            "effect",  "ink",    "alpha",  "font",     "spacing",  "lines",  "shade",     "rim",
-            "figures", "off",    "order",  "group",    "on",       "touch",  "hole",      "disabled",
-            "sound",   "call",   "scroll", "class",    "set",      "copied", "children"};
+            "name",         "anchor", "pivot",  "position", "size",     "scale",  "angle",     "row",
+            "column",       "align",  "pad",    "piece",    "skeleton", "skin",   "animation", "text",
+            "effect",       "ink",    "alpha",  "font",     "spacing",  "lines",  "shade",     "rim",
+            "cutOutDigits", "off",    "order",  "group",    "on",       "touch",  "hole",      "disabled",
+            "sound",        "call",   "scroll", "class",    "set",      "copied", "children"};
         for (const auto& [key, value] : json.items())
             if (!KEYS.contains(key)) reader.Complain("unknown member \"" + key + "\"");
 
@@ -212,7 +212,7 @@ private:
         style.spacing = Get(json, "spacing", 0.f);
         style.lines = Get(json, "lines", 1);
         style.align = Align(json);
-        style.figures = Get(json, "figures", false);
+        style.cutOutDigits = Get(json, "cutOutDigits", false);
         style.hasShade = json.contains("shade");
         style.hasRim = json.contains("rim");
         if (style.hasShade) style.shade = Layouts::Ink(Word(json, "shade"));

@@ -80,7 +80,7 @@ void PlayTeamReactions(const Match& level, CharacterBase& struck) {
 // A weapon stuck in the hat knocks nobody over.
 bool IsStuckInHat(const CollisionInfo& blow) {
     return BodyPartsHelper::TypeByName(blow.boneName) == BodyPartsType::BodyPartsTypeHat &&
-           (blow.blow == BlowType::Stab || blow.blow == BlowType::Cut);
+           (blow.knockback == KnockbackType::Stab || blow.knockback == KnockbackType::Cut);
 }
 
 DecalType WoundBy(PeriodicalDamageType type) {
@@ -327,13 +327,13 @@ void CharacterBase::KnockBack(const CollisionInfo& info) {
     fall.BeThrown(ThrowOf(info, LightnessOf(characterType), isToTheLeft));
 }
 
-// Pushes the ragdoll over, which would otherwise stay on its stiff legs. BlowType::Slam makes it fall like a
-// plank, not with a somersault.
+// Pushes the ragdoll over, which would otherwise stay on its stiff legs. KnockbackType::Slam makes it fall
+// like a plank, not with a somersault.
 void CharacterBase::Faint() {
     CollisionInfo push;
     push.boneName = "head";
     push.direction = {isFlipped ? 1 : -1, 0, 0};
-    push.blow = BlowType::Slam;
+    push.knockback = KnockbackType::Slam;
     KnockBack(push);
 }
 

@@ -8,8 +8,8 @@ std::vector<std::pair<const char*, float>> DamageFactors(const CollisionInfo& hi
     return {{"part", hit.damage.part},
             {"share", hit.damage.share},
             {"speed", hit.damage.speed},
-            {"trick", hit.damage.abilityFactor},
-            {"reach", hit.damage.distanceFactor},
+            {"ability", hit.damage.abilityFactor},
+            {"distance", hit.damage.distanceFactor},
             {"body", BodyPartsHelper::DamageRatio(struck)}};
 }
 

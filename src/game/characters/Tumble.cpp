@@ -20,21 +20,21 @@ constexpr float BLOW_SPEED = 170, SPEED_PER_DAMAGE = 5, BLOW_LIFT = 180, LIFT_PE
 constexpr float FULL_BURST = 3'000'000;
 constexpr float BURST_SPEED[] = {120, 380}, BURST_LIFT[] = {260, 640}, BURST_SPIN[] = {2.5f, 7};
 
-// Factors for each BlowType, relative to Knock. turn is the angle until the fighter lies flat; positive is
-// backwards.
+// Factors for each KnockbackType, relative to Knock. turn is the angle until the fighter lies flat; positive
+// is backwards.
 struct Toss {
     float speed, lift, turn, lateness;
 };
-Toss TossOf(BlowType blow) {
+Toss TossOf(KnockbackType knockback) {
     const bool isRare = Random().Chance(0.3f);
-    switch (blow) {
-        case BlowType::Stab:  // carried along on the shaft, or spun round by it
+    switch (knockback) {
+        case KnockbackType::Stab:  // carried along on the shaft, or spun round by it
             return isRare ? Toss{1, 1.3f, QUARTER + PI, 1} : Toss{1.35f, 0.9f, QUARTER, 1.4f};
-        case BlowType::Cut:  // folds over the blade, or spins about it
+        case KnockbackType::Cut:  // folds over the blade, or spins about it
             return {0.6f, 1.1f, isRare ? QUARTER + WHOLE : -QUARTER, 1};
-        case BlowType::Slam:  // pushed back upright, then falls like a plank; or falls at once
+        case KnockbackType::Slam:  // pushed back upright, then falls like a plank; or falls at once
             return {1.7f, 0.55f, QUARTER, isRare ? 1.f : 2.f};
-        case BlowType::Slap:  // whirled about
+        case KnockbackType::Slap:  // whirled about
             return {0.85f, 1.3f, isRare ? QUARTER + PI : QUARTER + WHOLE, 0.8f};
         default:
             return {1, 1, isRare ? QUARTER + WHOLE : QUARTER, 1};
@@ -58,7 +58,7 @@ Throw ThrowOf(const CollisionInfo& blow, float lightness, bool isToTheLeft) {
     constexpr float STANDING = 80, SOMERSAULT_LIFT = 400;
     const float strength = std::clamp(blow.speedRatio, 0.5f, 1.f),
                 hurt = std::min(DamageOf(blow), MOST_DAMAGE);
-    Toss toss = TossOf(blow.blow);
+    Toss toss = TossOf(blow.knockback);
     const BodyPartsType part = BodyPartsHelper::TypeByName(blow.boneName);
     if (part == BodyPartsType::BodyPartsTypeLegs) toss.turn = -QUARTER, toss.lateness = 1;  // falls forwards
     const float side = isToTheLeft ? -1.f : 1.f;
@@ -66,7 +66,7 @@ Throw ThrowOf(const CollisionInfo& blow, float lightness, bool isToTheLeft) {
     const float least = std::abs(toss.turn) > PI ? SOMERSAULT_LIFT : 0;
     const float lift = Varied(std::max((BLOW_LIFT + LIFT_PER_DAMAGE * hurt) * lightness * toss.lift, least)),
                 speed = Varied((BLOW_SPEED + SPEED_PER_DAMAGE * hurt) * strength * lightness * toss.speed);
-    const bool isStuck = blow.blow == BlowType::Stab && part != BodyPartsType::BodyPartsTypeBody;
+    const bool isStuck = blow.knockback == KnockbackType::Stab && part != BodyPartsType::BodyPartsTypeBody;
     return {{side * speed, lift, 0},
             -side * toss.turn / TimeAloft(STANDING, lift),
             toss.lateness,

@@ -24,9 +24,9 @@ public:
     // Returns the stagehand who has the last word in the scene of that weapon, or nothing if the scene has
     // its own.
     Ref<FatalityBase> ChooseStagehand(WeaponType weapon);
-    // For playing a single scene (see SceneCommands.cpp): clears the record of scenes that were played. The
-    // next scene ends with that stagehand, or with its own last word if the name is empty. Returns false if
-    // there is no such stagehand.
+    // For playing a single scene (see FatalityCommands.cpp): clears the record of scenes that were played.
+    // The next scene ends with that stagehand, or with its own last word if the name is empty. Returns false
+    // if there is no such stagehand.
     bool Prepare(std::string_view stagehand);
     bool IsPrepared() const { return bool(prepared); }  // true until the prepared stagehand appears
 

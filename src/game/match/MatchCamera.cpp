@@ -10,10 +10,10 @@
 namespace {
 
 constexpr float RETARGET_SECONDS = 1.5f, TO_PLACE_SECONDS = 1, MOVE_SECONDS = 0.5f;
-constexpr float CALM_SECONDS = 0.8f;  // for moves that needn't be fast
-constexpr float WHOLE_VIEW = 0.45f;   // fraction of the pull from which on both teams are in view
-constexpr float SIDE_MARGIN = 125;    // world units beyond the outermost fighters
-constexpr float SWINGING_ROOM = 90;   // more units behind the thrower, for his backswing
+constexpr float SLOW_MOVE_SECONDS = 0.8f;  // for moves that needn't be fast
+constexpr float WHOLE_VIEW = 0.45f;        // fraction of the pull from which on both teams are in view
+constexpr float SIDE_MARGIN = 125;         // world units beyond the outermost fighters
+constexpr float SWINGING_ROOM = 90;        // more units behind the thrower, for his backswing
 // Half the height of the view, in world units: the least when a weapon hits, the most while it flies.
 constexpr float MIN_VIEW_SIZE = 310, MAX_VIEW_SIZE = 1000;
 
@@ -88,7 +88,7 @@ void MatchCamera::FollowThrow() {
         return match.CameraController->MoveAndZoomTo(
             Middle(Span(struck)),
             std::max(SizeFor(Span(struck), MIN_VIEW_SIZE), match.CameraController->SizeToShow(height)),
-            CALM_SECONDS);
+            SLOW_MOVE_SECONDS);
     }
     const bool isMoreToCome = std::any_of(throwTargets.begin(), throwTargets.end(), [this](const auto& one) {
         return one->Health() > 0 && IsWeaponApproaching(match, one);
@@ -243,7 +243,7 @@ void MatchCamera::ShowActiveTeam(const Ref<Character>& acting) {
         place.x = Middle(Span(team));
         size = SizeFor(Span(team), match.CameraController->MinOrthographicSize());
     }
-    match.CameraController->MoveAndZoomTo(place, size, CALM_SECONDS);
+    match.CameraController->MoveAndZoomTo(place, size, SLOW_MOVE_SECONDS);
 }
 
 // The longer the pull, the more the camera moves towards the opponents and zooms out, until both teams are in
@@ -258,7 +258,7 @@ void MatchCamera::MoveCameraForAim(float pull) {
     (match.teams.IsActiveFirstTeam() ? seen.min -= SWINGING_ROOM : seen.max += SWINGING_ROOM);
     match.CameraController->MoveAndZoomTo(Lerp(place, Middle(seen), pull),
                                           Lerp(usual, SizeFor(seen, usual), pull),
-                                          acting->IsAI() ? CALM_SECONDS : MOVE_SECONDS);
+                                          acting->IsAI() ? SLOW_MOVE_SECONDS : MOVE_SECONDS);
 }
 
 // Lets the fatality target be seen lying for a moment, then shows him and the winner while he is carried to

@@ -87,11 +87,11 @@ void TrajectoryDrawer::SyncDotsWith(const TrajectoryDrawer& other) {
     moveTimeOffset = other.moveTimeOffset;
 }
 
-void TrajectoryDrawer::SetAimHighlighted(bool isRight) {
-    if (std::exchange(isAimHighlighted, isRight) == isRight) return;
+void TrajectoryDrawer::SetAimHighlighted(bool isAligned) {
+    if (std::exchange(isAimHighlighted, isAligned) == isAligned) return;
     for (const Ref<SceneObject>& dot : dots)
         if (Ref<Picture> picture = dot ? dot->GetBelow<Picture>(true) : nullptr)
-            picture->SetArt(isRight ? "effects/pieces/AimDotRight" : "effects/pieces/AimDot");
+            picture->SetArt(isAligned ? "effects/pieces/AimDotRight" : "effects/pieces/AimDot");
 }
 
 // ------------------------------------------------------------------------------------ one row per thrower

@@ -17,7 +17,7 @@ public:
     void SetTrajectoryReach(float factor);  // multiplies how far ahead the dots reach
     void SyncDotsWith(const TrajectoryDrawer& other);
     // If true, the dots are larger and golden, because the aim matches a tutorial's.
-    void SetAimHighlighted(bool isRight);
+    void SetAimHighlighted(bool isAligned);
 
     bool IsTutorialDrawer = false;
 

@@ -102,10 +102,10 @@ std::vector<Ref<CharacterBase>> LevelTournament::CreateBaseCharacter(bool flippe
 LevelVSHuman::LevelVSHuman() : aside(Random().Number(-1, 1)) {}
 
 Vector3 LevelVSHuman::LeftArcherPosition() {
-    return Level::LeftArcherPosition() - Vector3(aside * mostAside, 0, 0);
+    return Level::LeftArcherPosition() - Vector3(aside * maxShift, 0, 0);
 }
 Vector3 LevelVSHuman::RightArcherPosition() {
-    return Level::RightArcherPosition() + Vector3(aside * mostAside, 0, 0);
+    return Level::RightArcherPosition() + Vector3(aside * maxShift, 0, 0);
 }
 
 void LevelVSHuman::EnableDragging() {

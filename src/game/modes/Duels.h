@@ -51,7 +51,7 @@ public:
 class LevelVSHuman : public Level {
 public:
     LevelVSHuman();
-    FIELDS(LevelVSHuman, Level, firstHealth, secondHealth, mostAside)
+    FIELDS(LevelVSHuman, Level, firstHealth, secondHealth, maxShift)
     void EnableDragging() override;
     std::vector<Ref<CharacterBase>> CreateBaseCharacter(bool flipped, const Ref<Character>& selectedCharacter,
                                                         int count, float forcedHealth) override;
@@ -65,8 +65,8 @@ private:
     float firstHealth = 0, secondHealth = 0;
     // How far, at most, each team may stand from its usual place, towards the middle or away from it. The
     // distance changes with every duel, so that players can't repeat a throw that they know.
-    float mostAside = 0;
-    const float aside;  // -1 to 1, times mostAside: the shift in this duel
+    float maxShift = 0;
+    const float aside;  // -1 to 1, times maxShift: the shift in this duel
 };
 
 // The computer plays both teams.

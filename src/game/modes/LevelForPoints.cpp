@@ -23,11 +23,11 @@ void LevelForPoints::Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::Came
 }
 
 void LevelForPoints::ZoomOut(float seconds) {
-    CameraController->SetOrthographicSize(heightOfPicture / 2, seconds);
+    CameraController->SetOrthographicSize(viewHeight / 2, seconds);
 }
 float LevelForPoints::HalfViewWidth() const {
     const Vector2 screen = CameraController->NativeResolution();
-    return heightOfPicture / 2 * screen.x / screen.y;
+    return viewHeight / 2 * screen.x / screen.y;
 }
 
 // --- Weapons
@@ -139,7 +139,7 @@ void LevelForPoints::IncreaseScore(int value) {
     if (IsLevelFinished) return;  // hits after the end don't count: the record has been saved
     score += value;
     const double now = Clock::GameTime();
-    hitsInARow = now - lastHit < secondsOfRow ? hitsInARow + 1 : 1;
+    hitsInARow = now - lastHit < streakSeconds ? hitsInARow + 1 : 1;
     lastHit = now;
     if (hitsInARow % IN_A_ROW == 0) Sounds::PlayAudioWithKey("bullseye");
     Level::IncreaseScore(value);
@@ -164,7 +164,7 @@ void LevelForPoints::CloseShow(bool isWon) {
     camera.NavigateToCharacter(shooter, CLOSER_SECONDS);
     CameraController->SetOrthographicSize(cameraSettings.minOrthoGraphicSizeResults, CLOSER_SECONDS);
     StartRoutine([this, shooter]() -> Routine {
-        co_await Seconds(secondsOfBow);
+        co_await Seconds(closingSeconds);
         EndLevel(shooter);
     });
 }

@@ -9,8 +9,8 @@ class MisteryBox;
 
 class LevelForPoints : public Level {
 public:
-    FIELDS(LevelForPoints, Level, availableWeapons, keepsWeapon, secondsOfBow, secondsBetweenShots,
-           heightOfPicture, secondsOfRow, coinsPerPoint, coinsForRecord, misteryBoxBlueprint, giftWeapons,
+    FIELDS(LevelForPoints, Level, availableWeapons, keepsWeapon, closingSeconds, secondsBetweenShots,
+           viewHeight, streakSeconds, coinsPerPoint, coinsForRecord, misteryBoxBlueprint, giftWeapons,
            giftShots, giftCoins)
     void Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::CameraController>& controller) override;
     WeaponType CreateWeapon(const Ref<Character>& character, WeaponType type) override;
@@ -47,11 +47,11 @@ private:
     std::vector<WeaponType> availableWeapons;
     // If true, the thrower keeps a weapon until it has hit: players must learn how each weapon flies.
     bool keepsWeapon = false;
-    float secondsOfBow = 2;
+    float closingSeconds = 2;
     // Seconds until the next weapon is ready, even if others still fly. 0: only when all have landed.
     float secondsBetweenShots = 0;
-    float heightOfPicture = 1180;
-    float secondsOfRow = 3;  // longest time between two hits of a streak
+    float viewHeight = 1180;
+    float streakSeconds = 3;  // longest time between two hits of a streak
     int coinsPerPoint = 0, coinsForRecord = 0;
     Ref<MisteryBox> misteryBoxBlueprint;
     std::vector<WeaponType> giftWeapons;  // the box holds one of them, for giftShots throws

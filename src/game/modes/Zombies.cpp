@@ -262,7 +262,7 @@ Routine LevelZombies::Lose(Ref<Character> last) {
     ArrowDragger->SetIsDraggingEnabled(false);
     ShowZombality(*last);
     co_await Seconds(UNTIL_OFFER);
-    if (director) co_await director->OfferRevival(*this);
+    if (director) co_await director->OfferZombieRevive(*this);
     if (!teams.AliveActiveCharacters().empty()) co_return;
     Finish(false);
     EndLevel(teams.ActiveCharacter());  // without a closing scene: the defeat has been shown

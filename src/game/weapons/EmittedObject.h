@@ -17,8 +17,8 @@ public:
 
     void Init(const Ref<Match>& newLevel, Vector3 velocity);
     void SetWeaponType(WeaponType type) { weaponType = type; }  // credited with the damage; call before Init
-    virtual void UpdateObject(float deltaTime);  // each physics step
-    virtual void RemoveObject();                 // fades out, and is destroyed after that
+    virtual void UpdateObject(float deltaTime);                 // each physics step
+    virtual void RemoveObject();                                // fades out, and is destroyed after that
 
     void OnContactBegin(const Contact& contact) override;
     void OnContactStay(const Contact& contact) override;

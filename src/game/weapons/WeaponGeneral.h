@@ -26,7 +26,7 @@ bool IsBird(const Ref<ICollidable>& receiver);
 class WeaponGeneral : public CharacterEquipment, public ICollidable {
 public:
     static constexpr float GRAVITY_ACCELERATION = -Physics::GRAVITY;
-    FIELDS(WeaponGeneral, CharacterEquipment, weaponType, launchType, fatalityActivationType, blow,
+    FIELDS(WeaponGeneral, CharacterEquipment, weaponType, launchType, fatalityActivationType, knockback,
            isPhysical, angularVelocity, isRotateFromDirection, gravityRatio, maxSpeed, lifeTime,
            periodicalDamageInfo, isAccelerationEnabled, acceleration, ignoreEmissionAngleForRotation,
            bounciness, decalType, isUnfollowedAfterActivation, isDisabledAfterCollision, createSound,
@@ -194,7 +194,7 @@ protected:
     // Settings of the blueprint.
     ::WeaponType weaponType{};
     FatalityActivationType fatalityActivationType = FatalityActivationType::None;
-    BlowType blow = BlowType::Knock;
+    KnockbackType knockback = KnockbackType::Knock;
     bool isPhysical = false;             // moved by the physics, not by its own ballistics
     float angularVelocity = 0;           // radians per second, at launch
     bool isRotateFromDirection = false;  // points in its flight direction

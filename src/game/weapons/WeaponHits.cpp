@@ -90,7 +90,7 @@ CollisionInfo WeaponGeneral::DescribeHit(const Ref<Collider>& own, const Ref<Col
     info.position = point;
     info.direction = Normalized(velocity);
     if (other) info.boneName = other->Name();
-    info.blow = blow;
+    info.knockback = knockback;
     info.decalType = decalType;
     info.fatality = weaponType;
     info.fatalityActvationType = fatalityActivationType;

@@ -278,7 +278,7 @@ void AbilitiesInGameView::ShowActivation(Side& side, AbilityType ability, const 
 void AbilitiesInGameView::Dim(Side& side, bool isOwnTurnOver) {
     for (const auto& [ability, icon] : side.icons)
         if (icon && (!isOwnTurnOver || ability != AbilityType::Dodge)) icon->SetTint(dimmedIconColor);
-    if (isOwnTurnOver != (side.effectType == AbilityType::Dodge)) TurnOff(side);
+    if (isOwnTurnOver != (side.effectType == AbilityType::Dodge)) EndEffect(side);
 }
 void AbilitiesInGameView::Level_OnPlayerChanged(int team) {
     HideAbilities();  // in case the turn ended without a throw
@@ -286,7 +286,7 @@ void AbilitiesInGameView::Level_OnPlayerChanged(int team) {
     Dim(enemy, team == 1);
 }
 
-void AbilitiesInGameView::TurnOff(Side& side) {
+void AbilitiesInGameView::EndEffect(Side& side) {
     constexpr float SECONDS = 3;
     side.effectType = AbilityType::None;
     Ref<SceneObject> effect = std::exchange(side.effect, nullptr);

@@ -66,7 +66,7 @@ private:
     void ShowActivation(Side& side, AbilityType ability, const Ref<SceneObject>& behindFrame,
                         const Ref<SceneObject>& inFrontOfFrame);
     void Dim(Side& side, bool isOwnTurnOver);
-    void TurnOff(Side& side);
+    void EndEffect(Side& side);
     Routine Hint();
     void StopHinting();
     void ShowPointer();

@@ -31,7 +31,7 @@ void GameScreenTurnsLabel::ShowTurn(const std::string& text, bool isPlayer, cons
     isOnPlayerSide = isPlayer;
     turning.Kill();
     Object().SetLocalScale(1);
-    trick->SetActive(false);
+    newsPanel->SetActive(false);
     label->Object().SetActive(true);
     backgroundImage->SetPiece(piece);
     label->SetText(text);
@@ -53,16 +53,16 @@ void GameScreenTurnsLabel::ShowNews(const News& news, bool isPlayer) {
     auto print = [this, isPlayer, news] {
         isOnPlayerSide = isPlayer;
         label->Object().SetActive(false);
-        trick->SetActive(true);
+        newsPanel->SetActive(true);
         backgroundImage->SetPiece(isPlayer             ? playerBackgroundSprite
                                   : news.piece.empty() ? enemyGloveSprite
                                                        : enemyBackgroundSprite);
-        trickImage->SetPiece(news.piece);
-        trickName->SetKey(news.title);
-        trickLine->SetKey(news.line, news.values);
-        AnchorAtOuterEnd(trickImage->Rectangle(), DISC_INSET);
-        AnchorAtOuterEnd(trickName->Rectangle(), TEXT_INSET);
-        AnchorAtOuterEnd(trickLine->Rectangle(), TEXT_INSET);
+        newsImage->SetPiece(news.piece);
+        newsTitle->SetKey(news.title);
+        newsLine->SetKey(news.line, news.values);
+        AnchorAtOuterEnd(newsImage->Rectangle(), DISC_INSET);
+        AnchorAtOuterEnd(newsTitle->Rectangle(), TEXT_INSET);
+        AnchorAtOuterEnd(newsLine->Rectangle(), TEXT_INSET);
     };
     turning.Kill();
     if (isThere)
@@ -145,11 +145,11 @@ void GameScreenPowerAngleLabel::SetColor(Color color) {
 }
 
 // While the aim matches the tutorial's, the tag is golden and larger, and has a tick.
-void GameScreenPowerAngleLabel::SetAimHighlighted(bool isRight) {
+void GameScreenPowerAngleLabel::SetAimHighlighted(bool isAligned) {
     constexpr float HIGHLIGHTED_SCALE = 1.5f, SECONDS = 0.25f;
-    if (std::exchange(isAimHighlighted, isRight) == isRight) return;
-    Get<Image>()->SetPiece(isRight ? praisedSprite : plainSprite);
-    tickImage->Object().SetActive(isRight);
+    if (std::exchange(isAimHighlighted, isAligned) == isAligned) return;
+    Get<Image>()->SetPiece(isAligned ? praisedSprite : plainSprite);
+    tickImage->Object().SetActive(isAligned);
     growing.Kill();
     growing = Tween::To(
         this, SECONDS,
@@ -157,8 +157,8 @@ void GameScreenPowerAngleLabel::SetAimHighlighted(bool isRight) {
             growth = scale;
             Object().SetLocalScale(size * growth);
         },
-        growth, isRight ? HIGHLIGHTED_SCALE : 1);
-    growing.SetEase(isRight ? Ease::OutBack : Ease::OutQuad);
+        growth, isAligned ? HIGHLIGHTED_SCALE : 1);
+    growing.SetEase(isAligned ? Ease::OutBack : Ease::OutQuad);
 }
 
 // ------------------------------------------------------------------------------------------------ distance

@@ -15,8 +15,8 @@ class Skeleton;
 class GameScreenTurnsLabel : public Component {
 public:
     FIELDS(GameScreenTurnsLabel, Component, rectTransform, label, backgroundImage, playerBackgroundSprite,
-           enemyBackgroundSprite, playerClockworkSprite, enemyGloveSprite, trick, trickImage, trickName,
-           trickLine)
+           enemyBackgroundSprite, playerClockworkSprite, enemyGloveSprite, newsPanel, newsImage, newsTitle,
+           newsLine)
     void ShowPlayerAnimation(const std::string& text, bool isClockwork = false) {
         ShowTurn(text, true, isClockwork ? playerClockworkSprite : playerBackgroundSprite);
     }
@@ -28,7 +28,7 @@ public:
         std::vector<std::string> values;  // inserted into the small line
     };
     void ShowNews(const News& news, bool isPlayer);
-    bool IsShowingNews() const { return trick->IsActive(); }  // false while it shows whose turn it is
+    bool IsShowingNews() const { return newsPanel->IsActive(); }  // false while it shows whose turn it is
     void SlideOut();
 
 private:
@@ -39,9 +39,9 @@ private:
     void SetX(float x);
 
     Ref<Element> rectTransform;
-    Ref<Label> label, trickName, trickLine;
-    Ref<Image> backgroundImage, trickImage;
-    Ref<SceneObject> trick;
+    Ref<Label> label, newsTitle, newsLine;
+    Ref<Image> backgroundImage, newsImage;
+    Ref<SceneObject> newsPanel;
     std::string playerBackgroundSprite, enemyBackgroundSprite, playerClockworkSprite, enemyGloveSprite;
     TweenHandle sliding, turning;
     bool isOnPlayerSide = true, isLeaving = false;
@@ -57,7 +57,7 @@ public:
     void SetScale(float factor) override;  // 0 to 1; the longer the drag, the smaller the tag
     void SetParameters(float ratio, int angle) override;
     void SetColor(Color color) override;
-    void SetAimHighlighted(bool isRight) override;
+    void SetAimHighlighted(bool isAligned) override;
 
 private:
     Ref<Label> powerValueLabel, angleValueLabel, powerLabel, angleLabel;

@@ -56,7 +56,7 @@ class MainMenuScreen : public BaseKestrevScreen {
            stageProgressTextContainer, stageProgressText, dailyGiftButton, heroImage,
            newAbilityNotificationImage, missionNotificationImage, rewardAbilityImage,
            abilitiesButtonTransform)
-    CALLS(MainMenuScreen, Fight, ShakeHead, ShowTricks, ShowSettings, ShowAwards, ShowCast)
+    CALLS(MainMenuScreen, Fight, ShakeHead, ShowAbilities, ShowSettings, ShowAchievements, ShowCast)
 
     void OnEnable() override {
         PlayMusic(Theme::Menu);
@@ -142,12 +142,14 @@ private:
         else
             screenManager->HideCurrentAndShow(GUIScreenType::StartStageKestrev);
     }
-    void ShowTricks() {
+    void ShowAbilities() {
         screenManager->HideCurrentAndShow(GUIScreenType::UpgradeAbilitiesKestrev);
         TutorialManager::Instance()->CompleteStep(TutorialStepType::MainMenuSkillsClick);
     }
     void ShowSettings() { screenManager->HideCurrentAndShow(GUIScreenType::Settings, {}, true); }
-    void ShowAwards() { screenManager->HideCurrentAndShow(GUIScreenType::AchievementsKestrev, {}, true); }
+    void ShowAchievements() {
+        screenManager->HideCurrentAndShow(GUIScreenType::AchievementsKestrev, {}, true);
+    }
     void ShowCast() { screenManager->HideCurrentAndShow(GUIScreenType::StartLevelKestrev, {}, true); }
 
     Ref<Button> startButton;

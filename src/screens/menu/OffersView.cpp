@@ -163,10 +163,10 @@ REGISTER(TwoPlayersButtonView)
 // Starts a show for points. The button offers a different one from time to time.
 class ModeButtonView : public SideButtonView {
     FIELDS(ModeButtonView, SideButtonView, icon, titleLabel)
-    CALLS(ModeButtonView, Begin, LeafOn)
+    CALLS(ModeButtonView, Begin, ShowNext)
 
     void OnEnable() override {
-        if (Show().mode == GameType::None) LeafOn();
+        if (CurrentShow().mode == GameType::None) ShowNext();
         // After a show, offer the same one again.
         const std::vector<GameType> shows = Offers()->ModesCombinedInMultipleModesButton();
         const auto last =
@@ -177,19 +177,19 @@ class ModeButtonView : public SideButtonView {
     }
 
 private:
-    static ModeButtonInfo Show() { return Offers()->CurrentModeButtonInfo(); }
-    bool IsNew() const override { return statisticsManager->HighScore(Show().mode) == 0; }
+    static ModeButtonInfo CurrentShow() { return Offers()->CurrentModeButtonInfo(); }
+    bool IsNew() const override { return statisticsManager->HighScore(CurrentShow().mode) == 0; }
     void Update() override {
         SideButtonView::Update();
-        icon->SetPiece(Show().iconName);
-        titleLabel->SetKey(Show().modeTitleKey);
+        icon->SetPiece(CurrentShow().iconName);
+        titleLabel->SetKey(CurrentShow().modeTitleKey);
     }
 
     // Switches to the next show at once.
-    void LeafOn() { Offers()->SetNextModeForMultipleModesButton(); }
+    void ShowNext() { Offers()->SetNextModeForMultipleModesButton(); }
     void Begin() {
         PickFighters();
-        gameManager->StartShow(Show().mode);
+        gameManager->StartShow(CurrentShow().mode);
     }
 
     Ref<Image> icon;

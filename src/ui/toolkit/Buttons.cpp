@@ -3,20 +3,20 @@
 #include "engine/core/Clock.h"
 #include "engine/scene/Resources.h"
 
-REGISTER(LeafButton)
+REGISTER(RepeatButton)
 REGISTER(ActiveButton)
 
-void LeafButton::OnFrame() {
+void RepeatButton::OnFrame() {
     constexpr float BEFORE = 0.4f, APART = 0.1f;  // seconds until the first repeat, and between repeats
     heldSeconds = IsPressed() ? heldSeconds + Clock::UnscaledDeltaTime() : 0;
-    if (heldSeconds < BEFORE + APART * float(leaves)) return;
-    ++leaves;
+    if (heldSeconds < BEFORE + APART * float(repeats)) return;
+    ++repeats;
     Click();
 }
 
-void LeafButton::TouchEnded(int finger, Vector2 screen, bool inside) {
-    const bool hasLeafed = std::exchange(leaves, 0) > 0;
-    Button::TouchEnded(finger, screen, inside && !hasLeafed);
+void RepeatButton::TouchEnded(int finger, Vector2 screen, bool inside) {
+    const bool hasRepeated = std::exchange(repeats, 0) > 0;
+    Button::TouchEnded(finger, screen, inside && !hasRepeated);
 }
 
 void ActiveButton::UpdateButton(bool isUnlocked) {

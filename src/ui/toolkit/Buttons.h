@@ -4,15 +4,15 @@
 #include "engine/ui/Widgets.h"
 
 // For paging: clicks repeatedly while it is held.
-class LeafButton : public Button {
+class RepeatButton : public Button {
 public:
-    FIELDS(LeafButton, Button)
+    FIELDS(RepeatButton, Button)
     void OnFrame() override;
     void TouchEnded(int finger, Vector2 screen, bool inside) override;
 
 private:
     float heldSeconds = 0;
-    int leaves = 0;  // clicks since it was pressed
+    int repeats = 0;  // clicks since it was pressed
 };
 
 class ActiveButton : public Component {

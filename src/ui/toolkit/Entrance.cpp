@@ -7,8 +7,8 @@
 
 namespace {
 
-constexpr float STAGGER_SECONDS = 0.05f, FALL = 0.3f, REST = 0.4f;  // real seconds
-constexpr float DISTANCE = 280, DROP_OVERSHOOT = 18, SWAY = 7;      // pixels
+constexpr float STAGGER_SECONDS = 0.05f, FALL = 0.3f, REST = 0.4f;   // real seconds
+constexpr float DROP_DISTANCE = 280, DROP_OVERSHOOT = 18, SWAY = 7;  // pixels
 
 // Lets its element fall into place, then removes itself.
 class DropAnimation : public DrawOffset {
@@ -22,7 +22,7 @@ public:
         const float rested = std::clamp((t - FALL) / REST, 0.f, 1.f), left = (1 - rested) * (1 - rested);
         float height = -DROP_OVERSHOOT * left * std::cos(rested * PI);
         if (t < FALL)
-            height = Lerp(DISTANCE, -DROP_OVERSHOOT, Eased(Ease::InOutSine, std::max(0.f, t / FALL)));
+            height = Lerp(DROP_DISTANCE, -DROP_OVERSHOOT, Eased(Ease::InOutSine, std::max(0.f, t / FALL)));
         const float aside = t < FALL || fromBelow ? 0 : SWAY * left * std::sin(rested * 2 * PI);
         return {aside, fromBelow ? -height : height};
     }

@@ -55,7 +55,7 @@ protected:
         MatchTest::SetUp();
         StartMatch();
         StagesManager::Instance()->DeactivateStages();
-        Offer(Resources::ReadJson("blueprints/levels/VSHuman.json"));
+        AddGameMode(Resources::ReadJson("blueprints/levels/VSHuman.json"));
         GameManager::Instance()->CurrentGameType = GameType::Multiplayer;
         Begin(1);
     }
@@ -71,7 +71,7 @@ protected:
     }
 
     // Adds a game mode for two devices, made from this blueprint.
-    static void Offer(Json match) {
+    static void AddGameMode(Json match) {
         match["components"][0]["component"] = "LevelWired";
         match["components"][0]["gameType"] = "Multiplayer";
         struct : Reader {

@@ -124,8 +124,8 @@ TEST_F(Toolkit, ScrollsToTheMiddleOfAnElement) {
     EXPECT_EQ(NormalizeScrollDistance(view, HORIZONTAL, 10), 0);
 }
 
-TEST_F(Toolkit, AHeldLeafButtonKeepsTurningPages) {
-    Ref<LeafButton> button = Show(R"({"class": "LeafButton", "size": [100, 100]})")->Get<LeafButton>();
+TEST_F(Toolkit, AHeldRepeatButtonKeepsTurningPages) {
+    Ref<RepeatButton> button = Show(R"({"class": "RepeatButton", "size": [100, 100]})")->Get<RepeatButton>();
     int leaves = 0;
     button->OnClick.Connect(button, [&] { ++leaves; });
     auto hold = [&](double seconds) {

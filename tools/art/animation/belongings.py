@@ -7,7 +7,7 @@ import xml.etree.ElementTree as ET
 
 HERE = os.path.dirname(os.path.abspath(__file__))
 sys.path += [os.path.join(HERE, '..', folder) for folder in ('kit', 'weapons')]
-from forge import ASSETS, along, box, cut, disc, group, half, laid, ring, sheet, sides, snipped, star  # noqa: E402
+from weapon_parts import ASSETS, along, box, cut, disc, group, half, laid, ring, sheet, sides, snipped, star  # noqa: E402
 
 
 def borrowed(path, without=()):
@@ -30,7 +30,7 @@ def board():
     for x, colour in ((-12, 'paper'), (-2, 'mustard'), (8, 'paper')):
         art += cut([(x, -22), (x + 6, -22), (x + 4, -18), (x - 2, -18)], colour)
     for x in (-30, 30):
-        wheel = disc(0, 0, 10.4, 'paper') + disc(0, 0, 9, 'mustard') + cut(half(ring(0, 0, 9, snips=24), (2, -99), (-2, 99)), 'mustard_dark')
+        wheel = disc(0, 0, 10.4, 'paper') + disc(0, 0, 9, 'mustard') + cut(half(ring(0, 0, 9, segments=24), (2, -99), (-2, 99)), 'mustard_dark')
         art += group(wheel + disc(0, 0, 3.6, 'plum'), x, -10.4)
     return art
 

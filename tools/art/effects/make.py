@@ -13,10 +13,10 @@ import sys
 HERE = os.path.dirname(os.path.abspath(__file__))
 sys.path[:0] = [HERE, os.path.join(HERE, '..', 'kit')]
 sys.dont_write_bytecode = True
-from snips import *  # noqa: E402
+from effect_parts import *  # noqa: E402
 import gore  # noqa: E402
 import play  # noqa: E402
-import strips  # noqa: E402
+import previews  # noqa: E402
 
 FAMILIES = ['hits', 'elements', 'gore', 'signs']
 
@@ -75,6 +75,6 @@ if __name__ == '__main__':
     for fault in faults():
         print(fault)
     if png:
-        strips.pieces(arts, png)
+        previews.pieces(arts, png)
     elif not chosen:
-        strips.everything(arts, os.path.join(VIEWS, 'effects.png'))
+        previews.everything(arts, os.path.join(PREVIEWS, 'effects.png'))

@@ -30,7 +30,7 @@ def make(names, picture_file=None):
         art += group(puppet(parts, module.BUILD, POSES[i % 2 if len(names) > 1 else 0]), *at, sx=1.25)
         if len(names) == 1:  # a single fighter is shown at rest, in a fight, hit and beaten
             for k, (pose, e, m) in enumerate(((POSES[1], 'open', 'grin'), ({'body': -16, 'head': -10, 'arm_l': -120, 'arm_r': 60}, 'wide', 'scream'), ({'head': 24, 'body': 8}, 'ko', 'ko'))):
-                hurt = dict(parts, head=worn(parts['head'], e, m))
+                hurt = dict(parts, head=with_expression(parts['head'], e, m))
                 art += group(puppet(hurt, module.BUILD, pose), at[0] + 300 * (k + 1), at[1], sx=1.25)
     if picture_file:
         svg = picture_file[:-4] + '.svg'

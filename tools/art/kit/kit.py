@@ -17,7 +17,7 @@ import sys
 import xml.etree.ElementTree as ET
 
 ASSETS = os.path.abspath(os.path.join(os.path.dirname(os.path.abspath(__file__)), '../../../assets'))  # files that the game loads
-VIEWS = os.path.abspath(os.path.join(ASSETS, '../build/pictures'))  # previews
+PREVIEWS = os.path.abspath(os.path.join(ASSETS, '../build/pictures'))  # previews
 
 # ---------------------------------------------------------------- colours
 
@@ -66,24 +66,24 @@ def polar(r, a):
     return r * math.cos(math.radians(a)), r * math.sin(math.radians(a))
 
 
-def arc(cx, cy, rx, ry, start, end, snips):
-    """Points on an ellipse, clockwise on the screen, from `start` to `end` degrees. `snips`: number of segments."""
-    return [(cx + rx * math.cos(math.radians(start + (end - start) * i / snips)),
-             cy + ry * math.sin(math.radians(start + (end - start) * i / snips))) for i in range(snips + 1)]
+def arc(cx, cy, rx, ry, start, end, segments):
+    """Points on an ellipse, clockwise on the screen, from `start` to `end` degrees. `segments`: number of segments."""
+    return [(cx + rx * math.cos(math.radians(start + (end - start) * i / segments)),
+             cy + ry * math.sin(math.radians(start + (end - start) * i / segments))) for i in range(segments + 1)]
 
 
-def ring(cx, cy, rx, ry=None, snips=14, turn=0):
+def ring(cx, cy, rx, ry=None, segments=14, turn=0):
     """A closed ellipse of straight segments."""
-    return arc(cx, cy, rx, ry or rx, turn, turn + 360, snips)[:-1]
+    return arc(cx, cy, rx, ry or rx, turn, turn + 360, segments)[:-1]
 
 
-def snipped(points, snips=3):
-    """A smooth curve (Catmull-Rom) through the points, with `snips` straight segments from one to the next."""
+def snipped(points, segments=3):
+    """A smooth curve (Catmull-Rom) through the points, with `segments` straight segments from one to the next."""
     line = []
     for i in range(len(points) - 1):
         a, b, c, d = points[max(i - 1, 0)], points[i], points[i + 1], points[min(i + 2, len(points) - 1)]
-        for k in range(snips):
-            t = k / snips
+        for k in range(segments):
+            t = k / segments
             line.append(tuple(0.5 * (2 * b[j] + (c[j] - a[j]) * t + (2 * a[j] - 5 * b[j] + 4 * c[j] - d[j]) * t * t
                                      + (3 * b[j] - a[j] - 3 * c[j] + d[j]) * t ** 3) for j in (0, 1)))
     return line + [tuple(points[-1])]
@@ -237,11 +237,11 @@ def eyes(kind, near=(3.5, -38, 10), far=(25, -39, 8), look=(.3, 0), lid=0, pupil
             r, low = {'open': (r, lid), 'wide': (r * 1.14, 0), 'glare': (r, .3)}[kind]
             line, tilt = y - r + 2 * r * low, -side * 38 if kind == 'glare' else 0  # the lid slants towards the nose
             upper = (x - 99, line - tilt), (x + 99, line + tilt)
-            art += cut(half(ring(x - .9, y + 1.2, r, snips=36), *upper), 'ink', opacity=.2)
-            art += cut(half(ring(x, y, r, snips=36), *upper), 'paper')
+            art += cut(half(ring(x - .9, y + 1.2, r, segments=36), *upper), 'ink', opacity=.2)
+            art += cut(half(ring(x, y, r, segments=36), *upper), 'paper')
             p = r * (pupil * .7 if kind == 'wide' else pupil)
             px, py = x + look[0] * (r - p), max(y + look[1] * (r - p), line + p * .55)
-            art += cut(half(ring(px, py, p, snips=24), *upper), colour)
+            art += cut(half(ring(px, py, p, segments=24), *upper), colour)
             if low:
                 slope = tilt * (r + 1) / 99
                 art += cut([(x - r - 1, line - 2.6 - slope), (x + r + 1, line - 1.2 + slope), (x + r + 1, line + 1 + slope), (x - r - 1, line - slope)], 'ink')
@@ -318,7 +318,7 @@ def head(skull, front='', look=None, speak=None, brows=((4, -52, 20, -12), (25, 
     return art + group(front, name='head_front') if front else art
 
 
-def worn(art, eyes_kind=None, mouth_kind=None):
+def with_expression(art, eyes_kind=None, mouth_kind=None):
     """Returns the head with other eyes or another mouth."""
     for part, kind in (('eyes', eyes_kind), ('mouth', mouth_kind)):
         if kind:

@@ -54,10 +54,10 @@ def strip(x1, y1, x2, y2, thick=1.6, colour='paper', opacity=1):
     return cut([(x1 + a, y1 + b), (x2 + a, y2 + b), (x2 - a, y2 - b), (x1 - a, y1 - b)], colour, opacity=opacity)
 
 
-def hoop(x, y, r, thick, colour, opacity=1, snips=16, ry=None):
+def hoop(x, y, r, thick, colour, opacity=1, segments=16, ry=None):
     """A ring with a hole."""
     ry = ry or r
-    d = outline(ring(x, y, r, ry, snips)) + outline(ring(x, y, r - thick, ry - thick, snips)[::-1])
+    d = outline(ring(x, y, r, ry, segments)) + outline(ring(x, y, r - thick, ry - thick, segments)[::-1])
     return '<path d="%s" fill="%s"%s/>' % (d, ink(colour), ' opacity="%s"' % n(opacity) if opacity != 1 else '')
 
 
@@ -83,12 +83,12 @@ def fog(width, seed, count, colour='paper', opacity=.42):
     return art
 
 
-def rough(x, y, r, seed=1, snips=18, wobble=.015, ry=None):
+def rough(x, y, r, seed=1, segments=18, wobble=.015, ry=None):
     """A ring that isn't quite round, as if cut by hand."""
     rng, ry = random.Random(seed), ry or r
     out = []
-    for i in range(snips):
-        a = math.radians((i + rng.uniform(-.3, .3)) * 360 / snips)
+    for i in range(segments):
+        a = math.radians((i + rng.uniform(-.3, .3)) * 360 / segments)
         k = 1 + rng.uniform(-wobble, wobble)
         out.append((x + r * k * math.cos(a), y + ry * k * math.sin(a)))
     return out
@@ -127,10 +127,10 @@ def halo(x, y, r, colour, rows=6, size=7, step=20, opacity=1, start=0, end=360, 
     return dots(spots, colour, opacity)
 
 
-def ridge(width, points, snips=2):
+def ridge(width, points, segments=2):
     """The upper edge of a layer: a line through the points, which continues in the next tile. x: from 0 to `width`."""
     whole = [(x + width * k, y) for k in (-1, 0, 1) for x, y in points]
-    line = snipped(whole, snips)
+    line = snipped(whole, segments)
     return [(-2, at(line, -2))] + [p for p in line if -2 < p[0] < width + 2] + [(width + 2, at(line, width + 2))]
 
 
@@ -225,7 +225,7 @@ def make(name):
         {'name': name, 'layers': [{k: v for k, v in each.items() if k != 'art'} for each in layers], 'moves': getattr(module, 'MOVES', {})}, indent=2) + '\n')
     # The usual view of a match, one further to the side, and everything.
     for kind, (x, y, height) in {'': (0, 300, 1080), '_side': (700, 420, 1080), '_far': (0, 700, 2160)}.items():
-        svg = os.path.join(VIEWS, name + kind + '.svg')
+        svg = os.path.join(PREVIEWS, name + kind + '.svg')
         save(svg, picture(1920, 1080, view(layers, x, y, height)))
         render(svg, svg[:-4] + '.png', 1920)
         os.remove(svg)

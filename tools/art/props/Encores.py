@@ -1,5 +1,5 @@
 """More props for the final gags of finishing scenes: see LastWords.py."""
-from bench import *
+from prop_parts import *
 
 
 def JackBox():
@@ -82,7 +82,7 @@ def BigCatch():
     p = Prop()
     art = sheet(box(-118, -344, -100, 4), 'wood', ((-107, 99), (-107, -499)), 1, shade='brown') + sheet([(-128, -348), (44, -348), (44, -332), (-128, -332)], 'wood', along(-338), 1, shade='brown') + sheet([(-100, -270), (-52, -332), (-38, -332), (-100, -250)], 'brown', None)
     art += sheet([(-140, 4), (-134, -12), (-84, -12), (-78, 4)], 'brown', along(-5), 1)
-    art += cut(box(-2, -334, 2, -318), 'slate') + sheet(ring(0, -302, 26, snips=16), 'paper', None) + disc(0, -302, 21, 'gold') + disc(0, -302, 18, 'paper')
+    art += cut(box(-2, -334, 2, -318), 'slate') + sheet(ring(0, -302, 26, segments=16), 'paper', None) + disc(0, -302, 21, 'gold') + disc(0, -302, 18, 'paper')
     art += ''.join(cut(moved(box(-1, -17, 1, -12), 0, -302, t), 'ink') for t in range(-120, 121, 40))
     art += cut(strip([(0, -276), (0, -262), (9, -254), (6, -244), (-5, -246)], 4), 'slate')
     p.add('post', art)

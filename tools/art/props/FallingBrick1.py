@@ -1,5 +1,5 @@
 """A brick that falls on the victim. The last one is the one that counts."""
-from bench import *
+from prop_parts import *
 
 
 def FallingBrick1():

@@ -1,5 +1,5 @@
 """More props for the final gags of finishing scenes: see LastWords.py."""
-from bench import *
+from prop_parts import *
 from things import steer
 
 

@@ -1,5 +1,5 @@
 """More props for the final gags of finishing scenes: see LastWords.py."""
-from bench import *
+from prop_parts import *
 
 
 def TallCard():
@@ -18,7 +18,7 @@ def watching(p, x, y, on='heap', r=9):
     """Adds two eyes to the part `on`. `pupils` move, and `lids` close them."""
     p.add('eyes', disc(x - 12, y, r, 'paper') + disc(x + 12, y - 1, r, 'paper'), on=on)
     p.add('pupils', disc(x - 12, y, r * .45, 'ink') + disc(x + 12, y - 1, r * .45, 'ink'), on='eyes')
-    lids = ''.join(cut(ring(x + side, y, r + .8, snips=20), 'slate') + cut(arc(x + side, y - 1, r, r * .8, 10, 170, 6) + arc(x + side, y - 1, r, r * .45, 170, 10, 6), 'ink') for side in (-12, 12))
+    lids = ''.join(cut(ring(x + side, y, r + .8, segments=20), 'slate') + cut(arc(x + side, y - 1, r, r * .8, 10, 170, 6) + arc(x + side, y - 1, r, r * .45, 170, 10, 6), 'ink') for side in (-12, 12))
     return p.add('lids', lids, on='eyes', hidden=True)
 
 
@@ -69,7 +69,7 @@ def BigEgg():
 def OldBulb():
     """A light bulb that has waited for somebody with so much current in him: `dark`, then `lit`. It rolls on its belly."""
     p = Prop()
-    glass = ring(0, -28, 28, snips=22)
+    glass = ring(0, -28, 28, segments=22)
     cap = cut([(-12, -54), (12, -54), (10, -74), (-10, -74)], 'wood_dark', 2) + ''.join(cut([(-12, y), (12, y - 3), (12, y), (-12, y + 3)], 'slate') for y in (-58, -64, -70)) + disc(0, -75, 5, 'ink')
     wire = cut(strip([(-6, -54), (-8, -34), (-3, -40), (0, -32), (3, -40), (8, -34), (6, -54)], 1.8), 'ink')
     face = disc(-9, -22, 3, 'ink') + disc(9, -22, 3, 'ink')

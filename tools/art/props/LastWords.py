@@ -1,5 +1,5 @@
 """Props for the final gags of finishing scenes. There are more in Guests.py, Encores.py, Wings.py and Farewells.py."""
-from bench import *
+from prop_parts import *
 from BigShark import cutlery
 
 

@@ -1,5 +1,5 @@
 """Props of the stagehands, whose gags replace the final gag of a finishing scene that was played a short while ago."""
-from bench import *
+from prop_parts import *
 from LastWords import digit
 
 

@@ -1,5 +1,5 @@
 """More props for the final gags of finishing scenes: see LastWords.py."""
-from bench import *
+from prop_parts import *
 from LastWords import digit
 from Treats import coin
 
@@ -25,7 +25,7 @@ def Hook():
 def Astronaut():
     """The goldfish that steps out of the rocket. It wears its bowl, with legs."""
     art = ''.join(cut(strip([(x, 10), (x, 21)], 5), 'paper_dark') + cut(box(x - 6, 19, x + 9, 25), 'plum', 2) for x in (-12, 10))
-    art += cut(ring(0, -16, 35, snips=22), 'paper') + cut(ring(0, -16, 32.5, snips=22), 'sky4') + cut(half(ring(0, -16, 32.5, snips=22), (-40, -26), (40, -26)), 'sky5')
+    art += cut(ring(0, -16, 35, segments=22), 'paper') + cut(ring(0, -16, 32.5, segments=22), 'sky4') + cut(half(ring(0, -16, 32.5, segments=22), (-40, -26), (40, -26)), 'sky5')
     fish = sheet([(4, 0), (-24, -18), (-32, -14), (-25, 0), (-32, 16), (-22, 16)], 'fire', along(1), 1) + sheet([(-20, -3), (-8, -16), (10, -17), (24, -5), (26, 2), (18, 11), (2, 16), (-12, 11)], 'fire', along(2), 2)
     fish += eye(11, -5, 7, (.3, -.1), 0, .4) + cut(ring(26, 4, 3, 2.6, 9), 'plum_dark')
     art += group(fish, 1, -12, 0, .86) + cut(strip(arc(0, -16, 27, 27, 196, 238, 5), 4), 'paper')
@@ -135,7 +135,7 @@ def Vacuum():
     return Prop().add('vacuum', cut(strip([(-64, -30), (-88, -13), (-118, -4), (-160, -1), (-900, 0)], 4), 'ink') + art)
 
 
-def YearRings():
+def TreeRings():
     """The end of a tree trunk, seen a little from above."""
     art = sheet(ring(0, 0, 44, 15, 18), 'brown', None, 1) + ''.join(cut(ring(1, 0, r, r * .34, 16), c) for r, c in ((39, 'gold'), (31, 'wood'), (26, 'gold'), (19, 'wood'), (14, 'gold'), (7, 'brown')))
     return Prop().add('rings', art)

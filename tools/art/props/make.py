@@ -6,7 +6,7 @@
     tools/art/props/make.py x2 NAME... OUT.png    with a preview of twice the size
 
 Each prop is drawn by the function of the same name, in a file of
-its own or in one with similar props. Animations are in clips.py."""
+its own or in one with similar props. Animations are in prop_animations.py."""
 import importlib
 import os
 import sys
@@ -14,11 +14,11 @@ import sys
 HERE = os.path.dirname(os.path.abspath(__file__))
 sys.path.insert(0, HERE)
 sys.dont_write_bytecode = True
-from bench import *  # noqa: E402
-import clips  # noqa: E402
-import moves  # noqa: E402
+from prop_parts import *  # noqa: E402
+import prop_animations  # noqa: E402
+import moves            # noqa: E402
 
-TOOLS = ('bench', 'make', 'play', 'moves', 'clips', 'figures')
+TOOLS = ('prop_parts', 'make', 'play', 'moves', 'prop_animations', 'dancers_and_zombies')
 
 
 def functions():
@@ -118,8 +118,8 @@ if __name__ == '__main__':
         prop = found[name]()
         for fault in lint(write(name, prop)):
             print('%s: %s' % (name, fault))
-        if hasattr(clips, name):
-            save(os.path.join(PROPS, name + '.json'), moves.file(prop, getattr(clips, name)(prop)))
+        if hasattr(prop_animations, name):
+            save(os.path.join(PROPS, name + '.json'), moves.file(prop, getattr(prop_animations, name)(prop)))
         if png or not words:
             art = staged(name, prop) if not words else prop.picture()
             x1, y1, x2, y2 = extent(art, True)
@@ -131,6 +131,6 @@ if __name__ == '__main__':
     if not words:
         cells.sort(key=lambda c: round((c[2][1] - c[2][3]) / 40))
         for i in range(0, len(cells), 20):  # many small sheets are faster than a large one: each transparent group takes as much time as its whole sheet
-            show(os.path.join(VIEWS, 'props_%d.png' % (i // 20 + 1)), scale_figure + cells[i:i + 20], 2600, .8, gap=26)
+            show(os.path.join(PREVIEWS, 'props_%d.png' % (i // 20 + 1)), scale_figure + cells[i:i + 20], 2600, .8, gap=26)
     elif png:
         show(png, scale_figure + cells, scale=scale)

@@ -15,9 +15,9 @@ import sys
 import xml.etree.ElementTree as ET
 
 sys.dont_write_bytecode = True
-from bench import PROPS, INKS, group, matrix, n, render, save, silhouette, times  # noqa: E402
 from joints import value  # noqa: E402
 from kit import arguments, check_names, option  # noqa: E402
+from prop_parts import PROPS, INKS, group, matrix, n, render, save, silhouette, times  # noqa: E402
 
 FOLDERS = '', '../weapons', '../weapons/pieces'
 

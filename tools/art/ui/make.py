@@ -53,7 +53,7 @@ def clear(folder, names):
 
 
 def make_pieces():
-    folder, everything = os.path.join(UI, 'pieces'), {name: piece_of(name) for name in [*PIECES, *signs(), *LATER]}
+    folder, everything = os.path.join(UI, 'pieces'), {name: piece_of(name) for name in [*PIECES, *signs(), *LAZY_PIECES]}
     clear(folder, {name + '.svg' for name in everything})
     for name, shape in everything.items():
         for fault in write(os.path.join(folder, name + '.svg'), shape.file()) + (['%s is distorted by %s when stretched' % (name, n(bent(shape)))] if shape.stretch and bent(shape) > 2 else []):
@@ -68,7 +68,7 @@ def make_pieces():
         art += group(wide_art if shape.width >= 2000 else shape.art if name == 'thread' else hung(shape.art, .7), x, y, sx=k) + \
             '<text x="%s" y="%s" font-family="Lato" font-size="17" fill="%s">%s</text>' % (n(x), n(y + high + 30), INKS['paper'], name)
         x, row = x + max(wide, 9 * len(name)) + 26, max(row, high)
-    draw(os.path.join(VIEWS, 'kit.png'), picture(3400, round(y + row + 60), art, back='sky6'))
+    draw(os.path.join(PREVIEWS, 'kit.png'), picture(3400, round(y + row + 60), art, back='sky6'))
 
 
 # What skeletons.png shows: (skeleton, skin, scale, middle of the view, animations and their times).
@@ -105,7 +105,7 @@ def make_skeletons():
             art += '<svg x="%s" y="%s" width="%s" height="%s" viewBox="0 0 %s %s">%s</svg>' % (x, y, cell - 4, cell - 4, cell - 4, cell - 4, group(RIGS[name].frame(animation, time, skin), cell / 2 + dx * size, cell / 2 + middle * size + 8, sx=size))
             art += words('%s %s' % (animation, n(time)), x + 8, y + 16, 15)
         art += words(name.replace('_', '\n'), 12, j * cell + cell / 2, 22)
-    draw(os.path.join(VIEWS, 'skeletons.png'), picture(150 + 8 * cell, len(STRIPS) * cell, art, back='sky6'))
+    draw(os.path.join(PREVIEWS, 'skeletons.png'), picture(150 + 8 * cell, len(STRIPS) * cell, art, back='sky6'))
 
 
 def draw(png, svg):

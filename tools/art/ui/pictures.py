@@ -5,14 +5,14 @@ import re
 import xml.etree.ElementTree as ET
 
 import barker  # noqa: F401
-import player
+import animation_frame
 from barker import announcer  # noqa: F401
 from emotes import *
 from motions import *
 
 # ---------------------------------------------------------------- pieces by name
 
-LATER = {}  # functions for large pieces, called when the piece is needed
+LAZY_PIECES = {}  # functions for large pieces, called when the piece is needed
 
 
 def on_disc(art):
@@ -45,8 +45,8 @@ def piece_of(name):
     """Returns a piece. Icons are 128 x 128, including a small shadow."""
     if name in PIECES:
         return PIECES[name]
-    if name in LATER:
-        return LATER[name]()
+    if name in LAZY_PIECES:
+        return LAZY_PIECES[name]()
     for start, table in SIGNS.items():
         for end, kind in KINDS.items():
             key = name[len(start):len(name) - len(end)]
@@ -78,15 +78,15 @@ def acting(name, clip, time, scale=1.0, flip=False, weapon=None, look=None):
     if weapon:
         with open(os.path.join(ASSETS, 'weapons', weapon + '.svg')) as f:
             held = ('weapon', re.sub(r' id="[^"]*"', '', re.search(r'<svg[^>]*>(.*)</svg>', f.read(), re.S).group(1)))
-    art = player.puppet(source(name), [(clip, time)] + ([('face_' + look, 0)] if look else []), held)
+    art = animation_frame.puppet(source(name), [(clip, time)] + ([('face_' + look, 0)] if look else []), held)
     return group(art, sx=-scale if flip else scale, sy=scale)
 
 
 def posed(name, scale, eyes='open', mouth_='flat', **angles):
     """A fighter in any pose. `angles`: degrees by which bones are rotated, counter-clockwise."""
-    parts, worn_, build = player.drawing(source(name))
+    parts, worn_, build = animation_frame.drawing(source(name))
     pose_ = dict(bones={build: {bone: dict(angle=[[0, a, 0]]) for bone, a in angles.items()}}, slots=dict(eyes=[[0, 'eyes_' + eyes]], mouth=[[0, 'mouth_' + mouth_]]))
-    return group(player.frame(player.load('animation/skeleton.json'), build, parts, worn_, [(pose_, 0)]), sx=scale)
+    return group(animation_frame.frame(animation_frame.load('animation/skeleton.json'), build, parts, worn_, [(pose_, 0)]), sx=scale)
 
 
 @functools.lru_cache(None)
@@ -99,7 +99,7 @@ def head_of(name):
 
 def face(name, r, flip=False, look=None, mouth_=None):
     """A head for a portrait with radius `r` around 0,0. Its hat may rise above the rim."""
-    head_ = worn(head_of(name), look, mouth_)
+    head_ = with_expression(head_of(name), look, mouth_)
     k = r / 56
     return group(shadow(head_, -1, 2, .7) + head_, (4 if flip else -4) * k, 29 * k, sx=-.86 * k if flip else .86 * k, sy=.86 * k)
 
@@ -150,9 +150,9 @@ def backdrop(width, sky, x, y, near=150, step=190):
     art = '<rect x="-40" y="-60" width="%s" height="1140" fill="%s"/>' % (n(width + 80), ink(inks[0]))
     for i, colour in enumerate(inks[1:]):
         r = near + step * (len(inks) - 2 - i)
-        snips = 17 + 3 * (len(inks) - i)
+        segments = 17 + 3 * (len(inks) - i)
         hoop = [(x + px * (1 + .035 * math.sin(k * 2.7 + i)), y + py * (1 + .035 * math.sin(k * 2.7 + i)))
-                for k, (px, py) in enumerate(ring(0, 0, r * 1.08, r, snips, 11 * i))]
+                for k, (px, py) in enumerate(ring(0, 0, r * 1.08, r, segments, 11 * i))]
         hoop = half(hoop, (width, 1080), (0, 1080))
         art += cut([(x + (px - x) * 1.014 + 2, y + (py - y) * 1.014 + 5) for px, py in hoop], 'ink', opacity=.13) + cut(hoop, colour)
     return art
@@ -202,8 +202,8 @@ def along_arc(a, rx, ry, large, sweep, b):
     x, y = (x1 + x2) / 2 + k * dy, (y1 + y2) / 2 - k * dx
     start, end = math.atan2(y1 - y, x1 - x), math.atan2(y2 - y, x2 - x)
     end += 2 * math.pi * ((sweep and end < start) - (not sweep and end > start))
-    snips = math.ceil(abs(end - start) / .3)
-    return [((x + math.cos(start + (end - start) * i / snips)) * rx, (y + math.sin(start + (end - start) * i / snips)) * ry) for i in range(1, snips)] + [b]
+    segments = math.ceil(abs(end - start) / .3)
+    return [((x + math.cos(start + (end - start) * i / segments)) * rx, (y + math.sin(start + (end - start) * i / segments)) * ry) for i in range(1, segments)] + [b]
 
 
 def lines_of(d):
@@ -235,13 +235,13 @@ def cropped(parent, place_, window, silhouette=False):
         for how, values in re.findall(r'(\w+)\(([^)]*)\)', e.get('transform', '')):
             v = list(map(float, values.split()))
             a = math.radians(v[0])
-            m = player.times(m, {'translate': lambda: (1, 0, 0, 1, v[0], v[-1]), 'scale': lambda: (v[0], 0, 0, v[-1], 0, 0), 'rotate': lambda: (math.cos(a), math.sin(a), -math.sin(a), math.cos(a), 0, 0), 'matrix': lambda: v}[how]())
+            m = animation_frame.times(m, {'translate': lambda: (1, 0, 0, 1, v[0], v[-1]), 'scale': lambda: (v[0], 0, 0, v[-1], 0, 0), 'rotate': lambda: (math.cos(a), math.sin(a), -math.sin(a), math.cos(a), 0, 0), 'matrix': lambda: v}[how]())
         inside = ''
         if e.tag.endswith('g'):
             inside = cropped(e, m, window, silhouette)
         else:
             cx, cy, r = (float(e.get(k, 0)) for k in ('cx', 'cy', 'r'))
-            lines = [ring(cx, cy, r, snips=max(8, round(r * m[0] ** 2) + 4 if r < 9 else 28))] if r else lines_of(e.get('d'))
+            lines = [ring(cx, cy, r, segments=max(8, round(r * m[0] ** 2) + 4 if r < 9 else 28))] if r else lines_of(e.get('d'))
             lines = [[(m[0] * x + m[2] * y + m[4], m[1] * x + m[3] * y + m[5]) for x, y in line] for line in lines]
             tall = max(y for line in lines for _, y in line) - min(y for line in lines for _, y in line)
             if tall < (24 if silhouette else .7):

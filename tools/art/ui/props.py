@@ -291,7 +291,7 @@ piece('card_enemy', 300, 420, fighter_card('brick', 'rose'), (40, 60, 40, 130))
 
 
 for name, one, two in (('card_sun_player', 'sky4', 'sky3'), ('card_sun_enemy', 'rose_dark', 'rose')):
-    piece(name, 300, 300, cut(ring(150, 150, 150, snips=17), one) + cut(ring(150, 150, 108, snips=15, turn=9), two))
+    piece(name, 300, 300, cut(ring(150, 150, 150, segments=17), one) + cut(ring(150, 150, 108, segments=15, turn=9), two))
 piece('line', 96, 4, cut(box(0, 0, 96, 4), 'paper_dark'), (10, 0, 10, 0))
 
 
@@ -307,7 +307,7 @@ def ability_card(state):
         return art + cut(inner, 'paper_dark') + cut(below(inner, 344), 'wood_dark') + cut(below(inner, 420), 'brick', opacity=.5)
     art += cut(inner, 'slate') + cut(below(inner, 420), 'slate_dark') + cut(window, 'sky6')
     for r, colour in ((164, 'sky5'), (128, 'sky4'), (92, 'sky3')):
-        art += cut([(x, max(16, y)) for x, y in ring(180, 180, r, snips=19, turn=r)], colour)
+        art += cut([(x, max(16, y)) for x, y in ring(180, 180, r, segments=19, turn=r)], colour)
     return art
 
 
@@ -322,7 +322,7 @@ for name, (colour, pins) in RARITIES.items():
         w, h = 240, 280
         outer, inner = box(0, 0, w, h - 10, 26), box(10, 10, w - 20, h - 30, 20)
         art = cardboard(outer, 10) + cut(outer, 'paper') + cut(inner, colour)
-        art += cut(ring(w / 2, 118, 92, snips=17), 'mustard' if state and name != 'legend' else 'gold' if state else 'mustard' if name == 'legend' else dark(colour), opacity=1 if state else .6)
+        art += cut(ring(w / 2, 118, 92, segments=17), 'mustard' if state and name != 'legend' else 'gold' if state else 'mustard' if name == 'legend' else dark(colour), opacity=1 if state else .6)
         art += cut(below(inner, h - 74), 'slate_dark' if not state else 'fire')
         art += ''.join(group(star('gold', 'mustard'), w / 2 + 34 * (i - (pins - 1) / 2), h - 46, sx=.32) for i in range(pins))
         piece('hero_card_%s%s' % (name, state), w, h, art)
@@ -518,7 +518,7 @@ def spectator(x, kind, size, colour):
     y = -r * 1.9
     art = cut(shoulders, colour) + disc(x, y, r, colour)
     more = {'hat': [(x - r * 1.3, y - r * .5), (x - r * .8, y - r * .6), (x - r * .7, y - r * 1.9), (x + r * .7, y - r * 1.9), (x + r * .8, y - r * .6), (x + r * 1.3, y - r * .5), (x + r * 1.3, y - r * .25), (x - r * 1.3, y - r * .25)],
-            'bun': ring(x, y - r * 1.1, r * .55, snips=8), 'ears': [(x - r * 1.1, y - r * 1.5), (x - r * .2, y - r * .8), (x + r * .2, y - r * .8), (x + r * 1.1, y - r * 1.5), (x + r * .9, y), (x - r * .9, y)],
+            'bun': ring(x, y - r * 1.1, r * .55, segments=8), 'ears': [(x - r * 1.1, y - r * 1.5), (x - r * .2, y - r * .8), (x + r * .2, y - r * .8), (x + r * 1.1, y - r * 1.5), (x + r * .9, y), (x - r * .9, y)],
             'cone': [(x - r * .7, y - r * .6), (x, y - r * 2.4), (x + r * .7, y - r * .6)]}.get(kind)
     if kind == 'arms':
         for s in (1, -1):
@@ -572,7 +572,7 @@ piece('tomato', 150, 144, group(tomato(), 74, 64))
 
 for sign_, name in [(c, c) for c in '0123456789'] + [('+', 'plus'), ('-', 'minus'), ('x', 'times')]:
     art, wide = word(sign_, 'mustard', 100, 8, tilt=0)
-    piece('figure_' + name, round(wide) + 10, 124, group(art, round(wide) / 2 + 5, 62))
+    piece('digit_' + name, round(wide) + 10, 124, group(art, round(wide) / 2 + 5, 62))
 
 # ---------------------------------------------------------------- a drop-down list, and a hole in the dark
 

@@ -45,7 +45,7 @@ back('menu', group(backdrop(WIDEST, 'day', WIDEST / 2, 500, 160, 150) + halftone
 
 # The campaign's worlds: their location, and how many units of its height are shown.
 for i, (name, height) in enumerate((('Village', 640), ('Tropico', 640), ('Cemetry', 640), ('Swamps', 680), ('City', 640), ('Camp', 640), ('Desert', 640), ('Winter', 640), ('Volcano', 720), ('Space', 720), ('Brooklyn', 640))):
-    LATER['world_%d' % (i + 1)] = functools.partial(lambda name, height: Piece(1010, 484, postcard(name, 0, height * 189 / 484, height, 1010, 484)), name, height)
+    LAZY_PIECES['world_%d' % (i + 1)] = functools.partial(lambda name, height: Piece(1010, 484, postcard(name, 0, height * 189 / 484, height, 1010, 484)), name, height)
 
 back('start', night(WIDEST, 420, 240, 190) + boards(WIDEST, 120) + ''.join(spotlight(x, -540, 222, 70, 215 if x else 250, .12 if x else .2) for x in (-580, 0, 580)))
 
@@ -70,7 +70,7 @@ def clash(w):
 
 CLASH = WIDEST + 2 * 165  # wider than the screen: with several opponents, the sheets meet beside the middle
 piece('back_clash', CLASH, 1080, group(clash(CLASH), CLASH / 2, 540))
-back('tricks', night(WIDEST) + boards(WIDEST, 300) + spotlight(0, -540, 350, 90, 300, .14))
+back('abilities', night(WIDEST) + boards(WIDEST, 300) + spotlight(0, -540, 350, 90, 300, .14))
 back('heroes', group(backdrop(WIDEST, 'day', WIDEST / 2 - 440, 380, 190, 170) + halftone(WIDEST / 2 - 440, 380, 200, 360, 'sky1', .7), -WIDEST / 2, -540) + boards(WIDEST, 90) + spotlight(-440, -540, 134, 90, 250, .12))
 GIFT_ROOM = night(WIDEST, 680, 230, 160) + boards(WIDEST, 250) + spotlight(0, -540, 312, 110, 330, .17)
 back('gift', GIFT_ROOM)

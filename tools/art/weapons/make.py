@@ -8,7 +8,7 @@
 
 Each weapon is drawn by the function of the same name in one of the FAMILIES, such as
 blades.py. NAME can also be a family, such as `blades`. What weapons send out or
-leave behind is in pieces.py, and is written to pieces/. Animations are in moving.py.
+leave behind is in pieces.py, and is written to pieces/. Animations are in weapon_animations.py.
 
 Also checks the collision shapes, and two columns of assets/weapons/weapons.tsv: `length` and `clips`."""
 import importlib
@@ -19,8 +19,8 @@ import sys
 HERE = os.path.dirname(os.path.abspath(__file__))
 sys.path[:0] = [HERE, os.path.join(HERE, '..', 'kit')]
 sys.dont_write_bytecode = True
-from forge import *  # noqa: E402
-import moving  # noqa: E402
+from weapon_parts import *  # noqa: E402
+import weapon_animations  # noqa: E402
 
 FAMILIES = ['blades', 'arrows', 'bombs', 'food', 'animals', 'tools', 'things', 'cards', 'pieces']
 
@@ -65,11 +65,11 @@ def check(name, art):
 
 def finished(name, art):
     """Returns the weapon's SVG and, if it has animations, its JSON. The SVG then has its moving parts side by side."""
-    clips = getattr(moving, name, None)
+    clips = getattr(weapon_animations, name, None)
     if not clips:
         return settle(art), None
-    rig = moving.rig(art)
-    return rig.svg(), moving.file(rig, list(clips(rig)))
+    rig = weapon_animations.rig(art)
+    return rig.svg(), weapon_animations.file(rig, list(clips(rig)))
 
 
 def write(name, art, family, motion=None):
@@ -141,4 +141,4 @@ if __name__ == '__main__':
     if png:
         show(arts, png, bumps='-bumps' in words)
     elif not chosen:
-        show([a for a in arts if a[0] in names], os.path.join(VIEWS, 'weapons.png'), columns=12, largest=2.5)
+        show([a for a in arts if a[0] in names], os.path.join(PREVIEWS, 'weapons.png'), columns=12, largest=2.5)

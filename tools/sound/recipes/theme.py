@@ -7,7 +7,7 @@ The headings begin with the bar in which a part starts. Each location starts
 the theme at parts that suit it: see MUSIC in tools/blueprints/places.py."""
 import numpy as np
 
-from book import sound
+from registry import sound
 from score import CHORDS, Phrase, beat, oom, pah, perform, rest, tune
 from synth import peak
 

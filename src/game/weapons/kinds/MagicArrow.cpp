@@ -30,7 +30,7 @@ private:
     enum class AttackPhase { None, Whirl, Rise, Fall };
     void OpenHole();
     void VanishIntoHole();
-    void Lift(const Ref<CharacterBase>& victim);
+    void Grab(const Ref<CharacterBase>& victim);
     void Whirl(float deltaTime);
     void Rise();
     void CharacterOnGround(CharacterBase* character);
@@ -88,7 +88,7 @@ void MagicArrow::OnTapActivation() {
         victim->ApplyExplosionForce(explosion);
         Remove();
     } else {
-        Lift(victim);
+        Grab(victim);
     }
     Sounds::PlayAudioWithKey("alien_probe_idle");
     Sounds::PlayAudioWithKey("magic_arrow_activation_1");
@@ -115,7 +115,7 @@ void MagicArrow::VanishIntoHole() {
     });
 }
 
-void MagicArrow::Lift(const Ref<CharacterBase>& victim) {
+void MagicArrow::Grab(const Ref<CharacterBase>& victim) {
     pendingAction = TurnAction(level, this);
     OpenHole();
     Disabled(true);

@@ -5,16 +5,16 @@ import json
 MARGIN = 120
 
 
-def written(value, indent=0):
+def format_json(value, indent=0):
     line = json.dumps(value, ensure_ascii=False)
     if len(line) + indent < MARGIN or not value or not isinstance(value, (dict, list)):
         return line
     if isinstance(value, list):
-        entries = [written(each, indent + 1) for each in value]
+        entries = [format_json(each, indent + 1) for each in value]
         if not isinstance(value[0], dict):
             return '[%s]' % fill(entries, indent + 1)
         return '[\n%s]' % ',\n'.join(' ' * (indent + 1) + each for each in entries)
-    return '{%s}' % fill(['"%s": %s' % (key, written(each, indent + 1)) for key, each in value.items()], indent + 1)
+    return '{%s}' % fill(['"%s": %s' % (key, format_json(each, indent + 1)) for key, each in value.items()], indent + 1)
 
 
 def fill(entries, indent):

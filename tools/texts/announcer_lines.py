@@ -5,7 +5,7 @@ SIGNS = {
     'finish_her': ('Finish her!', '送她谢幕！'),
     'brutality': ('Big finish!', '炸场！'),
 }
-CALLS = {key: english for key, (english, _) in SIGNS.items()} | {
+WORDS = {key: english for key, (english, _) in SIGNS.items()} | {
     'fatality': 'Curtain!',
     'knockout': 'Folded!',
     'headshot': 'Mind your head!',

@@ -7,10 +7,10 @@ import sys
 
 HERE = os.path.dirname(os.path.abspath(__file__))
 sys.path[:0] = [HERE, os.path.join(HERE, '..', 'weapons'), os.path.join(HERE, '..', 'kit')]
-from forge import *  # noqa: E402, F401
-from forge import matrix as placed  # noqa: E402
+from weapon_parts import *  # noqa: E402, F401
+from weapon_parts import matrix as placed  # noqa: E402
 from joints import inverse, matrix, times  # noqa: E402, F401
-from kit import ASSETS, VIEWS, dark, ink, silhouette  # noqa: E402, F401
+from kit import ASSETS, PREVIEWS, dark, ink, silhouette  # noqa: E402, F401
 
 PROPS = os.path.join(ASSETS, 'props')
 

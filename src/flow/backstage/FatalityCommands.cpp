@@ -1,4 +1,4 @@
-#include "flow/backstage/SceneCommands.h"
+#include "flow/backstage/FatalityCommands.h"
 
 #include <set>
 
@@ -205,7 +205,7 @@ std::string Rehearse(const Words& words) {
 
 }  // namespace
 
-std::vector<Host::Command> SceneCommands() {
+std::vector<Host::Command> FatalityCommands() {
     return {{"scene", ARGUMENTS, "play a finishing scene: Baguette/StagehandHook; left: the left side loses",
              Play},
             {"rehearse", ARGUMENTS, "play it to its end; fail if anything is wrong with it", Rehearse}};

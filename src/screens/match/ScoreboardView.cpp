@@ -24,10 +24,10 @@ constexpr Kind KINDS[] = {{GameType::AppleShoot, "apple", 6, 15},
                           {GameType::Zombies, "zombie", 40, 110}};
 }  // namespace
 
-class ShowBill : public BaseScreenView {
+class ScoreboardView : public BaseScreenView {
 public:
-    FIELDS(ShowBill, BaseScreenView, scores, titleLabel, scoreImage, scoreLabel, recordLabel, recordSign,
-           commentLabel, prizeLabel)
+    FIELDS(ScoreboardView, BaseScreenView, scores, titleLabel, scoreImage, scoreLabel, recordLabel,
+           recordSign, commentLabel, prizeLabel)
 
     void OnEnable() override {
         const GameType type = gameManager->CurrentGameType;
@@ -79,4 +79,4 @@ private:
     Ref<Image> scoreImage;
     Ref<SceneObject> recordSign;
 };
-REGISTER(ShowBill)
+REGISTER(ScoreboardView)

@@ -4,4 +4,4 @@
 
 #include "engine/host/Host.h"
 
-std::vector<Host::Command> SceneCommands();
+std::vector<Host::Command> FatalityCommands();

@@ -1,4 +1,4 @@
-#include "flow/MatchRecords.h"
+#include "flow/MatchStatistics.h"
 
 #include "flow/GameManager.h"
 #include "flow/campaign/StagesManager.h"
@@ -43,7 +43,7 @@ static AnalyticsParameters BattleParameters(const StagesManager& campaign, int f
     return parameters;
 }
 
-void MatchRecords::Begin() {
+void MatchStatistics::Begin() {
     Ref<StatisticsManager> profile = StatisticsManager::Instance();
     Ref<StagesManager> campaign = StagesManager::Instance();
     const GameType type = LevelsManager::Instance()->LastGameType();
@@ -61,7 +61,7 @@ void MatchRecords::Begin() {
         Send("battle_start_normal", BattleParameters(*campaign, type == GameType::VSHuman ? 0 : 1));
 }
 
-void MatchRecords::End(bool isWon) {
+void MatchStatistics::End(bool isWon) {
     Ref<StatisticsManager> profile = StatisticsManager::Instance();
     Ref<StagesManager> campaign = StagesManager::Instance();
     const GameType type = LevelsManager::Instance()->LastGameType();

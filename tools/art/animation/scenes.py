@@ -1,8 +1,8 @@
 """Draws finishing scenes as strips of frames: the attacker with his
 prop, the victim, and effects. Needs the Debian package librsvg2-bin.
 
-    python3 tools/art/animation/stage.py                              all, into build/pictures/scenes.png
-    python3 tools/art/animation/stage.py OUT.png fatality_punch...    only these animations
+    python3 tools/art/animation/scenes.py                             all, into build/pictures/scenes.png
+    python3 tools/art/animation/scenes.py OUT.png fatality_punch...   only these animations
 
 -from S -to S    the seconds to show
 -frames 8        frames between them
@@ -267,7 +267,7 @@ def sheet(path, rows, cell=260, scale=1):
 if __name__ == '__main__':
     words = kit.arguments(__doc__)
     start, end, count, cell, wrap = (kit.option(words, name, usual) for name, usual in (('from', -1.), ('to', 0.), ('frames', 8), ('cell', 260), ('wrap', 99)))
-    path, names = (words[0], words[1:]) if words else (os.path.join(kit.VIEWS, 'scenes.png'), list(SCENES))
+    path, names = (words[0], words[1:]) if words else (os.path.join(kit.PREVIEWS, 'scenes.png'), list(SCENES))
     rows = []
     for name in kit.check_names(names, SCENES):
         scene, moments, view, where = SCENES[name]

@@ -2,8 +2,8 @@
 """Makes the animations of dancers and zombies, who have the
 fighters' skeleton: assets/props/twerk.json and zombie_*.json.
 
-    tools/art/props/figures.py            all
-    tools/art/props/figures.py NAME...    only these, such as zombie_walk
+    tools/art/props/dancers_and_zombies.py            all
+    tools/art/props/dancers_and_zombies.py NAME...    only these, such as zombie_walk
 
 The format is described in ../animation/format.md."""
 import json
@@ -11,7 +11,7 @@ import os
 import sys
 
 sys.dont_write_bytecode = True
-from bench import PROPS, arguments, check_names
+from prop_parts import PROPS, arguments, check_names
 from moves import lines  # noqa: E402
 import motion  # noqa: E402
 from motion import at, pose  # noqa: E402
