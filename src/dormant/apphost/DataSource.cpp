@@ -66,8 +66,9 @@ std::string GetScopeLocation(StorageScope scope) {
 FileSystemDataSource::FileSystemDataSource(std::string identifier, const DataModelType& type,
                                            const Options& options)
     : DataSource(std::move(identifier), type), options(options) {
-    if (Trim(options.path).empty()) throw std::invalid_argument("a data source in a file needs a path");
-    if (!options.serializer) throw std::invalid_argument("a data source needs a serializer");
+    // Errors name the missing argument.
+    if (Trim(options.path).empty()) throw std::invalid_argument("path");
+    if (!options.serializer) throw std::invalid_argument("serializer");
 }
 
 std::string FileSystemDataSource::GetAbsolutePath(DataSourceFileKind kind) const {
@@ -136,9 +137,10 @@ KeyValueDataSource::KeyValueDataSource(std::string identifier, const DataModelTy
       key(std::move(key)),
       serializer(std::move(serializer)),
       storage(std::move(storage)) {
-    if (this->key.empty()) throw std::invalid_argument("a data source in a key-value storage needs a key");
-    if (!this->serializer) throw std::invalid_argument("a data source needs a serializer");
-    if (!this->storage) throw std::invalid_argument("a data source needs a storage");
+    // Errors name the missing argument.
+    if (this->key.empty()) throw std::invalid_argument("key");
+    if (!this->serializer) throw std::invalid_argument("serializer");
+    if (!this->storage) throw std::invalid_argument("storage");
 }
 
 bool KeyValueDataSource::IsExists() const {

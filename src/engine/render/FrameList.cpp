@@ -58,9 +58,10 @@ bool FrameList::IsOnScreen(const Rect& bounds, const Transform2D& toScreen) cons
 }
 
 FrameList::Batch& FrameList::BatchFor(Batch::Kind kind, int texture) {
-    const bool isInFade = fade.has_value();
-    if (batches.empty() || batches.back().kind != kind || batches.back().isInFade != isInFade ||
-        !(batches.back().clip == clip) || batches.back().texture != texture) {
+    const bool isInFade = fade.has_value(), isFirstInFade = isInFade && batches.size() == fade->firstBatch;
+    if (batches.empty() || isFirstInFade || batches.back().kind != kind ||
+        batches.back().isInFade != isInFade || !(batches.back().clip == clip) ||
+        batches.back().texture != texture) {
         auto first = std::uint32_t(kind == Batch::Text ? textCorners.size() : indexCount);
         batches.push_back({kind, isInFade, first, 0, clip, texture});
     }
@@ -184,26 +185,29 @@ void FrameList::BeginFade(float alpha) {
 // which isn't noticeable.
 void FrameList::FadeVeilSeparately(Fade& from) {
     if (from.firstCorner == cornerCount || batches[from.firstBatch].kind != Batch::Shapes) return;
+    Batch& rest = batches[from.firstBatch];
+    Batch veil = rest;
+    veil.isInFade = false;
+    veil.count = 0;
     const std::uint32_t ink = corners[from.firstCorner].color;
     std::size_t end = from.firstCorner;
     Rect area = Rect::Nothing();
-    for (; end < cornerCount && corners[end].color == ink; ++end) area.Add(corners[end].position);
+    for (; veil.count < rest.count; veil.count += 3) {
+        const std::span triangle(&indices[veil.first + veil.count], 3);
+        if (std::ranges::any_of(triangle, [&](auto corner) { return corners[corner].color != ink; })) break;
+        for (std::uint32_t corner : triangle) {
+            area.Add(corners[corner].position);
+            end = std::max<std::size_t>(end, corner + 1);
+        }
+    }
     if (ink >> 24 == 255 || !area.Contains(screen.min) || !area.Contains(screen.max)) return;
 
     Tinter tinted({1, 1, 1, from.alpha});
     for (std::size_t i = from.firstCorner; i < end; ++i) corners[i].color = tinted(ink);
     from.firstCorner = end;
-    Batch veil = batches[from.firstBatch];
-    veil.isInFade = false;
-    veil.count = 0;
-    while (veil.first + veil.count < indexCount && indices[veil.first + veil.count] < end) ++veil.count;
-    Batch& rest = batches[from.firstBatch];
     rest.first += veil.count;
     rest.count -= veil.count;
-    if (rest.count)
-        batches.insert(batches.begin() + std::ptrdiff_t(from.firstBatch), veil);
-    else
-        rest = veil;  // replaces the emptied batch, which the next fade would otherwise continue
+    batches.insert(batches.begin() + std::ptrdiff_t(from.firstBatch), veil);
 }
 
 void FrameList::EndFade() {

@@ -256,6 +256,42 @@ TEST_F(DeviceTest, FadesAPopupWithItsVeil) {
     EXPECT_TRUE(png.Is(200, 200, "#A74848"));  // parts of the popup don't show through each other
 }
 
+TEST_F(DeviceTest, FadesAPopupWhoseClippedPartHasTheColourOfItsVeil) {
+    auto painter = Scene::Create("painter")->Add<Painter>();
+    painter->paint = [](DrawList& list) {
+        list.View(Matrix4(1));
+        DrawRectangle(list, {0, 0}, {1920, 1080}, "#FFFFFF");
+        list.BeginFade(0.5f);
+        DrawRectangle(list, {0, 0}, {1920, 1080}, "#00000080");
+        list.Clip({{200, 200}, {600, 600}});
+        DrawRectangle(list, {0, 0}, {1920, 1080}, "#00000080");
+        list.Clip(Rect::Nothing());
+        list.EndFade();
+    };
+    Png png = Take();
+    EXPECT_TRUE(png.Is(50, 50, "#BFBFBF"));
+    EXPECT_TRUE(png.Is(200, 200, "#8F8F8F"));  // three quarters of three quarters
+}
+
+TEST_F(DeviceTest, FadesAVeilAfterAFadeThatDrewNothing) {
+    const auto art = Art::FromSvg(
+        "<svg viewBox='0 0 1920 1080'><g id='all'><rect width='1920' height='1080' "
+        "fill='#FF0000'/></g></svg>",
+        "test.svg");
+    auto painter = Scene::Create("painter")->Add<Painter>();
+    painter->paint = [&](DrawList& list) {
+        list.View(Matrix4(1));
+        DrawRectangle(list, {0, 0}, {1920, 1080}, "#FFFFFF");
+        list.BeginFade(0.5f);
+        list.Silhouette(*art, 0, Matrix4(1), Color::FromHex("#000000"), std::array{1});
+        list.EndFade();
+        list.BeginFade(0.5f);
+        DrawRectangle(list, {0, 0}, {1920, 1080}, "#00000080");
+        list.EndFade();
+    };
+    EXPECT_TRUE(Take().Is(50, 50, "#BFBFBF"));
+}
+
 // Without a graphics card, the CPU renders the window.
 class PaintedWindowTest : public SceneTest {
 protected:

@@ -15,9 +15,10 @@ import sys
 import xml.etree.ElementTree as ET
 
 sys.dont_write_bytecode = True
+# Comes first, because it adds the folders of the others to the path.
+from prop_parts import PROPS, INKS, group, matrix, n, render, save, silhouette, times  # noqa: E402
 from joints import value  # noqa: E402
 from kit import arguments, check_names, option  # noqa: E402
-from prop_parts import PROPS, INKS, group, matrix, n, render, save, silhouette, times  # noqa: E402
 
 FOLDERS = '', '../weapons', '../weapons/pieces'
 
