@@ -139,7 +139,7 @@ void AchievementsManager::Claim(const AchievementConfig& config, int level) {
     const int coins = RewardsManager::ScaleReward(config.GetCoins(level));
     CustomPlayerPrefs::SetInt(OWED_COINS, CustomPlayerPrefs::GetCount(OWED_COINS) + coins, true);
     Later(this, REWARD_CLAIM_DELAY, [this] { PayOwedCoins(); });
-    won.push_back({config.GetName(level), config.GetSprite(level), coins});
+    won.push_back({config.GetName(level), config.GetSprite(level), coins, config.GetDescription(level)});
     CustomPlayerPrefs::SetObjectValue(UNANNOUNCED, won);
 }
 
@@ -170,8 +170,8 @@ void IAchievementRewardView::Show(const std::vector<AchievementRewardViewData>& 
     all.Coins = 0;
     for (const AchievementRewardViewData& one : won) all.Coins += one.Coins;
     if (won.size() > 1)
-        all.Name = FormatTexts(LocalisationManager::LocalizedStringOrSource("ui.award.more"),
-                               {all.Name, ToText(won.size() - 1)});
+        all.Description = FormatTexts(LocalisationManager::LocalizedStringOrSource("ui.award.more"),
+                                      {all.Description, ToText(won.size() - 1)});
     Ref<PopupManager> popups = PopupManager::InstanceIfExist();
     if (!popups) return;
     const Ref<BaseKestrevPopup> below = popups->ActivePopup();

@@ -45,7 +45,8 @@ private:
 struct AchievementRewardViewData {
     std::string Name, Image;
     int Coins = 0;
-    RECORD(AchievementRewardViewData, Name, Image, Coins)
+    std::string Description;  // what the player did
+    RECORD(AchievementRewardViewData, Name, Image, Coins, Description)
 };
 struct AchievementViewData {
     std::string Name, Description, Image;
@@ -63,7 +64,7 @@ class IAchievementRewardView {
 public:
     virtual ~IAchievementRewardView() = default;
     virtual void Init(const AchievementRewardViewData& data) = 0;
-    // Announces all of them in a single popup, such as "Hat-trick +2".
+    // Announces all of them in a single popup: the first one, and how many more there are.
     static void Show(const std::vector<AchievementRewardViewData>& won);
 };
 

@@ -293,7 +293,10 @@ void MicroachievementsManager::ClaimAll() {
     std::vector<AchievementRewardViewData> won;
     while (!queueAhievements.empty()) {
         MicroachievementInfo info = queueAhievements.front();
-        won.push_back({info.LocalisationName(), info.image, info.CoinsAward()});
+        const int target =
+            info.targetValues.empty() ? 1 : info.targetValues[std::size_t(info.AchievementLevel())];
+        won.push_back({info.LocalisationName(), info.image, info.CoinsAward(),
+                       DescribeAward(info.localisationDescription, target)});
         queueAhievements.pop_front();
         if (info.isCollapsed)  // the reward covers all queued ones of this type
             std::erase_if(queueAhievements,

@@ -9,10 +9,11 @@
 #include "ui/toolkit/AnimationBehaviour.h"
 
 class AchievementRewardView : public BaseKestrevPopup, public IAchievementRewardView {
-    FIELDS(AchievementRewardView, BaseKestrevPopup, nameLabel, icon, rewardValue, animation)
+    FIELDS(AchievementRewardView, BaseKestrevPopup, nameLabel, descriptionLabel, icon, rewardValue, animation)
 
     void Init(const AchievementRewardViewData& data) override {
         nameLabel->SetText(data.Name);
+        descriptionLabel->SetText(data.Description);
         rewardValue->SetText(BankView::GainText(data.Coins));
         icon->SetPiece(data.Image);
     }
@@ -44,7 +45,7 @@ class AchievementRewardView : public BaseKestrevPopup, public IAchievementReward
     }
 
 private:
-    Ref<Label> nameLabel, rewardValue;
+    Ref<Label> nameLabel, descriptionLabel, rewardValue;
     Ref<Image> icon;
     Ref<AnimationBehaviourVisibility> animation;
     RoutineHandle leaving;

@@ -80,8 +80,8 @@ REGISTER(StageOfferView)
 
 class KestrevStartStageScreen : public BaseKestrevScreen {
     FIELDS(KestrevStartStageScreen, BaseKestrevScreen, freeCharacter, adCharacter, paidCharacter,
-           paidCharacterPriceText, chosenCharacterNameText, stageValueText, freeCharacterButton,
-           adCharacterButton, paidCharacterButton, party)
+           paidCharacterPriceText, chosenCharacterNameText, stageNumberText, stageValueText,
+           freeCharacterButton, adCharacterButton, paidCharacterButton, party)
     CALLS(KestrevStartStageScreen, ChooseFree, ChooseForVideo, ChooseForCoins, AndroidBackButtonPressed)
 
     void OnEnable() override {
@@ -98,6 +98,7 @@ class KestrevStartStageScreen : public BaseKestrevScreen {
         float after = 0;
         for (const Ref<StageOfferView>& offer : {freeCharacter, adCharacter, paidCharacter})
             offer->StandUp(std::exchange(after, after + APART));
+        stageNumberText->SetKey("ui.start.stage", {ToText(stagesManager->CurrentWorldLevelProgress())});
         stageValueText->SetKey(stage->Name());
         chosenCharacterNameText->Object().SetActive(false);  // hidden until the player has chosen
         BankView::ShowPrice(paidCharacterPriceText, stagesManager->PaidCharacterPrice());
@@ -166,7 +167,7 @@ private:
     Ref<StageOfferView> freeCharacter, adCharacter, paidCharacter;
     Ref<Button> freeCharacterButton, adCharacterButton, paidCharacterButton;
     Ref<ParticleEffect> party;
-    Ref<Label> paidCharacterPriceText, chosenCharacterNameText, stageValueText;
+    Ref<Label> paidCharacterPriceText, chosenCharacterNameText, stageNumberText, stageValueText;
     bool hasChosen = false;
 };
 REGISTER(KestrevStartStageScreen)

@@ -147,7 +147,8 @@ TEST_F(Economy, AchievementsOfADuelAreAnnouncedTogetherAfterIt) {
     Do("debug Win");
     Do("until PopupOpened");
     Pass(1);
-    EXPECT_TRUE(told("Practice I\nand ")) << "one popup announces both";
+    EXPECT_TRUE(told("Practice I"));
+    EXPECT_TRUE(told("Upgrade an ability\nand ")) << "one popup announces both, and says what was done";
     EXPECT_FALSE(told("Good as Glued"));
     KillAndStart();
     Pass(3);

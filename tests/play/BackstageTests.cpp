@@ -103,7 +103,7 @@ TEST_F(Backstage, CallsBothSidesByNameNamesTheWinnerAndComesBack) {
         "press startCustomGameButton", "until OnTurnStart", "wait 0.5"});
     // Thor's hammer has a second stage, so a hint appears before the first throw.
     EXPECT_EQ(textOf("Game/turnsLabel/newsPanel/newsTitle"), "Player 1 throws");
-    EXPECT_EQ(textOf("Game/turnsLabel/newsPanel/newsLine"), "Throw. Click before it lands.");
+    EXPECT_EQ(textOf("Game/turnsLabel/newsPanel/newsLine"), "Click in flight to set it off");
 
     // The next match starts with one press.
     Do({"debug Lose", "until ScreenOpened", "wait 1", "press startTwoComputersGameButton",

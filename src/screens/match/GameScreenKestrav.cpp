@@ -45,7 +45,7 @@ void GameScreenKestrav::OnEnable() {
     Subscribe(FatalityManager::OnFatalityStart, [this] { DismissNews(); });
     Subscribe(FatalityBase::OnBrutalityShowed, &GameScreenKestrav::FatalityBase_OnBrutalityShowed);
     Subscribe(LevelZombies::OnAirStrikeReady,
-              [this] { ShowLastingNews({"plane", "mode.zombies.help", "", {}}); });
+              [this] { ShowLastingNews({"plane", "mode.zombies.help", "mode.zombies.help.line", {}}); });
     // Announces a new record as soon as it is reached, in the middle of the show.
     Subscribe(StatisticsManager::OnScoreChanged, [this,
                                                   before = statisticsManager->Score()](int score) mutable {

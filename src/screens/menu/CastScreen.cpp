@@ -115,9 +115,7 @@ public:
         characterStatusLabel->SetInks(look);
         weaponNameLabel->SetKey(data.weaponKey);
         weaponLineLabel->SetKey(SiblingKey(data.weaponKey, ".line"));
-        characterTitleLabel->SetKey("{0} · {1}",
-                                    {"ui.rarity." + StringExtension::PascalToSnakeCase(ToText(data.rarity)),
-                                     SiblingKey(data.nameKey, ".title")});
+        characterTitleLabel->SetKey(SiblingKey(data.nameKey, ".title"));
         rarityPanel->SetPiece(rarityPanelSprites[std::size_t(data.rarity)]);
         const CharacterSprite weapon =
             levelsManager->ObjectsSpawner()->GetCharacterSpriteWeaponIcon(hero->Type());

@@ -35,6 +35,7 @@ static OverlayPanel MakeAdPanel(const AdModuleSettings& module) {
 void AdvertisingEditorCanvas::ShowRewardedVideo(const Hidden& hidden) {
     constexpr double REPEATED_VIDEO_SECONDS = 2;  // from the second ad of a session on
     OverlayPanel video = MakeAdPanel(AdvertisingEditorSettings::Instance()->rewardedVideoModuleSettings);
+    video.buttons = {localizedText("ui.ad.skip")};
     if (AdvertisingEditorSettings::Instance()->shown > 1)
         video.seconds = std::min(video.seconds, REPEATED_VIDEO_SECONDS);
     video.closed = [hidden](int button) {
