@@ -106,10 +106,13 @@ void SideShows::CountZombies(const LevelZombies& show, bool isWon) {
 void SideShows::ShowNextScreen(bool isWon) {
     Ref<LevelForPoints> show = CurrentShow();
     if (!show) return;
-    if (show->IsReplayRequested) {
-        GameManager::Instance()->StopGame();
-        return GameManager::Instance()->StartGame();
-    }
+    // Start the next match only during the transition. GameManager handles this event after SideShows, and
+    // disables pausing: a match that had already started couldn't be paused.
+    if (show->IsReplayRequested)
+        return ScreenManager::Instance()->ChangeDuringTransition([] {
+            GameManager::Instance()->StopGame();
+            GameManager::Instance()->StartGame();
+        });
     auto goOn = [hasResultScreen = HasResultScreen(*show, isWon)] {
         GameManager::Instance()->StopGame();
         if (!hasResultScreen) return GameManager::Instance()->ShowMenu();

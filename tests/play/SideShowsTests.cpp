@@ -310,6 +310,9 @@ TEST_F(SideShows, TheLastFighterEatenGetsAFinishingScene) {
     Do("wait 1.5");
     Do("press ZombieRevive/againButton");
     Do("until OnStageLevelStart");
+    Do("until OnTurnStart");
+    Do("press Game/pauseButton");
+    EXPECT_EQ(Host::State()["popups"], Json({"Pause"}));
 }
 
 TEST_F(SideShows, TheLastFighterBlownUpGetsAFinishingScene) {
