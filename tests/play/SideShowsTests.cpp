@@ -85,6 +85,22 @@ TEST_F(SideShows, TheHighlightedAimHitsTheFruit) {
     EXPECT_TRUE(-1600 <= farthest && farthest < -1400) << farthest;
 }
 
+TEST_F(SideShows, TheFruitKeepsStillWhileThePlayerAims) {
+    Start("startAppleShootButton");
+    Do("until OnTurnStart");
+    Do("wait 1.5");
+    Ref<LevelAppleShoot> show = Show<LevelAppleShoot>();
+    show->teams.AimTargetCharacter()->SetAnimation(CharacterAnimationCache::BODY_TRACK, "win", true);
+    Do("down 960 560");
+    Do("move 700 400");
+    Do("wait 0.3");
+    const float height = show->CurrentApple()->Position().y;
+    for (int i = 0; i < 20; ++i) {
+        Do("wait 0.1");
+        EXPECT_NEAR(show->CurrentApple()->Position().y, height, 20);
+    }
+}
+
 TEST_F(SideShows, FruitIsShotOffAFriendUntilThreeMisses) {
     Start("startAppleShootButton");
     Do("until OnTurnStart");

@@ -102,9 +102,12 @@ Vector3 LevelAppleShoot::RightArcherPosition() {
                                                   shooter + maxEnemySpotDistance);
 }
 
+// Ends the friend's emotes, which move his head: the fruit must stay where the player aims.
 void LevelAppleShoot::StartleBoy() {
-    if (auto boy = targetCharacter.As<Character>())
-        boy->SetAnimationWithType(CharacterAnimationType::EmoteScare, 100);
+    const Ref<Character> boy = targetCharacter.As<Character>();
+    if (!boy || boy->IsInRagdoll()) return;
+    boy->SetAnimation(CharacterAnimationCache::BODY_TRACK, "idle", true);
+    boy->Flinch();
 }
 
 // Keeps the thrower, his friend and everything that flies between them in view.
