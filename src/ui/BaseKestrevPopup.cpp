@@ -1,6 +1,7 @@
 #include "ui/BaseKestrevPopup.h"
 
 #include "engine/host/Host.h"
+#include "engine/input/Input.h"
 #include "engine/scene/Resources.h"
 #include "ui/PopupManager.h"
 
@@ -26,10 +27,14 @@ void BaseKestrevPopup::OnWake() {
 
 void BaseKestrevPopup::OnEnable() {
     Subscribe(PopupManager::OnBackKey, &BaseKestrevPopup::OnAndroidBackButtonClicked);
-    if (backgroundCloseButton)
+    if (backgroundCloseButton) {
+        Subscribe(backgroundCloseButton->OnPress, [this] { pressedAt = Input::PointerPosition(); });
         Subscribe(backgroundCloseButton->OnClick, [this] {
+            constexpr float TAP = 30;  // pixels; players may still be aiming when the popup opens
+            if (Distance(Input::PointerPosition(), pressedAt) >= TAP) return;
             if (!move.IsPlaying()) OnAndroidBackButtonClicked();  // a double tap must not open and close it
         });
+    }
     if (buttonDelay == 0) return;
     mainCanvasGroup->interactable = false;
     Tween::Call(this, buttonDelay, [this] { mainCanvasGroup->interactable = !isHiding; }).RealTime();
