@@ -328,10 +328,11 @@ void ProcessWindowEvents() {
 int Host::Run(int argc, char** argv, const Game& game) {
     FillStandardStreams();
     if (!Begin({argv + 1, argv + argc}, game)) return run.status;
-    if (HasOption("script"))
-        Script::Play(Option("script"));
-    else if (!run.isHeadless)
+    if (HasOption("script")) {
+        if (!Script::Play(Option("script")) && run.status == 0) run.status = 1;
+    } else if (!run.isHeadless) {
         while (NextFrame()) continue;
+    }
     return End();
 }
 

@@ -4,7 +4,9 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <cerrno>
 #include <cmath>
+#include <cstring>
 #include <deque>
 #include <fstream>
 #include <iostream>
@@ -18,6 +20,7 @@
 #include "engine/host/Host.h"
 #include "engine/host/Overlay.h"
 #include "engine/host/Signals.h"
+#include "engine/host/Window.h"
 #include "engine/input/Input.h"
 #include "engine/render/Device.h"
 #include "engine/render/Video.h"
@@ -52,8 +55,9 @@ public:
         rest = trimmed.substr(end);
         return std::string(trimmed.substr(0, end));
     }
-    std::string File() {
-        if (IsEmpty()) throw Failure("the argument FILE is missing");
+    // All that is left, as names of files and keys may contain blanks.
+    std::string Name(std::string_view what) {
+        if (IsEmpty()) throw Failure(Format("the argument {} is missing", what));
         return std::string(Rest());
     }
     double Number(std::string_view what) {
@@ -62,7 +66,12 @@ public:
         if (!std::isfinite(number)) throw Failure(Format("{} must be a number, not \"{}\"", what, word));
         return number;
     }
-    double Seconds(double fallback) { return IsEmpty() ? fallback : std::max(0.0, Number("SECONDS")); }
+    double Seconds() {
+        const double seconds = Number("SECONDS");
+        if (seconds < 0) throw Failure("SECONDS can't be negative");
+        return seconds;
+    }
+    double Seconds(double fallback) { return IsEmpty() ? fallback : Seconds(); }
     Vector2 Place() {
         double x = Number("X");
         return {x, Number("Y")};
@@ -140,7 +149,7 @@ void Release() {
 // -------------------------------------------------------------------------------------------------- commands
 
 void Wait(Arguments& arguments) {
-    Pass(arguments.Seconds(0));
+    Pass(arguments.Seconds());
     recentEvents.clear();
 }
 
@@ -156,7 +165,12 @@ void Until(Arguments& arguments) {
         }
         if (Clock::RealTime() > end)
             throw Failure(Format("there was no event {} within {} s", name, seconds));
-        Frame();
+        if (Host::IsOver()) throw Failure(Format("the game has ended without an event {}", name));
+        try {
+            Frame();
+        } catch (GameEnded) {
+            // The event may have happened in this last frame.
+        }
     }
 }
 
@@ -197,7 +211,9 @@ void PressElement(Arguments& arguments) {
 }
 
 void Key(Arguments& arguments) {
-    const std::string name = arguments.Word("NAME");
+    const std::string given = arguments.Name("NAME"), name = Window::KeyName(given);
+    if (name.empty())
+        throw Failure(Format("there is no key \"{}\": the keys are called Escape, K, Left, F1 ...", given));
     Input::SendKey(name, true);
     Input::SendKey(name, false);
     RunUntilInputIsSeen();
@@ -216,7 +232,7 @@ void SetClock(Arguments& arguments) {
 }
 
 void Dump(Arguments& arguments) {
-    const std::string file = arguments.File(), state = WriteJson(Host::State());
+    const std::string file = arguments.Name("FILE"), state = WriteJson(Host::State());
     std::ofstream written;
     if (file != "-") written.open(file);
     if (!((file == "-" ? std::cout : written) << state << std::endl))
@@ -224,7 +240,7 @@ void Dump(Arguments& arguments) {
 }
 
 void Shot(Arguments& arguments) {
-    const std::string file = arguments.File();
+    const std::string file = arguments.Name("FILE");
     if (!Host::DrawNow()) throw Failure("this machine can't draw: the log says why");
     if (!Device::SaveScreenshot(file)) throw Failure(file + " can't be written");
 }
@@ -235,13 +251,13 @@ void Record(Arguments& arguments) {
     if (!isWhole) throw Failure("the video is incomplete: ffmpeg has failed");
     if (arguments.IsEmpty()) return;
     if (!Host::DrawNow()) throw Failure("this machine can't draw: the log says why");
-    video.emplace(arguments.File(), VIDEO_WIDTH, VIDEO_HEIGHT);
+    video.emplace(arguments.Name("FILE"), VIDEO_WIDTH, VIDEO_HEIGHT);
 }
 
 void Trace(Arguments& arguments) {
     FinishTrace();
     if (arguments.IsEmpty()) return;
-    const std::string file = arguments.File();
+    const std::string file = arguments.Name("FILE");
     trace.open(file);
     if (!trace) throw Failure(file + " can't be written");
 }
@@ -314,7 +330,7 @@ class Lines {
 public:
     explicit Lines(int file) : file(file) {}
     // The next line; none at the end of the file, or if the game has ended. With a window, the game goes on
-    // while this waits for input.
+    // while this waits for input. Throws Failure if the file can't be read.
     std::optional<std::string> Next() {
         std::size_t end;
         while ((end = buffer.find('\n')) == std::string::npos) {
@@ -324,6 +340,7 @@ public:
             }
             char block[4096];
             ssize_t got = read(file, block, sizeof(block));
+            if (got < 0) throw Failure(std::strerror(errno));
             if (got > 0) {
                 buffer.append(block, std::size_t(got));
             } else {
@@ -351,7 +368,7 @@ void Script::PrintHelp() {
     std::cout << R"(
 Script commands, one per line. Lines that begin with # are comments. X and Y are pixels from the bottom left
 of the screen, which is 1080 high. A file runs until its first error; from standard input, each command gets
-a reply: "ok", or "error: " and the reason.
+a reply: "ok", or "error: " and the reason. The exit status is 1 if a command has failed.
 
 )";
     auto tell = [](const auto& command) {
@@ -385,25 +402,33 @@ std::string Script::Do(const std::string& line) {
     }
 }
 
-void Script::Play(const std::string& name) {
+bool Script::Play(const std::string& name) {
     const bool answers = name == "-";
-    int file = answers ? STDIN_FILENO : open(name.c_str(), O_RDONLY | O_CLOEXEC);
-    if (file < 0) {
-        std::cerr << "The script " << name << " can't be read\n";
-        return Host::Quit(1);
-    }
-    Lines lines(file);
-    int number = 0;
-    while (std::optional<std::string> line = lines.Next()) {
-        ++number;
-        std::string error = Do(*line);
-        if (answers) {
-            std::cout << (error.empty() ? "ok" : "error: " + error) << std::endl;
-        } else if (!error.empty()) {
-            std::cerr << name << ":" << number << ": " << *line << ": " << error << "\n";
-            Host::Quit(1);
+    const int file = answers ? STDIN_FILENO : open(name.c_str(), O_RDONLY | O_CLOEXEC);
+    bool hasFailed = false;
+    auto fail = [&](const std::string& error) {
+        std::cerr << name << ":" << error << "\n";
+        hasFailed = true;
+    };
+    try {
+        if (file < 0) throw Failure(std::strerror(errno));
+        Lines lines(file);
+        for (int number = 1; !Host::IsOver() && (answers || !hasFailed); ++number) {
+            const std::optional<std::string> line = lines.Next();
+            if (!line) break;
+            const std::string error = Do(*line);
+            if (answers)
+                std::cout << (error.empty() ? "ok" : "error: " + error) << std::endl;
+            else if (!error.empty())
+                fail(Format("{}: {}: {}", number, *line, error));
+            hasFailed |= !error.empty();
         }
-        if (Host::IsOver()) break;
+    } catch (const Failure& error) {
+        fail(Format(" the script can't be read: {}", error.what()));
     }
-    if (!answers) close(file);
+    if (!answers && file >= 0) close(file);
+    // Without an argument, these commands finish the files that are still being written.
+    for (const char* command : {"record", "trace"})
+        if (const std::string error = Do(command); !error.empty()) fail(" " + error);
+    return !hasFailed;
 }

@@ -12,7 +12,7 @@ void PrintHelp();
 void Prepare();  // called before the game starts, so that `until` sees all events
 // Runs one command; returns the error, or "".
 std::string Do(const std::string& line);
-// Runs a script file: its first error ends the run with status 1. "-" stands for standard input: each line is
-// answered with "ok" or the error.
-void Play(const std::string& file);
+// Runs a script file up to its first error. "-" stands for standard input: each line is answered with "ok" or
+// the error. Returns false if anything has failed.
+bool Play(const std::string& file);
 }  // namespace Script

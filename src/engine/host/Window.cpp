@@ -118,6 +118,8 @@ void HandleKey(const SDL_KeyboardEvent& event) {
     Input::SendKey(key == SDLK_AC_BACK ? "Escape" : SDL_GetKeyName(key), isDown);
 }
 
+constexpr const char *MOUSE_RIGHT = "MouseRight", *WHEEL_UP = "WheelUp", *WHEEL_DOWN = "WheelDown";
+
 // The left stick moves the pointer, A presses, B and Start go back, and the D-pad scrolls like the mouse
 // wheel.
 void HandleControllerButton(const SDL_ControllerButtonEvent& event) {
@@ -130,9 +132,9 @@ void HandleControllerButton(const SDL_ControllerButtonEvent& event) {
         case SDL_CONTROLLER_BUTTON_START:
             return Input::SendKey("Escape", isDown);
         case SDL_CONTROLLER_BUTTON_DPAD_LEFT:
-            return Input::SendKey("WheelUp", isDown);
+            return Input::SendKey(WHEEL_UP, isDown);
         case SDL_CONTROLLER_BUTTON_DPAD_RIGHT:
-            return Input::SendKey("WheelDown", isDown);
+            return Input::SendKey(WHEEL_DOWN, isDown);
     }
 }
 
@@ -195,13 +197,12 @@ void Take(const SDL_Event& event) {
                 HandleMouseMove(event.button.x, event.button.y);
                 HandlePress(MOUSE, event.type == SDL_MOUSEBUTTONDOWN);
             } else if (event.button.button == SDL_BUTTON_RIGHT) {
-                Input::SendKey("MouseRight", event.type == SDL_MOUSEBUTTONDOWN);
+                Input::SendKey(MOUSE_RIGHT, event.type == SDL_MOUSEBUTTONDOWN);
             }
             break;
         case SDL_MOUSEWHEEL:  // each wheel event counts as one key press
             if (const int notches = event.wheel.x - event.wheel.y)
-                for (bool isDown : {true, false})
-                    Input::SendKey(notches > 0 ? "WheelDown" : "WheelUp", isDown);
+                for (bool isDown : {true, false}) Input::SendKey(notches > 0 ? WHEEL_DOWN : WHEEL_UP, isDown);
             break;
         case SDL_FINGERDOWN:
         case SDL_FINGERMOTION:
@@ -353,6 +354,11 @@ void Window::Poll() {
     PollControllerSticks();
 }
 
+std::string Window::KeyName(const std::string& name) {
+    for (const char* key : {MOUSE_RIGHT, WHEEL_UP, WHEEL_DOWN})
+        if (name == key) return name;
+    return SDL_GetKeyName(SDL_GetKeyFromName(name.c_str()));
+}
 void Window::WaitForEvent(double seconds) {
     SDL_WaitEventTimeout(nullptr, int(seconds * 1000));
 }

@@ -17,6 +17,9 @@ double SecondsPerFrame();                                             // 1 / ref
 
 // Passes the events since the last call on to Input.
 void Poll();
+// The name under which Input gets that key: "Escape" for "escape", "MouseRight", "WheelUp". "" if there is
+// none.
+std::string KeyName(const std::string& name);
 void WaitForEvent(double seconds);
 bool IsClosing();       // the player has closed it
 bool IsHidden();        // minimised

@@ -4,6 +4,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <cmath>
 #include <csignal>
 #include <fstream>
 
@@ -29,6 +30,7 @@ public:
             if (touch.phase != TouchPhase::Stationary)
                 Host::Report("Touch", {{"phase", ToText(touch.phase)}, {"x", touch.position.x}});
         if (Input::WasKeyPressed("Escape")) Host::Report("Back");
+        if (Clock::GameTime() > endTime) Host::Quit();
         if (Clock::GameTime() > nextDrop) {
             nextDrop += Random().Number(0.5f, 1.5f);
             Host::Report("Drop", {{"number", Random().Integer(0, 1000)}, {"date", DateTime::Now().ToIso()}});
@@ -38,10 +40,11 @@ public:
     void OnAppQuit() override { Preferences::SetInt("quits", Preferences::GetInt("quits") + 1); }
     void OnDebugGui() override {
         if (DebugGui::Button(0, 100, 200, 100, "Win")) Host::Report("Won");
+        if (DebugGui::Button(0, 200, 200, 100, "End soon")) endTime = Clock::GameTime() + 0.1;
     }
 
 private:
-    double nextDrop = 1;
+    double nextDrop = 1, endTime = INFINITY;
 };
 REGISTER(Player)
 
@@ -99,12 +102,26 @@ TEST_F(Headless, DoesWhatAPlayerDoes) {
 
 TEST_F(Headless, AFailedCommandEndsTheRun) {
     for (const char* command : {"until Nothing 1", "tap 1", "tap a b", "up", "debug Lose", "press Nothing",
-                                "fly", "clock yesterday", "wait 1 2", "dump /proc/nowhere/state"}) {
+                                "fly", "clock yesterday", "wait 1 2", "dump /proc/nowhere/state", "wait",
+                                "wait -5", "until Drop -1", "key Foo", "key"}) {
         testing::internal::CaptureStderr();
         EXPECT_EQ(Play(std::string("wait 0.1\n") + command + "\nkey Escape\n"), 1) << command;
         std::string said = testing::internal::GetCapturedStderr();
         EXPECT_NE(said.find("script:2: " + std::string(command)), std::string::npos) << said;
         EXPECT_EQ(Names().find("Back"), std::string::npos) << command;
+    }
+}
+
+TEST_F(Headless, FailsIfTheGameEndsBeforeAnEvent) {
+    EXPECT_EQ(Play("debug End soon\nwait 1\n"), 0);
+    EXPECT_EQ(Play("debug End soon\nuntil Drop\n"), 1);
+}
+
+TEST_F(Headless, FailsIfTheScriptCantBeRead) {
+    for (const std::string& script : {folder / "missing", folder / ""}) {
+        testing::internal::CaptureStderr();
+        EXPECT_EQ(Play("", {"--script", script}), 1);
+        EXPECT_NE(testing::internal::GetCapturedStderr().find("can't be read"), std::string::npos) << script;
     }
 }
 
@@ -129,6 +146,7 @@ TEST_F(Headless, FailsIfAnOutputFileCantBeWritten) {
     EXPECT_EQ(Play("wait 3\n", {"--events", "/dev/full"}), 1);
     EXPECT_EQ(Play("trace /dev/full\nwait 3\n"), 1);
     EXPECT_EQ(Play("trace /dev/full\nwait 0.02\ntrace\n"), 1) << "a short trace must fail when it ends";
+    EXPECT_EQ(Play("trace /dev/full\nwait 0.02\n"), 1) << "it ends with the script at the latest";
 }
 
 TEST_F(Headless, RefusesAWrongCommandLine) {
@@ -198,8 +216,8 @@ TEST_F(Headless, AnswersEachLineOfStandardInput) {
     EXPECT_NEAR(state["time"].get<double>(), 0.5, 0.02);
     EXPECT_EQ(game.Hear(), "ok");
     EXPECT_EQ(game.Say("until Drop"), "ok");
-    game.HangUp();
-    EXPECT_EQ(game.Status(), 0);
+    EXPECT_EQ(game.Say("quit"), "ok");
+    EXPECT_EQ(game.Status(), 1) << "a command has failed";
 }
 
 TEST_F(Headless, ATerminatedGameSaves) {
