@@ -21,7 +21,7 @@ LANGUAGES = ('English', 'Chinese')
 FIT = {
     'button': (14, 6), 'label': (16, 6), 'title': (20, 8), 'text': (58, 28), 'tutorial': (48, 22),
     'hero.name': (16, 5), 'hero.short': (9, 4), 'hero.title': (32, 6), 'hero.line': (88, 32),
-    'weapon.name': (18, 6), 'weapon.line': (66, 20),
+    'weapon.name': (18, 6), 'weapon.line': (72, 28),
     'skill.name': (13, 5), 'skill.line': (52, 20), 'skill.upgrade': (30, 8), 'award.name': (13, 5), 'award.line': (32, 16),
     'medal.name': (13, 5), 'medal.line': (32, 16),
     'gift.name': (22, 5), 'world.name': (18, 5), 'stage.name': (22, 6),
