@@ -153,11 +153,14 @@ void KestrevUpgradeAbilityScreen::ShowWhereToWin(AbilityType type) {
     if (!place.empty()) wonAtLabel->SetKey("ui.common.won_at", place);
 }
 
-// Shows the ability's strength now and after the next upgrade.
+// Shows the ability's strength now and after the next upgrade. If the player doesn't own the ability,
+// describes it instead: a locked card can't be turned to its description.
 void KestrevUpgradeAbilityScreen::ShowStrength(AbilityType type) {
     Ref<AbilitySettingsBase> settings = abilitiesManager->GetAbilitySettings(type);
-    strength->SetActive(settings && abilitiesManager->IsAbilityUnlocked(type) && !focusView);
+    strength->SetActive(settings && !focusView);
     if (!settings) return;
+    if (!abilitiesManager->IsAbilityUnlocked(type))
+        return strengthLabel->SetKey(settings->abilityDescription);
     const int level = abilitiesManager->GetAbilityLevel(type);
     std::string number = ToText(settings->StrengthAt(level));
     if (abilitiesManager->HasAvailableUpgrade(type)) {  // "+30% → +38% health": both with their signs

@@ -1,9 +1,12 @@
 // The screen where abilities are unlocked and upgraded.
 
+#include <optional>
+
 #include "flow/WholeGame.h"
 #include "game/abilities/AbilityType.h"
 #include "meta/AbilitiesManager.h"
 #include "meta/StatisticsManager.h"
+#include "ui/toolkit/LocalisationManager.h"
 
 namespace {
 
@@ -30,18 +33,20 @@ TEST_F(AbilitiesPage, UnlocksNewAbilitiesOneAfterTheOther) {
     EXPECT_LT(StatisticsManager::Instance()->Coins(), 900);
 }
 
-TEST_F(AbilitiesPage, DoesNotSellAbilitiesThatMustBeWon) {
+TEST_F(AbilitiesPage, DescribesAbilitiesThatMustBeWonButDoesNotSellThem) {
     Begin(R"({"matches_count": 5, "Coins": 9000, "world_index": 1, "tutorial_enabled": 0})");
     Do({"wait 4", "key Escape", "wait 2", "press abilitiesButton", "wait 2"});
-    const auto isShown = [](const std::string& end) {
+    const auto textOf = [](const std::string& end) -> std::optional<std::string> {
         const Json all = Host::State()["ui"];
-        return std::any_of(all.begin(), all.end(),
-                           [&](const Json& one) { return one["path"].get<std::string>().ends_with(end); });
+        for (const Json& one : all)
+            if (one["path"].get<std::string>().ends_with(end)) return one["text"];
+        return {};
     };
-    for (int card = 0; card < 12 && !isShown("/wonAtLabel"); ++card)
+    for (int card = 0; card < 12 && !textOf("/wonAtLabel"); ++card)
         Do({"drag 1300 500 900 500 0.3", "wait 1"});
-    EXPECT_TRUE(isShown("/wonAtLabel"));
-    EXPECT_FALSE(isShown("/upgradeAbilityButton"));
+    EXPECT_TRUE(textOf("/wonAtLabel"));
+    EXPECT_EQ(textOf("/strengthLabel"), LocalisationManager::LocalizedStringOrSource("skill.vampirism.line"));
+    EXPECT_FALSE(textOf("/upgradeAbilityButton")) << "it can't be bought";
 }
 
 }  // namespace
