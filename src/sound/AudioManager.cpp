@@ -239,7 +239,7 @@ void Sounds::StopLoops() {
 }
 
 void Sounds::SetIsMatchPaused(bool isPaused) {
-    static const std::string REASON = "its match stands still";
+    static const std::string REASON = "the match is paused";
     Ref<AudioManager> self = AudioManager::InstanceIfExist();
     Ref<SoundDecorator> service = self ? self->CoreManager() : nullptr;
     if (!service) return;

@@ -197,16 +197,17 @@ void SoundDecorator::MixSounds() {
                !wrapper->IsSpeech();
     };
     auto weight = [](const Wrapper& wrapper) { return std::exp2(float(100 - wrapper->Priority()) / 40); };
-    float sum = 0, foremost = 0, song = 0;
+    float sum = 0, musicReduction = 0, sceneMusic = 0;
     for (const Wrapper& wrapper : activeSounds) {
         if (!wrapper || wrapper->Source()->IsPaused()) continue;
         if (wrapper->IsSceneMusic() && wrapper->IsPlaying() && !wrapper->IsMuted())
-            song = wrapper->Volume() * std::min(1.f, wrapper->Time() / TAKEOVER_SECONDS);
+            sceneMusic = wrapper->Volume() * std::min(1.f, wrapper->Time() / TAKEOVER_SECONDS);
         if (!isEffect(wrapper)) continue;
         const float level = wrapper->Volume() * wrapper->Share;
         sum += std::pow(weight(wrapper) * level * std::exp(-wrapper->Time() / EFFECT_DECAY), TOGETHER);
         const float importance = std::clamp((weight(wrapper) - USUAL) / (BLAST - USUAL), 0.f, 1.f);
-        foremost = std::max(foremost, importance * level * std::exp(-wrapper->Time() / MUSIC_DECAY));
+        musicReduction =
+            std::max(musicReduction, importance * level * std::exp(-wrapper->Time() / MUSIC_DECAY));
     }
     const float all = std::pow(sum, 1 / TOGETHER);
     for (const Wrapper& wrapper : activeSounds) {
@@ -215,7 +216,7 @@ void SoundDecorator::MixSounds() {
         if (isEffect(wrapper))
             left = weight(wrapper) / std::max(all, weight(wrapper));
         else if (wrapper->TypeOfSound() == SoundType::Music)
-            left = (1 - song) / (1 + foremost);
+            left = (1 - sceneMusic) / (1 + musicReduction);
         if (!wrapper->IsSpeech())
             left *= 1 - (1 - (wrapper->IsUiSound() ? DUCKED_UI_VOLUME : DUCKED_VOLUME)) * ducking;
         wrapper->Source()->SetShare(wrapper->Share * left);

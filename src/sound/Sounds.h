@@ -25,6 +25,7 @@ public:
     static void PlayAudioWithKey(std::string_view key, float volume, Action callback);
     static void Play(std::string_view key, const PlayOptions& how);
     static void PlaySingleAudioWithKey(std::string_view key);  // unless it is already playing
+    // The same: a sound loops if its `loop` property says so.
     static void PlayLoopAudioWithKey(std::string_view key) { PlaySingleAudioWithKey(key); }
     // Stops the oldest sound with this key, after fading it out for `fade` seconds.
     static void StopAudioWithKey(std::string_view key, float fade);

@@ -1,7 +1,7 @@
 #pragma once
-// Runs delayed and repeated calls on the main thread, once per frame, even while the game is paused. Other
-// threads use it to call code on the main thread. Each call belongs to a target, and is dropped when that is
-// destroyed.
+// Makes delayed and repeated calls on the main thread, at most once per frame. They count game time, or real
+// time with isNeedUnscaledDeltaTime. Other threads use the scheduler to call code on the main thread. Each
+// call belongs to a target, and is dropped when the target is destroyed.
 
 #include <atomic>
 #include <functional>
@@ -44,14 +44,15 @@ public:
     using Task = std::shared_ptr<SchedulerTask>;
     virtual ~IScheduler() = default;
 
-    // Repeats a call every `interval` seconds (0: every frame). If it is already scheduled, only sets its
-    // interval and starts the wait again. A call that was cancelled since the scheduler last ran stays
-    // cancelled.
+    // Repeats a call every `interval` seconds; 0: every frame, even while the game is paused. If the call is
+    // already scheduled, only sets its interval and starts the wait again. A call that was cancelled since
+    // the scheduler last ran stays cancelled.
     virtual void ScheduleMethod(const Owner& target, Selector selector, float interval = 0,
                                 bool isNeedUnscaledDeltaTime = false) = 0;
     // Makes a call once, after `delay` seconds; 0: when the scheduler next runs. Any thread may use this.
     virtual Task CallMethodWithDelay(const Owner& target, Selector selector, float delay,
                                      bool isNeedUnscaledDeltaTime = false) = 0;
+    // Makes a call when the scheduler next runs: for other threads that need the main thread.
     virtual Task CallMethodFromLoomThread(const Owner& target, Selector selector) = 0;
     virtual void UnscheduleAllMethodForTarget(const Owner& target) = 0;
     virtual void UnscheduleMethod(const Owner& target, const Selector& selector) = 0;

@@ -165,8 +165,8 @@ TEST(JsonConvert, SurvivesMaliciousTexts) {
 // Reads valid texts with random changes. To test for longer:
 //     KESTREV_FUZZ_SECONDS=300 build/framework-tests --gtest_filter='*Changed*'
 TEST(JsonConvert, ReadsRandomlyChangedTextsAlikeTwice) {
-    const char* wish = std::getenv("KESTREV_FUZZ_SECONDS");
-    const std::chrono::duration<double> limit(ParseNumber(wish ? wish : "", 0.3));
+    const char* fuzzSeconds = std::getenv("KESTREV_FUZZ_SECONDS");
+    const std::chrono::duration<double> limit(ParseNumber(fuzzSeconds ? fuzzSeconds : "", 0.3));
     const std::string parts[] = {"{",
                                  "}",
                                  "[",
@@ -202,7 +202,7 @@ TEST(JsonConvert, ReadsRandomlyChangedTextsAlikeTwice) {
         R"({"__type":"DateTime","iso":"2026-05-01T12:00:00Z"})",
         R"({"name":"Boomerang","price":2,"id":9007199254740993,"metal":"Gold","until":"2026-05-01T12:00:00Z"})",
     };
-    std::mt19937 random(wish ? std::random_device()() : 1);
+    std::mt19937 random(fuzzSeconds ? std::random_device()() : 1);
     auto below = [&](std::size_t end) { return std::size_t(random() % end); };
     const auto start = std::chrono::steady_clock::now();
     while (std::chrono::steady_clock::now() - start < limit) {

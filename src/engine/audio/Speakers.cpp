@@ -157,9 +157,9 @@ public:
         device = alcOpenDevice(nullptr);
         // A high refresh rate, so that a hit is heard when it is seen. The limiter lowers the volume of
         // sounds that are too loud together, instead of clipping them.
-        constexpr ALCint WISHES[] = {ALC_REFRESH, 94, ALC_HRTF_SOFT, ALC_FALSE, ALC_OUTPUT_LIMITER_SOFT,
-                                     ALC_TRUE,    0};
-        if (device) context = alcCreateContext(device, WISHES);
+        constexpr ALCint ATTRIBUTES[] = {ALC_REFRESH, 94, ALC_HRTF_SOFT, ALC_FALSE, ALC_OUTPUT_LIMITER_SOFT,
+                                         ALC_TRUE,    0};
+        if (device) context = alcCreateContext(device, ATTRIBUTES);
         return context && alcMakeContextCurrent(context);
     }
     // False when the headset was pulled out, or the sound server ended.

@@ -17,7 +17,7 @@ void WriteOnce(Level level, std::string_view message);
 void SetFile(const std::string& path);
 // The listener is called with every message, for tests and scripts. Null removes it.
 void SetListener(std::function<void(Level, const std::string&)> listener);
-void SetQuiet(bool onlyErrors);
+void SetQuiet(bool onlyErrors);  // on standard error; the file still gets every message
 
 template <class... Values>
 void Info(std::string_view pattern, const Values&... values) {

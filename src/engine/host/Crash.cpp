@@ -79,7 +79,7 @@ void HandleCrash(int signal, siginfo_t*, void* context) {
 
 }  // namespace
 
-void Crash::Listen(const std::string& program, const std::string& file) {
+void Crash::InstallHandler(const std::string& program, const std::string& file) {
     headline.Set(program + " crashed with SIG");
     reportFile.Set(file);
     void* call;

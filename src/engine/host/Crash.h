@@ -7,7 +7,7 @@
 #include "engine/core/Json.h"
 
 namespace Crash {
-// Installs the crash handler. A new report replaces the old one in `file`.
-void Listen(const std::string& program, const std::string& file);
+// A new report replaces the old one in `file`. `program`: name and version, for the first line.
+void InstallHandler(const std::string& program, const std::string& file);
 void RecordEvent(std::string_view event, const Json& details);
 }  // namespace Crash

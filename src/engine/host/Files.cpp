@@ -126,11 +126,11 @@ std::string Files::RenameDamaged(const std::string& damaged) {
 }
 
 bool Files::LockFolder(const std::string& folder) {
-    static std::unique_ptr<OpenFile> claimed;
-    claimed = nullptr;
+    static std::unique_ptr<OpenFile> locked;
+    locked = nullptr;
     if (folder.empty()) return true;
-    claimed = std::make_unique<OpenFile>(folder, O_RDONLY | O_DIRECTORY);
-    return !claimed->IsOpen() || claimed->Lock();
+    locked = std::make_unique<OpenFile>(folder, O_RDONLY | O_DIRECTORY);
+    return !locked->IsOpen() || locked->Lock();
 }
 
 std::string Files::UserFolder() {

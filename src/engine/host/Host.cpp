@@ -92,14 +92,14 @@ std::string ReadOptions(const std::vector<std::string>& arguments) {
         const std::string name = argument.substr(2);
         auto known = std::find_if(std::begin(OPTIONS), std::end(OPTIONS),
                                   [&](const OptionInfo& option) { return option.name == name; });
-        bool isGames =
+        bool isGameOption =
             std::find(run.game.options.begin(), run.game.options.end(), name) != run.game.options.end();
-        if (known == std::end(OPTIONS) && !isGames) return "unknown option " + argument;
+        if (known == std::end(OPTIONS) && !isGameOption) return "unknown option " + argument;
 
         bool needsValue = known != std::end(OPTIONS) && *known->value;
         bool hasNext = i + 1 < arguments.size() && !arguments[i + 1].starts_with("--");
         if (needsValue && !hasNext) return argument + " needs a value: " + argument + " " + known->value;
-        run.options[name] = needsValue || (isGames && hasNext) ? arguments[++i] : "";
+        run.options[name] = needsValue || (isGameOption && hasNext) ? arguments[++i] : "";
     }
     if (Host::HasOption("seed") && Host::Option("seed").find_first_not_of("0123456789") != std::string::npos)
         return "--seed needs a whole number, not \"" + Host::Option("seed") + "\"";
@@ -185,7 +185,7 @@ bool OpenProfile() {
                         run.game.name, Files::UserFolder()));
         return false;
     }
-    Crash::Listen(run.game.name + " " + run.game.version, Files::UserFolder() + "/crash.txt");
+    Crash::InstallHandler(run.game.name + " " + run.game.version, Files::UserFolder() + "/crash.txt");
     const std::string log = Files::UserFolder() + "/log";
     std::error_code ignored;  // there is no log at the first start
     std::filesystem::rename(log + ".txt", log + ".last.txt", ignored);
@@ -276,12 +276,13 @@ double MeasureFrame() {
     }
     const double measured = duration<double>(now - run.lastFrame).count();
     run.lastFrame = now;
-    const double even = std::round(measured / perFrame) * perFrame;
-    if (even == 0 || std::abs(measured - even) > perFrame / 4) return measured;  // not at the display's rate
-    run.roundingError += measured - even;
-    const double paid = run.roundingError * 0.1;
-    run.roundingError -= paid;
-    return even + paid;
+    const double rounded = std::round(measured / perFrame) * perFrame;
+    if (rounded == 0 || std::abs(measured - rounded) > perFrame / 4)
+        return measured;  // not at the display's rate
+    run.roundingError += measured - rounded;
+    const double correction = run.roundingError * 0.1;
+    run.roundingError -= correction;
+    return rounded + correction;
 }
 
 void SampleInput() {

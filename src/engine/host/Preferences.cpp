@@ -121,8 +121,8 @@ std::string ReadLines(const std::string& text, Values& found) {
 
 std::string ReadFrom(const std::string& text, Values& found) {
     const std::string error = ReadLines(text, found);
-    const auto told = found.extract(COUNT);
-    const int* count = told ? std::get_if<int>(&told.mapped()) : nullptr;
+    const auto countEntry = found.extract(COUNT);
+    const int* count = countEntry ? std::get_if<int>(&countEntry.mapped()) : nullptr;
     const int missing = count ? *count - int(found.size()) : 0;
     return !error.empty() || missing <= 0 ? error : Format("{} of its values are missing", missing);
 }

@@ -39,8 +39,8 @@ DBusMessage* Call(const char* operation) {
 }
 
 bool IsGnome() {  // false for two variants that show notifications like all other desktops
-    const char* told = std::getenv("XDG_CURRENT_DESKTOP");
-    const std::string_view desktop = told ? told : "";
+    const char* variable = std::getenv("XDG_CURRENT_DESKTOP");
+    const std::string_view desktop = variable ? variable : "";
     return desktop.find("GNOME") != desktop.npos && !desktop.starts_with("GNOME-Flashback") &&
            !desktop.starts_with("Budgie");
 }
@@ -138,7 +138,7 @@ void Reminders::ScheduleInDesktopSession() {
     std::map<std::string, Reminder> byDate;
     for (const Reminder& one : reminders) byDate[one.date.ToText("yyyy-MM-dd HH:mm:ss")] = one;
     std::vector<std::string> words{"systemd-run", "--user", "--collect", "--unit=kestrev-reminder",
-                                   "--description=Kestrev reminds of itself"};
+                                   "--description=Reminder to play Kestrev"};
     for (const auto& [date, one] : byDate) words.push_back("--on-calendar=" + date);
     words.insert(words.end(), {"sh", "-c", SHOW, Resources::PathOf("icon.png")});
     for (const auto& [date, one] : byDate) words.insert(words.end(), {date, one.title, one.text});
@@ -171,6 +171,6 @@ void Reminders::Step() {
     });
     if (!latest) return;
     Host::Report("Reminder", {{"title", latest->title}, {"text", latest->text}});
-    if (!IsGnome()) Host::RequestAttention();  // GNOME would show a second notification: the game is ready
+    if (!IsGnome()) Host::RequestAttention();  // GNOME would add a notification that "Kestrev is ready"
     if (!Host::IsHeadless()) Show(*latest);
 }

@@ -18,8 +18,9 @@ Rect Host::SafeArea() {
 }
 
 Rect Host::ViewportArea(Vector2 size) {
-    constexpr float MOST_CUT = 1.03f;  // enlarge the view by up to 3 % to avoid thin black bars
+    constexpr float MAX_ENLARGEMENT = 1.03f;  // enlarge the view by up to 3 % to avoid thin black bars
     const Vector2 screen = ScreenSize(), scales = size / screen;
     const float whole = std::min(scales.x, scales.y), filled = std::max(scales.x, scales.y);
-    return Rect::Around(size * 0.5f, glm::round(screen * (filled < whole * MOST_CUT ? filled : whole)));
+    return Rect::Around(size * 0.5f,
+                        glm::round(screen * (filled < whole * MAX_ENLARGEMENT ? filled : whole)));
 }

@@ -253,10 +253,10 @@ bool MayHaveGraphicsCard() {
 }
 // False if the current context is a software renderer.
 bool HasGraphicsCard() {
-    const GLubyte* told = glGetString(GL_RENDERER);
-    const std::string renderer = told ? reinterpret_cast<const char*>(told) : "";
-    for (const char* name : {"llvmpipe", "softpipe", "swrast", "SwiftShader"})
-        if (renderer.find(name) != std::string::npos) return false;
+    const GLubyte* name = glGetString(GL_RENDERER);
+    const std::string renderer = name ? reinterpret_cast<const char*>(name) : "";
+    for (const char* software : {"llvmpipe", "softpipe", "swrast", "SwiftShader"})
+        if (renderer.find(software) != std::string::npos) return false;
     return true;
 }
 

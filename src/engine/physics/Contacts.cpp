@@ -207,13 +207,13 @@ SceneObject* ReceiverOf(const ColliderState* state, const Ref<Collider>& collide
 }
 
 void CallHandlers(const Ref<SceneObject>& receiver, const Contact& contact, unsigned hook,
-                  void (Component::*tell)(const Contact&)) {
+                  void (Component::*handler)(const Contact&)) {
     if (!receiver) return;
     // Components that are added by a handler get the next event, not this one.
     for (std::size_t i = 0, count = receiver->Components().size(); i < count; ++i) {
         Component* component = receiver->Components()[i];
         if ((component->Hooks() & hook) && component->IsRunning()) try {
-                (component->*tell)(contact);
+                (component->*handler)(contact);
             } catch (...) {
                 Log::CurrentException("a contact of " + (receiver ? receiver->Name() : "a destroyed object"));
             }

@@ -49,24 +49,24 @@ void PhysicsWorld::PreSolve(b2Contact* contact, const b2Manifold*) {
     if (piece->neighbours.empty()) std::swap(piece, mover);
     if (piece->neighbours.empty()) return;
 
-    constexpr float LOOK = 4 * METRES_PER_UNIT, SAME_HEIGHT = 1 * METRES_PER_UNIT;
+    constexpr float LOOK_AHEAD = 4 * METRES_PER_UNIT, SAME_HEIGHT = 1 * METRES_PER_UNIT;
     b2WorldManifold manifold;
     contact->GetWorldManifold(&manifold);
     b2Vec2 out = contact->GetFixtureA() == piece->fixture ? manifold.normal : -manifold.normal;
-    // A point at the distance LOOK from the outline of the piece. The outline doesn't include Box2D's skin.
+    // A point LOOK_AHEAD away from the outline of the piece, which doesn't include Box2D's skin.
     FlatShape ahead;
-    ahead.Add(manifold.points[0] + (LOOK - b2_polygonRadius - manifold.separations[0] / 2) * out);
+    ahead.Add(manifold.points[0] + (LOOK_AHEAD - b2_polygonRadius - manifold.separations[0] / 2) * out);
     b2Transform here({0, 0}, b2Rot(0));
     for (ColliderState* neighbour : piece->neighbours) {
         if (!MayTouch(*mover, *neighbour)) continue;
         const b2AABB& area = neighbour->fixture->GetAABB(0);
         b2Vec2 away = ahead.points[0] - b2Clamp(ahead.points[0], area.lowerBound, area.upperBound);
-        if (away.LengthSquared() > LOOK * LOOK) continue;
+        if (away.LengthSquared() > LOOK_AHEAD * LOOK_AHEAD) continue;
 
         // The edge is hidden if the normal points along the neighbour or into it, and the piece doesn't rise
         // above the neighbour.
         const b2Transform& at = neighbour->bodyState->box->GetTransform();
-        if (Gap(ahead, here, neighbour->shape, at) > 0.9998f * LOOK) continue;
+        if (Gap(ahead, here, neighbour->shape, at) > 0.9998f * LOOK_AHEAD) continue;
         Side side = SideTowards(neighbour->shape.Moved(at), ahead.points[0]);
         FlatShape shape = piece->shape.Moved(piece->bodyState->box->GetTransform());
         if (std::none_of(shape.points, shape.points + shape.count,

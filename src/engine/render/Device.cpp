@@ -46,14 +46,14 @@ private:
     const int width, height;
 };
 
-// Vertex positions are in virtual pixels of the screen. The vertex shader premultiplies alpha. EVEN is "flat"
+// Vertex positions are in virtual pixels of the screen. The vertex shader premultiplies alpha. FLAT is "flat"
 // for triangles of a single colour: without a graphics card, interpolating three equal colours takes a fifth
 // of the time for a frame.
 constexpr const char* VERTEX_SHADER = R"(
     uniform vec2 screen;
     in vec2 position, texCoord;
     in vec4 color;
-    EVEN out vec4 ink;
+    FLAT out vec4 ink;
     out vec2 spot;
     void main() {
         ink = vec4(color.rgb * color.a, color.a);
@@ -62,27 +62,27 @@ constexpr const char* VERTEX_SHADER = R"(
     })";
 constexpr const char* SHAPE_SHADER = R"(
     precision mediump float;
-    EVEN in vec4 ink;
+    FLAT in vec4 ink;
     out vec4 pixel;
     void main() { pixel = ink; })";
 constexpr const char* GLYPH_SHADER = R"(
     precision highp float;
     uniform sampler2D atlas;
-    EVEN in vec4 ink;
+    FLAT in vec4 ink;
     in vec2 spot;
     out vec4 pixel;
     void main() { pixel = ink * texture(atlas, spot / vec2(textureSize(atlas, 0))).r; })";
 constexpr const char* TEXTURE_SHADER = R"(
     precision highp float;
     uniform sampler2D picture;
-    EVEN in vec4 ink;
+    FLAT in vec4 ink;
     in vec2 spot;
     out vec4 pixel;
     void main() { pixel = ink * texture(picture, spot / vec2(textureSize(picture, 0))); })";
 constexpr const char* FADE_SHADER = R"(
     precision mediump float;
     uniform sampler2D aside;
-    EVEN in vec4 ink;
+    FLAT in vec4 ink;
     out vec4 pixel;
     void main() { pixel = ink.a * texelFetch(aside, ivec2(gl_FragCoord.xy), 0); })";
 
@@ -149,11 +149,12 @@ bool MakeContext() {
            Fail("EGL can't create a surface to draw on");
 }
 
-GLuint MakeProgram(const char* pixels, bool isEven) {
+GLuint MakeProgram(const char* fragmentShader, bool isFlat) {
     GLuint program = glCreateProgram();
-    for (auto [kind, text] : {std::pair(GL_VERTEX_SHADER, VERTEX_SHADER), {GL_FRAGMENT_SHADER, pixels}}) {
+    for (auto [kind, text] :
+         {std::pair(GL_VERTEX_SHADER, VERTEX_SHADER), {GL_FRAGMENT_SHADER, fragmentShader}}) {
         GLuint shader = glCreateShader(GLenum(kind));
-        const char* whole[] = {"#version 300 es\n", isEven ? "#define EVEN flat\n" : "#define EVEN\n", text};
+        const char* whole[] = {"#version 300 es\n", isFlat ? "#define FLAT flat\n" : "#define FLAT\n", text};
         glShaderSource(shader, 3, whole, nullptr);
         glCompileShader(shader);
         glAttachShader(program, shader);

@@ -4,7 +4,7 @@
 #include "engine/core/Random.h"
 #include "engine/scene/Resources.h"
 
-float Range::Draw() const {
+float Range::Choose() const {
     return low == high ? low : CosmeticRandom().Number(low, high);
 }
 

@@ -9,10 +9,10 @@
 #include "engine/core/Class.h"
 #include "engine/render/Art.h"
 
-// A range from which a random value is drawn for each piece.
+// A range from which a random value is chosen for each piece.
 struct Range {
     float low = 0, high = 0;
-    float Draw() const;  // with the cosmetic random generator
+    float Choose() const;  // with the cosmetic random generator
 };
 template <>
 struct Value<Range> : PlainValue<Range> {  // in JSON: one number or [low, high]

@@ -94,10 +94,10 @@ public:
         const int parts = std::max(int(std::ceil(seconds / LONGEST_STEP)), 1);
         emitter = now;
         for (int i = 0; i < parts; ++i) {  // in small steps, so that new pieces are spread along the path
-            Carry(way / float(parts));
+            MoveWithEmitter(way / float(parts));
             time += seconds / float(parts);
-            Fly(seconds / float(parts));
-            Throw();
+            AdvancePieces(seconds / float(parts));
+            EmitDuePieces();
         }
     }
 
@@ -129,7 +129,7 @@ private:
         double begin, next;
     };
 
-    void Carry(Vector2 by) {
+    void MoveWithEmitter(Vector2 by) {
         for (Source& source : sources) source.at += by;
         for (Piece& piece : pieces)
             if (piece.part->stick) {
@@ -148,7 +148,7 @@ private:
     }
 
     // Emits the pieces that are due, or starts the effect that a part has instead.
-    void Throw() {
+    void EmitDuePieces() {
         for (std::size_t i = 0; i < sources.size(); ++i) {
             while (sources[i].next < time + 1e-6) {
                 Source source = sources[i];
@@ -166,14 +166,14 @@ private:
     void Emit(const Source& source, float size) {
         const EffectPart& part = *source.part;
         float mirror = emitter.isMirrored ? -1.f : 1.f, way = source.followsDirection ? DirectionOf(part) : 0;
-        int count = int(std::lround(part.count.Draw()));
+        int count = int(std::lround(part.count.Choose()));
         for (int i = 0; i < count; ++i) {
             float share = (float(i) + CosmeticRandom().Number(0.1f, 0.9f)) / float(count);
             float degrees = part.angle.low + (part.angle.high - part.angle.low) * share + way;
             Vector2 heading = Direction(degrees), flip(mirror, 1);
             Vector2 around(CosmeticRandom().Number(-0.5f, 0.5f), CosmeticRandom().Number(-0.5f, 0.5f));
             Vector2 at = source.at + flip * emitter.scale *
-                                         (part.place + part.area * around + heading * part.ring.Draw());
+                                         (part.place + part.area * around + heading * part.ring.Choose());
             if (!part.effect.empty()) {
                 if (const auto* parts = Effects::Find(part.effect))
                     Start(*parts, at, source.followsDirection);
@@ -184,12 +184,12 @@ private:
             piece.order = source.order;
             if (part.frames == 0) piece.art = CosmeticRandom().Element(part.art).Get();
             if (part.frames == 0 && !piece.art) continue;
-            piece.life = part.life ? part.life->Draw() : INFINITE;
+            piece.life = part.life ? part.life->Choose() : INFINITE;
             piece.at = piece.middle = at;
-            piece.speed = flip * heading * part.speed.Draw() * emitter.scale;
-            piece.turn = part.turn.Draw() + (part.aim ? degrees : 0);
-            piece.spin = part.spin.Draw();
-            piece.scale = part.scale.Draw() * size * emitter.scale;
+            piece.speed = flip * heading * part.speed.Choose() * emitter.scale;
+            piece.turn = part.turn.Choose() + (part.aim ? degrees : 0);
+            piece.spin = part.spin.Choose();
+            piece.scale = part.scale.Choose() * size * emitter.scale;
             piece.phase = CosmeticRandom().Number();
             piece.share = float(i) / float(count);
             piece.mirror = mirror;
@@ -202,7 +202,7 @@ private:
         }
     }
 
-    void Fly(float seconds) {
+    void AdvancePieces(float seconds) {
         std::size_t kept = 0;
         for (std::size_t i = 0; i < pieces.size(); ++i) {
             Piece& piece = pieces[i];

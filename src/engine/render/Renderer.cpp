@@ -171,7 +171,7 @@ void Picture::Draw(DrawList& list) const {
     }
     std::sort(poses.begin(), poses.end(), [](const auto& a, const auto& b) { return a.part < b.part; });
 
-    auto throwShadow = [&](int of, const Matrix4& where) {
+    auto drawShadow = [&](int of, const Matrix4& where) {
         if (!scenery) return list.Shadow(*drawn, of, where, tint.a, 1, apart);
         static std::vector<ArtVertex> corners;
         for (auto [height, strength] : SCENERY_SHADOWS) {
@@ -182,7 +182,7 @@ void Picture::Draw(DrawList& list) const {
         }
     };
     if (shadow) {
-        throwShadow(index, place);
+        drawShadow(index, place);
         Matrix4 where = place;
         for (std::size_t i = 0; i < poses.size(); ++i) {
             // Parts that move cast their own shadows.
@@ -194,7 +194,7 @@ void Picture::Draw(DrawList& list) const {
                 isShown = isShown && poses[k].isShown;
             }
             std::erase(apart, poses[i].part);
-            if (isShown) throwShadow(poses[i].part, where);
+            if (isShown) drawShadow(poses[i].part, where);
             apart.push_back(poses[i].part);
         }
     }

@@ -169,7 +169,7 @@ void SoftwareRenderer::DistributeToTiles(const FrameList& list, const Rect& pict
         return Area{from.x, from.y, to.x, to.y};
     };
     const Area whole = areaOf({Vector2(0), list.ScreenSize()});
-    Add({Piece::Ground, false, Premultiplied(PackColor(background.WithAlpha(1))), whole, {}, {}, {}, 0});
+    Add({Piece::Background, false, Premultiplied(PackColor(background.WithAlpha(1))), whole, {}, {}, {}, 0});
 
     using Batch = FrameList::Batch;
     for (const Batch& batch : list.Batches()) {
@@ -303,7 +303,7 @@ void SoftwareRenderer::PaintTile(Tile& tile) {
                                            255.f));
                 });
                 break;
-            case Piece::Ground:
+            case Piece::Background:
                 for (int y = piece.area.top; y < piece.area.bottom; ++y)
                     std::fill(target + y * stride + piece.area.left, target + y * stride + piece.area.right,
                               piece.ink);

@@ -29,7 +29,7 @@ private:
         bool operator==(const Slope&) const = default;
     };
     struct Piece {
-        enum Kind : std::uint16_t { SingleColor, Shaded, Glyph, Textured, Ground, FadeTarget };
+        enum Kind : std::uint16_t { SingleColor, Shaded, Glyph, Textured, Background, FadeTarget };
         Kind kind;
         bool isInFade;
         std::uint32_t ink;    // colour; if textured, the index of the texture; for a faded layer, its alpha

@@ -47,7 +47,7 @@ public:
     explicit Builder(std::string_view path = "") : copying{std::string(path)} {}
     void Build(SceneObject& top, const Json& json, const std::string& file) {
         ContentReader& reader = ReaderFor(file, top, json);
-        Describe(top, json, reader);
+        ApplyJson(top, json, reader);
     }
     void ReadFields();
 
@@ -59,7 +59,7 @@ private:
     };
 
     ContentReader& ReaderFor(const std::string& file, SceneObject& top, const Json& json);
-    void Describe(SceneObject& object, const Json& json, ContentReader& reader);
+    void ApplyJson(SceneObject& object, const Json& json, ContentReader& reader);
     void CopyFrom(SceneObject& object, const Json& link, ContentReader& reader);
     void AddComponents(SceneObject& object, const Json& list, ContentReader& reader);
     void AddChildren(SceneObject& object, const Json& list, ContentReader& reader);
@@ -88,13 +88,13 @@ void ReadMember(T& value, const std::string& name, const Json& json, Reader& rea
     Value<T>::Read(value, json, reader);
 }
 
-void Builder::Describe(SceneObject& object, const Json& json, ContentReader& reader) {
+void Builder::ApplyJson(SceneObject& object, const Json& json, ContentReader& reader) {
     if (!json.is_object()) return reader.Complain("expected an object with name, components and children");
     if (json.contains("copy")) CopyFrom(object, json["copy"], reader);
     for (const auto& [member, value] : json.items()) {
-        const auto read = [&]<class T>(T otherwise) {
-            ReadMember(otherwise, member, value, reader);
-            return otherwise;
+        const auto read = [&]<class T>(T fallback) {
+            ReadMember(fallback, member, value, reader);
+            return fallback;
         };
         if (member == "name") {
             object.SetName(read(std::string()));
@@ -202,7 +202,7 @@ void Builder::AddChildren(SceneObject& object, const Json& list, ContentReader& 
             continue;
         }
         if (!child) child = SceneKeeper::NewObject(name, &object);
-        Describe(*child, json, reader);
+        ApplyJson(*child, json, reader);
     }
     for (SceneObject* child : removed) SceneKeeper::RemoveFromBlueprint(*child);
 }

@@ -100,7 +100,7 @@ std::vector<std::string> Resources::List(std::string_view folder, std::string_vi
     return files;
 }
 
-[[maybe_unused]] static const bool inksAreKnown = [] {
+[[maybe_unused]] static const bool isInkLoaderSet = [] {
     Color::loadNamed = [] {
         const Json inks = Resources::ReadJson("ui/inks.json");
         for (const auto& [name, hex] : inks.items())
@@ -119,7 +119,7 @@ Json ReadContent(const std::string& file) {
 
 // ------------------------------------------------------------------------------------------------ settings
 
-class ResourceStore {
+class SettingsStore {
 public:
     static StoredSettings& Load(std::string_view path, const ClassInfo* type) {
         auto found = SettingsCache().find(path);
@@ -159,7 +159,7 @@ public:
 };
 
 Ref<SettingsAsset> Resources::Settings(std::string_view path, const ClassInfo& type) {
-    StoredSettings& stored = ResourceStore::Load(path, &type);
+    StoredSettings& stored = SettingsStore::Load(path, &type);
     if (!stored.asset) return {};
     if (stored.type->IsA(type)) return stored.asset.get();
     Log::WriteOnce(Log::Level::Error,
@@ -184,7 +184,7 @@ int Resources::CheckAll() {
         // as PhysicsLayers.json.
         const ClassInfo* type = ClassInfo::Find(name);
         Json json = type ? Json() : ReadContent("settings/" + name + ".json");
-        if (type || (json.is_object() && json.contains("class"))) ResourceStore::Load(name, type);
+        if (type || (json.is_object() && json.contains("class"))) SettingsStore::Load(name, type);
     }
     return int(Reader::AllComplaints() - complaintsBefore);
 }

@@ -17,7 +17,7 @@ public:
     const std::string& Path() const { return path; }  // "levels/5.8_1"
 
 private:
-    friend class ResourceStore;
+    friend class SettingsStore;
     std::string name, path;
 };
 

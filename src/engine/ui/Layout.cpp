@@ -356,5 +356,5 @@ Color Layouts::Ink(std::string_view name) {
     return {};
 }
 
-[[maybe_unused]] static const bool isKnown =
+[[maybe_unused]] static const bool isLoaderSet =
     (Resources::SetLayoutLoader([](const std::string& name) { return Layouts::Load(name); }), true);

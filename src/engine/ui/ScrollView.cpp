@@ -12,9 +12,9 @@ ScrollView::Overflow ScrollView::MeasureOverflow() const {
     Ref<Element> content = Content();
     if (!content) return {Vector2(0), Vector2(0)};
     const Rect view = Viewport()->LocalRect();
-    Rect held = Rect::Nothing();
-    for (Vector2 corner : content->WorldCorners()) held.Add(Flat(Object().PointToLocal({corner, 0})));
-    return {view.min - held.min, held.max - view.max};
+    Rect area = Rect::Nothing();  // of the content, in the space of the view
+    for (Vector2 corner : content->WorldCorners()) area.Add(Flat(Object().PointToLocal({corner, 0})));
+    return {view.min - area.min, area.max - view.max};
 }
 
 // How far the content has to move to be within its bounds again.

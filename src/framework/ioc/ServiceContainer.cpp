@@ -34,7 +34,7 @@ IServiceContainer& ServiceScope::ServiceContainer() const {
 }
 
 void ServiceScope::ThrowIfDisposed() const {
-    if (isDisposed) throw std::logic_error("IServiceProvider was used after its end.");
+    if (isDisposed) throw std::logic_error("IServiceProvider was used after Dispose.");
 }
 
 Service<Referable> ServiceScope::GetService(const ServiceType& type) {
@@ -91,7 +91,7 @@ ServiceContainer::ServiceContainer(const ServiceContainerOptions& options)
 }
 
 void ServiceContainer::ThrowIfDisposed() const {
-    if (isDisposed) throw std::logic_error("IServiceContainer was used after its end.");
+    if (isDisposed) throw std::logic_error("IServiceContainer was used after Dispose.");
 }
 
 int ServiceContainer::Count() const {

@@ -9,7 +9,7 @@
 #include "utils/Scheduler.h"
 
 static std::string NameOf(const Ref<IInitializable>& service) {
-    return service ? ClassInfo::NameOf(typeid(*service)) : "a back end that has gone";
+    return service ? ClassInfo::NameOf(typeid(*service)) : "a destroyed back end";
 }
 
 void ServicesInitializer::Initialize(const std::vector<BackEnd>& services) {

@@ -20,7 +20,7 @@ static void SaveIf(bool isSaveImmediately) {
 // Logs it only once, as some values are read every frame.
 static void LogDamaged(std::string_view key, std::string_view why) {
     Log::WriteOnce(Log::Level::Error,
-                   Format("the stored value \"{}\" is damaged and was left aside: {}", key, why));
+                   Format("the stored value \"{}\" is damaged, so its default is used: {}", key, why));
 }
 
 void SetBool(std::string_view key, bool value, bool isSaveImmediately) {
@@ -72,7 +72,7 @@ double GetDouble(std::string_view key, double defaultValue) {
     if (text.empty()) return defaultValue;
     const double number = ParseNumber(text, std::numeric_limits<double>::quiet_NaN());
     if (!std::isnan(number)) return number;
-    LogDamaged(key, "no number");
+    LogDamaged(key, "not a number");
     return defaultValue;
 }
 
@@ -83,7 +83,7 @@ DateTime GetDateTime(std::string_view key, DateTime defaultValue) {
     auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), binary);
     if (error == std::errc() && end == text.data() + text.size())
         if (auto date = DateTime::FromBinary(binary)) return *date;
-    LogDamaged(key, "no date");
+    LogDamaged(key, "not a date");
     return defaultValue;
 }
 

@@ -33,7 +33,7 @@ std::string FoundAfter(void (*death)(), int signal) {
     if (game == 0) {
         if (!std::freopen("/dev/null", "w", stderr)) _exit(1);
         std::signal(signal, SIG_DFL);  // a sanitizer has a handler of its own
-        Crash::Listen("Tested 1", file);
+        Crash::InstallHandler("Tested 1", file);
         for (int i = 0; i < 30; ++i)
             Crash::RecordEvent("Hit", {{"bone", std::string(999, 'x')}, {"number", i}});
         Crash::RecordEvent(

@@ -262,8 +262,8 @@ TEST_F(WindowTest, ADesktopMayTakeTheMouseAwayWhileItIsHeld) {
     Host::NextFrame();
     const Vector2 pressed = Input::PointerPosition();
     Mouse(SDL_MOUSEMOTION, 100, 200);
-    SDL_DestroyWindow(
-        SDL_CreateWindow("", 0, 0, 10, 10, 0));  // takes the focus that newer SDLs give the window
+    // Newer versions of SDL give the offscreen window the keyboard focus. A second window takes it away.
+    SDL_DestroyWindow(SDL_CreateWindow("", 0, 0, 10, 10, 0));
     SDL_FlushEvent(SDL_WINDOWEVENT);
     Tell(SDL_WINDOWEVENT_LEAVE);
     for (int i = 0; i < 3 && Input::IsPointerHeld(); ++i) {

@@ -235,7 +235,7 @@ TEST_F(Contacts, GoOnWhenABodyBecomesKinematicWhereItLies) {
 TEST_F(Contacts, LetTheirHandlersChangeEverything) {
     Ground();
     // Each box does something else to the world as it lands.
-    std::vector<std::function<void(const Contact&)>> deeds = {
+    std::vector<std::function<void(const Contact&)>> reactions = {
         [](const Contact& contact) { Scene::DestroyNow(&contact.own->Object()); },
         [](const Contact& contact) { Scene::Destroy(Ref<Component>(contact.OwnBody())); },
         [](const Contact& contact) { contact.OwnBody()->SetKinematic(true); },
@@ -251,10 +251,10 @@ TEST_F(Contacts, LetTheirHandlersChangeEverything) {
         [](const Contact& contact) { contact.own->Object().SetActive(false); },
     };
     std::vector<Ref<SceneObject>> boxes;
-    for (std::size_t i = 0; i < deeds.size(); ++i) {
+    for (std::size_t i = 0; i < reactions.size(); ++i) {
         Ref<SceneObject> box = Box("Box", {float(i) * 100, 100}, {40, 20});
         box->Add<RigidBody>();
-        Watch(box)->also = deeds[i];
+        Watch(box)->also = reactions[i];
         boxes.push_back(box);
     }
     Seconds(1.5f);

@@ -10,7 +10,7 @@ using testing::HasSubstr;
 
 std::string told;
 
-// Records each hook that is called, and then calls the test's own function `deed`.
+// Records each hook that is called, and then calls the test's own function `onHook`.
 class Witness : public Component {
 public:
     static void Describe(Class<Witness>& c) { c.Extends<Component>(); }
@@ -25,24 +25,24 @@ public:
     void OnDestroy() override { Tell("destroy"); }
     void OnAppQuit() override { Tell("quit"); }
 
-    static inline std::function<void(Witness& witness, const std::string& hook)> deed;
+    static inline std::function<void(Witness& witness, const std::string& hook)> onHook;
 
 private:
     void Tell(const std::string& hook) {
         told += Name() + "." + hook + " ";
-        if (deed) deed(*this, hook);
+        if (onHook) onHook(*this, hook);
     }
 };
 REGISTER(Witness)
 
 class Life : public SceneTest {
 protected:
-    void TearDown() override { Witness::deed = nullptr; }
+    void TearDown() override { Witness::onHook = nullptr; }
     ~Life() override {
         Scene::Close();
         told.clear();
     }
-    // Members, as `deed` and routines may outlive the local variables of a test.
+    // Members, as `onHook` and routines may outlive the local variables of a test.
     int steps = 0, count = 0;
     float stepTime = 0;
     std::string order;
@@ -53,7 +53,7 @@ protected:
     }
     // Calls `what` once, when that hook of the object with that name runs.
     static void Do(const std::string& name, const std::string& hook, std::function<void(Witness&)> what) {
-        Witness::deed = [=, done = false](Witness& witness, const std::string& now) mutable {
+        Witness::onHook = [=, done = false](Witness& witness, const std::string& now) mutable {
             if (done || witness.Name() != name || now != hook) return;
             done = true;
             what(witness);
@@ -201,7 +201,7 @@ TEST_F(Life, AnErrorEndsItsHookAloneAndIsLoggedWithItsPlace) {
 
 TEST_F(Life, StepsFollowGameTimeExactly) {
     Make("a");
-    Witness::deed = [&](Witness&, const std::string& hook) {
+    Witness::onHook = [&](Witness&, const std::string& hook) {
         if (hook != "step") return;
         ++steps;
         stepTime = Clock::DeltaTime();
@@ -251,7 +251,7 @@ TEST_F(Life, RoutinesEndWhenTheirObjectBecomesInactive) {
 
 TEST_F(Life, SubscriptionsEndWhenTheirObjectBecomesInactive) {
     Event<int> event;
-    Witness::deed = [&](Witness& witness, const std::string& hook) {
+    Witness::onHook = [&](Witness& witness, const std::string& hook) {
         if (hook == "enable") witness.Subscribe(event, [this](int value) { count += value; });
     };
     Ref<SceneObject> object = Scene::Create("a");
@@ -286,7 +286,7 @@ TEST_F(Life, PhasesOfAFrameRunInOrder) {
     add(Phase::BeforeStep, 0, "before");
     add(Phase::BeforeSteps, 0, "canvas");
     Make("a");
-    Witness::deed = [&](Witness&, const std::string& hook) { order += hook + " "; };
+    Witness::onHook = [&](Witness&, const std::string& hook) { order += hook + " "; };
     Scene::Frame frame;
     frame.realSeconds = Clock::STEP;
     frame.input = [&] { order += "input "; };
@@ -335,7 +335,7 @@ class Havoc : public Life, public testing::WithParamInterface<int> {};
 TEST_P(Havoc, HooksMayDoAnything) {
     std::map<const Witness*, std::string> last;
     RandomSource chance{std::uint64_t(GetParam())};
-    int woken = 0, destroyed = 0, deeds = 0;
+    int woken = 0, destroyed = 0, actions = 0;
     auto anyObject = [&]() -> Ref<SceneObject> {
         std::vector<Ref<SceneObject>> all;
         for (SceneObject* root : Scene::Roots()) {
@@ -346,29 +346,29 @@ TEST_P(Havoc, HooksMayDoAnything) {
     };
     auto doSomething = [&] {
         Ref<SceneObject> object = anyObject(), other = anyObject();
-        int deed = chance.Integer(0, 9);
-        if (!object || deed == 0) {
+        int action = chance.Integer(0, 9);
+        if (!object || action == 0) {
             Make("new", other);
-        } else if (deed == 1) {
+        } else if (action == 1) {
             object->SetActive(!object->IsActive());
-        } else if (deed == 2) {
+        } else if (action == 2) {
             if (!other->IsBelow(*object)) object->SetParent(other);
-        } else if (deed == 3) {
+        } else if (action == 3) {
             Scene::Destroy(object);
-        } else if (deed == 4) {
+        } else if (action == 4) {
             Scene::DestroyNow(object);
-        } else if (deed == 5) {
+        } else if (action == 5) {
             if (Scene::Roots().size() < 50) Scene::Instantiate(object);
-        } else if (deed == 6) {
+        } else if (action == 6) {
             object->Add<Witness>();
         } else if (Ref<Witness> witness = object->Get<Witness>()) {
-            if (deed == 7)
+            if (action == 7)
                 Scene::Destroy(Ref<Component>(witness));
             else
                 witness->SetEnabled(!witness->IsEnabled());
         }
     };
-    Witness::deed = [&](Witness& witness, const std::string& hook) {
+    Witness::onHook = [&](Witness& witness, const std::string& hook) {
         std::string& before = last[&witness];
         if (hook == "wake") {
             EXPECT_TRUE(before.empty() || before == "destroy") << before;  // memory may be reused
@@ -385,7 +385,7 @@ TEST_P(Havoc, HooksMayDoAnything) {
             EXPECT_TRUE(witness.IsRunning() && witness.Object().IsLive());
         }
         if (hook == "wake" || hook == "enable" || hook == "disable" || hook == "destroy") before = hook;
-        if (++deeds < 200'000 && chance.Chance(0.1f)) doSomething();
+        if (++actions < 200'000 && chance.Chance(0.1f)) doSomething();
     };
     for (int i = 0; i < 1000; ++i) {
         doSomething();
