@@ -10,7 +10,7 @@ find_program(CCACHE ccache)
 if(CCACHE)
     # The compiler escapes blanks in its dependency files, so ccache wouldn't make this clone's paths relative. Another
     # clone that took the results would then watch these headers instead of its own.
-    if(CMAKE_SOURCE_DIR MATCHES "[ #$]")
+    if(CMAKE_SOURCE_DIR MATCHES " ")
         set(OWN_CACHE CCACHE_NAMESPACE=${CMAKE_SOURCE_DIR})
     endif()
     # Without CCACHE_DEPEND, ccache would take headers that differ only in comments for the same. But an object file only
