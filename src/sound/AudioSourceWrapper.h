@@ -49,8 +49,8 @@ public:
     void SetMuted(bool isMuted) { source->SetMuted(isMuted); }  // ignores the reasons
 
     std::string key;           // of the sound; "" if it was played without one
-    float Share = 1;           // volume factor: less if the same sound plays several times
-    float distanceFactor = 1;  // volume factor for the distance, included in Share
+    float volumeFactor = 1;    // below 1 if the same sound plays several times
+    float distanceFactor = 1;  // for the distance; included in volumeFactor
 
 private:
     Ref<AudioSource> source;

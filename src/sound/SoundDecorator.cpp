@@ -77,7 +77,7 @@ SoundDecorator::Wrapper SoundDecorator::PlaySound(Command command) {
     Wrapper wrapper = GetAudioSource();
     wrapper->Initialize(config, command.position, std::move(command.finishPlayCallback));
     wrapper->key = command.key;
-    wrapper->Share = UpdateShares(wrapper);
+    wrapper->volumeFactor = UpdateVolumeFactors(wrapper);
     wrapper->SetMuted(!(wrapper->SettingType() == SoundType::Music ? IsMusicEnabled() : IsSoundEnabled()));
     if (command.targetVolume) {
         wrapper->SetVolume(0);
@@ -164,7 +164,7 @@ void SoundDecorator::MakeRoom(int limit, const std::string& key) {
 // Volume factor for a sound that plays several times. Sounds that start together are as loud as one, as when
 // four fighters throw at once. A sound that starts while the last one is still playing is softer, as when an
 // object rattles along the ground.
-float SoundDecorator::UpdateShares(const Wrapper& started) const {
+float SoundDecorator::UpdateVolumeFactors(const Wrapper& started) const {
     constexpr float TOGETHER = 0.05f;  // seconds
     constexpr float REPEAT_DECAY = 0.3f;
     std::vector<Wrapper> alike = {started};
@@ -177,8 +177,8 @@ float SoundDecorator::UpdateShares(const Wrapper& started) const {
             again += std::exp(-wrapper->Time() / REPEAT_DECAY);
     }
     for (const Wrapper& wrapper : alike)
-        wrapper->Share = wrapper->distanceFactor / (again * float(alike.size()));
-    return started->Share;
+        wrapper->volumeFactor = wrapper->distanceFactor / (again * float(alike.size()));
+    return started->volumeFactor;
 }
 
 // Mixes the sounds. Important effects keep their volume and others are lowered: an explosion stays loud, and
@@ -203,7 +203,7 @@ void SoundDecorator::MixSounds() {
         if (wrapper->IsSceneMusic() && wrapper->IsPlaying() && !wrapper->IsMuted())
             sceneMusic = wrapper->Volume() * std::min(1.f, wrapper->Time() / TAKEOVER_SECONDS);
         if (!isEffect(wrapper)) continue;
-        const float level = wrapper->Volume() * wrapper->Share;
+        const float level = wrapper->Volume() * wrapper->volumeFactor;
         sum += std::pow(weight(wrapper) * level * std::exp(-wrapper->Time() / EFFECT_DECAY), TOGETHER);
         const float importance = std::clamp((weight(wrapper) - USUAL) / (BLAST - USUAL), 0.f, 1.f);
         musicReduction =
@@ -219,7 +219,7 @@ void SoundDecorator::MixSounds() {
             left = (1 - sceneMusic) / (1 + musicReduction);
         if (!wrapper->IsSpeech())
             left *= 1 - (1 - (wrapper->IsUiSound() ? DUCKED_UI_VOLUME : DUCKED_VOLUME)) * ducking;
-        wrapper->Source()->SetShare(wrapper->Share * left);
+        wrapper->Source()->SetVolumeFactor(wrapper->volumeFactor * left);
     }
 }
 

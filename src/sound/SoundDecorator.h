@@ -82,7 +82,7 @@ private:
     void StartFade(float targetVolume, float duration, const Wrapper& wrapper, Action finish);
 
     void MakeRoom(int limit, const std::string& key);  // for one more sound with this key; "": any key
-    float UpdateShares(const Wrapper& started) const;
+    float UpdateVolumeFactors(const Wrapper& started) const;
     void MixSounds();
     void UpdateDucking();
     bool IsStopping(const Wrapper& wrapper) const;

@@ -1,7 +1,8 @@
 #pragma once
 // A link to an asset, which is loaded when it is first needed. In content, it is the path of a blueprint
-// ("effects/Hit") or an ID. The table assets/guids gives the path for each ID: "Resources/..." for a
-// blueprint, "StreamingAssets/..." for any other file. An empty link is allowed, and gives no asset.
+// ("effects/Hit") or an ID. The table assets/guids, if there is one, gives the path for each ID:
+// "Resources/..." for a blueprint, "StreamingAssets/..." for any other file. An empty link is allowed, and
+// gives no asset.
 
 #include "engine/scene/Resources.h"
 
@@ -28,10 +29,10 @@ public:
     const std::string& Id() const { return assetGUID; }
     bool operator==(const AssetLink& other) const { return assetGUID == other.assetGUID; }
 
-    const std::string& FullPath() const;  // "Resources/weapons/Axe.json"; empty when there is no such asset
+    const std::string& FullPath() const;  // "Resources/weapons/Brick.json"; empty when there is no such asset
     bool IsAssetExists() const { return !FullPath().empty(); }
-    std::string Name() const;                // "Axe"
-    std::string ResourcePath() const;        // "weapons/Axe"; empty for other files
+    std::string Name() const;                // "Brick"
+    std::string ResourcePath() const;        // "weapons/Brick"; empty for other files
     std::string StreamingAssetPath() const;  // path on the disk; empty for blueprints
     bool IsResource() const { return !ResourcePath().empty(); }
     bool IsStreamingAsset() const { return !StreamingAssetPath().empty(); }

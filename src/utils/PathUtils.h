@@ -31,7 +31,7 @@ std::string ShellString(std::string_view text);              // between double q
 std::string ValidatePathSeparators(std::string_view path);   // single slashes, and none at the ends
 
 // Searches all assets for a file or folder whose path ends with the pattern. Its last component may have
-// wildcards: "Weapons/Axe*". Returns "" if there is none. If there are several, logs a warning and returns
+// wildcards: "weapons/Brick*". Returns "" if there is none. If there are several, logs a warning and returns
 // the first.
 std::string FindPathByPattern(std::string_view pathPattern, PathPatternType type);
 bool IsDirectoryInDirectoriesPattern(std::string_view directory, std::string_view directoriesPattern);

@@ -92,10 +92,10 @@ TEST_F(SoundsTest, WhatIsFarFromTheListenerIsSofter) {
     listener->Add<Camera>();
     listener->SetPosition({0, 0, -500});
     Ref<AudioSource> bird = manager->Play("bird", Vector3(400, 0, 0))->Get<AudioSource>();
-    EXPECT_EQ(bird->Share(), 0.25f);
+    EXPECT_EQ(bird->VolumeFactor(), 0.25f);
     listener->SetPosition({200, 0, -500});
     Frame();
-    EXPECT_EQ(bird->Share(), 0.5f);
+    EXPECT_EQ(bird->VolumeFactor(), 0.5f);
 }
 
 TEST_F(SoundsTest, LongSoundsStayBufferedWhileTheyPlay) {

@@ -153,25 +153,25 @@ TEST_F(SoundTest, AKeyHasItsOwnLimit) {
 }
 
 TEST_F(SoundTest, WhatStartsTogetherIsHardlyLouderThanOne) {
-    auto share = [&](const char* key) { return service->Play(key)->Source()->Share(); };
-    EXPECT_EQ(share("crowd_loop"), 1);
-    EXPECT_EQ(share("crowd_loop"), 1 / 2.f);
-    EXPECT_EQ(share("theme_main"), 1);
-    EXPECT_EQ(share("crowd_loop"), 1 / 3.f);
+    auto factor = [&](const char* key) { return service->Play(key)->Source()->VolumeFactor(); };
+    EXPECT_EQ(factor("crowd_loop"), 1);
+    EXPECT_EQ(factor("crowd_loop"), 1 / 2.f);
+    EXPECT_EQ(factor("theme_main"), 1);
+    EXPECT_EQ(factor("crowd_loop"), 1 / 3.f);
     Pass(0.2);
-    EXPECT_EQ(share("crowd_loop"), 1);
+    EXPECT_EQ(factor("crowd_loop"), 1);
 }
 
 TEST_F(SoundTest, QuicklyRepeatedSoundsGetSofter) {
     float last = 1.1f;
     for (int times = 0; times < 3; ++times) {
-        const float share = service->Play("weapon_ground_metal")->Share;
-        EXPECT_LT(share, last);
-        last = share;
+        const float factor = service->Play("weapon_ground_metal")->volumeFactor;
+        EXPECT_LT(factor, last);
+        last = factor;
         Pass(0.1);
     }
     Pass(1);
-    EXPECT_EQ(service->Play("weapon_ground_metal")->Share, 1);
+    EXPECT_EQ(service->Play("weapon_ground_metal")->volumeFactor, 1);
 }
 
 TEST_F(SoundTest, ABlastIsHeardThroughAHitAndAScream) {
@@ -179,12 +179,13 @@ TEST_F(SoundTest, ABlastIsHeardThroughAHitAndAScream) {
     for (const char* key : {"rocket_explosion", "character_hit_body", "character_man_beefy_pain"})
         sounds.push_back(service->Play(key));
     float sum = 0;
-    for (const Wrapper& sound : sounds) sum += sound->Volume() * sound->Source()->Share();
+    for (const Wrapper& sound : sounds) sum += sound->Volume() * sound->Source()->VolumeFactor();
     EXPECT_LT(sum, 1.5) << "together they are about as loud as one";
-    EXPECT_GT(sounds[0]->Source()->Share(), 3 * sounds[2]->Source()->Share());
-    EXPECT_NEAR(service->Play("theme_main")->Source()->Share(), 0.5, 0.01) << "the music must be lowered";
+    EXPECT_GT(sounds[0]->Source()->VolumeFactor(), 3 * sounds[2]->Source()->VolumeFactor());
+    EXPECT_NEAR(service->Play("theme_main")->Source()->VolumeFactor(), 0.5, 0.01)
+        << "the music must be lowered";
     Pass(0.5);
-    EXPECT_GT(sounds[0]->Source()->Share(), 0.9) << "the explosion is loud again once the others fade";
+    EXPECT_GT(sounds[0]->Source()->VolumeFactor(), 0.9) << "the explosion is loud again once the others fade";
 }
 
 TEST_F(SoundTest, OtherSoundsAreLoweredForTheAnnouncer) {
@@ -193,16 +194,16 @@ TEST_F(SoundTest, OtherSoundsAreLoweredForTheAnnouncer) {
         others.push_back(service->Play(key));
     Wrapper line = service->Play("finish_him");
     Pass(0.3);
-    EXPECT_EQ(line->Source()->Share(), 1);
-    for (const Wrapper& other : others) EXPECT_LT(other->Source()->Share(), 0.3) << other->key;
+    EXPECT_EQ(line->Source()->VolumeFactor(), 1);
+    for (const Wrapper& other : others) EXPECT_LT(other->Source()->VolumeFactor(), 0.3) << other->key;
     Pass(4);
-    for (const Wrapper& other : others) EXPECT_EQ(other->Source()->Share(), 1) << other->key;
+    for (const Wrapper& other : others) EXPECT_EQ(other->Source()->VolumeFactor(), 1) << other->key;
 }
 
 TEST_F(SoundTest, ASongInTheSceneMutesTheThemeAndCountsAsMusic) {
     Wrapper theme = service->Play("theme_main"), song = service->Play("theme_menu_screen_radio");
     Pass(0.5);
-    EXPECT_EQ(theme->Source()->Share(), 0);
+    EXPECT_EQ(theme->Source()->VolumeFactor(), 0);
     service->SetIsMusicEnabled(false);
     EXPECT_TRUE(song->IsMuted());
     service->SetIsMusicEnabled(true);
@@ -221,11 +222,11 @@ TEST_F(SoundTest, EachSideIsHeardFromWhereItStands) {
 TEST_F(SoundTest, OnlySoundsWithAMinDistanceAreSofterFarAway) {
     auto sound = Sound(LONG_SOUND);
     sound->SetSpatialBlend(1);
-    EXPECT_EQ(service->Play(sound, {-600, 0, 0})->Share, 1);
+    EXPECT_EQ(service->Play(sound, {-600, 0, 0})->volumeFactor, 1);
     sound->SetMinDistance(200);
-    EXPECT_FLOAT_EQ(service->Play(sound, {-400, 0, 0})->Share, 0.5f);
+    EXPECT_FLOAT_EQ(service->Play(sound, {-400, 0, 0})->volumeFactor, 0.5f);
     sound->SetRolloffMode(1);
-    EXPECT_EQ(service->Play(sound, {-600, 0, 0})->Share, 0);
+    EXPECT_EQ(service->Play(sound, {-600, 0, 0})->volumeFactor, 0);
 }
 
 TEST_F(SoundTest, FadesInEvenStepsOfRealTime) {

@@ -414,7 +414,7 @@ void SingleSoundObject::ApplyDistance() {
     const Ref<SceneObject> listener = manager ? manager->GetCurrentAudioListener() : nullptr;
     if (!listener) return;
     const float distance = Distance(Flat(Position()), Flat(listener->Position()));
-    Source().SetShare(
+    Source().SetVolumeFactor(
         Lerp(1, LoudnessAt(distance, settings.minDistance, settings.maxDistance), settings.spatialBlend));
 }
 void SingleSoundObject::OnPlay() {

@@ -38,7 +38,8 @@ public:
         for (const AudioSource* source : playing)
             if (!source->muted && source->volume > 0)
                 voices.push_back({source->run, Resources::PathOf(source->clip->Path()), source->position,
-                                  source->volume * source->share, source->pitch, source->loop, source->pan});
+                                  source->volume * source->volumeFactor, source->pitch, source->loop,
+                                  source->pan});
         if (voices.size() > count) {
             std::ranges::stable_sort(voices, std::greater(), &Voice::volume);
             voices.resize(count);

@@ -43,8 +43,8 @@ public:
     bool Loops() const { return loop; }
     void SetVolume(float value);  // 0 to 1
     float Volume() const { return volume; }
-    void SetShare(float value) { share = value; }  // a second volume factor, for distance and ducking
-    float Share() const { return share; }
+    void SetVolumeFactor(float value) { volumeFactor = value; }  // for distance and ducking
+    float VolumeFactor() const { return volumeFactor; }
     void SetPitch(float value);  // playback speed, above 0; 2: an octave higher, in half the time
     float Pitch() const { return pitch; }
     void SetPan(float value) { pan = value; }  // -1 (left) to 1 (right); works for mono files only
@@ -72,7 +72,7 @@ private:
 
     Ref<AudioClip> clip;
     bool loop = false, muted = false, hasEnded = false;
-    float volume = 1, pitch = 1, share = 1, pan = 0;
+    float volume = 1, pitch = 1, volumeFactor = 1, pan = 0;
     State state = State::Silent;
     double position = 0;
     std::uint64_t run = 0;  // changes with each start and jump, so that Speakers restarts the sound

@@ -2,9 +2,8 @@
 // Passes events between parts of the game that don't know each other. Subscribers get all events of the type
 // that they subscribed to.
 //
-//     struct ChangeSoundStateEvent : IEvent { bool isMuted; };
 //     auto token = EventDispatcher::Subscribe<ChangeSoundStateEvent>([](const auto& event) { ... });
-//     EventDispatcher::Dispatch(ChangeSoundStateEvent{{}, true});
+//     EventDispatcher::Dispatch(ChangeSoundStateEvent(true, "AdvertisingManager"));
 
 #include <mutex>
 #include <typeindex>
