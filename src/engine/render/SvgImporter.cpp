@@ -1,11 +1,12 @@
-// Reads the subset of SVG that our drawings use: paths, circles, ellipses, rectangles and polygons in nested
-// groups, with fill, opacity and transform.
+// Reads SVG drawings: shapes in a single colour each, in nested groups with opacity and transforms. Visible
+// elements that need more than that, such as texts or strokes, are errors.
 
 #include <charconv>
 #include <cstring>
 
 #include "engine/core/Text.h"
 #include "engine/render/DrawList.h"
+#include "engine/render/SvgStyle.h"
 #include "engine/render/Tessellator.h"
 
 namespace {
@@ -40,6 +41,37 @@ void ClipAtLine(Ring& ring, int axis, float line, float side) {
     ring = std::move(kept);
 }
 
+// What to do about elements that can't be drawn.
+constexpr std::pair<std::string_view, std::string_view> ELEMENT_ADVICE[] = {
+    {"text", "can't be drawn: convert it to paths"},
+    {"use", "is a clone, which can't be drawn: unlink it"},
+    {"image", "can't be drawn: trace it, or delete it"},
+    {"svg", "is a drawing inside the drawing: ungroup it"},
+    {"switch", "can't be read: ungroup it"},
+    {"animate", "is an animation, which can't be drawn: delete it"},
+    {"animateTransform", "is an animation, which can't be drawn: delete it"},
+};
+
+constexpr std::string_view SHAPES[] = {"path", "circle", "ellipse", "rect", "line", "polyline", "polygon"};
+
+// These are never drawn, even if they contain shapes.
+constexpr std::string_view INVISIBLE_ELEMENTS[] = {
+    "defs", "metadata",       "title",          "desc",    "style",  "symbol", "clipPath",
+    "mask", "linearGradient", "radialGradient", "pattern", "filter", "marker",
+};
+
+bool IsOneOf(std::string_view tag, std::span<const std::string_view> tags) {
+    return std::find(tags.begin(), tags.end(), tag) != tags.end();
+}
+
+// Drawing programs give every element an id, such as path12, g8-3 or Layer_1.
+bool IsGeneratedId(std::string_view id, std::string_view tag) {
+    for (const std::string_view word : {tag, std::string_view("layer")})
+        if (id.size() > word.size() && EqualsIgnoringCase(id.substr(0, word.size()), word))
+            return id.find_first_not_of("0123456789-_", word.size()) == std::string_view::npos;
+    return false;
+}
+
 }  // namespace
 
 class SvgImporter {
@@ -56,31 +88,49 @@ public:
         }
         if (!open.empty()) Fail("<" + std::string(open.back().tag) + "> is never closed");
         if (art.parts.empty()) Fail("there is no <svg>");
+        if (!faults.empty()) ThrowFaults();
         if (art.outlines.empty() && art.parts.size() == 1) Fail("the drawing is empty");
         TessellateAll();
     }
 
 private:
-    using Attributes = std::vector<std::pair<std::string_view, std::string_view>>;
     struct Level {
         std::string_view tag;
-        Affine place;
-        float opacity;
-        int part;
+        Affine place{1, 0, 0, -1, 0, 0};
+        SvgStyle style;
+        float opacity = 1;
+        int part = 0;
         bool isPart = false;
-        bool isSkipped = false;    // opacity 0 without an id: never drawn
-        int transparentGroup = 0;  // number of the half-transparent group that it is in; 0: none
+        bool isSkipped = false;        // opacity 0 without an id: never drawn
+        int transparentGroup = 0;      // number of the half-transparent group that it is in; 0: none
+        std::size_t effectsAbove = 0;  // size of `effects` before this element
     };
     struct Ink {  // of the shape with the same index in Art::outlines
         std::uint32_t color;
         int transparentGroup;
     };
 
-    [[noreturn]] void Fail(const std::string& what) const {
-        std::string_view before = text.substr(0, tagStart);
-        auto line = 1 + std::count(before.begin(), before.end(), '\n');
-        auto column = before.size() - (before.rfind('\n') + 1) + 1;  // npos + 1 is 0
-        throw ContentError(Format("{}, line {}, column {}: {}", name, line, column, what));
+    // For damaged files, which can't be read any further.
+    [[noreturn]] void Fail(const std::string& what) {
+        faults.push_back(Place() + what);
+        ThrowFaults();
+    }
+    [[noreturn]] void ThrowFaults() const {
+        constexpr std::size_t MOST = 20;
+        std::vector<std::string> shown(faults.begin(),
+                                       faults.begin() + std::ptrdiff_t(std::min(faults.size(), MOST)));
+        if (faults.size() > MOST) shown.push_back(Format("{}: {} more errors", name, faults.size() - MOST));
+        throw ContentError(Join(shown, "\n"));
+    }
+    std::string Place() {
+        for (; placeEnd < tagStart; ++placeEnd)
+            if (text[placeEnd] == '\n') ++line, lineStart = placeEnd + 1;
+        return Format("{}, line {}, column {}: ", name, line, tagStart - lineStart + 1);
+    }
+    // Returns an error message about the current element.
+    std::string Describe(std::string_view fault) {
+        const std::string id(Get("id"));
+        return Format("{}<{}{}> {}", Place(), tag, id.empty() ? "" : " id=\"" + id + "\"", fault);
     }
 
     // ------------------------------------------------------------------------------------------- tags
@@ -109,6 +159,7 @@ private:
         attributes.clear();
         std::size_t i = std::min(inside.find_first_of(" \t\r\n"), inside.size());
         tag = inside.substr(0, i);
+        if (tag.starts_with("svg:")) tag.remove_prefix(4);
         while ((i = inside.find_first_not_of(" \t\r\n", i)) != std::string_view::npos) {
             std::size_t equals = inside.find('=', i);
             if (equals == std::string_view::npos || equals + 1 >= inside.size())
@@ -123,6 +174,25 @@ private:
         }
     }
 
+    // Skips everything up to the end of the element that was just opened. Returns true if it contains text.
+    // Style sheets are errors, as they could set colours anywhere in the drawing.
+    bool SkipContents() {
+        bool hasText = false;
+        for (int depth = isSelfClosing ? 0 : 1; depth > 0;) {
+            std::string sheet;
+            if (tag == "style" && !isClosingTag && !isSelfClosing)
+                sheet = Describe("is a style sheet, which can't be read: save colours as attributes instead");
+            const std::size_t start = at;
+            if (!NextTag()) Fail("an element is never closed");
+            if (!Trim(text.substr(start, tagStart - start)).empty()) {
+                hasText = true;
+                if (!sheet.empty()) faults.push_back(std::move(sheet));
+            }
+            if (!isSelfClosing) depth += isClosingTag ? -1 : 1;
+        }
+        return hasText;
+    }
+
     std::string_view Get(std::string_view key) const {
         for (const auto& [name, value] : attributes)
             if (name == key) return value;
@@ -135,7 +205,7 @@ private:
     static constexpr float LARGEST = 100'000, LARGEST_SCALE = 1000;
 
     // Takes the next number from the front of a list. Returns false if there is none.
-    bool NextNumber(std::string_view& list, float& value) const {
+    bool NextNumber(std::string_view& list, float& value) {
         std::size_t start = list.find_first_not_of(" ,\t\r\n");
         if (start == std::string_view::npos) return false;
         list.remove_prefix(start);
@@ -147,15 +217,21 @@ private:
         list.remove_prefix(std::size_t(end - list.data()));
         return true;
     }
-    float Number(std::string_view key, float fallback = 0) const {
+    // Returns a length in pixels.
+    float Number(std::string_view key) {
+        static constexpr std::pair<std::string_view, float> UNITS[] = {
+            {"", 1},         {"px", 1}, {"in", 96}, {"cm", 96 / 2.54f}, {"mm", 96 / 25.4f},
+            {"pt", 4 / 3.f}, {"pc", 16}};
         std::string_view value = Get(key);
-        float number = fallback;
-        if (!value.empty() && !NextNumber(value, number))
-            Fail(Format("{} must be a number, not {}", key, Get(key)));
-        return number;
+        float number = 0;
+        if (value.empty()) return 0;
+        if (NextNumber(value, number))
+            for (const auto& [unit, pixels] : UNITS)
+                if (Trim(value) == unit) return number * pixels;
+        Fail(Format("{} must be a number, not {}", key, Get(key)));
     }
 
-    Affine Transform() const {
+    Affine Transform() {
         Affine all;
         std::string_view list = Get("transform");
         while (true) {
@@ -180,6 +256,10 @@ private:
                 if (count == 3)
                     turn = Affine{1, 0, 0, 1, v[1], v[2]} * turn * Affine{1, 0, 0, 1, -v[1], -v[2]};
                 all = all * turn;
+            } else if (kind == "skewX" && count == 1) {
+                all = all * Affine{1, 0, std::tan(glm::radians(v[0])), 1, 0, 0};
+            } else if (kind == "skewY" && count == 1) {
+                all = all * Affine{1, std::tan(glm::radians(v[0])), 0, 1, 0, 0};
             } else if (kind == "matrix" && count == 6) {
                 all = all * Affine{v[0], v[1], v[2], v[3], v[4], v[5]};
             } else {
@@ -191,62 +271,102 @@ private:
     // ------------------------------------------------------------------------------------------- groups
 
     void Open() {
-        Level level{tag, Affine{1, 0, 0, -1, 0, 0}, 1, 0};
-        if (open.empty()) {
-            if (tag != "svg" || !art.parts.empty()) Fail("everything must be in a single <svg>");
-            std::string_view box = Get("viewBox");
-            float x, y, width, height;
-            if (!NextNumber(box, x) || !NextNumber(box, y) || !NextNumber(box, width) ||
-                !NextNumber(box, height))
-                Fail("viewBox needs four numbers");
-            art.bounds = {{x, -y - height}, {x + width, -y}};
-            level.isPart = true;
+        const bool isRoot = open.empty();
+        if (isRoot && (tag != "svg" || !art.parts.empty())) Fail("everything must be in a single <svg>");
+        // Tags with a colon belong to drawing programs.
+        if (IsOneOf(tag, INVISIBLE_ELEMENTS) || tag.find(':') != std::string_view::npos) {
+            SkipContents();
+            return;
+        }
+        if (!isRoot && IsOneOf(open.back().tag, SHAPES)) {
+            faults.push_back(Describe("can't be drawn inside another shape: delete it"));
+            SkipContents();
+            return;
+        }
+        Level level = isRoot ? Level() : open.back();
+        level.tag = tag;
+        level.style = level.style.OfChild(attributes);
+        level.isPart = isRoot || (!Get("id").empty() && !IsGeneratedId(Get("id"), tag));
+        level.effectsAbove = effects.size();
+        const bool isHidden = EqualsIgnoringCase(level.style.display, "none");
+        if (isHidden && !level.isPart) {
+            SkipContents();
+            return;
+        }
+        std::optional<float> opacity = ParseSvgOpacity(level.style.opacity);
+        if (!opacity) Fail(Format("opacity must be a number, not {}", level.style.opacity));
+        if (isHidden) opacity = 0;
+
+        if (isRoot) ReadBounds();
+        if (!isRoot && !Get("transform").empty()) level.place = level.place * Transform();
+        if (level.place.Scale() > LARGEST_SCALE)
+            Fail(Format("the transforms scale by more than {}", LARGEST_SCALE));
+        if (level.isPart) {
+            level.transparentGroup = 0;
             AddPart(level);
-        } else {
-            const Level& around = open.back();
-            level.place = around.place;
-            level.part = around.part;
-            level.opacity = around.opacity;
-            level.isSkipped = around.isSkipped;
-            level.transparentGroup = around.transparentGroup;
-            float opacity = Number("opacity", 1);
-            if (!Get("transform").empty()) level.place = level.place * Transform();
-            if (level.place.Scale() > LARGEST_SCALE)
-                Fail(Format("the transforms scale by more than {}", LARGEST_SCALE));
-            if (!Get("id").empty()) {
-                level.isPart = true;
-                level.transparentGroup = 0;
-                AddPart(level);
-                art.parts.back().hidden = opacity == 0;
-                if (opacity == 0) {
-                    art.parts.back().hiddenBy = level.part;
-                    opacity = 1;
-                }
+            if (!isRoot && *opacity == 0) {  // the game can show it later
+                art.parts.back().hidden = true;
+                art.parts.back().hiddenBy = level.part;
+                opacity = 1;
             }
-            level.opacity *= opacity;
-            level.isSkipped |= opacity == 0;
-            if (tag == "g" && opacity < 1 && !level.transparentGroup)
-                level.transparentGroup = ++transparentGroups;
         }
-        if (tag != "g" && tag != "svg") {
-            if (!isSelfClosing) Fail("<" + std::string(tag) + "> can't contain anything: end it with />");
-            if (!level.isSkipped) Shape(level);
-        }
+        level.opacity *= *opacity;
+        level.isSkipped |= *opacity == 0;
+        if (!IsOneOf(tag, SHAPES) && *opacity < 1 && !level.transparentGroup)
+            level.transparentGroup = ++transparentGroups;
+        if (!level.style.unsupported.empty()) effects.push_back(Describe(level.style.unsupported));
+
         open.push_back(level);
-        if (isSelfClosing) Close();
+        const bool isVisible = !level.isSkipped && EqualsIgnoringCase(level.style.visibility, "visible");
+        if (IsOneOf(tag, SHAPES)) {
+            if (isVisible) Shape(level);
+        } else if (!isRoot && tag != "g" && tag != "a") {
+            SkipUnsupported(isVisible);
+            return CloseLast();
+        }
+        if (isSelfClosing) CloseLast();
     }
 
     void Close() {
-        if (open.empty() || (!isSelfClosing && tag != open.back().tag))
+        if (open.empty() || tag != open.back().tag)
             Fail("</" + std::string(tag) + "> doesn't match the last open tag");
-        Level level = open.back();
-        open.pop_back();
+        CloseLast();
+    }
+    void CloseLast() {
+        const Level& level = open.back();
         if (level.isPart) art.parts[std::size_t(level.part)].end = int(art.parts.size());
+        effects.resize(std::min(effects.size(), level.effectsAbove));
+        open.pop_back();
+    }
+
+    void SkipUnsupported(bool isVisible) {
+        std::string_view advice = "can't be drawn: convert it to paths, or delete it";
+        for (const auto& [element, known] : ELEMENT_ADVICE)
+            if (tag == element) advice = known;
+        const bool isText = tag == "text";
+        std::string fault = isVisible ? Describe(advice) : "";
+        const bool hasText = SkipContents();
+        if (isVisible && (hasText || !isText)) faults.push_back(std::move(fault));
+    }
+
+    void ReadBounds() {
+        std::string_view box = Get("viewBox");
+        float x = 0, y = 0, width = 0, height = 0;
+        if (box.empty()) {
+            if (Get("width").empty() || Get("height").empty() || Get("width").ends_with("%"))
+                Fail("the drawing needs a viewBox");
+            width = Number("width");
+            height = Number("height");
+        } else if (!NextNumber(box, x) || !NextNumber(box, y) || !NextNumber(box, width) ||
+                   !NextNumber(box, height)) {
+            Fail("viewBox needs four numbers");
+        }
+        art.bounds = {{x, -y - height}, {x + width, -y}};
     }
 
     void AddPart(Level& level) {
         ArtPart part;
-        part.name = Get("id");
+        if (!art.parts.empty()) part.name = Get("id");  // the drawing itself is always ""
         part.parent = art.parts.empty() ? -1 : level.part;
         if (part.parent >= 0) part.hiddenBy = art.parts[std::size_t(level.part)].hiddenBy;
         const Affine& m = level.place;  // y points up in the part's own space too
@@ -262,12 +382,19 @@ private:
     void Shape(const Level& level) {
         shapeScale = std::max(level.place.Scale(), 0.001f);
         ReadRings();
+        const Color ink = FillColor(level.style);
+        const bool hasStroke = !rings.empty() && level.style.HasStroke();
+        if (hasStroke) faults.push_back(Describe("has a stroke, which can't be drawn: convert it to a path"));
+        if (!rings.empty() && (hasStroke || ink.a > 0)) {
+            faults.insert(faults.end(), effects.begin(), effects.end());
+            effects.clear();
+        }
         PlaceRings(level.place);
-        if (rings.empty()) return;
-        const std::optional<Color> ink = FillColor();
-        if (!ink) return;
-        inks.push_back({PackColor(ink->WithAlpha(level.opacity)), level.transparentGroup});
-        art.outlines.push_back({level.part, level.opacity, rings});
+        if (rings.empty() || ink.a == 0) return;
+        if (EqualsIgnoringCase(level.style.fillRule, "evenodd")) rings = tessellator.FromEvenOdd(rings);
+        const float opacity = level.opacity * ink.a;
+        inks.push_back({PackColor(ink.WithAlpha(opacity)), level.transparentGroup});
+        art.outlines.push_back({level.part, opacity, rings});
     }
 
     // Reads the outlines of the element, in its own coordinates.
@@ -280,21 +407,40 @@ private:
         } else if (tag == "ellipse") {
             Ellipse({Number("cx"), Number("cy")}, {Number("rx"), Number("ry")});
         } else if (tag == "rect") {
-            Vector2 low(Number("x"), Number("y")), high = low + Vector2(Number("width"), Number("height"));
-            if (!Get("rx").empty() || !Get("ry").empty())
-                Fail("<rect> can't have rounded corners: draw a <path>");
-            rings.push_back({low, {high.x, low.y}, high, {low.x, high.y}});
-        } else if (tag == "polygon") {
+            Rectangle();
+        } else if (tag == "line") {
+            rings.push_back({{Number("x1"), Number("y1")}, {Number("x2"), Number("y2")}});
+        } else {
             std::string_view list = Get("points");
             Ring ring;
             for (Vector2 p; NextNumber(list, p.x);) {
                 if (!NextNumber(list, p.y)) Fail("the last point has no y");
                 ring.push_back(p);
             }
-            rings.push_back(std::move(ring));
-        } else {
-            Fail("unsupported element <" + std::string(tag) + ">");
+            if (!ring.empty()) rings.push_back(std::move(ring));
         }
+    }
+
+    void Rectangle() {
+        const Vector2 low(Number("x"), Number("y")), size(Number("width"), Number("height"));
+        if (size.x <= 0 || size.y <= 0) return;
+        const Vector2 high = low + size;
+        Vector2 r(Number("rx"), Number("ry"));  // of the corners; one of the two can be missing
+        if (Get("rx").empty()) r.x = r.y;
+        if (Get("ry").empty()) r.y = r.x;
+        if (r.x <= 0 || r.y <= 0) {
+            rings.push_back({low, {high.x, low.y}, high, {low.x, high.y}});
+            return;
+        }
+        r = glm::min(r, size * 0.5f);
+        rings.push_back({{low.x + r.x, low.y}, {high.x - r.x, low.y}});
+        Arc(r, 0, false, true, {high.x, low.y + r.y});
+        rings.back().emplace_back(high.x, high.y - r.y);
+        Arc(r, 0, false, true, {high.x - r.x, high.y});
+        rings.back().emplace_back(low.x + r.x, high.y);
+        Arc(r, 0, false, true, {low.x, high.y - r.y});
+        rings.back().emplace_back(low.x, low.y + r.y);
+        Arc(r, 0, false, true, {low.x + r.x, low.y});
     }
 
     // Transforms the rings to the drawing's space, clips them if it is a scenery layer, and removes those
@@ -321,16 +467,20 @@ private:
         std::erase_if(rings, [](const Ring& ring) { return ring.size() < 3; });
     }
 
-    // Returns black if there is no "fill" attribute, and nothing if it is "none".
-    std::optional<Color> FillColor() {
-        std::string_view fill = Get("fill");
-        if (fill.empty()) return Color{0, 0, 0, 1};
-        if (fill == "none") return {};
-        unsigned rgb = 0;
-        auto [end, error] = std::from_chars(fill.data() + 1, fill.data() + fill.size(), rgb, 16);
-        if (fill.size() != 7 || fill[0] != '#' || error != std::errc() || end != fill.data() + 7)
-            Fail("fill must be a colour such as #FF4A1C, not " + std::string(fill));
-        return Color{float(rgb >> 16) / 255, float(rgb >> 8 & 255) / 255, float(rgb & 255) / 255, 1};
+    // Transparent if there is no fill.
+    Color FillColor(const SvgStyle& style) {
+        const bool isInherited = EqualsIgnoringCase(style.fill, "currentColor");
+        const std::string_view fill = isInherited ? style.color : style.fill;
+        const std::optional<Color> color = ParseSvgColor(fill);
+        const std::optional<float> opacity = ParseSvgOpacity(style.fillOpacity);
+        if (color && opacity) return color->WithAlpha(color->a * *opacity);
+        if (!rings.empty())
+            faults.push_back(Describe(
+                !color && ToLower(fill).starts_with("url(")
+                    ? "has a gradient or pattern, which can't be drawn: use a flat colour"
+                    : Format("has the unknown {} {}: use one such as {}", color ? "fill-opacity" : "colour",
+                             color ? style.fillOpacity : fill, color ? "0.5" : "#FF4A1C")));
+        return Color{0, 0, 0, 0};
     }
 
     void Cut(int axis, float line, float side) {
@@ -510,7 +660,8 @@ private:
 
     void Path(std::string_view list) {
         Vector2 pen(0), start(0);
-        char command = 0;
+        Vector2 handle(0);  // the last control point, for smooth curves
+        char command = 0, lastKind = 0;
         bool isOpen = false;
         while (true) {
             std::size_t next = list.find_first_not_of(" ,\t\r\n");
@@ -548,23 +699,34 @@ private:
             if (kind == 'Z') {
                 pen = start;
                 isOpen = false;
+                lastKind = kind;
                 continue;
             }
             if (kind == 'M') {
                 start = pen = point();
                 isOpen = false;
+                lastKind = kind;
                 continue;
             }
             if (!isOpen) rings.push_back({pen});
             isOpen = true;
+            const Vector2 mirrored = pen * 2.f - handle;
             if (kind == 'L') {
                 rings.back().push_back(point());
-            } else if (kind == 'Q') {
-                Vector2 b = point(), to = point();
-                Bezier(pen + (b - pen) * (2 / 3.f), to + (b - to) * (2 / 3.f), to);
-            } else if (kind == 'C') {
-                Vector2 b = point(), c = point();
-                Bezier(b, c, point());
+            } else if (kind == 'H') {
+                rings.back().emplace_back(origin.x + number(), pen.y);
+            } else if (kind == 'V') {
+                rings.back().emplace_back(pen.x, origin.y + number());
+            } else if (kind == 'Q' || kind == 'T') {
+                const bool isSmooth = lastKind == 'Q' || lastKind == 'T';
+                handle = kind == 'Q' ? point() : isSmooth ? mirrored : pen;
+                const Vector2 to = point();
+                Bezier(pen + (handle - pen) * (2 / 3.f), to + (handle - to) * (2 / 3.f), to);
+            } else if (kind == 'C' || kind == 'S') {
+                const bool isSmooth = lastKind == 'C' || lastKind == 'S';
+                const Vector2 b = kind == 'C' ? point() : isSmooth ? mirrored : pen;
+                handle = point();
+                Bezier(b, handle, point());
             } else if (kind == 'A') {
                 Vector2 r(number(), 0);
                 r.y = number();
@@ -575,6 +737,7 @@ private:
                 Fail("unsupported path command " + std::string(1, command));
             }
             pen = rings.back().back();
+            lastKind = kind;
         }
     }
 
@@ -583,13 +746,17 @@ private:
     bool isScenery;
     Art& art;
     std::size_t at = 0, tagStart = 0;
+    std::size_t placeEnd = 0;  // up to here, Place() has counted the lines
+    std::size_t line = 1, lineStart = 0;
 
     std::string_view tag;  // the last one read
-    Attributes attributes;
+    SvgAttributes attributes;
     bool isClosingTag = false, isSelfClosing = false;
 
     std::vector<Level> open;
-    std::vector<Ring> rings;  // of the shape that is being read
+    std::vector<std::string> faults;
+    std::vector<std::string> effects;  // errors of the open elements, unless nothing in them is visible
+    std::vector<Ring> rings;           // of the shape that is being read
     std::vector<Vector2> points;
     std::vector<Ink> inks;
     int transparentGroups = 0;

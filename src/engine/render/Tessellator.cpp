@@ -221,13 +221,12 @@ void Tessellator::Fill(const std::vector<Ring>& rings, std::vector<Vector2>& poi
 }
 
 std::vector<Ring> Tessellator::Contours(const std::vector<const std::vector<Ring>*>& shapes,
-                                        bool areOriented) {
+                                        unsigned windingRule) {
     auto* tess = static_cast<GLUtesselator*>(handle);
     std::vector<Ring> edges;
     work->edges = &edges;
     gluTessProperty(tess, GLU_TESS_BOUNDARY_ONLY, GL_TRUE);
-    gluTessProperty(tess, GLU_TESS_WINDING_RULE,
-                    areOriented ? GLU_TESS_WINDING_POSITIVE : GLU_TESS_WINDING_NONZERO);
+    gluTessProperty(tess, GLU_TESS_WINDING_RULE, windingRule);
     gluTessBeginPolygon(tess, work);
     for (const auto* shape : shapes)
         for (const Ring& ring : *shape) AddRing(ring, shape->size() == 1 && SignedArea(ring) < 0);
@@ -244,10 +243,14 @@ std::vector<Ring> Tessellator::Outline(const std::vector<const std::vector<Ring>
     std::deque<std::vector<Ring>> turned;
     std::vector<const std::vector<Ring>*> all;
     for (const auto* shape : shapes) {
-        if (shape->size() > 1) shape = &turned.emplace_back(Contours({shape}, false));
+        if (shape->size() > 1) shape = &turned.emplace_back(Contours({shape}, GLU_TESS_WINDING_NONZERO));
         all.push_back(shape);
     }
-    return Contours(all, true);
+    return Contours(all, GLU_TESS_WINDING_POSITIVE);
+}
+
+std::vector<Ring> Tessellator::FromEvenOdd(const std::vector<Ring>& rings) {
+    return Contours({&rings}, GLU_TESS_WINDING_ODD);
 }
 
 void Tessellator::Unite(const std::vector<const std::vector<Ring>*>& shapes, std::vector<Vector2>& points,

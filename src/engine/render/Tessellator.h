@@ -36,10 +36,12 @@ public:
                    std::vector<std::uint32_t>& indices);
     // Returns the contours of the union of several shapes: outer ones counter-clockwise, holes clockwise.
     std::vector<Ring> Outline(const std::vector<const std::vector<Ring>*>& shapes);
+    // Returns contours whose area by the nonzero winding rule is that of the rings by the even-odd rule.
+    std::vector<Ring> FromEvenOdd(const std::vector<Ring>& rings);
 
 private:
     struct Work;
-    std::vector<Ring> Contours(const std::vector<const std::vector<Ring>*>& shapes, bool areOriented);
+    std::vector<Ring> Contours(const std::vector<const std::vector<Ring>*>& shapes, unsigned windingRule);
     void AddRing(const Ring& ring, bool backwards);
 
     void* handle;

@@ -7,6 +7,7 @@
 #include <thread>
 
 #include "engine/TemporaryFolder.h"
+#include "engine/host/Files.h"
 #include "engine/render/ArtMesh.h"
 #include "engine/render/ArtPreloader.h"
 #include "engine/scene/Resources.h"
@@ -55,6 +56,12 @@ TEST(Art, CoversTheAreaOfEachShapeWithTriangles) {
         {"<path d='M10 20a2 2 0 0 1 20 0z'/>", 157, {{10, -20}, {30, -10}}},  // radii too small: they grow
         {"<path d='M0 0Q10 20 20 0Z'/>", 133, {{0, -10}, {20, 0}}},
         {"<path d='M0 0C0 20 20 20 20 0Z'/>", 240, {{0, -15}, {20, 0}}},
+        {"<path d='M0 0h20v20H0ZM5 5h10v10H5Z' fill-rule='evenodd'/>", 300, {{0, -20}, {20, 0}}},
+        {"<path d='M0 0C0 10 10 10 10 0S20-10 20 0V20H0Z'/>", 400, {{0, -20}, {20, 7.5f}}},
+        {"<path d='M0 0Q5 10 10 0T20 0V20H0Z'/>", 400, {{0, -20}, {20, 5}}},
+        {"<rect width='20' height='10' rx='5'/>", 178.5f, {{0, -10}, {20, 0}}},
+        {"<g transform='skewX(45)'><rect width='10' height='10'/></g>", 100, {{0, -10}, {20, 0}}},
+        {"<polyline points='0,0 10,0 10,10'/>", 50, {{0, -10}, {10, 0}}},
         {"<circle cx='20' cy='20' r='10'/>", 314, {{10, -30}, {30, -10}}},
         {"<ellipse cx='20' cy='20' rx='10' ry='5'/>", 157, {{10, -25}, {30, -15}}},
         {"<polygon points='0,0 10,0 10,10'/>", 50, {{0, -10}, {10, 0}}},
@@ -116,6 +123,19 @@ TEST(Art, KnowsItsParts) {
     EXPECT_EQ(art->Outlines("eyes").size(), 1u);
     // The head has two runs of triangles: one drawn before its eyes, and one after them.
     EXPECT_EQ(art->Runs().size(), 4u);
+}
+
+TEST(Art, IgnoresIdsThatDrawingProgramsMakeUp) {
+    const auto art = Art::FromSvg(
+        "<svg id='svg5' width='100' height='50px'><g id='layer1' opacity='0.5'>"
+        "<rect id='rect12' width='20' height='10'/><rect id='rect12-3' x='10' width='20' height='10'/></g>"
+        "<g id='eyes_ko' style='display:none'><path id='Path_7' d='M0 0h9v9'/></g></svg>",
+        "test.svg");
+    ASSERT_EQ(art->Parts().size(), 2u);
+    EXPECT_EQ(art->PartIndex(""), 0);
+    EXPECT_TRUE(art->Parts()[1].hidden);
+    EXPECT_EQ(art->Bounds(), (Rect{{0, -50}, {100, 0}}));
+    EXPECT_FLOAT_EQ(AreaOf(*art), 300 + 40.5f) << "the overlap in the half-transparent group is drawn once";
 }
 
 TEST(Art, MergesOverlapsInTransparentGroupsAndSilhouettes) {
@@ -195,16 +215,40 @@ TEST(Art, ReportsErrorsWithTheirPlace) {
         {"<path d='5 5'/>", "the path needs a command before “5 5”"},
         {"<path d='M0 0Lnan 5'/>", "needs a number"},
         {"<path d='M0 0A5 5 0 2 0 9 9'/>", "flags"},
-        {"<text>Hi</text>", "<text> can't contain anything"},
-        {"<image/>", "unsupported element <image>"},
         {"<circle r='wide'/>", "r must be a number, not wide"},
-        {"<rect width='5' height='5' fill='red'/>", "fill must be a colour such as #FF4A1C, not red"},
+        {"<rect width='50%' height='5'/>", "width must be a number, not 50%"},
         {"<g transform='twist(5)'/>", "unsupported transform, or a wrong number of values: twist"},
         {"<g><rect/>", "</svg> doesn't match the last open tag"},
         {"<path d=M0/>", "isn't quoted"},
         {"<path d='M0 0Q1e20 5 9 9'/>", "a number is larger than 100000"},
         {"<circle r='1e60'/>", "a number is larger than 100000"},
         {"<g transform='scale(900) scale(900)'><circle r='9'/></g>", "scale by more than 1000"},
+        {"<g id='arm'>\n<path id='path12' d='M0 0L9 9' style='fill:none;stroke:#000'/></g>",
+         "line 3, column 1: <path id=\"path12\"> has a stroke, which can't be drawn: convert it to a path"},
+        {"<g stroke='red'><circle r='9'/></g>", "<circle> has a stroke"},
+        {"<line x2='9' stroke='red'/>", "<line> has a stroke"},
+        {"<rect width='9' height='9' style='fill:url(#gradient)'/>",
+         "has a gradient or pattern, which can't be drawn: use a flat colour"},
+        {"<rect width='9' height='9' fill='blurple'/>",
+         "has the unknown colour blurple: use one such as #FF4A1C"},
+        {"<text><tspan>Hi</tspan></text>", "<text> can't be drawn: convert it to paths"},
+        {"<use href='#a'/>", "<use> is a clone, which can't be drawn: unlink it"},
+        {"<image/>", "<image> can't be drawn: trace it, or delete it"},
+        {"<svg><circle r='9'/></svg>", "<svg> is a drawing inside the drawing: ungroup it"},
+        {"<foreignObject/>", "<foreignObject> can't be drawn: convert it to paths, or delete it"},
+        {"<circle r='9'><animate/></circle>", "<animate> can't be drawn inside another shape: delete it"},
+        {"<g id='a' style='filter:url(#blur)'><g><circle r='9'/></g></g>",
+         "<g id=\"a\"> has a filter, such as a blur: remove it"},
+        {"<g clip-path='url(#a)'><circle r='9'/></g>",
+         "<g> is clipped: release the clip, and cut the shapes themselves"},
+        {"<circle r='9' mask='url(#a)'/>", "<circle> has a mask: remove it, and cut the shapes themselves"},
+        {"<circle r='9' style='mix-blend-mode:multiply'/>", "<circle> has a blend mode: set it to Normal"},
+        {"<circle r='9' style='marker-end:url(#arrow)'/>",
+         "<circle> has markers, such as arrowheads: convert them to paths"},
+        {"<circle r='9' style='/* sun */ fill: red'/>", "<circle> has a comment in its style: remove it"},
+        {"<circle r='9' class='a'/><defs><style>.a { fill: red }</style></defs>",
+         "<style> is a style sheet, which can't be read: save colours as attributes instead"},
+        {"<g id='eyes_ko' style='display:none'><circle r='9' stroke='red'/></g>", "has a stroke"},
         {"", "the drawing is empty"},
     };
     for (const auto& one : cases) {
@@ -216,8 +260,83 @@ TEST(Art, ReportsErrorsWithTheirPlace) {
         }
     }
     EXPECT_THROW(Art::FromSvg("", "test.svg"), ContentError);
+    EXPECT_THROW(Art::FromSvg("<svg width='100%'><circle r='9'/></svg>", "test.svg"), ContentError);
     EXPECT_THROW(Art::FromSvg("<svg viewBox='0 0 1 1'", "test.svg"), ContentError);
     EXPECT_THROW(Art::FromSvg("<svg viewBox='0 0 1 1'>", "test.svg"), ContentError);
+}
+
+TEST(Art, ReadsWhatDrawingProgramsWrite) {
+    struct {
+        const char *svg, *color;  // of the first triangle; "" if nothing is drawn
+    } cases[] = {
+        {"<rect width='9' height='9'/>", "#000000FF"},
+        {"<rect width='9' height='9' fill='#FF4A1C' opacity='.5'/>", "#FF4A1C80"},
+        {"<rect width='9' height='9' style='fill:#ff4a1c'/>", "#FF4A1CFF"},
+        {"<rect width='9' height='9' fill='#00FF00' style=' FILL : #F00 ; '/>", "#FF0000FF"},
+        {"<rect width='9' height='9' style='fill:red !important;fill:blue'/>", "#FF0000FF"},
+        {"<rect width='9' height='9' style='fill:rgb(100%, 0%, 20%)'/>", "#FF0033FF"},
+        {"<rect width='9' height='9' fill='rgb(255,74,28)'/>", "#FF4A1CFF"},
+        {"<rect width='9' height='9' fill='rgba(255 74 28 / 20%)'/>", "#FF4A1C33"},
+        {"<rect width='9' height='9' fill='#0F08'/>", "#00FF0088"},
+        {"<rect width='9' height='9' fill='Tomato'/>", "#FF6347FF"},
+        {"<rect width='9' height='9' fill='red' style='fill-opacity:60%;opacity:0.4'/>", "#FF00003D"},
+        {"<g style='fill:red'><rect width='9' height='9'/></g>", "#FF0000FF"},
+        {"<g style='fill:red'><rect width='9' height='9' fill='lime'/></g>", "#00FF00FF"},
+        {"<g fill='red'><rect width='9' height='9' style='fill:inherit' fill='lime'/></g>", "#FF0000FF"},
+        {"<g color='red' fill='blue'><rect width='9' height='9' fill='currentColor'/></g>", "#FF0000FF"},
+        {"<g style='opacity:.5;fill-opacity:.1'><g style='opacity:.5'><rect width='9' height='9' "
+         "fill-opacity='1'/></g></g>",
+         "#00000040"},
+        {"<g visibility='hidden'><rect width='9' height='9' fill='red'/><rect width='9' height='9' "
+         "visibility='visible'/></g>",
+         "#000000FF"},
+        {"<path d='M0 0h9v9H0V0M2 2h2v2'/>", "#000000FF"},
+        {"<rect width='9mm' height='9px' rx='2' ry='1'/>", "#000000FF"},
+        {"<rect width='9' height='9' style='-inkscape-stroke:none;font-family:&apos;Lato, "
+         "Bold&apos;;fill:red;stroke:none;stroke-width:3;fill-rule:nonzero;filter:none;'/>",
+         "#FF0000FF"},
+        {"<rect width='9' height='9' stroke='red' stroke-width='0px'/>", "#000000FF"},
+        {"<rect width='9' height='9' stroke='red' style='stroke-opacity:0'/>", "#000000FF"},
+        {"<a><path d='M0 0L9 0L9 9Z' fill='red'><title>A triangle</title></path></a>", "#FF0000FF"},
+        {"<rect width='9' height='9' style='fill:none'/>", ""},
+        {"<rect width='9' height='9' style='display: none'/>", ""},
+        {"<g id='layer1' style='display:none'><g style='display:inline'><image "
+         "id='image3'/><text>Sketch</text></g></g>",
+         ""},
+        {"<g opacity='0'><path d='M0 0L9 9' stroke='red'/></g>", ""},
+        {"<defs><linearGradient id='a'><stop/></linearGradient><rect width='9' height='9'/><image/></defs>",
+         ""},
+        {"<metadata><rdf:RDF><rect width='9' "
+         "height='9'/></rdf:RDF></metadata><sodipodi:namedview><inkscape:grid/></sodipodi:namedview>",
+         ""},
+        {"<text><tspan> </tspan></text><path d='M1 1' stroke='red'/><rect stroke='red'/><g "
+         "filter='url(#blur)'/>",
+         ""},
+        {"<style/><style> </style>", ""},
+    };
+    for (const auto& one : cases) {
+        const auto art = Cut(std::string(one.svg) + "<g id='other'/>");
+        char found[10] = "";
+        if (!art->Vertices().empty())
+            std::snprintf(found, sizeof found, "#%08X", __builtin_bswap32(art->Vertices()[0].color));
+        EXPECT_STREQ(found, one.color) << one.svg;
+    }
+}
+
+TEST(Art, ReportsAllElementsThatItCannotDraw) {
+    const std::string line = "<path d='M0 0L9 9' stroke='red'/>\n";
+    std::string many;
+    for (int i = 0; i < 25; ++i) many += line;
+    try {
+        Cut("<text>Hi</text>\n" + many + "<g>");
+        ADD_FAILURE();
+    } catch (const ContentError& error) {
+        const std::vector<std::string> lines = Split(error.what(), '\n');
+        ASSERT_EQ(lines.size(), 21u);
+        EXPECT_TRUE(lines[0].starts_with("test.svg, line 2, column 1: <text> ")) << lines[0];
+        EXPECT_TRUE(lines[19].starts_with("test.svg, line 21, column 1: <path> has a stroke")) << lines[19];
+        EXPECT_EQ(lines[20], "test.svg: 7 more errors");
+    }
 }
 
 TEST(Art, IsTheSameWhenItIsPreloaded) {

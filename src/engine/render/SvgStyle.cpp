@@ -1,0 +1,182 @@
+#include "engine/render/SvgStyle.h"
+
+#include <charconv>
+
+#include "engine/core/Text.h"
+
+namespace {
+
+// CSS's named colours.
+constexpr std::string_view NAMED_COLORS =
+    " "
+    "aliceblue F0F8FF antiquewhite FAEBD7 aqua 00FFFF aquamarine 7FFFD4 azure F0FFFF beige F5F5DC "
+    "bisque FFE4C4 black 000000 blanchedalmond FFEBCD blue 0000FF blueviolet 8A2BE2 brown A52A2A "
+    "burlywood DEB887 cadetblue 5F9EA0 chartreuse 7FFF00 chocolate D2691E coral FF7F50 "
+    "cornflowerblue 6495ED cornsilk FFF8DC crimson DC143C cyan 00FFFF darkblue 00008B darkcyan 008B8B "
+    "darkgoldenrod B8860B darkgray A9A9A9 darkgreen 006400 darkgrey A9A9A9 darkkhaki BDB76B "
+    "darkmagenta 8B008B darkolivegreen 556B2F darkorange FF8C00 darkorchid 9932CC darkred 8B0000 "
+    "darksalmon E9967A darkseagreen 8FBC8F darkslateblue 483D8B darkslategray 2F4F4F darkslategrey 2F4F4F "
+    "darkturquoise 00CED1 darkviolet 9400D3 deeppink FF1493 deepskyblue 00BFFF dimgray 696969 "
+    "dimgrey 696969 dodgerblue 1E90FF firebrick B22222 floralwhite FFFAF0 forestgreen 228B22 "
+    "fuchsia FF00FF gainsboro DCDCDC ghostwhite F8F8FF gold FFD700 goldenrod DAA520 gray 808080 "
+    "green 008000 greenyellow ADFF2F grey 808080 honeydew F0FFF0 hotpink FF69B4 indianred CD5C5C "
+    "indigo 4B0082 ivory FFFFF0 khaki F0E68C lavender E6E6FA lavenderblush FFF0F5 lawngreen 7CFC00 "
+    "lemonchiffon FFFACD lightblue ADD8E6 lightcoral F08080 lightcyan E0FFFF lightgoldenrodyellow FAFAD2 "
+    "lightgray D3D3D3 lightgreen 90EE90 lightgrey D3D3D3 lightpink FFB6C1 lightsalmon FFA07A "
+    "lightseagreen 20B2AA lightskyblue 87CEFA lightslategray 778899 lightslategrey 778899 "
+    "lightsteelblue B0C4DE lightyellow FFFFE0 lime 00FF00 limegreen 32CD32 linen FAF0E6 magenta FF00FF "
+    "maroon 800000 mediumaquamarine 66CDAA mediumblue 0000CD mediumorchid BA55D3 mediumpurple 9370DB "
+    "mediumseagreen 3CB371 mediumslateblue 7B68EE mediumspringgreen 00FA9A mediumturquoise 48D1CC "
+    "mediumvioletred C71585 midnightblue 191970 mintcream F5FFFA mistyrose FFE4E1 moccasin FFE4B5 "
+    "navajowhite FFDEAD navy 000080 oldlace FDF5E6 olive 808000 olivedrab 6B8E23 orange FFA500 "
+    "orangered FF4500 orchid DA70D6 palegoldenrod EEE8AA palegreen 98FB98 paleturquoise AFEEEE "
+    "palevioletred DB7093 papayawhip FFEFD5 peachpuff FFDAB9 peru CD853F pink FFC0CB plum DDA0DD "
+    "powderblue B0E0E6 purple 800080 rebeccapurple 663399 red FF0000 rosybrown BC8F8F royalblue 4169E1 "
+    "saddlebrown 8B4513 salmon FA8072 sandybrown F4A460 seagreen 2E8B57 seashell FFF5EE sienna A0522D "
+    "silver C0C0C0 skyblue 87CEEB slateblue 6A5ACD slategray 708090 slategrey 708090 snow FFFAFA "
+    "springgreen 00FF7F steelblue 4682B4 tan D2B48C teal 008080 thistle D8BFD8 tomato FF6347 "
+    "turquoise 40E0D0 violet EE82EE wheat F5DEB3 white FFFFFF whitesmoke F5F5F5 yellow FFFF00 "
+    "yellowgreen 9ACD32 ";
+
+constexpr std::pair<std::string_view, std::string_view SvgStyle::*> PROPERTIES[] = {
+    {"fill", &SvgStyle::fill},
+    {"fill-opacity", &SvgStyle::fillOpacity},
+    {"fill-rule", &SvgStyle::fillRule},
+    {"color", &SvgStyle::color},
+    {"visibility", &SvgStyle::visibility},
+    {"stroke", &SvgStyle::stroke},
+    {"stroke-width", &SvgStyle::strokeWidth},
+    {"stroke-opacity", &SvgStyle::strokeOpacity},
+    {"opacity", &SvgStyle::opacity},
+    {"display", &SvgStyle::display},
+};
+
+struct Effect {
+    std::string_view property, harmless;  // the value that changes nothing
+    std::string_view advice;
+};
+constexpr Effect UNSUPPORTED_EFFECTS[] = {
+    {"filter", "none", "has a filter, such as a blur: remove it"},
+    {"mask", "none", "has a mask: remove it, and cut the shapes themselves"},
+    {"clip-path", "none", "is clipped: release the clip, and cut the shapes themselves"},
+    {"mix-blend-mode", "normal", "has a blend mode: set it to Normal"},
+    {"marker", "none", "has markers, such as arrowheads: convert them to paths"},
+    {"marker-start", "none", "has markers, such as arrowheads: convert them to paths"},
+    {"marker-mid", "none", "has markers, such as arrowheads: convert them to paths"},
+    {"marker-end", "none", "has markers, such as arrowheads: convert them to paths"},
+    {"transform", "none", "has a transform in its style: write it as an attribute"},
+    {"transform-origin", "0 0", "has a transform-origin: use a transform without one"},
+};
+
+void Set(SvgStyle& style, const SvgStyle& parent, std::string_view name, std::string_view value) {
+    if (value.empty()) return;
+    for (const auto& [property, member] : PROPERTIES)
+        if (EqualsIgnoringCase(name, property))
+            style.*member = EqualsIgnoringCase(value, "inherit") ? parent.*member : value;
+    for (const Effect& effect : UNSUPPORTED_EFFECTS) {
+        if (!EqualsIgnoringCase(name, effect.property)) continue;
+        if (!EqualsIgnoringCase(value, effect.harmless))
+            style.unsupported = effect.advice;
+        else if (style.unsupported == effect.advice)
+            style.unsupported = {};
+    }
+}
+
+// Reads numbers or percentages, separated by blanks, commas or slashes. `whole`: what 100% means. Returns how
+// many there are, or 0 if there is anything else.
+std::size_t ReadNumbers(std::string_view text, std::span<float> values, float whole) {
+    std::size_t count = 0;
+    while (true) {
+        const std::size_t start = text.find_first_not_of(" ,/\t\r\n");
+        if (start == std::string_view::npos) return count;
+        if (count == values.size()) return 0;
+        text.remove_prefix(start);
+        if (text[0] == '+') text.remove_prefix(1);
+        auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), values[count]);
+        if (error != std::errc() || !std::isfinite(values[count])) return 0;
+        text.remove_prefix(std::size_t(end - text.data()));
+        if (text.starts_with("%")) {
+            text.remove_prefix(1);
+            values[count] *= whole / 100;
+        }
+        ++count;
+    }
+}
+
+std::optional<Color> FromHex(std::string_view digits) {
+    const std::size_t width = digits.size() > 4 ? 2 : 1, count = digits.size() / width;
+    if (digits.size() != count * width || (count != 3 && count != 4)) return {};
+    float values[4] = {1, 1, 1, 1};
+    for (std::size_t i = 0; i < count; ++i) {
+        const char* start = digits.data() + i * width;
+        unsigned value = 0;
+        auto [end, error] = std::from_chars(start, start + width, value, 16);
+        if (error != std::errc() || end != start + width) return {};
+        values[i] = float(value) / (width == 2 ? 255 : 15);
+    }
+    return Color{values[0], values[1], values[2], values[3]};
+}
+
+}  // namespace
+
+SvgStyle SvgStyle::OfChild(const SvgAttributes& attributes) const {
+    SvgStyle child = *this;
+    child.opacity = "1";
+    child.display = "inline";
+    child.unsupported = {};
+    std::string_view css;
+    for (const auto& [name, value] : attributes) {
+        if (name == "style")
+            css = value;
+        else if (name != "transform")
+            Set(child, *this, name, Trim(value));
+    }
+    if (css.find("/*") != std::string_view::npos) child.unsupported = "has a comment in its style: remove it";
+    for (const bool isImportant : {false, true}) {  // "fill: red !important" also overrides what follows it
+        for (std::string_view rest = css; !rest.empty();) {
+            const std::string_view declaration = rest.substr(0, rest.find(';'));
+            rest.remove_prefix(std::min(declaration.size() + 1, rest.size()));
+            const std::size_t colon = declaration.find(':');
+            if (colon == std::string_view::npos) continue;
+            std::string_view value = declaration.substr(colon + 1);
+            const std::size_t mark = value.find('!');
+            if ((mark != std::string_view::npos) == isImportant)
+                Set(child, *this, Trim(declaration.substr(0, colon)), Trim(value.substr(0, mark)));
+        }
+    }
+    return child;
+}
+
+bool SvgStyle::HasStroke() const {
+    if (stroke == "none") return false;
+    const std::optional<Color> ink = ParseSvgColor(stroke);
+    float width = 1;
+    std::from_chars(strokeWidth.data(), strokeWidth.data() + strokeWidth.size(), width);
+    return (!ink || ink->a > 0) && width > 0 && ParseSvgOpacity(strokeOpacity) != 0.f;
+}
+
+std::optional<Color> ParseSvgColor(std::string_view text) {
+    if (text.starts_with("#")) return FromHex(text.substr(1));
+    const std::string name = ToLower(text);
+    if (name == "none" || name == "transparent") return Color{0, 0, 0, 0};
+    if (const std::size_t open = name.find('('); open != std::string::npos) {
+        if ((!name.starts_with("rgb(") && !name.starts_with("rgba(")) || !name.ends_with(")")) return {};
+        const std::string_view inside = std::string_view(name).substr(open + 1, name.size() - open - 2);
+        float values[4] = {};
+        std::optional<float> opacity = 1;
+        const std::size_t count = ReadNumbers(inside, values, 255);
+        if (count == 4) opacity = ParseSvgOpacity(inside.substr(inside.find_last_of(",/") + 1));
+        if (count < 3 || !opacity) return {};
+        for (float& value : values) value = std::clamp(value, 0.f, 255.f) / 255;
+        return Color{values[0], values[1], values[2], *opacity};
+    }
+    const std::size_t found = name.empty() ? std::string::npos : NAMED_COLORS.find(" " + name + " ");
+    if (found == std::string::npos) return {};
+    return FromHex(NAMED_COLORS.substr(found + name.size() + 2, 6));
+}
+
+std::optional<float> ParseSvgOpacity(std::string_view text) {
+    float value = 1;
+    if (ReadNumbers(text, {&value, 1}, 1) != 1) return {};
+    return std::clamp(value, 0.f, 1.f);
+}
