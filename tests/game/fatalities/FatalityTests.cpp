@@ -304,6 +304,20 @@ TEST_F(Finishing, LeavesASwordInTheGround) {
     EXPECT_NEAR(sword->Position().y, 0, 30);
 }
 
+// At the end of the scene, the flattened victim is hoisted like a flag. What has spilled out of him stays on
+// the ground.
+TEST_F(Finishing, HoistsTheVictimWithoutHisBrain) {
+    level->teams.UpdateCenterCharacters();
+    Hold("FatalityFlagUpgrade", Json::object(), "", "FlagUpgrade");
+    Shoot("body");
+    Pass(2);
+    Ref<SceneObject> brain = Scene::FindLive("Brain");
+    ASSERT_TRUE(brain);
+    const Vector3 place = brain->Position();
+    victim->Object().SetPosition(victim->Position() + Vector3(0, 250, 0));
+    EXPECT_EQ(brain->Position(), place);
+}
+
 // The props of a scene's last word, its final gag, stay on the stage.
 TEST_F(Finishing, LeavesTheLastWordOnTheStage) {
     const std::tuple<const char*, const char*, const char*> scenes[] = {

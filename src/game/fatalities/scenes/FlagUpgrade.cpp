@@ -26,6 +26,9 @@ protected:
     void StrikeVictim() override {
         constexpr float FALL_ON = -1200, FLAT = 0.1f;
         FatalitySatelite::StrikeVictim();
+        // Brain and eyes are children of the victim, and would flutter with him.
+        for (const Ref<RigidBody>& gore : Object().GetAllBelow<RigidBody>())
+            gore->Object().SetParent(Marks());
         Satelite()->Get<RigidBody>()->SetVelocity({0, FALL_ON, 0});
         ShowBrutalityEffect(0.1f);
         Sounds::PlayAudioWithKey("flag_upgraded_moon_collision");
