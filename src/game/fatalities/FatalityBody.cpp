@@ -12,7 +12,7 @@
 DEFINE_FIELDS(FatalityBody)
 
 static constexpr float MOST_SPIN = 15, TEAR_SHAKE_SECONDS = 0.3f, TEAR_SHAKE = 8, TORN_BOUNCINESS = 0.55f,
-                       TORN_FRICTION = 0.6f;  // a falling body's limbs have none, and would slide for ever
+                       TORN_FRICTION = 0.6f;
 
 // Hides what is drawn on a part that was hidden, such as wounds: it would hang in the air.
 static void HideWhatSticksIn(const Ref<BoneFollower>& bone) {
@@ -33,8 +33,10 @@ std::vector<Ref<RigidBody>> FatalityBody::Bodies() const {
 }
 
 void FatalityBody::BreakSelfJoint(const Ref<RigidBody>& body) {
-    if (body)
-        if (Ref<HingeJoint> hinge = body->Get<HingeJoint>()) hinge->Break();
+    if (!body) return;
+    // The limbs of a falling body have no friction: on their own, they would slide for ever.
+    for (const Ref<Collider>& each : body->Colliders()) each->SetFriction(TORN_FRICTION);
+    if (Ref<HingeJoint> hinge = body->Get<HingeJoint>()) hinge->Break();
 }
 
 void FatalityBody::BreakAllJoint(const Ref<RigidBody>& body) {
@@ -43,7 +45,7 @@ void FatalityBody::BreakAllJoint(const Ref<RigidBody>& body) {
     for (const Ref<Joint>& joint : std::vector(body->Joints()))
         if (Ref<HingeJoint> hinge = joint.As<HingeJoint>();
             hinge && hinge->IsRunning() && hinge->Connected() == body)
-            hinge->Break();
+            BreakSelfJoint(hinge->Get<RigidBody>());
 }
 
 bool FatalityBody::HangsOnBody(std::string_view part) const {
@@ -143,7 +145,6 @@ void FatalityBody::Burst(Vector3 way, FatalityParts parts) {
             return leg && leg->BoneName() == part->Name();
         });
         if (isLeg && !Has(parts, FatalityParts::Legs)) continue;
-        for (const Ref<Collider>& each : part->Colliders()) each->SetFriction(TORN_FRICTION);
         if (part != body) {
             // At a right angle to the line from the body to the part, so that the parts whirl around.
             const Vector3 away = part->Position() - body->Position();
@@ -245,10 +246,7 @@ void FatalityBody::TearOff(const Ref<BoneFollower>& bone, Vector3 velocity) {
         part->SetMaxSpin(MOST_SPIN);
         part->SetVelocity(velocity);
         part->SetSpin(Random().Number(5, MOST_SPIN));
-        for (const Ref<Collider>& each : part->Colliders()) {
-            each->SetBounciness(TORN_BOUNCINESS);
-            each->SetFriction(TORN_FRICTION);
-        }
+        for (const Ref<Collider>& each : part->Colliders()) each->SetBounciness(TORN_BOUNCINESS);
         if (bone->BoneName() == "head") FitHeadCollider(part);
     }
     const auto& data = *Manager().CharacterAnimation()->Data();

@@ -304,6 +304,16 @@ TEST_F(Finishing, LeavesASwordInTheGround) {
     EXPECT_NEAR(sword->Position().y, 0, 30);
 }
 
+// The limbs of a falling body have no friction. When they come off, they need some.
+TEST_F(Finishing, LeavesNoPartSlidingAway) {
+    level->teams.UpdateCenterCharacters();
+    Hold("FatalityCleaver", Json::object(), "", "Cleaver");
+    Shoot("body");
+    Pass(4);
+    for (const Ref<RigidBody>& part : victim->Ragdoll()->GetRigidbodyArray())
+        EXPECT_LT(Length(part->Velocity()), 10) << part->Name();
+}
+
 // At the end of the scene, the flattened victim is hoisted like a flag. What has spilled out of him stays on
 // the ground.
 TEST_F(Finishing, HoistsTheVictimWithoutHisBrain) {
