@@ -34,7 +34,8 @@ protected:
     std::vector<BoneParticleSystem> boneSystems;
 };
 
-// The victim freezes, stands for a moment, and shatters. The scene's time starts when he is frozen through.
+// The victim freezes, stands for a moment, and shatters. If there are boneSystems, the scene's time starts
+// when he is frozen through.
 class FatalityFreeze : public FatalityElement {
     FIELDS(FatalityFreeze, FatalityElement, freezeExplodeDelay)
 protected:

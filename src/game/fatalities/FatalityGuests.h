@@ -28,6 +28,7 @@ protected:
     void Disguise(const Ref<SceneObject>& guest, Vector3 place, float size) {
         Wear(guest, TakeFace(), place, size);
     }
+    // The guest hops to PositionInView(ahead).
     Routine HopIntoView(Ref<SceneObject> guest, float ahead, std::string step = "weapon_ground_paper");
     // Drops `guest` on the winner's hat as the camera reaches him. It then moves along with his dance.
     void DropOnWinnersHead(const Ref<SceneObject>& guest, float intoHat);

@@ -15,14 +15,14 @@ protected:
             Sounds::PlayAudioWithKey(sound);
         Own(Effect(holeEffectBlueprint, Stage(), AboveHead(WHERE_HE_SHRINKS)));
         const float seconds = PlayDeath(FatalityManager::DEATH_HOLE) - BEFORE_CLIP_ENDS;
-        const float outside = std::max(delayBeforeStart - seconds - 2 * BEFORE_CLIP_ENDS, 0.f);
+        const float inside = std::max(delayBeforeStart - seconds - 2 * BEFORE_CLIP_ENDS, 0.f);
         co_await Seconds(seconds);
         Sounds::StopAudioWithKey("magic_arrow_fatality_2", 0.1f);  // the suction ends: the victim is inside
         HideBody();
-        Shake(outside, 4);  // the hole chews on the victim
-        co_await Seconds(outside / 2);
+        Shake(inside, 4);  // the hole chews on the victim
+        co_await Seconds(inside / 2);
         Sounds::PlayAudioWithKey("magic_arrow_fatality_1");
-        co_await Seconds(outside / 2);
+        co_await Seconds(inside / 2);
         co_await CrashCharacter();
     }
     virtual Routine CrashCharacter() {

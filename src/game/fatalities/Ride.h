@@ -9,7 +9,7 @@
 class FatalityRide : public FatalityBase {
     FIELDS(FatalityRide, FatalityBase, bikeBlueprint, delayBike, bikeSpeed, startDistance)
 protected:
-    // Brings on the vehicle, from out of view on the shooter's side, and seats him on it.
+    // Brings on the vehicle, from out of view on the shooter's side, and seats the shooter on it.
     void MountUp(const char* clip) {
         victimSide = Shooter().Position().x < Victim().Position().x ? 1 : -1;
         vehicle = BringProp(bikeBlueprint, Floor(-victimSide * startDistance), victimSide < 0);
@@ -32,14 +32,14 @@ protected:
         co_await MoveTo(vehicle, vehicle->Position() + Vector3(victimSide * way, 0, 0), 2 * way / bikeSpeed,
                         Ease::OutQuad);
     }
-    // Rides to the shooter's place, with all that is on the vehicle. There he gets off, and the vehicle folds
-    // up.
+    // Rides to the shooter's place, with all that is on the vehicle. There the shooter gets off, and the
+    // vehicle folds up.
     Routine RideHome(float seconds, Ease ease = Ease::InQuad) {
         if (!vehicle) co_return;
         const float seat = SeatOf(vehicle).x - vehicle->Position().x;
         co_await MoveTo(vehicle, FloorAt(home.x - seat), seconds, ease);
         Unseat(Shooter());
-        Shooter().SkeletonAnimation()->ClearTrack(0);  // no blending: he stands at once
+        Shooter().SkeletonAnimation()->ClearTrack(0);  // no blending: the shooter stands at once
         Shooter().StartDefaultAnimation();
         Shooter().Object().SetPosition(home);
         Shooter().SetIsFlipped(victimSide < 0);

@@ -3,8 +3,8 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/Sounds.h"
 
-// A woodpecker takes the victim for a tree: it pecks off his arms, and fells him. Then it sits down on the
-// next tree, the winner.
+// The chainsaw is a woodpecker, which takes the victim for a tree: it pecks off his arms, and fells him. Then
+// it sits down on the next tree, the winner.
 class FatalityChainsaw : public FatalityBase {
     FIELDS(FatalityChainsaw, FatalityBase, leavesBlueprint, ringsBlueprint)
 protected:

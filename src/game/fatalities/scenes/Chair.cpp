@@ -1,5 +1,5 @@
-// The shooter falls from the sky with his chair, and sits down on the victim. When he gets up, the victim's
-// head sticks to his bottom. The free chair goes to the victim's ghost.
+// The shooter falls from the sky with a chair, and sits down on the victim. When the shooter gets up, the
+// victim's head sticks to his bottom. The free chair goes to the victim's ghost.
 
 #include "game/fatalities/FatalityBase.h"
 #include "sound/Sounds.h"

@@ -1,6 +1,7 @@
 #include "game/fatalities/LastWord.h"
 
-// An exit sign shows the victim's ghost the way out. No, not that way: up. Then it points at the winner.
+// The thrown weapon is an exit sign. It shows the victim's ghost the way out. No, not that way: up. Then it
+// points at the winner.
 class FatalityLightsaber : public FatalityLastWord {
     FIELDS(FatalityLightsaber, FatalityLastWord, ghostBlueprint)
 protected:

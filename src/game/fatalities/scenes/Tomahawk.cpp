@@ -1,5 +1,5 @@
-// The tomahawk comes back as large as a mountain, and splits the victim from top to bottom. One half hops
-// away. The other one is for sale, at half the price.
+// The tomahawk comes back, much larger, and splits the victim from top to bottom. One half hops away. The
+// other one is for sale, at half the price.
 
 #include "engine/host/Host.h"
 #include "engine/render/DrawList.h"
