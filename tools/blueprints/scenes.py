@@ -68,7 +68,7 @@ def piece(name, size=1, order=61):
 
 
 def limbs(effect):
-    return [{'boneName': bone, 'particleEffectBlueprint': 'effects/' + effect} for bone in ('head', 'arm_l', 'arm_r', 'thigh_l', 'thigh_r')]
+    return on_bones(effect, 'head', 'arm_l', 'arm_r', 'thigh_l', 'thigh_r')
 
 
 PROPS = {
@@ -228,7 +228,7 @@ SCENES = {
     'Rocket': scene('FatalityGoldfish', isOneJoke=True, time=7, rocketBlueprint='@props/HugeRocket', pilotBlueprint='@props/Astronaut', flagBlueprint='@props/MoonFlag'),
     'TronDisk': scene('FatalityTronDisk', time=8, ballBlueprint='@props/MirrorBall', lightBlueprint='effects/Disco'),
     'Watermelon': scene('FatalityWatermelon', time=8, smoulderEffectBlueprint='effects/Smoulder', sproutBlueprint='@props/Sprout', melonBlueprint='@props/LargeMelon'),
-    'Snowball': scene('FatalitySnowman', isOneJoke=True, time=7, boneSystems=[{'boneName': 'body', 'particleEffectBlueprint': 'effects/Chill'}], snowmanBlueprint='@props/Snowman', headBlueprint='@props/SnowHead'),
+    'Snowball': scene('FatalitySnowman', isOneJoke=True, time=7, boneSystems=on_bones('Chill', 'body'), snowmanBlueprint='@props/Snowman', headBlueprint='@props/SnowHead'),
     'Sword': scene('FatalitySword', time=8, fallsAtOnce=True, height=340, thing='@props/ThrownSword', ghostBlueprint='@props/Ghost', duckBlueprint='@props/PondDuck', crownBlueprint='@props/Crown'),
     'Stick': scene('FatalityStick', time=5, dogBlueprint='@props/FetchingDog'),
     'KunaiUpgrade': scene('FatalityKunaiUpgrade', isOneJoke=True, time=9, pawBlueprint='@props/CatPaw', startFatalityDelay=0.2, runeAnimationBlueprint='@props/RuneCircle', runePositionOffset=170, smallEffectBlueprint='effects/Activate'),
