@@ -48,7 +48,7 @@ private:
     }
     // Stands his boots up, a step away from the rest of him.
     std::vector<Ref<RigidBody>> StandBoots(float side) {
-        constexpr float AHEAD = 90, KNEE = 44, APART = 16, LARGE = 1.7f;  // scale: small ones are hard to see
+        constexpr float AHEAD = 90, KNEE = 44, APART = 30, LARGE = 1.7f;  // scale: small ones are hard to see
         for (const char* shin : {"shin_l", "shin_r"}) BreakSelfJoint(BodyOf(Bone(shin)));
         Victim().StartDefaultAnimation();  // in this pose his feet are flat
         std::vector<Ref<RigidBody>> boots = LeaveBoots();
