@@ -106,8 +106,9 @@ class StagehandWetFloor : public Stagehand {
     FIELDS(StagehandWetFloor, Stagehand)
 protected:
     Routine Perform(Vector3 place) override {
-        constexpr float OFFSCREEN = 620, BESIDE = 120, STANDS = 0.55f, SLIPS = 0.42f, WAY = 20, UP = 70,
+        constexpr float OFFSCREEN = 620, BESIDE = 190, STANDS = 0.55f, SLIPS = 0.42f, WAY = 20, UP = 70,
                         SEEN = 0.2f;
+        Frame(height, place + Vector3(away * BESIDE / 3, 0, 0));
         Ref<SceneObject> sign = LeaveProp(prop, place + Vector3(away * OFFSCREEN, 0, 0), away > 0);
         co_await Hop(sign, OFFSCREEN - BESIDE, "weapon_ground_wood");
         if (!sign) co_return;
