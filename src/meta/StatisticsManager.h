@@ -79,6 +79,7 @@ public:
     void SetWinsCount(int value);
     STORED(Count, int, LosesCount, "loses_count", 0)
     STORED(Bool, bool, HasTappedWeapon, "has_tapped_weapon", false)  // true once a tap has triggered a weapon
+    STORED(Bool, bool, HasMadeFinishingThrow, "has_made_finishing_throw", false)  // true even if it missed
     STORED(Count, int, MatchesCountVSHuman, "matches_count_vs_human", 0)
     STORED(Count, int, MatchesCountMultiplayer, "matches_count_multiplayer", 0)
     STORED(Count, int, MatchesCountZombie, "match_count_zombie", 0)

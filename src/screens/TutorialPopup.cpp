@@ -3,9 +3,6 @@
 #include "engine/input/Input.h"
 #include "engine/scene/Resources.h"
 #include "flow/GameManager.h"
-#include "game/characters/Character.h"
-#include "game/match/Level.h"
-#include "game/match/LevelsManager.h"
 #include "game/world/TouchManager.h"
 #include "meta/StatisticsManager.h"
 #include "meta/TutorialManager.h"
@@ -39,20 +36,9 @@ void TutorialPopup::Init(TutorialType type, int step) {
     Entrance::DropIn(okButton->Object());
 }
 
-void TutorialPopup::ShowAtFighter() {
-    Ref<Level> level = levelsManager->CurrentLevel();
-    Ref<Character> fighter = level ? level->teams.ActiveCharacter() : nullptr;
-    if (!fighter || !Camera::Main()) return;
-    const Vector2 place(Camera::Main()->WorldToScreen(fighter->BodyTransform()->Position()));
-    constexpr float CHEST = 45;  // pixels above the fighter's hips
-    aimExample->SetAnchoredPosition(place + Vector2(0, CHEST));
-}
-
 // A touch outside the UI also closes the page, and can continue as the drag that aims.
 void TutorialPopup::OnFrame() {
-    if (!aimExample->Object().IsLive()) return;
-    ShowAtFighter();  // the window may change its size
-    if (!gameManager->IsGamePaused()) return;
+    if (!aimExample->IsLive() || !gameManager->IsGamePaused()) return;
     for (const Touch& touch : Input::Touches()) {
         if (touch.phase != TouchPhase::Began || Ui::IsOverUi(touch.position)) continue;
         Agree();

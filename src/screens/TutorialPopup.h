@@ -22,12 +22,11 @@ public:
 private:
     using Pages = std::vector<Ref<SceneObject>>;
     void Agree();
-    void ShowAtFighter();
 
     Ref<Button> okButton;
     Pages tutorialsParentObjects;  // one for each kind of tutorial
     Pages fightTutorialObjects, skillUpgradeTutorialObjects, dailyGiftTutorialObjects,
         buyCharacterTutorialObjects;
-    Ref<Element> aimExample;  // the spotlight and the dragging hand; moved to the active fighter
+    Ref<SceneObject> aimExample;  // a spotlight on the active fighter, and the dragging hand
     bool isFight = false;
 };

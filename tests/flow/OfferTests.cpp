@@ -7,6 +7,7 @@
 #include "game/abilities/AbilityType.h"
 #include "game/characters/ShootingInfoUtility.h"
 #include "game/fatalities/FatalityManager.h"
+#include "game/match/ArrowDragger.h"
 #include "game/match/Level.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "meta/MicroachievementsManager.h"
@@ -148,6 +149,66 @@ TEST_F(Offers, ThePromptForTheFinishingThrowIsRepeated) {
     EXPECT_EQ(told, 1);
     Pass(7);
     EXPECT_EQ(told, 2);
+}
+
+// Until players have made their first finishing throw, a dragging hand shows that the match waits for it.
+TEST_F(Offers, TheFirstFinishingThrowIsShownByAHand) {
+    auto isHandShown = [] { return Find("finishingThrowHint")->IsActive(); };
+    auto touch = [](TouchPhase phase, Vector2 place) {
+        Input::SendTouch(0, phase, place);
+        Pass(0.1);
+    };
+    Pass(1);
+    EXPECT_FALSE(isHandShown()) << "this is a normal throw";
+    Beat(2);
+    ASSERT_TRUE(Until(isHandShown));
+    EXPECT_FALSE(Find("finishHimContainer")->IsActive()) << "the words come first";
+
+    touch(TouchPhase::Began, {900, 600});
+    touch(TouchPhase::Moved, {600, 500});
+    EXPECT_FALSE(isHandShown()) << "the player aims";
+    touch(TouchPhase::Moved, {900, 600});
+    touch(TouchPhase::Ended, {900, 600});
+    EXPECT_TRUE(isHandShown()) << "let go without throwing";
+    EXPECT_FALSE(StatisticsManager::Instance()->HasMadeFinishingThrow());
+
+    touch(TouchPhase::Began, {900, 600});
+    touch(TouchPhase::Moved, {600, 900});  // throws downwards, so it misses
+    touch(TouchPhase::Ended, {600, 900});
+    ASSERT_TRUE(Until([] { return OpenPopup() == PopupType::SecondChance; }));
+    Pass(1);
+    Press("SecondChance/watchAdButton");
+    WatchVideo();
+    ASSERT_TRUE(Until([] { return GetLevel()->ArrowDragger->IsDraggingEnabled(); }));
+    EXPECT_FALSE(Until(isHandShown, 4)) << "the player knows by now";
+}
+
+TEST_F(Offers, TheComputersFinishingThrowIsShownByNoHand) {
+    StagesManager::Instance()->IsResurrectionUsed = true;
+    Beat(1);
+    bool wasHandShown = false;
+    ASSERT_TRUE(Until(
+        [&] {
+            wasHandShown |= Find("finishingThrowHint")->IsActive();
+            return GetLevel()->IsLevelFinished;
+        },
+        60));
+    EXPECT_FALSE(wasHandShown);
+    EXPECT_FALSE(StatisticsManager::Instance()->HasMadeFinishingThrow());
+}
+
+TEST_F(Offers, ForThePlayerOnTheRightTheHandDragsToTheRight) {
+    const Ref<Level> before = GetLevel();
+    GameManager::Instance()->StopGame();
+    GameManager::Instance()->StartShow(GameType::VSHuman);
+    ASSERT_TRUE(Until([&] { return !before && GetLevel() && GetLevel()->ActiveWeapon(); }));
+    Beat(1);
+    ASSERT_TRUE(Until([] { return Find("finishingThrowHint")->IsActive(); }));
+    const Ref<DrawOffset> hand = Find("finishingThrowHint")->GetBelow<DrawOffset>();
+    const float fighter =
+        Camera::Main()->WorldToScreen(GetLevel()->teams.ActiveCharacter()->BodyTransform()->Position()).x;
+    EXPECT_GT(hand->Get<Element>()->ToScreen({0, 0}).x, fighter);
+    EXPECT_TRUE(Until([&] { return hand->Shift().x < -100; }, 3)) << "the drag begins at the fighter";
 }
 
 // A team's last fighter can die between two turns if he slides out of bounds or burns to death.

@@ -34,6 +34,11 @@ void GameScreenKestrav::OnEnable() {
     Subscribe(Level::OnDecided, &GameScreenKestrav::Level_OnDecided);
     Subscribe(Level::OnCameraReachedPlayerOnTurnStart, &GameScreenKestrav::ExplainTapInFlight);
     Subscribe(Level::OnWeaponTapped, [] { statisticsManager->SetHasTappedWeapon(true); });
+    Subscribe(Level::OnThrow, [] {
+        const Teams& teams = levelsManager->CurrentLevel()->teams;
+        if (teams.IsFatalityExecutingReady() && teams.fatalityExecutor->HasLocalPlayer())
+            statisticsManager->SetHasMadeFinishingThrow(true);
+    });
     Subscribe(ArrowDragger::OnStartTargeting, &GameScreenKestrav::ArrowDragger_OnStartTargeting);
     Subscribe(Level::OnThrow, [this] {
         // Hide whose turn it is, but keep news, such as the ability that the computer uses.
@@ -358,6 +363,19 @@ void GameScreenKestrav::ShowFinishHim(bool isMan) {
     sequence.Append(
         Tween::To(this, 0.2f, [this](float now) { finishHimContainer->SetLocalScale(now); }, 1.f, 0.f));
     sequence.Then([this] { finishHimContainer->SetActive(false); });
+}
+
+void GameScreenKestrav::OnFrame() {
+    finishingThrowHint->SetActive(NeedsFinishingThrowHint());
+}
+
+// True while the match waits for a player's first finishing throw: "Finish him!" may look like the beginning
+// of a scene to watch.
+bool GameScreenKestrav::NeedsFinishingThrowHint() const {
+    Ref<Level> level = levelsManager->CurrentLevel();
+    return level && level->ArrowDragger && level->ArrowDragger->IsDraggingEnabled() &&
+           !level->ArrowDragger->IsPlayerDragging() && level->teams.IsFatalityExecutingReady() &&
+           !finishHimContainer->IsActive() && !statisticsManager->HasMadeFinishingThrow();
 }
 
 // Accompanies a brutal finishing scene with a sign, the announcer's voice and a cheering crowd.

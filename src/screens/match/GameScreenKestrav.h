@@ -15,8 +15,9 @@ public:
     static constexpr const char* PLAYER_SECOND = "ui.game.turn.player_second";
     FIELDS(GameScreenKestrav, BaseKestrevScreen, playerIcon, enemyIcon, headerRectTransform, playerHealthBar,
            enemyHealthBar, turnsLabel, powerAngleLabel, distanceMark, finishHimContainer, finishHimImage,
-           finishHerImage, winnerContainer, winnerImage, winnerLabel, arrowAnimation, progressDotsContainer,
-           progressDots, currentLevelColor, completedLevelColor, increasedScale, brutalitySign)
+           finishHerImage, finishingThrowHint, winnerContainer, winnerImage, winnerLabel, arrowAnimation,
+           progressDotsContainer, progressDots, currentLevelColor, completedLevelColor, increasedScale,
+           brutalitySign)
     static void DescribeMore(auto& c) {
         c.Field("TurnTimer", &GameScreenKestrav::turnTimer);
         c.Method("Pause", &GameScreenKestrav::Pause);
@@ -44,6 +45,7 @@ public:
     void SetZombiesProgressBarValue(float value) override;
 
     void OnEnable() override;
+    void OnFrame() override;
 
 private:
     void ShowTeams();
@@ -59,6 +61,7 @@ private:
     bool NeedsMissingFightersHint() const;
     void ExplainMissingFighters();
     void ExplainTapInFlight();
+    bool NeedsFinishingThrowHint() const;
     void Level_OnStageLevelStart();
     void Level_OnDecided(bool isWon);
     void ShootStageArrow();
@@ -75,7 +78,7 @@ private:
     Ref<GameScreenTurnsLabel> turnsLabel;
     Ref<GameScreenPowerAngleLabel> powerAngleLabel;
     Ref<DistanceMarkKestrav> distanceMark;
-    Ref<SceneObject> finishHimContainer;
+    Ref<SceneObject> finishHimContainer, finishingThrowHint;
     Ref<Image> finishHimImage, finishHerImage;
     Ref<SceneObject> winnerContainer;
     Ref<Image> winnerImage;

@@ -11,7 +11,7 @@ public:
     Vector2 Shift() const override;
 
 private:
-    Vector2 pullFrom{0};  // start of the drag, relative to the hand; 0: it nods
+    Vector2 pullFrom{0};  // start of the drag, relative to the hand, in its parent's space; 0: it nods
 };
 
 REGISTER(PointingHand)
@@ -31,5 +31,5 @@ Vector2 PointingHand::Shift() const {
         pulled = Eased(Ease::InOutSine, std::max(0.f, (t - TOUCH) / PULL));
     else if (t > TOUCH + PULL + AIM)
         pulled = 1 - Eased(Ease::InOutSine, (t - TOUCH - PULL - AIM) / RETURN);
-    return pullFrom * (1 - pulled);
+    return Vector2(Object().Parent()->DirectionToWorld(Vector3(pullFrom, 0))) * (1 - pulled);
 }
