@@ -56,6 +56,21 @@ void AbilitiesManager::SetAvailableAbilitiesAmount(CharacterAccessType access) {
     maxSelectedAbilitiesAmount = access == CharacterAccessType::Paid ? 4 : 3;
 }
 
+// Place of an ability among the random ones; equal ones keep their order. In the match, a hand points at the
+// first free ability, so those that may have no effect yet come last.
+static int RandomSlotOrder(AbilityType type) {
+    switch (type) {
+        case AbilityType::Hercules:
+            return 1;  // worth as much in a later turn
+        case AbilityType::Ricochet:
+            return 2;  // no effect on a single opponent
+        case AbilityType::Vampirism:
+            return 3;  // no effect at full health
+        default:
+            return 0;
+    }
+}
+
 void AbilitiesManager::SetInitialPlayerAbilities(const std::vector<AbilityType>& abilities) {
     ResetAbilities();
     abilityActivatingCounts.Clear();
@@ -64,6 +79,9 @@ void AbilitiesManager::SetInitialPlayerAbilities(const std::vector<AbilityType>&
             slot < int(abilities.size()) ? abilities[std::size_t(slot)] : GetRandomAbility();
         if (ability != AbilityType::None) availablePlayerAbilities.push_back(ability);
     }
+    const std::size_t lent = std::min(abilities.size(), availablePlayerAbilities.size());
+    std::ranges::stable_sort(availablePlayerAbilities.begin() + std::ptrdiff_t(lent),
+                             availablePlayerAbilities.end(), {}, RandomSlotOrder);
 }
 
 AbilityType AbilitiesManager::GetRandomAbility() const {

@@ -24,7 +24,8 @@ public:
     void SetAvailableAbilitiesAmount(int amount) { maxSelectedAbilitiesAmount = amount; }
     void SetAvailableAbilitiesAmount(CharacterAccessType access);  // one more if the fighter cost coins
     int MaxSelectedAbilitiesAmount() const { return maxSelectedAbilitiesAmount; }
-    // Selects these abilities, then fills free slots with random ones that the player owns.
+    // Selects these abilities, then fills free slots with random ones that the player owns. Of those, the
+    // ones that may have no effect at the beginning of a duel come last.
     void SetInitialPlayerAbilities(const std::vector<AbilityType>& abilities);
     const std::vector<AbilityType>& AvailablePlayerAbilities() const { return availablePlayerAbilities; }
     void UpdateAbilities(const std::vector<AbilityType>& abilities) { availablePlayerAbilities = abilities; }

@@ -231,6 +231,28 @@ TEST_F(Economy, SlotsHoldTheStagesAbilitiesAndThenThePlayersOwn) {
     EXPECT_EQ(tricks->AbilityActivatePrice(AbilityType::Hercules), -1);
 }
 
+// The hand in the match points at the first free ability.
+TEST_F(Economy, RandomAbilitiesThatMayHaveNoEffectYetComeLast) {
+    Ref<AbilitiesManager> abilities = AbilitiesManager::Instance();
+    for (AbilityType type : abilities->LockedPlayerAbilities()) abilities->UnlockAbility(type);
+    abilities->SetAvailableAbilitiesAmount(CharacterAccessType::Paid);
+    const std::vector last{AbilityType::Hercules, AbilityType::Ricochet, AbilityType::Vampirism};
+    std::set<AbilityType> first, dealt;
+    for (int deal = 0; deal < 300; ++deal) {
+        abilities->SetInitialPlayerAbilities({});
+        const std::vector<AbilityType>& slots = abilities->AvailablePlayerAbilities();
+        ASSERT_EQ(slots.size(), 4u);
+        first.insert(slots.front());
+        dealt.insert(slots.begin(), slots.end());
+        std::vector<AbilityType> end;
+        for (AbilityType type : last)
+            if (std::find(slots.begin(), slots.end(), type) != slots.end()) end.push_back(type);
+        EXPECT_TRUE(std::equal(end.rbegin(), end.rend(), slots.rbegin())) << ToText(slots.back());
+    }
+    EXPECT_EQ(dealt.size(), abilities->AbilitySettings().size()) << "all of them are still dealt";
+    EXPECT_EQ(first.size(), dealt.size() - last.size());
+}
+
 TEST_F(Economy, UpgradesCostTheirPriceOnce) {
     Ref<AbilitiesManager> tricks = AbilitiesManager::Instance();
     profile->SetCoins(399);

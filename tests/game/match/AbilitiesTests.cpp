@@ -222,6 +222,28 @@ TEST_F(AbilityButtons, ReturnWhenAPauseCancelsTheDrag) {
     EXPECT_TRUE(Find("abilityButtonsContainer")->IsActive());
 }
 
+// The second stage lends an ability that heals: useless as long as nobody is hurt.
+TEST_F(AbilityButtons, HaveAHandThatPointsAtHealingLast) {
+    TutorialManager::Instance()->TurnOffTutorials();
+    StagesManager::Instance()->SetStage(1, 1);
+    Manager().SetAvailableAbilitiesAmount(CharacterAccessType::Free);
+    Manager().SetInitialPlayerAbilities(StagesManager::Instance()->StageConfig()->PlayerAbilities());
+    Take(std::vector(Manager().AvailablePlayerAbilities()));
+    std::vector<AbilityType> shown;
+    for (std::size_t turn = 0; turn < Manager().AvailablePlayerAbilities().size(); ++turn) {
+        Manager().IsAbilityActivatedThisTurn = false;
+        Level::OnCameraReachedPlayerOnTurnStart();
+        Pass(3.5);
+        for (std::size_t slot = 0; slot < Manager().AvailablePlayerAbilities().size(); ++slot)
+            if (Find(Format("abilityButtons[{}]", slot))->Find("pointer")->IsActive())
+                shown.push_back(Manager().AvailablePlayerAbilities()[slot]);
+        ASSERT_EQ(shown.size(), turn + 1);
+        Use(shown.back());
+        Pass(0.5);
+    }
+    EXPECT_EQ(shown.back(), AbilityType::Vampirism);
+}
+
 TEST_F(AbilityButtons, OfferARerollOnlyIfOtherAbilitiesAreLeft) {
     TutorialManager::Instance()->TurnOffTutorials();
     StatisticsManager::Instance()->AddCoins(1000);
