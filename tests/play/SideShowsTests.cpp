@@ -7,6 +7,7 @@
 #include "game/IGameScreen.h"
 #include "game/characters/Character.h"
 #include "game/characters/CharacterAnimationCache.h"
+#include "game/characters/Footwork.h"
 #include "game/fatalities/FatalityTheatre.h"
 #include "game/match/ArrowDragger.h"
 #include "game/match/LevelsManager.h"
@@ -99,6 +100,21 @@ TEST_F(SideShows, TheFruitKeepsStillWhileThePlayerAims) {
         Do("wait 0.1");
         EXPECT_NEAR(show->CurrentApple()->Position().y, height, 20);
     }
+}
+
+TEST_F(SideShows, TheFriendFinishesHisHopWhenThePlayerAims) {
+    Start("startAppleShootButton");
+    Do("until OnTurnStart");
+    Do("wait 1.5");
+    const Ref<Character> boy = Show<LevelAppleShoot>()->teams.AimTargetCharacter();
+    auto clip = [&] { return boy->SkeletonAnimation()->PlayingName(CharacterAnimationCache::BODY_TRACK); };
+    boy->Get<Footwork>()->MoveTo(boy->Position().x + 100);
+    Do("wait 0.15");
+    Do("down 960 560");
+    Do("wait 0.05");
+    EXPECT_EQ(clip(), "hop");
+    Do("wait 0.5");
+    EXPECT_EQ(clip(), "idle");
 }
 
 TEST_F(SideShows, FruitIsShotOffAFriendUntilThreeMisses) {

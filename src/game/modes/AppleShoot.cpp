@@ -102,10 +102,11 @@ Vector3 LevelAppleShoot::RightArcherPosition() {
                                                   shooter + maxEnemySpotDistance);
 }
 
-// Ends the friend's emotes, which move his head: the fruit must stay where the player aims.
+// Ends the friend's emotes, which move his head: the fruit must stay where the player aims. If he hops to
+// another place, the hop has ended them already.
 void LevelAppleShoot::StartleBoy() {
     const Ref<Character> boy = targetCharacter.As<Character>();
-    if (!boy || boy->IsInRagdoll()) return;
+    if (!boy || boy->IsInRagdoll() || boy->Get<Footwork>()->IsHopping()) return;
     boy->SetAnimation(CharacterAnimationCache::BODY_TRACK, "idle", true);
     boy->Flinch();
 }
