@@ -50,9 +50,10 @@ public:
     virtual bool IsDuel() const { return true; }  // fighters stand on both sides
     // Returns true in the Zombies mode, where some weapons act differently.
     virtual bool IsAgainstCrowd() const { return false; }
+    // Returns true while the player at another device has the turn. That device decides when it ends.
     virtual bool IsMultiplayerSecondaryPlayer() const { return false; }
     virtual float StrengthOf(AbilityType ability) const = 0;  // strength for the active team, as a factor
-    bool IsTurnable() const { return isTurnable; }
+    bool IsTurnable() const { return isTurnable; }            // the teams take turns
     bool IsSoundAvailable() const { return isSoundAvailable; }
     bool AreAwardsEarned() const { return areAwardsEarned; }
     // Returns true if hitting the victim now counts for the player's awards.

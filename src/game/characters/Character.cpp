@@ -133,6 +133,7 @@ void Character::StartOnTurnBeginAnimations() {
     CharacterAnimationType emote = CharacterAnimationType::EmoteTaunt;
     if (lastTurnDamageAmount > 1) emote = CharacterAnimationType::EmoteAnger;
     if (health < 0.3f * initialHealth) emote = CharacterAnimationType::EmoteScare;
+    // With a chance of 0, SetAnimation still plays the emote one time in a hundred.
     const bool isPlaying = animationCache->CurrentAnimation() != "stand_up" &&
                            animationCache->SetAnimation(emote, 0, CharacterAnimationType::None);
     BeginCharge(isPlaying);

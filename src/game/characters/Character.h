@@ -32,7 +32,7 @@ public:
 
     // --- The turn.
     void PrepareToTurn();
-    void BeginCharge(bool isNeedToAdd);
+    void BeginCharge(bool isNeedToAdd);  // draws the weapon; if true, after the running animation
     void SetCurrentAngleAndVelocity(const ShootingInfo& info, float stretchRatio, bool isAnimated);
     void UpdateAimingAnimationWithRatioAndAngle(float ratio, float angle, bool isAnimated);
     void PlayReleaseAnimation();
@@ -110,7 +110,7 @@ protected:
     void FatalityManager_OnFatalityEnd(WeaponType weapon) override;
     void StartGreetingAnimation();
     void StartOnTurnBeginAnimations();
-    void StartEnemyGetSkillAnimation();
+    void StartEnemyGetSkillAnimation();  // in spite of its name, for both teams
     void StartRandomAfterShootingAnimation();
     Equipment HeldWeapons() const;        // empty if one of them no longer exists
     WeaponLaunchType LaunchType() const;  // of the held weapons

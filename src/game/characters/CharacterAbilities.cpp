@@ -74,6 +74,7 @@ void CharacterBase::ApplyVampirism(const CollisionInfo& info, float damage) {
 
 void CharacterBase::Level_OnPlayerChanged(int number) {
     activatedAbility = AbilityType::None;
+    // Ice on team 2 cracks when its turn begins. On team 1, it cracks when the team throws.
     if (number == 2 && !level->teams.IsFirstTeamCharacter(this)) ice.Unfreeze();
 
     // CharacterMode::Alternative is for a pair of fighters who take turns; no fighter has it yet.

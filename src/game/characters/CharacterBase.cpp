@@ -78,9 +78,9 @@ void PlayTeamReactions(const Match& level, CharacterBase& struck) {
 }
 
 // A weapon stuck in the hat knocks nobody over.
-bool IsStuckInHat(const CollisionInfo& blow) {
-    return BodyPartsHelper::TypeByName(blow.boneName) == BodyPartsType::BodyPartsTypeHat &&
-           (blow.knockback == KnockbackType::Stab || blow.knockback == KnockbackType::Cut);
+bool IsStuckInHat(const CollisionInfo& hit) {
+    return BodyPartsHelper::TypeByName(hit.boneName) == BodyPartsType::BodyPartsTypeHat &&
+           (hit.knockback == KnockbackType::Stab || hit.knockback == KnockbackType::Cut);
 }
 
 DecalType WoundBy(PeriodicalDamageType type) {
@@ -245,7 +245,7 @@ void CharacterBase::ApplyDamage(CollisionInfo& info) {
     const float lostHealth = healthBefore - health;
     const bool isDecidedElsewhere = level && level->IsMultiplayerSecondaryPlayer();
     const float damage = IsDead() || isDecidedElsewhere ? std::max(fullDamage, lostHealth) : lostHealth;
-    ice.AfterBlow();
+    ice.AfterHit();
 
     const bool isOnlyFrightened = IsStuckInHat(info) && !IsDead() && !IsInRagdoll() && !ice.IsEncasing();
     if (isOnlyFrightened) {

@@ -50,7 +50,8 @@ public:
     static inline Event<int, float> OnCharacterFall;  // Tier and x of a fighter who falls for the first time
     static inline Event<CharacterBase*> OnCharacterGroundCollided;
     static inline Event<> OnHealthChanged;
-    static inline Event<CharacterBase*, float> OnHurt;                   // the victim, and the health lost
+    // The victim, and the damage, which may exceed the health that he had left.
+    static inline Event<CharacterBase*, float> OnHurt;
     static inline Event<CharacterBase*, const CollisionInfo&> OnStruck;  // the victim, and the hit
     static inline Event<CharacterBase*> OnGetUpStart, OnGetUpEnd;
 

@@ -17,12 +17,12 @@
 
 namespace {
 
-constexpr float FALLEN_OUT = -1000;
-constexpr float JUMP_DEPTH = 500;
+constexpr float FALLEN_OUT = -1000;  // height in units; a body below it has fallen out of the location
+constexpr float JUMP_DEPTH = 500;    // units below the ground where a jump out of the water begins
 
 // 0 if the fighter isn't getting up.
 float SecondsUntilHeStands(const CharacterBase& one) {
-    constexpr float ON_HIS_FEET = 1.03f;
+    constexpr float ON_HIS_FEET = 1.03f;  // seconds into the animation
     const Ref<TrackEntry> clip = one.SkeletonAnimation()->Playing(CharacterAnimationCache::BODY_TRACK);
     const bool isRising = clip && clip->Animation() == "stand_up" && clip->time < ON_HIS_FEET;
     return isRising ? (ON_HIS_FEET - clip->time) / clip->speed : 0;
@@ -112,7 +112,8 @@ void CharacterBase::SetColliders(bool enabled) {
 // Returns the nearest x with room to stand: away from the team's cover, and from comrades who stand there or
 // are about to, so that each can be seen. The fighter's home place is considered too. If he was thrown too
 // far, he comes back to within reach of all weapons. A newcomer also leaves his comrades' home places free,
-// isn't moved closer to the opponents, and keeps away from explosions among them.
+// isn't moved closer to the opponents, and stands at least LEAST_WAY away from them, so that explosions there
+// don't hit him.
 float CharacterBase::FindFreeX(bool isNewcomer) const {
     constexpr float ELBOW_ROOM = 150, LEAST_ROOM = 120, LEAST_WAY = 300;
     const bool isFirst = level->teams.IsFirstTeamCharacter(this);

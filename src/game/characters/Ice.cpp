@@ -13,8 +13,8 @@
 
 static constexpr const char* STIFF_POSE = "death_by_freeze";
 
-void Ice::Freeze(const CollisionInfo& blow) {
-    if (fighter.IsDead() || IsFrozen() || fighter.Health() <= DamageOf(blow)) return;
+void Ice::Freeze(const CollisionInfo& hit) {
+    if (fighter.IsDead() || IsFrozen() || fighter.Health() <= DamageOf(hit)) return;
     fighter.SetAnimation(0, STIFF_POSE, false);
     state = State::Struck;
     Sounds::PlayAudioWithKey("character_freeze");
@@ -22,7 +22,7 @@ void Ice::Freeze(const CollisionInfo& blow) {
 
 // The ice closes around a fighter who still stands; one who was knocked over is only stiff. If he dies, the
 // ice bursts.
-void Ice::AfterBlow() {
+void Ice::AfterHit() {
     if (fighter.IsDead()) {
         state = State::None;
         if (effect) Burst(std::exchange(effect, nullptr));

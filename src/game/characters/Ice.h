@@ -13,8 +13,8 @@ class Ice {
 public:
     explicit Ice(CharacterBase& fighter) : fighter(fighter) {}
 
-    void Freeze(const CollisionInfo& blow);  // called before that hit does its damage
-    void AfterBlow();
+    void Freeze(const CollisionInfo& hit);  // called before that hit does its damage
+    void AfterHit();
     void Unfreeze();  // the ice cracks
     void Melt();      // ends the frozen state at once
     bool IsFrozen() const { return state != State::None; }

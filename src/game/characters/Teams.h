@@ -11,6 +11,7 @@ class Character;
 class CharacterBase;
 class CharacterPlacer;
 
+// FinishHimScreen: the winner has the finishing throw. FatalityOrKill: it has missed.
 ENUM(FatalityState, None = 0, FinishHimScreen = 1, FatalityOrKill = 2)
 
 class Teams {
@@ -28,7 +29,7 @@ public:
     CharacterList AliveSecondCharacters() const { return AliveCharacters(2); }
     CharacterList AliveFrozenCharacters() const;  // of the active team, dead or alive
     CharacterList ShootingActiveCharacters() const;
-    bool IsFatalityExecutingReady() const;
+    bool IsFatalityExecutingReady() const;  // true in the turn of the finishing throw
     Ref<Character> ActiveCharacter() const;
     Ref<Character> InactiveCharacter() const { return InactiveTeam().center; }
     Ref<Character> AimTargetCharacter() const { return InactiveTeam().center; }

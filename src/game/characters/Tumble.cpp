@@ -14,8 +14,7 @@ constexpr float FASTEST_SPIN = 12;                         // radians per second
 constexpr float PULL_SECONDS = 0.15f, PULL_SPEED = 260;
 
 // Throw of a standing fighter by a hit, in units per second.
-constexpr float BLOW_SPEED = 170, SPEED_PER_DAMAGE = 5, BLOW_LIFT = 180, LIFT_PER_DAMAGE = 7,
-                MOST_DAMAGE = 45;
+constexpr float HIT_SPEED = 170, SPEED_PER_DAMAGE = 5, HIT_LIFT = 180, LIFT_PER_DAMAGE = 7, MOST_DAMAGE = 45;
 // Throw by an explosion: values at no strength and at full strength.
 constexpr float FULL_BURST = 3'000'000;
 constexpr float BURST_SPEED[] = {120, 380}, BURST_LIFT[] = {260, 640}, BURST_SPIN[] = {2.5f, 7};
@@ -54,23 +53,22 @@ float Varied(float value) {
 
 }  // namespace
 
-Throw ThrowOf(const CollisionInfo& blow, float lightness, bool isToTheLeft) {
+Throw ThrowOf(const CollisionInfo& hit, float lightness, bool isToTheLeft) {
     constexpr float STANDING = 80, SOMERSAULT_LIFT = 400;
-    const float strength = std::clamp(blow.speedRatio, 0.5f, 1.f),
-                hurt = std::min(DamageOf(blow), MOST_DAMAGE);
-    Toss toss = TossOf(blow.knockback);
-    const BodyPartsType part = BodyPartsHelper::TypeByName(blow.boneName);
+    const float strength = std::clamp(hit.speedRatio, 0.5f, 1.f), hurt = std::min(DamageOf(hit), MOST_DAMAGE);
+    Toss toss = TossOf(hit.knockback);
+    const BodyPartsType part = BodyPartsHelper::TypeByName(hit.boneName);
     if (part == BodyPartsType::BodyPartsTypeLegs) toss.turn = -QUARTER, toss.lateness = 1;  // falls forwards
     const float side = isToTheLeft ? -1.f : 1.f;
     // A somersault needs some height, even for a heavy fighter, or he would dive into the ground.
     const float least = std::abs(toss.turn) > PI ? SOMERSAULT_LIFT : 0;
-    const float lift = Varied(std::max((BLOW_LIFT + LIFT_PER_DAMAGE * hurt) * lightness * toss.lift, least)),
-                speed = Varied((BLOW_SPEED + SPEED_PER_DAMAGE * hurt) * strength * lightness * toss.speed);
-    const bool isStuck = blow.knockback == KnockbackType::Stab && part != BodyPartsType::BodyPartsTypeBody;
+    const float lift = Varied(std::max((HIT_LIFT + LIFT_PER_DAMAGE * hurt) * lightness * toss.lift, least)),
+                speed = Varied((HIT_SPEED + SPEED_PER_DAMAGE * hurt) * strength * lightness * toss.speed);
+    const bool isStuck = hit.knockback == KnockbackType::Stab && part != BodyPartsType::BodyPartsTypeBody;
     return {{side * speed, lift, 0},
             -side * toss.turn / TimeAloft(STANDING, lift),
             toss.lateness,
-            isStuck ? blow.boneName : ""};
+            isStuck ? hit.boneName : ""};
 }
 
 // Throws the body up and away, head over heels. An explosion below it often sweeps the feet away first.

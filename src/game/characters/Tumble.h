@@ -16,7 +16,7 @@ struct Throw {
 
 // Return the throw that a hit or an explosion causes. `lightness` is 1 for a normal build, and less for heavy
 // fighters. `reached` is the explosion's strength at the body, as a fraction.
-Throw ThrowOf(const CollisionInfo& blow, float lightness, bool isToTheLeft);
+Throw ThrowOf(const CollisionInfo& hit, float lightness, bool isToTheLeft);
 Throw ThrowOf(const ExplosionInfo& burst, Vector3 body, float reached, float lightness, bool isToTheLeft);
 
 class Tumble {

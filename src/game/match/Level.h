@@ -85,8 +85,8 @@ public:
 
     // --- Formations.
     Ref<CharacterPlacer> GetCharacterPlacer(bool isFirstTeam) const;
-    void RearrangeNext(bool isFirstTeam);
-    void Rearrange(bool isFirstTeam);
+    void RearrangeNext(bool isFirstTeam);  // moves the team to its next formation
+    void Rearrange(bool isFirstTeam);      // gives the living fighters new places in the current one
 
     // --- State.
     ::GameType GameType() const { return gameType; }

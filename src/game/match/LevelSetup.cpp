@@ -279,8 +279,8 @@ void Level::SetCharactersAsAi(int team) {
 void Level::UpdateHealthBar() {
     IGameScreen* screen = GameScreen();
     if (!screen) return;
-    // The length of the bar shows the team's maximum health. It is 1 for the initial number of fighters, each
-    // with the initial health of the first one.
+    // The length of the bar shows the fighters' average maximum health, as a fraction of the first one's
+    // initial health.
     auto show = [&](const Teams::TeamState& team, int count, auto fill) {
         if (team.characters.empty() || !team.characters.front()) return;
         const float most = teams.MaxHealthSum(team),

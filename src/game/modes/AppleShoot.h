@@ -97,6 +97,7 @@ private:
     Ref<CharacterBase> targetCharacter;  // the friend
     std::vector<Ref<Apple>> fruit;       // on his head, from bottom to top
     float boyX = 0;
-    int appleMissesCount = -1, turnsCount = 0;
+    int appleMissesCount = -1;  // CountMisses adds 1 at the start of the first turn, too
+    int turnsCount = 0;
     bool wasAppleDestroyed = false;
 };

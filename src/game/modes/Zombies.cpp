@@ -134,8 +134,8 @@ void LevelZombies::Zombie_OnZombieKilled(Zombie* zombie, bool isByHead) {
     // No points for zombies that are killed to revive the team.
     if (!teams.AliveActiveCharacters().empty()) IncreaseScore(zombie->Kind().points + isByHead);
     if (isByHead) Sounds::PlayAudioWithKey("headshot");
-    constexpr float OUT_OF_PICTURE = 1;  // seconds; an exploded zombie is out of view by then
-    const float seconds = zombie->IsKamikaze() ? OUT_OF_PICTURE
+    constexpr float OUT_OF_VIEW = 1;  // seconds; an exploded zombie is out of view by then
+    const float seconds = zombie->IsKamikaze() ? OUT_OF_VIEW
                                                : Random().Number(deadZombieDelayBeforeRemovingMin,
                                                                  deadZombieDelayBeforeRemovingMax);
     StartRoutine([body = Ref(zombie), seconds]() -> Routine {

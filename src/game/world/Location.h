@@ -34,7 +34,7 @@ public:
     Ref<BoxCollider> CachedCollider() const { return Get<BoxCollider>(); }
     Rect Span() const;                       // of its collider
     Vector3 GroundPosition(float x) const;   // on its surface
-    Vector3 GetHightChangePosition() const;  // the upper end of a slope
+    Vector3 GetHightChangePosition() const;  // of a slope: its box's upper corner on the lower side
     std::vector<Vector3> FloorHeights() const;
 
 private:

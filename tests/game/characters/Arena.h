@@ -17,11 +17,11 @@ class ArenaLevel : public Level {
 public:
     static void Describe(Class<ArenaLevel>& c) { c.Extends<Level>(); }
     void Join(int team, const Ref<Character>& fighter) { teams.Team(team).characters.push_back(fighter); }
-    void Act(int team) { teams.numberPlayer = team; }
-    void StandBehind(int team, const Ref<CharacterPlacer>& placer) {
+    void SetActiveTeam(int team) { teams.numberPlayer = team; }
+    void AddPlacer(int team, const Ref<CharacterPlacer>& placer) {
         teams.Team(team).placers.push_back(placer);
     }
-    void StandOn(const Ref<::Location>& place) { location = place; }
+    void SetLocation(const Ref<::Location>& place) { location = place; }
     // Makes the fighter the fatality target, who waits for the active team's finishing throw.
     void HoldForFinishing(const Ref<Character>& fighter) {
         fighter->ForceHealth(0);
@@ -50,11 +50,11 @@ protected:
         ground->Add<BoxCollider>()->Set({8000, 200}, {0, -100});
         level = Scene::Create("Level")->Add<ArenaLevel>();
         level->ObjectsSpawner = Scene::Instantiate(Resources::Blueprint<ObjectsSpawner>("ObjectsSpawner"));
-        level->StandOn(Scene::Instantiate(Resources::MakeBlueprint(ParseJson(R"({"components": [
+        level->SetLocation(Scene::Instantiate(Resources::MakeBlueprint(ParseJson(R"({"components": [
             {"component": "Location", "minXPosition": -4000, "maxXPosition": 4000,
              "cameraFollowCharacterLimits": {"min": -3000, "max": 3000}},
             {"component": "PredefinedFloor"}]})")))
-                           ->Get<Location>());
+                               ->Get<Location>());
         own = Join(1, "RobinHood", -600);
         other = Join(2, "RobinHood", 600);
         other->SetIsFlipped(true);

@@ -28,7 +28,7 @@ TEST_F(Fighters, AreHurtByBodyPart) {
 
 TEST_F(Fighters, AreThrownByAHitAndGetUpOnceWhereTheyLie) {
     for (const Ref<Character>& fighter : {other, own}) {
-        level->Act(fighter == other ? 1 : 2);
+        level->SetActiveTeam(fighter == other ? 1 : 2);
         fighter->UpdateColliders();
         int risen = 0;
         Connection counting = CharacterBase::OnGetUpEnd.Connect(fighter, [&](CharacterBase*) { ++risen; });
@@ -106,7 +106,7 @@ TEST_F(Fighters, HopBackAfterTheirTeamsTurn) {
     const Ref<Character> comrade = Join(2, "Kim", home + 150);
     auto endTurn = [&] {
         for (int side : {2, 1}) {
-            level->Act(side);
+            level->SetActiveTeam(side);
             Level::OnPlayerChanged(side);
             Pass(1.2);
         }
@@ -116,7 +116,7 @@ TEST_F(Fighters, HopBackAfterTheirTeamsTurn) {
     ASSERT_FALSE(other->IsInRagdoll());
     const float thrownTo = other->Position().x;
     ASSERT_GT(thrownTo, home + 100);
-    level->Act(2);
+    level->SetActiveTeam(2);
     Level::OnPlayerChanged(2);
     Pass(1);
     EXPECT_EQ(other->Position().x, thrownTo) << "he throws from where he landed";
@@ -407,7 +407,7 @@ TEST_F(Fighters, StandUpToBeFinishedOff) {
     Strike(other, "body", 200);
     Pass(3);
     level->HoldForFinishing(other);
-    level->Act(2);
+    level->SetActiveTeam(2);
     other->PrepareToTurn();
     EXPECT_EQ(other->SkeletonAnimation()->PlayingName(0), "stand_up");
     Pass(2);
@@ -423,8 +423,8 @@ TEST_F(Fighters, CanBeHitOnlyWhileTheyWait) {
         std::function<void()> change;
         bool own, other;
     };
-    const Case cases[] = {{"the other side acts", [&] { level->Act(2); }, true, false},
-                          {"the own side acts", [&] { level->Act(1); }, false, true},
+    const Case cases[] = {{"the other side acts", [&] { level->SetActiveTeam(2); }, true, false},
+                          {"the own side acts", [&] { level->SetActiveTeam(1); }, false, true},
                           {"frozen", [&] { other->ice.Freeze({}); }, false, false},
                           {"held for finishing", [&] { own->IsFinishHim = true; }, true, false}};
     for (const Case& each : cases) {
@@ -481,8 +481,8 @@ TEST_F(Fighters, KeepTheirAnimationAfterThawing) {
 }
 
 TEST_F(Fighters, GainHealthFromAbilities) {
-    auto strengthOf = [](const char* trick) {
-        return Resources::Settings<AbilitySettingsBase>(std::string("abilities/") + trick)->PercentAt(0);
+    auto strengthOf = [](const char* ability) {
+        return Resources::Settings<AbilitySettingsBase>(std::string("abilities/") + ability)->PercentAt(0);
     };
     own->SetHealth(40);
     AbilitiesManager::OnPlayerAbilityActivated(AbilityType::Vampirism);
@@ -562,12 +562,12 @@ TEST_F(Fighters, ShowWoundsWhereTheyLieOnBothSides) {
         }
 }
 
-TEST_F(Fighters, KeepTheMarkOfEachBlowWhereItHit) {
+TEST_F(Fighters, KeepAWoundWhereEachHitLanded) {
     Pass(0.1);
     for (const char* bone : {"head", "forearm_l", "shin_r"}) {
-        CollisionInfo blow = Hit(other, bone, 5);
-        blow.decalType = DecalType::Blood;
-        other->ApplyDamage(blow);
+        CollisionInfo hit = Hit(other, bone, 5);
+        hit.decalType = DecalType::Blood;
+        other->ApplyDamage(hit);
         EXPECT_TRUE(other->MasksManager()->GetMask(bone)->Object().GetBelow<Decal>()) << bone;
     }
     Pass(1);

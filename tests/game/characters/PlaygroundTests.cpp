@@ -23,12 +23,12 @@ public:
     }
 };
 
-struct Playing {
+struct HitCase {
     bool isMirrored, hasStep;
     const char* bone;
 };
 
-class Playground : public ArenaTest, public testing::WithParamInterface<Playing> {
+class Playground : public ArenaTest, public testing::WithParamInterface<HitCase> {
 protected:
     Playground() {
         if (!folder || !Device::Start(1920, 1080, true)) return;
@@ -46,7 +46,7 @@ protected:
             if (box->Object().LayerName() == "Ground" && !box->Get<GroundPicture>())
                 box->Object().Add<GroundPicture>()->SetSortingLayer("Location");
         Device::DrawFrame();
-        const Playing& p = GetParam();
+        const HitCase& p = GetParam();
         Device::SaveScreenshot(Format("{0}/{1}{2}_{3}_{4}.png", folder, p.bone, p.hasStep ? "_step" : "",
                                       p.isMirrored ? "left" : "right", moment));
     }
@@ -54,14 +54,14 @@ protected:
 };
 
 TEST_P(Playground, NothingTwitchesSnapsOrFloats) {
-    const Playing& playing = GetParam();
-    const float back = playing.isMirrored ? 1 : -1;
+    const HitCase& hitCase = GetParam();
+    const float back = hitCase.isMirrored ? 1 : -1;
     std::vector<Ref<Character>> fighters;
     for (const char* name : {"RobinHood", "ThorOdinson", "MadameCrumb", "KingKelp"}) {
         const float x = -560 + 375 * float(fighters.size());
         fighters.push_back(Join(2, name, x));
-        fighters.back()->SetIsFlipped(playing.isMirrored);
-        if (!playing.hasStep) continue;
+        fighters.back()->SetIsFlipped(hitCase.isMirrored);
+        if (!hitCase.hasStep) continue;
         Ref<SceneObject> step = Scene::Create("Step");
         step->SetLayer("Ground");
         step->SetPosition({x + back * 150, 0, 0});
@@ -69,7 +69,7 @@ TEST_P(Playground, NothingTwitchesSnapsOrFloats) {
     }
     Pass(0.5);
     Take("00");
-    for (const Ref<Character>& fighter : fighters) Strike(fighter, playing.bone, 20);
+    for (const Ref<Character>& fighter : fighters) Strike(fighter, hitCase.bone, 20);
 
     constexpr float FASTEST = 30;  // world units per step; the puppet strings pull fighters up quickly
     std::vector<Vector2> last;
@@ -88,7 +88,7 @@ TEST_P(Playground, NothingTwitchesSnapsOrFloats) {
         }
     }
     for (std::size_t i = 0; i < fighters.size(); ++i) {
-        EXPECT_LT(lowest[i], playing.hasStep ? 120 : 60)
+        EXPECT_LT(lowest[i], hitCase.hasStep ? 120 : 60)
             << fighters[i]->Name() << ": never lay on the ground";
         EXPECT_FALSE(fighters[i]->IsInRagdoll());
     }
@@ -96,11 +96,11 @@ TEST_P(Playground, NothingTwitchesSnapsOrFloats) {
 }
 
 INSTANTIATE_TEST_SUITE_P(All, Playground,
-                         testing::Values(Playing{false, false, "head"}, Playing{true, false, "body"},
-                                         Playing{false, false, "thigh_r"}, Playing{true, false, "thigh_l"},
-                                         Playing{false, true, "body"}, Playing{true, true, "head"}),
-                         [](const auto& playing) {
-                             const Playing& p = playing.param;
+                         testing::Values(HitCase{false, false, "head"}, HitCase{true, false, "body"},
+                                         HitCase{false, false, "thigh_r"}, HitCase{true, false, "thigh_l"},
+                                         HitCase{false, true, "body"}, HitCase{true, true, "head"}),
+                         [](const auto& info) {
+                             const HitCase& p = info.param;
                              return Format("{0}{1}{2}", p.bone[0] == 't' ? "Legs" : p.bone,
                                            p.isMirrored ? "Left" : "Right", p.hasStep ? "Step" : "");
                          });

@@ -5,10 +5,10 @@
 
 namespace {
 
-class NotedWeapon : public WeaponGeneral {
+class WeaponSpy : public WeaponGeneral {
 public:
-    static void Describe(Class<NotedWeapon>& c) { c.Extends<WeaponGeneral>(); }
-    NotedWeapon() { launchType = WeaponLaunchType::Bow; }
+    static void Describe(Class<WeaponSpy>& c) { c.Extends<WeaponGeneral>(); }
+    WeaponSpy() { launchType = WeaponLaunchType::Bow; }
     void SetShootingInfo(Vector3, const ShootingInfo& info, bool, std::optional<Vector3>) override {
         aim = info;
     }
@@ -23,11 +23,11 @@ public:
 class Turns : public ArenaTest {
 protected:
     Turns() {
-        weapon = Scene::Create("Weapon")->Add<NotedWeapon>();
+        weapon = Scene::Create("Weapon")->Add<WeaponSpy>();
         own->Held = {weapon};
         body = own->SkeletonAnimation();
     }
-    Ref<NotedWeapon> weapon;
+    Ref<WeaponSpy> weapon;
     Ref<Skeleton> body;
 };
 
@@ -78,10 +78,10 @@ TEST_F(Turns, TurnTowardsTheirAim) {
 }
 
 TEST_F(Turns, DrawOnlyWhenTheyStand) {
-    level->Act(2);
+    level->SetActiveTeam(2);
     Strike(own, "body", 5);
     while (own->IsInRagdoll()) Frame();
-    level->Act(1);
+    level->SetActiveTeam(1);
     own->BeginCharge(false);
     Pass(0.6);
     EXPECT_EQ(body->PlayingName(0), "stand_up");

@@ -190,7 +190,7 @@ protected:
         AbilitiesManager::OnAbilitiesReroll();
         Frame();
     }
-    static std::size_t Signs() { return Find("iconsContainerLeft")->Children().size(); }
+    static std::size_t IconCount() { return Find("iconsContainerLeft")->Children().size(); }
 };
 
 TEST_F(AbilityButtons, StayHiddenAfterAPauseDuringAnActivation) {
@@ -250,7 +250,7 @@ TEST_F(AbilityButtons, OfferARerollOnlyIfOtherAbilitiesAreLeft) {
     Take({AbilityType::Hercules, AbilityType::CriticalDamage, AbilityType::DoubleArrows});
     Level::OnCameraReachedPlayerOnTurnStart();
     EXPECT_TRUE(Find("rerollContainer")->IsActive());
-    EXPECT_EQ(Signs(), 3u);
+    EXPECT_EQ(IconCount(), 3u);
 
     for (int use = 0; use < 2; ++use) Use(AbilityType::DiagonalArrows);
     Manager().IsAbilityActivatedThisTurn = false;
@@ -258,7 +258,7 @@ TEST_F(AbilityButtons, OfferARerollOnlyIfOtherAbilitiesAreLeft) {
     EXPECT_FALSE(Find("rerollContainer")->IsActive()) << "the only other ability is used up";
 
     Take({AbilityType::Hercules});
-    EXPECT_EQ(Signs(), 1u);
+    EXPECT_EQ(IconCount(), 1u);
 }
 
 }  // namespace

@@ -14,7 +14,7 @@ protected:
         const Vector3 front = placer->Object().GetBelow<CharacterPlace>()->Object().LocalPosition();
         placer->Object().SetPosition(other->Position() - front);
         placer->SetSide(2);
-        level->StandBehind(2, placer);
+        level->AddPlacer(2, placer);
         Frame();
     }
     Rect Crate() const { return placer->Cover().at(0); }
@@ -74,7 +74,7 @@ TEST_F(Cover, NobodyStandsInsideIt) {
 
 TEST_F(Cover, FallsWhenOnlyTheFatalityTargetIsBehindIt) {
     level->HoldForFinishing(other);
-    level->Act(2);
+    level->SetActiveTeam(2);
     Level::OnPlayerChanged(2);
     EXPECT_TRUE(placer->Cover().empty());
 }

@@ -14,16 +14,16 @@ namespace {
 
 // Ends a match by killing a team's last fighter, or limits the seconds per turn. Derives from Level only to
 // reach its protected members.
-class Hasty : public Level {
+class LevelAccess : public Level {
 public:
-    static void Kill(Level& match, const Ref<Character>& last) {
+    static void KillLast(Level& match, const Ref<Character>& last) {
         match.teams.fatalityTarget = last;
         match.CameraController->StartBlur();
-        (match.*(&Hasty::OnCharacterDead))(last);
+        (match.*(&LevelAccess::OnCharacterDead))(last);
     }
-    static void Limit(Level& match, float seconds) {
-        match.*(&Hasty::isForcedSwitchPlayersEnabled) = true;
-        match.*(&Hasty::cachedTurnTimerDuration) = seconds;
+    static void LimitTurn(Level& match, float seconds) {
+        match.*(&LevelAccess::isForcedSwitchPlayersEnabled) = true;
+        match.*(&LevelAccess::cachedTurnTimerDuration) = seconds;
     }
 };
 
@@ -33,39 +33,40 @@ protected:
         // The player has reached the third stage of the first world.
         Begin(R"({"matches_count": 1, "world_index": 1, "worlds_data":
                   "{\"worlds\":[{\"stageIndex\":0,\"isOpen\":true},{\"stageIndex\":2,\"isOpen\":true}]}"})");
-        Host::AddObserver([this](const std::string&, const Json& line) { told.push_back(line); });
+        Host::AddObserver([this](const std::string&, const Json& line) { events.push_back(line); });
     }
     void TearDown() override { End(); }
 
     void StartOutsideTheCampaign(const char* button) {
         for (const char* command : {"wait 1.5", "debug Backstage", "until ScreenOpened", "wait 1"})
             Do(command);
-        told.clear();  // drops the events of the campaign's duel
+        events.clear();  // drops the events of the campaign's duel
         Do(std::string("press ") + button);
         Do("until OnStageLevelStart");
     }
-    std::vector<Json> Told(std::string_view event) const {
+    std::vector<Json> EventsNamed(std::string_view event) const {
         std::vector<Json> found;
-        for (const Json& line : told)
+        for (const Json& line : events)
             if (line["event"] == event) found.push_back(line);
         return found;
     }
     // Parameters of the last analytics event of that name.
     Json Sent(std::string_view event) const {
-        const std::vector<Json> all = Told(event);
+        const std::vector<Json> all = EventsNamed(event);
         return all.empty() ? Json() : all.back()["parameters"];
     }
 
-    std::vector<Json> told;
+    std::vector<Json> events;
 };
 
 TEST_F(Duel, OfComputersAlternatesUntilOneSideIsFinishedOff) {
     StartOutsideTheCampaign("startTwoComputersGameButton");
     Do("until SceneStarted 600");
-    EXPECT_EQ(Told("OnDecided").size(), 1u) << "the result counts even if the player quits during the scene";
+    EXPECT_EQ(EventsNamed("OnDecided").size(), 1u)
+        << "the result counts even if the player quits during the scene";
     Do("until OnStageLevelEnd");
     const Json level = Host::State()["level"];
-    const std::vector<Json> turns = Told("OnTurnStart");
+    const std::vector<Json> turns = EventsNamed("OnTurnStart");
     ASSERT_GE(turns.size(), 3u);
     for (std::size_t i = 0; i < turns.size(); ++i) {
         EXPECT_EQ(turns[i]["team"], i % 2 + 1) << i;
@@ -73,10 +74,10 @@ TEST_F(Duel, OfComputersAlternatesUntilOneSideIsFinishedOff) {
     }
     const bool isFirstBeaten = level["teams"][0][0]["health"].get<float>() <= 0;
     EXPECT_NE(isFirstBeaten, level["teams"][1][0]["health"].get<float>() <= 0);
-    EXPECT_EQ(Told("OnStageLevelEnd").back()["value"], !isFirstBeaten);
-    EXPECT_EQ(Told("OnStageLevelEnd").size(), 1u);
-    EXPECT_EQ(Told("OnDecided").size(), 1u);
-    EXPECT_EQ(Told("SceneStarted").size(), 1u) << "computer players never miss the finishing throw";
+    EXPECT_EQ(EventsNamed("OnStageLevelEnd").back()["value"], !isFirstBeaten);
+    EXPECT_EQ(EventsNamed("OnStageLevelEnd").size(), 1u);
+    EXPECT_EQ(EventsNamed("OnDecided").size(), 1u);
+    EXPECT_EQ(EventsNamed("SceneStarted").size(), 1u) << "computer players never miss the finishing throw";
 }
 
 TEST_F(Duel, ShowsBothTeamsDuringALongDrag) {
@@ -177,13 +178,13 @@ TEST_F(Duel, TellsAnalyticsWhereItWasFoughtAndHowItEnded) {
         const Json begun = Sent("sublevel_start");
         EXPECT_EQ(begun["level_number"], "3");
 
-        told.clear();
+        events.clear();
         Do(isWon ? "debug Win" : "debug Lose");
         Do("until OnStageLevelEnd");
         Pass(0.1);
-        EXPECT_EQ(Told("match_finish").size(), 1u);
-        EXPECT_EQ(Told("match_win").size(), isWon ? 1u : 0u);
-        EXPECT_EQ(Told("match_loss").size(), isWon ? 0u : 1u);
+        EXPECT_EQ(EventsNamed("match_finish").size(), 1u);
+        EXPECT_EQ(EventsNamed("match_win").size(), isWon ? 1u : 0u);
+        EXPECT_EQ(EventsNamed("match_loss").size(), isWon ? 0u : 1u);
         EXPECT_EQ(Sent("battle_finish_normal")["lvl_number"], "2");
         EXPECT_EQ(Sent("sublevel_finish")["level_number"], begun["level_number"]);
         EXPECT_EQ(Sent("sublevel_finish")["sublevel_number"], begun["sublevel_number"]);
@@ -197,9 +198,9 @@ TEST_F(Duel, IsDecidedEvenWithoutAFinishingThrow) {
         SCOPED_TRACE(beaten);
         Do("until OnCameraReachedPlayerOnTurnStart");
         Level& match = *LevelsManager::Instance()->CurrentLevel();
-        Hasty::Kill(match, match.teams.Team(beaten).characters.front());
+        LevelAccess::KillLast(match, match.teams.Team(beaten).characters.front());
         Do("until OnStageLevelEnd");
-        EXPECT_EQ(Told("OnStageLevelEnd").back()["value"], beaten == 2);
+        EXPECT_EQ(EventsNamed("OnStageLevelEnd").back()["value"], beaten == 2);
         End();
         SetUp();
     }
@@ -220,9 +221,9 @@ TEST_F(Duel, GivesTheWinnerAFinishingThrowAlsoAfterAFire) {
     }
     for (int turn : {2, 1}) {
         Do("until OnTurnStart 20");
-        EXPECT_EQ(Told("OnTurnStart").back()["team"], turn);
+        EXPECT_EQ(EventsNamed("OnTurnStart").back()["team"], turn);
     }
-    EXPECT_TRUE(Told("SceneStarted").empty());
+    EXPECT_TRUE(EventsNamed("SceneStarted").empty());
 }
 
 // At the end, the campaign shows the player's fighter, even if he has lost. Other modes show the winner.
@@ -236,7 +237,7 @@ TEST_F(Duel, EndsWithAMedalThatIsSeen) {
         }
         Do("until OnCameraReachedPlayerOnTurnStart");
         Level& match = *LevelsManager::Instance()->CurrentLevel();
-        Hasty::Kill(match, match.teams.Team(1).characters.front());
+        LevelAccess::KillLast(match, match.teams.Team(1).characters.front());
         Do("until OnStageLevelEnd");
         Ref<SceneObject> medal = EffectsManager::Instance()->MatchParent->Find(medalName);
         ASSERT_TRUE(medal);
@@ -259,7 +260,7 @@ TEST_F(Duel, LeavesNoSoundBehind) {
     Do("tap 960 700");  // the weapon starts to spin and hum
     Do("until OnTurnStart 12");
     auto count = [this](const char* event) {
-        return std::ranges::count_if(Told(event),
+        return std::ranges::count_if(EventsNamed(event),
                                      [](const Json& line) { return line["key"] == "spinner_idle"; });
     };
     EXPECT_EQ(count("SoundStarted"), 1);
@@ -277,7 +278,7 @@ TEST_F(Duel, LetsAFallBeHeardOnce) {
     constexpr float ONE_FALL = 0.15f;
     auto falls = [this] {
         std::vector<float> times;
-        for (const Json& line : Told("SoundStarted"))
+        for (const Json& line : EventsNamed("SoundStarted"))
             if (line["key"] == "character_hit_bones") times.push_back(line["time"]);
         return times;
     };
@@ -296,7 +297,7 @@ TEST_F(Duel, LetsAFallBeHeardOnce) {
 
 TEST_F(Duel, EndsATurnThatTakesTooLong) {
     StartOutsideTheCampaign("startCustomGameButton");
-    Hasty::Limit(*LevelsManager::Instance()->CurrentLevel(), 3);
+    LevelAccess::LimitTurn(*LevelsManager::Instance()->CurrentLevel(), 3);
     for (int team : {1, 2, 1}) {
         Do("until OnCameraReachedPlayerOnTurnStart");
         Do("wait 2");

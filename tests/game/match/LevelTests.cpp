@@ -82,7 +82,7 @@ TEST_F(LevelTest, HalfOfAllNearMissesMakeAFighterFlinch) {
     constexpr int THROWS = 100;  // enough to rule out a failure by chance
     int frights = 0;
     for (int i = 0; i < THROWS; ++i) {
-        level->Act(1);
+        level->SetActiveTeam(1);
         level->NextTurn(false);
         Pass(0.3);
         other->SetAnimation(0, "idle", true);

@@ -134,9 +134,9 @@ protected:
         MatchTest::SetUp();
         StartMatch();
         ASSERT_TRUE(Until([] { return GetLevel()->ArrowDragger->IsDraggingEnabled(); }));
-        ArrowDragger::OnStartTargeting.Connect(GetLevel(), [this] { told += "start "; });
-        ArrowDragger::OnStopTargetingAndNotShoot.Connect(GetLevel(), [this] { told += "stop "; });
-        Level::OnPlayerShoot.Connect(GetLevel(), [this] { told += "shoot "; });
+        ArrowDragger::OnStartTargeting.Connect(GetLevel(), [this] { calls += "start "; });
+        ArrowDragger::OnStopTargetingAndNotShoot.Connect(GetLevel(), [this] { calls += "stop "; });
+        Level::OnPlayerShoot.Connect(GetLevel(), [this] { calls += "shoot "; });
     }
     // Puts a finger down and drags it by that many pixels.
     void PullBy(Vector2 way, int finger = 0) {
@@ -152,8 +152,8 @@ protected:
         Frame();
         Frame();
     }
-    static bool IsTagShown() { return GameScreen()->DraggerGizmos()->CurrentSceneObject()->IsActive(); }
-    std::string told;
+    static bool IsLabelShown() { return GameScreen()->DraggerGizmos()->CurrentSceneObject()->IsActive(); }
+    std::string calls;
     Vector2 from{900, 600}, last{0};
 };
 
@@ -167,18 +167,18 @@ TEST_F(Pull, GivesAngleAndPowerAndSendsTheShotAlongTheDots) {
              {{-350, 0}, 0, 1}, {{-900, -900}, 45, 1}, {{-175, 0}, 0, 0.5f}, {{0, -100}, 90, 100 / 350.f}}) {
         PullBy(c.pull);
         EXPECT_TRUE(GetLevel()->ArrowDragger->IsPlayerDragging());
-        EXPECT_TRUE(IsTagShown());
+        EXPECT_TRUE(IsLabelShown());
         EXPECT_NEAR(arrow->EmissionAngle(), c.angle, 0.1);
         EXPECT_NEAR(arrow->StartVelocity(), c.power * arrow->MaxSpeed(), 1);
         GetLevel()->ArrowDragger->CancelTouch();
-        EXPECT_FALSE(IsTagShown());
+        EXPECT_FALSE(IsLabelShown());
         Lift();
     }
-    EXPECT_EQ(told, "start start start start ");
+    EXPECT_EQ(calls, "start start start start ");
 
     PullBy({-300, -100});
     Lift();
-    EXPECT_EQ(told, "start start start start start shoot ");
+    EXPECT_EQ(calls, "start start start start start shoot ");
     ASSERT_TRUE(Until([&] { return arrow->IsFlying(); }, 3));
     EXPECT_GT(arrow->Velocity().y, 0);
     EXPECT_FALSE(GetLevel()->ArrowDragger->IsDraggingEnabled());
@@ -201,13 +201,13 @@ TEST_F(Pull, TooShortShootsNothing) {
     EXPECT_NEAR(GetLevel()->ActiveWeapon()->EmissionAngle(), 0, 0.1)
         << "a click doesn't turn the fighter round";
     Lift();
-    told.clear();
+    calls.clear();
     PullBy({-49, 0});
-    EXPECT_FALSE(IsTagShown());
+    EXPECT_FALSE(IsLabelShown());
     Lift();
-    EXPECT_EQ(told, "start stop ");
+    EXPECT_EQ(calls, "start stop ");
     PullBy({-50, 0});
-    EXPECT_TRUE(IsTagShown());
+    EXPECT_TRUE(IsLabelShown());
     PullBy({-50, 0}, 1);  // a second finger is ignored
     EXPECT_TRUE(GetLevel()->ArrowDragger->IsPlayerDragging());
 }
@@ -216,9 +216,9 @@ TEST_F(Pull, EndsWithTheTouchEvenIfAimingWasDisabled) {
     PullBy({-300, 0});
     GetLevel()->ArrowDragger->SetIsDraggingEnabled(false);
     Lift();
-    EXPECT_EQ(told, "start stop ");
+    EXPECT_EQ(calls, "start stop ");
     EXPECT_FALSE(GetLevel()->ArrowDragger->IsPlayerDragging());
-    EXPECT_FALSE(IsTagShown());
+    EXPECT_FALSE(IsLabelShown());
 
     GetLevel()->ArrowDragger->SetIsDraggingEnabled(true);
     Pass(3);
@@ -232,21 +232,21 @@ TEST_F(Pull, CanFollowAnAbilityAtOnce) {
     Frame();
     PullBy({-300, -100});
     Lift();
-    EXPECT_EQ(told, "start shoot ");
+    EXPECT_EQ(calls, "start shoot ");
 }
 
 TEST_F(Pull, MayBeginBeforeTheTurn) {
     Ref<ArrowDragger> dragger = GetLevel()->ArrowDragger;
     dragger->SetIsDraggingEnabled(false);
     PullBy({-175, 0});
-    EXPECT_EQ(told, "");
+    EXPECT_EQ(calls, "");
     dragger->SetIsDraggingEnabled(true);
     Frame();
-    EXPECT_TRUE(IsTagShown());
+    EXPECT_TRUE(IsLabelShown());
     EXPECT_NEAR(GetLevel()->ActiveWeapon()->StartVelocity(), 0.5f * GetLevel()->ActiveWeapon()->MaxSpeed(),
                 1);
     Lift();
-    EXPECT_EQ(told, "start shoot ");
+    EXPECT_EQ(calls, "start shoot ");
 }
 
 }  // namespace

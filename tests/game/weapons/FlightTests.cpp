@@ -100,7 +100,7 @@ TEST_P(Flight, EndsOnTheGround) {
 }
 
 TEST_P(Flight, IsTheSameToTheLeft) {
-    level->Act(2);
+    level->SetActiveTeam(2);
     std::swap(own, other);
     for (const Ref<Character>& fighter : {own, other}) fighter->UpdateColliders();
     Ref<WeaponGeneral> weapon = ThrowAtOther(GetParam().name, 65);
@@ -143,7 +143,7 @@ TEST_F(Hits, CompoundTheirPartsAndGrowWithTheSpeed) {
         R"({"component": "WeaponDamage", "damage": 2}, {"component": "WeaponDamage", "damage": 3}, {"component": "WeaponCollider"})";
     EXPECT_NEAR(DamageAt(Stick(PARTS), 1000), 2 + 6, 0.1);
     Pass(6);  // until the victim stands again
-    level->Act(1);
+    level->SetActiveTeam(1);
     other->UpdateColliders();
     EXPECT_NEAR(DamageAt(Stick(PARTS), 500), 1 + 3, 0.2);
 }
@@ -162,7 +162,7 @@ TEST_F(Hits, OfTheShellThrowItsVictimUpButNeitherIntoNorOutOfTheIce) {
         SCOPED_TRACE(Format("{} {}", isInIce, isFreezing));
         if (isInIce) {
             other->ice.Freeze({});
-            other->ice.AfterBlow();
+            other->ice.AfterHit();
         }
         Ref<WeaponGeneral> shell = ThrowAtOther("TurtleShell", 40);
         if (isFreezing) shell->ActivateAbility(AbilityType::Freezing);
@@ -216,7 +216,7 @@ TEST_F(Hits, StickOnlyWhenFastEnough) {
     EXPECT_FALSE(slow->IsActive());
     EXPECT_LT(slow->Position().y, 50) << "too slow to stick, it falls to the ground";
     Pass(5);
-    level->Act(1);
+    level->SetActiveTeam(1);
     other->UpdateColliders();
     Ref<WeaponGeneral> fast = Stick(PARTS);
     EXPECT_GT(DamageAt(fast, 900), 0);
@@ -457,9 +457,9 @@ TEST_F(Taps, TheSecondStageCanHurtTheThrower) {
     EXPECT_EQ(comrade->Health(), 100);
 }
 
-class NotedFlame : public EmittedObject {
+class FlameSpy : public EmittedObject {
 public:
-    static void Describe(Class<NotedFlame>& c) { c.Extends<EmittedObject>(); }
+    static void Describe(Class<FlameSpy>& c) { c.Extends<EmittedObject>(); }
     void RemoveObject() override { isOut = true; }
     bool isOut = false;
 };
@@ -468,9 +468,9 @@ TEST_F(SceneTest, FlamesMakeRoomForNewOnesAlsoWhenSomeHaveGone) {
     for (const int most : {2, 0}) {
         WeaponsInPlay inPlay;
         inPlay.emittedObjectsCacheSize = most;
-        std::vector<Ref<NotedFlame>> flames;
+        std::vector<Ref<FlameSpy>> flames;
         const auto add = [&] {
-            flames.push_back(Scene::Create("flame")->Add<NotedFlame>());
+            flames.push_back(Scene::Create("flame")->Add<FlameSpy>());
             inPlay.AddEmittedObject(flames.back());
         };
         add();

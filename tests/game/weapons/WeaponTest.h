@@ -12,7 +12,7 @@ protected:
         Scene::DestroyNow(Scene::FindLive("Ground"));
         Ref<Location> place = Scene::Instantiate(Resources::Blueprint<Location>("locations/Village"));
         place->Init(nullptr);
-        level->StandOn(place);
+        level->SetLocation(place);
         Ref<SceneObject> view = Scene::Create("CameraController");
         Scene::Create("Camera", view.Get())->Add<Camera>();
         level->CameraController = view->Add<CameraController>();

@@ -25,8 +25,8 @@ TEST(FourFingers, AreReportedOnceUntilOneIsLifted) {
     Input::Clear();
     LoomSingleton<TouchManager>::Reset();
     Ref<TouchManager> touches = Scene::Create("touches")->Add<TouchManager>();
-    int told = 0;
-    Connection listener = TouchManager::QuadraTouchEvent.Connect(touches, [&] { ++told; });
+    int reports = 0;
+    Connection listener = TouchManager::QuadraTouchEvent.Connect(touches, [&] { ++reports; });
     auto frame = [&](int finger, TouchPhase phase) {
         Input::SendTouch(finger, phase, {100, 100});
         for (int i = 0; i < 2; ++i) {
@@ -35,10 +35,10 @@ TEST(FourFingers, AreReportedOnceUntilOneIsLifted) {
         }
     };
     for (int finger = 0; finger < 4; ++finger) frame(finger, TouchPhase::Began);
-    EXPECT_EQ(told, 1);
+    EXPECT_EQ(reports, 1);
     frame(3, TouchPhase::Ended);
     frame(3, TouchPhase::Began);
-    EXPECT_EQ(told, 2);
+    EXPECT_EQ(reports, 2);
     Scene::DestroyNow(&touches->Object());
     Input::Clear();
 }

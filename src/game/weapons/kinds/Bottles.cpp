@@ -17,7 +17,7 @@ class AcidPool : public Component {
 public:
     FIELDS(AcidPool, Component, rootSystem)
     static void DescribeMore(auto& c) { c.Field("lifeTime", &AcidPool::LifeTime); }
-    // Near the upper end of a slope, the pool is moved so that all of it lies on the slope.
+    // Near the corner of a slope, the pool is moved along the slope, so that it doesn't stick out.
     static Vector3 PositionOnFloor(Vector3 position, const Ref<Collider>& groundCollider) {
         constexpr float HALF_WIDTH = 70;
         Ref<Ground> ground = groundCollider->Object().GetAbove<Ground>();

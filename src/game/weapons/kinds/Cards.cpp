@@ -220,6 +220,7 @@ Ref<ICollidable> EmittedCard::Collided(CollisionInfo& info) {
     return WeaponGeneral::Collided(info);
 }
 
+// Always forced, so that the turn doesn't wait until the end of its lifeTime.
 void EmittedCard::Disabled(bool) {
     WeaponGeneral::Disabled(true);
 }
