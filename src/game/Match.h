@@ -73,9 +73,9 @@ public:
     }
     int TurnActiveActions() const { return turnActiveActions; }
     virtual void WeaponReparent(const Ref<WeaponGeneral>& weapon) = 0;  // called when it leaves the hand
-    virtual void RegisterShoot() = 0;
+    virtual void RegisterShoot() = 0;                                   // called by each thrown weapon
     virtual bool IsAllWeaponsReleased() const = 0;
-    virtual bool IsMainBattleFinished() const = 0;
+    virtual bool IsMainBattleFinished() const = 0;  // true once a team is beaten
     bool IsLevelFinished = false;
     int FirstTeamShotsCount = 0, SecondTeamShotsCount = 0;
 

@@ -22,12 +22,12 @@ using Cache = CharacterAnimationCache;
 namespace {
 // The "aim" animation covers these angles evenly, in degrees.
 constexpr float LOWEST_AIM = -57, AIM_RANGE = 146;
-constexpr float AIM_BEGIN = 0.2f;         // seconds into "aim" at which a visible movement starts
-constexpr float DRAWN_TIME = 0.9f;        // seconds into the draw animation: the bow is drawn
-constexpr float SWING_BACK_TIME = 0.62f;  // seconds into the draw animation: the arm begins to swing back
-constexpr float HASTY_SECONDS = 0.15f;
-constexpr float LET_GO_SECONDS = 0.5f;  // to fade out the aim
-constexpr float THROW_SECONDS = 0.1f;   // to fade out the wind-up
+constexpr float AIM_BEGIN = 0.2f;            // seconds into "aim" at which a visible movement starts
+constexpr float DRAWN_TIME = 0.9f;           // seconds into the draw animation: the bow is drawn
+constexpr float SWING_BACK_TIME = 0.62f;     // seconds into the draw animation: the arm begins to swing back
+constexpr float DRAW_BLEND_SECONDS = 0.15f;  // into the draw animation, when the computer aims
+constexpr float LET_GO_SECONDS = 0.5f;       // to fade out the aim
+constexpr float THROW_SECONDS = 0.1f;        // to fade out the wind-up
 }  // namespace
 
 void Character::OnEnable() {
@@ -219,7 +219,7 @@ void Character::SetCurrentAngleAndVelocity(const ShootingInfo& info, float, bool
     if (isFlipped) aim.angle = -180 - aim.angle;
     aim.angle += Deflection;
     if (IsFrozen()) return;
-    if (isAnimated) PlayDrawFrom(SWING_BACK_TIME, HASTY_SECONDS);  // skips most of the draw animation
+    if (isAnimated) PlayDrawFrom(SWING_BACK_TIME, DRAW_BLEND_SECONDS);  // skips most of the draw animation
     UpdateAimingAnimationWithRatioAndAngle(aim.ratio, aim.angle, isAnimated);
     const std::optional<Vector3> drawnAt = PlaceOfDrawnBow();
     for (const Ref<CharacterEquipment>& weapon : HeldWeapons())

@@ -30,7 +30,7 @@ constexpr float HIT_STOP_PER_DAMAGE = 0.004f, LONGEST_HIT_STOP = 0.16f;  // seco
 // Share of a weapon's collision force that pushes the body, sideways and upwards.
 constexpr float SIDEWAYS_SHARE = 0.4f, UPWARDS_SHARE = 0.3f;
 constexpr float MOST_COLLISION_FORCE = 530;  // limit of that force: more would throw fighters out of the duel
-constexpr float MIDDLE_OF_BURST = 80;
+constexpr float BURST_CENTRE_RADIUS = 80;    // units
 
 // Factor for how far hits throw a fighter: heavy fighters topple rather than fly.
 float LightnessOf(CharacterType type) {
@@ -387,7 +387,7 @@ void CharacterBase::ApplyExplosionForce(const ExplosionInfo& explosion) {
     const Vector3 body = RootRigidBody()->Position();
     const float aside = body.x - explosion.position.x;
     const bool isToTheLeft =
-        std::abs(aside) < MIDDLE_OF_BURST ? level && level->teams.IsFirstTeamCharacter(this) : aside < 0;
+        std::abs(aside) < BURST_CENTRE_RADIUS ? level && level->teams.IsFirstTeamCharacter(this) : aside < 0;
     fall.BeThrown(
         ThrowOf(explosion, body, hit.damage.distanceFactor, LightnessOf(characterType), isToTheLeft));
 }

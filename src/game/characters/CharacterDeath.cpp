@@ -38,13 +38,13 @@ void Character::KillFinishHimCharacter(const char* lastAct) {
 }
 
 void Character::BlowUp(const ExplosionInfo& blast) {
-    constexpr float FLIES = 0.8f;
+    constexpr float FLIGHT_SECONDS = 0.8f;
     const Vector3 body = BodyPosition();
     ApplyDamageAnimation();
     ApplyCharacterRagdoll(false);
     fall.BeThrown(ThrowOf(blast, body, 1, 1, body.x < blast.position.x));
     SetIsKnockoutSoundPlayed(true);
-    Later(this, FLIES, [this] { Dead(true); });
+    Later(this, FLIGHT_SECONDS, [this] { Dead(true); });
 }
 
 void Character::SetIsKnockoutSoundPlayed(bool played) {
@@ -101,11 +101,11 @@ void Character::ResetDodgeAbility() {
 
 // Shows the "dodge" label only if the weapon has passed without doing damage, and at most once per volley.
 void Character::OnWeaponTriggerPartEnter() {
-    constexpr float UNTIL_PAST = 0.2f, VOLLEY = 1.5f;
+    constexpr float PASSING_SECONDS = 0.2f, VOLLEY_SECONDS = 1.5f;
     if (!CanDodge || level->teams.IsInActiveTeam(this) || IsFatalityTarget()) return;
-    if (Clock::GameTime() < lastDodgeTime + VOLLEY) return;
+    if (Clock::GameTime() < lastDodgeTime + VOLLEY_SECONDS) return;
     lastDodgeTime = Clock::GameTime();
-    Later(this, UNTIL_PAST, [this, before = health] {
+    Later(this, PASSING_SECONDS, [this, before = health] {
         if (health >= before) level->ShowLabel(InGameUiVfxType::Dodge, BodyPosition());
     });
 }

@@ -15,10 +15,9 @@ namespace {
 constexpr float LEAST_FALL = 0.9f;   // seconds from the hit to getting up, at least: long enough for a laugh
 constexpr float LEAST_REST = 0.35f;  // seconds on the ground, at least
 constexpr float AIRBORNE_SECONDS = 0.2f;
-constexpr float LONGEST_FALL = 5;                          // seconds; then he gets up even in the air
-constexpr float TOPPLING_SPEED = 150, HARD_LANDING = 700;  // units per second
-constexpr float HARD_KNOCK = 350;
-constexpr float DIP_SECONDS = 0.12f, MOST_DIP = 5;
+constexpr float LONGEST_FALL = 5;  // seconds; then he gets up even in the air
+constexpr float TOPPLING_SPEED = 150, HARD_LANDING = 700, AUDIBLE_KNOCK = 350;  // units per second
+constexpr float SHAKE_SECONDS = 0.12f, MOST_SHAKE = 5;
 constexpr float MOST_SPEED = 1100;  // of the whole body, in units per second
 
 class LimbObserver : public Component {
@@ -88,7 +87,7 @@ void Fall::RagdollCollideEnter(const Contact& contact) {
     const float speed = Length(contact.relativeVelocity);
     const Ref<RigidBody> part = contact.OwnBody();
     // A torn-off head makes a sound when it hits the ground, unless something carries it.
-    if (std::abs(contact.relativeVelocity.y) > HARD_KNOCK && part == fighter.HeadRigidBody() &&
+    if (std::abs(contact.relativeVelocity.y) > AUDIBLE_KNOCK && part == fighter.HeadRigidBody() &&
         !part->Get<HingeJoint>() && !part->IsKinematic() && IsSeen(fighter, "head"))
         Sounds::Play("weapon_ground_soft", {.place = contact.point});
     if (speed > TOPPLING_SPEED && isTrunkDown && part == fighter.RootRigidBody())
@@ -127,7 +126,7 @@ void Fall::PlayImpact(Vector3 place, float speed) {
     fighter.RaiseDust(place, 1 + weight);
     if (Ref<Match> level = fighter.GetLevel(); level && level->CameraController)
         level->CameraController->ApplyShakeWithDuration(
-            DIP_SECONDS, MOST_DIP * weight, CameraController::ShakeAxis::Vertical, DIP_SECONDS / 2);
+            SHAKE_SECONDS, MOST_SHAKE * weight, CameraController::ShakeAxis::Vertical, SHAKE_SECONDS / 2);
 }
 
 // ---------------------------------------------------------------- in the air

@@ -76,7 +76,7 @@ public:
     void TurnFinished(float delay);  // ends the turn, even without a throw; `delay`: seconds until the next
     // Puts a weapon into the fighter's hand. If there is none for him, the active team loses the match.
     virtual WeaponType CreateWeapon(const Ref<Character>& character, WeaponType type);
-    virtual WeaponType CurrentWeaponType();
+    virtual WeaponType CurrentWeaponType();  // one of the active fighter's, at random in each call
     bool CanShowAbilitiesPanel() const;
 
     // --- Abilities that give the active team more fighters or weapons.
@@ -168,7 +168,7 @@ protected:
     bool IsComputerLate(double deadline) const;
     void CancelThrow();  // cancels the aim and removes the held weapons
     void ShowMissedEmotion();
-    void FrightenWaiting();
+    void LetInactiveTeamFlinch();
     void ForcePlayerSwitchTimerUpdate(float deltaTime);
     void TimeOut();
     void OnPause(bool isPaused);

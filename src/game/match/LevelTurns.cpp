@@ -245,7 +245,7 @@ void Level::ShowMissedEmotion() {
 }
 
 // When a weapon comes close, about half of the inactive team's fighters flinch.
-void Level::FrightenWaiting() {
+void Level::LetInactiveTeamFlinch() {
     constexpr float CLOSE = 500;
     const Ref<WeaponGeneral> weapon = ActiveWeapon();
     if (turn.isScaryDistanceChecked || !weapon || !weapon->IsFlying()) return;
@@ -278,7 +278,7 @@ void Level::UpdateLevel(float deltaTime) {
         if (weapon) ObjectPoolHelper::ReturnToPool(&weapon->Object());
     inPlay.Step(deltaTime);
     abilities.LetDodgersDuck();
-    FrightenWaiting();
+    LetInactiveTeamFlinch();
     camera.UpdateCameraFollow();
 
     if (!ArrowDragger) return;

@@ -209,7 +209,7 @@ Vector3 LevelBirdsHunt::LeftArcherPosition() {
 
 // The thrower cheers, the camera zooms out to show the sky, and a countdown follows.
 Routine LevelBirdsHunt::PlayOpening() {
-    constexpr float GREETING = 3, GROWS = 1, UNTIL_CLOCK = 2;
+    constexpr float GREETING = 3, ZOOM_SECONDS = 1, UNTIL_CLOCK = 2;
     Ref<Character> shooter = teams.ActiveCharacter();
     shooter->PlayRandomizedWinAnimation();
     camera.NavigateToCharacter(shooter, 0);
@@ -217,7 +217,7 @@ Routine LevelBirdsHunt::PlayOpening() {
     for (float t = 0; t < GREETING && isOpening; t += Clock::DeltaTime()) co_await NextFrame();
     isOpening = false;
 
-    ZoomOut(GROWS);
+    ZoomOut(ZOOM_SECONDS);
     if (director) co_await director->CountDown();
     StartRoutine(SpawnBirds());
     StartRoutine(SpawnRush());

@@ -38,10 +38,10 @@ Vector3 LevelZombies::LeftArcherPosition() {
 // --- Waves
 
 Routine LevelZombies::PlayOpening() {
-    constexpr float UNTIL_START = 1, GROWS = 1;
+    constexpr float UNTIL_START = 1, ZOOM_SECONDS = 1;
     co_await Seconds(UNTIL_START);
-    ZoomOut(GROWS);
-    co_await Seconds(GROWS);
+    ZoomOut(ZOOM_SECONDS);
+    co_await Seconds(ZOOM_SECONDS);
     NextTurn(false);
     playing = StartRoutine(PlayWaves());
 }
@@ -302,9 +302,9 @@ void LevelZombies::KillAllZombies() {
 }
 
 void LevelZombies::ShowZombality(Character& victim) {
-    constexpr float SHAKE_SECONDS = 0.6f, SHAKE = 12, OPENS = 0.4f;
+    constexpr float SHAKE_SECONDS = 0.6f, SHAKE = 12, ZOOM_SECONDS = 0.4f;
     OnZombalityShowed(0, &victim);
-    ZoomOut(OPENS);
+    ZoomOut(ZOOM_SECONDS);
     if (Ref<SceneObject> sign =
             EffectsManager::Instance()->CreateEffect(EffectType::ZombalityLandscape, fxsTransform))
         sign->SetPosition(Vector3(CameraController->Position() + Vector2(0, -40), 0));

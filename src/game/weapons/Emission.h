@@ -16,7 +16,7 @@ public:
     FIELDS(EmittedSystemInfo, Component, activationType, isEmitAtLocaleSpace, emitType)
 
     WeaponActivationType activationType = WeaponActivationType::None;
-    // If true, an activation effect moves with the match's active weapon.
+    // If true, an activation effect moves with the match's active weapon, not with the one that emits it.
     bool isEmitAtLocaleSpace = false;
     ::EmitType emitType = ::EmitType::None;
 };

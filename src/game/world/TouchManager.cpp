@@ -9,7 +9,7 @@ Event<const TouchInfo&> TouchManager::TouchBeganEvent, TouchManager::TouchEndedE
 Event<> TouchManager::MoveRightEvent, TouchManager::MoveLeftEvent, TouchManager::MoveUpEvent,
     TouchManager::MoveDownEvent, TouchManager::QuadraTouchEvent;
 
-static constexpr float TAP_DISTANCE = 32;
+static constexpr float TAP_DISTANCE = 32;  // pixels
 
 void TouchInfo::UpdatePosition(Vector2 newPosition) {
     previousPosition = position;

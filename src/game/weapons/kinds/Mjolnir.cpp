@@ -15,7 +15,7 @@ void Mjolnir::OnTriggerBegin(const Contact& contact) {
     CollisionInfo info = DescribeTriggerHit(headCollider, contact.other);
     if (HittableFighter(contact.other)) {
         if (std::exchange(isCharacterCollided, true)) return;
-        info.boneName = "head";
+        info.boneName = "head";  // it comes from above
         Collided(info);
         isCollideEnabled = true;  // it flies on and can still hit the ground
     } else if (Ref<ICollidable> other = contact.other->Object().GetAbove<ICollidable>(false);
