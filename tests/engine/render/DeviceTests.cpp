@@ -273,23 +273,23 @@ TEST_F(DeviceTest, FadesAPopupWhoseClippedPartHasTheColourOfItsVeil) {
     EXPECT_TRUE(png.Is(200, 200, "#8F8F8F"));  // three quarters of three quarters
 }
 
-TEST_F(DeviceTest, FadesAVeilAfterAFadeThatDrewNothing) {
+// A fade continues no batch of an earlier one. The result would look the same, so this checks the batches.
+TEST(FrameListTest, FadesAVeilAfterAFadeThatDrewNothing) {
     const auto art = Art::FromSvg(
         "<svg viewBox='0 0 1920 1080'><g id='all'><rect width='1920' height='1080' "
         "fill='#FF0000'/></g></svg>",
         "test.svg");
-    auto painter = Scene::Create("painter")->Add<Painter>();
-    painter->paint = [&](DrawList& list) {
-        list.View(Matrix4(1));
-        DrawRectangle(list, {0, 0}, {1920, 1080}, "#FFFFFF");
-        list.BeginFade(0.5f);
-        list.Silhouette(*art, 0, Matrix4(1), Color::FromHex("#000000"), std::array{1});
-        list.EndFade();
-        list.BeginFade(0.5f);
-        DrawRectangle(list, {0, 0}, {1920, 1080}, "#00000080");
-        list.EndFade();
-    };
-    EXPECT_TRUE(Take().Is(50, 50, "#BFBFBF"));
+    FrameList list;
+    list.Begin({1920, 1080}, 1);
+    list.BeginFade(0.5f);
+    list.Silhouette(*art, 0, Matrix4(1), Color::FromHex("#000000"), std::array{1});
+    list.EndFade();
+    list.BeginFade(0.5f);
+    DrawRectangle(list, {0, 0}, {1920, 1080}, "#00000080");
+    list.EndFade();
+    ASSERT_EQ(list.Indices().size(), 6u);
+    for (const FrameList::Batch& batch : list.Batches())
+        EXPECT_EQ(batch.count, batch.isInFade ? 0u : 6u) << "the veil is drawn without the render target";
 }
 
 // Without a graphics card, the CPU renders the window.
