@@ -186,7 +186,7 @@ def row(text, drawing, build=None, times=None, count=8):
     tracks = [(load('animation/animations/%s.json' % n.split('@')[0]), float(n.split('@')[1]) if '@' in n else None) for n in names]
     length = next((a['length'] for a, at in tracks if at is None), 1)
     out = []
-    for t in times or [length * i / (count - 1) for i in range(count)]:
+    for t in times or [length * i / max(count - 1, 1) for i in range(count)]:
         now = [(a, at if at is not None else t % a['length'] if t > a['length'] + 1e-6 else t) for a, at in tracks]
         out.append((t, puppet(drawing, build or drawing.build, now, weapon(names[0].split('@')[0], now[0][1], tracks[0][0]))))
     return out
@@ -255,7 +255,7 @@ if __name__ == '__main__':
     SHARED[0] = Drawing(os.path.join(ASSETS, 'weapons', option(words, 'bow', 'Bow') + '.svg'))
     for drawing in [Drawing(os.path.join(ASSETS, 'figures', name + '.svg')) for name in who.split(',')]:
         for name in words:
-            moments = start and [float(start) + (float(end) - float(start)) * i / (count - 1) for i in range(count)]
+            moments = start and [float(start) + (float(end) - float(start)) * i / max(count - 1, 1) for i in range(count)]
             rows.append((name.replace('+', ' +'), drawing, row(name, drawing, build, moments, count), 40))
     if words:
         sheet(path_, rows, scale=scale)

@@ -267,12 +267,12 @@ def sheet(path, rows, cell=260, scale=1):
 if __name__ == '__main__':
     words = kit.arguments(__doc__)
     start, end, count, cell, wrap = (kit.option(words, name, usual) for name, usual in (('from', -1.), ('to', 0.), ('frames', 8), ('cell', 260), ('wrap', 99)))
-    path, names = (words[0], words[1:]) if words else (os.path.join(kit.PREVIEWS, 'scenes.png'), list(SCENES))
+    path, *names = words or [os.path.join(kit.PREVIEWS, 'scenes.png')]
     rows = []
-    for name in kit.check_names(names, SCENES):
+    for name in kit.check_names(names, SCENES) or SCENES:
         scene, moments, view, where = SCENES[name]
         if start >= 0:
-            moments = [start + (end - start) * i / (count - 1) for i in range(count)]
+            moments = [start + (end - start) * i / max(count - 1, 1) for i in range(count)]
         cells = [(t, scene(t)) for t in moments]
         rows += [(name, cells[i:i + wrap], view, where) for i in range(0, len(cells), wrap)]
     sheet(path, rows, cell)

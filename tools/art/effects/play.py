@@ -25,7 +25,7 @@ import tempfile
 HERE = os.path.dirname(os.path.abspath(__file__))
 sys.path[:0] = [os.path.join(HERE, '..', folder) for folder in ('kit', 'figures')]
 sys.dont_write_bytecode = True
-from kit import ASSETS, INKS, arguments, check_names, ink, moved, n, puppet, render, save  # noqa: E402
+from kit import ASSETS, INKS, arguments, check_names, ink, moved, n, option, puppet, render, save  # noqa: E402
 
 STEP = 1 / 120
 # {piece and colour of its text: an example of what the game writes on it}
@@ -266,19 +266,14 @@ class Sheet:
 
 
 if __name__ == '__main__':
-    (out, *chosen), options = arguments(__doc__, 2), {}
-    while any(word.startswith('-') for word in chosen):
-        i = next(i for i, word in enumerate(chosen) if word.startswith('-'))
-        options[chosen[i][1:]] = chosen[i + 1]
-        del chosen[i:i + 2]
-    check_names(['-' + name for name in options], ['-times', '-at', '-turn', '-speed', '-view', '-place', '-who', '-cell'])
-    check_names(chosen, load())
+    out, *chosen = arguments(__doc__, 2)
 
-    def numbers(option, otherwise):
-        return tuple(float(v) for v in options.get(option, otherwise).split(','))
+    def numbers(name, otherwise):
+        return tuple(float(v) for v in option(chosen, name, otherwise).split(','))
 
-    sheet = Sheet(int(options.get('cell', 220)))
-    for effect in chosen:
-        sheet.show(load(), effect, numbers('times', '0,.04,.08,.15,.3,.7,1.5'), numbers('at', '0,110'), numbers('view', '300')[0], options.get('place', 'Village'),
-                   options.get('who', 'RobinHood').replace('none', ''), numbers('turn', '0')[0], numbers('speed', '0,0'))
+    when, at, view, turn, speed = (numbers(name, usual) for name, usual in (
+        ('times', '0,.04,.08,.15,.3,.7,1.5'), ('at', '0,110'), ('view', '300'), ('turn', '0'), ('speed', '0,0')))
+    place, who, sheet = option(chosen, 'place', 'Village'), option(chosen, 'who', 'RobinHood').replace('none', ''), Sheet(option(chosen, 'cell', 220))
+    for effect in check_names(chosen, load()):
+        sheet.show(load(), effect, when, at, view[0], place, who, turn[0], speed)
     sheet.save(out)

@@ -480,6 +480,8 @@ def option(words, name, otherwise=None):
     if '-' + name not in words:
         return otherwise
     i = words.index('-' + name)
+    if i + 1 == len(words):
+        sys.exit('-%s needs a value' % name)
     _, value = words.pop(i), words.pop(i)
     return value if otherwise is None else type(otherwise)(value)
 

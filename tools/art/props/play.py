@@ -65,7 +65,7 @@ if __name__ == '__main__':
     from make import extent
     for animation in check_names(words[2:], player.data['animations']) or player.data['animations']:
         last = end or player.data['animations'][animation]['length']
-        moments = [start + (last - start) * i / (count - 1) for i in range(count)]
+        moments = [start + (last - start) * i / max(count - 1, 1) for i in range(count)]
         rows.append((animation, [(t, player.frame(animation, t)) for t in moments]))
     boxes = [extent(art) for _, cells in rows for _, art in cells if art]
     x1, y1, x2, y2 = max(min(b[0] for b in boxes), -700), max(min(b[1] for b in boxes), -800), min(max(b[2] for b in boxes), 700), min(max(b[3] for b in boxes) + 10, 500)
