@@ -128,15 +128,16 @@ if __name__ == '__main__':
             continue
         function, family = found[name]
         art, motion = finished(name, function())
-        for fault in lint(write(name, art, family, motion)) + (list(check(name, art)) if 'colliders' in art or family != 'pieces' and 'Bow' not in name else []):
+        is_weapon = family != 'pieces' and 'Bow' not in name
+        for fault in lint(write(name, art, family, motion)) + (list(check(name, art)) if 'colliders' in art or is_weapon else []):
             print('%s: %s' % (name, fault))
         arts.append((name, art))
         x1, y1, x2, y2 = extent(art)
         length = round(max(x2 - x1, y2 - y1))
-        if name in names and rows.get(name, {}).get('length') != str(length):
+        if is_weapon and rows.get(name, {}).get('length') != str(length):
             print('%s: weapons.tsv should say that it is %d long' % (name, length))
         clips = ' '.join(json.loads(motion)['animations']) if motion else '-'
-        if name in names and rows.get(name, {}).get('clips') != clips:
+        if is_weapon and rows.get(name, {}).get('clips') != clips:
             print('%s: weapons.tsv should say that it plays %s' % (name, clips))
     if png:
         show(arts, png, bumps='-bumps' in words)
