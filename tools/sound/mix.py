@@ -10,10 +10,14 @@ import functools
 import json
 import pathlib
 import subprocess
+import sys
 import tempfile
 
-import numpy as np
-from scipy.io import wavfile
+try:
+    import numpy as np
+    from scipy.io import wavfile
+except ModuleNotFoundError as missing:
+    sys.exit(f'{missing.name} is missing: tools/sound/sound.md lists the packages that sounds need')
 
 from measure import loudness, read
 from synth import SR, length
