@@ -156,12 +156,12 @@ double RatioToMedian(const std::vector<WeaponResults>& all, const WeaponResults&
 void Weakest(benchmark::State& state) {
     for (auto _ : state) ReportAtLeast(state, RatioToMedian(QuickResults(), QuickResults().front()), 0.75);
 }
-BENCHMARK(Weakest)->Name("weapons_weakest_throw_of_a_player_over_median")->Iterations(1);
+BENCHMARK(Weakest)->Name("weapons_weakest_to_median_damage")->Iterations(1);
 
 void Strongest(benchmark::State& state) {
     for (auto _ : state) ReportAtMost(state, RatioToMedian(QuickResults(), QuickResults().back()), 1.35);
 }
-BENCHMARK(Strongest)->Name("weapons_strongest_throw_of_a_player_over_median")->Iterations(1);
+BENCHMARK(Strongest)->Name("weapons_strongest_to_median_damage")->Iterations(1);
 
 // Mean damage per throw of the characters that the stages list under this key of their settings.
 double MeanDamageOffered(const char* settingsKey) {
@@ -185,7 +185,7 @@ void PricierCharacter(benchmark::State& state) {
             1.05);
     }
 }
-BENCHMARK(PricierCharacter)->Name("weapons_least_gain_of_the_next_dearer_star")->Iterations(1);
+BENCHMARK(PricierCharacter)->Name("weapons_least_damage_ratio_between_price_levels")->Iterations(1);
 
 }  // namespace
 

@@ -1,5 +1,5 @@
 #pragma once
-// Benchmarks with a target value (`aim`): `./measure` prints whether they reach it.
+// Benchmarks with a target value: `./measure` prints whether they reach it.
 
 #include <benchmark/benchmark.h>
 
@@ -12,14 +12,14 @@
 
 class Character;
 
-// The value may be at most the aim.
-inline void ReportAtMost(benchmark::State& state, double value, double aim) {
+// The value may be at most the target.
+inline void ReportAtMost(benchmark::State& state, double value, double target) {
     state.counters["value"] = value;
-    state.counters["aim"] = aim;
+    state.counters["target"] = target;
 }
 
-inline void ReportAtLeast(benchmark::State& state, double value, double aim) {
-    ReportAtMost(state, value, aim);
+inline void ReportAtLeast(benchmark::State& state, double value, double target) {
+    ReportAtMost(state, value, target);
     state.counters["atLeast"] = 1;
 }
 

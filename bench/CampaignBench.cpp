@@ -186,7 +186,7 @@ Results PlayAll(int times, int onlyWorld) {
 void WinWithoutAim(benchmark::State& state) {
     for (auto _ : state) {
         std::map<float, Outcome> throws;
-        ReadFromProcesses("--always", int(std::max(1u, std::thread::hardware_concurrency() / 2)),
+        ReadFromProcesses("--without-aim", int(std::max(1u, std::thread::hardware_concurrency() / 2)),
                           [&](const std::string& line) {
                               const Json seen = ParseJson(line);
                               throws[seen.at("degrees")].Add({.stages = 1, .won = seen.at("won")});
@@ -196,7 +196,7 @@ void WinWithoutAim(benchmark::State& state) {
         ReportAtMost(state, most, 40);
     }
 }
-BENCHMARK(WinWithoutAim)->Name("campaign_percent_won_by_always_the_same_throw")->Iterations(1);
+BENCHMARK(WinWithoutAim)->Name("campaign_percent_of_stages_won_without_aiming")->Iterations(1);
 
 void Print(const std::string& name, const Outcome (&people)[SKILL_COUNT]) {
     std::printf("%-10s", name.c_str());

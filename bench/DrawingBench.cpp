@@ -68,18 +68,18 @@ Costs MeasureFrames() {
     return costs;
 }
 
-void ReportFrameTime(benchmark::State& state, double Costs::* cost, double aim) {
+void ReportFrameTime(benchmark::State& state, double Costs::* cost, double target) {
     static const Costs costs = MeasureFrames();
-    for (auto _ : state) ReportAtMost(state, costs.*cost, aim);
+    for (auto _ : state) ReportAtMost(state, costs.*cost, target);
 }
 BENCHMARK_CAPTURE(ReportFrameTime, first, &Costs::first, 120)
-    ->Name("match_first_picture_milliseconds")
+    ->Name("match_first_frame_milliseconds")
     ->Iterations(1);
 BENCHMARK_CAPTURE(ReportFrameTime, gathered, &Costs::gathered, 1)
-    ->Name("match_picture_milliseconds")
+    ->Name("match_frame_without_drawing_milliseconds")
     ->Iterations(1);
 BENCHMARK_CAPTURE(ReportFrameTime, painted, &Costs::painted, 11)
-    ->Name("software_picture_milliseconds")
+    ->Name("match_software_frame_milliseconds")
     ->Iterations(1);
 
 }  // namespace

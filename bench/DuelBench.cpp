@@ -169,12 +169,12 @@ void OpponentsOffScreen(benchmark::State& state) {
     for (auto _ : state)
         ReportAtMost(state, 100.0 * Duels().opponentsOffScreen / std::max(1, Duels().opponents), 5);
 }
-BENCHMARK(OpponentsOffScreen)->Name("duel_percent_of_opponents_outside_the_picture")->Iterations(1);
+BENCHMARK(OpponentsOffScreen)->Name("duel_percent_of_opponents_off_screen")->Iterations(1);
 
 void Heights(benchmark::State& state) {
     for (auto _ : state) ReportAtLeast(state, Median(Duels().heights), 18);
 }
-BENCHMARK(Heights)->Name("duel_percent_of_the_picture_that_a_figure_fills_in_teams")->Iterations(1);
+BENCHMARK(Heights)->Name("duel_fighter_height_in_percent_of_the_screen")->Iterations(1);
 
 void NeverLanded(benchmark::State& state) {
     for (auto _ : state)
@@ -182,7 +182,7 @@ void NeverLanded(benchmark::State& state) {
                      100.0 * Duels().hitMeasurements.neverLanded / std::max(1, Duels().hitMeasurements.falls),
                      2);
 }
-BENCHMARK(NeverLanded)->Name("duel_percent_of_the_struck_who_never_come_down")->Iterations(1);
+BENCHMARK(NeverLanded)->Name("duel_percent_of_falls_that_never_land")->Iterations(1);
 
 void CutOff(benchmark::State& state) {
     for (auto _ : state)
@@ -191,7 +191,7 @@ void CutOff(benchmark::State& state) {
             100.0 * Duels().hitMeasurements.interruptedGetUps / std::max(1, Duels().hitMeasurements.getUps),
             0);
 }
-BENCHMARK(CutOff)->Name("duel_percent_of_gettings_up_that_are_cut_off")->Iterations(1);
+BENCHMARK(CutOff)->Name("duel_percent_of_get_ups_that_are_interrupted")->Iterations(1);
 
 void Still(benchmark::State& state) {
     for (auto _ : state) ReportAtMost(state, Duels().hitMeasurements.longestStill, 1);
@@ -219,12 +219,12 @@ int MostWithOneTrail() {
 void Trails(benchmark::State& state) {
     for (auto _ : state) ReportAtMost(state, MostWithOneTrail(), 8);
 }
-BENCHMARK(Trails)->Name("weapons_that_share_one_trail")->Iterations(1);
+BENCHMARK(Trails)->Name("weapons_with_the_same_trail_effect")->Iterations(1);
 
 void NextAim(benchmark::State& state) {
     for (auto _ : state) ReportAtMost(state, Median(Duels().untilNextAim), 6);
 }
-BENCHMARK(NextAim)->Name("duel_seconds_until_the_next_aim")->Iterations(1);
+BENCHMARK(NextAim)->Name("duel_seconds_from_a_throw_to_the_next_aim")->Iterations(1);
 
 void NextDuel(benchmark::State& state) {
     for (auto _ : state) ReportAtMost(state, Median(Duels().untilNextDuel), 10);
@@ -237,6 +237,6 @@ void MissedFinishingThrows(benchmark::State& state) {
         ReportAtMost(state, Duels().finishingThrows.MissedPercent(),
                      Duels().ordinaryThrows.MissedPercent() + CHANCE);
 }
-BENCHMARK(MissedFinishingThrows)->Name("duel_percent_of_last_blows_that_miss")->Iterations(1);
+BENCHMARK(MissedFinishingThrows)->Name("duel_percent_of_finishing_throws_that_miss")->Iterations(1);
 
 }  // namespace

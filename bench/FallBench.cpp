@@ -91,6 +91,6 @@ private:
 void LeftStanding(benchmark::State& state) {
     for (auto _ : state) ReportAtMost(state, Falls().Play(), 0.5);
 }
-BENCHMARK(LeftStanding)->Name("match_percent_left_standing")->Iterations(1);
+BENCHMARK(LeftStanding)->Name("match_percent_of_falls_that_end_upright")->Iterations(1);
 
 }  // namespace

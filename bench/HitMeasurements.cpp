@@ -102,7 +102,7 @@ void HitMeasurements::Print() const {
     auto print = [](const char* what, const std::map<std::string, int>& by) {
         for (const auto& [name, count] : by) std::printf("  %s: %d %s\n", name.c_str(), count, what);
     };
-    print("never came down", neverLandedBy);
-    print("cut off while getting up", interruptedGetUpsBy);
-    print("left the picture still", longStillsBy);
+    print("falls that never landed", neverLandedBy);
+    print("interrupted get-ups", interruptedGetUpsBy);
+    print("long pauses in which nothing moved", longStillsBy);
 }

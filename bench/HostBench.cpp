@@ -32,6 +32,6 @@ void FirstFrame(benchmark::State& state) {
     std::filesystem::remove_all(profile);
     ReportAtMost(state, best, 1);
 }
-BENCHMARK(FirstFrame)->Name("seconds_until_the_first_picture")->Iterations(5);
+BENCHMARK(FirstFrame)->Name("startup_seconds_to_the_first_frame")->Iterations(5);
 
 }  // namespace

@@ -55,7 +55,7 @@ void StillScenery(benchmark::State& state, const std::string& name) {
 const bool ARE_REGISTERED = [] {
     for (LocationType place : AllOf<LocationType>())
         if (place != LocationType::None)
-            benchmark::RegisterBenchmark(("percent_that_stands_still_in_" + ToText(place)).c_str(),
+            benchmark::RegisterBenchmark(("scenery_percent_that_never_moves_in_" + ToText(place)).c_str(),
                                          StillScenery, ToText(place))
                 ->Iterations(1);
     return true;

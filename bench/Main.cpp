@@ -1,5 +1,5 @@
-// Prints one line per benchmark: its name, value and aim, and "ok" if the value reaches the aim, else
-// "short". For a benchmark without an aim, prints its name and time.
+// Prints one line per benchmark: its name, value and target, and "ok" if the value reaches the target, else
+// "short". For a benchmark without a target, prints its name and time.
 
 #include <benchmark/benchmark.h>
 
@@ -23,14 +23,14 @@ public:
     bool ReportContext(const Context&) override { return true; }
     void ReportRuns(const std::vector<Run>& runs) override {
         for (const Run& run : runs) {
-            auto value = run.counters.find("value"), aim = run.counters.find("aim");
+            auto value = run.counters.find("value"), target = run.counters.find("target");
             if (!SkipReason(run).empty())
                 std::printf("%s - - short: %s\n", run.benchmark_name().c_str(), SkipReason(run).c_str());
-            else if (value != run.counters.end() && aim != run.counters.end())
+            else if (value != run.counters.end() && target != run.counters.end())
                 std::printf("%s %.3g %.3g %s\n", run.benchmark_name().c_str(), double(value->second),
-                            double(aim->second),
-                            (run.counters.contains("atLeast") ? value->second >= aim->second
-                                                              : value->second <= aim->second)
+                            double(target->second),
+                            (run.counters.contains("atLeast") ? value->second >= target->second
+                                                              : value->second <= target->second)
                                 ? "ok"
                                 : "short");
             else
@@ -49,7 +49,7 @@ int main(int argc, char** argv) {
         auto number = [&](int i) { return i < argc ? std::atoi(argv[i]) : 0; };
         return PlayBalance(number(2), number(3), number(4));
     }
-    if (argc >= 3 && std::string_view(argv[1]) == "--two") {
+    if (argc >= 3 && std::string_view(argv[1]) == "--two-players") {
         auto number = [&](int i) { return i < argc ? std::atoi(argv[i]) : 0; };
         return PlayTwo(number(2), number(3), number(4));
     }
@@ -57,11 +57,11 @@ int main(int argc, char** argv) {
         auto number = [&](int i) { return i < argc ? std::atoi(argv[i]) : 0; };
         return PlayCampaign(number(2), number(3), number(4), number(5));
     }
-    if (argc == 4 && std::string_view(argv[1]) == "--always")
+    if (argc == 4 && std::string_view(argv[1]) == "--without-aim")
         return PlayWithoutAim(std::atoi(argv[2]), std::atoi(argv[3]));
-    if (argc >= 3 && std::string_view(argv[1]) == "--life")
+    if (argc >= 3 && std::string_view(argv[1]) == "--simulate-player")
         return SimulatePlayer(std::atoi(argv[2]), argc > 3 ? std::atoi(argv[3]) : 1);
-    if (argc >= 3 && std::string_view(argv[1]) == "--evening")  // more arguments: a worker process
+    if (argc >= 3 && std::string_view(argv[1]) == "--playthrough")  // more arguments: a worker process
         return RunPlaythrough(std::atoi(argv[2]), argc == 3);
     benchmark::Initialize(&argc, argv);
     if (benchmark::ReportUnrecognizedArguments(argc, argv)) return 1;

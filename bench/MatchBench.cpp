@@ -201,9 +201,9 @@ const Json& EnduranceResults() {
     return played;
 }
 
-void ReportEnduranceResult(benchmark::State& state, const char* resultName, double aim) {
+void ReportEnduranceResult(benchmark::State& state, const char* resultName, double target) {
     for (auto _ : state) benchmark::DoNotOptimize(EnduranceResults());
-    ReportAtMost(state, EnduranceResults().at(resultName), aim);
+    ReportAtMost(state, EnduranceResults().at(resultName), target);
 }
 BENCHMARK_CAPTURE(ReportEnduranceResult, weapons, "brokenCount", 0)
     ->Name("match_weapons_that_break_a_rule")
@@ -212,14 +212,14 @@ BENCHMARK_CAPTURE(ReportEnduranceResult, turn, "longestTurn", LONGEST_TURN)
     ->Name("match_longest_turn_seconds")
     ->Iterations(1);
 BENCHMARK_CAPTURE(ReportEnduranceResult, objects, "grownObjects", 5)
-    ->Name("match_objects_left_behind")
+    ->Name("match_leaked_objects")
     ->Iterations(1);
 BENCHMARK_CAPTURE(ReportEnduranceResult, grown, "grownMegabytes", 1)
-    ->Name("match_megabytes_left_behind")
+    ->Name("match_leaked_megabytes")
     ->Iterations(1);
 BENCHMARK_CAPTURE(ReportEnduranceResult, megabytes, "megabytes", 140)->Name("match_megabytes")->Iterations(1);
 BENCHMARK_CAPTURE(ReportEnduranceResult, speed, "secondsPer200", 1)
-    ->Name("match_seconds_for_200_of_the_game")
+    ->Name("match_processor_seconds_per_200_game_seconds")
     ->Iterations(1);
 
 // Seconds from the first frame until a new player can aim: in virtual time, so that other programs don't
@@ -231,7 +231,7 @@ void FirstAim(benchmark::State& state) {
                "OnCameraReachedPlayerOnTurnStart", program.string());
     for (auto _ : state) ReportAtMost(state, ParseJson(LastLineOf(command)).value("time", INFINITE), 1.8);
 }
-BENCHMARK(FirstAim)->Name("seconds_until_the_first_aim")->Iterations(1);
+BENCHMARK(FirstAim)->Name("startup_seconds_to_the_first_aim")->Iterations(1);
 
 }  // namespace
 

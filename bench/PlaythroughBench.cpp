@@ -2,8 +2,8 @@
 // skills buy whatever they can. Measures how many duels they lose and where, which fighters they play,
 // whether they meet their own character as an opponent, and when there is nothing left to buy.
 //
-// `benchmarks --evening 7` plays one campaign and prints the results by world. The number also chooses the
-// player: 0, 3, 6 … is a beginner, 1, 4, 7 … an average player, 2, 5, 8 … a good one.
+// `benchmarks --playthrough 7` plays one campaign and prints the results by world. The number also chooses
+// the player: 0, 3, 6 … is a beginner, 1, 4, 7 … an average player, 2, 5, 8 … a good one.
 
 #include <algorithm>
 #include <cstdio>
@@ -160,10 +160,11 @@ const std::vector<Json>& Playthroughs() {
     static const std::vector<Json> all = [] {
         constexpr int SEEDS = 6;       // with half as many, some benchmarks fail by chance
         std::vector<Json> allResults;  // fewer if a process fails
-        ReadFromProcesses("--evening", SEEDS * int(std::size(PLAYER_SKILLS)), [&](const std::string& line) {
-            Json seen = Json::parse(line, nullptr, false);
-            if (seen.is_object()) allResults.push_back(std::move(seen));
-        });
+        ReadFromProcesses("--playthrough", SEEDS * int(std::size(PLAYER_SKILLS)),
+                          [&](const std::string& line) {
+                              Json seen = Json::parse(line, nullptr, false);
+                              if (seen.is_object()) allResults.push_back(std::move(seen));
+                          });
         return allResults;
     }();
     return all;
@@ -203,34 +204,34 @@ void MostPlayedFighter(benchmark::State& state) {
     std::ranges::sort(shares);
     ReportAtMost(state, shares.empty() ? 100 : shares[shares.size() / 2], 10);
 }
-BENCHMARK(MostPlayedFighter)->Name("evening_percent_of_the_most_played_fighter")->Iterations(1);
+BENCHMARK(MostPlayedFighter)->Name("playthrough_percent_of_duels_with_the_same_fighter")->Iterations(1);
 
 void MirrorMatches(benchmark::State& state) {
     for (auto _ : state) ReportAtMost(state, Mean(nullptr, "doubles"), 0);
 }
-BENCHMARK(MirrorMatches)->Name("evening_duels_against_ones_double")->Iterations(1);
+BENCHMARK(MirrorMatches)->Name("playthrough_mirror_matches")->Iterations(1);
 
 // Players should buy the last item near the end of the campaign: after 90 to 120 % of it.
 void LastPurchase(benchmark::State& state) {
     for (auto _ : state) ReportAtMost(state, std::abs(Mean(nullptr, "lastPurchase") - 1.05), 0.15);
 }
-BENCHMARK(LastPurchase)->Name("evening_last_purchase_from_the_end")->Iterations(1);
+BENCHMARK(LastPurchase)->Name("playthrough_last_purchase_distance_from_the_end")->Iterations(1);
 
 void LostByTheAverage(benchmark::State& state) {
     for (auto _ : state) ReportAtMost(state, std::abs(Lost("average", FIRST, LAST) - 10), 3);
 }
-BENCHMARK(LostByTheAverage)->Name("evening_percent_lost_by_the_average_from_10")->Iterations(1);
+BENCHMARK(LostByTheAverage)->Name("playthrough_average_players_lost_percent_distance_from_10")->Iterations(1);
 
 void LostByTheGood(benchmark::State& state) {
     for (auto _ : state) ReportAtMost(state, std::abs(Lost("good", FIRST, LAST) - 5), 2);
 }
-BENCHMARK(LostByTheGood)->Name("evening_percent_lost_by_the_good_from_5")->Iterations(1);
+BENCHMARK(LostByTheGood)->Name("playthrough_good_players_lost_percent_distance_from_5")->Iterations(1);
 
 void Harder(benchmark::State& state) {
     constexpr std::size_t HALF = 6;
     for (auto _ : state) ReportAtLeast(state, Lost("good", HALF + 1, LAST) - Lost("good", FIRST, HALF), 1);
 }
-BENCHMARK(Harder)->Name("evening_percent_more_lost_by_the_good_in_later_worlds")->Iterations(1);
+BENCHMARK(Harder)->Name("playthrough_good_players_lost_percent_increase_in_later_worlds")->Iterations(1);
 
 // Two worlds are allowed: the last but one is harder than the last, and chance may add another.
 void HarderThanTheLast(benchmark::State& state) {
@@ -239,7 +240,7 @@ void HarderThanTheLast(benchmark::State& state) {
         for (std::size_t i = FIRST; i < LAST; ++i) harder += Lost(nullptr, i, i) > Lost(nullptr, LAST, LAST);
     ReportAtMost(state, harder, 2);
 }
-BENCHMARK(HarderThanTheLast)->Name("evening_worlds_harder_than_the_last")->Iterations(1);
+BENCHMARK(HarderThanTheLast)->Name("playthrough_worlds_harder_than_the_last")->Iterations(1);
 
 // For each beginner, the stage that took the most tries counts.
 void TriesOfBeginners(benchmark::State& state) {
@@ -250,7 +251,7 @@ void TriesOfBeginners(benchmark::State& state) {
                  [](const Json& one) { return std::ranges::max(one.at("tries").get<std::vector<int>>()); }),
             7);
 }
-BENCHMARK(TriesOfBeginners)->Name("evening_most_tries_of_beginners_at_one_stage")->Iterations(1);
+BENCHMARK(TriesOfBeginners)->Name("playthrough_beginners_most_tries_at_one_stage")->Iterations(1);
 
 }  // namespace
 

@@ -28,6 +28,6 @@ void HooksOfAFrame(benchmark::State& state) {
     Scene::Close();
     ReportAtMost(state, scene / calls, 3);
 }
-BENCHMARK(HooksOfAFrame)->Name("scene_hooks_to_bare_calls")->Iterations(200);
+BENCHMARK(HooksOfAFrame)->Name("scene_frame_to_direct_calls")->Iterations(200);
 
 }  // namespace

@@ -43,6 +43,6 @@ void OpenScreens(benchmark::State& state) {
     }
     ReportAtMost(state, slowest, 60);
 }
-BENCHMARK(OpenScreens)->Name("slowest_picture_of_a_screen_milliseconds")->Iterations(1);
+BENCHMARK(OpenScreens)->Name("screens_slowest_frame_milliseconds")->Iterations(1);
 
 }  // namespace

@@ -1,5 +1,5 @@
-// `benchmarks --life 1000 7` plays 1000 duels of the campaign the way people do, with the seed 7, and prints
-// what went wrong.
+// `benchmarks --simulate-player 1000 7` plays 1000 duels of the campaign the way people do, with the seed 7,
+// and prints what went wrong.
 
 #include <cstdio>
 
@@ -10,11 +10,11 @@
 int SimulatePlayer(int duels, int seed) {
     const TemporaryFolder folder;
     SimulatedPlayer simulatedPlayer(folder / "profile", std::uint64_t(seed));
-    std::size_t told = 0;
+    std::size_t printed = 0;
     for (int done = 0; done < duels && simulatedPlayer.duels >= done; done += 20) {
         simulatedPlayer.Play(20);
-        for (; told < simulatedPlayer.complaints.size(); ++told)
-            std::printf("! %s\n", simulatedPlayer.complaints[told].c_str());
+        for (; printed < simulatedPlayer.complaints.size(); ++printed)
+            std::printf("! %s\n", simulatedPlayer.complaints[printed].c_str());
         std::printf(
             "%d duels, %d of the campaign won, %.1f h, at stage %d after %d laps, closed %d and killed %d "
             "times, longest wait %.1f s\n",

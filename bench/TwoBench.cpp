@@ -1,7 +1,7 @@
 // Two equally good players at one device, with the same character: the one who begins should win only a
 // little more often.
 //
-// `benchmarks --two 5` plays 5 duels with each character.
+// `benchmarks --two-players 5` plays 5 duels with each character.
 
 #include <cmath>
 #include <cstdio>
@@ -62,8 +62,8 @@ void PlayInWorker(int times, int first, int step) {
 
 TwoPlayerResults PlayAll(int times) {
     TwoPlayerResults all;
-    ReadFromProcesses(Format("--two {}", times), int(std::max(1u, std::thread::hardware_concurrency())),
-                      [&](const std::string& line) {
+    ReadFromProcesses(Format("--two-players {}", times),
+                      int(std::max(1u, std::thread::hardware_concurrency())), [&](const std::string& line) {
                           const Json seen = ParseJson(line);
                           if (seen.contains("isEndless")) return void(++all.endless);
                           ++all.duels;
@@ -83,12 +83,12 @@ void FirstMoverAdvantage(benchmark::State& state) {
     for (auto _ : state)
         ReportAtMost(state, std::abs(100.0 * Duels().firstMoverWins / Duels().duels - 50), 10);
 }
-BENCHMARK(FirstMoverAdvantage)->Name("two_percent_won_by_whoever_begins_from_50")->Iterations(1);
+BENCHMARK(FirstMoverAdvantage)->Name("two_players_first_mover_win_percent_distance_from_50")->Iterations(1);
 
 void Endless(benchmark::State& state) {
     for (auto _ : state) ReportAtMost(state, Duels().endless, 0);
 }
-BENCHMARK(Endless)->Name("two_duels_without_an_end")->Iterations(1);
+BENCHMARK(Endless)->Name("two_players_endless_duels")->Iterations(1);
 
 }  // namespace
 
