@@ -98,7 +98,7 @@ int PlayTwo(int times, int first, int step) {
         return 0;
     }
     const TwoPlayerResults seen = PlayAll(times);
-    std::printf("%d duels: whoever begins wins %.0f%%; %.1f throws, %.0f s; %d more have no end\n",
+    std::printf("%d duels: the side that begins wins %.0f%%; %.1f throws, %.0f s; %d more have no end\n",
                 seen.duels, 100.0 * seen.firstMoverWins / seen.duels, double(seen.throws) / seen.duels,
                 seen.seconds / seen.duels, seen.endless);
     return 0;

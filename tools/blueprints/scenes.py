@@ -322,7 +322,7 @@ STAGEHANDS = {
 }
 # An exploding zombie, which isn't a weapon.
 SCENES['ZombieKamikaze'] = scene('FatalityZombieKamikaze', time=8, isExplodeCollidedObject=False, smoulderEffectBlueprint='effects/Smoulder', teethBlueprint='@props/HungryTeeth')
-SCENES['EmittedHeart'] = copy.deepcopy(SCENES['LoveArrow'])  # the hearts that a love arrow sends out
+SCENES['EmittedHeart'] = copy.deepcopy(SCENES['LoveArrow'])  # the hearts that a love arrow spawns
 
 
 def made():

@@ -1,4 +1,4 @@
-"""Blueprints of the weapons and of the pieces that they send out. Made from balance/weapons.json, from the weapons' drawings with
+"""Blueprints of the weapons and of the pieces that they spawn. Made from balance/weapons.json, from the weapons' drawings with
 their colliders and clips, and from sounds_and_effects.tsv. What all weapons have in common is in blueprints/weapons/Weapon.json.
 
 The columns of sounds_and_effects.tsv: `like` is the material (a key of SOUNDS), `bursts` the effect of the explosion, `trail` the effect in
@@ -174,7 +174,7 @@ def sounds_and_effects():
 
 
 def owners():
-    """Returns {piece: the weapon that sends it out}. A final hit by a piece plays that weapon's finishing scene."""
+    """Returns {piece: the weapon that spawns it}. A final hit by a piece plays that weapon's finishing scene."""
     out = {}
     for name, weapon in data('balance/weapons.json')['weapons'].items():
         for piece in weapon.get('Emission', {}).get('emittedObjectsBlueprints', []) + [weapon.get('emittedFireBlueprint')]:
@@ -200,7 +200,7 @@ def held(name, numbers):
 
 
 def twin(name):
-    """The name of a weapon's second blueprint, for weapons that send out more of themselves. A link to their own blueprint would
+    """The name of a weapon's second blueprint, for weapons that spawn more of themselves. A link to their own blueprint would
     mean the flying weapon itself."""
     return name + 'Again'
 

@@ -59,7 +59,7 @@ Films a script:
 
 For both:
   --every 0.1        seconds between screenshots, after the hit or after the line "film"
-  --count 12         the number of screenshots
+  --count 12         the number of these screenshots
   --close            shows only the surroundings of the thrower, and after the throw those of the target
   --columns 4        columns of the sheet
   --width 640        the width of each screenshot, in pixels
@@ -343,7 +343,7 @@ void FilmThrow() {
     Host::Do("up");
     film.subject = target;
 
-    // Only at the end of the flight is it known which screenshot shows its middle.
+    // Takes screenshots of the whole flight: which of them shows its middle is known only when it has ended.
     constexpr float LONGEST_FLIGHT = 6;
     std::vector<Device::Pixels> flight;
     const float health = target->Health();

@@ -7,7 +7,7 @@
 -bumps    shows the collision shapes in OUT.png
 
 Each weapon is drawn by the function of the same name in one of the FAMILIES, such as
-blades.py. NAME can also be a family, such as `blades`. What weapons send out or
+blades.py. NAME can also be a family, such as `blades`. What weapons spawn or
 leave behind is in pieces.py, and is written to pieces/. Animations are in weapon_animations.py.
 
 Also checks the collision shapes, and two columns of assets/weapons/weapons.tsv: `length` and `clips`."""
@@ -67,7 +67,7 @@ def finished(name, art):
     """Returns the weapon's SVG and, if it has animations, its JSON. The SVG then has its moving parts side by side."""
     clips = getattr(weapon_animations, name, None)
     if not clips:
-        return settle(art), None
+        return trim_shadows(art), None
     rig = weapon_animations.rig(art)
     return rig.svg(), weapon_animations.file(rig, list(clips(rig)))
 
