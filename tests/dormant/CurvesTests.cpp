@@ -6,6 +6,7 @@
 
 using testing::ElementsAre;
 using testing::FloatNear;
+using testing::IsNan;
 
 TEST(Bezier, SamplesCurves) {
     using namespace Bezier;
@@ -35,6 +36,51 @@ TEST(Polynomials, FindTheirRoots) {
     std::sort(roots.begin(), roots.end());
     EXPECT_THAT(roots, ElementsAre(FloatNear(1, 0.01f), FloatNear(2, 0.01f), FloatNear(3, 0.01f),
                                    FloatNear(5, 0.01f)));
+}
+
+// Returns the coefficients of (x - roots[0])(x - roots[1])...
+static std::vector<float> Polynomial(const std::vector<double>& roots) {
+    std::vector<double> product{1};
+    for (double root : roots) {
+        product.push_back(0);
+        for (std::size_t i = product.size() - 1; i > 0; --i) product[i] -= root * product[i - 1];
+    }
+    return {product.begin(), product.end()};
+}
+
+TEST(Polynomials, FindRepeatedAndNegativeRoots) {
+    auto expect = [](const std::vector<float>& found, const std::vector<double>& roots, double error) {
+        for (double root : roots)
+            EXPECT_TRUE(std::ranges::any_of(found, [=](float x) { return std::abs(x - root) <= error; }))
+                << testing::PrintToString(roots) << " became " << testing::PrintToString(found);
+    };
+    // In tenths, the coefficients are rounded, which moves repeated roots.
+    for (const auto& [unit, error] : {std::pair(1., 1e-5), {0.1, 0.04}})
+        for (int i = -5; i <= 5; ++i)
+            for (int j = i; j <= 5; ++j)
+                for (int k = j; k <= 5; ++k) {
+                    const std::vector<double> three{i * unit, j * unit, k * unit};
+                    const std::vector<float> cubic = Polynomial(three);
+                    expect(CubicFunction::Solutions(1, cubic[1], cubic[2], cubic[3]), three, error);
+                    for (int l = k; l <= 5; ++l) {
+                        std::vector<double> four = three;
+                        four.push_back(l * unit);
+                        const std::vector<float> quartic = Polynomial(four);
+                        const auto found =
+                            QuadraticFunction::Solutions(1, quartic[1], quartic[2], quartic[3], quartic[4]);
+                        expect(found, four, error);
+                        EXPECT_TRUE(std::ranges::none_of(found, [](float x) { return std::isnan(x); }));
+                    }
+                }
+}
+
+TEST(Polynomials, LeaveOutComplexRoots) {
+    // (x - 1)(x^2 - 2x + 5): the real root equals the real part of the others.
+    EXPECT_THAT(CubicFunction::Solutions(1, -3, 7, -5), ElementsAre(FloatNear(1, 1e-5f)));
+    // (x - 1)(x - 3)(x^2 - 2x + 5)
+    EXPECT_THAT(QuadraticFunction::Solutions(1, -6, 16, -26, 15),
+                ElementsAre(FloatNear(3, 1e-5f), FloatNear(1, 1e-5f), IsNan(), IsNan()));
+    EXPECT_THAT(QuadraticFunction::Solutions(1, 0, 0, 0, 1), testing::Each(IsNan()));
 }
 
 TEST(StackRandomizer, RepeatsNothingTooSoon) {
