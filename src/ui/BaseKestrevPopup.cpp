@@ -1,7 +1,6 @@
 #include "ui/BaseKestrevPopup.h"
 
 #include "engine/host/Host.h"
-#include "engine/input/Input.h"
 #include "engine/scene/Resources.h"
 #include "ui/PopupManager.h"
 
@@ -21,20 +20,17 @@ REGISTER(BaseKestrevPopup)
 void BaseKestrevPopup::OnWake() {
     rectTransform = Get<Element>();
     restingPlace = popupTransform->AnchoredPosition();
-    // Without this, a tap on the panel would close the popup.
-    if (backgroundCloseButton) popupTransform->Object().Add<TouchTarget>();
+    if (!backgroundCloseButton) return;
+    backgroundCloseButton->ignoresDrags = true;   // players may try to aim although a popup has opened
+    popupTransform->Object().Add<TouchTarget>();  // without this, a tap on the panel would close the popup
 }
 
 void BaseKestrevPopup::OnEnable() {
     Subscribe(PopupManager::OnBackKey, &BaseKestrevPopup::OnAndroidBackButtonClicked);
-    if (backgroundCloseButton) {
-        Subscribe(backgroundCloseButton->OnPress, [this] { pressedAt = Input::PointerPosition(); });
+    if (backgroundCloseButton)
         Subscribe(backgroundCloseButton->OnClick, [this] {
-            constexpr float TAP = 30;  // pixels; players may still be aiming when the popup opens
-            if (Distance(Input::PointerPosition(), pressedAt) >= TAP) return;
             if (!move.IsPlaying()) OnAndroidBackButtonClicked();  // a double tap must not open and close it
         });
-    }
     if (buttonDelay == 0) return;
     mainCanvasGroup->interactable = false;
     Tween::Call(this, buttonDelay, [this] { mainCanvasGroup->interactable = !isHiding; }).RealTime();

@@ -49,7 +49,6 @@ private:
 
     PopupType typePopup = PopupType::None;
     Vector2 restingPlace{0};
-    Vector2 pressedAt{0};  // where the last touch outside the panel began, on the screen
     std::vector<Action> whenHidden;
     TweenHandle fade, move;
     bool isHiding = false;

@@ -257,10 +257,12 @@ TEST_F(Screens, APopupComesAndGoesInRealTimeAndHidesOnce) {
     Pass(0.8);
     EXPECT_EQ(popup->Alpha(), 1);
     EXPECT_EQ(Place("popupTransform"), "760 440 1160 740");
-    Touch(TouchPhase::Began, {5, 5});
-    Touch(TouchPhase::Moved, {5, 205});
-    Touch(TouchPhase::Ended, {5, 205});
-    EXPECT_EQ(Told(), "") << "a drag isn't a tap";
+    for (int finger : {0, 1}) {
+        Touch(TouchPhase::Began, {5, 5}, finger);
+        Touch(TouchPhase::Moved, {5, 205}, finger);
+        Touch(TouchPhase::Ended, {5, 205}, finger);
+        EXPECT_EQ(Told(), "") << "a drag isn't a tap";
+    }
     Tap({5, 5});
     EXPECT_EQ(Told(), "back Pause! ");
 

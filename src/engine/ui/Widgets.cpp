@@ -46,15 +46,18 @@ void Button::Click() {
     if (self) OnClick();
 }
 
-void Button::TouchBegan(int, Vector2) {
+void Button::TouchBegan(int, Vector2 screen) {
+    pressedAt = screen;
     if (IsInteractable()) SetPressed(true);
 }
 
-void Button::TouchEnded(int, Vector2, bool inside) {
+void Button::TouchEnded(int, Vector2 screen, bool inside) {
+    constexpr float TAP = 30;  // pixels
     if (!isPressed) return;
+    const bool isClick = inside && (!ignoresDrags || Distance(screen, pressedAt) < TAP);
     Ref<Button> self = this;
     SetPressed(false);
-    if (self && inside) Click();
+    if (self && isClick) Click();
 }
 
 void Button::TouchCancelled(int) {

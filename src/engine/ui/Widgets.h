@@ -32,6 +32,7 @@ public:
     void Click();                   // as if the player clicked it; does nothing unless IsInteractable()
     std::string sound = "button";   // played on a click; "": none
     std::string call;               // method that a click calls, on this object or the nearest parent
+    bool ignoresDrags = false;      // true: no click if the finger has moved between press and release
 
     void TouchBegan(int finger, Vector2 screen) override;
     void TouchEnded(int finger, Vector2 screen, bool inside) override;
@@ -56,6 +57,7 @@ private:
 
     bool interactable = true, isPressed = false;
     double releasedAt = -1;  // real time
+    Vector2 pressedAt{0};    // where the touch began, on the screen
 };
 
 // Lists the methods of a class that a button's `call` may name in layouts. Stands in the class, below FIELDS:
