@@ -218,9 +218,9 @@ void GameManager::StartGame() {
         true);
 }
 
-void GameManager::StartShow(GameType show) {
+void GameManager::StartMode(GameType mode) {
     StagesManager::InstanceIfExist()->DeactivateStages();
-    CurrentGameType = LastShow = show;
+    CurrentGameType = LastStartedMode = mode;
     IsMatchFromMenu = true;
     StartGame();
 }

@@ -28,7 +28,7 @@ public:
     void StartMenu();
     void ShowMenu();                // if there is no menu, starts the campaign's next match
     void StartGame();               // starts a match of CurrentGameType
-    void StartShow(GameType show);  // starts a mode outside the campaign, with the fighters in LevelsManager
+    void StartMode(GameType mode);  // starts a mode outside the campaign, with the fighters in LevelsManager
     void StopGame();                // shows no screen: the caller opens the next one
     void RestartGame(bool needResetLevelProgress);
     void LeaveMatch();  // returns to the menu, or to the debug menu if the match was started there
@@ -37,7 +37,7 @@ public:
     void AndroidBackButtonPressed();
 
     GameType CurrentGameType{};
-    GameType LastShow{};           // mode that StartShow started last; reset by the menu's mode button
+    GameType LastStartedMode{};    // mode that StartMode started last; reset by the menu's mode button
     bool IsMatchFromMenu = false;  // false: matches outside the campaign return to the debug menu
     int TwoPlayerWinner = 0;       // player 1 or 2, in the last match for two players
 

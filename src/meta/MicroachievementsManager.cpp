@@ -226,21 +226,21 @@ void MicroachievementsManager::Shoot() {
     duelStats.isThrowQuick = Clock::GameTime() - duelStats.turnBegan <= QUICK;
 }
 
-void MicroachievementsManager::HandleHit(CharacterBase* victim, const CollisionInfo& blow) {
+void MicroachievementsManager::HandleHit(CharacterBase* victim, const CollisionInfo& hit) {
     constexpr float METRE = 100;  // world units, as on the distance mark
     Ref<Match> match = victim->GetLevel();
     duelStats.isHurt |= match->teams.IsFirstTeamCharacter(victim);
     if (!match->CountsForAwards(victim)) return;
     duelStats.isThrowPending = false;
-    const BodyPartsType part = BodyPartsHelper::TypeByName(blow.boneName);
+    const BodyPartsType part = BodyPartsHelper::TypeByName(hit.boneName);
     if (part == BodyPartsType::BodyPartsTypeHead)
         Report(MicroachievementType::Headshot, ++duelStats.headHits);
     if (part == BodyPartsType::BodyPartsTypeLegs)
         Report(MicroachievementType::ArrowToTheKnee, ++duelStats.legHits);
     if (std::exchange(duelStats.isThrowQuick, false))
         Report(MicroachievementType::ShotSpee, ++duelStats.quickHits);
-    Report(MicroachievementType::DamageDealer, int(DamageOf(blow)));
-    const float distance = blow.position.x - match->teams.GetOriginPosition(true).x;
+    Report(MicroachievementType::DamageDealer, int(DamageOf(hit)));
+    const float distance = hit.position.x - match->teams.GetOriginPosition(true).x;
     Report(MicroachievementType::Sniper, int(distance / METRE));
 }
 

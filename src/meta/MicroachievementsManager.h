@@ -102,7 +102,7 @@ private:
     };
     void Report(MicroachievementType type, int value);  // ignores 0 and less
     void Shoot();
-    void HandleHit(CharacterBase* victim, const CollisionInfo& blow);
+    void HandleHit(CharacterBase* victim, const CollisionInfo& hit);
     void HandleResult(bool isWon);
 
     Routine ShowReached();

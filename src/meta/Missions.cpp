@@ -200,9 +200,9 @@ REGISTER(MissionOneWinByCharacters)
 
 void MissionsManager::OnEnable() {
     Subscribe(Level::OnPlayerShoot, [this] { Count(MissionType::ShotsCount); });
-    Subscribe(CharacterBase::OnStruck, [this](CharacterBase* victim, const CollisionInfo& blow) {
+    Subscribe(CharacterBase::OnStruck, [this](CharacterBase* victim, const CollisionInfo& hit) {
         if (victim->GetLevel()->CountsForAwards(victim) &&
-            BodyPartsHelper::TypeByName(blow.boneName) == BodyPartsType::BodyPartsTypeHead)
+            BodyPartsHelper::TypeByName(hit.boneName) == BodyPartsType::BodyPartsTypeHead)
             Count(MissionType::Headshots);
     });
     Subscribe(Level::OnDecided, [this](bool isWon) {

@@ -95,8 +95,8 @@ std::string ShopItemCharacter::GetAnalyticsKey() const {
 
 // --------------------------------------------------------------------------------------------- the catalogue
 
-static ShopManager::Characters Those(ShopManager::Characters characters,
-                                     const std::function<bool(const ShopItemCharacter&)>& test) {
+static ShopManager::Characters Filtered(ShopManager::Characters characters,
+                                        const std::function<bool(const ShopItemCharacter&)>& test) {
     std::erase_if(characters, [&](const Ref<ShopItemCharacter>& one) { return !test(*one); });
     return characters;
 }
@@ -108,21 +108,21 @@ ShopManager::Characters ShopManager::AvailableCharacters() const {
     return characters;
 }
 ShopManager::Characters ShopManager::UnlockedCharacters() const {
-    return Those(AvailableCharacters(), [](const auto& one) { return one.Availible(); });
+    return Filtered(AvailableCharacters(), [](const auto& one) { return one.Availible(); });
 }
 ShopManager::Characters ShopManager::AvailableForMissionsCharacters() const {
-    return Those(AvailableCharacters(), [](const auto& one) { return one.AvailableForMissions(); });
+    return Filtered(AvailableCharacters(), [](const auto& one) { return one.AvailableForMissions(); });
 }
 ShopManager::Characters ShopManager::BoughtCharacters() const {
-    return Those(AvailableCharacters(), [](const auto& one) { return one.Bought(); });
+    return Filtered(AvailableCharacters(), [](const auto& one) { return one.Bought(); });
 }
 ShopManager::Characters ShopManager::DefaultCharacters() const {
-    return Those(AvailableCharacters(), [](const auto& one) { return one.defaultCharacter; });
+    return Filtered(AvailableCharacters(), [](const auto& one) { return one.defaultCharacter; });
 }
 
 Ref<ShopItemCharacter> ShopManager::GetShopItemCharacter(const std::string& shopItemID) const {
     const Characters found =
-        Those(AvailableCharacters(), [&](const auto& one) { return one.ShopItemID() == shopItemID; });
+        Filtered(AvailableCharacters(), [&](const auto& one) { return one.ShopItemID() == shopItemID; });
     return found.empty() ? nullptr : found.front();
 }
 
@@ -141,7 +141,7 @@ std::vector<WeaponType> ShopManager::AvailableWeapons() const {
 
 bool ShopManager::IsCoinsEnoughForPurchase(int additionalCoins) const {
     const int coins = StatisticsManager::Instance()->Coins() + additionalCoins;
-    return !Those(AvailableCharacters(), [coins](const auto& one) {
+    return !Filtered(AvailableCharacters(), [coins](const auto& one) {
                 return !one.Bought() && !one.isPremium && one.CanBuyInShop() && one.priceCoins <= coins;
             }).empty();
 }

@@ -78,7 +78,7 @@ class LiveOpsEntrancePopup : public BaseKestrevPopup {
 private:
     void Fight() {
         HideImmediately();
-        gameManager->StartShow(GameType::VSHuman);
+        gameManager->StartMode(GameType::VSHuman);
     }
     void Close() { Hide(); }
 

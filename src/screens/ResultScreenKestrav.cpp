@@ -172,7 +172,7 @@ void ResultScreenKestrav::ShowButtons() {
 
 // --------------------------------------------------------------------------------------------------- buttons
 
-bool ResultScreenKestrav::Take(ExitPhase next) {
+bool ResultScreenKestrav::TryAdvanceTo(ExitPhase next) {
     if (exitPhase >= next) return false;
     exitPhase = next;
     for (const Ref<Button>& button : {openChestButton, doNotOpenChestButton, retryButton})
@@ -183,7 +183,7 @@ bool ResultScreenKestrav::Take(ExitPhase next) {
 void ResultScreenKestrav::OnOpenChestButtonClicked() {
     if (exitPhase != ExitPhase::Open) return;
     auto open = [this] {
-        if (!Take(ExitPhase::ToChest)) return;
+        if (!TryAdvanceTo(ExitPhase::ToChest)) return;
         Ref<StageConfiguration> stage = stagesManager->StageConfigForAdReward;
         // Registers the chest's reward at once, so that it isn't lost if the game ends while the chest opens.
         TakeStageReward([this] { StartRoutine(OpenChest()); });
@@ -200,7 +200,7 @@ void ResultScreenKestrav::OnOpenChestButtonClicked() {
 
 void ResultScreenKestrav::DoNoOpenChestButtonClicked() {
     if (exitPhase != ExitPhase::Open ||
-        !Take(wonFighter == CharacterNameType::None ? ExitPhase::Away : ExitPhase::ToChest))
+        !TryAdvanceTo(wonFighter == CharacterNameType::None ? ExitPhase::Away : ExitPhase::ToChest))
         return;
     TakeStageReward([this] {
         if (exitPhase == ExitPhase::Away) return OpenNextScreen();
@@ -241,7 +241,7 @@ void ResultScreenKestrav::OnAndroidBackButtonClicked() {
     if (!IsActivePopup() || !areButtonsShown) return;
     if (exitPhase == ExitPhase::Open) return DoNoOpenChestButtonClicked();
     if (exitPhase == ExitPhase::ChestShown) return ConfirmReceiveChestReward();
-    if (!Take(ExitPhase::Away)) return;
+    if (!TryAdvanceTo(ExitPhase::Away)) return;
     StopRoutines();
     Tween::KillAllOf(coinsLabel);  // or its OnComplete would continue too
     rewardsManager->EnrollCurrentReward();
@@ -280,7 +280,7 @@ Routine ResultScreenKestrav::ShowEmptyStage(float seconds) {
 // The rewards leap out of the chest, which folds up behind them.
 Routine ResultScreenKestrav::ShowChestReward() {
     constexpr float FOLDS = 0.2f, TO_APPLAUD = 0.7f;  // seconds
-    if (!Take(ExitPhase::ChestShown)) co_return;
+    if (!TryAdvanceTo(ExitPhase::ChestShown)) co_return;
     chestOpenVfx->SetActive(true);
     for (const StageRewardItem& item : rewardsManager->Reward())
         if (item.rewardType == RewardType::Character) {
@@ -343,7 +343,7 @@ Routine ResultScreenKestrav::PresentWonFighter() {
 }
 
 void ResultScreenKestrav::ConfirmReceiveChestReward() {
-    if (!Take(ExitPhase::Away)) return;
+    if (!TryAdvanceTo(ExitPhase::Away)) return;
     confirmReceiveChestRewardButton->SetInteractable(false);
     if (rewardsManager->RegisteredCoins() > 0)
         CountCoins(chestCoinsLabel, rewardsManager->RegisteredCoins(), 0).OnComplete([this] {
@@ -398,7 +398,7 @@ void ResultScreenKestrav::ChooseNextFighter() {
 // Opens the main menu, which grants the rewards that aren't taken yet.
 void ResultScreenKestrav::OnMainMenuButtonClicked() {
     if (wonFighter != CharacterNameType::None) return DoNoOpenChestButtonClicked();  // show the fighter first
-    if (exitPhase != ExitPhase::Open || !Take(ExitPhase::Away)) return;
+    if (exitPhase != ExitPhase::Open || !TryAdvanceTo(ExitPhase::Away)) return;
     Leave([] { gameManager->StartMenu(); });
     if (!TutorialManager::Instance()->IsAllTutorialsComplete())
         TutorialManager::SendTutorialAnalytics("tutor_result_close");
@@ -411,7 +411,7 @@ void ResultScreenKestrav::OnRetryClicked() {
         isNextWanted = true;
         return DoNoOpenChestButtonClicked();
     }
-    if (!Take(ExitPhase::Away)) return;
+    if (!TryAdvanceTo(ExitPhase::Away)) return;
     // Hide this popup during the screen transition.
     Subscribe(screenManager->ScreenChangeInited, [this](GUIScreenType) { HideImmediately(); });
     gameManager->RestartGame(true);
@@ -419,7 +419,7 @@ void ResultScreenKestrav::OnRetryClicked() {
 
 void ResultScreenKestrav::OnSettingsButtonClicked() {
     if (wonFighter != CharacterNameType::None) return DoNoOpenChestButtonClicked();
-    if (exitPhase != ExitPhase::Open || !Take(ExitPhase::Away)) return;
+    if (exitPhase != ExitPhase::Open || !TryAdvanceTo(ExitPhase::Away)) return;
     Leave([] {  // close the match's screen, which would stay below the settings
         screenManager->HideCurrentScreen(true, [] { screenManager->ShowScreen(GUIScreenType::Settings); });
     });

@@ -38,9 +38,10 @@ private:
     void OnMainMenuButtonClicked();
     void OnSettingsButtonClicked();
 
-    // Steps on the way out of this popup. Take only moves forward, so the first of several presses counts.
+    // Steps on the way out of this popup. TryAdvanceTo only moves forward, so the first of several presses
+    // counts.
     enum class ExitPhase { Open, ToChest, ChestShown, Away };
-    bool Take(ExitPhase next);
+    bool TryAdvanceTo(ExitPhase next);
 
     bool IsFirstMatch() const;
     void ShowDuels();

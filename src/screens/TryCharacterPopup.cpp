@@ -17,14 +17,16 @@ class TryCharacterPopup : public BaseKestrevPopup {
 
     // Called again when the fighter has been hired: he bows, then the match begins.
     void Show(Action onFinished, bool immediately, float delay) override {
-        const Ref<ShopItemCharacter> star = ProposalManager::Instance()->TryCharacter();
+        const Ref<ShopItemCharacter> offered = ProposalManager::Instance()->TryCharacter();
         if (!std::exchange(isOpen, true)) {
             BaseKestrevPopup::Show(std::move(onFinished), immediately, delay);
-            Fighters::Show(*character, star->CurrentCharacter(), Fighters::AlternateAnimation("select_main"));
-            questionLabel->SetKey("ui.popup.try_character.text", {Fighters::Name(star->CurrentCharacter())});
+            Fighters::Show(*character, offered->CurrentCharacter(),
+                           Fighters::AlternateAnimation("select_main"));
+            questionLabel->SetKey("ui.popup.try_character.text",
+                                  {Fighters::Name(offered->CurrentCharacter())});
             BankView::ShowPrice(priceLabel, ProposalManager::Instance()->PriceForTryCharacter());
         }
-        if (star->IsTry) StartRoutine(StartHiredFighter(star->CurrentCharacter()));
+        if (offered->IsTry) StartRoutine(StartHiredFighter(offered->CurrentCharacter()));
     }
     void OnAndroidBackButtonClicked() override {
         if (IsActivePopup() && answers->interactable) Decline();
@@ -42,14 +44,15 @@ private:
         ProposalManager::Instance()->TryCharacterAnswered();
         Hide();
     }
-    Routine StartHiredFighter(CharacterNameType star) {
+    Routine StartHiredFighter(CharacterNameType fighter) {
         constexpr float BOW = 1.4f;  // seconds
         answers->interactable = false;
-        stagesManager->ReplaceFighter(star, CharacterAccessType::Paid);  // at once, in case the game ends now
+        stagesManager->ReplaceFighter(fighter,
+                                      CharacterAccessType::Paid);  // at once, in case the game ends now
         Sounds::PlayAudioWithKey("buy_character");
         character->Play(0, Fighters::Bow(), true);
         co_await RealSeconds(BOW);
-        stagesManager->StartDuelAs(star, CharacterAccessType::Paid);
+        stagesManager->StartDuelAs(fighter, CharacterAccessType::Paid);
         Hide();
     }
 

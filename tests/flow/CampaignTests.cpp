@@ -295,11 +295,11 @@ TEST_F(Campaign, NextKeepsAFighterChosenFromTheCast) {
     SetUp();
     campaign->ResetStageAvailableCharacters();
     EXPECT_EQ(campaign->FreeCharacter(), CharacterNameType::Bobble)
-        << "the player's own star is remembered after a restart";
+        << "the player's own fighter is remembered after a restart";
     campaign->ChooseCharacter(CharacterNameType::Inkbeard, CharacterAccessType::Paid);
     campaign->ResetStageAvailableCharacters();
     EXPECT_EQ(campaign->FreeCharacter(), CharacterNameType::Bobble)
-        << "hiring another fighter doesn't replace the player's own star";
+        << "hiring another fighter doesn't replace the player's own fighter";
 }
 
 // The key is pressed while the coins are counted, before the new fighter is presented.
@@ -339,8 +339,8 @@ TEST_F(Campaign, TheVersusScreenShowsTheSizeOfARevivedTeam) {
 
 TEST_F(Campaign, AfterTwoDefeatsThePlayerMayChooseAnotherFighter) {
     profile->SetMatchesCount(9);
-    const CharacterNameType star = CharacterNameType::AriaFortissima;  // offered for coins
-    campaign->ReplaceFighter(star, CharacterAccessType::Free);
+    const CharacterNameType ownFighter = CharacterNameType::AriaFortissima;  // offered for coins
+    campaign->ReplaceFighter(ownFighter, CharacterAccessType::Free);
     for (const char* screen : {"Versus", "StartStageKestrev"}) {
         StandAt(2, 0);
         profile->SetLastPlayedLevel(1);
@@ -353,13 +353,13 @@ TEST_F(Campaign, AfterTwoDefeatsThePlayerMayChooseAnotherFighter) {
         Do("wait 1");
     }
     const CharacterNameType another = campaign->FreeCharacter();
-    EXPECT_NE(another, star);
-    EXPECT_NE(campaign->PaidCharacter(), star);
+    EXPECT_NE(another, ownFighter);
+    EXPECT_NE(campaign->PaidCharacter(), ownFighter);
     campaign->ResetStageAvailableCharacters();
-    EXPECT_EQ(campaign->FreeCharacter(), star) << "the star is left out only once";
+    EXPECT_EQ(campaign->FreeCharacter(), ownFighter) << "the player's fighter is left out only once";
     campaign->ChooseCharacter(another, CharacterAccessType::Free);
     campaign->ResetStageAvailableCharacters();
-    EXPECT_NE(campaign->FreeCharacter(), star) << "choosing another fighter replaces the star";
+    EXPECT_NE(campaign->FreeCharacter(), ownFighter) << "choosing another fighter replaces the player's own";
 }
 
 TEST_F(Campaign, ANewFighterContinuesAnInterruptedStage) {

@@ -200,7 +200,7 @@ TEST_F(Offers, TheComputersFinishingThrowIsShownByNoHand) {
 TEST_F(Offers, ForThePlayerOnTheRightTheHandDragsToTheRight) {
     const Ref<Level> before = GetLevel();
     GameManager::Instance()->StopGame();
-    GameManager::Instance()->StartShow(GameType::VSHuman);
+    GameManager::Instance()->StartMode(GameType::VSHuman);
     ASSERT_TRUE(Until([&] { return !before && GetLevel() && GetLevel()->ActiveWeapon(); }));
     Beat(1);
     ASSERT_TRUE(Until([] { return Find("finishingThrowHint")->IsActive(); }));

@@ -287,45 +287,45 @@ TEST_F(Economy, ARerollIsPaidOnceHoweverOftenItIsConfirmed) {
 // ----------------------------------------------------------------------------------------------- tutorials
 
 TEST_F(Economy, TutorialsFollowEachOtherAndEndWhenThePlayerLeavesThem) {
-    Ref<TutorialManager> lessons = TutorialManager::Instance();
-    lessons->CheckIfNeedToActivateTutorial();
-    EXPECT_FALSE(lessons->IsTutorialActive()) << "the first duel's tutorial comes first";
-    lessons->CompleteTutorial(TutorialType::Fight);
+    Ref<TutorialManager> tutorials = TutorialManager::Instance();
+    tutorials->CheckIfNeedToActivateTutorial();
+    EXPECT_FALSE(tutorials->IsTutorialActive()) << "the first duel's tutorial comes first";
+    tutorials->CompleteTutorial(TutorialType::Fight);
 
     const int coins = StatisticsManager::Instance()->Coins();
     StatisticsManager::Instance()->SetCoins(0);
-    lessons->CheckIfNeedToActivateTutorial();
-    EXPECT_FALSE(lessons->IsTutorialActive()) << "the player can't pay for an upgrade yet";
+    tutorials->CheckIfNeedToActivateTutorial();
+    EXPECT_FALSE(tutorials->IsTutorialActive()) << "the player can't pay for an upgrade yet";
     StatisticsManager::Instance()->SetCoins(coins);
-    lessons->CheckIfNeedToActivateTutorial();
-    EXPECT_EQ(lessons->ActiveTutorial(), TutorialType::UpgradeSkill);
-    EXPECT_FALSE(lessons->NeedShowMainMenuDailyGiftButton());
-    lessons->CompleteStep(TutorialStepType::SkillsUpgradeClick);
-    EXPECT_EQ(lessons->StepIndex(), 0) << "it isn't the current step";
-    lessons->CompleteStep(TutorialStepType::MainMenuSkillsClick);
-    EXPECT_EQ(lessons->StepIndex(), 1);
+    tutorials->CheckIfNeedToActivateTutorial();
+    EXPECT_EQ(tutorials->ActiveTutorial(), TutorialType::UpgradeSkill);
+    EXPECT_FALSE(tutorials->NeedShowMainMenuDailyGiftButton());
+    tutorials->CompleteStep(TutorialStepType::SkillsUpgradeClick);
+    EXPECT_EQ(tutorials->StepIndex(), 0) << "it isn't the current step";
+    tutorials->CompleteStep(TutorialStepType::MainMenuSkillsClick);
+    EXPECT_EQ(tutorials->StepIndex(), 1);
     KillAndStart();
-    lessons = TutorialManager::Instance();
-    lessons->CompleteTutorial(TutorialType::Fight);
-    lessons->CheckIfNeedToActivateTutorial();
-    EXPECT_EQ(lessons->ActiveTutorial(), TutorialType::UpgradeSkill) << "starts again after a restart";
-    lessons->CompleteStep(TutorialStepType::MainMenuSkillsClick);
-    lessons->OnMenuShown();
-    EXPECT_TRUE(lessons->IsTutorialComplete(TutorialType::UpgradeSkill))
+    tutorials = TutorialManager::Instance();
+    tutorials->CompleteTutorial(TutorialType::Fight);
+    tutorials->CheckIfNeedToActivateTutorial();
+    EXPECT_EQ(tutorials->ActiveTutorial(), TutorialType::UpgradeSkill) << "starts again after a restart";
+    tutorials->CompleteStep(TutorialStepType::MainMenuSkillsClick);
+    tutorials->OnMenuShown();
+    EXPECT_TRUE(tutorials->IsTutorialComplete(TutorialType::UpgradeSkill))
         << "returning without an upgrade ends the tutorial";
-    EXPECT_EQ(lessons->ActiveTutorial(), TutorialType::DailyGift);
-    EXPECT_FALSE(lessons->IsAllTutorialsComplete());
-    lessons->CompleteStep(TutorialStepType::MainMenuGiftButtonClick);
-    EXPECT_TRUE(lessons->IsAllTutorialsComplete());
+    EXPECT_EQ(tutorials->ActiveTutorial(), TutorialType::DailyGift);
+    EXPECT_FALSE(tutorials->IsAllTutorialsComplete());
+    tutorials->CompleteStep(TutorialStepType::MainMenuGiftButtonClick);
+    EXPECT_TRUE(tutorials->IsAllTutorialsComplete());
 }
 
 TEST_F(Economy, TheFirstTutorialTakesNoEarnedCoins) {
-    Ref<TutorialManager> lessons = TutorialManager::Instance();
-    lessons->ActivateTutorial(TutorialType::Fight);
+    Ref<TutorialManager> tutorials = TutorialManager::Instance();
+    tutorials->ActivateTutorial(TutorialType::Fight);
     const int reroll = AbilitiesManager::Instance()->InGameReRollPrice();
     EXPECT_EQ(profile->Coins(), reroll);
     profile->AddCoins(50);
-    lessons->ActivateTutorial(TutorialType::Fight);
+    tutorials->ActivateTutorial(TutorialType::Fight);
     EXPECT_EQ(profile->Coins(), reroll + 50);
 }
 

@@ -226,7 +226,7 @@ TEST_F(MissionsInDuels, TheMenuOffersAChestThenAStarWhoFightsAtOnce) {
 
     Do("press MenuKestrev/star");
     Pass(1);
-    const CharacterNameType star = ProposalManager::Instance()->TryCharacter()->CurrentCharacter();
+    const CharacterNameType hired = ProposalManager::Instance()->TryCharacter()->CurrentCharacter();
     Do("press TryCharacter/tryButton");
     Host::Do("press TryCharacter/tryButton");
     // The game is killed while the hired fighter takes his bow: he is paid for, and fights in the next match.
@@ -240,10 +240,10 @@ TEST_F(MissionsInDuels, TheMenuOffersAChestThenAStarWhoFightsAtOnce) {
     Pass(1);
     Do("press StageResume/continueButton");
     Pass(12);
-    const int award = 50;  // coins for the achievement of hiring a first star
+    const int award = 50;  // coins for the achievement of hiring the first fighter
     EXPECT_EQ(StatisticsManager::Instance()->Coins(), coins + found - 100 + award);
     ASSERT_TRUE(Level::Running());
-    EXPECT_EQ(Level::Running()->teams.CharacterFirst()->CharacterNameType(), star);
+    EXPECT_EQ(Level::Running()->teams.CharacterFirst()->CharacterNameType(), hired);
 }
 
 TEST_F(Proposals, WhatsNewIsShownOnceAndFirst) {

@@ -25,8 +25,8 @@ void PointsSigns::OnEnable() {
     Subscribe(StatisticsManager::OnScoreChanged,
               [this, isBroken = statisticsManager->IsRecordBroken](int score) mutable {
                   ShowScore(score);
-                  Jump(scoreLabel->Object());
-                  if (score > record && !std::exchange(isBroken, true)) Jump(highScoreLabel->Object());
+                  Pulse(scoreLabel->Object());
+                  if (score > record && !std::exchange(isBroken, true)) Pulse(highScoreLabel->Object());
               });
 }
 
@@ -35,7 +35,7 @@ void PointsSigns::ShowScore(int score) {
     highScoreLabel->SetText(ToText(std::max(score, record)));
 }
 
-void PointsSigns::Jump(SceneObject& sign) {
+void PointsSigns::Pulse(SceneObject& sign) {
     constexpr float SECONDS = 0.35f, LARGEST = 1.6f;
     Tween::To(
         this, SECONDS,
@@ -61,7 +61,7 @@ void AppleShootSigns::ShowMisses(int count) {
     for (int i = 0; i < int(misses.size()); ++i) {
         const Ref<Image>& miss = misses[std::size_t(i)];
         miss->SetPiece(i < count ? "miss" : "miss_next");
-        if (i >= shown && i < count) Jump(miss->Object());
+        if (i >= shown && i < count) Pulse(miss->Object());
     }
     shown = count;
 }
@@ -77,7 +77,7 @@ void BirdsHuntSigns::OnEnable() {
     lengthOfFuse = fuse->Size().x;
     clockAnimation->SetManual(true);
     Subscribe(LevelTimer::OnTimerChanged, [this](float seconds) { ShowTime(seconds); });
-    Subscribe(LevelTimer::OnTimeAdd, [this] { Jump(timeLabel->Object()); });
+    Subscribe(LevelTimer::OnTimeAdd, [this] { Pulse(timeLabel->Object()); });
 }
 
 void BirdsHuntSigns::ShowTime(float seconds) {

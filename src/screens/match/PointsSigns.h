@@ -14,7 +14,7 @@ public:
 
 protected:
     virtual int HighScore() const = 0;
-    void Jump(SceneObject& sign);
+    void Pulse(SceneObject& sign);
 
 private:
     void ShowScore(int score);

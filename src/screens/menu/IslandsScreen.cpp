@@ -22,7 +22,7 @@ public:
 
     // `before`: name of the previous world, which must be finished to open this one.
     void Init(const WorldConfiguration& world, const std::string& before, bool isOpened,
-              CharacterNameType champion) {
+              CharacterNameType playersFighter) {
         isOpened &= !world.IsComingSoon();  // even if a damaged save says otherwise
         lockImage->SetActive(!isOpened && !world.IsComingSoon());
         notice->SetActive(!isOpened);
@@ -35,7 +35,7 @@ public:
         player->Object().SetActive(isOpened);
         opponent->Object().SetActive(isOpened);
         if (!isOpened) return;
-        Fighters::ShowArmed(*player, champion, Fighters::AlternateAnimation("select_main"));
+        Fighters::ShowArmed(*player, playersFighter, Fighters::AlternateAnimation("select_main"));
         const int stage = StatisticsManager::Instance()->GetWorldProgress(world.Id());
         const auto& stages = world.Stages();
         const Ref<StageConfiguration>& next =
@@ -101,7 +101,7 @@ private:
     static constexpr int FIRST_REAL_WORLD = 1;  // the tutorial's world isn't shown
     void Init() {
         std::vector<Ref<Element>> places;
-        const CharacterNameType champion = statisticsManager->LastCharacterNameType();
+        const CharacterNameType playersFighter = statisticsManager->LastCharacterNameType();
         std::string before;
         for (const Ref<WorldConfiguration>& world : stagesManager->Worlds()) {
             Ref<WorldView> view =
@@ -109,7 +109,7 @@ private:
                     ->Get<WorldView>();
             view->Init(*world, std::exchange(before, world->DisplayName()),
                        world->Id() >= FIRST_REAL_WORLD && statisticsManager->IsWorldOpen(world->Id()),
-                       champion);
+                       playersFighter);
             view->Object().SetActive(world->Id() >= FIRST_REAL_WORLD);
             places.push_back(view->Rectangle());
             worlds.push_back(view);
@@ -177,14 +177,14 @@ private:
         // middle. Otherwise FinishedWorld is reset, as selecting a world ends the celebration.
         if (isInitialized) statisticsManager->SetFinishedWorld(worldAfterCelebration ? index : 0);
         stagesManager->WorldChanged(worldAfterCelebration.value_or(index));
-        const Color light = worlds[std::size_t(index)]->ThemeColor();
-        shining.Kill();
+        const Color themeColor = worlds[std::size_t(index)]->ThemeColor();
+        backgroundFading.Kill();
         if (std::exchange(isInitialized, true))
-            shining = Tween::To(
+            backgroundFading = Tween::To(
                 this, backgroundColorChangeDuration, [this](Color color) { backgroundImage->SetTint(color); },
-                backgroundImage->Tint(), light);
+                backgroundImage->Tint(), themeColor);
         else
-            backgroundImage->SetTint(light);
+            backgroundImage->SetTint(themeColor);
     }
 
     Ref<Image> backgroundImage;
@@ -195,6 +195,6 @@ private:
     std::vector<Ref<WorldView>> worlds;
     bool isInitialized = false;
     std::optional<int> worldAfterCelebration;  // during CelebrateAllWorlds: the world to be played next
-    TweenHandle shining;
+    TweenHandle backgroundFading;
 };
 REGISTER(IslandsScreen)

@@ -53,12 +53,13 @@ private:
     }
     void Update() {
         Ref<ProposalManager> offers = Offers();
-        const bool isStar = offers->CurrentProposalMenu() == ProposalMenuType::TryNew &&
-                            offers->IsTryCharacterAvailable() && stagesManager->IsCurrentWorldOpened();
+        const bool isFighterOffered = offers->CurrentProposalMenu() == ProposalMenuType::TryNew &&
+                                      offers->IsTryCharacterAvailable() &&
+                                      stagesManager->IsCurrentWorldOpened();
         const bool isFree = offers->IsFreeChestAvailable();
-        star->SetActive(isStar);
-        if (isStar) Fighters::ShowHead(*starImage, offers->TryCharacter()->CurrentCharacter());
-        chest->Object().SetActive(!isStar && offers->HasFreeChests());
+        star->SetActive(isFighterOffered);
+        if (isFighterOffered) Fighters::ShowHead(*starImage, offers->TryCharacter()->CurrentCharacter());
+        chest->Object().SetActive(!isFighterOffered && offers->HasFreeChests());
         chest->SetInteractable(isFree);
         chestAlert->SetActive(isFree);
         if (isFree)
@@ -106,7 +107,7 @@ class SideButtonView : public BaseScreenView {
 
     void OnEnable() override {
         Update();
-        StartRoutine(Call());
+        StartRoutine(ShakeWhileNew());
     }
 
 protected:
@@ -127,7 +128,7 @@ protected:
 
 private:
     // Different values of firstCall let the buttons take turns.
-    Routine Call() {
+    Routine ShakeWhileNew() {
         constexpr float APART = 12, SECONDS = 0.7f, DEGREES = 7;
         for (co_await Seconds(firstCall);; co_await Seconds(APART)) {
             if (!IsNew()) continue;
@@ -169,8 +170,8 @@ class ModeButtonView : public SideButtonView {
         if (CurrentShow().mode == GameType::None) ShowNext();
         // After a show, offer the same one again.
         const std::vector<GameType> shows = Offers()->ModesCombinedInMultipleModesButton();
-        const auto last =
-            std::find(shows.begin(), shows.end(), std::exchange(gameManager->LastShow, GameType::None));
+        const auto last = std::find(shows.begin(), shows.end(),
+                                    std::exchange(gameManager->LastStartedMode, GameType::None));
         if (last != shows.end()) Offers()->SetModeForMultipleModesButton(int(last - shows.begin()));
         Subscribe(ProposalManager::OnCurrentModeButtonIndexChanged, [this] { Update(); });
         SideButtonView::OnEnable();
@@ -189,7 +190,7 @@ private:
     void ShowNext() { Offers()->SetNextModeForMultipleModesButton(); }
     void Begin() {
         PickFighters();
-        gameManager->StartShow(CurrentShow().mode);
+        gameManager->StartMode(CurrentShow().mode);
     }
 
     Ref<Image> icon;

@@ -23,18 +23,18 @@ void AnalyticsManager::SetUserProperty(const std::string& name, const std::strin
 void AnalyticsManager::SendEventTo(const std::string& type, const std::string& eventName,
                                    const AnalyticsParameters& parameters) {
     auto waiting = CustomPlayerPrefs::GetObjectValue<std::vector<CachedEvent>>(EVENTS);
-    Take(EVENTS, waiting, {type, eventName, parameters});
+    SendOrQueue(EVENTS, waiting, {type, eventName, parameters});
 }
 void AnalyticsManager::SetUserPropertyOf(const std::string& type, const std::string& name,
                                          const std::string& value) {
     auto waiting = CustomPlayerPrefs::GetObjectValue<std::vector<CachedUserProperty>>(PROPERTIES);
     // Only the latest value counts.
     std::erase_if(waiting, [&](const auto& one) { return one.type == type && one.name == name; });
-    Take(PROPERTIES, waiting, {type, name, value});
+    SendOrQueue(PROPERTIES, waiting, {type, name, value});
 }
 
 template <class Record>
-void AnalyticsManager::Take(const char* key, std::vector<Record>& waiting, Record record) {
+void AnalyticsManager::SendOrQueue(const char* key, std::vector<Record>& waiting, Record record) {
     waiting.push_back(std::move(record));
     Ref<AnalyticsProcessor> processor = Services::AnalyticsProcessor<AnalyticsProcessor>();
     if (!processor || !processor->IsReady()) {

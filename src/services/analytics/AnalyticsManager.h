@@ -32,7 +32,7 @@ private:
         RECORD(CachedUserProperty, type, name, value)
     };
     template <class Record>
-    void Take(const char* key, std::vector<Record>& waiting, Record record);
+    void SendOrQueue(const char* key, std::vector<Record>& waiting, Record record);
     static void Deliver(AnalyticsProcessor& processor, const CachedEvent& event);
     static void Deliver(AnalyticsProcessor& processor, const CachedUserProperty& property);
 };

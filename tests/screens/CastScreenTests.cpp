@@ -6,17 +6,18 @@
 
 namespace {
 
-TEST_F(WholeGame, AStarWhoJoinsEitherWayCanBeBought) {
-    const CharacterNameType star = CharacterNameType::MadameCrumb;  // unlocked for coins, or for three videos
+TEST_F(WholeGame, AFighterForCoinsOrVideosCanBeBought) {
+    const CharacterNameType fighter =
+        CharacterNameType::MadameCrumb;  // unlocked for coins, or for three videos
     Begin(Format(R"({{"matches_count": 5, "Coins": 900, "world_index": 1, "tutorial_enabled": 0,
         "last_character_name_type": {}}})",
-                 int(star)));
+                 int(fighter)));
     for (const char* command : {"wait 4", "key Escape", "wait 2", "press heroesButton", "wait 2",
                                 "press startGameButton/shutButton"})
         Do(command);
-    EXPECT_FALSE(StatisticsManager::Instance()->IsCharacterUnlocked(star));
+    EXPECT_FALSE(StatisticsManager::Instance()->IsCharacterUnlocked(fighter));
     Do("press coinsUnlockButton");
-    EXPECT_TRUE(StatisticsManager::Instance()->IsCharacterUnlocked(star));
+    EXPECT_TRUE(StatisticsManager::Instance()->IsCharacterUnlocked(fighter));
     EXPECT_TRUE(StatisticsManager::Instance()->IsPlayingOwnFighter()) << "the new fighter plays next";
     Do("press startGameButton");
 }

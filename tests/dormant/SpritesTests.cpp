@@ -11,9 +11,9 @@ using testing::ElementsAre;
 
 namespace {
 
-class KitTest : public SceneTest {
+class SpritesTest : public SceneTest {
 protected:
-    KitTest() {
+    SpritesTest() {
         ResetSingletons();
         Resources::SetRoot("assets");
         collection.spriteCollectionName = "signs";
@@ -44,7 +44,7 @@ protected:
     Flat2DSpriteCollectionData collection;
 };
 
-TEST_F(KitTest, SpritesShowWhatTheirCollectionHasAndFillTheirCells) {
+TEST_F(SpritesTest, SpritesShowWhatTheirCollectionHasAndFillTheirCells) {
     Ref<Flat2DSprite> sprite = Sprite(7), other = Sprite(1);
     EXPECT_EQ(sprite->SpriteId(), 4);
     EXPECT_EQ(collection.RetainCount(), 2);
@@ -67,7 +67,7 @@ TEST_F(KitTest, SpritesShowWhatTheirCollectionHasAndFillTheirCells) {
     EXPECT_EQ(collection.RetainCount(), 1);
 }
 
-TEST_F(KitTest, SpritesShowDrawingsInTheirOwnColours) {
+TEST_F(SpritesTest, SpritesShowDrawingsInTheirOwnColours) {
     collection.spriteDefinitions[0] = {};
     collection.spriteDefinitions[0].name = "ui/pieces/trophy";
     Ref<Flat2DSprite> sprite = Sprite();
@@ -79,7 +79,7 @@ TEST_F(KitTest, SpritesShowDrawingsInTheirOwnColours) {
     EXPECT_EQ(shown.colors[0], trophy->Vertices()[0].color);
 }
 
-TEST_F(KitTest, TextsGroupShortenBreakAndColourThemselves) {
+TEST_F(SpritesTest, TextsGroupShortenBreakAndColourThemselves) {
     Flat2DFont font;
     Ref<Flat2DTextMesh> mesh = Scene::Create("text")->Add<Flat2DTextMesh>();
     using Data = Flat2DTextMeshData;
@@ -138,7 +138,7 @@ TEST_F(KitTest, TextsGroupShortenBreakAndColourThemselves) {
     EXPECT_NEAR(last, 255, 10);
 }
 
-TEST_F(KitTest, TweensRunToTheirEndsAndTell) {
+TEST_F(SpritesTest, TweensRunToTheirEndsAndTell) {
     Ref<Flat2DSprite> sprite = Sprite();
     Ref<SceneObject> object = &sprite->Object();
     Ref<TweenScale> tween = TweenScale::SetScale(object, Vector3(3), 1);
@@ -173,7 +173,7 @@ TEST_F(KitTest, TweensRunToTheirEndsAndTell) {
     EXPECT_EQ(told.back(), "at once");
 }
 
-TEST_F(KitTest, ATextureIsReadOnceForSeveralCallers) {
+TEST_F(SpritesTest, ATextureIsReadOnceForSeveralCallers) {
     TextureProviderResources icon("icon");
     int heard = 0;
     const auto hear = [&](const TextureRef& texture) { heard += texture && texture->width > 0 ? 1 : 100; };
@@ -209,7 +209,7 @@ struct AtlasRender : tmTextureRender {
     static void Describe(Class<AtlasRender>& c) { c.Extends<tmTextureRender>(); }
     using tmTextureRender::mainTextureID, tmTextureRender::material;
 };
-TEST_F(KitTest, AtlasRendersShowTheirOwnParts) {
+TEST_F(SpritesTest, AtlasRendersShowTheirOwnParts) {
     Material paper;
     tmTextureCollectionPlatform atlas, other;
     atlas.atlas = other.atlas = "icon";
@@ -247,7 +247,7 @@ TEST(ScreenDimensionsTest, ConvertPixelsToTheKitsUnits) {
     EXPECT_EQ(Scaled(1900, {1900, 1000}, true), 2500);  // aspect ratio 1.9: just counts as tall
 }
 
-TEST_F(KitTest, LayoutsCutTheirRoomIntoCells) {
+TEST_F(SpritesTest, LayoutsCutTheirRoomIntoCells) {
     Ref<GUILayouter> layouter = Scene::Create("row")->Add<GUILayouter>();
     std::vector<Ref<GUILayoutCell>> cells;
     for (float size : {100.f, 1.f, 3.f}) {
@@ -278,7 +278,7 @@ TEST_F(KitTest, LayoutsCutTheirRoomIntoCells) {
     EXPECT_EQ(Apply({10, 10, 10}, SizeFactor::MirrorTwoFactor, {2, 3}), Vector3(20, 30, 10));
 }
 
-TEST_F(KitTest, PortraitSizesAreSwappedOnLandscapeScreens) {
+TEST_F(SpritesTest, PortraitSizesAreSwappedOnLandscapeScreens) {
     const Ref<SizeHelperSettings> made = SizeHelperSettings::Instance();
     made->baseHeight = 1136, made->baseWidth = 640;
     int turned = 0;
@@ -290,7 +290,7 @@ TEST_F(KitTest, PortraitSizesAreSwappedOnLandscapeScreens) {
     EXPECT_EQ(Vector2(made->baseWidth, made->baseHeight), Vector2(1136, 640));
 }
 
-TEST_F(KitTest, SceneryIsBakedByMaterialAndShownAsItWasStored) {
+TEST_F(SpritesTest, SceneryIsBakedByMaterialAndShownAsItWasStored) {
     Mesh triangle;
     triangle.vertices = {{0, 0, 0}, {1, 0, 0}, {0, 1, 0}};
     triangle.parts = {{{0, 1, 2}}};
@@ -316,7 +316,7 @@ TEST_F(KitTest, SceneryIsBakedByMaterialAndShownAsItWasStored) {
     EXPECT_EQ(copy->ShownMesh().vertices[1], Vector3(22, 0, 0));
 }
 
-TEST_F(KitTest, AMaskedSpriteIsSeenOnlyWhereItsMasksLie) {
+TEST_F(SpritesTest, AMaskedSpriteIsSeenOnlyWhereItsMasksLie) {
     auto square = [](float size) {
         Ref<MeshRenderer> sprite = Scene::Create("square")->Add<MeshRenderer>();
         sprite->ownMesh.vertices = {{0, 0, 0}, {size, 0, 0}, {size, size, 0}, {0, size, 0}};
@@ -353,7 +353,7 @@ TEST_F(KitTest, AMaskedSpriteIsSeenOnlyWhereItsMasksLie) {
     EXPECT_EQ(sprite->Bounds(), (Rect{{0, 0}, {10, 10}}));
 }
 
-TEST_F(KitTest, RendersATreeOfMeshesSomewhereElse) {
+TEST_F(SpritesTest, RendersATreeOfMeshesSomewhereElse) {
     struct Places : DrawRecorder {
         void Triangles(std::span<const ArtVertex>, std::span<const std::uint32_t>, const Matrix4& place,
                        Color) override {

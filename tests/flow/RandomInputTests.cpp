@@ -16,19 +16,19 @@
 
 namespace {
 
-class Walk : public WholeGame {
+class RandomInput : public WholeGame {
 protected:
     // A player who has finished the tutorials, and has coins.
     static constexpr const char* STORED = R"({"Coins": 90000, "matches_count": 5, "wins_count": 4,
         "world_index": 1, "tutorial_enabled": 0,
         "worlds_data": "{\"worlds\": [{\"stageIndex\": 0, \"isOpen\": true}, {\"stageIndex\": 1, \"isOpen\": true}, {\"stageIndex\": 0, \"isOpen\": true}]}"})";
 
-    Walk() {
+    RandomInput() {
         Log::SetListener([this](Log::Level level, const std::string& message) {
             if (level == Log::Level::Error) errors.push_back(message);
         });
     }
-    ~Walk() override { Log::SetListener(nullptr); }
+    ~RandomInput() override { Log::SetListener(nullptr); }
 
     void BeginStage() {
         Begin(STORED);
@@ -138,7 +138,7 @@ protected:
     RandomSource randomSource{5 + ChosenSeed()};
 };
 
-TEST_F(Walk, FindsNoDeadEnd) {
+TEST_F(RandomInput, FindsNoDeadEnd) {
     constexpr int PRESSES = 120, PATIENCE = 30;  // number of presses; seconds to wait for a button
     Begin(STORED);
     Pass(5);
@@ -176,7 +176,7 @@ TEST_F(Walk, FindsNoDeadEnd) {
     EXPECT_TRUE(IsOpen("MenuKestrev")) << Way();
 }
 
-TEST_F(Walk, LeadsFromTheMenuToAStageAndBack) {
+TEST_F(RandomInput, LeadsFromTheMenuToAStageAndBack) {
     Begin(STORED);
     Pass(5);
     EXPECT_TRUE(IsOpen("GiftKestrev"));  // today's gift opens by itself
@@ -198,7 +198,7 @@ TEST_F(Walk, LeadsFromTheMenuToAStageAndBack) {
     EXPECT_THAT(errors, testing::IsEmpty());
 }
 
-TEST_F(Walk, CantPauseADuelThatIsOver) {
+TEST_F(RandomInput, CantPauseADuelThatIsOver) {
     BeginStage();
     Do("debug Lose");
     Do("key Escape");
@@ -209,7 +209,7 @@ TEST_F(Walk, CantPauseADuelThatIsOver) {
     EXPECT_FALSE(GameTime::IsPaused());
 }
 
-TEST_F(Walk, LeavesTheMusicOfTheResultBehind) {
+TEST_F(RandomInput, LeavesTheMusicOfTheResultBehind) {
     BeginStage();
     while (!Ui::FindElement("Result/retryButton")) {
         Do("debug Win");
@@ -222,7 +222,7 @@ TEST_F(Walk, LeavesTheMusicOfTheResultBehind) {
     EXPECT_EQ(MusicThatIsHeard(), (Texts{"theme_menu_screen"}));
 }
 
-TEST_F(Walk, TheMenuHandsOverRewardsThatTheResultHasnt) {
+TEST_F(RandomInput, TheMenuHandsOverRewardsThatTheResultHasnt) {
     BeginStage();
     Do("debug Win");
     Pass(2);

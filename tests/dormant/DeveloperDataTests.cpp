@@ -14,9 +14,9 @@
 
 namespace {
 
-using TryoutTest = SceneTest;
+using DeveloperDataTest = SceneTest;
 
-TEST_F(TryoutTest, SettingsSetterDeletesStoredData) {
+TEST_F(DeveloperDataTest, SettingsSetterDeletesStoredData) {
     StorageUtility::Instance().Save("wish", "boat");
     EXPECT_EQ(StorageUtility::Instance().Load("wish"), "boat");
     Scene::Create("settings")->Add<SettingsSetter>();
@@ -25,7 +25,7 @@ TEST_F(TryoutTest, SettingsSetterDeletesStoredData) {
     CustomPlayerPrefs::DeleteAll();
 }
 
-TEST_F(TryoutTest, TheFrameRateIsMeasuredEveryHalfSecond) {
+TEST_F(DeveloperDataTest, TheFrameRateIsMeasuredEveryHalfSecond) {
     Ref<SimpleFpsMonitor> monitor = Scene::Create("monitor")->Add<SimpleFpsMonitor>();
     for (int i = 0; i < 10; ++i) Frame(0.04);
     EXPECT_EQ(monitor->CurrentFps(), 0);
@@ -33,7 +33,7 @@ TEST_F(TryoutTest, TheFrameRateIsMeasuredEveryHalfSecond) {
     EXPECT_NEAR(monitor->CurrentFps(), 25, 2);
 }
 
-TEST_F(TryoutTest, AssetsAreLoadedOnceFromTheirPlaces) {
+TEST_F(DeveloperDataTest, AssetsAreLoadedOnceFromTheirPlaces) {
     const TemporaryFolder folder;
     const std::string assets = Resources::Root(),
                       file = folder / "settings/Data/AccessCharacters/Access\u0421haracters_Data.json";
@@ -48,7 +48,7 @@ TEST_F(TryoutTest, AssetsAreLoadedOnceFromTheirPlaces) {
     Resources::SetRoot(assets);
 }
 
-TEST_F(TryoutTest, OnlyTheAnswerFalseLocksAPlayerOut) {
+TEST_F(DeveloperDataTest, OnlyTheAnswerFalseLocksAPlayerOut) {
     ServerSettings::Instance()->gameServer = "https://127.0.0.1";
     for (const auto& [answer, mayPlay] :
          {std::pair(" False\n", false), {"true", true}, {"<html>", true}, {"", true}}) {
@@ -71,7 +71,7 @@ TEST_F(TryoutTest, OnlyTheAnswerFalseLocksAPlayerOut) {
     Http::Stop();
 }
 
-TEST_F(TryoutTest, SoundKeysAreTheirNamesInLowerCase) {
+TEST_F(DeveloperDataTest, SoundKeysAreTheirNamesInLowerCase) {
     EXPECT_STREQ(AudioKeys::InGame::APPLE_DESTROY, "apple_destroy");
 }
 

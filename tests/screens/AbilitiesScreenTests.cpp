@@ -10,7 +10,7 @@
 
 namespace {
 
-class AbilitiesPage : public WholeGame {
+class AbilitiesScreen : public WholeGame {
 protected:
     static void Do(std::initializer_list<const char*> commands) {
         for (const char* command : commands) ASSERT_EQ(Host::Do(command), "") << command;
@@ -18,7 +18,7 @@ protected:
     static bool Owns(AbilityType type) { return AbilitiesManager::Instance()->IsAbilityUnlocked(type); }
 };
 
-TEST_F(AbilitiesPage, UnlocksNewAbilitiesOneAfterTheOther) {
+TEST_F(AbilitiesScreen, UnlocksNewAbilitiesOneAfterTheOther) {
     Begin(R"({"matches_count": 5, "Coins": 900, "world_index": 1,
         "tutorial_data": "{\"tutorials\":[{\"type\":0,\"isComplete\":true},{\"type\":1,\"isComplete\":true},{\"type\":2,\"isComplete\":true},{\"type\":3,\"isComplete\":true}]}",
         "unclaimed_reward_data": "{\"isNewAbilityTypes\":[2,3]}"})");
@@ -33,7 +33,7 @@ TEST_F(AbilitiesPage, UnlocksNewAbilitiesOneAfterTheOther) {
     EXPECT_LT(StatisticsManager::Instance()->Coins(), 900);
 }
 
-TEST_F(AbilitiesPage, DescribesAbilitiesThatMustBeWonButDoesNotSellThem) {
+TEST_F(AbilitiesScreen, DescribesAbilitiesThatMustBeWonButDoesNotSellThem) {
     Begin(R"({"matches_count": 5, "Coins": 9000, "world_index": 1, "tutorial_enabled": 0})");
     Do({"wait 4", "key Escape", "wait 2", "press abilitiesButton", "wait 2"});
     const auto textOf = [](const std::string& end) -> std::optional<std::string> {
