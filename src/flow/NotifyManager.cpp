@@ -1,5 +1,5 @@
-// Schedules reminders to play, for players who have played a few matches: three times a day for a week. They
-// are only shown if the player allows it.
+// Schedules reminders to play, for players who have played a few matches: one after two hours, and three a
+// day for a week. They are only shown if the player allows it.
 
 #include "meta/StatisticsManager.h"
 #include "services/device/NotificationManager.h"

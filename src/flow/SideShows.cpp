@@ -1,4 +1,4 @@
-// Handles the results of shows, the modes played for points: totals, high scores, the reward, and the next
+// Handles the results of side shows, the mini-games for points: totals, high scores, the reward, and the next
 // screen.
 
 #include "flow/GameManager.h"
@@ -13,7 +13,7 @@ class SideShows : public Component {
 public:
     FIELDS(SideShows, Component)
     void OnEnable() override {
-        PayOwedCoins();  // in case the game was closed during a show
+        PayOwedCoins();  // in case the game was closed during a side show
         Subscribe(Level::OnScored, &SideShows::CountPoints);
         Subscribe(Level::OnCoinsFound, [](int coins) { StatisticsManager::Instance()->AddCoins(coins); });
         Subscribe(Level::OnDecided, &SideShows::HandleResult);
@@ -31,7 +31,7 @@ private:
 };
 REGISTER(SideShows)
 
-static constexpr const char* OWED_COINS = "owed_show_coins";  // unpaid coins of the current or last show
+static constexpr const char* OWED_COINS = "owed_show_coins";  // unpaid coins of the current or last side show
 
 static Ref<LevelForPoints> CurrentShow() {
     return LevelsManager::Instance()->CurrentLevel().As<LevelForPoints>();
@@ -47,7 +47,7 @@ void SideShows::CountPoints(int points) {
     Ref<StatisticsManager> profile = StatisticsManager::Instance();
     Ref<MicroachievementsManager> awards = MicroachievementsManager::Instance();
     const GameType type = LevelsManager::Instance()->LastGameType();
-    // Store everything now, so that it counts even if the player leaves the show.
+    // Store everything now, so that it counts even if the player leaves the match.
     if (type == GameType::AppleShoot) {
         profile->SetFruitsSmashed(profile->FruitsSmashed() + points);
         awards->CheckLevelAchievementReaching(MicroachievementType::Fruitslayer, profile->FruitsSmashed());

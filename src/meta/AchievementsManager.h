@@ -1,7 +1,8 @@
 #pragma once
-// Counts the player's progress towards each achievement and pays the rewards. An achievement has levels; each
-// is rewarded once, when its total is reached. Report progress with RegisterEvent. Damage and finishing
-// scenes only count if they hit the player's opponents, in game modes whose blueprint sets "areAwardsEarned".
+// Counts the player's progress towards each achievement and pays the rewards. Each level of an achievement is
+// rewarded once, when its total is reached; an achievement without levels is rewarded every time. Report
+// progress with RegisterEvent. Damage and finishing scenes only count if they hit the player's opponents, in
+// game modes whose blueprint sets "areAwardsEarned".
 
 #include "engine/scene/Resources.h"
 #include "game/characters/AchievementType.h"

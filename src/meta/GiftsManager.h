@@ -38,7 +38,7 @@ public:
 
     void AdvanceDay();  // moves on to the next gift if the last one was taken and the next is due
     void SetGiftWasSeen();
-    // Call this in the frame in which the reward is paid, so that both are saved together.
+    // Call this in the frame in which the reward is registered, so that both are saved together.
     void SetGiftCollected();
     void SaveDailyGiftData();
 

@@ -143,6 +143,7 @@ void MicroachievementsManager::CheckLevelAchievementReaching(MicroachievementTyp
     MicroachievementInfo info = *found;
 
     // A collapsed achievement stores the value itself, any other the highest target that the value reaches.
+    // For a value of 0, it is the other way round.
     std::optional<int> reached;
     if (info.isCollapsed == (value != 0)) reached = value;
     if (!reached)

@@ -11,8 +11,8 @@ public:
     FIELDS(RewardsManager, SingletonSceneBehaviour<RewardsManager>, rewardFactors)
     static Event<RewardType> OnReceiveReward;  // called for each item when it is paid
 
-    // Scales a reward from outside the campaign (gift, mission, achievement, show) by the highest world that
-    // is open, so that it keeps up with the rewards of the stages.
+    // Scales a reward from outside the campaign (gift, mission, achievement, side show) by the highest world
+    // that is open, so that it keeps up with the rewards of the stages.
     static int ScaleReward(int coins);
 
     const std::vector<StageRewardItem>& Reward() const { return registeredReward; }

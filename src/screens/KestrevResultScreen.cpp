@@ -1,4 +1,4 @@
-// The result of a show for points, or of a duel between two players: the score or the winner, the reward, and
+// The result of a side show, or of a duel between two players: the score or the winner, the reward, and
 // a button to play again. ResultScreenKestrav shows the result of a campaign stage.
 
 #include "engine/scene/Resources.h"

@@ -83,7 +83,7 @@ void ResultScreenKestrav::Init(bool hasWon) {
     isWin = hasWon;
     winArtContainer->SetActive(isWin);
     loseArtContainer->SetActive(!isWin);
-    // A player who loses the tutorial continues to the first world all the same.
+    // Even a player who loses the tutorial continues to the first world.
     if (!isWin && statisticsManager->WorldIndex() == 0) {
         CustomPlayerPrefs::Save();
         retryButton->Object().SetActive(false);

@@ -37,7 +37,7 @@ void ResurrectionScreen::Decline() {
 }
 
 // The offer stays open if the video wasn't watched to its end. If the player declines while the video loads,
-// nobody is revived.
+// the team isn't revived.
 void ResurrectionScreen::WatchAd() {
     ForVideo([this] {
         if (!IsHiding()) Resurrect();

@@ -6,7 +6,7 @@
 
 namespace {
 constexpr float ANIMATION_DURATION = 0.3f, CALLBACK_DELAY = 0.31f;  // real seconds
-// The popup fades only while its panel is above the screen, as paper isn't transparent.
+// The popup fades only while its panel is out of view or small, as paper mustn't look transparent.
 constexpr float FADE_IN = 0.1f, FADE_OUT = 0.15f;
 
 // The panel hangs on threads: it falls a little too far, then swings to rest.

@@ -12,7 +12,7 @@ void PopupManager::OnWake() {
     canvasPopupsParentTransform = Layouts::Root()->Find("canvasPopupsParentTransform")->Get<Element>();
     for (const PopupSettings& one : popups) {
         if (popupsDictionary.Contains(one.type))
-            throw std::logic_error(Format("the popup {} is listed twice", one.type));
+            throw std::logic_error(Format("PopupManager.json lists the popup {} twice", one.type));
         popupsDictionary.Set(one.type, one.blueprintLink);
     }
 }

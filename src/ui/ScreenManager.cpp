@@ -19,7 +19,7 @@ void ScreenManager::OnWake() {
         this, [](const Button&) { VibrationManager::Instance()->Vibrate(HapticKind::Selection); });
     for (const ScreensSettings& one : screens) {
         if (screensDictionary.Contains(one.type))
-            throw std::logic_error(Format("the screen {} is listed twice", one.type));
+            throw std::logic_error(Format("ScreenManager.json lists the screen {} twice", one.type));
         screensDictionary.Set(one.type, one.blueprintLink);
     }
 }

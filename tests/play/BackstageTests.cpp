@@ -145,7 +145,7 @@ TEST_F(Backstage, SettingsAreReadUpToTheFirstError) {
     GameSettings::Read("skipIntro,1\nunlockWeapons,yes\nneedshowdebug,1\n");
     EXPECT_TRUE(GameSettings::NeedSkipIntroScene());
     EXPECT_FALSE(GameSettings::NeedShowDebug());
-    EXPECT_TRUE(log.Has("unlockWeapons is \"yes\""));
+    EXPECT_TRUE(log.Has("unlockWeapons must be a number, not \"yes\""));
     GameSettings::Read("needshowdebug,1\n");
     Do({"wait 0.1", "debug Show", "wait 0.1", "debug destroy debug", "wait 0.1"});
     EXPECT_NE(Host::Do("debug Hide"), "");

@@ -1,4 +1,4 @@
-// The screen where the player's cast stands in a row.
+// The screen that shows all fighters in a row.
 
 #include "flow/WholeGame.h"
 #include "game/characters/CharacterNameType.h"

@@ -75,7 +75,7 @@ std::string Play(const Words& words) {
     if (words.empty() || words.size() > 4 || (words.size() == 4 && !isLeftBeaten))
         return "the arguments must be " + std::string(ARGUMENTS);
 
-    const Words ending = Split(words[0], '/');  // the weapon, and optionally a stagehand: another ending
+    const Words ending = Split(words[0], '/');  // the weapon and, optionally, a stagehand for the end
     const std::string stagehand = ending.size() > 1 ? ending[1] : "";
     ObjectsSpawner& cast = *levels->ObjectsSpawner();
     const WeaponType weapon = ParseArgument(ending, 0, WeaponType::None);

@@ -32,7 +32,8 @@ void GameSettings::Read(std::string_view table) {
             constexpr long long NONE = std::numeric_limits<long long>::min();
             const long long number = ParseInteger(Trim(value), NONE);
             if (number == NONE)
-                return CustomDebug::LogWarning(Format("{}.csv: {} is \"{}\"", FILE_NAME, key, value));
+                return CustomDebug::LogWarning(
+                    Format("{}.csv: {} must be a number, not \"{}\"", FILE_NAME, key, value));
             setting = number > 0;
         }
     }

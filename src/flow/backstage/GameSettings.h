@@ -9,13 +9,13 @@ public:
     FIELDS(GameSettings, SingletonSceneBehaviour<GameSettings>)
     static constexpr const char* FILE_NAME = "GameSettings";
 
-    // Not used by the game yet.
-    static bool IsAllWeaponsUnlocked() { return isAllWeaponsUnlocked; }
-    static bool NeedSkipIntroScene() { return needSkipIntroScene; }
     static bool NeedShowDebug() { return needShowDebug; }  // shows the buttons of DebugMenu
-
     static void Read(std::string_view table);  // stops with a warning at a value that isn't a number
     void OnWake() override;
+
+    // --- Not used by the game yet.
+    static bool IsAllWeaponsUnlocked() { return isAllWeaponsUnlocked; }
+    static bool NeedSkipIntroScene() { return needSkipIntroScene; }
 
 private:
     static inline bool isAllWeaponsUnlocked = false, needSkipIntroScene = false, needShowDebug = false;

@@ -44,7 +44,7 @@ void DumpMatch(Json& state) {
         for (const Ref<Character>& one : *team)
             if (one)
                 out["teams"][match->teams.IsFirstTeamCharacter(one) ? 0 : 1].push_back(FighterState(one));
-    // Targets of the shows, such as birds, fruit and zombies.
+    // Targets of side shows: birds, fruit and zombies.
     for (const Ref<LevelObject>& one : match->Object().GetAllBelow<LevelObject>())
         if (int(one->Type()) > int(LevelObjectType::Weapon) && one->Type() != LevelObjectType::Equipment) {
             const Ref<CharacterBase> body = one.As<CharacterBase>();

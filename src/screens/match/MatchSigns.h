@@ -9,7 +9,7 @@
 class AbilitySettingsBase;
 class Skeleton;
 
-// A sign that slides in when a turn begins, from the side of that team: with a glove for a person, with a
+// A sign that slides in when a turn begins, from the side of that team: with a glove for a player, with a
 // clockwork key for the computer. Turns over to show an ability that the team uses. Also shows news, such as
 // the goal of the current game mode.
 class GameScreenTurnsLabel : public Component {

@@ -1,5 +1,5 @@
 #pragma once
-// The HUD of shows for points, in place of the health bars: the player's fighter, the score, the high score,
+// The HUD of side shows, in place of the health bars: the player's fighter, the score, the high score,
 // and the time, zombie waves or misses.
 
 #include "engine/skeleton/Skeleton.h"
@@ -21,7 +21,7 @@ private:
 
     Ref<Image> playerIcon;
     Ref<Label> playerName, scoreLabel, highScoreLabel;
-    int record = 0;  // high score before this show
+    int record = 0;  // high score before this match
 };
 
 class BirdsHuntSigns : public PointsSigns {

@@ -1,4 +1,4 @@
-// A panel with the result of a show for points: the score, the record and a comment. After a match for two
+// A panel with the result of a side show: the score, the record and a comment. After a match for two
 // players, it shows the winner.
 
 #include "engine/scene/Resources.h"
@@ -44,8 +44,8 @@ public:
         }).OnComplete([this, isRecord] {
             if (isRecord) Entrance::StampIn(*recordSign);
         });
-        // A popup that interrupts the show also shows the coins won so far. On the result screen, they have a
-        // place of their own.
+        // A popup in the middle of the side show also shows the coins won so far. On the result screen, they
+        // have a place of their own.
         auto show = levelsManager->CurrentLevel().As<LevelForPoints>();
         prizeLabel->Object().Parent()->SetActive(show && show->Prize() > 0);
         if (show) prizeLabel->SetText(BankView::GainText(RewardsManager::ScaleReward(show->Prize())));

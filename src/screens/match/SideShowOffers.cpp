@@ -1,4 +1,4 @@
-// Offers in the middle of a show for points: to open a mystery box that was hit, and to revive the team after
+// Offers in the middle of a side show: to open a mystery box that was hit, and to revive the team after
 // the zombies have eaten it.
 
 #include "engine/scene/Resources.h"

@@ -70,7 +70,7 @@ private:
     Ref<Element> rectTransform;
     Ref<SceneObject> lockImage, notice, laurels;
     Ref<Label> noticeLabel;
-    Ref<Skeleton> player, opponent;  // the two who would fight next in this world
+    Ref<Skeleton> player, opponent;  // the fighters of the world's next duel
     Color themeColor;
 };
 REGISTER(WorldView)

@@ -99,7 +99,7 @@ private:
     }
     void UpdateStageInfo() {
         const bool isOpened = stagesManager->IsCurrentWorldOpened();
-        const int finished = statisticsManager->FinishedWorld();  // its name stays until it has its laurels
+        const int finished = statisticsManager->FinishedWorld();  // above 0 while IslandsScreen celebrates it
         worldNameText->SetKey(finished > 0 ? stagesManager->Worlds()[std::size_t(finished)]->DisplayName()
                                            : stagesManager->CurrentWorldName());
         stageProgressTextContainer->SetActive(isOpened && finished == 0);

@@ -1,5 +1,5 @@
-// The main menu's offers beside the campaign: a free chest, a fighter to try, duels for two players, and
-// shows for points.
+// The main menu's offers beside the campaign: a free chest, a fighter to try, duels for two players, and side
+// shows.
 
 #include "engine/core/Random.h"
 #include "engine/scene/Resources.h"
@@ -94,7 +94,8 @@ private:
     Ref<Button> chest;
     Ref<Skeleton> chestAnimation;
     Ref<Label> chestLabel;
-    Ref<SceneObject> chestAlert, star;
+    Ref<SceneObject> chestAlert;
+    Ref<SceneObject> star;  // the button that offers a fighter to try
     Ref<Image> starImage;
     bool isOpening = false;
 };
@@ -127,7 +128,7 @@ protected:
     }
 
 private:
-    // Different values of firstCall let the buttons take turns.
+    // With different values of firstCall, the buttons take turns.
     Routine ShakeWhileNew() {
         constexpr float APART = 12, SECONDS = 0.7f, DEGREES = 7;
         for (co_await Seconds(firstCall);; co_await Seconds(APART)) {
@@ -138,7 +139,7 @@ private:
     }
 
     Ref<SceneObject> newMark;
-    float firstCall = 6;  // seconds
+    float firstCall = 6;  // seconds until the button first shakes
 };
 DEFINE_FIELDS(SideButtonView)
 
@@ -161,14 +162,14 @@ private:
 };
 REGISTER(TwoPlayersButtonView)
 
-// Starts a show for points. The button offers a different one from time to time.
+// Starts a side show. The button offers a different one from time to time.
 class ModeButtonView : public SideButtonView {
     FIELDS(ModeButtonView, SideButtonView, icon, titleLabel)
     CALLS(ModeButtonView, Begin, ShowNext)
 
     void OnEnable() override {
         if (CurrentShow().mode == GameType::None) ShowNext();
-        // After a show, offer the same one again.
+        // After a side show, offer the same one again.
         const std::vector<GameType> shows = Offers()->ModesCombinedInMultipleModesButton();
         const auto last = std::find(shows.begin(), shows.end(),
                                     std::exchange(gameManager->LastStartedMode, GameType::None));
@@ -186,7 +187,7 @@ private:
         titleLabel->SetKey(CurrentShow().modeTitleKey);
     }
 
-    // Switches to the next show at once.
+    // Offers the next side show at once.
     void ShowNext() { Offers()->SetNextModeForMultipleModesButton(); }
     void Begin() {
         PickFighters();

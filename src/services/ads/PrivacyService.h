@@ -1,6 +1,6 @@
 #pragma once
-// The player's consent to analytics, which is settled before any back end starts. The game asks for it once,
-// and only where the law requires it. The settings screen can ask again.
+// The player's consent to analytics: no events are sent before it is settled. The game asks for it once, and
+// only where the law requires it. The settings screen can ask again.
 
 #include "framework/ioc/Services.h"
 #include "framework/startup/InitializableService.h"
