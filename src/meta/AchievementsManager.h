@@ -24,7 +24,7 @@ public:
     ::AchievementType AchievementType() const { return achievementType; }
     bool HasLevels() const { return hasLevels; }
     std::string GetName(int level) const;         // "Curtain Call II"
-    std::string GetDescription(int level) const;  // "Finish in style 15 times"
+    std::string GetDescription(int level) const;  // "Deal 500 damage"
     std::string GetSprite(int level) const;
     int GetCoins(int level) const;
     int GetTargetValue(int level) const;
@@ -56,8 +56,8 @@ struct AchievementViewData {
     int Coins = 0;                   // reward for the next level
 };
 
-// Returns a description such as "Finish in style 15 times". The key's text may contain "{targetValue}" and
-// "{times}".
+// Returns a description such as "Hit heads 3 times in one duel". The key's text may contain "{targetValue}"
+// and "{times}".
 std::string DescribeAward(const std::string& textKey, int target);
 
 // The popup that announces achievements.

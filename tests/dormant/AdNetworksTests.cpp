@@ -47,7 +47,7 @@ protected:
         return made;
     }
     // Names of the last `count` analytics events.
-    static Texts Told(std::size_t count) {
+    static Texts LastEvents(std::size_t count) {
         Texts names;
         for (const Json& one : ParseJson(CustomPlayerPrefs::GetString("analytics_event_cache", "[]")))
             names.push_back(one["eventName"]);
@@ -95,8 +95,8 @@ TEST_F(AdNetworksTest, ClicksAndMoneyReachAnalytics) {
         << "showing a visible banner succeeds too";
     network->OnAdClick();
     network->OnImpressionDataReceive(0.01f, {{"network_name", "ink"}});
-    EXPECT_EQ(Told(5), (Texts{"paper_banner_show", "paper_banner_click", "af_paper_ilrd_revenue",
-                              "ad_impression", "ad_impression"}))
+    EXPECT_EQ(LastEvents(5), (Texts{"paper_banner_show", "paper_banner_click", "af_paper_ilrd_revenue",
+                                    "ad_impression", "ad_impression"}))
         << "revenue is also reported for attribution";
     banners->HideBanner();
     banners->Show("Duel", answer);
@@ -126,7 +126,7 @@ TEST_F(AdNetworksTest, CrossPromotionAlternatesWithOtherAds) {
     EXPECT_EQ(play(9), "--o-o----");
     Clock::SetDate(DateTime(2026, 5, 2, 12, 0, 1));
     EXPECT_EQ(play(6), "-o-o--");
-    EXPECT_THAT(Told(200), testing::Not(testing::Contains("crosspromo_interstitial_show")));
+    EXPECT_THAT(LastEvents(200), testing::Not(testing::Contains("crosspromo_interstitial_show")));
     AbTestData<CrossPromoAdvertisingAbTestData>() = {};
 }
 

@@ -16,17 +16,17 @@ std::vector<std::string> story;
 class Handler : public Referable, public IAppLifecycleHandler {
 public:
     explicit Handler(std::string name) : name(std::move(name)) {}
-    void OnAppLaunch() override { Tell("launch"); }
-    void OnAppResume() override { Tell("resume"); }
-    void OnAppPause() override { Tell("pause"); }
+    void OnAppLaunch() override { Record("launch"); }
+    void OnAppResume() override { Record("resume"); }
+    void OnAppPause() override { Record("pause"); }
     void OnAppQuit() override {
-        Tell("quit");
+        Record("quit");
         if (failsToQuit) throw std::runtime_error(name + " is busy");
     }
     bool failsToQuit = false;
 
 private:
-    void Tell(const char* what) { story.push_back(name + " " + what); }
+    void Record(const char* what) { story.push_back(name + " " + what); }
     std::string name;
 };
 

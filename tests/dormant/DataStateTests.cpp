@@ -25,11 +25,11 @@ protected:
 
 TEST_F(DataStateTest, ValuesAreReadOnceAndListenersNotified) {
     const std::string path = "analytics.shown_interstitials";
-    std::vector<std::pair<int, int>> told;
+    std::vector<std::pair<int, int>> changes;
     DataStateService state;
-    state.AddListener("analytics", [&](auto&, auto&) { told.emplace_back(-1, -1); });
+    state.AddListener("analytics", [&](auto&, auto&) { changes.emplace_back(-1, -1); });
     state.AddListener(path, [&](const std::any& old, const std::any& now) {
-        told.emplace_back(std::any_cast<int>(old), std::any_cast<int>(now));
+        changes.emplace_back(std::any_cast<int>(old), std::any_cast<int>(now));
     });
 
     int value = 1;
@@ -42,7 +42,7 @@ TEST_F(DataStateTest, ValuesAreReadOnceAndListenersNotified) {
     state.Set(path, 4);
     state.Set(path, 4);
     EXPECT_EQ(Preferences::GetInt(path), 3);
-    EXPECT_EQ(told, (std::vector<std::pair<int, int>>{{0, 5}, {5, 3}, {3, 4}, {4, 4}}));
+    EXPECT_EQ(changes, (std::vector<std::pair<int, int>>{{0, 5}, {5, 3}, {3, 4}, {4, 4}}));
     EXPECT_THROW(state.Set(path, std::string("text")), std::bad_any_cast);
     EXPECT_EQ(state.Get(path, 0), 4);
 

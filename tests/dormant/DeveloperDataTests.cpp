@@ -59,13 +59,13 @@ TEST_F(DeveloperDataTest, OnlyTheAnswerFalseLocksAPlayerOut) {
             response.body = answer;
             return response;
         });
-        std::optional<bool> told;
-        CountryIdentify::CheckCountry([&](bool may) { told = may; });
-        for (int i = 0; i < 1000 && !told; ++i) {
+        std::optional<bool> result;
+        CountryIdentify::CheckCountry([&](bool may) { result = may; });
+        for (int i = 0; i < 1000 && !result; ++i) {
             Http::Pump();
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
-        EXPECT_EQ(told, mayPlay) << answer;
+        EXPECT_EQ(result, mayPlay) << answer;
     }
     Http::SetFakeServer(nullptr);
     Http::Stop();

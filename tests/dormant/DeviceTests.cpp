@@ -77,20 +77,20 @@ TEST_F(DeviceTest, AStoreKeepsProgressAwardsAndScores) {
     Store& store = *made;
     GpgsManager games(std::move(made));
     SavedGamesGpgsDummy& progress = games.SavedGames();
-    std::vector<bool> told;
-    progress.OnProgressSaved.Connect(&progress, [&](bool isSaved) { told.push_back(isSaved); });
-    progress.OnProgressLoad.Connect(&progress, [&](bool isLoaded) { told.push_back(isLoaded); });
+    std::vector<bool> results;
+    progress.OnProgressSaved.Connect(&progress, [&](bool isSaved) { results.push_back(isSaved); });
+    progress.OnProgressLoad.Connect(&progress, [&](bool isLoaded) { results.push_back(isLoaded); });
     progress.Initialize();
     EXPECT_EQ(games.LocalUser().userName, "Chips");
 
     store.failures = 1;
     progress.Set("coins", 120, true);
     progress.Set("name", std::string("Kelp"), true);
-    EXPECT_THAT(told, ElementsAre(true, true)) << "a failed save is repeated";
+    EXPECT_THAT(results, ElementsAre(true, true)) << "a failed save is repeated";
     store.failures = 2;
     progress.Set("coins", 130, true);
     EXPECT_EQ(progress.Get("coins", 0), 130) << "the value is kept, although saving failed";
-    EXPECT_FALSE(told.back());
+    EXPECT_FALSE(results.back());
     progress.Save();
     progress.LoadGameProgress();
     EXPECT_TRUE(progress.IsLoaded());
@@ -99,7 +99,7 @@ TEST_F(DeviceTest, AStoreKeepsProgressAwardsAndScores) {
     EXPECT_EQ(progress.Get("name", 5), 5);
     progress.DeleteGameProgress();
     progress.LoadGameProgress();
-    EXPECT_FALSE(told.back());
+    EXPECT_FALSE(results.back());
     EXPECT_FALSE(progress.HasKey("coins"));
 
     int answers = 0;
@@ -131,16 +131,16 @@ TEST(Sharing, ReportsWhetherSomethingWasShared) {
     Host::Game game;
     game.name = "Sharing";
     ASSERT_TRUE(Host::Begin({"--headless"}, game));
-    std::vector<std::string> told;
+    std::vector<std::string> events;
     Ref<SceneObject> ear = Scene::Create("ear");
-    ZQSharingManager::OnShareComplete.Connect(ear, [&](int) { told.push_back("shared"); });
-    ZQSharingManager::OnShareDismiss.Connect(ear, [&](int) { told.push_back("dismissed"); });
-    ZQSharingManager::OnSeriveOpened.Connect(ear,
-                                             [&](bool isOpen) { told.push_back(isOpen ? "open" : "shut"); });
+    ZQSharingManager::OnShareComplete.Connect(ear, [&](int) { events.push_back("shared"); });
+    ZQSharingManager::OnShareDismiss.Connect(ear, [&](int) { events.push_back("dismissed"); });
+    ZQSharingManager::OnSeriveOpened.Connect(
+        ear, [&](bool isOpen) { events.push_back(isOpen ? "open" : "shut"); });
     EXPECT_FALSE(ZQSharingManager::OpenService("https://evil.example/?instagram"));
     EXPECT_FALSE(ZQSharingManager::OpenService("file:///etc/passwd"));
     ZQSharingManager::ShareAll("Look", "https://example.org");
-    EXPECT_EQ(told, (Texts{"shut", "dismissed"})) << "without a window, there is no clipboard to share to";
+    EXPECT_EQ(events, (Texts{"shut", "dismissed"})) << "without a window, there is no clipboard to share to";
     ZQSharingManager::ShareAll("Look", "https://example.org", {'P', 'N', 'G'});
     EXPECT_EQ(Files::Read(Files::UserFolder() + "/shared.png"), "PNG");
     Host::End();

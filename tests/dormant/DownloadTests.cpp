@@ -29,14 +29,14 @@ protected:
 
 TEST_F(Downloads, RunOneAfterAnotherAndKeepGoodCopies) {
     const TemporaryFolder folder;
-    std::vector<std::string> told;
+    std::vector<std::string> finished;
     DownloadingQueue queue{LoomHttpClient("https://127.0.0.1")};
     const auto add = [&](const std::string& name, const std::string& tag) {
         const std::string path = folder / name;
         Files::WriteAtomically(path, "copy");
-        queue.Enqueue({"/" + name, path, tag, [&told, name, path](const DownloadFileResponse& response) {
+        queue.Enqueue({"/" + name, path, tag, [&finished, name, path](const DownloadFileResponse& response) {
                            EXPECT_EQ(response.Path, response.ResponseCode == 200 ? path : "");
-                           told.push_back(
+                           finished.push_back(
                                response.IsCancelled
                                    ? name + " cancelled"
                                    : Format("{} {} {}", name, response.ResponseCode, response.ETag));
@@ -49,19 +49,19 @@ TEST_F(Downloads, RunOneAfterAnotherAndKeepGoodCopies) {
     EXPECT_EQ(asked, std::vector<std::string>{"broken"}) << "the other downloads wait for the first one";
     PassAndPump(2);
     EXPECT_EQ(asked, (std::vector<std::string>{"broken", "broken", "known", "fresh"}));
-    EXPECT_EQ(told, (std::vector<std::string>{"broken 500 ", "known 304 old", "fresh 200 new"}));
+    EXPECT_EQ(finished, (std::vector<std::string>{"broken 500 ", "known 304 old", "fresh 200 new"}));
     EXPECT_EQ(Files::Read(folder / "broken"), "copy");
     EXPECT_EQ(Files::Read(folder / "known"), "copy");
     EXPECT_EQ(Files::Read(folder / "fresh"), "content");
     EXPECT_FALSE(queue.InProgress());
 
-    told.clear();
+    finished.clear();
     add("broken", "");
     add("fresh", "");
     PassAndPump(0.5);
     queue.Cancel();
     PassAndPump(2);
-    EXPECT_EQ(told, (std::vector<std::string>{"broken cancelled", "fresh cancelled"}));
+    EXPECT_EQ(finished, (std::vector<std::string>{"broken cancelled", "fresh cancelled"}));
     EXPECT_EQ(asked.size(), 5u) << "cancelled downloads aren't repeated";
 }
 

@@ -42,14 +42,14 @@ TEST_F(PersonalData, IsDeletedAndNothingElse) {
     Begin(R"({"matches_count": 12, "country_code": "de"})");
     Pass(5);
     AdsNecessaryInfoServiceImplementation adverts;
-    int told = 0;
-    adverts.OnPersonalDataDeletingDetect.Connect(&adverts, [&] { ++told; });
+    int detections = 0;
+    adverts.OnPersonalDataDeletingDetect.Connect(&adverts, [&] { ++detections; });
     std::set<std::string> stored = Stored();
     EXPECT_GE(FindPlayerIds().size(), 4u);
     Files::WriteAtomically(Files::UserFolder() + "/player.json.damaged-1", *Files::Read(File()));
 
     DeletePersonalData();
-    EXPECT_EQ(told, 1);
+    EXPECT_EQ(detections, 1);
     for (const char* gone : {"device_uuid", "deviceIdKey", "adjustIdKey", "country_code"})
         EXPECT_EQ(stored.erase(gone), 1u) << gone;
     EXPECT_EQ(Stored(), stored);

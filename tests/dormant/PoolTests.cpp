@@ -5,9 +5,9 @@
 
 namespace {
 
-class Told : public Component, public IPoolCallback, public Modules::General::Pool::IPoolRestorable {
+class CallRecorder : public Component, public IPoolCallback, public Modules::General::Pool::IPoolRestorable {
 public:
-    static void Describe(Class<Told>& c) { c.Extends<Component>(); }
+    static void Describe(Class<CallRecorder>& c) { c.Extends<Component>(); }
     void OnCreateFromPool() override { calls.push_back("create"); }
     void OnReturnToPool() override { calls.push_back("return"); }
     void OnPop() override { calls.push_back("pop"); }
@@ -21,7 +21,7 @@ protected:
     PoolTest() {
         ResetSingletons();
         Scene::Create("pools")->Add<PoolManager>();
-        blueprint->Add<Told>();
+        blueprint->Add<CallRecorder>();
     }
     Ref<SceneObject> blueprint = Resources::NewBlueprint("axe");
 };
@@ -47,7 +47,7 @@ TEST_F(PoolTest, TheLastCopyReturnedIsReusedFirst) {
     EXPECT_EQ(pool->Pop(), b);
     EXPECT_EQ(pool->Pop(), a);
     EXPECT_TRUE(a->IsLive());
-    EXPECT_EQ(a->Get<Told>()->calls, (Texts{"create", "pop", "return", "push", "create", "pop"}));
+    EXPECT_EQ(a->Get<CallRecorder>()->calls, (Texts{"create", "pop", "return", "push", "create", "pop"}));
 }
 
 TEST_F(PoolTest, WhatHasNoPoolIsDestroyed) {
@@ -126,13 +126,13 @@ TEST_F(PoolTest, TheFirstObjectReturnedIsReusedFirst) {
     EXPECT_TRUE(pool.Restore(a));  // already in the pool
     EXPECT_FALSE(pool.Restore(blueprint));
     EXPECT_FALSE(a->IsLive());
-    EXPECT_EQ(a->Get<Told>()->calls, (Texts{"restore"}));
+    EXPECT_EQ(a->Get<CallRecorder>()->calls, (Texts{"restore"}));
     EXPECT_EQ(pool.TakeSceneObject(blueprint), a);
     EXPECT_TRUE(a->IsLive());
 
     EXPECT_FALSE(pool.ClearGroup(blueprint, false));  // `a` is in use
     EXPECT_EQ(pool.CreatedCount(), 1);
-    Ref<Told> component = pool.TakeObject<Told>(blueprint);
+    Ref<CallRecorder> component = pool.TakeObject<CallRecorder>(blueprint);
     EXPECT_EQ(component->Name(), "axe");
     Plain key;
     EXPECT_NE(pool.TakeObject<Plain>(&key), pool.TakeObject<Plain>(&key));

@@ -138,15 +138,15 @@ TEST_F(SpritesTest, TextsGroupShortenBreakAndColourThemselves) {
     EXPECT_NEAR(last, 255, 10);
 }
 
-TEST_F(SpritesTest, TweensRunToTheirEndsAndTell) {
+TEST_F(SpritesTest, TweensRunToTheirEndsAndCallBack) {
     Ref<Flat2DSprite> sprite = Sprite();
     Ref<SceneObject> object = &sprite->Object();
     Ref<TweenScale> tween = TweenScale::SetScale(object, Vector3(3), 1);
     tween->SetDelay(0.5f);
-    std::vector<std::string> told;
+    std::vector<std::string> calls;
     for (const char* text : {"half", "half again"})
-        tween->AddTimedCallback("half", 0.5f, [&told, text](ITweener*) { told.push_back(text); });
-    tween->SetOnFinishedDelegate([&](ITweener* one) { told.push_back(one->TargetName()); });
+        tween->AddTimedCallback("half", 0.5f, [&calls, text](ITweener*) { calls.push_back(text); });
+    tween->SetOnFinishedDelegate([&](ITweener* one) { calls.push_back(one->TargetName()); });
     Pass(0.48);
     EXPECT_EQ(object->LocalScale(), Vector3(1));
     Pass(0.54);
@@ -154,11 +154,11 @@ TEST_F(SpritesTest, TweensRunToTheirEndsAndTell) {
     Pass(0.6);
     EXPECT_EQ(object->LocalScale(), Vector3(3));
     EXPECT_TRUE(tween->IsEndStateSet());
-    EXPECT_EQ(told, (Texts{"half", "sprite"}));
+    EXPECT_EQ(calls, (Texts{"half", "sprite"}));
     tween->SetBeginState();
     Pass(1.1);
     EXPECT_EQ(object->LocalScale(), Vector3(1));
-    EXPECT_EQ(told.size(), 2u);
+    EXPECT_EQ(calls.size(), 2u);
 
     sprite->SetColor({0, 1, 0, 1});
     Ref<TweenColor> fade = TweenColor::SetColor(object, {1, 0, 0, 0}, 0);
@@ -168,9 +168,9 @@ TEST_F(SpritesTest, TweensRunToTheirEndsAndTell) {
     EXPECT_FALSE(sprite->isShown);
 
     object->SetActive(false);
-    tween->SetEndState(3, ITweener::TweenCallback([&](ITweener*) { told.push_back("at once"); }));
+    tween->SetEndState(3, ITweener::TweenCallback([&](ITweener*) { calls.push_back("at once"); }));
     EXPECT_EQ(object->LocalScale(), Vector3(3));
-    EXPECT_EQ(told.back(), "at once");
+    EXPECT_EQ(calls.back(), "at once");
 }
 
 TEST_F(SpritesTest, ATextureIsReadOnceForSeveralCallers) {

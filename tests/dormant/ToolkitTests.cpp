@@ -16,8 +16,8 @@ TEST_F(SpareToolkit, AGroupEndsWithItsLastMember) {
         R"({"class": "AnimationBehaviourGroup",
         "children": [{"name": "a", "group": true}, {"name": "b", "group": true}]})");
     Ref<AnimationBehaviourGroup> group = shown->Get<AnimationBehaviourGroup>();
-    std::string told;
-    group->Play([&] { told += "empty "; });
+    std::string events;
+    group->Play([&] { events += "empty "; });
     for (const char* name : {"a", "b"}) {
         Ref<SceneObject> member = shown->Find(name);
         Ref<TweenerFadeAnimationBehaviour> fade = member->Add<TweenerFadeAnimationBehaviour>();
@@ -27,36 +27,36 @@ TEST_F(SpareToolkit, AGroupEndsWithItsLastMember) {
     }
     auto alpha = [&](const char* name) { return shown->Find(name)->Get<CanvasGroup>()->Alpha(); };
     Frame();
-    group->Play([&] { told += "whole "; });
+    group->Play([&] { events += "whole "; });
     Pass(0.3);
     EXPECT_EQ(alpha("a"), 0);
     EXPECT_EQ(alpha("b"), 1);
-    EXPECT_EQ(told, "empty ");
+    EXPECT_EQ(events, "empty ");
     Pass(0.5);
     EXPECT_EQ(alpha("b"), 0);
-    EXPECT_EQ(told, "empty whole ");
+    EXPECT_EQ(events, "empty whole ");
 
-    group->Play([&] { told += "never "; });
+    group->Play([&] { events += "never "; });
     group->Stop();
     Pass(1);
-    EXPECT_EQ(told, "empty whole ");
+    EXPECT_EQ(events, "empty whole ");
 }
 
 TEST_F(SpareToolkit, AHeldButtonShrinksItsTarget) {
     Ref<SceneObject> shown = Show(
         R"({"class": "PressedButton PressedButtonAnimationEase", "name": "targetAnimation", "size": [100, 100]})");
     Ref<PressedButton> button = shown->Get<PressedButton>();
-    std::string told;
-    button->OnPress.Connect(button, [&] { told += "press "; });
-    button->OnRelease.Connect(button, [&] { told += "release "; });
-    button->OnClick.Connect(button, [&] { told += "click "; });
+    std::string events;
+    button->OnPress.Connect(button, [&] { events += "press "; });
+    button->OnRelease.Connect(button, [&] { events += "release "; });
+    button->OnClick.Connect(button, [&] { events += "click "; });
     Touch(TouchPhase::Began, {960, 540});
     button->EmulatePointerDown();
     Pass(0.1);
     EXPECT_NEAR(shown->LocalScale().x, 0.95f, 0.001f);
     Touch(TouchPhase::Ended, {960, 540});
     button->UnpressForced();
-    EXPECT_EQ(told, "press release click ");
+    EXPECT_EQ(events, "press release click ");
     Pass(0.1);
     EXPECT_EQ(shown->LocalScale().x, 1);
 }

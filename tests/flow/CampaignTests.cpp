@@ -138,13 +138,13 @@ TEST_F(Campaign, WinningAWorldAgainKeepsTheProgressInTheNext) {
 }
 
 TEST_F(Campaign, LossGoesBackToTheFirstDuelAndEndsTheStreak) {
-    std::vector<AchievementType> told;
+    std::vector<AchievementType> registered;
     AchievementsManager::OnEventRegistered.Connect(campaign, [&](AchievementType type, int) {
-        if (type != AchievementType::FirstWin) told.push_back(type);
+        if (type != AchievementType::FirstWin) registered.push_back(type);
     });
     StandAt(1, 0);
     for (int i = 0; i < 4; ++i) FinishStage(true);
-    EXPECT_THAT(told, testing::ElementsAre(AchievementType::WinARow3, AchievementType::WinARow4));
+    EXPECT_THAT(registered, testing::ElementsAre(AchievementType::WinARow3, AchievementType::WinARow4));
 
     FinishStage(false);
     EXPECT_EQ(profile->ConsecutiveWins(), 0);
@@ -155,7 +155,7 @@ TEST_F(Campaign, LossGoesBackToTheFirstDuelAndEndsTheStreak) {
 
 // A hired fighter stays until the stage is won, even if the player goes on without returning to the menu.
 TEST_F(Campaign, AHiredFighterStaysUntilTheStageIsWon) {
-    Ref<AbilitiesManager> tricks = AbilitiesManager::Instance();
+    Ref<AbilitiesManager> abilities = AbilitiesManager::Instance();
     profile->SetMatchesCount(5);
     profile->SetUnlockAbility(AbilityType::Freezing);
     StandAt(1, 2);
@@ -163,12 +163,12 @@ TEST_F(Campaign, AHiredFighterStaysUntilTheStageIsWon) {
     for (bool isWon : {false, true}) {
         campaign->Activate(false);
         EXPECT_EQ(campaign->CurrentCharacterAccessType(), CharacterAccessType::Paid) << isWon;
-        EXPECT_EQ(tricks->MaxSelectedAbilitiesAmount(), 4) << isWon;
+        EXPECT_EQ(abilities->MaxSelectedAbilitiesAmount(), 4) << isWon;
         FinishStage(isWon);
     }
     campaign->Activate(false);
     EXPECT_EQ(campaign->CurrentCharacterAccessType(), CharacterAccessType::Free);
-    EXPECT_EQ(tricks->MaxSelectedAbilitiesAmount(), 3);
+    EXPECT_EQ(abilities->MaxSelectedAbilitiesAmount(), 3);
 }
 
 TEST_F(Campaign, StartingADuelDuringTheLaurelsLeadsToTheNextWorld) {
@@ -370,10 +370,10 @@ TEST_F(Campaign, ANewFighterContinuesAnInterruptedStage) {
         campaign->ChooseCharacter(CharacterNameType::RobinHood, CharacterAccessType::Paid);
         profile->SetLastPlayedLevel(1);
         profile->SetArchersLeftAlive(1);
-        const std::size_t tricks = access == CharacterAccessType::Free ? 3 : 4;
+        const std::size_t count = access == CharacterAccessType::Free ? 3 : 4;
         std::vector left{AbilityType::Hercules, AbilityType::DoubleArrows, AbilityType::DiagonalArrows};
         // The hired fighter's four abilities are left, but the new fighter has only three slots.
-        if (tricks == 3) left.push_back(AbilityType::CriticalDamage);
+        if (count == 3) left.push_back(AbilityType::CriticalDamage);
         profile->SetSelectedPlayerAbilities(left);
         const int whole = campaign->StageConfig()->LevelConfig(0)->PlayerCount() +
                           campaign->StageConfig()->AdditionalPaidCharacters();
@@ -382,7 +382,7 @@ TEST_F(Campaign, ANewFighterContinuesAnInterruptedStage) {
         EXPECT_EQ(campaign->LevelIndex(), 1);
         EXPECT_EQ(campaign->CurrentStagePlayerInfo().nameType, CharacterNameType::Bobble);
         EXPECT_EQ(campaign->TeamSizes().first, access == CharacterAccessType::Free ? 1 : whole);
-        EXPECT_EQ(AbilitiesManager::Instance()->AvailablePlayerAbilities().size(), tricks);
+        EXPECT_EQ(AbilitiesManager::Instance()->AvailablePlayerAbilities().size(), count);
     }
     campaign->StartDuelAs(CharacterNameType::Bobble, CharacterAccessType::Free);
     Do("wait 3");

@@ -6,7 +6,7 @@ using ManagersTest = SceneTest;
 TEST_F(ManagersTest, AreCreatedFromBlueprintsOnFirstUse) {
     ResetSingletons();
     LoomSingleton<AbilitiesManager>::Reset();
-    Ref<AbilitiesManager> tricks = AbilitiesManager::Instance();
-    EXPECT_EQ(tricks->AbilitySettings().size(), 10u);
-    EXPECT_EQ(AbilitiesManager::Instance(), tricks);
+    Ref<AbilitiesManager> abilities = AbilitiesManager::Instance();
+    EXPECT_EQ(abilities->AbilitySettings().size(), 10u);
+    EXPECT_EQ(AbilitiesManager::Instance(), abilities);
 }

@@ -103,16 +103,16 @@ TEST_F(Offers, TheResurrectionShowsTheWholeTeam) {
 }
 
 TEST_F(Offers, ARestartedDuelRenewsTheSameAbilities) {
-    Ref<AbilitiesManager> tricks = AbilitiesManager::Instance();
+    Ref<AbilitiesManager> abilities = AbilitiesManager::Instance();
     const std::vector chosen{AbilityType::Ricochet, AbilityType::Dodge};
-    tricks->UpdateAbilities(chosen);
-    tricks->ActivatePlayerAbility(AbilityType::Dodge);
+    abilities->UpdateAbilities(chosen);
+    abilities->ActivatePlayerAbility(AbilityType::Dodge);
     const Ref<Level> before = GetLevel();
     GameManager::Instance()->RestartGame(false);
     ASSERT_TRUE(Until([] { return GetLevel() && GetLevel()->ActiveWeapon(); }));
     EXPECT_EQ(before, nullptr);
-    EXPECT_EQ(tricks->AvailablePlayerAbilities(), chosen);
-    EXPECT_EQ(tricks->AbilityActivatePrice(AbilityType::Dodge), 0);
+    EXPECT_EQ(abilities->AvailablePlayerAbilities(), chosen);
+    EXPECT_EQ(abilities->AbilityActivatePrice(AbilityType::Dodge), 0);
 }
 
 TEST_F(Offers, TheFinishingThrowIsShortAndForgiving) {
@@ -137,18 +137,18 @@ TEST_F(Offers, TheFinishingThrowIsShortAndForgiving) {
 }
 
 TEST_F(Offers, ThePromptForTheFinishingThrowIsRepeated) {
-    static int told;  // static, as the observer outlives this test
-    told = 0;
+    static int prompts;  // static, as the observer outlives this test
+    prompts = 0;
     Host::AddObserver([](const std::string& event, const Json& line) {
-        if (event == "SoundStarted" && line.at("key") == "finish_him_appear") ++told;
+        if (event == "SoundStarted" && line.at("key") == "finish_him_appear") ++prompts;
     });
     Beat(2);
     ASSERT_TRUE(
         Until([] { return GetLevel()->teams.IsFatalityExecutingReady() && GetLevel()->ActiveWeapon(); }));
     Pass(3);
-    EXPECT_EQ(told, 1);
+    EXPECT_EQ(prompts, 1);
     Pass(7);
-    EXPECT_EQ(told, 2);
+    EXPECT_EQ(prompts, 2);
 }
 
 // Until players have made their first finishing throw, a dragging hand shows that the match waits for it.

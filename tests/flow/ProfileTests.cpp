@@ -68,9 +68,9 @@ INSTANTIATE_TEST_SUITE_P(
         Stored{"Debts", R"("Coins": -500)"},
         Stored{"TextForANumber", R"("Coins": "lots", "world_index": "first")"},
         Stored{
-            "UnknownTricks",
+            "UnknownAbilities",
             R"("selected_abilities": "[99,\"x\",-1]", "used_abilities": "{\"Nope\":3}", "unclaimed_reward_data": "{\"isNewAbilityTypes\":[500]}")"},
-        Stored{"UnknownLessons",
+        Stored{"UnknownTutorials",
                R"("tutorial_data": "{\"tutorials\":[{\"type\":99,\"isComplete\":true},{\"type\":\"x\"}]}")"},
         Stored{
             "Dates",
@@ -214,10 +214,10 @@ TEST_F(KilledGame, KeepsAHiredFighter) {
     Pass(8);
     EXPECT_EQ(LevelsManager::Instance()->CurrentLevel()->teams.CharacterFirst()->CharacterNameType(), hired);
     EXPECT_EQ(StagesManager::Instance()->CurrentCharacterAccessType(), CharacterAccessType::Paid);
-    Ref<AbilitiesManager> tricks = AbilitiesManager::Instance();
-    EXPECT_EQ(tricks->AvailablePlayerAbilities().size(), 4u);
-    for (AbilityType trick : tricks->AvailablePlayerAbilities())
-        EXPECT_EQ(tricks->AbilityActivatePrice(trick), 0) << ToText(trick);
+    Ref<AbilitiesManager> abilities = AbilitiesManager::Instance();
+    EXPECT_EQ(abilities->AvailablePlayerAbilities().size(), 4u);
+    for (AbilityType ability : abilities->AvailablePlayerAbilities())
+        EXPECT_EQ(abilities->AbilityActivatePrice(ability), 0) << ToText(ability);
 }
 
 // After two matches, the game starts in the menu; before that, straight in the duel.

@@ -17,15 +17,16 @@ protected:
     // Starts the game with all pages of the tutorial. Players see only the first two.
     void SetUp() override {
         Begin();
-        Teach(R"(["Shoot", "AbilityFirstClick", "RerollClick", "ChooseRerollSkill", "RerollApplyClick",
+        SetTutorialSteps(
+            R"(["Shoot", "AbilityFirstClick", "RerollClick", "ChooseRerollSkill", "RerollApplyClick",
                   "AbilitySecondClick"])");
     }
-    static void Teach(const char* steps) {
+    static void SetTutorialSteps(const char* steps) {
         while (!TutorialManager::InstanceIfExist() && Host::NextFrame()) {
         }
         Reader reader("tutorials of a test");
         const Json fields{{"tutorialSettings", {{"Fight", ParseJson(steps)}}}};
-        ClassOf<TutorialManager>().Read(Teacher().Get(), fields, reader);
+        ClassOf<TutorialManager>().Read(Tutorials().Get(), fields, reader);
         ASSERT_EQ(reader.Complaints(), 0);
     }
 
@@ -33,8 +34,8 @@ protected:
         for (const char* command : commands) ASSERT_EQ(Host::Do(command), "") << command;
     }
     static Json Popups() { return Host::State()["popups"]; }
-    static Ref<TutorialManager> Teacher() { return TutorialManager::Instance(); }
-    static bool KnowsHowToFight() { return Teacher()->IsTutorialComplete(TutorialType::Fight); }
+    static Ref<TutorialManager> Tutorials() { return TutorialManager::Instance(); }
+    static bool IsFightTutorialComplete() { return Tutorials()->IsTutorialComplete(TutorialType::Fight); }
 
     // Tutorial pages open at the start of a turn. Throw() is too weak to hit anybody.
     static void WaitForPage() { Do({"until PopupOpened", "wait 0.8"}); }
@@ -62,7 +63,7 @@ TEST_F(TutorialPages, LeadFromTheFirstThrowToNewAbilities) {
     EXPECT_FALSE(GameTime::IsPaused());
     Throw();
     Do({"debug Win", "until PopupOpened"});
-    EXPECT_TRUE(KnowsHowToFight());
+    EXPECT_TRUE(IsFightTutorialComplete());
 }
 
 TEST_F(TutorialPages, AreNotRepeatedAfterOkAndAThrow) {
@@ -99,13 +100,13 @@ TEST_F(TutorialPages, DontOpenWhileThePlayerAims) {
 TEST_F(TutorialPages, AreRepeatedAfterAThrowInTheWrongDirection) {
     for (const char* pull : {"drag 960 560 1160 560 0.5", "drag 960 560 860 520 0.5"}) {
         WaitForPage();
-        EXPECT_EQ(Teacher()->StepIndex(), 0);
+        EXPECT_EQ(Tutorials()->StepIndex(), 0);
         EXPECT_FALSE(LevelsManager::Instance()->CurrentLevel()->teams.ActiveCharacter()->IsFlipped())
             << "the hand on the page drags to the left, as for a fighter who faces right";
         Do({"wait 0.3", pull});
     }
     WaitForPage();
-    EXPECT_EQ(Teacher()->StepIndex(), 1);
+    EXPECT_EQ(Tutorials()->StepIndex(), 1);
 }
 
 // Opens the reroll screen, closes the page there, and leaves without choosing an ability.
@@ -126,12 +127,12 @@ TEST_F(TutorialPages, ContinueInTheSecondDuelIfTheFirstWasShort) {
     WaitForPage();
     Throw();
     Do({"debug Win", "until PopupOpened", "wait 2"});
-    EXPECT_FALSE(KnowsHowToFight());
+    EXPECT_FALSE(IsFightTutorialComplete());
     Do({"key Escape", "until OnStageLevelStart"});
     WaitForPage();
-    EXPECT_EQ(Teacher()->StepIndex(), 1);
+    EXPECT_EQ(Tutorials()->StepIndex(), 1);
     Do({"press okButton", "wait 0.3", "debug Lose", "until PopupOpened"});
-    EXPECT_TRUE(KnowsHowToFight()) << "the second duel ends the tutorial, even with pages left";
+    EXPECT_TRUE(IsFightTutorialComplete()) << "the second duel ends the tutorial, even with pages left";
 }
 
 TEST_F(TutorialPages, StartAgainAfterTheGameWasKilled) {
@@ -139,7 +140,7 @@ TEST_F(TutorialPages, StartAgainAfterTheGameWasKilled) {
     End();
     SetUp();
     WaitForPage();
-    EXPECT_EQ(Teacher()->StepIndex(), 0);
+    EXPECT_EQ(Tutorials()->StepIndex(), 0);
     Throw();
     EXPECT_FALSE(GameTime::IsPaused());
 }
@@ -156,7 +157,7 @@ TEST_F(TutorialPages, ANewPlayerSeesTwoPages) {
     Do({"until OnCameraReachedPlayerOnTurnStart", "wait 2"});
     EXPECT_EQ(Popups(), Json::array());
     Do({"debug Win", "until PopupOpened"});
-    EXPECT_TRUE(KnowsHowToFight());
+    EXPECT_TRUE(IsFightTutorialComplete());
 }
 
 }  // namespace

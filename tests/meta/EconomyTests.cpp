@@ -133,7 +133,7 @@ TEST_F(Economy, TheNextDaysGiftIsReadyOnReturnToTheMenu) {
 // -------------------------------------------------------------------------------------------- achievements
 
 TEST_F(Economy, AchievementsOfADuelAreAnnouncedTogetherAfterIt) {
-    const auto told = [](const char* name) {
+    const auto isAnnounced = [](const char* name) {
         const Json elements = Host::State()["ui"];
         return std::any_of(elements.begin(), elements.end(), [&](const Json& element) {
             return element["text"].get<std::string>().starts_with(name);
@@ -143,16 +143,17 @@ TEST_F(Economy, AchievementsOfADuelAreAnnouncedTogetherAfterIt) {
     AchievementsManager::Instance()->RegisterEvent(AchievementType::UpgradeAbility, 1);
     AchievementsManager::Instance()->RegisterEvent(AchievementType::SecondLife, 1);
     Pass(1.5);
-    EXPECT_FALSE(told("Practice I")) << "the popup would cover the duel";
+    EXPECT_FALSE(isAnnounced("Practice I")) << "the popup would cover the duel";
     Do("debug Win");
     Do("until PopupOpened");
     Pass(1);
-    EXPECT_TRUE(told("Practice I"));
-    EXPECT_TRUE(told("Upgrade an ability\nand ")) << "one popup announces both, and says what was done";
-    EXPECT_FALSE(told("Good as Glued"));
+    EXPECT_TRUE(isAnnounced("Practice I"));
+    EXPECT_TRUE(isAnnounced("Upgrade an ability\nand "))
+        << "one popup announces both, and says what was done";
+    EXPECT_FALSE(isAnnounced("Good as Glued"));
     KillAndStart();
     Pass(3);
-    EXPECT_FALSE(told("Practice I")) << "achievements are announced only once";
+    EXPECT_FALSE(isAnnounced("Practice I")) << "achievements are announced only once";
 }
 
 TEST_F(Economy, OtherRewardsGrowWithTheCampaign) {
@@ -212,23 +213,23 @@ TEST_F(Economy, AchievementProgressSurvivesAKill) {
 // ----------------------------------------------------------------------------------------------- abilities
 
 TEST_F(Economy, SlotsHoldTheStagesAbilitiesAndThenThePlayersOwn) {
-    Ref<AbilitiesManager> tricks = AbilitiesManager::Instance();
-    tricks->SetAvailableAbilitiesAmount(CharacterAccessType::Paid);
-    tricks->SetInitialPlayerAbilities({AbilityType::Recruit, AbilityType::Hercules});
-    std::vector<AbilityType> slots = tricks->AvailablePlayerAbilities();
+    Ref<AbilitiesManager> abilities = AbilitiesManager::Instance();
+    abilities->SetAvailableAbilitiesAmount(CharacterAccessType::Paid);
+    abilities->SetInitialPlayerAbilities({AbilityType::Recruit, AbilityType::Hercules});
+    std::vector<AbilityType> slots = abilities->AvailablePlayerAbilities();
     ASSERT_EQ(slots.size(), 4u);
     EXPECT_EQ(slots[0], AbilityType::Recruit) << "lent by the stage, although it is locked";
-    EXPECT_FALSE(tricks->IsAbilityUnlocked(AbilityType::Recruit));
-    EXPECT_TRUE(tricks->IsAbilityUnlocked(slots[2]));
-    EXPECT_TRUE(tricks->IsAbilityUnlocked(slots[3]));
+    EXPECT_FALSE(abilities->IsAbilityUnlocked(AbilityType::Recruit));
+    EXPECT_TRUE(abilities->IsAbilityUnlocked(slots[2]));
+    EXPECT_TRUE(abilities->IsAbilityUnlocked(slots[3]));
     std::sort(slots.begin(), slots.end());
     EXPECT_EQ(std::unique(slots.begin(), slots.end()), slots.end());
 
-    EXPECT_EQ(tricks->AbilityActivatePrice(AbilityType::Hercules), 0);
-    tricks->ActivatePlayerAbility(AbilityType::Hercules);
-    EXPECT_EQ(tricks->AbilityActivatePrice(AbilityType::Hercules), 1);
-    tricks->ActivatePlayerAbility(AbilityType::Hercules);
-    EXPECT_EQ(tricks->AbilityActivatePrice(AbilityType::Hercules), -1);
+    EXPECT_EQ(abilities->AbilityActivatePrice(AbilityType::Hercules), 0);
+    abilities->ActivatePlayerAbility(AbilityType::Hercules);
+    EXPECT_EQ(abilities->AbilityActivatePrice(AbilityType::Hercules), 1);
+    abilities->ActivatePlayerAbility(AbilityType::Hercules);
+    EXPECT_EQ(abilities->AbilityActivatePrice(AbilityType::Hercules), -1);
 }
 
 // The hand in the match points at the first free ability.
@@ -254,11 +255,11 @@ TEST_F(Economy, RandomAbilitiesThatMayHaveNoEffectYetComeLast) {
 }
 
 TEST_F(Economy, UpgradesCostTheirPriceOnce) {
-    Ref<AbilitiesManager> tricks = AbilitiesManager::Instance();
+    Ref<AbilitiesManager> abilities = AbilitiesManager::Instance();
     profile->SetCoins(399);
-    EXPECT_EQ(tricks->UpgradePrice(AbilityType::Hercules), 100);
-    EXPECT_TRUE(tricks->TryUpgradeAbility(AbilityType::Hercules));
-    EXPECT_FALSE(tricks->TryUpgradeAbility(AbilityType::Hercules)) << "the second upgrade costs 300";
+    EXPECT_EQ(abilities->UpgradePrice(AbilityType::Hercules), 100);
+    EXPECT_TRUE(abilities->TryUpgradeAbility(AbilityType::Hercules));
+    EXPECT_FALSE(abilities->TryUpgradeAbility(AbilityType::Hercules)) << "the second upgrade costs 300";
     EXPECT_EQ(profile->Coins(), 299);
     KillAndStart();
     EXPECT_EQ(AbilitiesManager::Instance()->GetAbilityLevel(AbilityType::Hercules), 1);
@@ -270,14 +271,14 @@ TEST_F(Economy, UpgradesCostTheirPriceOnce) {
 }
 
 TEST_F(Economy, ARerollIsPaidOnceHoweverOftenItIsConfirmed) {
-    Ref<AbilitiesManager> tricks = AbilitiesManager::Instance();
+    Ref<AbilitiesManager> abilities = AbilitiesManager::Instance();
     Reader reader("a price");
-    ClassOf<AbilitiesManager>().Read(tricks.Get(), {{"rerollPrice", 100}}, reader);
+    ClassOf<AbilitiesManager>().Read(abilities.Get(), {{"rerollPrice", 100}}, reader);
     profile->SetCoins(300);
-    tricks->RerollAbilities({AbilityType::Dodge});
-    tricks->RerollAbilities({AbilityType::Freezing});
+    abilities->RerollAbilities({AbilityType::Dodge});
+    abilities->RerollAbilities({AbilityType::Freezing});
     Pass(0.1);
-    EXPECT_EQ(tricks->AvailablePlayerAbilities(), std::vector{AbilityType::Dodge});
+    EXPECT_EQ(abilities->AvailablePlayerAbilities(), std::vector{AbilityType::Dodge});
     EXPECT_EQ(profile->Coins(), 200);
     KillAndStart();
     AbilitiesManager::Instance()->LoadPlayerAbilities();

@@ -267,9 +267,9 @@ TEST_F(Proposals, MicroachievementsCountEachTargetOnce) {
         "component": "MicroachievementsManager", "achievements": [
             {"type": "Sniper", "name": "Sniper", "targetValues": [1, 5, 10], "coinsAward": 20},
             {"type": "ComeBack", "isRepeating": true, "isCollapsed": true, "coinsAward": 10}]}]})");
-    int told = 0;
+    int announced = 0;
     MicroachievementsManager::OnReachedAchievement.Connect(
-        awards, [&](const MicroachievementsManager::Queue&) { ++told; });
+        awards, [&](const MicroachievementsManager::Queue&) { ++announced; });
     const auto report = [&](MicroachievementType type, int value) {
         awards->CheckLevelAchievementReaching(type, value);
         return awards->QueueAhievements().size();
@@ -291,7 +291,7 @@ TEST_F(Proposals, MicroachievementsCountEachTargetOnce) {
     chests.ClaimReward();
     chests.ClaimReward();
     EXPECT_EQ(profile->Coins(), coins + 30);
-    EXPECT_EQ(told, 3);
+    EXPECT_EQ(announced, 3);
 }
 
 TEST_F(Proposals, MicroachievementsThatAddUpShowTheirProgress) {

@@ -36,15 +36,15 @@ TEST_F(Statistics, NewProfile) {
 }
 
 TEST_F(Statistics, MoneyStaysWithinItsLimits) {
-    std::vector<int> told;
-    StatisticsManager::OnCoinsChanged.Connect(profile, [&](int coins) { told.push_back(coins); });
+    std::vector<int> balances;
+    StatisticsManager::OnCoinsChanged.Connect(profile, [&](int coins) { balances.push_back(coins); });
     profile->AddCoins(14);
     profile->AddCoins(4);
     profile->DecreaseCoins(1000, "test", "test");
     profile->AddCoins(std::numeric_limits<int>::max());
     profile->AddCoins(100);
     const int most = std::numeric_limits<int>::max();
-    EXPECT_THAT(told, testing::ElementsAre(310, 0, most / 5 * 5, most));
+    EXPECT_THAT(balances, testing::ElementsAre(310, 0, most / 5 * 5, most));
     EXPECT_EQ(profile->SpentCoins(), 1000) << "the full price counts as spent";
     EXPECT_EQ(profile->CoinsIncome(), most);
 }
@@ -63,12 +63,12 @@ TEST_F(Statistics, TimePlayedNeverShrinks) {
 }
 
 TEST_F(Statistics, AClockThatRunsAheadIsNoticed) {
-    std::vector<TimeState> told;
+    std::vector<TimeState> states;
     const auto ask = [&] {
-        profile->TryCheckServerTime([&](TimeSpan, TimeState state) { told.push_back(state); });
+        profile->TryCheckServerTime([&](TimeSpan, TimeState state) { states.push_back(state); });
     };
     ask();
-    EXPECT_THAT(told, testing::ElementsAre(TimeState::None)) << "without a server, the state is unknown";
+    EXPECT_THAT(states, testing::ElementsAre(TimeState::None)) << "without a server, the state is unknown";
 
     TimeSpan ahead;
     Http::SetFakeServer([&](const HttpRequest&) {
@@ -77,13 +77,13 @@ TEST_F(Statistics, AClockThatRunsAheadIsNoticed) {
     });
     ServerSettings::Instance()->gameServer = "https://127.0.0.1";
     for (const double minutes : {4.9, 5.1, -1000.0}) {
-        told.clear();
+        states.clear();
         ahead = TimeSpan::FromMinutes(minutes);
         ask();
         ask();  // while the first request is running
         Pass(0.1);
         const TimeState state = minutes > 5 ? TimeState::Cheated : TimeState::Normal;
-        EXPECT_THAT(told, testing::ElementsAre(state, state)) << minutes;
+        EXPECT_THAT(states, testing::ElementsAre(state, state)) << minutes;
     }
     EXPECT_TRUE(profile->IsTimeWalid());
     ServerSettings::Instance()->gameServer = "";
@@ -102,18 +102,18 @@ TEST_F(Statistics, TheDailyMatchCountStartsAgainOnAnotherDay) {
 }
 
 TEST_F(Statistics, EventsAreFollowedByThePlayersProperties) {
-    auto told = [&](const std::string& text) {
+    auto countLogged = [&](const std::string& text) {
         std::ifstream log(Profile() + "/events.log");
         int lines = 0;
         for (std::string line; std::getline(log, line);) lines += line.find(text) != std::string::npos;
         return lines;
     };
-    const int before = told(R"("property":"coins_balance","value":"905")");
+    const int before = countLogged(R"("property":"coins_balance","value":"905")");
     profile->SetCoins(905);
     profile->SendAdjustGdAnalytics("anything");
-    EXPECT_EQ(told(R"("property":"coins_balance","value":"905")"), before);
+    EXPECT_EQ(countLogged(R"("property":"coins_balance","value":"905")"), before);
     for (int i = 0; i < 2; ++i) profile->SendFirebaseGdAnalytics("anything");
-    EXPECT_EQ(told(R"("property":"coins_balance","value":"905")"), before + 1)
+    EXPECT_EQ(countLogged(R"("property":"coins_balance","value":"905")"), before + 1)
         << "properties are sent only when they change";
 }
 

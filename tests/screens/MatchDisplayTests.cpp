@@ -165,14 +165,14 @@ TEST_F(MatchDisplay, ABarShrinksAtOnceAndGrowsInTwoSteps) {
 TEST_F(MatchDisplay, TheAimLabelShowsAnglesAsTheTeamSeesThem) {
     StartMatch();
     IDraggerGizmos* tag = GameScreen()->DraggerGizmos();
-    auto told = [&](float ratio, int angle) {
+    auto shown = [&](float ratio, int angle) {
         tag->SetParameters(ratio, angle);
         return TextOf("powerValueLabel") + " " + TextOf("angleValueLabel");
     };
-    EXPECT_EQ(told(1.5f, 45), "100% 45°");
-    EXPECT_EQ(told(-0.2f, 200), "0% -160°");
+    EXPECT_EQ(shown(1.5f, 45), "100% 45°");
+    EXPECT_EQ(shown(-0.2f, 200), "0% -160°");
     GetLevel()->SwitchActiveArcher();
-    EXPECT_EQ(told(0.5f, 30), "50% 150°");
+    EXPECT_EQ(shown(0.5f, 30), "50% 150°");
 }
 
 TEST_F(MatchDisplay, TheAimLabelShowsATickForTheTutorialsAim) {

@@ -154,8 +154,8 @@ TEST_F(AbTestServiceTest, GroupsStayAsTheyWereChosen) {
         asked.headers.end());
 
     EXPECT_EQ(Start(manifest("B", "1")), "hardcoded") << "the group is gone; no other is joined";
-    const std::string told = CustomPlayerPrefs::GetString("analytics_event_cache");
-    EXPECT_NE(told.find("config_change", told.find("ab_test_exit")), std::string::npos)
+    const std::string queued = CustomPlayerPrefs::GetString("analytics_event_cache");
+    EXPECT_NE(queued.find("config_change", queued.find("ab_test_exit")), std::string::npos)
         << "leaving the group must be reported, and then the change to the general configuration";
     EXPECT_TRUE(AbTestService::RemoteManifestModel()->Groups.contains("B"));
     EXPECT_EQ(boats.count, 4);

@@ -14,21 +14,21 @@
 
 namespace {
 
-std::string told;
-std::string Told() {
-    return std::exchange(told, "");
+std::string events;
+std::string TakeEvents() {
+    return std::exchange(events, "");
 }
 
 class TestScreen : public BaseKestrevScreen {
 public:
     static void Describe(Class<TestScreen>& c) { c.Extends<BaseKestrevScreen>(); }
     void Show(Action onFinished, bool immediately, float delay) override {
-        told += "show " + ToText(Type()) + " ";
+        events += "show " + ToText(Type()) + " ";
         BaseKestrevScreen::Show(onFinished, immediately, delay);
     }
-    void AndroidBackButtonPressed() override { told += "back " + ToText(Type()) + " "; }
-    void OnEnable() override { told += "enable "; }
-    void OnDestroy() override { told += "destroy " + ToText(Type()) + " "; }
+    void AndroidBackButtonPressed() override { events += "back " + ToText(Type()) + " "; }
+    void OnEnable() override { events += "enable "; }
+    void OnDestroy() override { events += "destroy " + ToText(Type()) + " "; }
 };
 REGISTER(TestScreen)
 
@@ -36,10 +36,10 @@ class TestPopup : public BaseKestrevPopup {
 public:
     static void Describe(Class<TestPopup>& c) { c.Extends<BaseKestrevPopup>(); }
     void OnAndroidBackButtonClicked() override {
-        told += "back " + ToText(TypePopup()) + (IsActivePopup() ? "! " : " ");
+        events += "back " + ToText(TypePopup()) + (IsActivePopup() ? "! " : " ");
     }
     float Alpha() const { return mainCanvasGroup->Alpha(); }
-    void OnDestroy() override { told += "destroy " + ToText(TypePopup()) + " "; }
+    void OnDestroy() override { events += "destroy " + ToText(TypePopup()) + " "; }
 };
 REGISTER(TestPopup)
 
@@ -48,7 +48,7 @@ public:
     static void Describe(Class<TestCounter>& c) { c.Extends<BaseOneButtonView>(); }
 
 protected:
-    void OnClick() override { told += "click "; }
+    void OnClick() override { events += "click "; }
 };
 REGISTER(TestCounter)
 
@@ -81,14 +81,14 @@ protected:
             "popups": [{"type": "Pause", "blueprintLink": "ui/Sheet"}, {"type": "NoVideo", "blueprintLink": "ui/Sheet"}]}]})")))
                      ->Get<PopupManager>();
         Frame();
-        told.clear();
+        events.clear();
     }
     void TearDown() override {
         CanvasTest::TearDown();
         Tween::Clear();
     }
     void Open(GUIScreenType type) {
-        screens->ShowScreen(type, [] { told += "ready "; });
+        screens->ShowScreen(type, [] { events += "ready "; });
         Frame();
     }
     Ref<TestPopup> Popup(PopupType type) { return popups->ShowPopup(type).As<TestPopup>(); }
@@ -101,67 +101,67 @@ protected:
 
 TEST_F(Screens, OpenAtTheEndOfTheFrameWithTheirExtraScreen) {
     screens->ScreenChangeInited.Connect(screens,
-                                        [](GUIScreenType type) { told += "init " + ToText(type) + " "; });
-    screens->ShowScreen(GUIScreenType::MenuKestrev, [] { told += "ready "; });
-    EXPECT_EQ(Told(), "init MenuKestrev ");
+                                        [](GUIScreenType type) { events += "init " + ToText(type) + " "; });
+    screens->ShowScreen(GUIScreenType::MenuKestrev, [] { events += "ready "; });
+    EXPECT_EQ(TakeEvents(), "init MenuKestrev ");
     EXPECT_EQ(screens->ActiveScreen(), GUIScreenType::None);
     Frame();
-    EXPECT_EQ(Told(), "enable show MenuKestrev ready enable show IslandsKestrev ");
+    EXPECT_EQ(TakeEvents(), "enable show MenuKestrev ready enable show IslandsKestrev ");
     EXPECT_EQ(screens->ActiveScreen(), GUIScreenType::MenuKestrev);
     // A screen that is already open is only activated.
     Open(GUIScreenType::MenuKestrev);
-    EXPECT_EQ(Told(), "init MenuKestrev ");
+    EXPECT_EQ(TakeEvents(), "init MenuKestrev ");
 
     // The extra screen closes when a screen opens that doesn't have one.
     Open(GUIScreenType::Settings);
     Frame();
-    EXPECT_EQ(Told(), "init Settings enable show Settings ready destroy IslandsKestrev ");
+    EXPECT_EQ(TakeEvents(), "init Settings enable show Settings ready destroy IslandsKestrev ");
 }
 
 TEST_F(Screens, TheBackKeyGoesToTheVisibleScreen) {
     Open(GUIScreenType::MenuKestrev);
-    screens->HideCurrentAndShow(GUIScreenType::Settings, [] { told += "begun "; });
+    screens->HideCurrentAndShow(GUIScreenType::Settings, [] { events += "begun "; });
     Frame();
-    Told();
+    TakeEvents();
     Frame();
-    EXPECT_EQ(Told(), "enable show Settings destroy IslandsKestrev ");
+    EXPECT_EQ(TakeEvents(), "enable show Settings destroy IslandsKestrev ");
     EXPECT_EQ(screens->ActiveScreen(), GUIScreenType::MenuKestrev);
     Json state;
     DumpScreens(state);
     EXPECT_EQ(state, Json({{"screens", {"Settings"}}}));
     screens->BackButtonPressedActions();
-    EXPECT_EQ(Told(), "back Settings ");
+    EXPECT_EQ(TakeEvents(), "back Settings ");
     screens->HideCurrentAndShow(GUIScreenType::MenuKestrev);
     Frame();
     Frame();
     Frame();
-    EXPECT_EQ(Told(), "enable enable show IslandsKestrev destroy Settings ");
+    EXPECT_EQ(TakeEvents(), "enable enable show IslandsKestrev destroy Settings ");
     screens->BackButtonPressedActions();
-    EXPECT_EQ(Told(), "back MenuKestrev ");
+    EXPECT_EQ(TakeEvents(), "back MenuKestrev ");
 }
 
 TEST_F(Screens, AScreenThatClearsTheHistoryClosesAllOthers) {
     Open(GUIScreenType::MenuKestrev);
     Open(GUIScreenType::Settings);
-    Told();
+    TakeEvents();
     Open(GUIScreenType::Game);
     Frame();
-    EXPECT_EQ(Told(), "enable show Game ready destroy Settings destroy MenuKestrev ");
+    EXPECT_EQ(TakeEvents(), "enable show Game ready destroy Settings destroy MenuKestrev ");
     EXPECT_EQ(screens->ActiveScreen(), GUIScreenType::Game);
 
-    screens->HideCurrentScreen(true, [] { told += "hidden "; });
+    screens->HideCurrentScreen(true, [] { events += "hidden "; });
     Frame();
     Frame();
-    EXPECT_EQ(Told(), "hidden destroy Game ");
-    screens->HideCurrentScreen(true, [] { told += "nothing there "; });
+    EXPECT_EQ(TakeEvents(), "hidden destroy Game ");
+    screens->HideCurrentScreen(true, [] { events += "nothing there "; });
     Frame();
-    EXPECT_EQ(Told(), "nothing there ");
+    EXPECT_EQ(TakeEvents(), "nothing there ");
 
     Logged log;
     Open(GUIScreenType::GiftKestrev);
     Open(GUIScreenType::Shop);
     EXPECT_TRUE(log.Has("GiftKestrev") && log.Has("Shop"));
-    EXPECT_EQ(Told(), "");
+    EXPECT_EQ(TakeEvents(), "");
 }
 
 TEST_F(Screens, ChangeDuringTheTransitionEvenWhilePaused) {
@@ -171,9 +171,9 @@ TEST_F(Screens, ChangeDuringTheTransitionEvenWhilePaused) {
     Ref<TransitionPlane> plane = screens->CachedTransitionPlane();
     EXPECT_TRUE(Ui::IsOverUi({5, 5}));
     Pass(0.25);
-    EXPECT_EQ(Told(), "");
+    EXPECT_EQ(TakeEvents(), "");
     Pass(0.1);
-    EXPECT_EQ(Told(), "enable show Game ");
+    EXPECT_EQ(TakeEvents(), "enable show Game ");
     EXPECT_GE(Ui::FindElement("curtains[0]")->WorldCorners()[2].x, 0);
     EXPECT_TRUE(plane->Object().Find("finalBit")->IsActive());
     Pass(0.25);
@@ -182,11 +182,11 @@ TEST_F(Screens, ChangeDuringTheTransitionEvenWhilePaused) {
 
     // The transition starts again while the curtains are still opening: both callbacks are called, and the
     // curtains open once more.
-    plane->ChangeTransitionScale(true, [] { told += "first "; }, 0.3f, true);
+    plane->ChangeTransitionScale(true, [] { events += "first "; }, 0.3f, true);
     Pass(0.1);
-    plane->ChangeTransitionScale(true, [] { told += "second "; }, 0.3f, true);
+    plane->ChangeTransitionScale(true, [] { events += "second "; }, 0.3f, true);
     Pass(0.31);
-    EXPECT_EQ(Told(), "first second ");
+    EXPECT_EQ(TakeEvents(), "first second ");
     EXPECT_TRUE(plane->Object().IsActive());
     Pass(0.5);
     EXPECT_FALSE(plane->Object().IsActive());
@@ -217,33 +217,33 @@ TEST_F(Screens, BlockTouchesAndHookButtonsUpWhileEnabled) {
     Tap({960, 540});
     screens->BlockUiInput(true);
     Tap({960, 540});
-    EXPECT_EQ(Told(), "click ");
+    EXPECT_EQ(TakeEvents(), "click ");
     screens->BlockUiInput(false);
     Ref<TestCounter> counter = Ui::FindElement("counter")->Get<TestCounter>();
     counter->Object().SetActive(false);
     counter->Object().SetActive(true);
     Tap({960, 540});
-    EXPECT_EQ(Told(), "click ");
+    EXPECT_EQ(TakeEvents(), "click ");
 }
 
 // ---------------------------------------------------------------------------------------------------- popups
 
 TEST_F(Screens, TheLastPopupIsTheActiveOne) {
-    Connection sounds = Button::OnSound.Connect(popups, [](const std::string& key) { told += key + " "; });
+    Connection sounds = Button::OnSound.Connect(popups, [](const std::string& key) { events += key + " "; });
     Ref<TestPopup> pause = Popup(PopupType::Pause), video = Popup(PopupType::NoVideo);
     EXPECT_EQ(popups->ActivePopup(), video.Get());
     EXPECT_EQ(Popup(PopupType::Pause), pause);
     EXPECT_EQ(popups->ActivePopup(), pause.Get());
-    EXPECT_EQ(Told(), "");
+    EXPECT_EQ(TakeEvents(), "");
     popups->HideActivePopup();
     EXPECT_EQ(popups->ActivePopup(), video.Get());
-    EXPECT_EQ(Told(), "proposal_appear ");
+    EXPECT_EQ(TakeEvents(), "proposal_appear ");
     popups->HidePopup(PopupType::NoVideo, true);
     EXPECT_FALSE(popups->ActivePopup());
     popups->HidePopup(PopupType::NoVideo);
     popups->HideActivePopup();
     Pass(0.4);
-    EXPECT_EQ(Told(), "destroy NoVideo destroy Pause ");
+    EXPECT_EQ(TakeEvents(), "destroy NoVideo destroy Pause ");
 
     Logged log;
     EXPECT_FALSE(popups->ShowPopup(PopupType::Invite));
@@ -261,20 +261,20 @@ TEST_F(Screens, APopupComesAndGoesInRealTimeAndHidesOnce) {
         Touch(TouchPhase::Began, {5, 5}, finger);
         Touch(TouchPhase::Moved, {5, 205}, finger);
         Touch(TouchPhase::Ended, {5, 205}, finger);
-        EXPECT_EQ(Told(), "") << "a drag isn't a tap";
+        EXPECT_EQ(TakeEvents(), "") << "a drag isn't a tap";
     }
     Tap({5, 5});
-    EXPECT_EQ(Told(), "back Pause! ");
+    EXPECT_EQ(TakeEvents(), "back Pause! ");
 
-    popup->Hide([] { told += "gone "; });
+    popup->Hide([] { events += "gone "; });
     Pass(0.1);
-    popup->Hide([] { told += "too "; });
+    popup->Hide([] { events += "too "; });
     Tap({5, 5});
-    EXPECT_EQ(Told(), "");
+    EXPECT_EQ(TakeEvents(), "");
     Pass(0.1);
     EXPECT_TRUE(popup);
     Pass(0.2);
-    EXPECT_EQ(Told(), "gone too destroy Pause ");
+    EXPECT_EQ(TakeEvents(), "gone too destroy Pause ");
     EXPECT_FALSE(popup);
 }
 
@@ -282,25 +282,25 @@ TEST_F(Screens, EveryPopupGetsTheBackKeyAndKnowsWhetherItIsActive) {
     Popup(PopupType::Pause);
     Popup(PopupType::NoVideo);
     GameManager::OnAndroidBackButtonClicked();
-    EXPECT_EQ(Told(), "back Pause back NoVideo! ");
+    EXPECT_EQ(TakeEvents(), "back Pause back NoVideo! ");
     popups->HideActivePopupImmediately();
     Frame();
-    Told();
+    TakeEvents();
     GameManager::OnAndroidBackButtonClicked();
-    EXPECT_EQ(Told(), "back Pause! ");
+    EXPECT_EQ(TakeEvents(), "back Pause! ");
 }
 
 TEST_F(Screens, TheLoaderLeavesWhenTheGameHasLoaded) {
     Ref<SceneObject> loader = Show(
         R"({"class": "LoaderScreen", "name": "canvasGroup", "group": true, "children": [{"piece": "p"}]})");
-    LoaderScreen::OnLoaderHide.Connect(screens, [&] { told += loader ? "hidden " : "too late "; });
+    LoaderScreen::OnLoaderHide.Connect(screens, [&] { events += loader ? "hidden " : "too late "; });
     Pass(2);
     EXPECT_TRUE(loader);
     GameManager::OnGameLoaded();
     Pass(0.9);
-    EXPECT_EQ(Told(), "");
+    EXPECT_EQ(TakeEvents(), "");
     Pass(0.6);
-    EXPECT_EQ(Told(), "hidden ");
+    EXPECT_EQ(TakeEvents(), "hidden ");
     EXPECT_FALSE(loader);
 }
 

@@ -10,31 +10,31 @@
 class LevelWired : public LevelMultiplayer {
 public:
     FIELDS(LevelWired, LevelMultiplayer)
-    using Deed = std::function<void(LevelWired&)>;
+    using Message = std::function<void(LevelWired&)>;
     static inline int localTeam = 1, falls = 0;
     static inline std::vector<float> strayed;  // how far the ragdolls of the two devices were apart
-    static inline std::vector<std::pair<double, Deed>> told;
+    static inline std::vector<std::pair<double, Message>> messages;
 
     Ref<Character> LocalPlayerCharacter() const override { return Fighter(localTeam); }
     Ref<Character> Fighter(int team) const { return teams.Team(team).characters.front(); }
-    void Tell(Deed deed) { told.emplace_back(Clock::GameTime(), std::move(deed)); }
+    void Send(Message message) { messages.emplace_back(Clock::GameTime(), std::move(message)); }
     void WeaponAiming() override {
-        Tell([aim = Aim()](LevelWired& other) { other.ApplyRemoteThrow(aim); });
+        Send([aim = Aim()](LevelWired& other) { other.ApplyRemoteThrow(aim); });
     }
     void HealthChanged(const Ref<Character>& one, float health) override {
-        Tell([team = teams.TeamNumberOf(one), health](LevelWired& other) {
+        Send([team = teams.TeamNumberOf(one), health](LevelWired& other) {
             other.Fighter(team)->ForceHealth(health);
         });
     }
     void CharacterWasRestored(const Ref<Character>& one, float x) override {
-        Tell([team = teams.TeamNumberOf(one), x](LevelWired& other) {
+        Send([team = teams.TeamNumberOf(one), x](LevelWired& other) {
             other.ApplyRemoteGettingUp(other.Fighter(team), x);
         });
     }
     void ApplyCharacterRagdoll(const Ref<Character>&) override { ++falls; }
     void RagdollPositionChanged(const Ref<Character>& one, const std::vector<Vector3>& places,
                                 const std::vector<float>& degrees) override {
-        Tell([team = teams.TeamNumberOf(one), places, degrees](LevelWired& other) {
+        Send([team = teams.TeamNumberOf(one), places, degrees](LevelWired& other) {
             const Ref<Character> fallen = other.Fighter(team);
             if (fallen->IsInRagdoll())  // this device may see the hit one frame later
                 strayed.push_back(Distance(fallen->RootRigidBody()->Object().Position(), places.front()));
@@ -131,13 +131,13 @@ TEST_F(OnlineDuel, BothDevicesSeeTheSameThrow) {
 
     LevelsManager::Instance()->FirstSelectedCharacter->SetAvailableWeapons({WeaponType::TrashCan});
     Begin(1);
-    LevelWired::told.clear();
+    LevelWired::messages.clear();
     LevelWired::strayed.clear();
     LevelWired::falls = 0;
     const double begin = Clock::GameTime();
     Match::OnPlayerChanged.Connect(duel, [this](int) {
         if (!duel->IsMultiplayerSecondaryPlayer())
-            duel->Tell([](LevelWired& other) { other.SwitchCharacter(); });
+            duel->Send([](LevelWired& other) { other.SwitchCharacter(); });
     });
     const Seen first = play([this](double time) {
         if (time > 0) return;
@@ -149,11 +149,11 @@ TEST_F(OnlineDuel, BothDevicesSeeTheSameThrow) {
 
     Begin(2);
     EXPECT_TRUE(duel->IsMultiplayerSecondaryPlayer());
-    auto next = LevelWired::told.begin();
+    auto next = LevelWired::messages.begin();
     const Seen second = play([&](double time) {
-        for (; next != LevelWired::told.end() && next->first - begin <= time; ++next) next->second(*duel);
+        for (; next != LevelWired::messages.end() && next->first - begin <= time; ++next) next->second(*duel);
     });
-    EXPECT_EQ(next, LevelWired::told.end()) << "the turn waits for the last message";
+    EXPECT_EQ(next, LevelWired::messages.end()) << "the turn waits for the last message";
     EXPECT_EQ(second.spilt, first.spilt);
     EXPECT_EQ(second.healths, first.healths);
     EXPECT_EQ(LevelWired::falls, 1);

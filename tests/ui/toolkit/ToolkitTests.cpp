@@ -9,20 +9,20 @@
 
 namespace {
 
-TEST(GUITimerTest, TellsTheSecondsThatAreLeftRoundedUp) {
+TEST(GUITimerTest, ReportsEachWholeSecondThatIsLeft) {
     GUITimer timer;
-    std::vector<int> told;
-    timer.OnTimerChanged.Connect(&timer, [&](int seconds) { told.push_back(seconds); });
+    std::vector<int> seconds;
+    timer.OnTimerChanged.Connect(&timer, [&](int left) { seconds.push_back(left); });
     timer.InitializeTimer(3, true);
     for (int i = 0; i < 200; ++i) timer.UpdateTimer(0.02f);
-    EXPECT_EQ(told, (std::vector{3, 2, 1, 0}));
+    EXPECT_EQ(seconds, (std::vector{3, 2, 1, 0}));
     EXPECT_FALSE(timer.IsTimerActive);
 
     struct Step {
         double from;
         float by;
         double to;
-        std::vector<int> told;
+        std::vector<int> seconds;
     };
     const Step steps[] = {{3.2, 1.7f, 1.5, {3}},
                           {3.9, 0.5f, 3.4, {}},
@@ -30,11 +30,11 @@ TEST(GUITimerTest, TellsTheSecondsThatAreLeftRoundedUp) {
                           {2, 5, 0, {0}},
                           {9, std::numeric_limits<float>::max(), 0, {0}}};
     for (const Step& step : steps) {
-        told.clear();
+        seconds.clear();
         timer.InitializeTimer(step.from, true);
         timer.UpdateTimer(step.by);
         EXPECT_NEAR(timer.TimerInSeconds(), step.to, 1e-6);
-        EXPECT_EQ(told, step.told) << step.from;
+        EXPECT_EQ(seconds, step.seconds) << step.from;
     }
     timer.InitializeTimer(5, false);
     timer.UpdateTimer(1);
@@ -95,15 +95,15 @@ TEST_F(Toolkit, ShowingDuringHidingEndsTheHidingFirst) {
     Ref<AnimationBehaviourVisibility> visibility = shown->Get<AnimationBehaviourVisibility>();
     visibility->animationHide = shown->Find("a")->Get<AnimationBehaviourBase>();
     visibility->animationShow = shown->Find("b")->Get<AnimationBehaviourBase>();
-    std::string told;
-    visibility->Hide(false, [&] { told += "hidden "; });
+    std::string events;
+    visibility->Hide(false, [&] { events += "hidden "; });
     Frame();
-    visibility->Show(false, [&] { told += "shown "; });
-    EXPECT_EQ(told, "hidden ");
+    visibility->Show(false, [&] { events += "shown "; });
+    EXPECT_EQ(events, "hidden ");
     Pass(0.3);
-    EXPECT_EQ(told, "hidden shown ");
-    visibility->Hide(true, [&] { told += "at once"; });
-    EXPECT_EQ(told, "hidden shown at once");
+    EXPECT_EQ(events, "hidden shown ");
+    visibility->Hide(true, [&] { events += "at once"; });
+    EXPECT_EQ(events, "hidden shown at once");
 }
 
 TEST_F(Toolkit, ScrollsToTheMiddleOfAnElement) {
@@ -148,21 +148,21 @@ TEST_F(Toolkit, StripsSelectWhatComesToTheMiddle) {
         {"class": "CarouselView", "set": {"scroll": "scroll", "dotBlueprint": "Dot"}, "children": [
             {"name": "dotsContainer", "row": 0}, {"name": "pageText", "text": ""}]}]})");
     Ref<ScrollSelectBehaviour> strip = Ui::FindElement("scroll")->Get<ScrollSelectBehaviour>();
-    std::string told;
-    strip->OnSelect.Connect(strip, [&](int index) { told += ToText(index) + " "; });
-    strip->OnScrollToNewPosition.Connect(strip, [&] { told += "to "; });
-    strip->OnScrollEnd.Connect(strip, [&] { told += "end "; });
+    std::string events;
+    strip->OnSelect.Connect(strip, [&](int index) { events += ToText(index) + " "; });
+    strip->OnScrollToNewPosition.Connect(strip, [&] { events += "to "; });
+    strip->OnScrollEnd.Connect(strip, [&] { events += "end "; });
     auto drag = [&](float way) {
         Touch(TouchPhase::Began, {960, 540});
         for (float share : {0.3f, 0.6f, 1.f}) Touch(TouchPhase::Moved, {960 + way * share, 540});
         Touch(TouchPhase::Ended, {960 + way, 540});
         Pass(0.6);
-        return std::exchange(told, "");
+        return std::exchange(events, "");
     };
     strip->Init({shown->Find("scroll//a")->Get<Element>(), shown->Find("scroll//b")->Get<Element>(),
                  shown->Find("scroll//c")->Get<Element>()});
     strip->ScrollTo(0, true);
-    EXPECT_EQ(std::exchange(told, ""), "0 ");
+    EXPECT_EQ(std::exchange(events, ""), "0 ");
     EXPECT_EQ(Place("scroll/a"), "760 490 1160 590");
 
     // By default, the strip follows the drag and then rests at the nearest item.
@@ -185,7 +185,7 @@ TEST_F(Toolkit, StripsSelectWhatComesToTheMiddle) {
         Touch(TouchPhase::Began, {x, 540});
         Touch(TouchPhase::Ended, {x, 540});
         Pass(0.6);
-        return std::exchange(told, "");
+        return std::exchange(events, "");
     };
     EXPECT_EQ(tap(960), "");
     EXPECT_EQ(tap(500), "to 1 end ");
@@ -196,7 +196,7 @@ TEST_F(Toolkit, StripsSelectWhatComesToTheMiddle) {
         Input::SendKey(wheel, true);
         Input::SendKey(wheel, false);
         Pass(0.6);
-        return std::exchange(told, "");
+        return std::exchange(events, "");
     };
     EXPECT_EQ(turn("WheelUp"), "to 1 end ");
     EXPECT_EQ(turn("WheelDown"), "to 2 end ");
