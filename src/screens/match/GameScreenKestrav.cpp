@@ -94,7 +94,7 @@ void GameScreenKestrav::ShowTeams() {
     distanceMark->SetSprite(false);
 }
 
-// Each show for points has a HUD of its own, in a child named after its GameType. It replaces the health
+// Each side show has a HUD of its own, in a child named after its GameType. It replaces the health
 // bars.
 void GameScreenKestrav::ShowModeSigns() {
     bool hasOwn = false;
@@ -163,7 +163,7 @@ void GameScreenKestrav::Level_OnStageLevelStart() {
 
 static constexpr float TRANSITION_SECONDS = 0.7f;
 
-// While the screen transition opens, shows the goal of a show for points and what ends it. Duels need no
+// While the screen transition opens, shows the goal of a side show and what ends it. Duels need no
 // explanation.
 void GameScreenKestrav::ShowGoal() {
     static const std::map<GameType, std::pair<const char*, std::string>> GOALS{
@@ -397,7 +397,7 @@ void GameScreenKestrav::SetZombiesProgressBarValue(float value) {
     if (Ref<ZombiesSigns> signs = Object().GetBelow<ZombiesSigns>()) signs->ShowWaves(value);
 }
 
-// At the end of a show for points, shows the score.
+// At the end of a side show, shows the score.
 void GameScreenKestrav::Level_OnDecided(bool) {
     const auto show = levelsManager->CurrentLevel().As<LevelForPoints>();
     if (!show) return;
