@@ -64,11 +64,16 @@ bool IsOneOf(std::string_view tag, std::span<const std::string_view> tags) {
     return std::find(tags.begin(), tags.end(), tag) != tags.end();
 }
 
-// Drawing programs give every element an id, such as path12, g8-3 or Layer_1.
+// Drawing programs give every element an id, such as path12, g8-3 or Layer_1. When they convert a circle to a
+// path, it keeps its old one.
 bool IsGeneratedId(std::string_view id, std::string_view tag) {
-    for (const std::string_view word : {tag, std::string_view("layer")})
+    for (const std::string_view word :
+         {"path", "circle", "ellipse", "rect", "line", "polyline", "polygon", "g", "text", "use", "layer"}) {
+        const bool isUsual = word == tag || word == "layer";
         if (id.size() > word.size() && EqualsIgnoringCase(id.substr(0, word.size()), word))
-            return id.find_first_not_of("0123456789-_", word.size()) == std::string_view::npos;
+            return id.find_first_not_of(isUsual ? "0123456789-_" : "0123456789-", word.size()) ==
+                   std::string_view::npos;
+    }
     return false;
 }
 
@@ -206,15 +211,8 @@ private:
 
     // Takes the next number from the front of a list. Returns false if there is none.
     bool NextNumber(std::string_view& list, float& value) {
-        std::size_t start = list.find_first_not_of(" ,\t\r\n");
-        if (start == std::string_view::npos) return false;
-        list.remove_prefix(start);
-        if (list[0] == '+') list.remove_prefix(1);
-        auto [end, error] = std::from_chars(list.data(), list.data() + list.size(), value);
-        if (error == std::errc::result_out_of_range || (error == std::errc() && std::abs(value) > LARGEST))
-            Fail(Format("a number is larger than {}", LARGEST));
-        if (error != std::errc() || !std::isfinite(value)) return false;
-        list.remove_prefix(std::size_t(end - list.data()));
+        if (!TakeSvgNumber(list, value)) return false;
+        if (std::abs(value) > LARGEST) Fail(Format("a number is larger than {}", LARGEST));
         return true;
     }
     // Returns a length in pixels.

@@ -87,14 +87,9 @@ void Set(SvgStyle& style, const SvgStyle& parent, std::string_view name, std::st
 std::size_t ReadNumbers(std::string_view text, std::span<float> values, float whole) {
     std::size_t count = 0;
     while (true) {
-        const std::size_t start = text.find_first_not_of(" ,/\t\r\n");
-        if (start == std::string_view::npos) return count;
-        if (count == values.size()) return 0;
-        text.remove_prefix(start);
-        if (text[0] == '+') text.remove_prefix(1);
-        auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), values[count]);
-        if (error != std::errc() || !std::isfinite(values[count])) return 0;
-        text.remove_prefix(std::size_t(end - text.data()));
+        text.remove_prefix(std::min(text.find_first_not_of(" ,/\t\r\n"), text.size()));
+        if (text.empty()) return count;
+        if (count == values.size() || !TakeSvgNumber(text, values[count])) return 0;
         if (text.starts_with("%")) {
             text.remove_prefix(1);
             values[count] *= whole / 100;
@@ -153,6 +148,23 @@ bool SvgStyle::HasStroke() const {
     float width = 1;
     std::from_chars(strokeWidth.data(), strokeWidth.data() + strokeWidth.size(), width);
     return (!ink || ink->a > 0) && width > 0 && ParseSvgOpacity(strokeOpacity) != 0.f;
+}
+
+bool TakeSvgNumber(std::string_view& list, float& value) {
+    const std::size_t start = list.find_first_not_of(" ,\t\r\n");
+    if (start == std::string_view::npos) return false;
+    list.remove_prefix(start);
+    if (list[0] == '+') list.remove_prefix(1);
+    float number = 0;
+    const auto [end, error] = std::from_chars(list.data(), list.data() + list.size(), number);
+    const std::string_view digits(list.data(), std::size_t(end - list.data()));
+    if (error == std::errc::result_out_of_range)  // such as 1e60 or 1e-60
+        number = digits.find('-', 1) == std::string_view::npos ? INFINITE : 0;
+    else if (error != std::errc() || !std::isfinite(number))
+        return false;
+    value = number;
+    list.remove_prefix(digits.size());
+    return true;
 }
 
 std::optional<Color> ParseSvgColor(std::string_view text) {

@@ -25,6 +25,9 @@ struct SvgStyle {
     bool HasStroke() const;  // false if it is invisible
 };
 
+// Takes the next number from the front of a list. Returns false if there is none. Numbers that are too large
+// for a float are infinite.
+bool TakeSvgNumber(std::string_view& list, float& value);
 // Reads a colour such as #FF4A1C, rgb(100%, 0%, 0%) or tomato. "none" is transparent. Returns nothing if it
 // isn't a colour.
 std::optional<Color> ParseSvgColor(std::string_view text);

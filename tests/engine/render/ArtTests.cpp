@@ -129,13 +129,14 @@ TEST(Art, IgnoresIdsThatDrawingProgramsMakeUp) {
     const auto art = Art::FromSvg(
         "<svg id='svg5' width='100' height='50px'><g id='layer1' opacity='0.5'>"
         "<rect id='rect12' width='20' height='10'/><rect id='rect12-3' x='10' width='20' height='10'/></g>"
-        "<g id='eyes_ko' style='display:none'><path id='Path_7' d='M0 0h9v9'/></g></svg>",
+        "<g id='eyes_ko' style='display:none'><path id='Path_7' d='M0 0h9v9'/>"
+        "<path id='circle12-3' d='M0 0h9v9'/></g></svg>",
         "test.svg");
     ASSERT_EQ(art->Parts().size(), 2u);
     EXPECT_EQ(art->PartIndex(""), 0);
     EXPECT_TRUE(art->Parts()[1].hidden);
     EXPECT_EQ(art->Bounds(), (Rect{{0, -50}, {100, 0}}));
-    EXPECT_FLOAT_EQ(AreaOf(*art), 300 + 40.5f) << "the overlap in the half-transparent group is drawn once";
+    EXPECT_FLOAT_EQ(AreaOf(*art), 300 + 81) << "the overlap in the half-transparent group is drawn once";
 }
 
 TEST(Art, MergesOverlapsInTransparentGroupsAndSilhouettes) {
@@ -313,6 +314,7 @@ TEST(Art, ReadsWhatDrawingProgramsWrite) {
          "filter='url(#blur)'/>",
          ""},
         {"<style/><style> </style>", ""},
+        {"<circle r='1e-60'/>", ""},
     };
     for (const auto& one : cases) {
         const auto art = Cut(std::string(one.svg) + "<g id='other'/>");
