@@ -3,10 +3,8 @@ hair or a fish tank. They pass through brims, feathers, horns and twigs."""
 import os
 import sys
 
-from files import drawing
-
 sys.path += [os.path.join(os.path.dirname(os.path.abspath(__file__)), '../art', workshop) for workshop in ('weapons', 'kit')]
-from weapon_parts import hull, matrix, shape  # noqa: E402
+from weapon_parts import ET, hull, load_puppet, matrix, shape  # noqa: E402
 
 THICK = 22  # the least width and height of what can be hit, in units of the drawing
 SKULL, HIGHEST, STEP = 50, 170, 2  # the heights above the neck between which a hat is looked for, and their step
@@ -36,8 +34,7 @@ def span(paper, y):
 
 def hat(name):
     """Returns the outline of a fighter's hat, as points relative to the head, or an empty list."""
-    head, = (part for part in drawing('figures/%s.svg' % name) if part.get('id') == 'head')
-    paper = [sheet for piece in head for sheet in sheets(piece)]
+    paper = sheets(ET.fromstring('<g>%s</g>' % load_puppet(name)[0]['head']))
     heights, blocks = range(SKULL, HIGHEST + 1, STEP), []
     spans = [span(paper, -y) for y in heights]
     for i, low in enumerate(heights[:-THICK // STEP]):

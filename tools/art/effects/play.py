@@ -13,7 +13,6 @@
 -who RobinHood     the fighter, or `none`
 -cell 220          width of a frame in pixels"""
 import base64
-import importlib
 import json
 import math
 import os
@@ -23,9 +22,9 @@ import sys
 import tempfile
 
 HERE = os.path.dirname(os.path.abspath(__file__))
-sys.path[:0] = [os.path.join(HERE, '..', folder) for folder in ('kit', 'figures')]
+sys.path.insert(0, os.path.join(HERE, '..', 'kit'))
 sys.dont_write_bytecode = True
-from kit import ASSETS, INKS, arguments, check_names, ink, moved, n, option, puppet, render, save  # noqa: E402
+from kit import ASSETS, INKS, arguments, check_names, ink, load_puppet, moved, n, option, puppet, render, save  # noqa: E402
 
 STEP = 1 / 120
 # {piece and colour of its text: an example of what the game writes on it}
@@ -233,9 +232,8 @@ class Sheet:
             self.known.add(back)
             self.defs += '<image id="%s" x="%s" y="%s" width="%s" height="%s" href="data:image/png;base64,%s"/>' % (back, n(-view / 2), n(-high), n(view), n(high - low), backdrop(place, across, view, low, high))
         if who and who not in self.known and not figures:
-            character = importlib.import_module(who)
             self.known.add(who)
-            self.defs += '<g id="%s">%s</g>' % (who, re.sub(r' id="\w+"', '', puppet(character.draw(), character.BUILD)))
+            self.defs += '<g id="%s">%s</g>' % (who, re.sub(r' id="\w+"', '', puppet(*load_puppet(who))))
         player = Player(effects, name, *at, turn, seed)
         self.art += words(self.x + 2, self.y + 13, 13, title or name)
         for i, t in enumerate(times):

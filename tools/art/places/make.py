@@ -20,7 +20,7 @@ import re
 import sys
 
 HERE = os.path.dirname(os.path.abspath(__file__))
-sys.path[:0] = [HERE, os.path.join(HERE, '..', 'kit'), os.path.join(HERE, '..', 'figures')]
+sys.path[:0] = [HERE, os.path.join(HERE, '..', 'kit')]
 sys.dont_write_bytecode = True
 from kit import *  # noqa: E402
 
@@ -182,7 +182,7 @@ def cardboard(width=1024, turf=('grass', 'sky4'), earth=('soil1', 'soil2', 'soil
 def layer(name, art, width, top, bottom=0, parallax=0.0, tiled=True, drift=0.0):
     """A layer for the game.
 
-    `width`: of one tile, which must continue in the next one without a seam. `top`, `bottom`: highest and lowest y.
+    `art`: None if the layer is drawn by hand. `width`: of one tile, which must continue in the next one without a seam. `top`, `bottom`: highest and lowest y.
     `parallax`: 0 stands still, like the ground; 1 moves along with the camera. `drift`: units per second."""
     return dict(name=name, art=art, width=width, top=top, bottom=bottom, parallax=parallax, tiled=tiled, drift=drift)
 
@@ -205,8 +205,7 @@ def view(layers, x, y, height, fighters=True):
         art += whole
         if each['name'] == 'ground' and fighters:
             for name, at, side, pose in (('RobinHood', -620, 1, {'arm_l': -92, 'arm_r': -80, 'forearm_r': 10, 'body': -4}), ('RobinHood', 620, -1, {'arm_r': -30, 'forearm_r': -50})):
-                module = importlib.import_module(name)
-                art += group(puppet(module.draw(), module.BUILD, pose), at, 0, 0, side, 1)
+                art += group(puppet(*load_puppet(name), pose), at, 0, 0, side, 1)
     return group(group(art, width / 2 - x, height / 2 + y), sx=scale)
 
 
@@ -216,6 +215,10 @@ def make(name):
     folder = os.path.join(ASSETS, 'places', name)
     for each in layers:
         path = os.path.join(folder, each['name'] + '.svg')
+        if each['art'] is None:
+            with open(path) as f:
+                each['art'] = re.search(r'<svg[^>]*>(.*)</svg>', f.read(), re.S)[1]
+            continue
         w, h = each['width'], each['bottom'] - each['top']
         save(path, '<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 %s %s %s" width="%s" height="%s">\n%s\n</svg>\n' % (
             n(each['top']), n(w), n(h), n(w), n(h), each['art']))

@@ -43,9 +43,7 @@ def write(name, prop):
 
 def fighter(name='RobinHood', **pose):
     """A fighter, to compare sizes."""
-    sys.path.insert(0, os.path.join(HERE, '..', 'figures'))
-    module = importlib.import_module(name)
-    return puppet(module.draw(), module.BUILD, pose)
+    return puppet(*load_puppet(name), pose)
 
 
 def show(png, cells, wide=1800, scale=1, back='hill1', gap=30):
@@ -99,7 +97,7 @@ def staged(name, prop):
     if name not in GUESTS:
         return prop.picture()
     part, who, pose, hips = GUESTS[name]
-    b = BUILDS[importlib.import_module(who).BUILD] if fighter(who) else None
+    b = BUILDS[load_puppet(who)[1]]
     guests = {part: group(fighter(who, **pose), 0, (b['thigh'] + b['shin'] + ANKLE) * hips)}
     if name == 'MagicianAquarium':
         fish = functions()['Piranha']().picture()

@@ -45,16 +45,8 @@ def write(path, text):
     return ['%s: %s' % (os.path.basename(path), fault) for fault in (lint(path) if path.endswith('.svg') else [])]
 
 
-def clear(folder, names):
-    os.makedirs(folder, exist_ok=True)
-    for old in os.listdir(folder):
-        if old not in names:
-            os.remove(os.path.join(folder, old))
-
-
 def make_pieces():
     folder, everything = os.path.join(UI, 'pieces'), {name: piece_of(name) for name in [*PIECES, *signs(), *LAZY_PIECES]}
-    clear(folder, {name + '.svg' for name in everything})
     for name, shape in everything.items():
         for fault in write(os.path.join(folder, name + '.svg'), shape.file()) + (['%s is distorted by %s when stretched' % (name, n(bent(shape)))] if shape.stretch and bent(shape) > 2 else []):
             print(fault)
@@ -90,8 +82,6 @@ def make_skeletons():
     for rig in RIGS.values():
         files[rig.name + '.json'] = rig.text()
         files.update({skin + '.svg': rig.file(skin) for skin in rig.skins})
-    os.makedirs(folder, exist_ok=True)
-    clear(folder, files)
     for name, text in files.items():
         for fault in write(os.path.join(folder, name), text):
             print(fault)

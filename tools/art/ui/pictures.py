@@ -91,10 +91,7 @@ def posed(name, scale, eyes='open', mouth_='flat', **angles):
 
 @functools.lru_cache(None)
 def head_of(name):
-    for e in ET.parse(os.path.join(ASSETS, source(name))).getroot().iter():
-        if e.get('id') == 'head':
-            e.attrib.pop('transform')
-            return re.sub(r' xmlns:ns0="[^"]*"|ns0:', '', ET.tostring(e, encoding='unicode'))
+    return group(load_puppet(name)[0]['head'], name='head')
 
 
 def face(name, r, flip=False, look=None, mouth_=None):

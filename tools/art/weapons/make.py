@@ -124,7 +124,8 @@ if __name__ == '__main__':
     arts, rows = [], table()
     for name in chosen or every:
         if name not in found:
-            print('%s: not drawn yet' % name)
+            if not os.path.exists(os.path.join(ASSETS, 'weapons', name + '.svg')):  # it can be drawn by hand
+                print('%s: not drawn yet' % name)
             continue
         function, family = found[name]
         art, motion = finished(name, function())
