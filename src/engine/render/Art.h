@@ -87,13 +87,23 @@ public:
     // Throws ContentError.
     static std::unique_ptr<Art> FromSvg(std::string_view svg, const std::string& name,
                                         bool asScenery = false);
+    // Returns the drawing as an SVG file in the plain format that the Python programs in tools/ can read.
+    std::string ToSvg() const;
 
 private:
     friend class SvgImporter;
+    friend class SvgWriter;
     struct Outline {  // a shape of the SVG file
         int part;
         float opacity;
+        std::uint32_t color;   // RGBA bytes, red first in memory
+        int transparentGroup;  // number of the half-transparent group that it is in; 0: none
         std::vector<std::vector<Vector2>> rings;
+        // True if the overlap of two successive shapes must not show.
+        bool IsUnitedWith(const Outline& next) const {
+            return transparentGroup && transparentGroup == next.transparentGroup && color == next.color &&
+                   part == next.part;
+        }
     };
     struct CachedSilhouette {
         int part;

@@ -110,10 +110,6 @@ private:
         int transparentGroup = 0;      // number of the half-transparent group that it is in; 0: none
         std::size_t effectsAbove = 0;  // size of `effects` before this element
     };
-    struct Ink {  // of the shape with the same index in Art::outlines
-        std::uint32_t color;
-        int transparentGroup;
-    };
 
     // For damaged files, which can't be read any further.
     [[noreturn]] void Fail(const std::string& what) {
@@ -391,8 +387,8 @@ private:
         if (rings.empty() || ink.a == 0) return;
         if (EqualsIgnoringCase(level.style.fillRule, "evenodd")) rings = tessellator.FromEvenOdd(rings);
         const float opacity = level.opacity * ink.a;
-        inks.push_back({PackColor(ink.WithAlpha(opacity)), level.transparentGroup});
-        art.outlines.push_back({level.part, opacity, rings});
+        art.outlines.push_back(
+            {level.part, opacity, PackColor(ink.WithAlpha(opacity)), level.transparentGroup, rings});
     }
 
     // Reads the outlines of the element, in its own coordinates.
@@ -492,14 +488,8 @@ private:
         auto next = covers.begin();
         for (std::size_t i = 0, end; i < art.outlines.size(); i = end) {
             const Art::Outline& outline = art.outlines[i];
-            const std::uint32_t ink = inks[i].color;
-            // Overlaps inside a half-transparent group must not show, so successive shapes of the same colour
-            // become one.
             std::vector<const std::vector<Ring>*> shapes;
-            for (end = i;
-                 end == i || (inks[i].transparentGroup && end < inks.size() && inks[end].color == ink &&
-                              inks[end].transparentGroup == inks[i].transparentGroup &&
-                              art.outlines[end].part == outline.part);
+            for (end = i; end == i || (end < art.outlines.size() && outline.IsUnitedWith(art.outlines[end]));
                  ++end)
                 shapes.push_back(&art.outlines[end].rings);
             while (next != covers.end() && next->outline < end) ++next;
@@ -518,7 +508,7 @@ private:
                 tessellator.Unite(shapes, points, art.indices);
             else
                 tessellator.Subtract(outline.rings, above, points, art.indices);
-            Store(outline.part, ink, firstIndex, firstVertex);
+            Store(outline.part, outline.color, firstIndex, firstVertex);
         }
         for (int i = 0; i < int(art.runs.size()); ++i) {
             for (int part = art.runs[std::size_t(i)].part; part >= 0;
@@ -564,7 +554,7 @@ private:
         std::vector<Cover> covers;
         for (std::size_t i = 0; i < art.outlines.size(); ++i) {
             const std::vector<Ring>& shape = art.outlines[i].rings;
-            if (shape.size() != 1 || inks[i].color >> 24 != 255) continue;
+            if (shape.size() != 1 || art.outlines[i].color >> 24 != 255) continue;
             const Rect bounds = Tessellator::BoundsOf(shape);
             if (!IsLarge(shape, bounds)) continue;
             Ring ring = shape[0];
@@ -756,7 +746,6 @@ private:
     std::vector<std::string> effects;  // errors of the open elements, unless nothing in them is visible
     std::vector<Ring> rings;           // of the shape that is being read
     std::vector<Vector2> points;
-    std::vector<Ink> inks;
     int transparentGroups = 0;
     float shapeScale = 1;  // drawing units per unit of the current shape
     Tessellator tessellator;

@@ -341,6 +341,65 @@ TEST(Art, ReportsAllElementsThatItCannotDraw) {
     }
 }
 
+TEST(Art, IsTheSameAfterItIsWrittenAsSvg) {
+    // The area of each colour in each part.
+    const auto areas = [](const Art& art) {
+        std::map<std::pair<std::string, std::uint32_t>, float> found;
+        for (const Art::Run& run : art.Runs())
+            for (std::uint32_t i = run.first; i < run.first + run.count; i += 3) {
+                const ArtVertex* corners[3];
+                for (std::uint32_t k = 0; k < 3; ++k) corners[k] = &art.Vertices()[art.Indices()[i + k]];
+                found[{art.Parts()[std::size_t(run.part)].name, corners[0]->color}] +=
+                    AreaOf({corners[0]->position, corners[1]->position, corners[2]->position}, {0, 1, 2});
+            }
+        return found;
+    };
+    for (const char* path :
+         {"figures/RobinHood", "weapons/Raccoon", "places/Village/far", "ui/pieces/chest"}) {
+        SCOPED_TRACE(path);
+        const std::string file = Resources::Text(std::string(path) + ".svg");
+        const auto art = Art::FromSvg(file, path);
+        const std::string svg = art->ToSvg();
+        const auto again = Art::FromSvg(svg, path);
+        EXPECT_EQ(again->ToSvg(), svg);
+        ASSERT_EQ(again->Parts().size(), art->Parts().size());
+        for (std::size_t i = 0; i < art->Parts().size(); ++i) {
+            const ArtPart &before = art->Parts()[i], &after = again->Parts()[i];
+            EXPECT_EQ(after.name, before.name);
+            EXPECT_EQ(after.hidden, before.hidden) << before.name;
+            EXPECT_EQ(after.data, before.data) << before.name;
+            EXPECT_LT(Distance(Vector2(after.place[3]), Vector2(before.place[3])), 0.02f) << before.name;
+        }
+        const auto before = areas(*art), after = areas(*again);
+        EXPECT_EQ(after.size(), before.size());
+        for (const auto& [key, area] : before)
+            EXPECT_NEAR(after.contains(key) ? after.at(key) : 0, area, area * 0.01f + 0.5f) << key.first;
+    }
+}
+
+TEST(Art, WritesDrawingsOfEditorsAsPlainSvg) {
+    const std::string file = R"svg(<?xml version="1.0"?>
+<svg width="40mm" viewBox="0 0 100 50" id="svg5" xmlns:inkscape="http://www.inkscape.org/namespaces/inkscape">
+  <sodipodi:namedview id="namedview7"/>
+  <g inkscape:label="Layer 1" id="layer1" transform="translate(10,5)" style="display:inline">
+    <g id="tail" transform="rotate(90)" data-on="spring"><path style="fill:tomato" d="m 1,2 h 3 v 4 z"/></g>
+    <g style="opacity:0.5" id="g3"><path id="path2" d="M0 0h9v9"/><path id="path4" d="M0 0h9v5"/></g>
+    <rect width="4" height="2" style="fill:#ff0000;fill-opacity:0.25"/>
+    <g id="glow" style="display:none"><path d="M0 0h9v9"/></g>
+    <g id="colliders"><path id="blade" transform="scale(2)" d="m 1,2 h 3 v 4 z" style="fill:blue"/></g>
+  </g>
+</svg>)svg";
+    EXPECT_EQ(Art::FromSvg(file, "test.svg")->ToSvg(),
+              R"svg(<svg xmlns="http://www.w3.org/2000/svg" viewBox="2 3 19 16" width="19" height="16">
+<g id="tail" transform="matrix(0 1 -1 0 10 5)" data-on="spring"><path d="M1 2L4 2L4 6Z" fill="#FF6347"/></g>
+<g opacity="0.5"><path d="M10 5L19 5L19 14Z" fill="#000000"/><path d="M10 5L19 5L19 10Z" fill="#000000"/></g>
+<path d="M10 5L14 5L14 7L10 7Z" fill="#FF0000" opacity="0.25"/>
+<g opacity="0" id="glow" transform="translate(10 5)"><path d="M0 0L9 0L9 9Z" fill="#000000"/></g>
+<g opacity="0" id="colliders"><polygon id="blade" points="12,9 18,9 18,17"/></g>
+</svg>
+)svg");
+}
+
 TEST(Art, IsTheSameWhenItIsPreloaded) {
     TemporaryFolder folder;
     const std::string root = Resources::Root();

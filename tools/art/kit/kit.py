@@ -451,25 +451,32 @@ def render(svg_file, png_file, width=None):
                    env={**os.environ, **memory})
 
 
-PLAIN = {'svg': {'viewBox', 'width', 'height'}, 'g': {'id', 'transform', 'opacity'}, 'path': {'d'}, 'circle': {'cx', 'cy', 'r'},
-         'ellipse': {'cx', 'cy', 'rx', 'ry'}, 'rect': {'x', 'y', 'width', 'height', 'rx'}, 'polygon': {'points'}}
+# The plain SVG that the Python programs can read: its elements, their attributes, and the form of some values.
+PLAIN = {'svg': 'viewBox width height', 'g': '', 'path': 'd', 'circle': 'cx cy r', 'ellipse': 'cx cy rx ry', 'rect': 'x y width height rx', 'polygon': 'points'}
+VALUES = {'d': r'[MLQAZ\d. -]*', 'points': r'(-?[\d.]+,-?[\d.]+ ?)*', 'fill': '#[0-9A-F]{6}', 'opacity': r'[\d.]+',
+          'transform': r'( ?(translate|rotate|scale|matrix)\(-?[\d.]+( -?[\d.]+)*\))*'}
+
+
+def not_plain(root):
+    """Yields what isn't plain in an SVG file. tools/import-svg converts such files."""
+    for e in root.iter():
+        tag = e.tag.split('}')[-1]
+        name = '<%s id="%s">' % (tag, e.get('id')) if e.get('id') else '<%s>' % tag
+        if tag not in PLAIN:
+            yield name
+            continue
+        for key, value in e.attrib.items():
+            if not (key in VALUES or key == 'id' or key in PLAIN[tag].split() or key.startswith('data-')):
+                yield '%s of %s' % (key.split('}')[-1], name)
+            elif key in VALUES and not re.fullmatch(VALUES[key], value):
+                yield '%s="%s" of %s' % (key, value[:20], name)
 
 
 def lint(path):
-    """Returns what the game can't draw in an SVG file, or what look.md doesn't allow."""
-    faults = set()
-    for e in ET.parse(path).getroot().iter():
-        tag = e.tag.split('}')[-1]
-        if tag not in PLAIN:
-            faults.add('unsupported element ' + tag)
-            continue
-        for key, value in e.attrib.items():
-            if key == 'fill':
-                if value.upper() not in INKS.values():
-                    faults.add('unknown colour ' + value)
-            elif not (key in PLAIN[tag] or key in ('id', 'transform', 'opacity') or key.startswith('data-')):
-                faults.add('unsupported attribute %s of %s' % (key, tag))
-    return sorted(faults)
+    """Returns what isn't plain in an SVG file, and colours that aren't in INKS."""
+    root = ET.parse(path).getroot()
+    return sorted({'not plain SVG: ' + what for what in not_plain(root)} |
+                  {'unknown colour ' + e.get('fill') for e in root.iter() if e.get('fill', INKS['ink']) not in INKS.values()})
 
 
 def arguments(about, least=0):
