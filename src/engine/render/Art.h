@@ -89,6 +89,8 @@ public:
                                         bool asScenery = false);
     // Returns the drawing as an SVG file in the plain format that the Python programs in tools/ can read.
     std::string ToSvg() const;
+    // Changes the `place` of a part, but not where its shapes are.
+    void SetOrigin(int part, const Matrix4& place) { parts[std::size_t(part)].place = place; }
 
 private:
     friend class SvgImporter;

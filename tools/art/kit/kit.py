@@ -410,15 +410,8 @@ def load_puppet(name):
     """Reads a fighter from assets/. Returns what `save_puppet` gets: {part: art} and the build. `name`: of the fighter,
     or the path of the SVG file."""
     root = ET.parse(os.path.join(ASSETS, name if '/' in name else 'figures/%s.svg' % name)).getroot()
-    build, parts = root.get('data-build'), {}
-    for part, (x, y, turn) in joints(build).items():
-        for e in root.findall('*[@id="%s"]' % part):
-            art = re.sub(r' xmlns:ns0="[^"]*"|ns0:|\n| (?=/>)', '', ''.join(ET.tostring(child, encoding='unicode') for child in e))
-            place = e.get('transform', '')
-            if 'transform="%s"' % place not in group('', x, y, turn):  # drawn by hand
-                art = '<g transform="rotate(%s) translate(%s %s) %s">%s</g>' % (n(-turn), n(-x), n(-y), place, art)
-            parts[part] = art
-    return parts, build
+    parts = {e.get('id'): ''.join(ET.tostring(child, encoding='unicode') for child in e) for e in root}
+    return {part: re.sub(r' xmlns:ns0="[^"]*"|ns0:|\n| (?=/>)', '', art) for part, art in parts.items()}, root.get('data-build')
 
 
 def save(path, svg):
