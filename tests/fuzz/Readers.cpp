@@ -84,7 +84,7 @@ const std::map<std::string, DataReader, std::less<>>& DataReaders() {
     static const std::map<std::string, DataReader, std::less<>> readers{
         {"json", ReadJson},
         {"preferences", ReadPreferences},
-        {"svg", [](std::string_view data) { Art::FromSvg(data, "fuzz.svg"); }},
+        {"svg", [](std::string_view data) { Art::FromSvg(data, "fuzz.svg")->ToSvg(); }},
         {"csv", [](std::string_view data) { CSVReader::SplitCsvGrid(data); }},
         {"base64", ReadBase64},
         {"version", [](std::string_view data) { ExtendedVersion(data).ToString(); }},
