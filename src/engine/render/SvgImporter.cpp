@@ -41,7 +41,7 @@ void ClipAtLine(Ring& ring, int axis, float line, float side) {
     ring = std::move(kept);
 }
 
-// What to do about elements that can't be drawn.
+// What to do about elements that can't be drawn, by the beginning of their tag.
 constexpr std::pair<std::string_view, std::string_view> ELEMENT_ADVICE[] = {
     {"text", "can't be drawn: convert it to paths"},
     {"use", "is a clone, which can't be drawn: unlink it"},
@@ -49,7 +49,6 @@ constexpr std::pair<std::string_view, std::string_view> ELEMENT_ADVICE[] = {
     {"svg", "is a drawing inside the drawing: ungroup it"},
     {"switch", "can't be read: ungroup it"},
     {"animate", "is an animation, which can't be drawn: delete it"},
-    {"animateTransform", "is an animation, which can't be drawn: delete it"},
 };
 
 constexpr std::string_view SHAPES[] = {"path", "circle", "ellipse", "rect", "line", "polyline", "polygon"};
@@ -336,7 +335,7 @@ private:
     void SkipUnsupported(bool isVisible) {
         std::string_view advice = "can't be drawn: convert it to paths, or delete it";
         for (const auto& [element, known] : ELEMENT_ADVICE)
-            if (tag == element) advice = known;
+            if (tag.starts_with(element)) advice = known;
         const bool isText = tag == "text";
         std::string fault = isVisible ? Describe(advice) : "";
         const bool hasText = SkipContents();

@@ -146,7 +146,8 @@ bool SvgStyle::HasStroke() const {
     if (stroke == "none") return false;
     const std::optional<Color> ink = ParseSvgColor(stroke);
     float width = 1;
-    std::from_chars(strokeWidth.data(), strokeWidth.data() + strokeWidth.size(), width);
+    std::string_view widthText = strokeWidth;
+    TakeSvgNumber(widthText, width);
     return (!ink || ink->a > 0) && width > 0 && ParseSvgOpacity(strokeOpacity) != 0.f;
 }
 

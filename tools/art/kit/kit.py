@@ -3,7 +3,7 @@
 A drawing is a string of SVG elements. x points forwards, y DOWN (as in SVG). Fighters are 200 units high. Joints are at
 0,0, and limbs point along +x. The style and all measures are described in look.md.
 
-The game reads only plain SVG: paths, circles, groups, `fill`, `opacity`, `transform`. This checks files:
+These programs read only plain SVG: paths, circles, groups, `fill`, `opacity`, `transform`. This checks files:
 
     python3 tools/art/kit/kit.py FILE.svg...
 """
