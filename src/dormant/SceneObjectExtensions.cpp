@@ -89,9 +89,9 @@ void LoomClassesExtension::GlobalReset(const Ref<SceneObject>& object, float z) 
 
 void LoomClassesExtension::SetGlobalScale(const Ref<SceneObject>& object, Vector3 scale) {
     object->SetLocalScale(1);
-    const Vector3 above = object->Scale();
+    const Vector3 parentScale = object->Scale();
     for (int axis = 0; axis < 3; ++axis)
-        if (above[axis] != 0) scale[axis] /= above[axis];  // at 0 the object is invisible anyway
+        if (parentScale[axis] != 0) scale[axis] /= parentScale[axis];  // at 0 the object is invisible anyway
     object->SetLocalScale(scale);
 }
 

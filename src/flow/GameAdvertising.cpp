@@ -1,4 +1,4 @@
-// Tells the ad services about the state of the game, and counts the ads that were shown.
+// Reports the state of the game to the ad services, and counts the ads that were shown.
 
 #include "flow/GameManager.h"
 #include "game/match/GameType.h"

@@ -13,7 +13,7 @@ void StatisticsManager::OnAppFocus(bool) {
     TryCheckServerTime();
 }
 
-// Sends only one request at a time. All callers get its answer.
+// Sends only one request at a time. All callers get its response.
 void StatisticsManager::TryCheckServerTime(TimeCallback callback) {
     if (callback) timeCallbacks.push_back(std::move(callback));
     if (timeCheck && !timeCheck->IsDone()) return;

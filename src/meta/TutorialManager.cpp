@@ -209,14 +209,14 @@ void TutorialManager::ExecuteStep() {
 // Shows the page of the current step. Waits until the fighter stands: the page pauses the match, and would
 // freeze him on his way up.
 Routine TutorialManager::ShowPageWhenReady() {
-    constexpr float TO_GET_READY = 0.25f;  // seconds
+    constexpr float TO_TAKE_AIM = 0.25f;  // seconds
     const Ref<Character> fighter = CurrentLevel()->teams.ActiveCharacter();
     if (fighter)
         co_await Until([fighter] { return !fighter || !(fighter->IsInRagdoll() || fighter->IsGettingUp()); });
     // The page explains aiming, so the fighter has to take aim instead of playing his idle animation.
     if (fighter && ActiveStep() == TutorialStepType::Shoot) {
         fighter->UserAimingActionDetected();
-        co_await Seconds(TO_GET_READY);
+        co_await Seconds(TO_TAKE_AIM);
     }
     // Don't interrupt a player who is already aiming. A throw makes the page unnecessary, and stops this
     // routine.

@@ -114,7 +114,7 @@ private:
                    ? stagesManager->TeamSizes().second
                    : stagesManager->StageConfig()->LevelConfig(duel)->EnemyCount();
     }
-    // Tells what makes the next duel harder than usual, or why the player has a different fighter in the
+    // Shows what makes the next duel harder than usual, or why the player has a different fighter in the
     // second match.
     void ShowRule() {
         constexpr int WHOLE = 100;  // full health

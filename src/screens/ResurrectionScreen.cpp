@@ -16,8 +16,8 @@ void ResurrectionScreen::OnEnable() {
     BaseKestrevPopup::OnEnable();
     for (const Ref<Skeleton>& fighter : fighters)
         Fighters::Show(*fighter, stagesManager->CurrentStagePlayerInfo().nameType, Fighters::Bow());
-    // Show as many figures as will be revived, including those who fell in earlier duels. One alone stands in
-    // the middle (the last element), two stand at the sides.
+    // Show as many figures as will be revived, including fighters who fell in earlier duels. A single figure
+    // stands in the middle (the last element), two figures stand at the sides.
     const Ref<Level> match = levelsManager->CurrentLevel();
     const std::size_t count =
         match ? std::size_t(match->CurrentSettings().sides[0].count + stagesManager->FallenCount())

@@ -53,7 +53,7 @@ private:
 
     void OnToggleValueChanged(bool isOn) {
         CurrentSetting().set(isOn);
-        Sounds::PlayAudioWithKey("button");  // heard when sounds were switched on, not when off
+        Sounds::PlayAudioWithKey("button");  // silent if this has turned sounds off
         SetToggleValues(isOn);
         Tween::To(
             this, 0.2f, [this](float x) { MoveKnob(x); }, toggleCheckmarkRect->AnchoredPosition().x,

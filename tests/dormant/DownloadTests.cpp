@@ -8,10 +8,10 @@ class Downloads : public SceneTest {
 protected:
     Downloads() {
         Http::SetFakeServer([this](const HttpRequest& request) {
-            asked.push_back(request.address.substr(request.address.rfind('/') + 1));
+            requested.push_back(request.address.substr(request.address.rfind('/') + 1));
             times.push_back(Clock::RealTime());
             const bool isKnown = !request.headers.empty() && request.headers[0].second == "\"old\"";
-            const int status = asked.back() == "broken" ? 500 : isKnown ? 304 : 200;
+            const int status = requested.back() == "broken" ? 500 : isKnown ? 304 : 200;
             return HttpResponse{status, false, "", {{"ETag", isKnown ? "\"old\"" : "\"new\""}}, "content"};
         });
     }
@@ -23,7 +23,7 @@ protected:
         for (const double end = Clock::RealTime() + seconds; Clock::RealTime() < end; Frame()) Http::Pump();
     }
 
-    std::vector<std::string> asked;
+    std::vector<std::string> requested;
     std::vector<double> times;
 };
 
@@ -46,9 +46,9 @@ TEST_F(Downloads, RunOneAfterAnotherAndKeepGoodCopies) {
     add("known", "old");
     add("fresh", "older");
     PassAndPump(0.5);
-    EXPECT_EQ(asked, std::vector<std::string>{"broken"}) << "the other downloads wait for the first one";
+    EXPECT_EQ(requested, std::vector<std::string>{"broken"}) << "the other downloads wait for the first one";
     PassAndPump(2);
-    EXPECT_EQ(asked, (std::vector<std::string>{"broken", "broken", "known", "fresh"}));
+    EXPECT_EQ(requested, (std::vector<std::string>{"broken", "broken", "known", "fresh"}));
     EXPECT_EQ(finished, (std::vector<std::string>{"broken 500 ", "known 304 old", "fresh 200 new"}));
     EXPECT_EQ(Files::Read(folder / "broken"), "copy");
     EXPECT_EQ(Files::Read(folder / "known"), "copy");
@@ -62,7 +62,7 @@ TEST_F(Downloads, RunOneAfterAnotherAndKeepGoodCopies) {
     queue.Cancel();
     PassAndPump(2);
     EXPECT_EQ(finished, (std::vector<std::string>{"broken cancelled", "fresh cancelled"}));
-    EXPECT_EQ(asked.size(), 5u) << "cancelled downloads aren't repeated";
+    EXPECT_EQ(requested.size(), 5u) << "cancelled downloads aren't repeated";
 }
 
 TEST_F(Downloads, WaitForANetwork) {
@@ -75,16 +75,16 @@ TEST_F(Downloads, WaitForANetwork) {
     const auto other = SendOnceReachable(LoomHttpClient("https://127.0.0.1").Get("/known"),
                                          [&](const HttpResponse&) { answers = -1000; });
     PassAndPump(5);
-    EXPECT_EQ(asked.size(), 0u);
+    EXPECT_EQ(requested.size(), 0u);
     other->Abort();
     device->SetNetworkStatus(NetworkStatus::ReachableViaWwan);
     PassAndPump(1.5);
     EXPECT_EQ(answers, 200);
     PassAndPump(5);
-    EXPECT_EQ(asked.size(), 1u);
+    EXPECT_EQ(requested.size(), 1u);
 }
 
-TEST_F(Downloads, AreAskedForAgainAfterLongerAndLongerPauses) {
+TEST_F(Downloads, AreRetriedAfterIncreasingPauses) {
     int answers = 0;
     IncrementalRepeater(1, 1.5, 4).Send(LoomHttpClient("https://127.0.0.1").Get("/broken"),
                                         [&](const HttpResponse& response) { answers += response.status; });

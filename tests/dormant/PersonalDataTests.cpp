@@ -15,14 +15,14 @@ namespace {
 
 // All texts in the player's folder that look like an ID by which a player can be recognised.
 std::set<std::string> FindPlayerIds() {
-    static const std::regex NAME("[0-9a-f]{32,}|[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}");
-    std::set<std::string> names;
+    static const std::regex ID_PATTERN("[0-9a-f]{32,}|[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}");
+    std::set<std::string> ids;
     for (const auto& entry : std::filesystem::recursive_directory_iterator(Files::UserFolder())) {
         const std::string text = Files::Read(entry.path()).value_or("");
-        for (std::sregex_iterator found(text.begin(), text.end(), NAME), end; found != end; ++found)
-            names.insert(found->str());
+        for (std::sregex_iterator found(text.begin(), text.end(), ID_PATTERN), end; found != end; ++found)
+            ids.insert(found->str());
     }
-    return names;
+    return ids;
 }
 
 class PersonalData : public WholeGame {

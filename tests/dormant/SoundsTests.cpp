@@ -87,7 +87,7 @@ TEST_F(SoundsTest, ItemsChooseLimitAndFadeTheirClips) {
         << "all sounds have ended, and are back in the pool";
 }
 
-TEST_F(SoundsTest, WhatIsFarFromTheListenerIsSofter) {
+TEST_F(SoundsTest, DistantSoundsAreSofter) {
     Ref<SceneObject> listener = Scene::Create("camera");
     listener->Add<Camera>();
     listener->SetPosition({0, 0, -500});

@@ -162,7 +162,7 @@ TEST_F(Offers, TheFirstFinishingThrowIsShownByAHand) {
     EXPECT_FALSE(isHandShown()) << "this is a normal throw";
     Beat(2);
     ASSERT_TRUE(Until(isHandShown));
-    EXPECT_FALSE(Find("finishHimContainer")->IsActive()) << "the words come first";
+    EXPECT_FALSE(Find("finishHimContainer")->IsActive()) << "the hand appears only when the prompt has gone";
 
     touch(TouchPhase::Began, {900, 600});
     touch(TouchPhase::Moved, {600, 500});
@@ -180,7 +180,7 @@ TEST_F(Offers, TheFirstFinishingThrowIsShownByAHand) {
     Press("SecondChance/watchAdButton");
     WatchVideo();
     ASSERT_TRUE(Until([] { return GetLevel()->ArrowDragger->IsDraggingEnabled(); }));
-    EXPECT_FALSE(Until(isHandShown, 4)) << "the player knows by now";
+    EXPECT_FALSE(Until(isHandShown, 4)) << "the hand isn't shown again after the first finishing throw";
 }
 
 TEST_F(Offers, TheComputersFinishingThrowIsShownByNoHand) {

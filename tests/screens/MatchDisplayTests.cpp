@@ -214,7 +214,7 @@ TEST_F(MatchDisplay, TheDistanceIsReadableAtBothEdges) {
     EXPECT_GT(Find("distanceLabel")->Scale().x, 0);
 }
 
-TEST_F(MatchDisplay, AButtonIsNoPlaceToAimFrom) {
+TEST_F(MatchDisplay, ButtonsArentPartOfTheGameField) {
     StartMatch();
     auto isField = [](Vector2 place) {
         TouchInfo touch;

@@ -36,9 +36,10 @@ private:
         return AbTestData<CrossPromoAdvertisingAbTestData>();
     }
     bool IsCrossPromoDue() const {
-        const int after = interstitialTimesShown + 1 - Rules().xPromoFirstInterstitialShowNumber,
+        const int adsSinceFirst = interstitialTimesShown + 1 - Rules().xPromoFirstInterstitialShowNumber,
                   offset = Rules().xPromoIntersititalPresentationOffset;
-        return after == 0 || (after > 0 && offset != 0 && after % offset == 0);  // offset 0: only once
+        return adsSinceFirst == 0 ||
+               (adsSinceFirst > 0 && offset != 0 && adsSinceFirst % offset == 0);  // offset 0: only once
     }
     static int Seconds() { return int(DateTime::UtcNow().UnixSeconds()); }
     static int CountInterstitialShownPerDay() {

@@ -18,7 +18,7 @@ DataSourceHub::Source DataSourceHub::Checked(const Source& source, const ClassIn
 
 void DataSourceHub::ForAll(const char* method, const std::function<void(DataSource&)>& action) {
     std::vector<std::exception_ptr> errors;
-    const Dictionary<std::string, Source> all = dataSources;  // a model may add others while it is saved
+    const Dictionary<std::string, Source> all = dataSources;  // a copy, as saving can add data sources
     for (const auto& [identifier, source] : all) {
         try {
             action(*source);

@@ -69,10 +69,10 @@ void MaskedMaterial::UpdateMasks() {
                 clippedMesh.vertices.emplace_back(corner.position, 0);
                 clippedMesh.colors.push_back(corner.color);
                 if (mesh.uv.size() != mesh.vertices.size()) continue;
-                const Vector3 shares = Barycentric(Flat(mesh.vertices[a]), Flat(mesh.vertices[b]),
-                                                   Flat(mesh.vertices[c]), corner.position);
-                clippedMesh.uv.push_back(mesh.uv[a] * shares.x + mesh.uv[b] * shares.y +
-                                         mesh.uv[c] * shares.z);
+                const Vector3 weights = Barycentric(Flat(mesh.vertices[a]), Flat(mesh.vertices[b]),
+                                                    Flat(mesh.vertices[c]), corner.position);
+                clippedMesh.uv.push_back(mesh.uv[a] * weights.x + mesh.uv[b] * weights.y +
+                                         mesh.uv[c] * weights.z);
             }
         }
     }

@@ -107,7 +107,7 @@ void SortingLayerRenderer::SetSortingOrder(int order) {
     if (Ref<Renderer> renderer = Get<Renderer>()) renderer->SetOrder(order);
 }
 
-Bounds MeshDepthMask::Outline() const {
+Bounds MeshDepthMask::MaskBounds() const {
     Ref<MeshRenderer> renderer = Get<MeshRenderer>();
     const Bounds mesh = renderer ? renderer->ShownMesh().bounds : Bounds();
     const float deep = 1.001f * depth;

@@ -86,5 +86,5 @@ class MeshDepthMask : public Component {
 public:
     FIELDS(MeshDepthMask, Component, depth)
     float depth = 1;
-    Bounds Outline() const;
+    Bounds MaskBounds() const;
 };

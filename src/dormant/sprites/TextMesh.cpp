@@ -259,7 +259,7 @@ void Flat2DTextMesh::Commit() {
 // Draws the engine's glyphs, each from the left end of its quad. Capitals are vertically centred in the line.
 void Flat2DTextMesh::DrawMesh(DrawList& list) const {
     if (!data.font) return;
-    constexpr int PIXELS = 64;
+    constexpr int PIXELS_PER_EM = 64;
     std::vector<DrawList::GlyphVertex> quads;
     for (std::size_t i = 0; i < shown.size(); ++i) {
         if (shown[i] == 0) continue;
@@ -268,10 +268,10 @@ void Flat2DTextMesh::DrawMesh(DrawList& list) const {
         const Vector2 em =
             Vector2(data.scale.x, data.scale.y) *
             (data.font->size * (corners[0].y - corners[2].y) / (data.font->lineHeight * data.scale.y));
-        const GlyphAtlas::Glyph& glyph = GlyphAtlas::Find(shown[i], PIXELS);
+        const GlyphAtlas::Glyph& glyph = GlyphAtlas::Find(shown[i], PIXELS_PER_EM);
         const Vector2 pen(corners[0].x, (corners[0].y + corners[2].y) / 2 - Typesetter::BASELINE * em.y);
-        const Vector2 low = pen + glyph.corner * em / float(PIXELS),
-                      high = low + glyph.size * em / float(PIXELS);
+        const Vector2 low = pen + glyph.corner * em / float(PIXELS_PER_EM),
+                      high = low + glyph.size * em / float(PIXELS_PER_EM);
         const Vector2 from = glyph.texture, to = from + glyph.size;
         // Each quad has a single colour, so a gradient is drawn in strips.
         const int strips = colors[0] == colors[2] ? 1 : int(glyph.size.y);

@@ -442,7 +442,7 @@ void StagesManager::SetEnemyArchersLeftAlive(int count) {
 void StagesManager::Level_OnDecided(bool isWin) {
     outcome = Outcome::None;
     if (!IsActive) return;
-    CustomPlayerPrefs::Save();  // at the end of the frame, with all that is set below
+    CustomPlayerPrefs::Save();  // saves at the end of the frame, including all values set below
     StageConfigForAdReward = currentStageConfig;
     LastDuelIndex = levelIndex;
     LastOpponents.clear();
@@ -489,7 +489,7 @@ void StagesManager::OnStageLevelEnd(bool isWin) {
     });
 }
 
-// Shows the result popup. If the game has none, pays the reward and goes on by itself.
+// Shows the result popup. If the game has none, pays the reward and leaves the match.
 void StagesManager::ShowResult(bool isWin) {
     PlayMusic(Theme::Break);
     Ref<PopupManager> popups = PopupManager::Instance();
@@ -512,7 +512,7 @@ void StagesManager::RegisterWin() {
     const int stage = profile->GetWorldProgress(currentWorldIndex);
     profile->RegisterWin(stage);
     SetStage(currentWorldIndex, stage + 1);
-    currentCharacterAccessType = ::CharacterAccessType::Free;  // paid fighters stay for one stage only
+    currentCharacterAccessType = ::CharacterAccessType::Free;  // hired fighters stay for one stage only
     profile->ResetLevelsProgress();
 }
 

@@ -85,8 +85,8 @@ public:
     bool IsCurrentWorldComingSoon() const { return currentWorldConfig && currentWorldConfig->IsComingSoon(); }
     int CurrentWorldLevelProgress() const { return StageIndex() + 1; }
     bool IsCurrentWorldOpened() const;
-    // True if the player has begun the current stage: has won a duel in it, or has paid for a fighter or for
-    // abilities.
+    // True if the player has begun the current stage: has won a duel in it, has hired a fighter, or has paid
+    // for abilities.
     bool IsStageBegun() const;
     int StageIndex() const;
     int StageNumber() const;  // counted through all worlds; 0 is the tutorial

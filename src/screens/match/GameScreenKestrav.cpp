@@ -45,7 +45,7 @@ void GameScreenKestrav::OnEnable() {
         if (!turnsLabel->IsShowingNews()) DismissNews();
     });
     Subscribe(CharacterBase::OnHurt, [this](CharacterBase*, float) {
-        if (turnsLabel->IsShowingNews()) DismissNews();  // it could cover the damage
+        if (turnsLabel->IsShowingNews()) DismissNews();  // the sign could cover the damage number
     });
     Subscribe(FatalityManager::OnFatalityStart, [this] { DismissNews(); });
     Subscribe(FatalityBase::OnBrutalityShowed, &GameScreenKestrav::FatalityBase_OnBrutalityShowed);
@@ -180,9 +180,9 @@ void GameScreenKestrav::ShowGoal() {
 // True if a new player may take missing fighters for a bug: those who have fallen stay away for the rest of
 // the stage.
 bool GameScreenKestrav::NeedsMissingFightersHint() const {
-    constexpr int KNOWN = 40;  // matches after which players know this rule
+    constexpr int NEW_PLAYER_MATCHES = 40;  // matches after which players know this rule
     return stagesManager->IsActive && stagesManager->FallenCount() > 0 &&
-           statisticsManager->MatchesCount() <= KNOWN;
+           statisticsManager->MatchesCount() <= NEW_PLAYER_MATCHES;
 }
 void GameScreenKestrav::ExplainMissingFighters() {
     if (!NeedsMissingFightersHint()) return;
@@ -252,9 +252,9 @@ void GameScreenKestrav::ArrowDragger_OnStartTargeting() {
 
 // Shows news that stays for a while even if the player throws.
 void GameScreenKestrav::ShowLastingNews(const GameScreenTurnsLabel::News& news) {
-    constexpr float SEEN = 2.5f;  // seconds
+    constexpr float MIN_SHOWN = 2.5f;  // seconds
     turnsLabel->ShowNews(news, true);
-    newsStayUntil = Clock::GameTime() + SEEN;
+    newsStayUntil = Clock::GameTime() + MIN_SHOWN;
 }
 
 void GameScreenKestrav::DismissNews() {

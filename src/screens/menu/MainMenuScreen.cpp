@@ -76,7 +76,7 @@ class MainMenuScreen : public BaseKestrevScreen {
 private:
     // A new ability flies to the button of the abilities screen.
     void MoveAbility(AbilityType type, Vector3 from, float seconds, Ease ease) {
-        constexpr float PUNCH = 0.2f, SHRINKING = 0.3f;  // of its size, seconds
+        constexpr float PUNCH = 0.2f, SHRINKING = 0.3f;  // seconds; PUNCH is also a fraction of the size
         SceneObject* icon = &rewardAbilityImage->Object();
         rewardAbilityImage->SetPiece(Format("ability_{}_disc", type));
         icon->SetLocalScale(1);

@@ -12,7 +12,7 @@ public:
     FIELDS(LevelWired, LevelMultiplayer)
     using Message = std::function<void(LevelWired&)>;
     static inline int localTeam = 1, falls = 0;
-    static inline std::vector<float> strayed;  // how far the ragdolls of the two devices were apart
+    static inline std::vector<float> ragdollDistances;  // how far the ragdolls of the two devices were apart
     static inline std::vector<std::pair<double, Message>> messages;
 
     Ref<Character> LocalPlayerCharacter() const override { return Fighter(localTeam); }
@@ -37,7 +37,8 @@ public:
         Send([team = teams.TeamNumberOf(one), places, degrees](LevelWired& other) {
             const Ref<Character> fallen = other.Fighter(team);
             if (fallen->IsInRagdoll())  // this device may see the hit one frame later
-                strayed.push_back(Distance(fallen->RootRigidBody()->Object().Position(), places.front()));
+                ragdollDistances.push_back(
+                    Distance(fallen->RootRigidBody()->Object().Position(), places.front()));
             other.ApplyRemotePose(fallen, places, degrees);
         });
     }
@@ -107,7 +108,7 @@ TEST_F(OnlineDuel, OnlyTheActivePlayerMayAim) {
 
 TEST_F(OnlineDuel, BothDevicesSeeTheSameThrow) {
     struct Seen {
-        std::vector<std::string> spilt;  // names of the objects that the thrown weapon emits
+        std::vector<std::string> emitted;  // names of the objects that the thrown weapon emits
         std::vector<float> healths;
         float place = 0;  // x at which the victim gets up
     };
@@ -121,7 +122,7 @@ TEST_F(OnlineDuel, BothDevicesSeeTheSameThrow) {
             for (const Ref<WeaponGeneral>& weapon : duel->inPlay.EmittedWeapons)
                 if (std::find(known.begin(), known.end(), weapon) == known.end()) {
                     known.push_back(weapon);
-                    seen.spilt.push_back(weapon->Object().Name());
+                    seen.emitted.push_back(weapon->Object().Name());
                 }
         }
         for (int team : {1, 2}) seen.healths.push_back(duel->Fighter(team)->Health());
@@ -132,7 +133,7 @@ TEST_F(OnlineDuel, BothDevicesSeeTheSameThrow) {
     LevelsManager::Instance()->FirstSelectedCharacter->SetAvailableWeapons({WeaponType::TrashCan});
     Begin(1);
     LevelWired::messages.clear();
-    LevelWired::strayed.clear();
+    LevelWired::ragdollDistances.clear();
     LevelWired::falls = 0;
     const double begin = Clock::GameTime();
     Match::OnPlayerChanged.Connect(duel, [this](int) {
@@ -145,7 +146,7 @@ TEST_F(OnlineDuel, BothDevicesSeeTheSameThrow) {
                                                      false);
         duel->ReleaseWeapon();
     });
-    EXPECT_GE(first.spilt.size(), 2u);
+    EXPECT_GE(first.emitted.size(), 2u);
 
     Begin(2);
     EXPECT_TRUE(duel->IsMultiplayerSecondaryPlayer());
@@ -154,10 +155,10 @@ TEST_F(OnlineDuel, BothDevicesSeeTheSameThrow) {
         for (; next != LevelWired::messages.end() && next->first - begin <= time; ++next) next->second(*duel);
     });
     EXPECT_EQ(next, LevelWired::messages.end()) << "the turn waits for the last message";
-    EXPECT_EQ(second.spilt, first.spilt);
+    EXPECT_EQ(second.emitted, first.emitted);
     EXPECT_EQ(second.healths, first.healths);
     EXPECT_EQ(LevelWired::falls, 1);
-    EXPECT_LT(std::ranges::max(LevelWired::strayed), 25)
+    EXPECT_LT(std::ranges::max(LevelWired::ragdollDistances), 25)
         << "falls as on the first device, at most a frame later";
     EXPECT_NEAR(second.place, first.place, 1);
 }

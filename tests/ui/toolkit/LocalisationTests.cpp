@@ -37,7 +37,7 @@ protected:
     }
 };
 
-TEST_F(Localisation, FindsTextsAndTellsWhatIsWrongWithTheTable) {
+TEST_F(Localisation, FindsTextsAndReportsErrorsInTheTable) {
     EXPECT_EQ(LocalisationManager::LocalizedStringOrSource("greeting"), "greeting");
     Ref<LocalisationManager> manager = Make();
     Logged log;
