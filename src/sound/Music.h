@@ -1,6 +1,6 @@
 #pragma once
-// One music theme at a time: the old one fades out, the new one comes in at the start of a phrase. The match
-// and break themes continue where they were; the menu theme starts from the beginning.
+// Plays one music theme at a time. The match and break themes play on silently while the other one is heard,
+// and come in at the start of a phrase. The menu theme stops both, and starts from the beginning.
 
 #include <vector>
 

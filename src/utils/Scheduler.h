@@ -1,7 +1,7 @@
 #pragma once
-// Makes delayed and repeated calls on the main thread, at most once per frame. They count game time, or real
-// time with isNeedUnscaledDeltaTime. Other threads use the scheduler to call code on the main thread. Each
-// call belongs to a target, and is dropped when the target is destroyed.
+// Makes delayed and repeated calls on the main thread, at most once per frame. Delays and intervals are in
+// game time, or in real time with isNeedUnscaledDeltaTime. Other threads use the scheduler to call code on
+// the main thread. Each call belongs to a target, and is dropped when the target is destroyed.
 
 #include <atomic>
 #include <functional>
@@ -12,7 +12,7 @@
 #include "engine/scene/Scene.h"
 #include "utils/Callable.h"
 
-using Selector = Callable<>;  // what is called
+using Selector = Callable<>;  // the function to call
 
 // A scheduled call. Other threads may cancel it or change its interval at any time.
 class SchedulerTask {

@@ -41,7 +41,7 @@ namespace Http {
 std::shared_ptr<HttpCall> Send(HttpRequest request, std::function<void(const HttpResponse&)> done);
 void Pump();              // called every frame
 void WaitForResponses();  // waits for all responses; the next Pump runs the callbacks
-void Stop();              // aborts all
+void Stop();              // aborts all requests
 std::string SchemeOf(const std::string& address);  // "https"; empty if the address is invalid
 // For tests: a function that responds in place of the network. Null restores the network.
 void SetFakeServer(std::function<HttpResponse(const HttpRequest&)> fakeServer);

@@ -111,7 +111,7 @@ std::string ReadLines(const std::string& text, Values& found) {
             error = Format("line {}: {}", number, why);
     }
     if (error.empty()) return "";
-    // It may be valid JSON with other line breaks, for example after an edit by hand.
+    // The text may be valid JSON with other line breaks, for example after an edit by hand.
     Json json = ParseJson(text, &why);
     if (!json.is_object()) return error;
     found.clear();

@@ -224,7 +224,7 @@ struct CastHit {
     float distance = 0;  // travelled until the contact
 };
 
-// What a cast may hit.
+// Limits what a cast can hit.
 struct CastFilter {
     unsigned layers = ~0u;  // bit mask, such as Physics::LayerMask({"Ground"})
     bool triggers = true;

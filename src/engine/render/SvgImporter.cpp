@@ -41,7 +41,7 @@ void ClipAtLine(Ring& ring, int axis, float line, float side) {
     ring = std::move(kept);
 }
 
-// What to do about elements that can't be drawn, by the beginning of their tag.
+// Advice about elements that can't be drawn, by the beginning of their tag.
 constexpr std::pair<std::string_view, std::string_view> ELEMENT_ADVICE[] = {
     {"text", "can't be drawn: convert it to paths"},
     {"use", "is a clone, which can't be drawn: unlink it"},
@@ -63,8 +63,8 @@ bool IsOneOf(std::string_view tag, std::span<const std::string_view> tags) {
     return std::find(tags.begin(), tags.end(), tag) != tags.end();
 }
 
-// Drawing programs give every element an id, such as path12, g8-3 or Layer_1. When they convert a circle to a
-// path, it keeps its old one.
+// Drawing programs give every element an id, such as path12, g8-3 or Layer_1. A path that was converted from
+// a circle keeps the circle's id.
 bool IsGeneratedId(std::string_view id, std::string_view tag) {
     for (const std::string_view word :
          {"path", "circle", "ellipse", "rect", "line", "polyline", "polygon", "g", "text", "use", "layer"}) {
@@ -359,7 +359,7 @@ private:
 
     void AddPart(Level& level) {
         ArtPart part;
-        if (!art.parts.empty()) part.name = Get("id");  // the drawing itself is always ""
+        if (!art.parts.empty()) part.name = Get("id");  // the name of the root part is always ""
         part.parent = art.parts.empty() ? -1 : level.part;
         if (part.parent >= 0) part.hiddenBy = art.parts[std::size_t(level.part)].hiddenBy;
         const Affine& m = level.place;  // y points up in the part's own space too
@@ -742,7 +742,7 @@ private:
 
     std::vector<Level> open;
     std::vector<std::string> faults;
-    std::vector<std::string> effects;  // errors of the open elements, unless nothing in them is visible
+    std::vector<std::string> effects;  // errors of open elements; reported once they contain a visible shape
     std::vector<Ring> rings;           // of the shape that is being read
     std::vector<Vector2> points;
     int transparentGroups = 0;

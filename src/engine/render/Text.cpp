@@ -118,9 +118,8 @@ std::vector<CodePoints> SplitUnbreakable(const CodePoints& text, Break where) {
         } else if (IsSpace(text[i])) {
             take(IsSpace);
         } else {
-            take([](char32_t codePoint) {
-                return codePoint == U'（';
-            });  // an opening bracket never ends a line
+            // An opening bracket never ends a line.
+            take([](char32_t codePoint) { return codePoint == U'（'; });
             if (i < text.size() && IsCjk(text[i]))
                 parts.back() += text[i++];
             else
@@ -282,8 +281,8 @@ void Typesetter::Draw(DrawList& list, const TextLayout& layout, const TextStyle&
             const float linesDown = float(i) - float(layout.lines.size() - 1) / 2;
             Vector2 pen(StartOf(line.width, layout.size.x, style.align),
                         -size * (Typesetter::BASELINE + Typesetter::LINE_HEIGHT * linesDown + lower));
-            if (toPixels[0].y == 0 &&
-                toPixels[1].x == 0) {  // not rotated: baselines on whole pixels, for sharp text
+            // Text that isn't rotated has its baselines on whole pixels, which makes it sharper.
+            if (toPixels[0].y == 0 && toPixels[1].x == 0) {
                 float height = toPixels[1].y * pen.y + toPixels[3].y;
                 pen.y += (std::round(height) - height) / toPixels[1].y;
             }

@@ -172,7 +172,7 @@ void Skeleton::SetSlotsToRest() {
 
 // ---------------------------------------------------------------- bones
 
-// If the skeleton is flipped, x and angles are mirrored in the object's space.
+// Bone positions and angles are in the object's space, so they are mirrored if the skeleton is flipped.
 
 int Skeleton::Bone(std::string_view name) const {
     return pose ? pose->data->BoneIndex(name) : -1;

@@ -177,8 +177,8 @@ public:
     void AddFallbackArt(const Ref<Art>& fallbackArt);
     std::string ShownInSlot(int slot) const;
     void TintSlot(int slot, Color color);
-    void HideSlot(int slot, bool hide = true);      // whatever animations say
-    void FreezeSlot(int slot, bool freeze = true);  // keeps what it shows, whatever animations say
+    void HideSlot(int slot, bool hide = true);      // animations can't show it again
+    void FreezeSlot(int slot, bool freeze = true);  // animations can't change what it shows
 
     // Draws another renderer in front of a slot or behind it, at that renderer's own position: a weapon in
     // the hand, a rider on a seat. Ends when the renderer is destroyed, or drawn by another component.

@@ -1,4 +1,4 @@
-// What is sent to the sound hardware. Here it goes into a file instead.
+// Sound output, recorded to a file instead of played.
 
 #include "engine/audio/Speakers.h"
 

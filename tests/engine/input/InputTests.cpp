@@ -1,4 +1,4 @@
-// What fingers and keys do between two frames reaches the game, in order.
+// Input that arrives between two frames reaches the game in order.
 
 #include "engine/input/Input.h"
 

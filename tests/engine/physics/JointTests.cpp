@@ -1,4 +1,4 @@
-// What hinges and springs hold, and when they let go.
+// Hinges and springs: their limits, their strength, and what happens when a connected body is destroyed.
 
 #include "PhysicsFixture.h"
 
