@@ -225,10 +225,10 @@ void SoundDecorator::MixSounds() {
 
 void SoundDecorator::UpdateDucking() {
     constexpr float SECONDS_TO_DUCK = 0.08f, SECONDS_TO_RETURN = 0.5f;
-    const bool isSpoken = std::any_of(activeSounds.begin(), activeSounds.end(), [](const Wrapper& wrapper) {
-        return wrapper && wrapper->IsSpeech() && wrapper->IsPlaying();
-    });
-    ducking += Clock::UnscaledDeltaTime() / (isSpoken ? SECONDS_TO_DUCK : -SECONDS_TO_RETURN);
+    const bool isSpeechPlaying = std::any_of(
+        activeSounds.begin(), activeSounds.end(),
+        [](const Wrapper& wrapper) { return wrapper && wrapper->IsSpeech() && wrapper->IsPlaying(); });
+    ducking += Clock::UnscaledDeltaTime() / (isSpeechPlaying ? SECONDS_TO_DUCK : -SECONDS_TO_RETURN);
     ducking = std::clamp(ducking, 0.f, 1.f);
 }
 

@@ -44,8 +44,8 @@ int ExtendedVersion::CompareTo(const ExtendedVersion& version) const {
     for (std::size_t i = 0; i < std::min(count, otherCount); ++i) {
         if (intRepresentation[i] != version.intRepresentation[i])
             return intRepresentation[i] < version.intRepresentation[i] ? -1 : 1;
-        const int texts = splitStringRepresentation[i].compare(version.splitStringRepresentation[i]);
-        if (texts != 0) return texts < 0 ? -1 : 1;
+        const int textOrder = splitStringRepresentation[i].compare(version.splitStringRepresentation[i]);
+        if (textOrder != 0) return textOrder < 0 ? -1 : 1;
     }
     return count == otherCount ? 0 : count < otherCount ? -1 : 1;
 }

@@ -12,23 +12,23 @@ struct Music : Sound {
 };
 struct Light : IEvent {};
 
-std::vector<std::string> heard;
+std::vector<std::string> handled;
 
 class Ear : public Referable, public IEventSubscriber<Sound>, public IEventSubscriber<Light> {
 public:
     Task<> OnHandleEventAsync(const Sound& sound) override {
-        heard.push_back("sound " + ToText(sound.volume));
+        handled.push_back("sound " + ToText(sound.volume));
         return Task<>::Completed();
     }
     Task<> OnHandleEventAsync(const Light&) override {
-        heard.push_back("light");
+        handled.push_back("light");
         return Task<>::Completed();
     }
 };
 class Spy : public Referable, public IEventSubscriber<IEvent> {
 public:
     Task<> OnHandleEventAsync(const IEvent&) override {
-        heard.push_back("spy");
+        handled.push_back("spy");
         return Task<>::Completed();
     }
 };
@@ -41,7 +41,7 @@ Sound Loud(int volume) {
 
 class EventAggregatorTest : public testing::Test {
 protected:
-    std::vector<std::string> Heard() { return std::exchange(heard, {}); }
+    std::vector<std::string> TakeEvents() { return std::exchange(handled, {}); }
     EventAggregator hub;
 };
 
@@ -57,11 +57,11 @@ TEST_F(EventAggregatorTest, ObjectsGetAllEventsThatTheyHandle) {
     hub.PublishEventAsync(Loud(3));
     hub.PublishEventAsync(Music());
     hub.PublishEventAsync(Light());
-    EXPECT_EQ(Heard(), (Texts{"sound 3", "spy", "sound 0", "spy", "light", "spy"}));
+    EXPECT_EQ(TakeEvents(), (Texts{"sound 3", "spy", "sound 0", "spy", "light", "spy"}));
     EXPECT_TRUE(hub.RemoveSubscriber(&ear));
     EXPECT_FALSE(hub.RemoveSubscriber(&ear));
     EXPECT_TRUE(hub.PublishEventAsync(Loud(1)).IsCompleted());
-    EXPECT_EQ(Heard(), (Texts{"spy"}));
+    EXPECT_EQ(TakeEvents(), (Texts{"spy"}));
 }
 
 TEST_F(EventAggregatorTest, TypedSubscribersGetExactlyOneType) {
@@ -69,18 +69,18 @@ TEST_F(EventAggregatorTest, TypedSubscribersGetExactlyOneType) {
     hub.AddSubscriber<Sound>(ear.get());
     hub.AddSubscriber<Sound>(ear.get());
     std::function<Task<>(const Sound&)> function = [](const Sound&) {
-        heard.push_back("function");
+        handled.push_back("function");
         return Task<>::Completed();
     };
     auto first = hub.AddSubscriber(function);
     hub.AddSubscriber(function);
     hub.PublishEventAsync(Loud(1));
     hub.PublishEventAsync(Music());
-    EXPECT_EQ(Heard(), (Texts{"sound 1", "function", "function"}));
+    EXPECT_EQ(TakeEvents(), (Texts{"sound 1", "function", "function"}));
     EXPECT_TRUE(hub.RemoveSubscriber(first));
     ear.reset();  // destroyed without unsubscribing
     hub.PublishEventAsync(Loud(1));
-    EXPECT_EQ(Heard(), (Texts{"function"}));
+    EXPECT_EQ(TakeEvents(), (Texts{"function"}));
 }
 
 TEST_F(EventAggregatorTest, TheTaskEndsWithTheLastHandler) {
@@ -109,18 +109,18 @@ TEST_F(EventAggregatorTest, AScopeTakesItsSubscribersAway) {
         EXPECT_EQ(scope.SubscribersCount(), 1);
     }
     hub.PublishEventAsync(Light());
-    EXPECT_EQ(Heard(), (Texts{"light"}));
+    EXPECT_EQ(TakeEvents(), (Texts{"light"}));
 }
 
 TEST_F(EventAggregatorTest, SubscribersMayBeRemovedDuringAnEvent) {
     SubscriptionToken second;
     auto first = EventDispatcher::Subscribe<Light>([&](const Light&) {
-        heard.push_back("first");
+        handled.push_back("first");
         EventDispatcher::Unsubscribe(second);
     });
-    second = EventDispatcher::Subscribe<Light>([](const Light&) { heard.push_back("second"); });
+    second = EventDispatcher::Subscribe<Light>([](const Light&) { handled.push_back("second"); });
     EventDispatcher::Dispatch(Light());
     EventDispatcher::Dispatch(Light());
-    EXPECT_EQ(Heard(), (Texts{"first", "second", "first"}));
+    EXPECT_EQ(TakeEvents(), (Texts{"first", "second", "first"}));
     EventDispatcher::Unsubscribe(first);
 }

@@ -38,8 +38,8 @@ void SayNothing(Network&) {}
 
 class Manager : public ServicesInitializer {
 public:
-    Manager() { OnInitialized().Connect(this, &Manager::Hear); }
-    void Hear(InitializationStatus status) { reports.push_back(status); }
+    Manager() { OnInitialized().Connect(this, &Manager::AddReport); }
+    void AddReport(InitializationStatus status) { reports.push_back(status); }
     void AvailableServices_OnCollectionChanged(const BackEnd& service, bool isAvailable) override {
         auto* network = dynamic_cast<Network*>(service.Get());
         if (isAvailable)

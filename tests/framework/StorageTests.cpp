@@ -112,15 +112,15 @@ TEST_F(StorageTest, DamagedValuesReadAsDefaultsAndStay) {
     }
 }
 
-TEST_F(StorageTest, LevelsAreToldWhenTheyChange) {
+TEST_F(StorageTest, ChangedLevelsRaiseAnEvent) {
     General::StatisticsManager statistics;
-    std::vector<int> told;
-    statistics.OnCurrentLevelChanged.Connect(&statistics, [&](int level) { told.push_back(level); });
+    std::vector<int> levels;
+    statistics.OnCurrentLevelChanged.Connect(&statistics, [&](int level) { levels.push_back(level); });
     statistics.SetCurrentLevelNumber(1);
     EXPECT_FALSE(Preferences::Has("current_level_number"));
     statistics.SetCurrentLevelNumber(2);
     statistics.SetCurrentLevelNumber(2);
-    EXPECT_THAT(told, ElementsAre(2));
+    EXPECT_THAT(levels, ElementsAre(2));
     EXPECT_EQ(Preferences::GetInt("current_level_number"), 2);
 }
 

@@ -19,26 +19,26 @@ namespace {
 
 class Analytics : public WholeGame {
 protected:
-    ~Analytics() override { End(); }  // before `heard` is destroyed: the observer still writes to it
+    ~Analytics() override { End(); }  // before `sentEvents` is destroyed: the observer still writes to it
     void Start(const std::string& stored = "") {
         Begin(stored);
         Host::AddObserver([this](const std::string& event, const Json& line) {
-            if (line.contains("to")) heard.push_back(event);
+            if (line.contains("to")) sentEvents.push_back(event);
         });
     }
-    int Times(const std::string& event) const { return int(std::ranges::count(heard, event)); }
-    std::vector<std::string> heard;
+    int Times(const std::string& event) const { return int(std::ranges::count(sentEvents, event)); }
+    std::vector<std::string> sentEvents;
 };
 
 TEST_F(Analytics, EventsWaitForTheBackEndsAlsoFromTheLastSession) {
     Start(R"({"matches_count": 1, "first_launch": "0", "analytics_event_cache":
               "[{\"type\":\"\",\"eventName\":\"old\",\"parameters\":{\"a\":\"1\"}}]"})");
     AnalyticsManager::Instance()->SendEvent("early");
-    EXPECT_TRUE(heard.empty());
+    EXPECT_TRUE(sentEvents.empty());
     Do("wait 3");
-    ASSERT_GE(heard.size(), 3u);
-    EXPECT_EQ(heard[0], "old");
-    EXPECT_EQ(heard[1], "early");
+    ASSERT_GE(sentEvents.size(), 3u);
+    EXPECT_EQ(sentEvents[0], "old");
+    EXPECT_EQ(sentEvents[1], "early");
     EXPECT_EQ(Times("session_start"), 1);
     EXPECT_EQ(Times("app_start"), 1);
     EXPECT_EQ(Files::Read(File())->find("analytics_event_cache"), std::string::npos)
@@ -59,7 +59,7 @@ TEST_F(Analytics, GetsNoEventsWithoutConsent) {
     const std::string server = std::exchange(ServerSettings::Instance()->geoServer, "https://127.0.0.1:1");
     Start(R"({"matches_count": 1})");
     Do("until OnStageLevelStart");
-    EXPECT_TRUE(heard.empty()) << "nothing may be sent while the country is unknown";
+    EXPECT_TRUE(sentEvents.empty()) << "nothing may be sent while the country is unknown";
     End();
     const auto live = [](const std::string& country) {
         Http::SetFakeServer([country](const HttpRequest&) {
@@ -75,10 +75,10 @@ TEST_F(Analytics, GetsNoEventsWithoutConsent) {
 
     live("De");
     for (const auto& [answer, starts] : {std::pair("Panel/0", 2), {"Panel/1", 0}}) {
-        heard.clear();
+        sentEvents.clear();
         Start(R"({"matches_count": 1})");
         Do("wait 3");
-        EXPECT_TRUE(heard.empty()) << "nothing may be sent before the player has consented";
+        EXPECT_TRUE(sentEvents.empty()) << "nothing may be sent before the player has consented";
         End();
         Start();
         Do("wait 20");

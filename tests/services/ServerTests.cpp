@@ -204,7 +204,7 @@ public:
         listener = std::jthread([this](const std::stop_token& end) {
             while (!end.stop_requested() && dbus_connection_read_write(connection, 10))
                 while (DBusMessage* message = dbus_connection_pop_message(connection)) {
-                    Hear(message);
+                    HandleMessage(message);
                     dbus_message_unref(message);
                 }
         });
@@ -227,14 +227,14 @@ public:
         dbus_message_unref(signal);
     }
     // Waits for the next notification.
-    std::string Heard() {
+    std::string WaitForNotifications() {
         std::unique_lock guard(lock);
-        hasHeard.wait_for(guard, std::chrono::seconds(20), [this] { return !heard.empty(); });
-        return std::exchange(heard, "");
+        hasNotifications.wait_for(guard, std::chrono::seconds(20), [this] { return !received.empty(); });
+        return std::exchange(received, "");
     }
 
 private:
-    void Hear(DBusMessage* message) {
+    void HandleMessage(DBusMessage* message) {
         const char *program, *icon, *title, *text;
         char** buttons;
         int words = 0;  // two for each button
@@ -247,7 +247,7 @@ private:
                                   DBUS_TYPE_ARRAY, DBUS_TYPE_STRING, &buttons, &words, DBUS_TYPE_INVALID);
             EXPECT_TRUE(std::filesystem::exists(icon));
             dbus_free_string_array(buttons);
-            heard += Format("{}: {} ({}{})", title, text, number, words == 2 ? ", a button" : "");
+            received += Format("{}: {} ({}{})", title, text, number, words == 2 ? ", a button" : "");
             DBusMessage* answer = dbus_message_new_method_return(message);
             dbus_message_append_args(answer, DBUS_TYPE_UINT32, &(number = 7), DBUS_TYPE_INVALID);
             dbus_connection_send(connection, answer, nullptr);
@@ -255,16 +255,16 @@ private:
         } else if (dbus_message_is_method_call(message, "org.freedesktop.Notifications",
                                                "CloseNotification")) {
             dbus_message_get_args(message, nullptr, DBUS_TYPE_UINT32, &number, DBUS_TYPE_INVALID);
-            heard += Format("not {}", number);
+            received += Format("not {}", number);
         }
-        hasHeard.notify_all();
+        hasNotifications.notify_all();
     }
 
     int pid = 0;
     DBusConnection* connection = nullptr;
     std::mutex lock;
-    std::condition_variable hasHeard;
-    std::string heard;
+    std::condition_variable hasNotifications;
+    std::string received;
     std::jthread listener;
 };
 
@@ -297,11 +297,13 @@ TEST_F(NotificationTest, ComeByDayAndOnlyWhileThePlayerIsAway) {
     Clock::SetDate(DateTime(2026, 5, 2, 11, 15, 0));
     Reminders::Step();
     EXPECT_EQ(Reminders::Count(), 2);
-    EXPECT_EQ(desktop.Heard(), "Kestrev: words (0)") << "one for both reminders missed during sleep";
+    EXPECT_EQ(desktop.WaitForNotifications(), "Kestrev: words (0)")
+        << "one for both reminders missed during sleep";
     setenv("XDG_CURRENT_DESKTOP", "Budgie:GNOME", true);
     Clock::SetDate(DateTime(2026, 5, 3, 10, 0, 0));
     Reminders::Step();
-    EXPECT_EQ(desktop.Heard(), "Kestrev: words (7, a button)") << "it replaces the first notification";
+    EXPECT_EQ(desktop.WaitForNotifications(), "Kestrev: words (7, a button)")
+        << "it replaces the first notification";
     bool isClicked = false;
     Host::AddObserver([&](const std::string& event, const Json&) {
         if (event == "ReminderClicked") isClicked = true;
@@ -313,7 +315,7 @@ TEST_F(NotificationTest, ComeByDayAndOnlyWhileThePlayerIsAway) {
     EXPECT_TRUE(isClicked);
     Scene::NotifyPause(false);
     EXPECT_EQ(Reminders::Count(), 0);
-    EXPECT_EQ(desktop.Heard(), "not 7");
+    EXPECT_EQ(desktop.WaitForNotifications(), "not 7");
     notifications->OnAppQuit();
     EXPECT_EQ(Reminders::Count(), 1) << "quitting must schedule reminders for afterwards";
     notifications->SetAreNotificationsEnabled(false);

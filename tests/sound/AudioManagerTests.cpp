@@ -12,14 +12,14 @@ protected:
         SoundTest::SetUp();
         Host::AddObserver([this](const std::string& event, const Json& line) {
             if (event.starts_with("Sound"))
-                told += event.substr(5) + " " + line["key"].get<std::string>() + " ";
+                recorded += event.substr(5) + " " + line["key"].get<std::string>() + " ";
         });
     }
     Ref<AudioManager> CreateManager() { return Create<AudioManager>("managers/AudioManager"); }
-    std::string Told() { return std::exchange(told, ""); }
+    std::string TakeEvents() { return std::exchange(recorded, ""); }
 
 private:
-    std::string told;
+    std::string recorded;
 };
 
 TEST_F(AudioManagerTest, WithoutAManagerNothingHappens) {
@@ -33,7 +33,7 @@ TEST_F(AudioManagerTest, WithoutAManagerNothingHappens) {
     EXPECT_EQ(AudioManager::GetMusicVolume(), 0);
     EXPECT_FALSE(AudioManager::InstanceIfExist());
     Frame();
-    EXPECT_EQ(Told(), "");
+    EXPECT_EQ(TakeEvents(), "");
 }
 
 TEST_F(AudioManagerTest, PlaysAtTheEndOfTheFrameAndStopsTheOldest) {
@@ -42,9 +42,9 @@ TEST_F(AudioManagerTest, PlaysAtTheEndOfTheFrameAndStopsTheOldest) {
     AudioManager::PlayAudioWithKey("crowd_loop", [&] { ++ended; });
     AudioManager::PlayAudioWithKey("crowd_loop", 0.5f, [] {});
     AudioManager::PlayAudioWithKey("");
-    EXPECT_EQ(Told(), "");
+    EXPECT_EQ(TakeEvents(), "");
     Frame();
-    EXPECT_EQ(Told(), "Started crowd_loop Started crowd_loop ");
+    EXPECT_EQ(TakeEvents(), "Started crowd_loop Started crowd_loop ");
     AudioManager::StopAudioWithKey("crowd_loop", 0.5f);
     Frame();
     EXPECT_TRUE(manager->IsPlaying("crowd_loop"));
@@ -52,7 +52,7 @@ TEST_F(AudioManagerTest, PlaysAtTheEndOfTheFrameAndStopsTheOldest) {
     Frame();
     EXPECT_FALSE(manager->IsPlaying("crowd_loop"));
     Frame();
-    EXPECT_EQ(Told(), "Stopped crowd_loop ");
+    EXPECT_EQ(TakeEvents(), "Stopped crowd_loop ");
     EXPECT_EQ(ended, 0) << "the older one must still be fading out";
     Pass(0.6);
     EXPECT_EQ(ended, 1);
@@ -68,7 +68,7 @@ TEST_F(AudioManagerTest, TheSameSoundPlaysOnlyOncePerFrame) {
         AudioManager::PlayAudioWithKey("crowd_loop", 0.7f);
         AudioManager::Play("crowd_loop", {.volume = 0.5f});
         Frame();
-        EXPECT_EQ(Told(), "Started button Started crowd_loop ");
+        EXPECT_EQ(TakeEvents(), "Started button Started crowd_loop ");
     }
 }
 
@@ -91,7 +91,7 @@ TEST_F(AudioManagerTest, TheAnnouncerDoesNotRepeatHimselfAtOnce) {
     for (int second = 0; second < 12; ++second) {
         AudioManager::PlayAudioWithKey("headshot");
         Pass(1);
-        said += Told().find("Started headshot") != std::string::npos;
+        said += TakeEvents().find("Started headshot") != std::string::npos;
     }
     EXPECT_GT(said, 1);
     EXPECT_LT(said, 4);
@@ -103,11 +103,11 @@ TEST_F(AudioManagerTest, ASingleSoundIsNotDoubled) {
         AudioManager::PlayLoopAudioWithKey("crowd_loop");
         AudioManager::PlaySingleAudioWithKey("crowd_loop");
         Frame();
-        EXPECT_EQ(Told(), "Started crowd_loop ");
+        EXPECT_EQ(TakeEvents(), "Started crowd_loop ");
         AudioManager::StopAudioWithKey("crowd_loop", 0);
         Frame();
         Frame();
-        EXPECT_EQ(Told(), "Stopped crowd_loop ");
+        EXPECT_EQ(TakeEvents(), "Stopped crowd_loop ");
     }
 }
 
@@ -115,11 +115,11 @@ TEST_F(AudioManagerTest, AThemeTakesOverFromAnother) {
     CreateManager();
     AudioManager::SetVolumeForSound("theme_main", 1);
     AudioManager::SetVolumeForSound("theme_result_screen", 0);
-    EXPECT_EQ(Told(), "Started theme_main Started theme_result_screen ");
+    EXPECT_EQ(TakeEvents(), "Started theme_main Started theme_result_screen ");
     EXPECT_EQ(AudioManager::GetMusicVolume(), 1);
     AudioManager::SetVolumeForSound("theme_main", 0);
     AudioManager::SetVolumeForSound("theme_result_screen", 1);
-    EXPECT_EQ(Told(), "");
+    EXPECT_EQ(TakeEvents(), "");
     EXPECT_EQ(AudioManager::GetMusicVolume(), 0);
 }
 
@@ -159,11 +159,11 @@ TEST_F(AudioManagerTest, TheAnnouncerWaitsForAHitAndFinishesEachLine) {
     CreateManager();
     for (const char* key : {"character_hit_body", "fatality", "win"}) AudioManager::PlayAudioWithKey(key);
     Pass(0.2);
-    EXPECT_EQ(Told(), "Started character_hit_body ");
+    EXPECT_EQ(TakeEvents(), "Started character_hit_body ");
     Pass(0.5);
-    EXPECT_THAT(Told(), testing::HasSubstr("Started fatality"));
+    EXPECT_THAT(TakeEvents(), testing::HasSubstr("Started fatality"));
     Pass(4);
-    EXPECT_EQ(Told(), "Stopped fatality Started win Stopped win ");
+    EXPECT_EQ(TakeEvents(), "Stopped fatality Started win Stopped win ");
 }
 
 TEST_F(AudioManagerTest, ATimedSoundDoesNotStopTheNextOne) {
@@ -173,14 +173,14 @@ TEST_F(AudioManagerTest, ATimedSoundDoesNotStopTheNextOne) {
     Pass(0.2);
     EXPECT_TRUE(manager->IsPlaying("crowd_loop"));
     Pass(0.2);
-    EXPECT_EQ(Told(), "Started crowd_loop Stopped crowd_loop ");
+    EXPECT_EQ(TakeEvents(), "Started crowd_loop Stopped crowd_loop ");
 
     AudioManager::PlaySoundForDuration("crowd_loop", 1, 0.3f, 1);
     AudioManager::StopAudioWithKey("crowd_loop", 0);
     Pass(0.1);
     AudioManager::PlayAudioWithKey("crowd_loop");
     Pass(0.5);
-    EXPECT_EQ(Told(), "Started crowd_loop Stopped crowd_loop Started crowd_loop ");
+    EXPECT_EQ(TakeEvents(), "Started crowd_loop Stopped crowd_loop Started crowd_loop ");
 }
 
 TEST_F(AudioManagerTest, TheSoundsOfAMatchWaitWhileItIsPaused) {
@@ -191,10 +191,10 @@ TEST_F(AudioManagerTest, TheSoundsOfAMatchWaitWhileItIsPaused) {
     AudioManager::SetIsMatchPaused(true);
     AudioManager::PlayAudioWithKey("button");
     Pass(20);
-    EXPECT_EQ(Told(), "Started theme_main Started gift_chest Started button Stopped button ");
+    EXPECT_EQ(TakeEvents(), "Started theme_main Started gift_chest Started button Stopped button ");
     AudioManager::SetIsMatchPaused(false);
     Pass(20);
-    EXPECT_EQ(Told(), "Stopped gift_chest ");
+    EXPECT_EQ(TakeEvents(), "Stopped gift_chest ");
 }
 
 TEST_F(AudioManagerTest, TheAnnouncerPausesWithTheMatchAndItsEndClearsHisLines) {
@@ -204,7 +204,7 @@ TEST_F(AudioManagerTest, TheAnnouncerPausesWithTheMatchAndItsEndClearsHisLines) 
     Frame();
     AudioManager::SetIsMatchPaused(true);
     Pass(5);
-    EXPECT_EQ(Told(), "Started rocket_explosion ");
+    EXPECT_EQ(TakeEvents(), "Started rocket_explosion ");
     AudioManager::SetIsMatchPaused(false);
     Pass(0.5);
     EXPECT_TRUE(manager->IsPlaying("finish_him"));
@@ -215,9 +215,9 @@ TEST_F(AudioManagerTest, TheAnnouncerPausesWithTheMatchAndItsEndClearsHisLines) 
     AudioManager::StopLoops();
     AudioManager::SetIsMatchPaused(false);
     EXPECT_FALSE(manager->IsPlaying("finish_him"));
-    Told();
+    TakeEvents();
     Pass(5);
-    EXPECT_THAT(Told(), testing::Not(testing::HasSubstr("Started")));
+    EXPECT_THAT(TakeEvents(), testing::Not(testing::HasSubstr("Started")));
 }
 
 TEST_F(AudioManagerTest, KeepsThePlayersSwitches) {
@@ -252,12 +252,12 @@ TEST_F(AudioManagerTest, IsSilentWhileItIsDisabled) {
     manager->SetEnabled(false);
     AudioManager::PlayAudioWithKey("button");
     Frame();
-    EXPECT_EQ(Told(), "Started theme_main Stopped theme_main ");
+    EXPECT_EQ(TakeEvents(), "Started theme_main Stopped theme_main ");
     manager->SetEnabled(true);
     AudioManager::PlayAudioWithKey("no_such_sound");
     AudioManager::PlayAudioWithKey("button");
     Frame();
-    EXPECT_EQ(Told(), "Started button ");
+    EXPECT_EQ(TakeEvents(), "Started button ");
 }
 
 TEST_F(AudioManagerTest, ButtonsClick) {
@@ -267,7 +267,7 @@ TEST_F(AudioManagerTest, ButtonsClick) {
     button->sound = "gift_chest";
     button->Click();
     Frame();
-    EXPECT_EQ(Told(), "Started button Started gift_chest ");
+    EXPECT_EQ(TakeEvents(), "Started button Started gift_chest ");
 }
 
 TEST_F(AudioManagerTest, EffectsAreHeardAsLongAsTheyLast) {
@@ -278,9 +278,9 @@ TEST_F(AudioManagerTest, EffectsAreHeardAsLongAsTheyLast) {
     Frame();
     Scene::Destroy(effect);
     Frame();
-    EXPECT_EQ(Told(), "Started crowd_loop ");
+    EXPECT_EQ(TakeEvents(), "Started crowd_loop ");
     Pass(0.1);
-    EXPECT_EQ(Told(), "Stopped crowd_loop ");
+    EXPECT_EQ(TakeEvents(), "Stopped crowd_loop ");
 }
 
 }  // namespace

@@ -109,12 +109,12 @@ TEST(JsonConvert, WritesCompactAscii) {
               R"({"a":[1,null,true],"b":[]})");
 }
 
-TEST(JsonConvert, LeavesOutWhatIsAbsentHoweverDeepItLies) {
+TEST(JsonConvert, LeavesOutMissingValuesAtAnyDepth) {
     EXPECT_EQ(JsonConvert::SerializeObject(std::vector{Offer()}).find("null"), std::string::npos);
     EXPECT_EQ(JsonConvert::SerializeObject(std::vector<std::optional<int>>{1, std::nullopt}), "[1,null]");
 }
 
-TEST(JsonConvert, DatesHaveOneFormHoweverDeepTheyLie) {
+TEST(JsonConvert, DatesHaveTheSameFormatAtAnyDepth) {
     const DateTime date(2026, 5, 1, 12, 0, 0, DateTime::Kind::Universal);
     const std::string day = R"({"date":{"__type":"DateTime","iso":"2026-05-01T12:00:00Z"}})",
                       before = R"({"date":"2026-05-01T12:00:00.0000000Z"})";
@@ -164,7 +164,7 @@ TEST(JsonConvert, SurvivesMaliciousTexts) {
 
 // Reads valid texts with random changes. To test for longer:
 //     KESTREV_FUZZ_SECONDS=300 build/framework-tests --gtest_filter='*Changed*'
-TEST(JsonConvert, ReadsRandomlyChangedTextsAlikeTwice) {
+TEST(JsonConvert, ReadsRandomlyChangedTextsConsistently) {
     const char* fuzzSeconds = std::getenv("KESTREV_FUZZ_SECONDS");
     const std::chrono::duration<double> limit(ParseNumber(fuzzSeconds ? fuzzSeconds : "", 0.3));
     const std::string parts[] = {"{",

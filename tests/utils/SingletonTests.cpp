@@ -20,7 +20,7 @@ using SingletonTest = SceneTest;
 
 }  // namespace
 
-TEST_F(SingletonTest, IsMadeOnDemandAndNotAgainAfterItsEnd) {
+TEST_F(SingletonTest, IsCreatedOnDemandButNotAfterItWasDestroyed) {
     using One = Keeper<1>;
     EXPECT_FALSE(One::InstanceIfExist());
     Ref<One> one = One::Instance();

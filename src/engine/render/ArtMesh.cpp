@@ -16,8 +16,8 @@ static std::uint32_t ColorAt(const ArtVertex& a, const ArtVertex& b, const ArtVe
     std::uint32_t mixed = 0;
     for (int shift = 0; shift < 32; shift += 8) {
         auto part = [shift](const ArtVertex& corner) { return float(corner.color >> shift & 255); };
-        const float byte = glm::dot(Vector3(part(a), part(b), part(c)), shares);
-        mixed |= std::uint32_t(std::clamp(byte, 0.f, 255.f) + 0.5f) << shift;
+        const float channel = glm::dot(Vector3(part(a), part(b), part(c)), shares);
+        mixed |= std::uint32_t(std::clamp(channel, 0.f, 255.f) + 0.5f) << shift;
     }
     return mixed;
 }

@@ -435,7 +435,7 @@ void MakeSoftwareWindow() {
 
 // Draws the last frame with antialiasing, which would be too slow for each frame in a window: at twice the
 // width and height, then scaled down.
-Device::Pixels PaintSmoothly() {
+Device::Pixels PaintAntialiased() {
     SoftwareRenderer painter(2 * device.width, 2 * device.height);
     DrawLetterbox(painter, 2);
     const Rect picture = Host::ViewportArea({device.width, device.height});
@@ -508,7 +508,7 @@ void Device::DrawFrame() {
 }
 
 Device::Pixels Device::ReadFrame() {
-    if (device.softwareWindow) return PaintSmoothly();
+    if (device.softwareWindow) return PaintAntialiased();
     if (!device.isRunning || !device.picture.Make(device.width, device.height, SAMPLES, true)) return {};
     Draw(device.picture.drawFramebuffer, SAMPLES);
     Pixels pixels{device.width, device.height, device.picture.Read()};

@@ -171,30 +171,30 @@ void Picture::Draw(DrawList& list) const {
     }
     std::sort(poses.begin(), poses.end(), [](const auto& a, const auto& b) { return a.part < b.part; });
 
-    auto drawShadow = [&](int of, const Matrix4& where) {
-        if (!scenery) return list.Shadow(*drawn, of, where, tint.a, 1, apart);
+    auto drawShadow = [&](int of, const Matrix4& partPlace) {
+        if (!scenery) return list.Shadow(*drawn, of, partPlace, tint.a, 1, apart);
         static std::vector<ArtVertex> corners;
         for (auto [height, strength] : SCENERY_SHADOWS) {
             const Art::Silhouette& shape = drawn->SilhouetteOf(of, apart, height);
             corners.clear();
             for (Vector2 p : shape.points) corners.push_back({p, PackColor(SHADOW_INK)});
-            list.Triangles(corners, shape.indices, where, Color{1, 1, 1, strength * tint.a});
+            list.Triangles(corners, shape.indices, partPlace, Color{1, 1, 1, strength * tint.a});
         }
     };
     if (shadow) {
         drawShadow(index, place);
-        Matrix4 where = place;
+        Matrix4 partPlace = place;
         for (std::size_t i = 0; i < poses.size(); ++i) {
             // Parts that move cast their own shadows.
             bool isShown = poses[i].isShown;
-            where = place;
+            partPlace = place;
             for (std::size_t k = 0; k <= i; ++k) {
                 if (poses[i].part >= drawn->Parts()[std::size_t(poses[k].part)].end) continue;
-                where = where * poses[k].move;
+                partPlace = partPlace * poses[k].move;
                 isShown = isShown && poses[k].isShown;
             }
             std::erase(apart, poses[i].part);
-            if (isShown) drawShadow(poses[i].part, where);
+            if (isShown) drawShadow(poses[i].part, partPlace);
             apart.push_back(poses[i].part);
         }
     }

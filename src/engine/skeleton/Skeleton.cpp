@@ -308,7 +308,7 @@ void Skeleton::DrawPose(DrawList& list, const Matrix4& place, Color all) const {
     if (!pose) return;
     // Interpolates between the last two poses if they were made in physics steps. Otherwise draws the current
     // pose.
-    bool isBetween = !pose->isNewer && pose->remembered == 2;
+    bool isInterpolated = !pose->isNewer && pose->rememberedPoses == 2;
     float blend = InterpolationFactor(), unit = Length(Vector3(place[1]));
     bool isMirrored = IsMirrored(place);
     for (std::uint16_t slot : pose->order) {
@@ -322,8 +322,8 @@ void Skeleton::DrawPose(DrawList& list, const Matrix4& place, Color all) const {
         if (shown && color.a > 0) {
             const SlotData& data = pose->data->Slots()[slot];
             std::size_t bone = std::size_t(data.bone);
-            Affine now = isBetween ? Affine::Interpolate(pose->before[bone], pose->now[bone], blend)
-                                   : pose->world[bone];
+            Affine now = isInterpolated ? Affine::Interpolate(pose->before[bone], pose->now[bone], blend)
+                                        : pose->world[bone];
             if (now.Determinant() != 0) {
                 Matrix4 at = place * pose->PlaceOf(*piece, data.bone, now).ToMatrix();
                 if (data.shadow)
@@ -344,12 +344,12 @@ void Skeleton::DrawPose(DrawList& list, const Matrix4& place, Color all) const {
 void Skeleton::RememberPose() {
     if (!pose) return;
     if (!isManual) {
-        pose->remembered = 0;
+        pose->rememberedPoses = 0;
         return;
     }
     std::swap(pose->before, pose->now);
     pose->now = pose->world;
-    pose->remembered = std::min(pose->remembered + 1, 2);
+    pose->rememberedPoses = std::min(pose->rememberedPoses + 1, 2);
     pose->isNewer = false;
 }
 

@@ -90,8 +90,8 @@ int ClipTracks::ArtAt(const SlotTrack& slot, float time) const {
 }
 
 // Reads how an animation moves the bones of one build. The keys of all builds are in one list.
-static void ReadMoves(const Json& json, const SkeletonData& build, ClipTracks::Build& made,
-                      std::vector<ClipTracks::Key>& allKeys) {
+static void ReadBoneCurves(const Json& json, const SkeletonData& build, ClipTracks::Build& made,
+                           std::vector<ClipTracks::Key>& allKeys) {
     static const std::pair<const char*, ClipTracks::Channel> CHANNELS[] = {
         {"angle", ClipTracks::Channel::Angle}, {"x", ClipTracks::Channel::X},
         {"y", ClipTracks::Channel::Y},         {"sx", ClipTracks::Channel::ScaleX},
@@ -134,7 +134,7 @@ std::unique_ptr<AnimationClip> SkeletonFile::ReadClip(std::string_view clipName,
     for (const auto& build : builds) {
         ClipTracks::Build& made = tracks->builds.emplace_back();
         if (const Json* own = moves ? Member(*moves, build->build.c_str()) : nullptr)
-            ReadMoves(*own, *build, made, tracks->keys);
+            ReadBoneCurves(*own, *build, made, tracks->keys);
     }
     clip->tracks = std::move(tracks);
     return clip;

@@ -242,8 +242,8 @@ void SkeletonPose::Evaluate(const TrackEntry& entry, std::vector<Move>& moves) c
 // A scale that changes its sign does so quickly, in the middle quarter of the blend, because the bone can
 // hardly be seen near 0.
 static float InterpolateScale(float a, float b, float t) {
-    constexpr float HASTE = 4;
-    return Lerp(a, b, a * b < 0 ? std::clamp((t - 0.5f) * HASTE + 0.5f, 0.f, 1.f) : t);
+    constexpr float FLIP_SPEED = 4;
+    return Lerp(a, b, a * b < 0 ? std::clamp((t - 0.5f) * FLIP_SPEED + 0.5f, 0.f, 1.f) : t);
 }
 
 SkeletonPose::Move SkeletonPose::Interpolate(const Move& a, const Move& b, float t) {

@@ -55,7 +55,7 @@ public:
 
     void ResetBlending() {  // the next pose isn't blended or interpolated with the last one
         hasMoved = false;
-        remembered = 0;
+        rememberedPoses = 0;
         for (const auto& track : tracks)
             if (track->entry) track->entry->blendElapsed = track->entry->blendTime;
     }
@@ -96,7 +96,7 @@ public:
     std::vector<Affine> world;          // transforms of the bones, in the skeleton's own space
     std::vector<std::int8_t> mirrored;  // for each bone: -1 if it is mirrored, else 1
     std::vector<Affine> before, now;    // `world` at the last two calls of RememberPose
-    int remembered = 0;                 // how many of these two are valid
+    int rememberedPoses = 0;            // how many of these two are valid
     bool isNewer = false;               // `world` has changed since the last RememberPose
 
 private:

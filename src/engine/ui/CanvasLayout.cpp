@@ -138,8 +138,8 @@ void CanvasKeeper::UpdateLayout(const Element& element) {
 
 void CanvasKeeper::UpdateAllLayouts() {
     static unsigned seenHierarchyVersion = 0;
-    const unsigned hierarchy = Scene::HierarchyVersion();
-    const bool isMoved = std::exchange(seenHierarchyVersion, hierarchy) != hierarchy;
+    const unsigned hierarchyVersion = Scene::HierarchyVersion();
+    const bool isMoved = std::exchange(seenHierarchyVersion, hierarchyVersion) != hierarchyVersion;
     if (!std::exchange(isAnyOutdated, false) && !isMoved) return;
     for (const SceneObject* root : Scene::Roots())
         if (Element::Of(*root)) UpdateLayoutsBelow(*root);

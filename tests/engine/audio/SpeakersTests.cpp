@@ -21,7 +21,7 @@ using namespace std::chrono_literals;
 constexpr int RATE = 44100;
 
 // Loudness of each tenth of a second so far, as a digit; '.' is silence.
-std::string Heard(const std::string& file) {
+std::string MeasureLoudness(const std::string& file) {
     std::ifstream recording(file, std::ios::binary);
     std::vector<std::int16_t> tenth(RATE / 10 * 2);
     // Skips the first tenth, which begins with the file's header.
@@ -38,12 +38,12 @@ std::string Heard(const std::string& file) {
 constexpr const char *SILENT = ".", *LOUD = "0123456789";
 
 // Waits up to 30 seconds until the end of the recording sounds as expected: the last `tenths` characters of
-// Heard() must all occur in `loudness`. Returns "" on success, else what was heard.
+// MeasureLoudness() must all occur in `loudness`. Returns "" on success, else what was heard.
 std::string ListenFor(const char* loudness, std::size_t tenths, const std::string& file) {
     std::string heard;
     for (int tries = 0; tries < 300; ++tries) {
         std::this_thread::sleep_for(100ms);
-        heard = Heard(file);
+        heard = MeasureLoudness(file);
         if (heard.size() < tenths) continue;
         if (heard.find_first_not_of(loudness, heard.size() - tenths) == std::string::npos) return "";
     }
@@ -103,10 +103,10 @@ TEST(Speakers, PlayStreamedLoopedAndCachedSounds) {
     EXPECT_EQ(ListenFor("6789", 3, file), "");
     Speakers::Play({{7, hum}});  // no loop any more: plays to its end
     EXPECT_EQ(ListenFor(SILENT, 3, file), "");
-    const std::size_t end = Heard(file).size();
+    const std::size_t end = MeasureLoudness(file).size();
     Speakers::Play({{7, hum}, {8, "missing.ogg"}});
     std::this_thread::sleep_for(500ms);
-    EXPECT_EQ(Heard(file).find_first_not_of(SILENT, end), std::string::npos);
+    EXPECT_EQ(MeasureLoudness(file).find_first_not_of(SILENT, end), std::string::npos);
     Speakers::Stop();
 }
 

@@ -34,14 +34,14 @@ protected:
         Routines::StepFrame();
         Routines::StepEndOfFrame();
     }
-    std::string Said() { return std::exchange(said, ""); }
+    std::string TakeNotes() { return std::exchange(notes, ""); }
     RoutineHandle Start(Routine routine) { return Routines::Start(std::move(routine), owner.get()); }
 
     template <class T>  // a Wait or a Condition
     Routine Note(std::string what, T wait) {
-        said += what + "(";
+        notes += what + "(";
         co_await wait;
-        said += what + ")";
+        notes += what + ")";
     }
 
     Routine StartNoteAfter(Wait wait) {
@@ -50,7 +50,7 @@ protected:
     }
 
     std::unique_ptr<Owner> owner = std::make_unique<Owner>();
-    std::string said;
+    std::string notes;
     Logged log;
 };
 
@@ -61,19 +61,19 @@ TEST_F(RoutineTest, RunsToItsFirstWaitAtOnceAndGoesOnWhenItIsDue) {
     Start(Note("game", Seconds(0.3)));
     Start(Note("real", RealSeconds(0.2)));
     Start(Note("until", Until([&] { return isReady; })));
-    EXPECT_EQ(Said(), "frame(none(game(real(until(");
+    EXPECT_EQ(TakeNotes(), "frame(none(game(real(until(");
     Clock::SetTimeScale(0);
     Frame();
-    EXPECT_EQ(Said(), "frame)none)");
+    EXPECT_EQ(TakeNotes(), "frame)none)");
     Frame();
-    EXPECT_EQ(Said(), "real)");
+    EXPECT_EQ(TakeNotes(), "real)");
     Clock::SetTimeScale(1);
     Frame();
     isReady = true;
     Frame();
-    EXPECT_EQ(Said(), "until)");
+    EXPECT_EQ(TakeNotes(), "until)");
     Frame();
-    EXPECT_EQ(Said(), "game)");
+    EXPECT_EQ(TakeNotes(), "game)");
     EXPECT_EQ(Routines::Count(), 0);
 }
 
@@ -82,63 +82,63 @@ TEST_F(RoutineTest, NextFrameIsNeverTheSameOne) {
     Clock::Advance(0.1);
     Start(Note("hook", NextFrame()));
     Routines::StepFrame();
-    EXPECT_EQ(Said(), "hook(");
+    EXPECT_EQ(TakeNotes(), "hook(");
     Frame();
-    EXPECT_EQ(Said(), "hook)");
+    EXPECT_EQ(TakeNotes(), "hook)");
 
     for (const Wait& wait : {NextFrame(), EndOfFrame(), NextPhysicsStep()}) {
         Start(StartNoteAfter(wait));
         Frame();
-        EXPECT_EQ(Said(), "inner(");
+        EXPECT_EQ(TakeNotes(), "inner(");
         Frame();
-        EXPECT_EQ(Said(), "inner)");
+        EXPECT_EQ(TakeNotes(), "inner)");
     }
 }
 
 TEST_F(RoutineTest, PhysicsStepsAndTheEndOfTheFrameHaveTheirOwnPass) {
     Start(Note("step", NextPhysicsStep()));
     Start(Note("end", EndOfFrame()));
-    Said();
+    TakeNotes();
     Clock::Advance(0.1);
     Routines::StepFrame();
-    EXPECT_EQ(Said(), "");
+    EXPECT_EQ(TakeNotes(), "");
     Routines::StepEndOfFrame();
-    EXPECT_EQ(Said(), "end)");
+    EXPECT_EQ(TakeNotes(), "end)");
     Routines::StepPhysics();
-    EXPECT_EQ(Said(), "step)");
+    EXPECT_EQ(TakeNotes(), "step)");
 }
 
 TEST_F(RoutineTest, RunsOthersToTheirEndWithoutLosingAFrame) {
     struct Steps {
-        static Routine Inner(std::string& said, std::string name, int frames, Held held) {
+        static Routine Inner(std::string& notes, std::string name, int frames, Held held) {
             for (int i = 0; i < frames; ++i) {
-                said += name;
+                notes += name;
                 co_await NextFrame();
             }
-            said += held.text.empty() ? "?" : ".";
+            notes += held.text.empty() ? "?" : ".";
         }
-        static Routine Outer(std::string& said) {
+        static Routine Outer(std::string& notes) {
             Held held;
-            co_await Inner(said, "a", 2, held);
-            co_await Inner(said, "b", 0, Held());
-            Routine kept = Inner(said, "c", 1, std::move(held));
-            said += "-";
+            co_await Inner(notes, "a", 2, held);
+            co_await Inner(notes, "b", 0, Held());
+            Routine kept = Inner(notes, "c", 1, std::move(held));
+            notes += "-";
             co_await kept;
             co_await kept;  // has ended: goes on at once
-            co_await Inner(said, "d", 1, Held());
-            said += "!";
+            co_await Inner(notes, "d", 1, Held());
+            notes += "!";
         }
     };
-    Start(Steps::Outer(said));
-    EXPECT_EQ(Said(), "a");
+    Start(Steps::Outer(notes));
+    EXPECT_EQ(TakeNotes(), "a");
     Frame();
-    EXPECT_EQ(Said(), "a");
+    EXPECT_EQ(TakeNotes(), "a");
     Frame();
-    EXPECT_EQ(Said(), "..-c");
+    EXPECT_EQ(TakeNotes(), "..-c");
     Frame();
-    EXPECT_EQ(Said(), ".d");
+    EXPECT_EQ(TakeNotes(), ".d");
     Frame();
-    EXPECT_EQ(Said(), ".!");
+    EXPECT_EQ(TakeNotes(), ".!");
     EXPECT_EQ(Routines::Count(), 0);
 }
 
@@ -168,14 +168,14 @@ TEST_F(RoutineTest, FreesWhatItHoldsOnceWhereverItStops) {
             Held own;
             routine = Start(KeepCaptures([this, own]() -> Routine {
                 for (int i = 0; i < 3; ++i) co_await NextFrame();
-                said = own.text;
+                notes = own.text;
             }));
         }
         for (int i = 0; i < frames; ++i) Frame();
         routine.Stop();
         EXPECT_EQ(Held::living, 0);
     }
-    EXPECT_EQ(Said(), Held().text);
+    EXPECT_EQ(TakeNotes(), Held().text);
     {
         Routine neverStarted = outer(inner, Held());
     }
@@ -184,39 +184,39 @@ TEST_F(RoutineTest, FreesWhatItHoldsOnceWhereverItStops) {
 
 TEST_F(RoutineTest, MayStopItselfOrDestroyItsOwner) {
     struct Ends {
-        static Routine Itself(RoutineHandle& self, std::string& said) {
+        static Routine Itself(RoutineHandle& self, std::string& notes) {
             Held held;
             co_await NextFrame();
             self.Stop();
-            said += held.text.substr(0, 4);  // runs on to its next wait
+            notes += held.text.substr(0, 4);  // runs on to its next wait
             co_await NextFrame();
-            said += "never";
+            notes += "never";
         }
-        static Routine TheOwner(std::unique_ptr<Owner>& owner, std::string& said) {
+        static Routine TheOwner(std::unique_ptr<Owner>& owner, std::string& notes) {
             Held held;
             co_await NextFrame();
             Routines::StopAllOf(owner.get());
             owner = nullptr;
-            said += held.text.substr(0, 4);
+            notes += held.text.substr(0, 4);
             co_await NextFrame();
-            said += "never";
+            notes += "never";
         }
     };
     RoutineHandle self;
-    self = Start(Ends::Itself(self, said));
+    self = Start(Ends::Itself(self, notes));
     Frame();
     Frame();
-    EXPECT_EQ(Said(), "long");
+    EXPECT_EQ(TakeNotes(), "long");
     self = Start(Note("condition", Until([&] {
                           self.Stop();
-                          return !said.empty();
+                          return !notes.empty();
                       })));
     Frame();
-    EXPECT_EQ(Said(), "condition(");
-    Start(Ends::TheOwner(owner, said));
+    EXPECT_EQ(TakeNotes(), "condition(");
+    Start(Ends::TheOwner(owner, notes));
     Frame();
     Frame();
-    EXPECT_EQ(Said(), "long");
+    EXPECT_EQ(TakeNotes(), "long");
     EXPECT_EQ(Routines::Count(), 0);
 }
 
@@ -225,7 +225,7 @@ TEST_F(RoutineTest, EndsWithItsOwner) {
     owner = nullptr;
     EXPECT_FALSE(routine.IsRunning());
     Frame();
-    EXPECT_EQ(Said(), "a(");
+    EXPECT_EQ(TakeNotes(), "a(");
 
     owner = std::make_unique<Owner>();
     bool isLive = true;
@@ -235,7 +235,7 @@ TEST_F(RoutineTest, EndsWithItsOwner) {
     isLive = true;
     EXPECT_FALSE(routine.IsRunning());
     EXPECT_FALSE(Routines::Start(Note("c", NextFrame()), nullptr).IsRunning());
-    EXPECT_EQ(Said(), "b(");
+    EXPECT_EQ(TakeNotes(), "b(");
 }
 
 TEST_F(RoutineTest, ErrorsEndARoutineAndReachTheOneThatWaits) {
@@ -244,21 +244,21 @@ TEST_F(RoutineTest, ErrorsEndARoutineAndReachTheOneThatWaits) {
             co_await NextFrame();
             throw std::runtime_error(what);
         }
-        static Routine Outer(std::string& said) {
+        static Routine Outer(std::string& notes) {
             try {
                 co_await Later("caught");
             } catch (const std::exception& error) {
-                said += error.what();
+                notes += error.what();
             }
             co_await Later("escaped");
         }
     };
-    Start(Fails::Outer(said));
+    Start(Fails::Outer(notes));
     Start(Note("condition", Until([]() -> bool { throw std::runtime_error("broken condition"); })));
     RoutineHandle other = Start(Note("other", NextFrame()));
-    Said();
+    TakeNotes();
     Frame();
-    EXPECT_EQ(Said(), "caughtother)");
+    EXPECT_EQ(TakeNotes(), "caughtother)");
     EXPECT_TRUE(log.Has("broken condition"));
     EXPECT_FALSE(log.Has("escaped"));
     Frame();
@@ -270,12 +270,12 @@ TEST_F(RoutineTest, StoppingAWaitLeavesTheOtherRoutineRunning) {
     RoutineHandle first = Start(Note("first", Seconds(100)));
     RoutineHandle second = Start(Note("second", Until(first)));
     RoutineHandle third = Start(Note("third", Until(first)));
-    Said();
+    TakeNotes();
     second.Stop();
     EXPECT_TRUE(first.IsRunning());
     first.Stop();
     Frame();
-    EXPECT_EQ(Said(), "third)");
+    EXPECT_EQ(TakeNotes(), "third)");
 }
 
 TEST_F(RoutineTest, AllocatesNothingWhileItRuns) {

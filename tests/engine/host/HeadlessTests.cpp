@@ -188,9 +188,9 @@ public:
     std::string Say(const std::string& command) {
         std::string line = command + "\n";
         if (write(commands, line.data(), line.size()) != ssize_t(line.size())) return "gone";
-        return Hear();
+        return ReadAnswer();
     }
-    std::string Hear() {
+    std::string ReadAnswer() {
         char line[100'000];
         return fgets(line, sizeof(line), answers) ? std::string(Trim(line)) : "gone";
     }
@@ -214,7 +214,7 @@ TEST_F(Headless, AnswersEachLineOfStandardInput) {
     EXPECT_TRUE(game.Say("press Nothing").starts_with("error: "));
     Json state = ParseJson(game.Say("dump -"));
     EXPECT_NEAR(state["time"].get<double>(), 0.5, 0.02);
-    EXPECT_EQ(game.Hear(), "ok");
+    EXPECT_EQ(game.ReadAnswer(), "ok");
     EXPECT_EQ(game.Say("until Drop"), "ok");
     EXPECT_EQ(game.Say("quit"), "ok");
     EXPECT_EQ(game.Status(), 1) << "a command has failed";
@@ -246,11 +246,11 @@ class OverlayTest : public testing::Test {
 protected:
     void SetUp() override {
         ASSERT_TRUE(Host::Begin({"--headless"}, TestGame()));
-        Host::AddObserver([this](const std::string& event, const Json&) { heard += event + " "; });
+        Host::AddObserver([this](const std::string& event, const Json&) { reported += event + " "; });
     }
     void TearDown() override { Host::End(); }
     void Do(const std::string& command) { ASSERT_EQ(Host::Do(command), "") << command; }
-    std::string heard;
+    std::string reported;
 };
 
 TEST_F(OverlayTest, APanelTakesAllInputAndAnswersOnce) {
@@ -260,14 +260,14 @@ TEST_F(OverlayTest, APanelTakesAllInputAndAnswersOnce) {
     panel.buttons = {"Accept", "Decline"};
     panel.closed = [&](int button) { answers.push_back(button); };
     Do("down 5 5");
-    heard.clear();
+    reported.clear();
     Overlay::Show(panel);
     Do("up");
-    EXPECT_EQ(heard, "PanelOpened Touch ") << "the finger was cancelled, not lifted";
-    heard.clear();
+    EXPECT_EQ(reported, "PanelOpened Touch ") << "the finger was cancelled, not lifted";
+    reported.clear();
     Do("key Escape");  // this panel can't be cancelled
     Do("tap 5 5");
-    EXPECT_EQ(heard, "");
+    EXPECT_EQ(reported, "");
     EXPECT_TRUE(answers.empty());
     Vector2 decline = Overlay::ButtonPlace(1).Center();
     Do("tap " + ToText(decline.x) + " " + ToText(decline.y));
@@ -278,7 +278,7 @@ TEST_F(OverlayTest, APanelTakesAllInputAndAnswersOnce) {
     Overlay::Show(panel);
     Do("key Escape");
     EXPECT_EQ(answers, (std::vector{1, -1}));
-    EXPECT_EQ(heard.find("Back"), std::string::npos);
+    EXPECT_EQ(reported.find("Back"), std::string::npos);
     Overlay::Show(panel);
     Host::End();
     EXPECT_EQ(answers, (std::vector{1, -1, -1}));

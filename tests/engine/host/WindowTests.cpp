@@ -86,7 +86,7 @@ protected:
         event.tfinger.y = y;
         SDL_PushEvent(&event);
     }
-    static void Tell(SDL_WindowEventID what) {
+    static void SendWindowEvent(SDL_WindowEventID what) {
         SDL_Event event{};
         event.type = SDL_WINDOWEVENT;
         event.window.event = Uint8(what);
@@ -265,7 +265,7 @@ TEST_F(WindowTest, ADesktopMayTakeTheMouseAwayWhileItIsHeld) {
     // Newer versions of SDL give the offscreen window the keyboard focus. A second window takes it away.
     SDL_DestroyWindow(SDL_CreateWindow("", 0, 0, 10, 10, 0));
     SDL_FlushEvent(SDL_WINDOWEVENT);
-    Tell(SDL_WINDOWEVENT_LEAVE);
+    SendWindowEvent(SDL_WINDOWEVENT_LEAVE);
     for (int i = 0; i < 3 && Input::IsPointerHeld(); ++i) {
         Host::NextFrame();
         EXPECT_FALSE(Input::WasPointerReleased()) << "losing the mouse must not count as a release";
@@ -277,13 +277,13 @@ TEST_F(WindowTest, ADesktopMayTakeTheMouseAwayWhileItIsHeld) {
 TEST_F(WindowTest, MinimisingPausesAndCancelsTouches) {
     Mouse(SDL_MOUSEBUTTONDOWN, 10, 10);
     Host::NextFrame();
-    Tell(SDL_WINDOWEVENT_MINIMIZED);
-    Tell(SDL_WINDOWEVENT_MAXIMIZED);  // a minimised window may report this too
+    SendWindowEvent(SDL_WINDOWEVENT_MINIMIZED);
+    SendWindowEvent(SDL_WINDOWEVENT_MAXIMIZED);  // a minimised window may report this too
     const double before = Clock::GameTime();
     for (int i = 0; i < 3; ++i) Host::NextFrame();
     EXPECT_TRUE(Host::IsInBackground());
     EXPECT_EQ(Clock::GameTime(), before);
-    Tell(SDL_WINDOWEVENT_RESTORED);
+    SendWindowEvent(SDL_WINDOWEVENT_RESTORED);
     Host::NextFrame();
     Host::NextFrame();
     EXPECT_FALSE(Host::IsInBackground());

@@ -93,7 +93,7 @@ TEST_F(Casts, FindMovedObjectsAtTheirNewPlaceAtOnce) {
     EXPECT_FALSE(Physics::Ray({0, 0, 0}, {1, 0}, 1000));
 }
 
-TEST_F(Casts, GoByTheirFilter) {
+TEST_F(Casts, ObeyTheirFilter) {
     Ref<SceneObject> figure = Scene::Create("Figure");
     Ref<SceneObject> limb = Box("Limb", {100, 0}, {20, 40}, "Character");
     limb->SetParent(figure);
@@ -145,7 +145,7 @@ TEST_F(Casts, FindWhatLiesInAnArea) {
     EXPECT_EQ(names(Physics::Within({{11, 111}, {20, 120}})), "") << "in its bounding box, not in the ball";
 }
 
-TEST_F(Casts, KnowTheNearestPoints) {
+TEST_F(Casts, FindClosestPoints) {
     Ref<Collider> ball = Ball("Ball", {0, 100}, 10)->Get<Collider>();
     EXPECT_LT(Distance(ball->ClosestPoint({0, 0, 7}), Vector3(0, 90, 7)), 0.1f);
     EXPECT_EQ(ball->ClosestPoint({3, 101, 0}), Vector3(3, 101, 0)) << "a point inside is closest to itself";

@@ -25,8 +25,8 @@ TEST_F(Contacts, ReportTheSpeedBeforeTheHitToBothSides) {
     body->SetVelocity({0, -2000, 0});
     Ref<ContactWitness> witness = Watch(ball);
     Steps(20);
-    EXPECT_EQ(witness->Told(), "begin Ground");
-    EXPECT_EQ(ground->Told(), "begin Ball");
+    EXPECT_EQ(witness->TakeEvents(), "begin Ground");
+    EXPECT_EQ(ground->TakeEvents(), "begin Ball");
     EXPECT_NEAR(witness->last.relativeVelocity.y, -2060, 60);
     EXPECT_NEAR(ground->last.relativeVelocity.y, 2060, 60);
     EXPECT_NEAR(witness->last.normal.y, 1, 0.01f);
@@ -48,10 +48,10 @@ TEST_F(Contacts, AreReportedInEveryStepEvenBetweenSleepingBodies) {
     EXPECT_EQ(witness->stays, 100);
     box->SetPosition({0, 300, 0});
     Steps(2);
-    EXPECT_EQ(witness->Told(), "begin Ground, end Ground");
+    EXPECT_EQ(witness->TakeEvents(), "begin Ground, end Ground");
 }
 
-TEST_F(Contacts, GoToTheObjectWithTheBodyOrElseToTheCollidersOwn) {
+TEST_F(Contacts, AreReportedToTheObjectWithTheBodyOrElseTheCollider) {
     Ref<SceneObject> weapon = Scene::Create("Weapon");
     Kinematic(weapon);
     Ref<SceneObject> blade = Box("Blade", {0, 0}, {20, 20});
@@ -63,11 +63,11 @@ TEST_F(Contacts, GoToTheObjectWithTheBodyOrElseToTheCollidersOwn) {
                         onLimb = Watch(limb), alsoOnLimb = Watch(limb);
     Steps(1);
     Move(weapon, {90, 0});
-    EXPECT_EQ(onWeapon->Told(), "begin Limb");
-    EXPECT_EQ(onBlade->Told(), "");
-    EXPECT_EQ(onFigure->Told(), "");
-    EXPECT_EQ(onLimb->Told(), "begin Blade");
-    EXPECT_EQ(alsoOnLimb->Told(), "begin Blade");
+    EXPECT_EQ(onWeapon->TakeEvents(), "begin Limb");
+    EXPECT_EQ(onBlade->TakeEvents(), "");
+    EXPECT_EQ(onFigure->TakeEvents(), "");
+    EXPECT_EQ(onLimb->TakeEvents(), "begin Blade");
+    EXPECT_EQ(alsoOnLimb->TakeEvents(), "begin Blade");
 }
 
 // Contacts of objects that are moved by code and not by physics. Box2D alone reports none of them.
@@ -82,21 +82,21 @@ TEST_F(Contacts, OfObjectsMovedByCodeAreFoundEvenInAJump) {
                 limb->Get<Collider>()->SetTrigger(isTrigger);
                 Ref<ContactWitness> witness = Watch(arrow), onLimb = Watch(limb);
                 Steps(2);
-                EXPECT_EQ(witness->Told(), "");
+                EXPECT_EQ(witness->TakeEvents(), "");
                 if (isTurned) arrow->SetAngle(20);
                 Move(arrow, {120, 0});
                 std::string kind = isTrigger ? "trigger " : "";
-                EXPECT_EQ(witness->Told(), kind + "begin Limb");
-                EXPECT_EQ(onLimb->Told(), kind + "begin Arrow");
+                EXPECT_EQ(witness->TakeEvents(), kind + "begin Limb");
+                EXPECT_EQ(onLimb->TakeEvents(), kind + "begin Arrow");
                 EXPECT_NEAR(witness->last.point.x, -2, isTurned ? 4 : 0.5f) << "where the arrow first hit";
                 EXPECT_NEAR(witness->last.relativeVelocity.x, 6000, 1);
                 Steps(1);
-                EXPECT_EQ(witness->Told(), kind + "end Limb");
+                EXPECT_EQ(witness->TakeEvents(), kind + "end Limb");
                 EXPECT_EQ(witness->stays + witness->triggerStays, 0);
 
                 Move(arrow, {-60, 0});
                 Steps(10);
-                EXPECT_EQ(witness->Told(), kind + "begin Limb");
+                EXPECT_EQ(witness->TakeEvents(), kind + "begin Limb");
                 EXPECT_EQ(isTrigger ? witness->triggerStays : witness->stays, 10) << "also while at rest";
                 Scene::DestroyNow(arrow);
                 Scene::DestroyNow(limb);
@@ -112,7 +112,7 @@ TEST_F(Contacts, OfTwoThatMoveThroughEachOther) {
     left->SetPosition({50, 0, 0});
     right->SetPosition({-50, 0, 0});
     Steps(1);
-    EXPECT_EQ(witness->Told(), "begin Right");
+    EXPECT_EQ(witness->TakeEvents(), "begin Right");
     EXPECT_NEAR(witness->last.point.x, 0, 1);
 }
 
@@ -122,7 +122,7 @@ TEST_F(Contacts, AreNotReportedOnTheWayToADistantPlace) {
     Ref<ContactWitness> witness = Watch(arrow);
     Steps(2);
     Move(arrow, {1000, 0});
-    EXPECT_EQ(witness->Told(), "");
+    EXPECT_EQ(witness->TakeEvents(), "");
     // An object that is created and then placed elsewhere touches nothing on the way.
     Ref<SceneObject> late = Scene::Create("Late");
     Kinematic(late);
@@ -130,10 +130,10 @@ TEST_F(Contacts, AreNotReportedOnTheWayToADistantPlace) {
     late->SetPosition({620, 0, 0});
     Ref<ContactWitness> onLate = Watch(late);
     Steps(2);
-    EXPECT_EQ(onLate->Told(), "");
+    EXPECT_EQ(onLate->TakeEvents(), "");
 }
 
-TEST_F(Contacts, FindALimbThatMovedOnWhileNothingWasThereToTouchIt) {
+TEST_F(Contacts, UseTheCurrentPositionOfAMovedLimb) {
     Ref<SceneObject> limb = Box("Limb", {0, 0}, {20, 20}, "Character");
     Ref<ContactWitness> witness = Watch(limb);
     for (int i = 0; i < 20; ++i) Move(limb, {10, 0});
@@ -143,10 +143,10 @@ TEST_F(Contacts, FindALimbThatMovedOnWhileNothingWasThereToTouchIt) {
     for (int i = 0; i < 20; ++i) Move(limb, {10, 0});
     Box("Late", {300, 0}, {10, 40}, "Weapon");  // the limb has already passed this place
     Move(limb, {1, 0});
-    EXPECT_EQ(witness->Told(), "");
+    EXPECT_EQ(witness->TakeEvents(), "");
     Ball("Ball", {405, 0}, 5, "Weapon");
     Steps(1);
-    EXPECT_EQ(witness->Told(), "begin Ball");
+    EXPECT_EQ(witness->TakeEvents(), "begin Ball");
 }
 
 TEST_F(Contacts, OfFastBodiesWithThinTriggers) {
@@ -157,7 +157,7 @@ TEST_F(Contacts, OfFastBodiesWithThinTriggers) {
     for (float x : {213.f, 338.f, 491.f}) Box("Ring", {x, 0}, {2, 100})->Get<Collider>()->SetTrigger(true);
     body->SetVelocity({2500, 0, 0});
     Steps(20);
-    EXPECT_EQ(witness->Told(),
+    EXPECT_EQ(witness->TakeEvents(),
               "trigger begin Ring, trigger end Ring, trigger begin Ring, trigger end Ring, "
               "trigger begin Ring, trigger end Ring");
     EXPECT_NEAR(body->Velocity().x, 2500, 1);
@@ -185,12 +185,12 @@ TEST_F(Contacts, OfAWeaponThatCodeTurnsAlongItsFlight) {
         axe->LookAlong(body->Velocity());
         Steps(1);
         if (i == 30) {
-            EXPECT_EQ(witness->Told(), "trigger begin Limb, trigger end Limb");
+            EXPECT_EQ(witness->TakeEvents(), "trigger begin Limb, trigger end Limb");
         }
         fastest = std::min(fastest, body->Velocity().x);
     }
     EXPECT_LT(fastest, -500);
-    EXPECT_THAT(witness->Told(), testing::HasSubstr("begin Wall"));
+    EXPECT_THAT(witness->TakeEvents(), testing::HasSubstr("begin Wall"));
 }
 
 TEST_F(Contacts, BeginAnewWhenASolidThingTurnsIntoATriggerAndBack) {
@@ -204,16 +204,16 @@ TEST_F(Contacts, BeginAnewWhenASolidThingTurnsIntoATriggerAndBack) {
         Steps(2);
         box->SetPosition({5, 9.5f, 0});
         Steps(3);
-        EXPECT_EQ(witness->Told(), "begin Ground");
+        EXPECT_EQ(witness->TakeEvents(), "begin Ground");
         box->Get<Collider>()->SetTrigger(true);
         Steps(3);
-        EXPECT_EQ(witness->Told(), "end Ground, trigger begin Ground");
+        EXPECT_EQ(witness->TakeEvents(), "end Ground, trigger begin Ground");
         ground->Get<Collider>()->SetBounciness(0.5f);
         Steps(3);
-        EXPECT_EQ(witness->Told(), "");
+        EXPECT_EQ(witness->TakeEvents(), "");
         box->Get<Collider>()->SetTrigger(false);
         Steps(3);
-        EXPECT_EQ(witness->Told(), "trigger end Ground, begin Ground");
+        EXPECT_EQ(witness->TakeEvents(), "trigger end Ground, begin Ground");
         Scene::DestroyNow(box);
         Scene::DestroyNow(ground);
     }
@@ -229,7 +229,7 @@ TEST_F(Contacts, GoOnWhenABodyBecomesKinematicWhereItLies) {
     Seconds(1);
     body->SetKinematic(false);
     Seconds(1);
-    EXPECT_EQ(witness->Told(), "begin Ground");
+    EXPECT_EQ(witness->TakeEvents(), "begin Ground");
 }
 
 TEST_F(Contacts, LetTheirHandlersChangeEverything) {
@@ -283,7 +283,7 @@ TEST_F(Contacts, OfDestroyedObjectsAreNotReported) {
     Steps(2);
     Move(arrow, {50, 0});
     Steps(3);
-    EXPECT_EQ(witness->Told(), "begin Limb");
+    EXPECT_EQ(witness->TakeEvents(), "begin Limb");
 }
 
 TEST_F(Contacts, FollowLayersAndSwitchesAndIgnoredPairs) {
@@ -293,36 +293,36 @@ TEST_F(Contacts, FollowLayersAndSwitchesAndIgnoredPairs) {
     Ref<Collider> collider = limb->Get<Collider>();
     Ref<ContactWitness> witness = Watch(weapon);
     Steps(2);
-    EXPECT_EQ(witness->Told(), "");
+    EXPECT_EQ(witness->TakeEvents(), "");
     limb->SetLayer("Character");
     Steps(2);
-    EXPECT_EQ(witness->Told(), "begin Limb");
+    EXPECT_EQ(witness->TakeEvents(), "begin Limb");
     limb->SetLayer("CharacterParts");
     Steps(2);
-    EXPECT_EQ(witness->Told(), "end Limb");
+    EXPECT_EQ(witness->TakeEvents(), "end Limb");
     limb->SetLayer("Character");
     Steps(2);
     collider->SetEnabled(false);
     Steps(2);
-    EXPECT_EQ(witness->Told(), "begin Limb, end Limb");
+    EXPECT_EQ(witness->TakeEvents(), "begin Limb, end Limb");
     collider->SetEnabled(true);
     Steps(2);
     collider->Ignore(weapon->Get<Collider>());
     Steps(2);
-    EXPECT_EQ(witness->Told(), "begin Limb, end Limb");
+    EXPECT_EQ(witness->TakeEvents(), "begin Limb, end Limb");
     weapon->Get<Collider>()->Ignore(collider, false);
     Steps(2);
-    EXPECT_EQ(witness->Told(), "begin Limb");
+    EXPECT_EQ(witness->TakeEvents(), "begin Limb");
 }
 
 TEST_F(Contacts, AreNotReportedBetweenScenery) {
     Ref<ContactWitness> witness = Watch(Box("Wall", {0, 0}, {40, 40}));
     Ref<SceneObject> other = Box("Other", {10, 0}, {40, 40});
     Steps(3);
-    EXPECT_EQ(witness->Told(), "");
+    EXPECT_EQ(witness->TakeEvents(), "");
     other->SetPosition({12, 0, 0});
     Steps(1);
-    EXPECT_EQ(witness->Told(), "begin Other") << "code has moved it, so it is no longer scenery";
+    EXPECT_EQ(witness->TakeEvents(), "begin Other") << "code has moved it, so it is no longer scenery";
 }
 
 TEST_F(Contacts, OfATriggerWithASleepingBodyAreReported) {
@@ -336,12 +336,12 @@ TEST_F(Contacts, OfATriggerWithASleepingBodyAreReported) {
     Seconds(3);
     Move(zone, {-300, 0});
     Move(zone, {-190, 0});
-    EXPECT_EQ(witness->Told(), "trigger begin Box");
+    EXPECT_EQ(witness->TakeEvents(), "trigger begin Box");
     Steps(200);
     EXPECT_EQ(witness->triggerStays, 200);
     Move(zone, {300, 0});
     Steps(2);
-    EXPECT_EQ(witness->Told(), "trigger end Box");
+    EXPECT_EQ(witness->TakeEvents(), "trigger end Box");
 }
 
 TEST_F(Contacts, HappenOnlyBetweenCollidingLayers) {

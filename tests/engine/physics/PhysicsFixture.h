@@ -19,7 +19,7 @@ public:
     void OnTriggerStay(const Contact&) override { ++triggerStays; }
     void OnTriggerEnd(const Contact& contact) override { Note("trigger end ", contact); }
 
-    std::string Told() { return std::exchange(told, ""); }
+    std::string TakeEvents() { return std::exchange(recorded, ""); }
 
     int stays = 0, triggerStays = 0;
     Contact last;
@@ -27,11 +27,11 @@ public:
 
 private:
     void Note(const char* what, const Contact& contact) {
-        told += (told.empty() ? "" : ", ") + std::string(what) + contact.other->Name();
+        recorded += (recorded.empty() ? "" : ", ") + std::string(what) + contact.other->Name();
         last = contact;
         if (also) also(contact);
     }
-    std::string told;
+    std::string recorded;
 };
 
 class PhysicsTest : public testing::Test {

@@ -8,28 +8,28 @@ namespace {
 using testing::ElementsAre;
 using testing::HasSubstr;
 
-std::string told;
+std::string recorded;
 
 // Records each hook that is called, and then calls the test's own function `onHook`.
 class Witness : public Component {
 public:
     static void Describe(Class<Witness>& c) { c.Extends<Component>(); }
 
-    void OnWake() override { Tell("wake"); }
-    void OnEnable() override { Tell("enable"); }
-    void OnStart() override { Tell("start"); }
-    void OnStep() override { Tell("step"); }
-    void OnFrame() override { Tell("frame"); }
-    void OnAfterFrame() override { Tell("after"); }
-    void OnDisable() override { Tell("disable"); }
-    void OnDestroy() override { Tell("destroy"); }
-    void OnAppQuit() override { Tell("quit"); }
+    void OnWake() override { Record("wake"); }
+    void OnEnable() override { Record("enable"); }
+    void OnStart() override { Record("start"); }
+    void OnStep() override { Record("step"); }
+    void OnFrame() override { Record("frame"); }
+    void OnAfterFrame() override { Record("after"); }
+    void OnDisable() override { Record("disable"); }
+    void OnDestroy() override { Record("destroy"); }
+    void OnAppQuit() override { Record("quit"); }
 
     static inline std::function<void(Witness& witness, const std::string& hook)> onHook;
 
 private:
-    void Tell(const std::string& hook) {
-        told += Name() + "." + hook + " ";
+    void Record(const std::string& hook) {
+        recorded += Name() + "." + hook + " ";
         if (onHook) onHook(*this, hook);
     }
 };
@@ -40,14 +40,14 @@ protected:
     void TearDown() override { Witness::onHook = nullptr; }
     ~Life() override {
         Scene::Close();
-        told.clear();
+        recorded.clear();
     }
     // Members, as `onHook` and routines may outlive the local variables of a test.
     int steps = 0, count = 0;
     float stepTime = 0;
     std::string order;
 
-    static std::string Told() { return std::exchange(told, ""); }
+    static std::string TakeEvents() { return std::exchange(recorded, ""); }
     static Ref<Witness> Make(const char* name, const Ref<SceneObject>& parent = nullptr) {
         return Scene::Create(name, parent)->Add<Witness>();
     }
@@ -63,17 +63,17 @@ protected:
 
 TEST_F(Life, HooksRunInTheirOrder) {
     Ref<Witness> witness = Make("a");
-    EXPECT_EQ(Told(), "a.wake a.enable ");
+    EXPECT_EQ(TakeEvents(), "a.wake a.enable ");
     Frame();
-    EXPECT_EQ(Told(), "a.start a.step a.frame a.after ");
+    EXPECT_EQ(TakeEvents(), "a.start a.step a.frame a.after ");
     Frame(0.01);  // no physics step is due
-    EXPECT_EQ(Told(), "a.frame a.after ");
+    EXPECT_EQ(TakeEvents(), "a.frame a.after ");
     witness->SetEnabled(false);
     Frame();
     witness->SetEnabled(true);
-    EXPECT_EQ(Told(), "a.disable a.enable ");
+    EXPECT_EQ(TakeEvents(), "a.disable a.enable ");
     Frame();
-    EXPECT_EQ(Told(), "a.step a.frame a.after ");
+    EXPECT_EQ(TakeEvents(), "a.step a.frame a.after ");
 }
 
 TEST_F(Life, BlueprintsNeverRunAndTheirCopiesWakeParentsFirst) {
@@ -84,33 +84,33 @@ TEST_F(Life, BlueprintsNeverRunAndTheirCopiesWakeParentsFirst) {
              "children": [{"name": "d", "components": [{"component": "Witness"}]}]},
             {"name": "e", "components": [{"component": "Witness"}]}]})"));
     Frame();
-    EXPECT_EQ(Told(), "");
+    EXPECT_EQ(TakeEvents(), "");
 
     Ref<SceneObject> copy = Scene::Instantiate(blueprint);
-    EXPECT_EQ(Told(), "a.wake a.enable b.wake e.wake e.enable ");
+    EXPECT_EQ(TakeEvents(), "a.wake a.enable b.wake e.wake e.enable ");
     copy->Find("c")->SetActive(true);
-    EXPECT_EQ(Told(), "c.wake c.enable d.wake d.enable ");
+    EXPECT_EQ(TakeEvents(), "c.wake c.enable d.wake d.enable ");
     copy->SetActive(false);
     copy->SetActive(false);
-    EXPECT_EQ(Told(), "a.disable c.disable d.disable e.disable ");
+    EXPECT_EQ(TakeEvents(), "a.disable c.disable d.disable e.disable ");
     Frame();
-    EXPECT_EQ(Told(), "");
+    EXPECT_EQ(TakeEvents(), "");
     copy->SetActive(true);
-    EXPECT_EQ(Told(), "a.enable c.enable d.enable e.enable ");
+    EXPECT_EQ(TakeEvents(), "a.enable c.enable d.enable e.enable ");
 }
 
 TEST_F(Life, NewcomersStartBeforeTheirFirstStepOrFrame) {
     Make("a");
     Do("a", "frame", [](Witness&) { Make("b"); });
     Frame();
-    EXPECT_EQ(Told(), "a.wake a.enable a.start a.step a.frame b.wake b.enable a.after ");
+    EXPECT_EQ(TakeEvents(), "a.wake a.enable a.start a.step a.frame b.wake b.enable a.after ");
     Frame();
-    EXPECT_EQ(Told(), "b.start a.step b.step a.frame b.frame a.after b.after ");
+    EXPECT_EQ(TakeEvents(), "b.start a.step b.step a.frame b.frame a.after b.after ");
 
     // An object made in a physics step starts before the next step of the same frame.
     Do("a", "step", [](Witness&) { Make("c"); });
     Frame(2 * Clock::STEP);
-    EXPECT_EQ(Told(),
+    EXPECT_EQ(TakeEvents(),
               "a.step c.wake c.enable b.step c.start a.step b.step c.step "
               "a.frame b.frame c.frame a.after b.after c.after ");
 }
@@ -119,13 +119,13 @@ TEST_F(Life, ADestroyedObjectWorksUntilTheEndOfTheFrame) {
     Ref<Witness> parent = Make("a");
     Ref<Witness> child = Make("b", &parent->Object());
     Frame();
-    Told();
+    TakeEvents();
     Do("a", "step", [](Witness& a) {
         Scene::Destroy(&a.Object());
         Scene::Destroy(&a.Object());
     });
     Frame();
-    EXPECT_EQ(Told(),
+    EXPECT_EQ(TakeEvents(),
               "a.step b.step a.frame b.frame a.after b.after a.disable b.disable a.destroy b.destroy ");
     EXPECT_FALSE(parent);
     EXPECT_FALSE(child);
@@ -151,11 +151,11 @@ TEST_F(Life, AComponentCanBeDestroyedAlone) {
     Ref<Witness> first = Make("a");
     Ref<Witness> second = first->Object().Add<Witness>();
     Frame();
-    Told();
+    TakeEvents();
     Scene::Destroy(Ref<Component>(first));
     EXPECT_EQ(second->Get<Witness>(), first);
     Frame();
-    EXPECT_EQ(Told(), "a.step a.step a.frame a.frame a.after a.after a.disable a.destroy ");
+    EXPECT_EQ(TakeEvents(), "a.step a.step a.frame a.frame a.after a.after a.disable a.destroy ");
     EXPECT_FALSE(first);
     EXPECT_EQ(second->Get<Witness>(), second);
 }
@@ -163,10 +163,10 @@ TEST_F(Life, AComponentCanBeDestroyedAlone) {
 TEST_F(Life, AChildMovedAwayInADisableHookSurvives) {
     Ref<Witness> parent = Make("a");
     Ref<Witness> child = Make("b", &parent->Object());
-    Told();
+    TakeEvents();
     Do("a", "disable", [&](Witness&) { child->Object().SetParent(nullptr); });
     Scene::DestroyNow(&parent->Object());
-    EXPECT_EQ(Told(), "a.disable a.destroy ");
+    EXPECT_EQ(TakeEvents(), "a.disable a.destroy ");
     ASSERT_TRUE(child);
     EXPECT_TRUE(child->IsRunning());
 }
@@ -174,14 +174,14 @@ TEST_F(Life, AChildMovedAwayInADisableHookSurvives) {
 TEST_F(Life, QuittingRunsEachHookForAllComponentsInTurn) {
     Make("b", &Make("a")->Object());
     Make("c");
-    Told();
+    TakeEvents();
     bool wasClosing = false;
     Do("a", "destroy", [&](Witness&) {
         wasClosing = Scene::IsClosing();
         Make("late");
     });
     Scene::Close();
-    EXPECT_EQ(Told(),
+    EXPECT_EQ(TakeEvents(),
               "a.quit b.quit c.quit a.disable b.disable c.disable a.destroy late.wake late.enable b.destroy "
               "c.destroy late.disable late.destroy ");
     EXPECT_TRUE(wasClosing);
@@ -192,7 +192,7 @@ TEST_F(Life, AnErrorEndsItsHookAloneAndIsLoggedWithItsPlace) {
     Make("b", Scene::Create("a"));
     Do("b", "frame", [](Witness&) { Ref<SceneObject>()->Name(); });
     Frame();
-    EXPECT_EQ(Told(), "b.wake b.enable b.start b.step b.frame b.after ");
+    EXPECT_EQ(TakeEvents(), "b.wake b.enable b.start b.step b.frame b.after ");
     EXPECT_THAT(TakeErrors(),
                 ElementsAre(AllOf(HasSubstr("Witness.OnFrame of a/b"), HasSubstr("reference"))));
 }
@@ -213,17 +213,17 @@ TEST_F(Life, StepsFollowGameTimeExactly) {
 
     Clock::SetTimeScale(0);
     int before = steps;
-    Told();
+    TakeEvents();
     Pass(1);
     EXPECT_EQ(steps, before);
-    EXPECT_THAT(Told(), HasSubstr("a.frame a.after a.frame"));
+    EXPECT_THAT(TakeEvents(), HasSubstr("a.frame a.after a.frame"));
 }
 
 TEST_F(Life, PausingInAStepStopsTheStepsAtOnce) {
     Make("a");
     Do("a", "step", [](Witness&) { Clock::SetTimeScale(0); });
     Frame(4 * Clock::STEP);
-    EXPECT_EQ(Told(), "a.wake a.enable a.start a.step a.frame a.after ");
+    EXPECT_EQ(TakeEvents(), "a.wake a.enable a.start a.step a.frame a.after ");
 }
 
 Routine Count(int& count) {

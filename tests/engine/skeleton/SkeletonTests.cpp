@@ -48,8 +48,8 @@ protected:
         std::ofstream(folder / "Arm.svg") << ARM_ART;
         Resources::SetRoot(folder.Path());
         arm = MakePuppet("Arm");
-        Subscribe(arm->OnEvent, [this](const std::string& event) { told += event + " "; });
-        Subscribe(arm->OnComplete, [this](TrackEntry*) { told += "| "; });
+        Subscribe(arm->OnEvent, [this](const std::string& event) { recorded += event + " "; });
+        Subscribe(arm->OnComplete, [this](TrackEntry*) { recorded += "| "; });
     }
     ~Skeletons() override { Resources::SetRoot(assets); }
 
@@ -65,13 +65,13 @@ protected:
     }
     float Angle(std::string_view bone) const { return arm->BoneAngle(arm->Bone(bone)); }
     Vector2 At(std::string_view bone) const { return arm->BonePosition(arm->Bone(bone)); }
-    std::string Told() { return std::exchange(told, ""); }
+    std::string TakeEvents() { return std::exchange(recorded, ""); }
 
     const std::string assets = Resources::Root();
     TemporaryFolder folder;
     Referable listener;
     Ref<Skeleton> arm;
-    std::string told;
+    std::string recorded;
 };
 
 #define EXPECT_AT(place, x_, y_)                \
@@ -90,29 +90,29 @@ TEST_F(Skeletons, ReportsEachEventOnceForAnyStepLength) {
         float time = 0;
         for (; time + step < 2.95f; time += step) arm->Step(step);
         arm->Step(2.95f - time);
-        EXPECT_EQ(Told(), "begin half lit end | begin half lit end | begin half lit ");
+        EXPECT_EQ(TakeEvents(), "begin half lit end | begin half lit end | begin half lit ");
     }
 }
 
 TEST_F(Skeletons, EndsOnceWithoutALoop) {
     Ref<TrackEntry> entry = arm->Play(0, "lift", false);
     arm->Step(0);
-    EXPECT_EQ(Told(), "begin ");
+    EXPECT_EQ(TakeEvents(), "begin ");
     arm->Step(1);
     arm->Step(1);
-    EXPECT_EQ(Told(), "half lit end | ");
+    EXPECT_EQ(TakeEvents(), "half lit end | ");
     EXPECT_NEAR(Angle("upper"), 90, 0.01);
     EXPECT_EQ(entry->time, 1);
 
     entry->time = 0.4f;  // rewound, the animation plays on from there
     arm->Step(0.1f);
-    EXPECT_EQ(Told(), "half lit ");
+    EXPECT_EQ(TakeEvents(), "half lit ");
 }
 
 TEST_F(Skeletons, ReportsEventsThatCodeSkips) {
     arm->Play(0, "lift", false)->time = 0.9f;
     arm->Step(0);
-    EXPECT_EQ(Told(), "begin half lit ");
+    EXPECT_EQ(TakeEvents(), "begin half lit ");
 }
 
 TEST_F(Skeletons, QueuedAnimationsStartAfterTheEndALoopOrADelay) {
@@ -152,7 +152,7 @@ TEST_F(Skeletons, HandlersMayReplaceOrDestroy) {
         if (event == "half") arm->Play(0, "still", true);
     });
     arm->Step(1);
-    EXPECT_EQ(Told(), "begin half ");  // the events after "half" don't come any more
+    EXPECT_EQ(TakeEvents(), "begin half ");  // the events after "half" don't come any more
     EXPECT_EQ(arm->PlayingName(0), "still");
 
     entry = arm->Play(0, "lift", false);
@@ -170,7 +170,7 @@ TEST_F(Skeletons, StepsAllocateNothing) {
     arm->Play(0, "lift", true);
     arm->Play(1, "add", true);
     for (int i = 0; i < 110; ++i) arm->Step(0.02f);
-    told.reserve(1000);
+    recorded.reserve(1000);
     long before = HeapCalls();
     for (int i = 0; i < 110; ++i) arm->Step(0.02f);
     EXPECT_EQ(HeapCalls(), before);

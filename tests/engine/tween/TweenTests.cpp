@@ -25,11 +25,11 @@ protected:
         return Tween::To(
                    holder.get(), seconds, [this](float v) { value = v; }, [this] { return value; }, end)
             .SetEase(Ease::Linear)
-            .OnComplete([this, end] { said += ToText(end) + ";"; });
+            .OnComplete([this, end] { calls += ToText(end) + ";"; });
     }
     std::unique_ptr<Holder> holder = std::make_unique<Holder>();
     float value = 0;
-    std::string said;
+    std::string calls;
 };
 
 TEST_F(TweenTest, MovesFromTheValueOfItsRealStartToTheEnd) {
@@ -42,7 +42,7 @@ TEST_F(TweenTest, MovesFromTheValueOfItsRealStartToTheEnd) {
     EXPECT_FLOAT_EQ(value, 5.5f);
     Frames(2);
     EXPECT_EQ(value, 10);
-    EXPECT_EQ(said, "10;");
+    EXPECT_EQ(calls, "10;");
     EXPECT_EQ(Tween::Count(), 0);
 }
 
@@ -89,18 +89,18 @@ TEST_F(TweenTest, IsKilledWithOrWithoutCompletion) {
     tween.Kill();
     Frame();
     EXPECT_FLOAT_EQ(value, 1);
-    EXPECT_EQ(said, "");
+    EXPECT_EQ(calls, "");
 
     tween = Move(1, 20).Delay(1);
     tween.Kill(true);
     tween.Kill(true);
     EXPECT_EQ(value, 20);
-    EXPECT_EQ(said, "20;");
+    EXPECT_EQ(calls, "20;");
 
     Move(1, 30);
     Move(1, 40);
     Tween::KillAllOf(holder.get(), true);
-    EXPECT_EQ(said, "20;30;40;");
+    EXPECT_EQ(calls, "20;30;40;");
     EXPECT_EQ(Tween::Count(), 0);
 }
 
@@ -112,7 +112,7 @@ TEST_F(TweenTest, EndsWithItsOwnerWithoutALastCall) {
     tween.Kill(true);
     Frames(3);
     EXPECT_FLOAT_EQ(value, 5);
-    EXPECT_EQ(said, "");
+    EXPECT_EQ(calls, "");
 }
 
 TEST_F(TweenTest, RewindsAndPlaysAgain) {
@@ -125,12 +125,12 @@ TEST_F(TweenTest, RewindsAndPlaysAgain) {
     EXPECT_FALSE(tween.IsPlaying());
     tween.Resume();
     Frames(2);
-    EXPECT_EQ(said, "4;");
+    EXPECT_EQ(calls, "4;");
     tween.Rewind();
     EXPECT_EQ(value, 2);
     tween.Resume();
     Frames(2);
-    EXPECT_EQ(said, "4;4;");
+    EXPECT_EQ(calls, "4;4;");
 }
 
 TEST_F(TweenTest, LoopsForthAndBack) {
@@ -139,7 +139,7 @@ TEST_F(TweenTest, LoopsForthAndBack) {
     tween.OnUpdate([&] { way += ToText(std::round(value)) + " "; });
     Frames(7);
     EXPECT_EQ(way, "1 2 1 0 1 2 ");
-    EXPECT_EQ(said, "2;");
+    EXPECT_EQ(calls, "2;");
     tween = Move(0.2f, 9).Loops(-1);
     Frames(50);
     EXPECT_TRUE(tween.IsPlaying());
@@ -158,7 +158,7 @@ TEST_F(TweenTest, CallbacksMayKillEverything) {
     Move(0.1f, 5);
     Tween::Call(nullptr, 0, [] { throw std::runtime_error("burst"); });
     Frames(2);
-    EXPECT_EQ(said, "");
+    EXPECT_EQ(calls, "");
     EXPECT_TRUE(log.Has("burst"));
     EXPECT_EQ(Tween::Count(), 0);
 }
@@ -189,7 +189,7 @@ TEST_F(TweenTest, PunchGoesBeyondAndReturns) {
 }
 
 TEST_F(TweenTest, SequencesRunStepByStep) {
-    auto note = [this](const char* what) { return [this, what] { said += what; }; };
+    auto note = [this](const char* what) { return [this, what] { calls += what; }; };
     TweenSequence sequence(holder.get());
     sequence.Append(Move(0.2f, 1))
         .Join(Tween::Call(holder.get(), 0.1f, note("joined;")))
@@ -197,34 +197,34 @@ TEST_F(TweenTest, SequencesRunStepByStep) {
         .Then(note("then;"));
     sequence.Append(Move(0.1f, 2));
     Frame();
-    EXPECT_EQ(said, "joined;");
+    EXPECT_EQ(calls, "joined;");
     Frames(2);
-    EXPECT_EQ(said, "joined;1;then;");
+    EXPECT_EQ(calls, "joined;1;then;");
     EXPECT_TRUE(sequence.IsPlaying());
     Frame();
-    EXPECT_EQ(said, "joined;1;then;2;");
+    EXPECT_EQ(calls, "joined;1;then;2;");
     EXPECT_FALSE(sequence.IsPlaying());
 
-    said.clear();
+    calls.clear();
     TweenSequence other(holder.get());
     other.Append(Move(1, 1)).Wait(5).Then(note("then;")).Append(Move(1, 2));
     Frame();
     other.Kill(true);
-    EXPECT_EQ(said, "1;then;2;");
+    EXPECT_EQ(calls, "1;then;2;");
     EXPECT_EQ(value, 2);
 
-    said.clear();
+    calls.clear();
     TweenSequence paused(holder.get());
     paused.RealTime().Wait(0.1f).Then(note("real;"));
     TweenSequence orphan(holder.get());
     orphan.Wait(0.2f).Then(note("never;"));
     Clock::SetTimeScale(0);
     Frames(1);
-    EXPECT_EQ(said, "real;");
+    EXPECT_EQ(calls, "real;");
     Clock::SetTimeScale(1);
     holder = nullptr;
     Frames(5);
-    EXPECT_EQ(said, "real;");
+    EXPECT_EQ(calls, "real;");
     EXPECT_EQ(Tween::Count(), 0);
 }
 
