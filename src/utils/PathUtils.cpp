@@ -62,7 +62,12 @@ std::string PathUtils::RemovePathExtension(std::string_view path) {
 }
 
 std::string PathUtils::ShellString(std::string_view text) {
-    return "\"" + std::string(text) + "\"";
+    std::string quoted = "\"";
+    for (const char letter : text) {
+        if (std::string_view("\"\\$`").find(letter) != std::string_view::npos) quoted += '\\';
+        quoted += letter;
+    }
+    return quoted + "\"";
 }
 
 std::string PathUtils::ValidatePathSeparators(std::string_view path) {

@@ -27,7 +27,7 @@ std::string AppendWwwFilePrefix(std::string_view path);  // adds the prefix, unl
 std::string AppendWwwJarPrefix(std::string_view path);
 std::string RemoveLastPathComponent(std::string_view path);  // empty when there is one component
 std::string RemovePathExtension(std::string_view path);      // unchanged without one
-std::string ShellString(std::string_view text);              // in double quotes; escapes nothing
+std::string ShellString(std::string_view text);              // in double quotes, as a word for the shell
 std::string ValidatePathSeparators(std::string_view path);   // single slashes, and none at the ends
 
 // Searches all assets for a file or folder whose path ends with the pattern. Its last component may have

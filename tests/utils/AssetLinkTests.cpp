@@ -88,6 +88,8 @@ TEST(PathUtils, CutsAndJoinsPaths) {
         {AppendWwwJarPrefix(AppendWwwFilePrefix("/x")), "jar:file:///x"},
         {AppendWwwFilePrefix("jar:file:///x"), "jar:file:///x"},
         {ValidatePathSeparators("\\a//b\\c/"), "a/b/c"},
+        {ShellString("my game"), "\"my game\""},
+        {ShellString("\"$(rm x)`y`\\"), R"("\"\$(rm x)\`y\`\\")"},
         {GetStreamingAssetsCsv("GameSettings"), Resources::PathOf("GameSettings.csv")},
     };
     for (const auto& [is, should] : cases) EXPECT_EQ(is, should);
