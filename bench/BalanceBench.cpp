@@ -72,7 +72,7 @@ public:
     }
 
 private:
-    void PlayMatch(const Ref<Character>& owner, WeaponType weapon, const PlayerSkill& who) {
+    void PlayMatch(const Ref<Character>& owner, WeaponType weapon, const PlayerSkill& skill) {
         Ref<LevelsManager> levels = LevelsManager::Instance();
         const Ref<Character> other = levels->ObjectsSpawner()->GetCharacter(
             owner->CharacterNameType() == CharacterNameType::Magician ? CharacterNameType::RobinHood
@@ -80,7 +80,7 @@ private:
         for (const Ref<Character>& one : {owner, other}) one->SetAvailableWeapons({weapon});
         levels->FirstSelectedCount = levels->SecondSelectedCount = 3;
         BeginMatch(owner, other, GameType::VSComputer);
-        thrower.BeginDuel(who, 1);
+        thrower.BeginDuel(skill, 1);
 
         hasBegun = false;
         double seconds = 0;

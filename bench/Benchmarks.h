@@ -54,7 +54,7 @@ int PlayDuels();
 
 // Makes this many throws with each weapon and prints the results. With `step` 0, it starts worker processes
 // that share the work. In a worker, `step` is the number of workers, and `first` its own index.
-int PlayBalance(int turns, int first, int step);
+int PlayBalance(int throws, int first, int step);
 
 // Plays duels between two equally good players, this many with each character, and prints how often the side
 // that begins wins. `first` and `step`: see PlayBalance.

@@ -32,7 +32,8 @@ struct Outcome {
     int stages = 0, won = 0, lostInLastDuel = 0;  // stages that were played, won, and lost in their last duel
     int throws = 0, hits = 0;
     int outnumbered = 0, outnumberedWon = 0;  // duels that one survivor began against three or more
-    double seconds = 0, left = 0;             // left: share of health that the opponents kept in lost stages
+    double seconds = 0;
+    double healthLeft = 0;  // share of their health that the opponents kept, added up over lost stages
     std::vector<int> duelsFought = std::vector<int>(MOST_DUELS),
                      duelsWon = duelsFought;  // duels by index in the stage
 
@@ -49,7 +50,7 @@ struct Outcome {
         outnumbered += other.outnumbered;
         outnumberedWon += other.outnumberedWon;
         seconds += other.seconds;
-        left += other.left;
+        healthLeft += other.healthLeft;
     }
     int Lost() const { return stages - won; }
     double DuelsWon() const {
@@ -67,7 +68,7 @@ public:
         FatalityManager::OnFatalityStart.Connect(this, [this] { hasHit = true; });
     }
 
-    Outcome Play(const PlayerSkill& who, int world, int stage) {
+    Outcome Play(const PlayerSkill& skill, int world, int stage) {
         tally = {.stages = 1};
         duel = 0;
         BeginStage(world, stage);
@@ -83,7 +84,7 @@ public:
                 isInDuel = true;
                 isOutnumbered = match->teams.AliveFirstCharacters().size() == 1 &&
                                 match->teams.AliveSecondCharacters().size() > 2;
-                thrower.BeginDuel(who, 1);
+                thrower.BeginDuel(skill, 1);
             }
             wasWon = match->IsLevelFinished && match->IsFirstTeamWin;
             if (!match->IsLevelFinished) {
@@ -98,7 +99,7 @@ public:
             std::fprintf(stderr, "stage %d.%d didn't end within %.0f s\n", world, stage + 1, LONGEST_STAGE);
         tally.won = match && match->IsLevelFinished && match->IsFirstTeamWin;
         if (!tally.won && match) {
-            tally.left =
+            tally.healthLeft =
                 match->teams.SecondCharactersHealthSum() / match->teams.SecondCharactersMaxHealthSum();
             tally.lostInLastDuel = !match->CurrentSettings().hasNextDuel;
         }
@@ -150,17 +151,17 @@ void PlayInWorker(int times, int onlyWorld, int first, int step) {
                     const Outcome seen = player.Play(PLAYER_SKILLS[playerSkill], world->Id(), stage);
                     std::cout << WriteJson(Json{{"world", world->Id()},
                                                 {"stage", stage + 1},
-                                                {"person", playerSkill},
+                                                {"skill", playerSkill},
                                                 {"won", seen.won},
-                                                {"lastDuels", seen.lostInLastDuel},
+                                                {"lostInLastDuel", seen.lostInLastDuel},
                                                 {"throws", seen.throws},
                                                 {"hits", seen.hits},
-                                                {"alone", seen.outnumbered},
-                                                {"aloneWon", seen.outnumberedWon},
+                                                {"outnumbered", seen.outnumbered},
+                                                {"outnumberedWon", seen.outnumberedWon},
                                                 {"seconds", seen.seconds},
-                                                {"left", seen.left},
-                                                {"fought", seen.duelsFought},
-                                                {"beaten", seen.duelsWon}})
+                                                {"healthLeft", seen.healthLeft},
+                                                {"duelsFought", seen.duelsFought},
+                                                {"duelsWon", seen.duelsWon}})
                               << std::endl;
                 }
     Host::End();
@@ -169,15 +170,15 @@ void PlayInWorker(int times, int onlyWorld, int first, int step) {
 // Uses only half of the processors, because it takes long and shouldn't block the machine.
 Results PlayAll(int times, int onlyWorld) {
     Results all;
-    ReadFromProcesses(Format("--campaign {} {}", times, onlyWorld),
-                      int(std::max(1u, std::thread::hardware_concurrency() / 2)),
-                      [&](const std::string& line) {
-                          const Json seen = ParseJson(line);
-                          all[{seen.at("world"), seen.at("stage")}][int(seen.at("person"))].Add(
-                              {1, seen.at("won"), seen.at("lastDuels"), seen.at("throws"), seen.at("hits"),
-                               seen.at("alone"), seen.at("aloneWon"), seen.at("seconds"), seen.at("left"),
-                               seen.at("fought"), seen.at("beaten")});
-                      });
+    ReadFromProcesses(
+        Format("--campaign {} {}", times, onlyWorld),
+        int(std::max(1u, std::thread::hardware_concurrency() / 2)), [&](const std::string& line) {
+            const Json seen = ParseJson(line);
+            all[{seen.at("world"), seen.at("stage")}][int(seen.at("skill"))].Add(
+                {1, seen.at("won"), seen.at("lostInLastDuel"), seen.at("throws"), seen.at("hits"),
+                 seen.at("outnumbered"), seen.at("outnumberedWon"), seen.at("seconds"), seen.at("healthLeft"),
+                 seen.at("duelsFought"), seen.at("duelsWon")});
+        });
     return all;
 }
 
@@ -207,7 +208,7 @@ void Print(const std::string& name, const Outcome (&people)[SKILL_COUNT]) {
     for (const Outcome& one : people) sum.Add(one);
     std::printf("   %5.0f s", sum.seconds / std::max(1, sum.stages));
     if (sum.Lost() > 0)
-        std::printf("   %3.0f%% of health left, %3.0f%% in the last duel", 100 * sum.left / sum.Lost(),
+        std::printf("   %3.0f%% of health left, %3.0f%% in the last duel", 100 * sum.healthLeft / sum.Lost(),
                     100.0 * sum.lostInLastDuel / sum.Lost());
     std::printf("\n");
 }

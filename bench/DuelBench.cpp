@@ -26,7 +26,7 @@
 namespace {
 
 constexpr int DUELS = 160;
-constexpr double PULL = 1, LONGEST_DUEL = 400;  // seconds
+constexpr double PULL_SECONDS = 1, LONGEST_DUEL = 400;  // seconds
 
 double Median(std::vector<double> values) {
     if (values.empty()) return 1000;
@@ -115,7 +115,7 @@ private:
             match->teams.ActiveCharacter()->IsReadyToAim()) {
             if (!std::exchange(isPulling, true))
                 ComputerShot::Aim(*match, Random().Number(0.5f, 1.f), true, AimType::AimByAngle);
-            if (now > aimSince + PULL) {
+            if (now > aimSince + PULL_SECONDS) {
                 match->ReleaseWeapon();
                 releaseTime = now;
                 aimSince = 0;
@@ -184,19 +184,19 @@ void NeverLanded(benchmark::State& state) {
 }
 BENCHMARK(NeverLanded)->Name("duel_percent_of_falls_that_never_land")->Iterations(1);
 
-void CutOff(benchmark::State& state) {
+void InterruptedGetUps(benchmark::State& state) {
     for (auto _ : state)
         ReportAtMost(
             state,
             100.0 * Duels().hitMeasurements.interruptedGetUps / std::max(1, Duels().hitMeasurements.getUps),
             0);
 }
-BENCHMARK(CutOff)->Name("duel_percent_of_get_ups_that_are_interrupted")->Iterations(1);
+BENCHMARK(InterruptedGetUps)->Name("duel_percent_of_get_ups_that_are_interrupted")->Iterations(1);
 
-void Still(benchmark::State& state) {
+void LongestStill(benchmark::State& state) {
     for (auto _ : state) ReportAtMost(state, Duels().hitMeasurements.longestStill, 1);
 }
-BENCHMARK(Still)->Name("duel_longest_seconds_in_which_nothing_moves")->Iterations(1);
+BENCHMARK(LongestStill)->Name("duel_longest_seconds_in_which_nothing_moves")->Iterations(1);
 
 // Returns how many weapons share the most common trail effect. The fewer, the better the player recognises a
 // weapon in flight, even without sound.

@@ -47,8 +47,8 @@ DuelChecker::DuelChecker(std::function<void(const std::string&)> complain) : com
     Level::OnStageLevelEnd.Connect(this, &DuelChecker::CheckShownResult);
     CharacterBase::OnHurt.Connect(this, [this](CharacterBase* victim, float points) {
         Fighter& one = fighters[victim];
-        one.healings += victim->Health() > std::exchange(one.left, victim->Health() - points);
-        one.lostHealth += RoundedHealth(victim->Health()) - RoundedHealth(one.left);
+        one.healings += victim->Health() > std::exchange(one.healthLeft, victim->Health() - points);
+        one.lostHealth += RoundedHealth(victim->Health()) - RoundedHealth(one.healthLeft);
     });
     Level::OnThrow.Connect(this, [this] { hasLastThrow |= IsLastThrowDue(); });
     FatalityManager::OnFatalityStart.Connect(this, [this] {
@@ -106,11 +106,11 @@ void DuelChecker::CheckShownResult(bool isLeftWinner) {
     const bool isLast = !isLeftWinner || !match->CurrentSettings().hasNextDuel;
     const Ref<SceneObject> ribbon = match->GameScreen()->CurrentSceneObject()->Find("winnerContainer");
     const std::string displayed = ribbon->Find("winnerLabel")->Get<Label>()->Text(),
-                      right = LocalisationManager::LocalizedStringOrSource(
+                      expected = LocalisationManager::LocalizedStringOrSource(
                           !isLeftWinner ? "ui.popup.result.defeat"
                           : isLast      ? "ui.popup.result.victory"
                                         : "ui.game.next");
-    if (!ribbon->IsActive() || displayed != right)
+    if (!ribbon->IsActive() || displayed != expected)
         complain(Format("the ribbon says \"{}\", but the duel was {}", displayed, Result(isLeftWinner)));
     for (bool isOfWinners : {true, false}) {
         const bool isThere = bool(match->FXsTransform()->Find(isOfWinners ? "StageCompleted" : "StageLost"));
@@ -137,7 +137,7 @@ void DuelChecker::CheckResultPage() {
 
 void DuelChecker::CheckPaidCoins(const BaseKestrevPopup* page) {
     // If the number of coins on the page hasn't changed for this many seconds, it has been counted up.
-    constexpr double COUNTED = 0.15;
+    constexpr double COUNTED_AFTER_SECONDS = 0.15;
     if (!page) {
         if (promised > 0) {
             if (!RewardsManager::Instance()->Reward().empty()) return;                   // not paid yet
@@ -154,7 +154,7 @@ void DuelChecker::CheckPaidCoins(const BaseKestrevPopup* page) {
     std::erase_if(digits, [](char c) { return c < '0' || c > '9'; });
     const int now = std::atoi(digits.c_str());
     if (std::exchange(coinsOnPage, now) != now) coinsSince = Clock::RealTime();
-    if (now > promised && Clock::RealTime() > coinsSince + COUNTED) promised = now;
+    if (now > promised && Clock::RealTime() > coinsSince + COUNTED_AFTER_SECONDS) promised = now;
 }
 
 // ------------------------------------------------------------------------------------------- throws and hits
@@ -176,11 +176,11 @@ void DuelChecker::CheckThrows() {
 }
 
 void DuelChecker::CheckLyingFighters() {
-    const int acts = match->teams.ActiveTeamNumber();
-    if (side != acts) {
+    const int activeTeam = match->teams.ActiveTeamNumber();
+    if (side != activeTeam) {
         for (const CharacterBase* one : std::exchange(lying, {}))
             if (!one->IsDead()) complain(Format("{} didn't get up during the team's own turn", one->Name()));
-        for (const Ref<Character>& one : match->teams.Team(acts).characters)
+        for (const Ref<Character>& one : match->teams.Team(activeTeam).characters)
             if (!one->IsFrozen()) lying.insert(one.Get());
     }
     std::erase_if(lying, [](const CharacterBase* one) { return !one->IsInRagdoll(); });
@@ -192,19 +192,19 @@ void DuelChecker::CheckHit(const CharacterBase& victim, const CollisionInfo& blo
         return;
     // A weapon may hit in the same frame in which it is thrown, so the throw is counted first.
     if (side == match->teams.ActiveTeamNumber()) CheckThrows();
-    const int struck = match->teams.TeamNumberOf(&victim), acts = match->teams.ActiveTeamNumber(),
-              thrower = match->teams.TeamNumberOf(blow.shootingCharacter);
-    const auto tell = [&](const char* when) {
+    const int victimTeam = match->teams.TeamNumberOf(&victim), activeTeam = match->teams.ActiveTeamNumber(),
+              throwerTeam = match->teams.TeamNumberOf(blow.shootingCharacter);
+    const auto complainAbout = [&](const char* when) {
         complain(Format("{} hit {} {}", blow.fatality, victim.Object().Name(), when));
     };
     // In the turn in which it was thrown, a weapon may hit the thrower's own team, too: some weapons pull in
     // the nearest fighter.
-    if (thrower == struck && struck != acts)
-        tell("in the thrower's own team, after its turn");
-    else if (thrower == 3 - struck && struck == acts)
-        tell("in the victim's own turn");
-    else if (side == acts && throwsOfTurn == 0)
-        tell("before the first throw of the turn");
+    if (throwerTeam == victimTeam && victimTeam != activeTeam)
+        complainAbout("in the thrower's own team, after its turn");
+    else if (throwerTeam == 3 - victimTeam && victimTeam == activeTeam)
+        complainAbout("in the victim's own turn");
+    else if (side == activeTeam && throwsOfTurn == 0)
+        complainAbout("before the first throw of the turn");
 }
 
 // ----------------------------------------------------------------------------------------- what is on screen
@@ -212,11 +212,11 @@ void DuelChecker::CheckHit(const CharacterBase& victim, const CollisionInfo& blo
 // Complains if the active fighter is off screen. That is fine if he throws before the camera has reached him,
 // or while the camera shows the fatality target.
 void DuelChecker::CheckFighterInView() {
-    constexpr double MOVES = 1.25;  // seconds that the camera needs to cross the location
+    constexpr double CAMERA_SECONDS = 1.25;  // that the camera needs to cross the location
     if (match->teams.fatalityTarget) return;
     Ref<Character> acting = match->teams.ActiveCharacter();
     if (acting && acting->IsFrozen()) acting = match->teams.ActiveShootingCharacter();
-    if (!acting || throwsOfTurn > 0 || Clock::GameTime() < turnBegan + MOVES) return;
+    if (!acting || throwsOfTurn > 0 || Clock::GameTime() < turnBegan + CAMERA_SECONDS) return;
     const bool wasUnseen = std::exchange(
         isUnseen, !Camera::Main()->VisibleArea().Contains(Flat(acting->BodyTransform()->Position())));
     if (isUnseen && !wasUnseen)
@@ -240,20 +240,20 @@ void DuelChecker::TrackDamageNumbers() {
             const float health = std::exchange(seen.health, one->Health());
             if (health != seen.health || number > 0) lastHealthChange = Clock::GameTime();
         }
-    constexpr double UNTIL_TOLD = 1;  // the numbers are checked this many seconds after the last change
-    if (Clock::GameTime() < lastHealthChange + UNTIL_TOLD) return;
+    constexpr double CHECK_DELAY_SECONDS = 1;  // after the last change of health
+    if (Clock::GameTime() < lastHealthChange + CHECK_DELAY_SECONDS) return;
     lastHealthChange = INFINITE;
     for (int team : {1, 2}) CheckDamageNumbers(team);
 }
 
 void DuelChecker::CheckDamageNumbers(int team) {
-    int left = 0;
+    int teamHealth = 0;
     for (const Ref<Character>& one : match->teams.Team(team).characters) {
         Fighter& seen = fighters[one.Get()];
-        left += RoundedHealth(seen.health);
-        // A fighter who burns and heals at the same time loses fractions that the health bar rounds away, up
-        // to 1 point per healing. For a dead fighter, the numbers may add up to more than the health that he
-        // had.
+        teamHealth += RoundedHealth(seen.health);
+        // A fighter who burns and heals at the same time loses fractions that the health bar rounds away,
+        // up to 1 point per healing. For a dead fighter, the numbers may add up to more than the health that
+        // he had.
         const int missing = seen.lostHealth - seen.displayed, rounding = 1 + seen.healings;
         if (missing > rounding || (missing < -rounding && !one->IsDead()))
             complain(Format("the damage numbers over {} add up to {}, but the fighter lost {}",
@@ -263,5 +263,6 @@ void DuelChecker::CheckDamageNumbers(int team) {
     const Ref<SceneObject> screen = match->GameScreen()->CurrentSceneObject();
     const int bar =
         NumberOn(*screen->Find(team == 1 ? "playerHealthBar" : "enemyHealthBar")->Find("healthLabel"));
-    if (bar != left) complain(Format("the health bar of team {} shows {} instead of {}", team, bar, left));
+    if (bar != teamHealth)
+        complain(Format("the health bar of team {} shows {} instead of {}", team, bar, teamHealth));
 }

@@ -39,11 +39,11 @@ private:
 
     struct Fighter {
         float health = 0;
-        int number = 0;         // damage number above the fighter; 0: none
-        int displayed = 0;      // sum of the numbers that have disappeared since the last check
-        int lostHealth = 0;     // points that his health bar has lost since then
-        int healings = 0;       // how often he was healed between hits since then
-        float left = INFINITE;  // health after the last hit
+        int number = 0;               // damage number above the fighter; 0: none
+        int displayed = 0;            // sum of the numbers that have disappeared since the last check
+        int lostHealth = 0;           // points that his health bar has lost since then
+        int healings = 0;             // how often he was healed between hits since then
+        float healthLeft = INFINITE;  // health after the last hit
     };
 
     std::function<void(const std::string&)> complain;

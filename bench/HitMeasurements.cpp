@@ -63,8 +63,10 @@ void HitMeasurements::MeasureFall(Level& match, const Ref<Character>& one) {
 void HitMeasurements::MeasureStillness(Level& match) {
     constexpr float RESTING = 20;  // units per second
     const Ref<Camera> view = Camera::Main();
-    const double place = view->Position().x + view->OrthographicSize();
-    const bool isCameraMoving = std::abs(std::exchange(camera, place) - place) > RESTING * FRAME;
+    // Changes if the camera moves or zooms.
+    const double cameraState = view->Position().x + view->OrthographicSize();
+    const bool isCameraMoving =
+        std::abs(std::exchange(lastCameraState, cameraState) - cameraState) > RESTING * FRAME;
     const float half = view->OrthographicSize() * 16 / 9, middle = view->Position().x;
     auto isSeen = [=](Vector3 at) { return std::abs(at.x - middle) < half; };
     bool isMoving = isCameraMoving || match.IsMainBattleFinished();  // finishing scenes aren't measured

@@ -31,5 +31,5 @@ private:
     Ref<Level> last;
     std::map<const Character*, Body> bodies;
     std::map<std::string, int> neverLandedBy, interruptedGetUpsBy, longStillsBy;
-    double stillSeconds = 0, camera = 0;
+    double stillSeconds = 0, lastCameraState = 0;
 };

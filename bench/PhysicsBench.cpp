@@ -56,7 +56,7 @@ std::unique_ptr<b2World> BareCopy(b2World& from) {
     return bare;
 }
 
-void SixFallenFigures(benchmark::State& state, bool areAsleep) {
+void SixFallenFighters(benchmark::State& state, bool areAsleep) {
     Ref<SceneObject> ground = Scene::Create("Ground");
     ground->SetLayer("Ground");
     ground->Add<BoxCollider>()->Set({4000, 100}, {0, -50});
@@ -91,21 +91,21 @@ void SixFallenFigures(benchmark::State& state, bool areAsleep) {
     ReportAtMost(state, ratios[ratios.size() / 2], 1.5);
     Scene::Close();
 }
-BENCHMARK_CAPTURE(SixFallenFigures, lying, false);
-BENCHMARK_CAPTURE(SixFallenFigures, asleep, true);
+BENCHMARK_CAPTURE(SixFallenFighters, lying, false);
+BENCHMARK_CAPTURE(SixFallenFighters, asleep, true);
 
 // A physics step during a duel: the limbs of four fighters follow their animations, and a weapon flies.
-void FourFiguresAtPlay(benchmark::State& state) {
+void FourActiveFighters(benchmark::State& state) {
     Ref<SceneObject> ground = Scene::Create("Ground");
     ground->SetLayer("Ground");
     ground->Add<BoxCollider>()->Set({4000, 100}, {0, -50});
     std::vector<Ref<SceneObject>> limbs;
-    for (int figure = 0; figure < 4; ++figure)
+    for (int fighter = 0; fighter < 4; ++fighter)
         for (int limb = 0; limb < 12; ++limb) {
             limbs.push_back(Scene::Create("Limb"));
             limbs.back()->SetLayer("Character");
             limbs.back()->Add<BoxCollider>()->Set({40, 14});
-            limbs.back()->SetPosition({figure * 400, limb * 12, 0});
+            limbs.back()->SetPosition({fighter * 400, limb * 12, 0});
         }
     Ref<SceneObject> weapon = Scene::Create("Weapon");
     weapon->SetLayer("Weapon");
@@ -122,6 +122,6 @@ void FourFiguresAtPlay(benchmark::State& state) {
     }
     Scene::Close();
 }
-BENCHMARK(FourFiguresAtPlay)->Unit(benchmark::kMicrosecond);
+BENCHMARK(FourActiveFighters)->Unit(benchmark::kMicrosecond);
 
 }  // namespace

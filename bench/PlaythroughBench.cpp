@@ -55,12 +55,12 @@ public:
                   most = std::max_element(played.begin(), played.end(), [](auto& a, auto& b) {
                              return a.second < b.second;
                          })->second;
-        Json seen = {{"person", simulatedPlayer.playerSkill.name},
+        Json seen = {{"skill", simulatedPlayer.playerSkill.name},
                      {"hours", hoursToEnd.value_or(0)},
                      {"duels", duels},
                      {"fighters", played.size()},
                      {"mostPlayed", 100.0 * most / duels},
-                     {"doubles", mirrorMatches},
+                     {"mirrorMatches", mirrorMatches},
                      {"lastPurchase", LastPurchase()}};
         for (const auto& [number, count] : decided)
             seen["worlds"].push_back({{"decided", count}, {"lost", lost.at(number)}});
@@ -175,7 +175,7 @@ double Mean(const char* playerSkill, const std::function<double(const Json&)>& v
     double sum = 0;
     int count = 0;
     for (const Json& one : Playthroughs())
-        if (!playerSkill || one.at("person") == playerSkill) sum += value(one), ++count;
+        if (!playerSkill || one.at("skill") == playerSkill) sum += value(one), ++count;
     return count > 0 ? sum / count : std::numeric_limits<double>::infinity();
 }
 double Mean(const char* playerSkill, const char* name) {
@@ -207,7 +207,7 @@ void MostPlayedFighter(benchmark::State& state) {
 BENCHMARK(MostPlayedFighter)->Name("playthrough_percent_of_duels_with_the_same_fighter")->Iterations(1);
 
 void MirrorMatches(benchmark::State& state) {
-    for (auto _ : state) ReportAtMost(state, Mean(nullptr, "doubles"), 0);
+    for (auto _ : state) ReportAtMost(state, Mean(nullptr, "mirrorMatches"), 0);
 }
 BENCHMARK(MirrorMatches)->Name("playthrough_mirror_matches")->Iterations(1);
 
@@ -227,11 +227,11 @@ void LostByTheGood(benchmark::State& state) {
 }
 BENCHMARK(LostByTheGood)->Name("playthrough_good_players_lost_percent_distance_from_5")->Iterations(1);
 
-void Harder(benchmark::State& state) {
+void HarderLater(benchmark::State& state) {
     constexpr std::size_t HALF = 6;
     for (auto _ : state) ReportAtLeast(state, Lost("good", HALF + 1, LAST) - Lost("good", FIRST, HALF), 1);
 }
-BENCHMARK(Harder)->Name("playthrough_good_players_lost_percent_increase_in_later_worlds")->Iterations(1);
+BENCHMARK(HarderLater)->Name("playthrough_good_players_lost_percent_increase_in_later_worlds")->Iterations(1);
 
 // Two worlds are allowed: the last but one is harder than the last, and chance may add another.
 void HarderThanTheLast(benchmark::State& state) {

@@ -1,4 +1,3 @@
-
 #include <ctime>
 
 #include "Benchmarks.h"

@@ -70,7 +70,7 @@ Ref<Level> CurrentMatch() {
 
 // Returns where to aim: at an opponent or fruit, or at the nearest fighter of a crowd. Otherwise aims at the
 // sky, as flying targets will pass there sooner or later.
-Vector3 AimIn(const Level& match, const Character& shooter) {
+Vector3 AimPoint(const Level& match, const Character& shooter) {
     constexpr float SKY = 600;
     const Vector3 from = shooter.BodyTransform()->Position();
     if (match.teams.AimTargetCharacter()) return match.AimTarget();
@@ -95,8 +95,8 @@ void SimulatedPlayer::Start() {
     mood.reactionSeconds = randomSource.Chance(0.4f) ? 0.05f : randomSource.Number(0.3f, 2);
     mood.aimSeconds = randomSource.Number(0.15f, 1.2f);
     mood.curiosity = randomSource.Chance(0.3f) ? 0.3f : 0.03f;
-    mood.taps = randomSource.Number(0, 2) * playerSkill.taps;
-    mood.tricks = randomSource.Number(0, 2) * playerSkill.tricks;
+    mood.tapChance = randomSource.Number(0, 2) * playerSkill.tapChance;
+    mood.abilityChance = randomSource.Number(0, 2) * playerSkill.abilityChance;
     const std::string seed = std::to_string(randomSource.Integer(1, 1'000'000));
     // The date is computed instead of real, so that the same seed always gives the same run.
     constexpr double AWAY = 600;  // seconds between two sessions
@@ -235,8 +235,8 @@ int SimulatedPlayer::EarnedCoins() const {
     int owed = 0;
     for (const StageRewardItem& item : RewardsManager::Instance()->Reward())
         if (item.rewardType == RewardType::Coins) owed += item.count / STEP * STEP;
-    Ref<StatisticsManager> books = StatisticsManager::Instance();
-    return books->Coins() + books->SpentCoins() + owed;
+    Ref<StatisticsManager> statistics = StatisticsManager::Instance();
+    return statistics->Coins() + statistics->SpentCoins() + owed;
 }
 
 void SimulatedPlayer::CheckCoins() {
@@ -328,20 +328,20 @@ void SimulatedPlayer::Touch(Vector2 from, Vector2 to, float time) {
 void SimulatedPlayer::Throw(Level& duel) {
     const Ref<Level> before = &duel;
     WaitSeconds(mood.reactionSeconds);
-    if (randomSource.Chance(mood.tricks)) UseAbility();
+    if (randomSource.Chance(mood.abilityChance)) UseAbility();
     if (!before || CurrentMatch() != before || !duel.ActiveWeapon() ||
         PopupManager::Instance()->ActivePopup())
         return;
     Ref<Character> shooter = duel.teams.ActiveShootingCharacter();
     if (!shooter) return;
-    const ShootingInfo aim = AimOverCover(duel, *shooter, AimIn(duel, *shooter));
+    const ShootingInfo aim = AimOverCover(duel, *shooter, AimPoint(duel, *shooter));
     const float pull = FULL_PULL * std::min(aim.velocity / duel.ActiveWeapon()->MaxSpeed(), 1.f);
     const float angle = aim.angle + error + RandomError(randomSource) * playerSkill.throwError;
     error *= playerSkill.errorKept;
     const int shots = ShotsIn(duel);
     Touch(TOUCH_POSITION, TOUCH_POSITION - Direction(angle) * pull, mood.aimSeconds);
     lastPressed = "a throw";
-    if (!randomSource.Chance(mood.taps)) return;
+    if (!randomSource.Chance(mood.tapChance)) return;
     WaitForTap(duel);
     if (before && CurrentMatch() == before && ShotsIn(duel) > shots)
         Touch(TOUCH_POSITION, TOUCH_POSITION, 0.05f);
@@ -394,8 +394,8 @@ bool SimulatedPlayer::PressRandomButton() {
     for (const Json& one : Ui::Dump()) {
         if (!one["touchable"].get<bool>()) continue;
         const std::string path = one["path"];
-        const bool isShow = path.ends_with("/ModeButtonView") && randomSource.Chance(0.1f);
-        (IsProgressButton(path) || isShow ? progressButtons : others).push_back(path);
+        const bool isSideShow = path.ends_with("/ModeButtonView") && randomSource.Chance(0.1f);
+        (IsProgressButton(path) || isSideShow ? progressButtons : others).push_back(path);
     }
     const double now = Clock::RealTime();
     const std::string screenState =

@@ -51,7 +51,7 @@ private:
         float reactionSeconds = 1;  // seconds before pressing a button
         float aimSeconds = 1;       // seconds of dragging
         float curiosity = 0.1f;     // chance to press a button that doesn't lead on
-        float taps = 0.5f, tricks = 0.3f;
+        float tapChance = 0.5f, abilityChance = 0.3f;
     };
 
     void Start();

@@ -32,8 +32,8 @@ SimulatedThrower::SimulatedThrower() {
     Level::OnCameraReachedPlayerOnTurnStart.Connect(this, [this] { mayAimSince = Clock::GameTime(); });
 }
 
-void SimulatedThrower::BeginDuel(const PlayerSkill& who, int ownSide) {
-    playerSkill = who;
+void SimulatedThrower::BeginDuel(const PlayerSkill& skill, int ownSide) {
+    playerSkill = skill;
     side = ownSide;
     error = RandomError() * playerSkill.firstError;
     mayAimSince = 0;
@@ -55,7 +55,7 @@ bool SimulatedThrower::Update(Level& match) {
         match.ReleaseWeapon();
         mayAimSince = 0;
         isPulling = false;
-        isTapping = Random().Number() < playerSkill.taps;
+        isTapping = Random().Number() < playerSkill.tapChance;
         moment.Forget();
         return true;
     }
@@ -81,9 +81,9 @@ void SimulatedThrower::Aim(Level& match, const Character& shooter, const Charact
 }
 
 void SimulatedThrower::UseAbility(Level& match) const {
-    if (!match.CanShowAbilitiesPanel() || Random().Number() >= playerSkill.tricks) return;
-    Ref<AbilitiesManager> tricks = AbilitiesManager::Instance();
-    for (AbilityType ability : tricks->AvailablePlayerAbilities())
-        if (ability != AbilityType::None && tricks->AbilityActivatePrice(ability) == 0)
-            return tricks->ActivatePlayerAbility(ability);
+    if (!match.CanShowAbilitiesPanel() || Random().Number() >= playerSkill.abilityChance) return;
+    Ref<AbilitiesManager> abilities = AbilitiesManager::Instance();
+    for (AbilityType ability : abilities->AvailablePlayerAbilities())
+        if (ability != AbilityType::None && abilities->AbilityActivatePrice(ability) == 0)
+            return abilities->ActivatePlayerAbility(ability);
 }

@@ -9,9 +9,9 @@
 struct PlayerSkill {
     const char* name;
     float firstError, errorKept,
-        throwError;        // degrees; errorKept: share of firstError that is left after each throw
-    float taps, tricks;    // chance to tap a weapon in flight; to use an ability
-    float fixedAngle = 0;  // degrees: throws always at this angle and at full pull; 0: aims
+        throwError;                  // degrees; errorKept: share of firstError that is left after each throw
+    float tapChance, abilityChance;  // to tap a weapon in flight; to use an ability
+    float fixedAngle = 0;            // degrees: throws always at this angle and at full pull; 0: aims
 };
 // Assumptions about players. Correct these first when there are data about real ones.
 inline constexpr PlayerSkill PLAYER_SKILLS[] = {{"beginner", 12, 0.6f, 5, 0.3f, 0.2f},
@@ -32,7 +32,7 @@ private:
 class SimulatedThrower : public Referable {
 public:
     SimulatedThrower();
-    void BeginDuel(const PlayerSkill& who, int side);
+    void BeginDuel(const PlayerSkill& skill, int side);
     bool Update(Level& match);  // called every frame; true if a weapon was thrown
 
 private:

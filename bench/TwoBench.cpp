@@ -34,11 +34,11 @@ void PlayInWorker(int times, int first, int step) {
     for (int i = 0; i < times; ++i)
         for (const Ref<Character>& one : Cast()) {
             if (number++ % step != first) continue;
-            const PlayerSkill& who = PLAYER_SKILLS[std::size_t(number) % std::size(PLAYER_SKILLS)];
+            const PlayerSkill& skill = PLAYER_SKILLS[std::size_t(number) % std::size(PLAYER_SKILLS)];
             levels->FirstSelectedCount = levels->SecondSelectedCount = 3;
             BeginMatch(one, one, GameType::VSHuman);
-            left.BeginDuel(who, 1);
-            right.BeginDuel(who, 2);
+            left.BeginDuel(skill, 1);
+            right.BeginDuel(skill, 2);
             const double start = Clock::GameTime();
             Ref<Level> match;
             do {

@@ -12,7 +12,7 @@ SIDESHOW_OBJECTS = ('Apple', 'AppleGreen', 'Lemon', 'Orange', 'Pear', 'Pineapple
 OFFERED = {'freeCharacters': 2, 'adAccessCharacters': 1, 'paidCharacter': 1}
 ACCESS = ('freeCharacter', 'adCharacter', 'paidCharacter')
 RARITIES = ('Common', 'Rare', 'Epic', 'Legend')
-WAYS_TO_JOIN = ('None', 'Coins', 'WorldCompletion', 'Chest')
+UNLOCK_TYPES = ('None', 'Coins', 'WorldCompletion', 'Chest')
 
 
 def snake(name):
@@ -55,20 +55,20 @@ def spawner():
 
 def cast():
     """Returns the fighters in the order in which players scroll through them: by rarity, then by how they are unlocked."""
-    joins = data('balance/economy.json')['characters']
+    unlocks = data('balance/economy.json')['characters']
 
     def place(row):
-        way = joins[row['name']]
-        return (RARITIES.index(row['rarity']), WAYS_TO_JOIN.index(way['unlockType'].split(',')[0]), way.get('unlockCoins', 0), way.get('unlockWorldNumber', 0))
+        way = unlocks[row['name']]
+        return (RARITIES.index(row['rarity']), UNLOCK_TYPES.index(way['unlockType'].split(',')[0]), way.get('unlockCoins', 0), way.get('unlockWorldNumber', 0))
 
     return sorted(table('figures/roster.tsv'), key=place)
 
 
 def database():
-    joins = data('balance/economy.json')['characters']
+    unlocks = data('balance/economy.json')['characters']
     return {'characterDatas': {row['name']: dict(
         nameKey='hero.%s.name' % snake(row['name']), descriptionKey='hero.%s.line' % snake(row['name']), weaponKey='weapon.%s.name' % snake(row['weapons'].split()[0]),
-        characterBlueprint='@characters/' + row['name'], rarity=row['rarity'], **joins[row['name']]) for row in cast()}}
+        characterBlueprint='@characters/' + row['name'], rarity=row['rarity'], **unlocks[row['name']]) for row in cast()}}
 
 
 def ability(numbers):
@@ -88,19 +88,19 @@ def small_award(kind, numbers):
     return {'type': kind, 'localisationName': 'medal.%s.name' % snake(kind), 'localisationDescription': 'medal.%s.line' % snake(kind), 'image': 'medal_' + kind, **each_time, **numbers}
 
 
-def mission(kind, rungs):
+def mission(kind, steps):
     key = 'mission.%s.' % snake(kind)
     return {'class': 'Mission' + ('BirdsHunt' if kind == 'BirdHunt' else kind), 'type': kind, 'descriptionStringStartKey': key + 'start',
             **({} if kind in ('TournamentWins', 'OneWinByCharacters') else {'descriptionStringEndKey': key + 'end'}),
-            'parameters': [{'actionCount': count, 'reward': coins} for count, coins in rungs]}
+            'parameters': [{'actionCount': count, 'reward': coins} for count, coins in steps]}
 
 
 def catalogue():
     """The shop's list of all fighters: free from the start, for coins, or not for sale."""
-    joins = data('balance/economy.json')['characters']
+    unlocks = data('balance/economy.json')['characters']
     entries = []
     for row in table('figures/roster.tsv'):
-        name, how = row['name'], joins[row['name']]
+        name, how = row['name'], unlocks[row['name']]
         more = {'defaultCharacter': True} if how['unlockType'] == 'None' else {'priceCoins': how['unlockCoins']} if 'unlockCoins' in how else {'isUnavailableInShop': True}
         entries.append({'name': name, 'components': [component('ShopItemCharacter', shopItemID=name, infos=[dict(
             characterNameType=name, localizedName='hero.%s.name' % snake(name), localizedDescription='hero.%s.line' % snake(name),

@@ -1,9 +1,9 @@
-"""Computes the colliders of hats from the drawings of the fighters. Weapons hit whatever is thick enough on top of a head, be it
-hair or a fish tank. They pass through brims, feathers, horns and twigs."""
+"""Computes the colliders of hats from the drawings of the fighters. Weapons hit what is thick enough on top of a head, such as
+hair or a fish tank, and pass through brims, feathers, horns and twigs."""
 import os
 import sys
 
-sys.path += [os.path.join(os.path.dirname(os.path.abspath(__file__)), '../art', workshop) for workshop in ('weapons', 'kit')]
+sys.path += [os.path.join(os.path.dirname(os.path.abspath(__file__)), '../art', folder) for folder in ('weapons', 'kit')]
 from weapon_parts import ET, hull, load_puppet, matrix, shape  # noqa: E402
 
 THICK = 22  # the least width and height of what can be hit, in units of the drawing

@@ -21,8 +21,8 @@ import weapons  # noqa: E402
 from blueprint_json import format_json  # noqa: E402
 from files import ASSETS  # noqa: E402
 
-# Folders without files written by hand: a file that is no longer made gets deleted.
-OWN = 'blueprints/fatalities', 'blueprints/locations', 'settings/levels', 'settings/stages'
+# Folders without files written by hand. Files that are no longer made get deleted there.
+GENERATED_FOLDERS = 'blueprints/fatalities', 'blueprints/locations', 'settings/levels', 'settings/stages'
 
 
 def files():
@@ -31,7 +31,7 @@ def files():
 
 
 def left_over(made):
-    return sorted({'%s/%s' % (folder, name) for folder in OWN for name in os.listdir(os.path.join(ASSETS, folder))} - set(made))
+    return sorted({'%s/%s' % (folder, name) for folder in GENERATED_FOLDERS for name in os.listdir(os.path.join(ASSETS, folder))} - set(made))
 
 
 if __name__ == '__main__':

@@ -6,13 +6,13 @@ import re
 from blueprint_json import component, whole
 from files import data, groups
 
-PIECE = 1024  # width of a piece of ground
+GROUND_PIECE_WIDTH = 1024
 WET = ['Swamps']  # locations with water on the ground, where feet and arrows splash
 # The bars at which the duel's theme starts in each location, taking turns (tools/sound/recipes/theme.py).
 MUSIC = {'Village': [4, 20], 'VillageZombies': [60, 76], 'Tropico': [20, 92], 'Cemetry': [60, 108], 'Swamps': [92, 44], 'Brooklyn': [44, 76],
          'City': [36, 92], 'Camp': [92, 20], 'Desert': [44, 60], 'Winter': [108, 20], 'Volcano': [76, 36], 'Space': [108, 36]}
-# Locations with an animal or a vehicle, and its x.
-NEIGHBOURS = {'Space': ('Lunohod', -1500), 'Camp': ('Deer', 1450), 'Winter': ('Deer', -1450)}
+# Animals and vehicles in locations, with their x.
+ANIMATED_PROPS = {'Space': ('Lunohod', -1500), 'Camp': ('Deer', 1450), 'Winter': ('Deer', -1450)}
 
 
 def motions(place, layer):
@@ -25,10 +25,10 @@ def motions(place, layer):
 def scenery(place, layer, order):
     # The backdrop has nothing behind it that could show its shadow, and things in the ground cast none.
     flat = {'shadow': False} if layer['parallax'] == 1 or layer['top'] >= 0 else {}
-    alive = motions(place, layer)
+    moving_parts = motions(place, layer)
     return {'name': layer['name'], 'position': [whole(-layer['width'] / 2), 0],
             'components': [component('Picture', art='places/%s/%s' % (place, layer['name']), scenery=True, **flat, sortingLayer='Location', order=order)]
-            + ([component('EnvironmentParts', motions=alive)] if alive else [])}
+            + ([component('EnvironmentParts', motions=moving_parts)] if moving_parts else [])}
 
 
 def location(name, numbers):
@@ -46,14 +46,14 @@ def location(name, numbers):
                 out['blueprints/' + path]['components'] = [component('LocationMovingObject', minVelocity=speed, maxVelocity=speed)]
         children.append({'name': layer['name'], 'components': [component('LocationLayer', fields)], **({} if layer['tiled'] else {'children': [tile]})})
     children.append({'name': 'Ground', 'children': [
-        {'name': 'Piece_%d' % i, 'layer': 'Ground', 'position': [PIECE * i + PIECE // 2, 0], 'components': [
+        {'name': 'Piece_%d' % i, 'layer': 'Ground', 'position': [GROUND_PIECE_WIDTH * i + GROUND_PIECE_WIDTH // 2, 0], 'components': [
             component('Ground', type='Straight', usePredefinedY=True, predefinedY=limits['groundPositionY']),
-            component('BoxCollider', size=[PIECE, 200], center=[0, -100])]} for i in range(limits['width'] // PIECE)]})
+            component('BoxCollider', size=[GROUND_PIECE_WIDTH, 200], center=[0, -100])]} for i in range(limits['width'] // GROUND_PIECE_WIDTH)]})
     children.append({'name': 'front', 'components': [component('GroundFront', sortingLayer='GroundFront')]})
     if name in WET:
         children.append(water(limits['width'], limits['groundPositionY']))
-    if name in NEIGHBOURS:
-        children.append(neighbour(*NEIGHBOURS[name]))
+    if name in ANIMATED_PROPS:
+        children.append(animated_prop(*ANIMATED_PROPS[name]))
     sound = 'location_' + re.sub('(?<!^)(?=[A-Z])', '_', name).lower()
     out['blueprints/locations/' + name] = {'components': [
         component('Location', limits, numbers, type=name, locationSound=sound, musicBars=MUSIC.get(name, []), ground='Ground'),
@@ -69,7 +69,7 @@ def water(width, surface):
         component('BoxCollider', isTrigger=True, size=[width, depth], center=[0, depth // 2 - above])]}
 
 
-def neighbour(prop, x):
+def animated_prop(prop, x):
     """A deer, which the location animates, or the moon rover, which drives by itself and raises dust."""
     out = {'name': prop, 'position': [x, 0]}
     body = component('Skeleton', skeleton='props/' + prop, animation='idle', manual=prop == 'Deer', sortingLayer='Location', order=1)

@@ -55,15 +55,15 @@ LINKS = {
                 'preFatalityAnimationName': 'fatality_jump', 'fatalityAnimationName': 'fatality_jetpack', 'flyAnimationName': 'fly',
                 'rocketFlyAnimationName': 'rocket_fly', 'fatalityExplodeEffect': '@effects/Explosion', 'fatalityTrailEffect': '@effects/TrailSmoke'},
 }
-# Bones to which these classes attach something.
-FOLLOWED = {'Turkey': ('eggs', 'trail'), 'Raccoon': ('tail', 'spring_1', 'spring_2')}
-# The bone at which the ragdoll of a skeleton starts.
-LIMP = {'Medallion': 'chain_5', 'KunaiUpgrade': 'scroll_1'}
+# Bones to which these classes attach something, by weapon class.
+ATTACHMENT_BONES = {'Turkey': ('eggs', 'trail'), 'Raccoon': ('tail', 'spring_1', 'spring_2')}
+# The bone at which a weapon's ragdoll starts, by weapon class.
+RAGDOLL_BONES = {'Medallion': 'chain_5', 'KunaiUpgrade': 'scroll_1'}
 EMISSIONS = {'TrashCan': 'EmissionTrashCan', 'CardUpgrade': 'EmissionCardUpgrade', 'EmittedCardUpgrade': 'EmissionCardUpgrade'}
-# Weapons that do nothing more after landing. So many seconds later, the turn no longer waits until they lie still.
-ROLLING = dict.fromkeys(('WeaponGeneral', 'Baguette', 'Shield', 'Shotgun', 'Skate', 'Slingshot', 'SpikySeed', 'Suitcase'), 1.2)
-ROLLING |= dict.fromkeys(('WeaponBurningBall', 'WeaponBurningBallUpgrade'), 2)  # roll on and knock down a whole team
-BLOW = 25  # the basic damage of every hit; a weapon's damagePercent scales it
+# For weapons that do nothing more after landing: the seconds after which the turn no longer waits until they lie still.
+ROLL_SECONDS = dict.fromkeys(('WeaponGeneral', 'Baguette', 'Shield', 'Shotgun', 'Skate', 'Slingshot', 'SpikySeed', 'Suitcase'), 1.2)
+ROLL_SECONDS |= dict.fromkeys(('WeaponBurningBall', 'WeaponBurningBallUpgrade'), 2)  # roll on and knock down a whole team
+BASE_DAMAGE = 25  # of every hit; a weapon's damagePercent scales it
 # The effects that play on drops and flames as long as they exist.
 DROPS = {'Fire': 'FirePool', 'AcidDrop': 'DripAcid', 'JellyDrop': 'DripJelly', 'InkDrop': 'DripInk'}
 
@@ -85,7 +85,7 @@ def strike(name, points, more):
     more = dict(more)
     out = [component('PolygonCollider', points=points)]
     if name.startswith('blade'):
-        out.append(component('WeaponDamage', damage=BLOW))
+        out.append(component('WeaponDamage', damage=BASE_DAMAGE))
     if 'reaction' in more:
         out.append(component(more.pop('reaction'), more))
     return out
@@ -107,9 +107,9 @@ def art(name, path, cls):
         clips = list(data(path + '.json')['animations'])
         first = 'default' if 'default' in clips else clips[0]
         out = {'name': 'Art', 'components': [component('Skeleton', skeleton=path, animation=first, sortingLayer='Weapons')]}
-        if cls in LIMP:
-            out['components'].append(component('SkeletonRagdoll', startingBoneName=LIMP[cls]))
-        out['children'] = [{'name': bone, 'components': [component('BoneFollower')]} for bone in FOLLOWED.get(cls, ())]
+        if cls in RAGDOLL_BONES:
+            out['components'].append(component('SkeletonRagdoll', startingBoneName=RAGDOLL_BONES[cls]))
+        out['children'] = [{'name': bone, 'components': [component('BoneFollower')]} for bone in ATTACHMENT_BONES.get(cls, ())]
     if name in SMALL:
         out['scale'] = 1.3
     return {'name': 'Tilt', 'children': [out]} if cls == 'Spinner' else out
@@ -224,8 +224,8 @@ def weapon(name, numbers, look):
         own.setdefault('whooshDelayBetweenSounds', .45)
     if numbers['isPhysical']:  # the turn can end before the weapon lies completely still
         own = dict(disableSqrVelocityBorder=2500, disableAngularVelocityBorder=2, **own)
-        if cls in ROLLING:
-            own['rollSeconds'] = ROLLING[cls]
+        if cls in ROLL_SECONDS:
+            own['rollSeconds'] = ROLL_SECONDS[cls]
     if 'emittedFireBlueprint' in numbers:
         numbers['emittedFireBlueprint'] = '@weapons/' + numbers['emittedFireBlueprint']
 
@@ -274,7 +274,7 @@ def beside_colliders(name, cls, numbers, found):
     if cls == 'TurtleShell':  # it passes through fighters and throws them up
         children.append({'name': 'lift', 'components': [component('PolygonCollider', points=found['blade'], isTrigger=True)]})
     if LINKS.get(cls, {}).get('bladeTrigger'):
-        children.append({'name': 'cut', 'components': [component('PolygonCollider', points=found.get('blade_tip', found['blade']), isTrigger=True), component('WeaponDamage', damage=BLOW)]})
+        children.append({'name': 'cut', 'components': [component('PolygonCollider', points=found.get('blade_tip', found['blade']), isTrigger=True), component('WeaponDamage', damage=BASE_DAMAGE)]})
     if 'whirl' in LINKS.get(cls, {}).values():
         xs, ys = zip(*(point for points in found.values() for point in points))  # it whirls about its centre, not about the grip
         children.append(circle('whirl', numbers.get('rotationRadius', numbers.get('damageRadius')), center=[round((min(xs) + max(xs)) / 2), round((min(ys) + max(ys)) / 2)], isTrigger=True))

@@ -1,28 +1,31 @@
-"""Checks the layouts in assets/ui/layouts/: the images, effects, texts and sounds that they name must exist. Whether a layout
-fits its class is checked by the game (--check-content)."""
+"""Checks the layouts in assets/ui/layouts/: the images, effects, texts and sounds that they name must exist. The game itself
+checks whether a layout fits its class (--check-content)."""
 import functools
 import re
 
 from files import data, exists, names, table
 
+
 @functools.lru_cache(None)
-def loaded(name):
+def load(name):
     """Returns a layout, merged with the layouts that it copies."""
-    return joined(data('ui/layouts/%s.json' % name))
+    return merged(data('ui/layouts/%s.json' % name))
 
 
-def joined(e):
+def merged(e):
+    """Returns an element with its children, merged with the layouts that they copy."""
     if 'copy' in e:
-        base = loaded(e['copy'])
+        base = load(e['copy'])
         e = {**base, **e, 'name': ' '.join(filter(None, (e.get('name'), base.get('name')))),
              'set': {**base.get('set', {}), **e.get('set', {})}, 'children': base.get('children', []) + e.get('children', [])}
-    return dict(e, children=[joined(c) for c in e.get('children', [])])
+    return dict(e, children=[merged(c) for c in e.get('children', [])])
 
 
-def everything(e):
+def elements(e):
+    """Yields an element and everything in it."""
     yield e
     for child in e['children']:
-        yield from everything(child)
+        yield from elements(child)
 
 
 def check_names(e):
@@ -51,6 +54,6 @@ def check_names(e):
 def faults():
     """Yields (file, element, message) for each fault in all layouts."""
     for name in names('ui/layouts', '.json'):
-        for e in everything(loaded(name)):
+        for e in elements(load(name)):
             for what in check_names(e):
                 yield 'ui/layouts/%s.json' % name, e.get('name', '') or e.get('class', ''), what

@@ -125,13 +125,13 @@ public:
         }
         return part;
     }
-    void Add(Device::Pixels picture) {
+    void Add(Device::Pixels screenshot) {
         if (video)
-            video->Add(picture);
+            video->Add(screenshot);
         else
-            pictures.push_back(std::move(picture));
+            screenshots.push_back(std::move(screenshot));
     }
-    int Count() const { return int(pictures.size()); }
+    int Count() const { return int(screenshots.size()); }
 
     void Close() {
         if (video) {
@@ -146,7 +146,7 @@ public:
         for (int i = 0; i < Count(); ++i) {
             const int left = i % columns * (width + GAP), low = (rows - 1 - i / columns) * (height + GAP);
             for (int row = 0; row < height; ++row)
-                std::copy_n(pictures[std::size_t(i)].colors.begin() + row * width * 4, width * 4,
+                std::copy_n(screenshots[std::size_t(i)].colors.begin() + row * width * 4, width * 4,
                             sheet.colors.begin() + ((low + row) * sheet.width + left) * 4);
         }
         if (!Device::SavePng(sheet, file)) Fail("can't write " + file);
@@ -158,7 +158,7 @@ public:
 private:
     std::string file;
     int width = 0, height = 0;
-    std::vector<Device::Pixels> pictures;
+    std::vector<Device::Pixels> screenshots;
     std::optional<Video> video;
 };
 Film film;
@@ -174,13 +174,14 @@ void RunFor(double seconds) {
     for (double passed = 0; passed < seconds - FRAME / 2; passed += FRAME) Frame();
 }
 template <class F>
-bool RunUntil(double seconds, F isSo) {
-    for (double passed = 0; !isSo() && passed <= seconds; passed += FRAME) Frame();
-    return isSo();
+bool RunUntil(double seconds, F condition) {
+    for (double passed = 0; !condition() && passed <= seconds; passed += FRAME) Frame();
+    return condition();
 }
 template <class F>
-void Require(const char* what, double seconds, F isSo) {
-    if (!RunUntil(seconds, isSo)) Fail(Format("timed out after {} s while waiting for {}", seconds, what));
+void Require(const char* what, double seconds, F condition) {
+    if (!RunUntil(seconds, condition))
+        Fail(Format("timed out after {} s while waiting for {}", seconds, what));
 }
 bool isCapturing = false;  // CaptureContinuously takes the screenshots
 void Snap() {
@@ -224,7 +225,7 @@ void BeginStage(const std::string& number) {
 }
 
 // True if the left team uses --ability: the thrower's team, except for Dodge.
-bool IsAbilityOfLeft() {
+bool DoesLeftTeamUseAbility() {
     return (Text("from", "left") != "right") == (Text("ability", "") != "Dodge");
 }
 
@@ -253,7 +254,7 @@ void BeginDuel() {
     Require("the match", 5, [] { return bool(Match()); });
     if (!Has("ability")) return;
     const auto ability = Named<AbilityType>("ability", "");
-    if (IsAbilityOfLeft())
+    if (DoesLeftTeamUseAbility())
         AbilitiesManager::Instance()->UpdateAbilities({ability});
     else
         AbilitiesManager::Instance()->SetEnemyAbilities({{ability, 0}});
@@ -424,7 +425,8 @@ void FilmTurns() {
     bool isAbilityDue = Has("ability");
     for (int turn = 0; turn < int(Number("turns", 1)) && film.Count() < count && isNext(); ++turn) {
         film.subject = Match()->teams.ActiveCharacter();
-        if (Match()->teams.IsActiveFirstTeam() == IsAbilityOfLeft() && std::exchange(isAbilityDue, false))
+        if (Match()->teams.IsActiveFirstTeam() == DoesLeftTeamUseAbility() &&
+            std::exchange(isAbilityDue, false))
             FilmAbility();
         const Ref<Character> target = Match()->teams.AimTargetCharacter();
         AimAt(target);
@@ -496,9 +498,9 @@ int main(int argc, char** argv) {
         return Has("help") ? 0 : 2;
     }
     Host::Game game = Kestrev();
-    std::vector<std::string> how{"--headless", "--script", "-", "--seed", Text("seed", "1")};
-    if (Has("profile")) how.insert(how.end(), {"--profile", options["profile"]});
-    if (!Host::Begin(how, game)) return 1;
+    std::vector<std::string> arguments{"--headless", "--script", "-", "--seed", Text("seed", "1")};
+    if (Has("profile")) arguments.insert(arguments.end(), {"--profile", options["profile"]});
+    if (!Host::Begin(arguments, game)) return 1;
     film.Open(file);
     if (Has("script")) {
         FilmScript();

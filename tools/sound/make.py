@@ -54,14 +54,14 @@ def trim(x, loop):
 def limit(x):
     """Limiter: lowers the volume around peaks for some milliseconds, instead of clipping them."""
     size = np.max(np.abs(x), axis=-1) if x.ndim > 1 else np.abs(x)
-    need = np.minimum(1, CEILING / np.maximum(size, 1e-9))
-    if np.min(need) >= 1:
+    gain = np.minimum(1, CEILING / np.maximum(size, 1e-9))
+    if np.min(gain) >= 1:
         return x
     n = length(.003)
     window = np.hanning(n)
-    held = ndimage.minimum_filter1d(need, 2 * (n // 2) + 1)
-    smooth = ndimage.convolve1d(held, window / window.sum(), mode='nearest')
-    return (x.T * smooth).T
+    lowest_gain = ndimage.minimum_filter1d(gain, 2 * (n // 2) + 1)
+    smooth_gain = ndimage.convolve1d(lowest_gain, window / window.sum(), mode='nearest')
+    return (x.T * smooth_gain).T
 
 
 def names(key):

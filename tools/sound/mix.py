@@ -58,7 +58,7 @@ def samples(name):
     return x, not np.array_equal(x[:, 0], x[:, 1])
 
 
-class Run:
+class Playback:
     """One playback of a sound, with its position in the file, its volume and its panning in each frame."""
 
     def __init__(self, first, name):
@@ -81,42 +81,41 @@ class Run:
         return y * gain[:, None] * np.stack([np.interp(way * side, *PAN) for way in (-1, 1)], 1)
 
 
-
-def hear(traces):
+def read_traces(traces):
     """Reads traces. Returns all playbacks in the order of their start, and for each frame whether it shows a duel's result."""
-    runs, results = {}, []
+    playbacks, results = {}, []
     for trace in traces:
         with open(trace) as lines:
             for line in lines:
                 frame = json.loads(line)
                 for sound in frame['sounds']:
-                    runs.setdefault((trace, sound['run']), Run(len(results), sound['file'])).frames.append(sound)
+                    playbacks.setdefault((trace, sound['run']), Playback(len(results), sound['file'])).frames.append(sound)
                 results.append('Result' in frame['popups'])
-    return list(runs.values()), np.array(results)
+    return list(playbacks.values()), np.array(results)
 
 
 def report(traces, wav=None):
     keys = {file: (key, row['template'].split('/')[1]) for key, row in json.loads((ROOT / 'assets/sounds/sounds.json').read_text()).items()
             for file in row.get('randomClips', [row['clip']])}
-    runs, results = hear(traces)
+    playbacks, results = read_traces(traces)
     stems = {name: np.zeros((len(results) * FRAME, 2), np.float32) for name in ('music', 'announcer', 'place', 'rest')}
-    for run in runs:
-        kind = keys[run.name][1]
-        y = run.render()
-        stems[kind if kind in stems else 'rest'][run.first * FRAME:run.first * FRAME + len(y)] += y
+    for playback in playbacks:
+        kind = keys[playback.name][1]
+        y = playback.render()
+        stems[kind if kind in stems else 'rest'][playback.first * FRAME:playback.first * FRAME + len(y)] += y
     mix, faults = sum(stems.values()), []
 
     def part(stem, start, seconds):
         return stem[start * FRAME:start * FRAME + length(seconds)]
 
-    print(f'{len(results) / 60:.0f} s, {len(runs)} sounds\n{"":10} number   LUFS  above the music')
+    print(f'{len(results) / 60:.0f} s, {len(playbacks)} sounds\n{"":10} number   LUFS  above the music')
     last = -99
     louder = list(ORDER)
     for rank, name in enumerate(louder):
-        mine = [run for run in runs if keys[run.name][0].startswith(ORDER[name])]
-        others = [run.first for run in runs for other in louder[rank + 1:] if keys[run.name][0].startswith(ORDER[other])]
-        alone = [run for run in mine if not any(abs(run.first - other) < ALONE * 60 for other in others)]
-        heard = [(loudness(part(mix, run.first, FIRST), True), loudness(part(stems['music'], run.first, FIRST), True)) for run in alone]
+        mine = [playback for playback in playbacks if keys[playback.name][0].startswith(ORDER[name])]
+        others = [playback.first for playback in playbacks for other in louder[rank + 1:] if keys[playback.name][0].startswith(ORDER[other])]
+        alone = [playback for playback in mine if not any(abs(playback.first - other) < ALONE * 60 for other in others)]
+        heard = [(loudness(part(mix, playback.first, FIRST), True), loudness(part(stems['music'], playback.first, FIRST), True)) for playback in alone]
         if not heard:
             print(f'{name:10}{0:7}')
             continue
@@ -126,27 +125,27 @@ def report(traces, wav=None):
             faults.append(f'{name} is no louder than the sounds that should be softer')
         last = now
 
-    lines = [run for run in runs if keys[run.name][1] == 'announcer']
+    lines = [playback for playback in playbacks if keys[playback.name][1] == 'announcer']
     all_else = mix - stems['announcer']
-    for run, after in zip(lines, lines[1:] + [None]):
-        s = len(run.frames) / 60
-        if s < .9 * len(samples(run.name)[0]) / SR:
+    for playback, after in zip(lines, lines[1:] + [None]):
+        s = len(playback.frames) / 60
+        if s < .9 * len(samples(playback.name)[0]) / SR:
             continue  # the trace ends before the announcer does
-        above = loudness(part(stems['announcer'], run.first, s), True) - loudness(part(all_else, run.first, s), True)
-        print(f'{run.first / 60:7.1f} s {run.name:14}{above:5.1f} dB above all else')
+        above = loudness(part(stems['announcer'], playback.first, s), True) - loudness(part(all_else, playback.first, s), True)
+        print(f'{playback.first / 60:7.1f} s {playback.name:14}{above:5.1f} dB above all else')
         if above < 10:
-            faults.append(f'{run.name}: only {above:.1f} dB above all else')
-        if after and after.first < run.first + len(run.frames):
-            faults.append(f'{after.name} begins before {run.name} has ended')
+            faults.append(f'{playback.name}: only {above:.1f} dB above all else')
+        if after and after.first < playback.first + len(playback.frames):
+            faults.append(f'{after.name} begins before {playback.name} has ended')
 
     over = np.max(np.abs(mix), axis=1) > 1
     print(f'above full scale: {np.sum(over) / SR * 1000:.0f} ms, which the output limiter turns down; peak {20 * np.log10(np.max(np.abs(mix))):.1f} dB')
     if np.sum(over) / len(over) > 1e-4:
         faults.append('the mix is often above full scale')
-    for run in runs:
-        end = run.first + len(run.frames)
-        if keys[run.name][1] not in ('music', 'place', 'crowd', 'announcer') and np.sum(results[run.first:end]) > 5 * 60:
-            faults.append(f'{run.name} goes on for {np.sum(results[run.first:end]) / 60:.0f} s while the result is shown')
+    for playback in playbacks:
+        end = playback.first + len(playback.frames)
+        if keys[playback.name][1] not in ('music', 'place', 'crowd', 'announcer') and np.sum(results[playback.first:end]) > 5 * 60:
+            faults.append(f'{playback.name} goes on for {np.sum(results[playback.first:end]) / 60:.0f} s while the result is shown')
     print('\n'.join(faults) or 'no faults')
     if wav:
         wavfile.write(wav, SR, mix.astype(np.float32))

@@ -37,8 +37,8 @@ LITERAL = ('ui.audio.music', 'ui.audio.sound', 'ui.audio.on', 'ui.audio.off', 'u
 problems = []
 
 
-def check(right, where, what):
-    if not right:
+def check(is_right, where, what):
+    if not is_right:
         problems.append(f'{where}: {what}')
 
 
@@ -67,11 +67,11 @@ def check_row(key, english, chinese, fit):
     if kind != '-':
         own = re.fullmatch(r'(\d+)/(\d+)', kind)
         check(own or kind in FIT, key, f'unknown kind "{kind}" in the column fit')
-        letters, signs = map(int, own.groups()) if own else FIT.get(kind, (999, 999))
-        long, wide = (re.sub(r'\{\w+\}', '00', text) for text in (english, chinese))
-        check(len(long) <= letters, key, f'{len(long)} letters, but only {letters} fit')
-        wide = sum(.5 if sign.isascii() else 1 for sign in wide)
-        check(wide <= signs, key, f'{wide:g} Chinese characters, but only {signs} fit')
+        most_letters, most_characters = map(int, own.groups()) if own else FIT.get(kind, (999, 999))
+        english_example, chinese_example = (re.sub(r'\{\w+\}', '00', text) for text in (english, chinese))
+        check(len(english_example) <= most_letters, key, f'{len(english_example)} letters, but only {most_letters} fit')
+        width = sum(.5 if character.isascii() else 1 for character in chinese_example)
+        check(width <= most_characters, key, f'{width:g} Chinese characters, but only {most_characters} fit')
     least, most = WORDS.get(kind, (0, 999))
     check(least <= len(english.split()) <= most, key, f'{len(english.split())} words, not {least} to {most}')
 
@@ -98,8 +98,8 @@ def check_cast(texts):
         count = sum(row['world'] == str(world) for row in stages)
         check(6 <= count <= 9, f'world {world}', f'{count} stages, not 6 to 9')
         check(f'world.{world}.name' in texts, f'world {world}', 'has no name')
-    idle = set(cast) - {name for row in stages for name in row['enemies'].split()}
-    check(not idle, 'campaign.tsv', f'has no stage with {", ".join(sorted(idle))}')
+    unused = set(cast) - {name for row in stages for name in row['enemies'].split()}
+    check(not unused, 'campaign.tsv', f'has no stage with {", ".join(sorted(unused))}')
 
 
 def stored(key, text):

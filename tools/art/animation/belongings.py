@@ -86,8 +86,8 @@ def flag():
 
 
 def threads():
-    """The threads that pull a fallen fighter up again. They hang down
-    behind his hat and shoulder, and their upper ends are out of view."""
+    """The threads that pull a fallen fighter up again. They hang down behind his hat and shoulder, and their upper ends are
+    out of view."""
     return ''.join(cut(box(x - 1.3, -1600, x + 1.3, 0), 'paper') for x in (-13, 15))
 
 

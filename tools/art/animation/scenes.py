@@ -1,5 +1,5 @@
-"""Draws finishing scenes as strips of frames: the attacker with his
-prop, the victim, and effects. Needs the Debian package librsvg2-bin.
+"""Draws finishing scenes as strips of frames: the attacker with his prop, the victim, and effects. Needs the Debian package
+librsvg2-bin.
 
     python3 tools/art/animation/scenes.py                             all, into build/pictures/scenes.png
     python3 tools/art/animation/scenes.py OUT.png fatality_punch...   only these animations
@@ -27,7 +27,7 @@ GRAVITY = 981
 BODIES = ('body', 'head', 'arm_l', 'arm_r', 'forearm_l', 'forearm_r', 'hand_l', 'hand_r', 'thigh_l', 'thigh_r', 'shin_l', 'shin_r')
 
 
-def neighbour(path):
+def import_from(path):
     """Imports a module from another folder, such as effects/play, although there is one of the same name here."""
     spec = importlib.util.spec_from_file_location(path.replace('/', '_'), os.path.join(HERE, '..', path + '.py'))
     module = importlib.util.module_from_spec(spec)
@@ -35,7 +35,7 @@ def neighbour(path):
     return module
 
 
-effects = neighbour('effects/play')
+effects = import_from('effects/play')
 PIECES = effects.Sheet()
 DRAWN = []
 

@@ -78,7 +78,7 @@ class Player:
         self.start(name, x, y, turn)
         self.emit_due()
 
-    def draw(self, value):
+    def choose(self, value):
         return self.random.uniform(*value) if isinstance(value, list) else value
 
     def start(self, name, x, y, turn):
@@ -90,7 +90,7 @@ class Player:
         for s in self.sources:
             part = s['part']
             while s['next'] < self.time + 1e-6:
-                self.emit(s, round(self.draw(part.get('count', 1))))
+                self.emit(s, round(self.choose(part.get('count', 1))))
                 s['next'] = s['next'] + 1 / part['rate'] if 'rate' in part else math.inf
                 if s['next'] > s['begin'] + part.get('time', math.inf):
                     s['next'] = math.inf
@@ -102,7 +102,7 @@ class Player:
         for i in range(count):
             degrees = low + (high - low) * (i + self.random.uniform(.1, .9)) / count + source['turn']
             c, s = math.cos(math.radians(degrees)), math.sin(math.radians(degrees))
-            speed, ring, (w, h), (x, y) = self.draw(part.get('speed', 0)), self.draw(part.get('ring', 0)), part.get('area', (0, 0)), part.get('place', (0, 0))
+            speed, ring, (w, h), (x, y) = self.choose(part.get('speed', 0)), self.choose(part.get('ring', 0)), part.get('area', (0, 0)), part.get('place', (0, 0))
             x += source['x'] + self.random.uniform(-w, w) / 2 + c * ring
             y += source['y'] + self.random.uniform(-h, h) / 2 + s * ring
             if 'effect' in part:
@@ -110,9 +110,9 @@ class Player:
                 continue
             names = part['piece'] if isinstance(part['piece'], list) else [part['piece']]
             self.alive.append(dict(
-                part=part, names=names if 'frames' in part else [self.random.choice(names)], order=source['order'], age=0, life=self.draw(part.get('life', math.inf)),
-                x=x, y=y, middle=(x, y), vx=c * speed, vy=s * speed, turn=self.draw(part.get('turn', 0)) + (degrees if part.get('aim') else 0),
-                spin=self.draw(part.get('spin', 0)), scale=self.draw(part.get('scale', 1)), phase=self.random.random(), share=i / count, lies=False, mirror=1, behind=part.get('layer') == 'back'))
+                part=part, names=names if 'frames' in part else [self.random.choice(names)], order=source['order'], age=0, life=self.choose(part.get('life', math.inf)),
+                x=x, y=y, middle=(x, y), vx=c * speed, vy=s * speed, turn=self.choose(part.get('turn', 0)) + (degrees if part.get('aim') else 0),
+                spin=self.choose(part.get('spin', 0)), scale=self.choose(part.get('scale', 1)), phase=self.random.random(), share=i / count, lies=False, mirror=1, behind=part.get('layer') == 'back'))
             self.move(self.alive[-1], 0)
 
     def move(self, p, dt):

@@ -1,4 +1,4 @@
-"""For everything that has joints: matrices (a, b, c, d, x, y) as in SVG, and the values of keyframes."""
+"""Matrices (a, b, c, d, x, y) as in SVG, and the values of keyframes, for everything that has joints."""
 import json
 import math
 

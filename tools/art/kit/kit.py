@@ -58,6 +58,7 @@ def dark(name):
 # ---------------------------------------------------------------- outlines: lists of points
 
 def n(value):
+    """Formats a number for SVG, with at most two decimals."""
     return ('%.2f' % value).rstrip('0').rstrip('.').replace('-0', '0') if abs(value) < 0.005 else \
         ('%.2f' % value).rstrip('0').rstrip('.')
 
@@ -139,21 +140,21 @@ def outline(points, corner=0):
     return d + 'Z'
 
 
-def cut(points, colour, corner=0, opacity=1, place=''):
+def cut(points, colour, corner=0, opacity=1, transform=''):
     """A polygon in one colour."""
     if not points:
         return ''
     return '<path d="%s" fill="%s"%s%s/>' % (outline(points, corner), ink(colour),
                                             ' opacity="%s"' % n(opacity) if opacity != 1 else '',
-                                            ' transform="%s"' % place if place else '')
+                                            ' transform="%s"' % transform if transform else '')
 
 
-def sheet(points, colour, fold=None, corner=0, bare=True, shade=None):
-    """A piece of paper. `fold`: a line (a, b), to the right of which the paper is dark. `bare`: with a white edge."""
-    art = cut(points, 'paper', corner) if bare else ''
-    art += cut(points, colour, corner, place='translate(-0.88 0.88)' if bare else '')
+def sheet(points, colour, fold=None, corner=0, edged=True, shade=None):
+    """A piece of paper. `fold`: a line (a, b), to the right of which the paper is dark. `edged`: with a white edge."""
+    art = cut(points, 'paper', corner) if edged else ''
+    art += cut(points, colour, corner, transform='translate(-0.88 0.88)' if edged else '')
     if fold:
-        d = -0.88 if bare else 0
+        d = -0.88 if edged else 0
         rest = half(points, *fold)
         if len(rest) > 2:
             art += cut(moved(rest, d, -d), shade or dark(colour), corner and min(corner, 1))
@@ -169,7 +170,7 @@ def rivet(x, y, r=2.7):
     return disc(x + .5, y + .9, r + .5, 'ink', .35) + disc(x, y, r, 'gold') + disc(x + .35, y + .45, r * .55, 'mustard_dark')
 
 
-def limb(start, end, length, colour, bare=True, pin=True, shade=None):
+def limb(start, end, length, colour, edged=True, pin=True, shade=None):
     """A limb: a tapering strip with round ends, dark in its lower half. `start`, `end`: its radii at the joints."""
     s = (start - end) / length
     c = math.sqrt(1 - s * s)
@@ -178,8 +179,8 @@ def limb(start, end, length, colour, bare=True, pin=True, shade=None):
         x1, -y1, x2, -y2, end, end, x2, y2, x1, y1, start, start, x1, -y1)))
     lower = 'M%s 0A%s %s 0 0 0 %s %sL%s %sA%s %s 0 0 0 %s 0Z' % tuple(map(n, (
         -start, start, start, x1, y1, x2, y2, end, end, length + end)))
-    art = '<path d="%s" fill="%s"/>' % (whole, ink('paper')) if bare else ''
-    art += '<path d="%s" fill="%s"%s/>' % (whole, ink(colour), ' transform="translate(-0.88 0.88)"' if bare else '')
+    art = '<path d="%s" fill="%s"/>' % (whole, ink('paper')) if edged else ''
+    art += '<path d="%s" fill="%s"%s/>' % (whole, ink(colour), ' transform="translate(-0.88 0.88)"' if edged else '')
     art += '<path d="%s" fill="%s"/>' % (lower, ink(shade or dark(colour)))
     return art + (rivet(0, 0) if pin else '')
 
@@ -257,7 +258,7 @@ def eyes(kind, near=(3.5, -38, 10), far=(25, -39, 8), look=(.3, 0), lid=0, pupil
 
 
 def mouth(kind, x=17, y=-10, scale=1):
-    """Kinds: flat, smile, grin, open, scream, ko. Only for faces at rest: those in RESTING."""
+    """Kinds: flat, smile, grin, open, scream, ko. Only for faces at rest: those in RESTING_MOUTHS."""
     if kind == 'flat':
         art = cut([(-9, -1.6), (9, -2.6), (9, .8), (-9, 2)], 'plum_dark')
     elif kind == 'smile':
@@ -274,11 +275,11 @@ def mouth(kind, x=17, y=-10, scale=1):
         art = cut([(-10, -1), (-5, -4), (0, -1), (5, -4), (10, -1), (10, 2), (5, -1), (0, 2), (-5, -1), (-10, 2)], 'plum_dark')
         art += cut([(1, .6), (9, -.4), (9.6, 8), (6.6, 11), (3, 10)], 'rose') + cut([(5, 1), (6, 1), (6.6, 7), (5.8, 7)], 'rose_dark')
     else:
-        art = RESTING[kind]()
+        art = RESTING_MOUTHS[kind]()
     return group(art, x, y, sx=scale)
 
 
-RESTING = {
+RESTING_MOUTHS = {
     'smirk': lambda: cut([(-9, 1), (1, 2), (9, -5), (12, -4), (6, 4), (-8, 4.4)], 'plum_dark') + cut([(10, -8), (13, -3), (12, 0), (9, -5)], 'plum_dark', opacity=.5),
     'pout': lambda: cut(arc(0, 5, 9, 8, 196, 344, 5) + arc(0, 8, 9, 7, 344, 196, 5), 'plum_dark') + cut([(-4, 5), (5, 4.6), (3, 7), (-2, 7)], 'rose_dark'),
     'tongue': lambda: cut(arc(0, -4, 11, 8, 8, 160, 5) + arc(0, -4, 9, 4, 160, 8, 5), 'plum_dark') + cut([(2, 1), (9, -1), (11, 7), (7, 11), (3, 8)], 'rose') + cut([(5.6, .8), (6.6, .6), (7.4, 6), (6.8, 6)], 'rose_dark'),
@@ -296,14 +297,14 @@ def brow(x, y, length, turn=0, colour='plum', thick=4.6):
 
 
 def head(skull, front='', look=None, speak=None, brows=((4, -52, 20, -12), (25, -51, 15, 12)), hair='plum', rest=('open', 'flat'), keepsake=''):
-    """A fighter's head in the form that the game needs: skull,
-    mouth, eyes, brows, then `front` (nose, moustache, hat, glasses).
+    """A fighter's head in the form that the game needs: skull, mouth, eyes, brows, then `front` (nose, moustache, hat,
+    glasses).
 
     Each expression is a group of its own, such as `eyes_ko` or `mouth_scream`. All but those in `rest` are hidden
     (opacity 0). `look` and `speak` are arguments for `eyes` and `mouth`.
 
-    In some finishing scenes, the victim's hat is taken away. That is
-    `front`, or, if there is no hat in it, `keepsake` together with `front`."""
+    Some finishing scenes take away the victim's hat, together with the rest of `front`. For fighters without a hat there,
+    `keepsake` is taken away, too, such as their hair."""
     art = skull
     for part, draw, settings, kinds, worn in (
             ('mouth', mouth, speak, ('flat', 'smile', 'grin', 'open', 'scream', 'ko'), rest[1]),
@@ -393,6 +394,7 @@ def puppet(parts, build='normal', pose=None, extras=None, shadows=True, order=No
 # ---------------------------------------------------------------- files
 
 def picture(width, height, *art, back=None):
+    """An SVG file. `back`: colour of the background."""
     ground = '<rect width="%s" height="%s" fill="%s"/>' % (width, height, ink(back)) if back else ''
     return '<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 %s %s" width="%s" height="%s">\n%s%s\n</svg>\n' % (
         width, height, width, height, ground, '\n'.join(art))
@@ -424,7 +426,7 @@ def save(path, svg):
 
 @functools.cache
 def can_render():
-    """Returns None if PNG images can't be drawn, or aren't wanted: with PICTURES=no, makers are done in seconds."""
+    """Returns None if PNG images can't be drawn, or if PICTURES=no says to skip them, which saves most of the time."""
     if os.environ.get('PICTURES') == 'no':
         return None
     found = shutil.which('rsvg-convert')
@@ -490,15 +492,15 @@ def check_names(names, known):
     return names
 
 
-def option(words, name, otherwise=None):
+def option(words, name, default=None):
     """Removes `-name VALUE` from `words`. Returns the value, in the type of the default `otherwise`."""
     if '-' + name not in words:
-        return otherwise
+        return default
     i = words.index('-' + name)
     if i + 1 == len(words):
         sys.exit('-%s needs a value' % name)
     _, value = words.pop(i), words.pop(i)
-    return value if otherwise is None else type(otherwise)(value)
+    return value if default is None else type(default)(value)
 
 
 if __name__ == '__main__':

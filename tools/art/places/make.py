@@ -9,8 +9,8 @@ Also saves three previews of each in build/pictures/.
 Each location is a file NAME.py with a function draw() that returns its layers, back to front. In all layers, the ground
 on which the fighters stand is at y = 0, and up is negative. 1 unit is 1 world unit; a fighter is 200 high.
 
-The game shows between 1920 x 1080 and 5040 x 2160 units. So layers that
-have to fill the screen reach from 2900 above the ground to 800 below it."""
+The game shows between 1920 x 1080 and 5040 x 2160 units. So layers that have to fill the screen reach from 2900 above the
+ground to 800 below it."""
 import importlib
 import json
 import math
@@ -34,8 +34,8 @@ def dyed(art, inks):
 
 
 def toned(art, *inks):
-    """Reduces a drawing to a few colours, given from light to dark. So
-    things behind the fighters' heads can have the tones of their hill."""
+    """Reduces a drawing to a few colours, given from light to dark. So things behind the fighters' heads can have the tones of
+    their hill."""
     def tone(colour):
         light = sum(int(colour[i:i + 2], 16) * k for i, k in ((1, .3), (3, .59), (5, .11))) / 255
         return ink(inks[min(int((1 - light) * 1.2 * len(inks)), len(inks) - 1)])

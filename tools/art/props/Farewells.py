@@ -128,7 +128,7 @@ def Reduced():
 
 
 def Snapshot():
-    """A photograph as large as life. Whoever is on it stands between `back` and `front`, 64 high."""
+    """A photograph as large as life. The person on it stands between `back` and `front`, 64 high."""
     whole = box(-200, -380, 200, 0)
     p = Prop().add('back', cut(moved(whole, -4, 6), 'ink', 3, .2) + cut(whole, 'sky3') + cut(ring(0, -180, 150, 150, 12), 'sky2') + cut(box(-200, -110, 200, 0), 'rose'))
     rim = ''.join(cut(side, 'paper') for side in (box(-200, -380, 200, -360), box(-200, -380, -182, 0), box(182, -380, 200, 0), box(-200, -64, 200, 0)))

@@ -65,7 +65,7 @@ def Target():
     """A target on legs. A face fits in its middle, 130 high."""
     art = ''.join(cut(strip([(x, -90), (x * 2, 2)], 9, 7), 'wood') for x in (-34, 34)) + cut(strip([(-52, -34), (52, -34)], 7), 'brown')
     for r, colour, dark in ((104, 'paper', 'paper_dark'), (84, 'sky5', 'sky6'), (63, 'paper', 'paper_dark'), (42, 'mustard', 'mustard_dark')):
-        art += sheet(ring(0, -130, r, r, 22), colour, ((30, 999), (20, -999)), bare=r == 104, shade=dark)
+        art += sheet(ring(0, -130, r, r, 22), colour, ((30, 999), (20, -999)), edged=r == 104, shade=dark)
     return Prop().add('target', art)
 
 
@@ -106,7 +106,7 @@ def Cone():
 
 
 def Crown():
-    """For whoever has drawn the sword."""
+    """The crown for the fighter who has drawn the sword."""
     gold = [(-24, 0), (-32, -26), (-15, -14), (0, -34), (15, -14), (32, -26), (24, 0)]
     return Prop().add('crown', sheet(gold, 'gold', ((4, -99), (2, 99)), 2, shade='mustard') + cut(box(-25, -7, 25, 0), 'plum', 1) + ''.join(disc(x, y, 4.4, 'fire') for x, y in ((-32, -28), (0, -36), (32, -28))))
 
@@ -146,8 +146,8 @@ def Mammoth():
     `leg` back, it limps on its `crutch`. It stands at 0,0 and faces right."""
     p = Prop()
 
-    def foot(colour, bare=True):
-        return sheet([(-22, -14), (22, -14), (20, 50), (26, 62), (-22, 62), (-20, 50)], colour, ((4, 999), (2, -999)), 5, bare) + ''.join(cut(ring(x, 57, 5, 5, 8), 'paper') for x in (-12, 2, 16))
+    def foot(colour, edged=True):
+        return sheet([(-22, -14), (22, -14), (20, 50), (26, 62), (-22, 62), (-20, 50)], colour, ((4, 999), (2, -999)), 5, edged) + ''.join(cut(ring(x, 57, 5, 5, 8), 'paper') for x in (-12, 2, 16))
     p.add('leg_l1', foot('plum', False), -36, -62, on='body').add('leg_l2', foot('plum', False), 34, -62, on='body')
     p.add('tail', cut(strip([(0, 0), (-22, 12), (-28, 40)], 7, 4), 'brown_dark') + cut([(-36, 34), (-22, 34), (-24, 58), (-34, 58)], 'plum'), -112, -160, on='body')
     back = [(-122, -100), (-118, -170), (-88, -204), (-30, -222), (34, -216), (84, -238), (120, -214), (118, -96), (96, -72), (72, -86), (46, -66), (20, -84), (-8, -64), (-36, -84), (-62, -64), (-92, -82)]

@@ -74,8 +74,8 @@ def AngryFist():
 
 
 def RoastersHand():
-    """The hand of a neighbour below the stage, who wants to toast
-    something. That goes through 0,0. The sleeve reaches into the ground."""
+    """The hand of a neighbour below the stage, who toasts something on a stick, which is held at 0,0. The sleeve reaches into
+    the ground."""
     art = sheet(box(-13, 16, 13, 290), 'mustard', ((4, -99), (4, 399)), 1) + cut(box(-16, 13, 16, 25), 'rose', 2)
     return Prop().add('hand', art + group(hand('fist', 'ruddy', 2.6), 0, 18, -90))
 
@@ -124,7 +124,7 @@ def ClueMark():
 
 
 def Vacuum():
-    """It was left on. Its nozzle is at 118, 16 above the ground."""
+    """A vacuum cleaner that was left on. Its nozzle is at 118, 16 above the ground."""
     hose = snipped([(20, -70), (52, -104), (86, -92), (98, -52), (108, -24)], 4)
     art = cut(moved(strip(hose, 15), -2, 3), 'ink', opacity=.2) + cut(strip(hose, 15), 'paper') + cut(strip(hose, 12), 'slate')
     art += ''.join(cut(moved(box(-1.6, -6, 1.6, 6), x, y, turn), 'paper_dark') for x, y, turn in spread(hose, 13))
@@ -142,7 +142,7 @@ def TreeRings():
 
 
 def Parachute():
-    """Underpants. Whoever hangs from them holds on at 0,0."""
+    """A parachute: underpants, which are held at 0,0."""
     p = Prop()
     p.add('lines', ''.join(cut(strip([(0, 0), (x, -104)], 2), 'paper') for x in (-88, -34, 34, 88)))
     shorts = [(-96, -104)] + snipped([(-96, -104), (-84, -158), (-40, -184), (0, -190), (40, -184), (84, -158), (96, -104)], 3) + [(56, -88), (12, -104), (0, -134), (-12, -104), (-56, -88)]

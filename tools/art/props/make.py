@@ -85,7 +85,7 @@ GUESTS = {
 
 
 def staged(name, prop):
-    """Draws a prop with those who belong to it."""
+    """Draws a prop as it is used: with its rider or victim, or in all its states."""
     if name == 'Lumber':
         beaver = functions()['Beaver']().picture()
         return prop.picture(guests={'beaver_1': beaver, 'beaver_2': beaver})

@@ -1,6 +1,6 @@
 #!/usr/bin/env python3
-"""Draws the animations of a prop or weapon as strips of frames,
-from its files in assets/. Needs the Debian package librsvg2-bin.
+"""Draws the animations of a prop or weapon as strips of frames, from its files in assets/. Needs the Debian package
+librsvg2-bin.
 
     tools/art/props/play.py OUT.png Turkey                all of its animations
     tools/art/props/play.py OUT.png Turkey flight_haste   only this one

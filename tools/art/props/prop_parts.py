@@ -1,7 +1,7 @@
 """Building blocks for props: parts with joints, which are drawn back to front.
 
 Coordinates are those of the fighters' drawings: x points forwards, y
-down, and the ground is at 0. Whatever does harm has the colour `fire`."""
+down, and the ground is at 0. Parts that do harm have the colour `fire`."""
 import os
 import sys
 
@@ -73,8 +73,8 @@ class Prop:
         return {name: place(name) for name in self.parts}
 
     def svg(self):
-        """Returns the prop for the game: a flat list of groups, each
-        with its place at rest and the part that it is attached to."""
+        """Returns the prop for the game: a flat list of groups, each with its place at rest and the part that it is attached
+        to."""
         out = ''
         for name, (art, x, y, turn, on, hidden) in self.parts.items():
             whole = art if name == 'colliders' else group(art, x, y, turn, name=name)
@@ -82,7 +82,7 @@ class Prop:
         return out
 
     def picture(self, pose=None, shadows=True, hide=(), show=(), guests=None):
-        """Draws a pose, with the shadows that the game adds. `guests`: {part: art} of those who sit or hang there."""
+        """Draws a pose, with the shadows that the game adds. `guests`: {part: art} of riders and victims."""
         out, guests = '', guests or {}
         for name, m in self.places(pose).items():
             art, hidden = self.parts[name][0], self.parts[name][5]

@@ -32,8 +32,7 @@ def matrix(m):
 
 @functools.lru_cache(None)
 def drawing(path):
-    """Reads a drawing: ({id: art}, {'eyes': the id shown at rest},
-    build). Named groups inside others are parts of their own."""
+    """Reads a drawing: ({id: art}, {'eyes': the id shown at rest}, build). Named groups inside others are parts of their own."""
     parts, worn = {}, {}
     root = ET.parse(os.path.join(ASSETS, path)).getroot()
 
@@ -55,7 +54,7 @@ def drawing(path):
 
 @functools.lru_cache(None)
 def flat(art):
-    """Its silhouette, in the colour `ink`."""
+    """The silhouette of a drawing, in the colour `ink`."""
     root = ET.fromstring('<g>%s</g>' % art)
     for e in root.iter():
         e.attrib.pop('opacity', None)

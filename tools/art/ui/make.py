@@ -21,8 +21,8 @@ UI = os.path.join(ASSETS, 'ui')
 
 
 def bent(shape):
-    """How much lines would be distorted when the game stretches the
-    piece. That happens to slanting lines and circles across a slice."""
+    """How much lines would be distorted when the game stretches the piece. That happens to slanting lines and circles across a
+    slice."""
     left, top, right, bottom = shape.stretch
     worst = 0
     for d in re.findall(r' d="([^"]*)"', shape.art):

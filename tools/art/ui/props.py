@@ -448,10 +448,10 @@ piece('pointer', 130, 188, group(cut(tip, 'paper') + folded(grown(tip, -6), 'fir
 
 # ---------------------------------------------------------------- cut-out words
 
-for name, english, size_, chinese, size_chinese, colour in (
+for name, english, english_size, chinese, chinese_size, colour in (
         ('victory', 'VICTORY', 150, '满堂彩', 150, 'mustard'), ('defeat', 'DEFEAT', 150, '喝倒彩', 150, 'plum'),
         *((name, SIGNS[name][0].upper(), 170, SIGNS[name][1], 170, 'fire') for name in ('finish_him', 'finish_her')), ('versus', 'VS', 190, '对决', 158, 'fire')):
-    for text, size, more in ((english, size_, ''), (chinese, size_chinese, '_chinese')):
+    for text, size, more in ((english, english_size, ''), (chinese, chinese_size, '_chinese')):
         art, wide = word(text, colour, size, 11 if more else 9, 18 if more else 10, rise=14 if len(text) > 2 else 0, tilt=3 if len(text) > 2 else 5)
         wide = round(wide / 2 + 34) * 2
         piece(name + more, wide, size + 70, group(art, wide / 2, size / 2 + 40))

@@ -6,9 +6,9 @@
 
 -bumps    shows the collision shapes in OUT.png
 
-Each weapon is drawn by the function of the same name in one of the FAMILIES, such as
-blades.py. NAME can also be a family, such as `blades`. What weapons spawn or
-leave behind is in pieces.py, and is written to pieces/. Animations are in weapon_animations.py.
+Each weapon is drawn by the function of the same name in one of the FAMILIES, such as blades.py. NAME can also be a family,
+such as `blades`. What weapons spawn or leave behind is in pieces.py, and is written to pieces/. Animations are in
+weapon_animations.py.
 
 Also checks the collision shapes, and two columns of assets/weapons/weapons.tsv: `length` and `clips`."""
 import importlib

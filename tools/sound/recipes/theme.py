@@ -1,10 +1,10 @@
 """The duel's theme: nine parts, each with instruments of its own.
 
-It has two ideas: a hop up a fifth that trips over its own feet, and a long note that remembers something nicer. The hop
-is only in the first part, as players hear it often enough.
+It has two ideas: a hop up a fifth that stumbles (HOP), and a wistful melody in long notes (MEMORY). The hop is only in the
+first part, as players hear it often enough.
 
-The headings begin with the bar in which a part starts. Each location starts
-the theme at parts that suit it: see MUSIC in tools/blueprints/places.py."""
+The headings begin with the bar in which a part starts. Each location starts the theme at parts that suit it: see MUSIC in
+tools/blueprints/places.py."""
 import numpy as np
 
 from registry import sound
@@ -156,5 +156,5 @@ def theme_main():
     places = dict(clarinet=.1, bassoon=-.25, glockenspiel=.45, flute=.2, accordion=-.4, xylophone=.3, muted_trumpet=-.45, horn=-.2, violin=.4, bells=.5,
                   recorder=.3, banjo=-.35, music_box=.2, tremolo=-.3, tuba=0, pizzicato=.35, drums=-.1)
     order = in_turn(wakes, hop, note, breath, limps, march, runs, stomps, frost, home)
-    x = perform([(who, part, levels[who], places[who]) for who, part in order.items()], 118, wet=.14)
+    x = perform([(instrument, part, levels[instrument], places[instrument]) for instrument, part in order.items()], 118, wet=.14)
     return np.stack([peak(peak(side, 1000, -2.5, .7), 4500, 5, .5) for side in x.T], 1)
