@@ -320,7 +320,7 @@ TEST_F(SideShows, ATeamEatenByZombiesCanBeRevivedOnce) {
 
     Do("until PopupOpened 90");
     EXPECT_FALSE(show->Object().Find(FatalityTheatre::LEFTOVERS_NAME))
-        << "the last word of the arrow's scene needs an archer";
+        << "after a zombie's bite, the finishing scene has no props";
     Do("wait 1");
     const int coins = profile->Coins();
     Do("press ZombieRevive/closePopupButton");

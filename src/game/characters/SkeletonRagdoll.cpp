@@ -93,9 +93,9 @@ std::vector<Ref<RigidBody>> SkeletonRagdoll::AttachedRigidbodies() const {
     std::vector<Ref<RigidBody>> whole;
     for (const Ref<RigidBody>& body : bodies) {
         Ref<HingeJoint> hinge = body ? body->Get<HingeJoint>() : nullptr;
-        const bool hangsOn =
+        const bool isConnected =
             hinge && std::find(whole.begin(), whole.end(), hinge->Connected()) != whole.end();
-        if (body && (hangsOn || whole.empty())) whole.push_back(body);
+        if (body && (isConnected || whole.empty())) whole.push_back(body);
     }
     return whole;
 }

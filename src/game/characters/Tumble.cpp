@@ -146,8 +146,8 @@ void Tumble::PlanTurn(float spin, float seconds) {
     const float wished = tilt + spin * seconds * 180 / PI;
     float end = 90 + 180 * std::round((wished - 90) / 180);
     // A turn that can't be finished in time would end on the feet: do half a turn less.
-    constexpr float IN_TIME = 0.85f * FASTEST_SPIN * 180 / PI;  // degrees per second
-    if (std::abs(end - tilt) > IN_TIME * seconds) end -= std::copysign(180.f, end - tilt);
+    constexpr float MAX_TURN_SPEED = 0.85f * FASTEST_SPIN * 180 / PI;  // degrees per second
+    if (std::abs(end - tilt) > MAX_TURN_SPEED * seconds) end -= std::copysign(180.f, end - tilt);
     turn = end - tilt;
     isOverHead = std::abs(end) > 180;
 }

@@ -30,7 +30,8 @@ void FatalityTheatre::Close(bool isCutShort) {
     const Vector3 saddle = shooter ? shooter->Position() : Vector3(0);
     for (const Ref<CharacterBase>& who : std::vector(seated))
         if (who) Unseat(*who);
-    if (shooter) shooter->Object().SetPosition(saddle);  // back to the seat, to be pulled up from there
+    // Unseat has put the shooter on the ground. Put him back on the seat, to be pulled up from there.
+    if (shooter) shooter->Object().SetPosition(saddle);
     skipsPullUp |= isCutShort;
     SendShooterHome();
     for (const Ref<SceneObject>& made : std::exchange(owned, {}))
@@ -88,8 +89,8 @@ static void PullUp(const Ref<SceneObject>& twin, const SceneObject& like) {
         .OnComplete([twin] { Scene::Destroy(twin); });
 }
 
-// Puts the shooter back at his place at once, as the camera may show him there next as the winner. What is
-// seen being pulled up by its strings is a copy of him.
+// Puts the shooter back at his place at once, as the camera may show him there next as the winner. A copy of
+// him is pulled up on strings.
 void FatalityTheatre::SendShooterHome() {
     if (!shooter) return;
     for (const Ref<SceneObject>& next : std::exchange(hiddenWeapons, {}))

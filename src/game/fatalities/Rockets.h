@@ -3,7 +3,7 @@
 
 #include "game/fatalities/Bricks.h"
 
-// The first one that strikes the victim bursts him; after that the others of its shower do no harm.
+// The first rocket that strikes the victim bursts him. After that, the other rockets do no harm.
 class FatalityRocket : public FatalityBrick {
 public:
     FIELDS(FatalityRocket, FatalityBrick)

@@ -115,8 +115,8 @@ protected:
         co_await Seconds(STANDS);
         Sounds::PlayAudioWithKey("character_man_normal_gasp");
         // Height of the sign's middle when the sign lies on its side.
-        const float lies = sign->GetBelow<Picture>()->Bounds().Size().x / 2;
-        StartRoutine(Toss(sign, place + Vector3(away * (BESIDE - WAY), lies, 0), UP, 0, SLIPS));
+        const float lyingHeight = sign->GetBelow<Picture>()->Bounds().Size().x / 2;
+        StartRoutine(Toss(sign, place + Vector3(away * (BESIDE - WAY), lyingHeight, 0), UP, 0, SLIPS));
         co_await Turn(sign, -away * 90, SLIPS, Ease::InQuad);
         Sounds::PlayAudioWithKey("weapon_ground_wood");
         Sounds::PlayAudioWithKey("character_snigger");
@@ -179,8 +179,8 @@ protected:
         co_await Seconds(MOURNS);
         Sounds::PlayAudioWithKey("slingshot_fatality_door_creak");
         const Vector3 nail = portrait->Position() + Vector3(0, NAIL, 0);
-        const Vector3 hangs(Direction(away * ANGLE - 90) * NAIL, 0);
-        StartRoutine(MoveTo(portrait, nail + hangs, TILTS, Ease::OutBack));
+        const Vector3 fromNail(Direction(away * ANGLE - 90) * NAIL, 0);
+        StartRoutine(MoveTo(portrait, nail + fromNail, TILTS, Ease::OutBack));
         co_await Turn(portrait, away * ANGLE, TILTS, Ease::OutBack);
         co_await Seconds(SEEN);
     }

@@ -49,18 +49,18 @@ void DistanceMarkController::UpdatePosition() {
     const Vector3 start =
         weapon->IsFlying() ? weapon->Position() : level->teams.ActiveCharacter()->Position();
     const float from = start.x,
-                aim = Teams::Nearest(level->teams.AliveInactiveCharacters(), start)->BoyPosition().x;
+                opponentX = Teams::Nearest(level->teams.AliveInactiveCharacters(), start)->BoyPosition().x;
     // The mark's side depends on the camera, not on the weapon, which may have rolled far past the opponents.
-    const float seenFrom = cameraController->Position().x - characterOffset.x,
-                distance = std::abs(from - aim);
-    distanceMark->SetIsFlipped(seenFrom > aim);
+    const float cameraX = cameraController->Position().x - characterOffset.x,
+                distance = std::abs(from - opponentX);
+    distanceMark->SetIsFlipped(cameraX > opponentX);
     distanceMark->SetDistance(int(distance / UNITS_PER_STEP));
     distanceMark->SetPosition();
     // Once the weapon has reached the opponents there is no distance to show, even if the camera follows a
     // victim who was knocked away from them.
     const Rect seen = cameraController->CachedCamera()->VisibleArea();
     distanceMark->SetIsVisible(distance > FAR * seen.Size().x &&
-                               (aim < seen.min.x - HIDDEN || aim > seen.max.x + HIDDEN));
+                               (opponentX < seen.min.x - HIDDEN || opponentX > seen.max.x + HIDDEN));
 }
 
 void DistanceMarkController::ForceDisable() {

@@ -76,7 +76,7 @@ public:
     void TurnFinished(float delay);  // ends the turn, even without a throw; `delay`: seconds until the next
     // Puts a weapon into the fighter's hand. If there is none for him, the active team loses the match.
     virtual WeaponType CreateWeapon(const Ref<Character>& character, WeaponType type);
-    virtual WeaponType CurrentWeaponType();  // one of the active fighter's, at random in each call
+    virtual WeaponType CurrentWeaponType();  // random in each call, from the active fighter's weapons
     bool CanShowAbilitiesPanel() const;
 
     // --- Abilities that give the active team more fighters or weapons.

@@ -18,7 +18,7 @@ void MatchAbilities::Activate(AbilityType ability) {
         Ref<AbilityDoubleArrow> fan = AbilitySettingsBase::Of(ability).As<AbilityDoubleArrow>();
         match.SpreadShots(fan->AdditionalWeapons(), fan->angle);
     }
-    if (ability == AbilityType::Dodge) LetSomeDodge();
+    if (ability == AbilityType::Dodge) EnableDodging();
     if (ability == AbilityType::PreciseShot) AimPrecisely();
     Show(ability);
 }
@@ -39,7 +39,7 @@ void MatchAbilities::KeepAffected(AbilityType ability, Teams::CharacterList& fig
     fighters.resize(std::min(std::max<std::size_t>(share, 1), fighters.size()));
 }
 
-void MatchAbilities::LetSomeDodge() const {
+void MatchAbilities::EnableDodging() const {
     Teams::CharacterList dodgers = match.teams.AliveActiveCharacters();
     KeepAffected(AbilityType::Dodge, dodgers);
     for (const Ref<Character>& dodger : dodgers) dodger->CanDodge = true;

@@ -20,7 +20,7 @@ private:
     int RecruitCount() const;  // how many join the active team
     // Shortens the list to the number of fighters that the ability affects.
     void KeepAffected(AbilityType ability, Teams::CharacterList& fighters) const;
-    void LetSomeDodge() const;
+    void EnableDodging() const;
     void AimPrecisely() const;
     void Show(AbilityType ability) const;
 

@@ -227,7 +227,7 @@ Routine LevelBirdsHunt::PlayOpening() {
     isTimeCounting = true;
 }
 
-// After an offer the show resumes with a new countdown.
+// After the offer to open the mystery box, the hunt resumes with a new countdown.
 Routine LevelBirdsHunt::AfterOffer() {
     GameTime::SetIsPaused(true);  // the countdown resumes the game
     if (director) co_await director->CountDown();

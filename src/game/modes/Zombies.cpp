@@ -112,8 +112,8 @@ void LevelZombies::UpdateLevel(float deltaTime) {
         sessionTimer += deltaTime;
         waveTimer += deltaTime;
     }
-    constexpr std::size_t WORTH_IT = 2;  // zombies; a single one is beaten before the rockets arrive
-    if (CurrentAirStrikeProgress() >= 1 && AliveTargets().size() >= WORTH_IT &&
+    constexpr std::size_t MIN_ZOMBIES = 2;  // a single zombie is beaten before the rockets arrive
+    if (CurrentAirStrikeProgress() >= 1 && AliveTargets().size() >= MIN_ZOMBIES &&
         !teams.AliveActiveCharacters().empty() && std::exchange(isAirStrikePending, false))
         StartRoutine(AirStrike());
     // While the player isn't aiming, the fighters face the nearest zombie.

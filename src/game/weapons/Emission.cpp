@@ -27,8 +27,8 @@ void Emission::Emit(const AssetLink& link, bool isActivatable, Vector3 position,
     Ref<WeaponGeneral> own = Get<WeaponGeneral>();
     Ref<Match> level = own ? own->GetLevel() : nullptr;
     if (!level || link.IsEmpty()) return;
-    const Vector3 onWeapon = isActivatable && parent ? parent->PointToLocal(position) : Vector3(0);
-    auto create = [level, link, isActivatable, position, parent, onWeapon] {
+    const Vector3 localPosition = isActivatable && parent ? parent->PointToLocal(position) : Vector3(0);
+    auto create = [level, link, isActivatable, position, parent, localPosition] {
         Ref<SceneObject> blueprint = link.GetAsset();
         Ref<EffectsManager> effects = EffectsManager::InstanceIfExist();
         if (!blueprint || !effects) return;
@@ -40,7 +40,7 @@ void Emission::Emit(const AssetLink& link, bool isActivatable, Vector3 position,
                           : parent      ? parent
                                         : level->FXsTransform());
         effect->SetLocalRotation(Quaternion(1, 0, 0, 0));
-        effect->SetPosition(isActivatable && parent ? parent->PointToWorld(onWeapon) : position);
+        effect->SetPosition(isActivatable && parent ? parent->PointToWorld(localPosition) : position);
         Vector3 local = effect->LocalPosition();
         effect->SetLocalPosition({local.x, local.y, 0});
         EffectsManager::Restart(effect);

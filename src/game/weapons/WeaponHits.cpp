@@ -37,8 +37,8 @@ Vector2 TipOf(const std::vector<Vector2>& outline, Vector2 heading) {
     return sum / count;
 }
 
-// A hat doesn't protect: returns the point at which the weapon would hit the head if it flew on through the
-// hat. Empty if it would miss.
+// Returns the point at which the weapon would hit the head if it flew on through the hat, or nothing if it
+// would miss. Hats don't protect the head behind them.
 std::optional<CastHit> HeadBehind(const Collider& hat, const Collider& weapon, Vector3 way) {
     constexpr float TALLEST = 150;
     const Ref<Collider> head = hat.Object().GetAbove<CharacterBase>()->HeadCollider();
@@ -133,9 +133,9 @@ Ref<ICollidable> WeaponGeneral::Collided(CollisionInfo& info) {
 
 // The heavier the weapon, the lower the sound.
 void WeaponGeneral::PlayImpactSound(const std::string& sound, Vector3 place) {
-    constexpr float USUAL_MASS = 100, BEND = 0.12f, DEEPEST = 0.75f, HIGHEST = 1.3f;
+    constexpr float USUAL_MASS = 100, MASS_EXPONENT = 0.12f, MIN_PITCH = 0.75f, MAX_PITCH = 1.3f;
     const float mass = CachedRigidbody() ? rigidbody->Mass() : USUAL_MASS;
-    const float pitch = std::clamp(std::pow(USUAL_MASS / mass, BEND), DEEPEST, HIGHEST);
+    const float pitch = std::clamp(std::pow(USUAL_MASS / mass, MASS_EXPONENT), MIN_PITCH, MAX_PITCH);
     Sounds::Play(sound, {.pitch = pitch, .place = place});
 }
 

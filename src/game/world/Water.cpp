@@ -19,7 +19,7 @@ protected:
     void Splash(SplashType splashType, float x, float y);  // at the surface; y is ignored
 
 private:
-    static SplashType KindOf(const SceneObject& fallen);
+    static SplashType SplashTypeOf(const SceneObject& fallen);
 
     Ref<SceneObject> splashSmallBlueprint, splashMediumBlueprint, splashLargeBlueprint;
     float splashVerticalRangeOffsetMax = 10;
@@ -51,7 +51,7 @@ void Water::OnStart() {
     if (Ref<Match> level = Match::Running()) fxParent = level->FXsTransform();
 }
 
-Water::SplashType Water::KindOf(const SceneObject& fallen) {
+Water::SplashType Water::SplashTypeOf(const SceneObject& fallen) {
     if (fallen.Name() == CharacterBodyPartName && fallen.LayerName() == CharacterLayerName)
         return SplashType::Medium;
     return fallen.LayerName() == WeaponLayerName ? SplashType::Small : SplashType::None;
@@ -59,7 +59,7 @@ Water::SplashType Water::KindOf(const SceneObject& fallen) {
 
 void Water::OnTriggerBegin(const Contact& contact) {
     const SceneObject& fallen = contact.other->Object();
-    Splash(KindOf(fallen), fallen.Position().x, fallen.Position().y);
+    Splash(SplashTypeOf(fallen), fallen.Position().x, fallen.Position().y);
 }
 
 void Water::Splash(SplashType splashType, float x, float) {

@@ -84,19 +84,20 @@ TEST_F(AbilitiesInMatch, RecruitsStandBesideTheirTeamAndNotAmongOpponents) {
 
 TEST_F(AbilitiesInMatch, CriticalDamageIncreasesEveryKindOfDamage) {
     const Ref<Character> other = GetLevel()->teams.AliveInactiveCharacters().front(), own = Acting().front();
-    const float usual = 2;
+    const float baseDamage = 2;
     auto lost = [&](const Ref<Character>& one, const auto& hurt) {
         const float before = one->Health();
         hurt();
         return before - one->Health();
     };
     auto burn = [&](const Ref<Character>& one) {
-        return lost(one, [&] { one->ApplyPeriodicalDamage({.damage = usual}); });
+        return lost(one, [&] { one->ApplyPeriodicalDamage({.damage = baseDamage}); });
     };
     auto burst = [&] {
         const Vector3 middle = other->BodyTransform()->Position();
         return lost(other, [&] {
-            other->ApplyExplosionForce({.position = middle, .minForce = 1, .radius = 100, .damage = usual});
+            other->ApplyExplosionForce(
+                {.position = middle, .minForce = 1, .radius = 100, .damage = baseDamage});
         });
     };
     const float burnt = burn(other), struck = burst();
@@ -105,7 +106,7 @@ TEST_F(AbilitiesInMatch, CriticalDamageIncreasesEveryKindOfDamage) {
     ASSERT_GT(more, 1);
     EXPECT_FLOAT_EQ(burn(other), burnt * more);
     EXPECT_FLOAT_EQ(burst(), struck * more);
-    EXPECT_FLOAT_EQ(burn(own), usual) << "damage to his own team doesn't grow";
+    EXPECT_FLOAT_EQ(burn(own), baseDamage) << "damage to his own team doesn't grow";
 }
 
 TEST_F(AbilitiesInMatch, TheCameraShowsRecruitsAndTheirWholeTeam) {

@@ -94,14 +94,14 @@ TEST_F(Duel, ShowsBothTeamsDuringALongDrag) {
 
 TEST_F(Duel, RestoresTheViewWhenAPauseCancelsTheAim) {
     Do("until OnCameraReachedPlayerOnTurnStart");
-    auto pictureAfter = [](std::initializer_list<const char*> commands) {
+    auto viewAfter = [](std::initializer_list<const char*> commands) {
         for (const char* command : {"down 960 560", "move 640 420", "wait 1"}) Do(command);
         for (const char* command : commands) Do(command);
         Do("wait 2");
         return Host::State()["camera"];
     };
-    const Json letGo = pictureAfter({"move 960 560", "up"}),
-               interrupted = pictureAfter({"key Escape", "wait 0.5", "up", "press Pause/resumeButton"});
+    const Json letGo = viewAfter({"move 960 560", "up"}),
+               interrupted = viewAfter({"key Escape", "wait 0.5", "up", "press Pause/resumeButton"});
     for (const char* part : {"x", "y", "size"})
         EXPECT_NEAR(interrupted[part].get<double>(), letGo[part].get<double>(), 5) << part;
 }

@@ -80,7 +80,7 @@ TEST_F(LevelTest, ATeammateReplacesAFighterWhoDiesAsTheTurnBegins) {
 
 TEST_F(LevelTest, HalfOfAllNearMissesMakeAFighterFlinch) {
     constexpr int THROWS = 100;  // enough to rule out a failure by chance
-    int frights = 0;
+    int flinches = 0;
     for (int i = 0; i < THROWS; ++i) {
         level->SetActiveTeam(1);
         level->NextTurn(false);
@@ -88,11 +88,11 @@ TEST_F(LevelTest, HalfOfAllNearMissesMakeAFighterFlinch) {
         other->SetAnimation(0, "idle", true);
         const Ref<WeaponGeneral> weapon = ThrowAtOther("Hatchet", 450);  // over his head
         while (weapon->Position().x < other->Position().x) Frame();
-        frights += other->AnimationCache().CurrentAnimation() == "flinch";
+        flinches += other->AnimationCache().CurrentAnimation() == "flinch";
         level->inPlay.RemoveWeapon(weapon);
     }
-    EXPECT_GT(frights, THROWS / 5);
-    EXPECT_LT(frights, THROWS * 4 / 5);
+    EXPECT_GT(flinches, THROWS / 5);
+    EXPECT_LT(flinches, THROWS * 4 / 5);
 }
 
 TEST_F(LevelTest, IceLastsForTheTurnThatItCosts) {

@@ -299,7 +299,7 @@ TEST_F(Hits, RicochetOnlyToNearbyTeammatesWhoDontDodge) {
     EXPECT_EQ(bent->Health(), 100);
 }
 
-// The phone rings before it explodes. That must happen in the same turn: in the next one, it would hit its
+// The phone rings before it explodes. It must explode in the same turn: in the next turn, it would hit its
 // thrower.
 TEST_F(Hits, OfAPhoneThatRingsComeInItsOwnTurn) {
     Ref<WeaponGeneral> phone = Throw("Phone", -30, 0.3f);
@@ -421,7 +421,7 @@ TEST_F(Taps, TheShurikenUnfoldsSix) {
     EXPECT_LT(Settle(), 16);
 }
 
-// Cover can throw the cat back with the velocity used here.
+// This is how the cat flies after it has bounced off a box.
 TEST_F(Taps, TheTurnDoesNotWaitForACatThatFliesBack) {
     Ref<WeaponGeneral> cat = Throw("NyanCat", 45);
     cat->Object().SetPosition({1400, 200, 0});

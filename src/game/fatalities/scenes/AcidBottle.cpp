@@ -13,7 +13,7 @@ protected:
         co_await FatalityAcid::Play(blow);
         Ref<SceneObject> puddle = LeaveProp(puddleBlueprint, Floor());
         Unfold(puddle);
-        // The eyes are drawn in front of any hat or mask.
+        // The eyes are a prop of their own, so that they are drawn in front of any hat or mask.
         Ref<SceneObject> hat = TakeFace(), gaze = LeaveProp(eyesBlueprint, Floor());
         if (!puddle || !hat || !gaze) co_return;
         Wear(puddle, gaze, {0, 0, 0}, 1);

@@ -56,8 +56,8 @@ private:
         Tween::Run(boomerang, ROUND, [=](float t) {
             const float angle = 2 * PI * t;
             const Vector3 loop = middle + Vector3(away * WIDE * std::sin(angle), HIGH * std::cos(angle), 0);
-            const float joins = std::min(t * 6, 1.f);
-            boomerang->SetPosition(start + (loop - start) * joins);
+            const float blend = std::min(t * 6, 1.f);
+            boomerang->SetPosition(start + (loop - start) * blend);
             boomerang->SetAngle(-away * 360 * TURNS * t);
             head->SetPosition(boomerang->Position());
             head->SetLocalAngle(away * 30 * std::sin(angle * 2));

@@ -115,7 +115,7 @@ private:
     // Alternates between up and down.
     void Jolt(int number) {
         constexpr float FORCE = 1'000'000;
-        if (level->IsAgainstCrowd()) return;  // nothing shakes a zombie
+        if (level->IsAgainstCrowd()) return;  // zombies aren't jolted
         if (Ref<RigidBody> body = currentCharacter->RootRigidBody())
             body->AddForce(body->Object().Up() * joltForce * (float(number % 2) - 0.5f) * FORCE);
     }
