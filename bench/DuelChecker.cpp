@@ -58,7 +58,7 @@ DuelChecker::DuelChecker(std::function<void(const std::string&)> complain) : com
     StatisticsManager::OnCoinsChanged.Connect(
         this, [this](int now) { coinChanges.insert(now - std::exchange(coins, now)); });
     CharacterBase::OnStruck.Connect(
-        this, [this](CharacterBase* victim, const CollisionInfo& blow) { CheckHit(*victim, blow); });
+        this, [this](CharacterBase* victim, const CollisionInfo& hit) { CheckHit(*victim, hit); });
 }
 
 void DuelChecker::Watch(const Ref<Level>& running) {
@@ -186,16 +186,16 @@ void DuelChecker::CheckLyingFighters() {
     std::erase_if(lying, [](const CharacterBase* one) { return !one->IsInRagdoll(); });
 }
 
-void DuelChecker::CheckHit(const CharacterBase& victim, const CollisionInfo& blow) {
+void DuelChecker::CheckHit(const CharacterBase& victim, const CollisionInfo& hit) {
     if (!match || !match->IsDuel() || match->IsLevelFinished || !match->teams.TeamNumberOf(&victim) ||
-        blow.fatalityActvationType == FatalityActivationType::Periodical)
+        hit.fatalityActvationType == FatalityActivationType::Periodical)
         return;
     // A weapon may hit in the same frame in which it is thrown, so the throw is counted first.
     if (side == match->teams.ActiveTeamNumber()) CheckThrows();
     const int victimTeam = match->teams.TeamNumberOf(&victim), activeTeam = match->teams.ActiveTeamNumber(),
-              throwerTeam = match->teams.TeamNumberOf(blow.shootingCharacter);
+              throwerTeam = match->teams.TeamNumberOf(hit.shootingCharacter);
     const auto complainAbout = [&](const char* when) {
-        complain(Format("{} hit {} {}", blow.fatality, victim.Object().Name(), when));
+        complain(Format("{} hit {} {}", hit.fatality, victim.Object().Name(), when));
     };
     // In the turn in which it was thrown, a weapon may hit the thrower's own team, too: some weapons pull in
     // the nearest fighter.

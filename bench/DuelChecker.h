@@ -30,7 +30,7 @@ private:
     void CheckShownResult(bool isLeftWinner);
     void CheckResultPage();
     void CheckPaidCoins(const BaseKestrevPopup* page);  // the result page; null: closed
-    void CheckHit(const CharacterBase& victim, const CollisionInfo& blow);
+    void CheckHit(const CharacterBase& victim, const CollisionInfo& hit);
     void CheckThrows();
     void CheckLyingFighters();
     void CheckFighterInView();

@@ -291,12 +291,12 @@ TEST_F(Offers, OnlyThePlayersOwnFinishingScenesCount) {
             return match->teams.ActiveTeamNumber() == acting && match->ActiveWeapon();
         }));
         const Ref<Character> victim = match->teams.InactiveCharacters().front();
-        CollisionInfo blow;
-        blow.otherCollider = victim->HeadCollider();
-        blow.position = victim->HeadCollider()->Position();
-        blow.fatality = WeaponType::Arrow;
-        blow.fatalityActvationType = FatalityActivationType::AnyType;
-        victim->FatalityManager()->StartFatality(blow);
+        CollisionInfo hit;
+        hit.otherCollider = victim->HeadCollider();
+        hit.position = victim->HeadCollider()->Position();
+        hit.fatality = WeaponType::Arrow;
+        hit.fatalityActvationType = FatalityActivationType::AnyType;
+        victim->FatalityManager()->StartFatality(hit);
         ASSERT_TRUE(victim->FatalityManager()->ActiveFatality());
         ASSERT_TRUE(Until([&] { return !victim->FatalityManager()->ActiveFatality(); }, 40));
         EXPECT_EQ(honours, acting == 1);

@@ -95,10 +95,10 @@ protected:
     }
     static void Hit(const char* bone, float behind = 0) {
         Ref<Character> victim = Level::Running()->teams.SecondTeamCharacterAny();
-        CollisionInfo blow;
-        blow.boneName = bone;
-        blow.position = Vector3(Level::Running()->teams.GetOriginPosition(false) + Vector2(behind, 0), 0);
-        CharacterBase::OnStruck(victim.Get(), blow);
+        CollisionInfo hit;
+        hit.boneName = bone;
+        hit.position = Vector3(Level::Running()->teams.GetOriginPosition(false) + Vector2(behind, 0), 0);
+        CharacterBase::OnStruck(victim.Get(), hit);
     }
 };
 

@@ -471,11 +471,11 @@ TEST_F(SideShows, AHatProtectsAZombiesHeadOnce) {
     }
     const Ref<Skeleton> puppet = builder->SkeletonAnimation();
     for (const char* skull : {"", "head"}) {
-        CollisionInfo blow;
-        blow.otherCollider = builder->HeadCollider();
-        blow.boneName = "head";
-        blow.force = 1000;
-        builder->ApplyDamage(blow);
+        CollisionInfo hit;
+        hit.otherCollider = builder->HeadCollider();
+        hit.boneName = "head";
+        hit.force = 1000;
+        builder->ApplyDamage(hit);
         EXPECT_EQ(puppet->ShownInSlot(puppet->Slot("skeleton_head")), skull);
     }
 }
@@ -552,10 +552,10 @@ TEST_F(SideShows, TheWinnerOfTwoPlayersIsAskedForTheFinishingThrow) {
     for (int winner : {1, 2}) {
         Start("startCustomGameButton");
         Do("wait 1.5");
-        CollisionInfo blow;
-        blow.damage.part = 1000;
+        CollisionInfo hit;
+        hit.damage.part = 1000;
         for (const Ref<Character>& loser : Show<Level>()->teams.AliveCharacters(3 - winner))
-            loser->ApplyDamage(blow);
+            loser->ApplyDamage(hit);
         Do("wait 5");
         const Ref<SceneObject> sign =
             ScreenManager::Instance()->GameScreen()->CurrentSceneObject()->Find("newsLine");

@@ -23,10 +23,10 @@ protected:
         return texts;
     }
     void Strike(const Ref<Character>& victim, float damage) {
-        CollisionInfo blow;
-        blow.boneName = "body";
-        blow.damage.part = damage;
-        victim->ApplyDamage(blow);
+        CollisionInfo hit;
+        hit.boneName = "body";
+        hit.damage.part = damage;
+        victim->ApplyDamage(hit);
     }
 };
 

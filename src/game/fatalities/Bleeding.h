@@ -7,24 +7,24 @@
 class FatalityBleeding : public FatalityBase {
     FIELDS(FatalityBleeding, FatalityBase, bleedingParts)
 protected:
-    Routine Play(CollisionInfo blow) override {
+    Routine Play(CollisionInfo hit) override {
         PlayDrum();
         Cheer();
         Victim().ApplyCharacterRagdoll(false);
-        Victim().KnockBack(blow);
-        Ref<BoneFollower> bone = HitBone(blow);
+        Victim().KnockBack(hit);
+        Ref<BoneFollower> bone = HitBone(hit);
         if (!bone) co_return;
         constexpr float THROUGH = 0.55f;  // seconds
-        const float out = AngleOf(Flat(blow.direction)) - 180;
-        Blood(bone, blow.position, out);
+        const float out = AngleOf(Flat(hit.direction)) - 180;
+        Blood(bone, hit.position, out);
         After(THROUGH, [=, this] { Blood(bone, bone->Position(), out - 180); });
         const std::vector<Ref<BoneFollower>> spilling = Manager().GetUtilityBones(bleedingParts);
         if (std::find(spilling.begin(), spilling.end(), bone) != spilling.end()) {
             Wound();
-            Gore(bone, UpAlong(blow.direction));
+            Gore(bone, UpAlong(hit.direction));
         }
         LookAt(&bone->Object());
-        co_await Notice(blow);
+        co_await Notice(hit);
     }
     virtual Routine Notice(CollisionInfo) { return NoticeAndFaint(); }
 

@@ -19,11 +19,11 @@ REGISTER(FatalityBreakRandom)
 class FatalityThrow : public FatalityBase {
     FIELDS(FatalityThrow, FatalityBase)
 protected:
-    Routine Play(CollisionInfo blow) override {
+    Routine Play(CollisionInfo hit) override {
         PlayDrum();
         Cheer();
         Victim().ApplyCharacterRagdoll(false);
-        if (Ref<RigidBody> part = BodyOf(HitBone(blow))) {
+        if (Ref<RigidBody> part = BodyOf(HitBone(hit))) {
             part->SetFrozen(FreezeAxes::None);
             BreakAllJoint(part);
             Victim().SetColliders(false);

@@ -9,16 +9,16 @@
 
 class FatalityBreak : public FatalityBase {
     FIELDS(FatalityBreak, FatalityBase)
-    void Cut(const CollisionInfo& blow) override { Break(HitBone(blow)); }
+    void Cut(const CollisionInfo& hit) override { Break(HitBone(hit)); }
 
 protected:
-    Routine Play(CollisionInfo blow) override {
+    Routine Play(CollisionInfo hit) override {
         PlayDrum();
         Cheer();
         Sounds::PlayAudioWithKey("fatality_break");
         Victim().ApplyCharacterRagdoll(false);
-        Victim().KnockBack(blow);
-        BreakFirst(blow);
+        Victim().KnockBack(hit);
+        BreakFirst(hit);
         if (isOffHisFeet) {
             constexpr float KNEELS = 0.35f, FALLS_OVER = 0.3f;
             co_await Seconds(KNEELS);  // without Collapse, the victim would stay on his knees
@@ -28,10 +28,10 @@ protected:
             co_await NoticeAndFaint();
         }
     }
-    virtual void BreakFirst(const CollisionInfo& blow) {
-        Break(HitBone(blow));
+    virtual void BreakFirst(const CollisionInfo& hit) {
+        Break(HitBone(hit));
         // The body can't come off, but it spills its guts.
-        if (HitBone(blow) == Body()) Gore(Body(), UpAlong(blow.direction));
+        if (HitBone(hit) == Body()) Gore(Body(), UpAlong(hit.direction));
     }
     void Break(const Ref<BoneFollower>& bone) {
         if (Ref<RigidBody> body = BodyOf(bone); body && bone == Body())

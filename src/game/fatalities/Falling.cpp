@@ -114,7 +114,7 @@ void FatalitySatelite::StrikeVictim() {
     Shake(IMPACT_SECONDS, shakeForce);
 }
 
-Routine FatalityDumpedSign::Play(CollisionInfo blow) {
+Routine FatalityDumpedSign::Play(CollisionInfo hit) {
     constexpr float FALL = 1;  // seconds
     Frame(560);
     if (Ref<FatalityBricks> shower = DropBricks(fatalityBricksBlueprint)) {
@@ -122,8 +122,8 @@ Routine FatalityDumpedSign::Play(CollisionInfo blow) {
         // When these are down, the victim relaxes, as if that was all.
         After(shower->Duration() + FALL, [this] { Pose("idle_2"); });
     }
-    co_await FatalitySatelite::Play(blow);
-    if (pianoBlueprint) After(FALL, [this, blow] { HideWeapon(blow); });  // the weapon would lie in the way
+    co_await FatalitySatelite::Play(hit);
+    if (pianoBlueprint) After(FALL, [this, hit] { HideWeapon(hit); });  // the weapon would lie in the way
 }
 
 void FatalityDumpedSign::Launch() {

@@ -10,7 +10,7 @@ class FatalitySatelite : public FatalityBase {
            createSound, isExplodeCharacterNeeded, groundCollisionEffectBlueprint, trailEffectBlueprint,
            isApplyCharacterRagdollNeeded, shakeForce)
 protected:
-    Routine Play(CollisionInfo blow) override;
+    Routine Play(CollisionInfo hit) override;
     virtual void Launch();
     virtual Vector3 LaunchVelocity() const;          // velocity at the start, aimed at the victim
     virtual void Touch(const Ref<Collider>& other);  // called for everything that the object touches
@@ -43,7 +43,7 @@ class FatalityDumpedSign : public FatalitySatelite {
     FIELDS(FatalityDumpedSign, FatalitySatelite, fatalityBricksBlueprint, isDumpedSignVerticalSpeedNeeded,
            pianoBlueprint)
 protected:
-    Routine Play(CollisionInfo blow) override;
+    Routine Play(CollisionInfo hit) override;
     void Launch() override;
     Vector3 LaunchVelocity() const override;
     void StrikeVictim() override;

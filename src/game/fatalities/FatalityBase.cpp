@@ -106,26 +106,26 @@ bool FatalityBase::TryCallStagehand() {
     return true;
 }
 
-Routine FatalityBase::PlayStagehand(CollisionInfo blow) {
+Routine FatalityBase::PlayStagehand(CollisionInfo hit) {
     constexpr float COMES_DOWN = 2, VIEW_HEIGHT = 400;
     currentTime = std::max(currentTime, COMES_DOWN + stagehand->Time());
     Frame(VIEW_HEIGHT, Remains());  // the victim may have been thrown out of view
     co_await ComeToRest(COMES_DOWN);
     ClearFallen(Remains().x);  // the victim may have landed among fallen comrades
-    co_await stagehand->Play(blow);
+    co_await stagehand->Play(hit);
     EndSoon();
 }
 
-Routine FatalityBase::FallForStagehand(CollisionInfo blow) {
+Routine FatalityBase::FallForStagehand(CollisionInfo hit) {
     PlayDrum();
     Cheer();
     Sounds::PlayAudioWithKey("fatality_break");
     Victim().ApplyCharacterRagdoll(false);
-    Victim().KnockBack(blow);
+    Victim().KnockBack(hit);
     Wound();
     if (Manager().GetLevel()->CurrentSettings().isBrutal) ShowBrutalityEffect();
     co_await NoticeAndFaint();
-    co_await PlayStagehand(blow);
+    co_await PlayStagehand(hit);
 }
 
 Ref<FatalityBricks> FatalityBase::DropBricks(const Ref<FatalityBricks>& dropper) {

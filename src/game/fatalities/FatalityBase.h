@@ -23,14 +23,14 @@ public:
 
 protected:
     // Plays everything that happens, in order. Stopped when the scene's time is up.
-    virtual Routine Play(CollisionInfo blow) = 0;
+    virtual Routine Play(CollisionInfo hit) = 0;
 
     // A stagehand (see Stagehands.cpp) replaces the last word of a scene that was played a short while ago.
     // Returns true, on the first call, if that is the case now. Call it right before the scene's own last
     // word:
-    //     if (TryCallStagehand()) co_return co_await PlayStagehand(blow);
+    //     if (TryCallStagehand()) co_return co_await PlayStagehand(hit);
     bool TryCallStagehand();
-    Routine PlayStagehand(CollisionInfo blow);
+    Routine PlayStagehand(CollisionInfo hit);
 
     // Drops bricks on the victim. Returns null if `dropper` is null.
     Ref<FatalityBricks> DropBricks(const Ref<FatalityBricks>& dropper);
@@ -38,7 +38,7 @@ protected:
 private:
     void ClearStage();
     void ClearFallen(float place);
-    Routine FallForStagehand(CollisionInfo blow);  // replaces Play if isOneJoke and TryCallStagehand()
+    Routine FallForStagehand(CollisionInfo hit);  // replaces Play if isOneJoke and TryCallStagehand()
 
     WeaponType typeWeapon{};
     FatalityActivationType activationType = FatalityActivationType::AnyType;

@@ -105,34 +105,34 @@ void FatalityGuests::DropOnHead(const CharacterBase& who, const Ref<SceneObject>
 
 // --- The thrown weapon
 
-Ref<WeaponGeneral> FatalityGuests::WeaponOf(const CollisionInfo& blow) {
-    return blow.collider ? blow.collider->Object().GetAbove<WeaponGeneral>() : nullptr;
+Ref<WeaponGeneral> FatalityGuests::WeaponOf(const CollisionInfo& hit) {
+    return hit.collider ? hit.collider->Object().GetAbove<WeaponGeneral>() : nullptr;
 }
 
 // A weapon that lies still can cut the victim, too. It has no direction, so it counts as coming from the
 // front.
-float FatalityGuests::FlightSide(const CollisionInfo& blow) const {
+float FatalityGuests::FlightSide(const CollisionInfo& hit) const {
     constexpr float FLIES = 0.1f;
-    if (std::abs(blow.direction.x) > FLIES) return blow.direction.x < 0 ? -1 : 1;
+    if (std::abs(hit.direction.x) > FLIES) return hit.direction.x < 0 ? -1 : 1;
     return Victim().IsFlipped() ? 1 : -1;
 }
 
-void FatalityGuests::HideWeapon(const CollisionInfo& blow) {
-    if (Ref<WeaponGeneral> thrown = WeaponOf(blow)) thrown->Object().SetActive(false);
+void FatalityGuests::HideWeapon(const CollisionInfo& hit) {
+    if (Ref<WeaponGeneral> thrown = WeaponOf(hit)) thrown->Object().SetActive(false);
 }
 
 // Copies only what is drawn of the weapon: neither physics nor the end of the turn affects the copy.
-Ref<SceneObject> FatalityGuests::TakeWeapon(const CollisionInfo& blow, float size) {
+Ref<SceneObject> FatalityGuests::TakeWeapon(const CollisionInfo& hit, float size) {
     constexpr int IN_FRONT_OF_HIM = 60;
-    Ref<WeaponGeneral> thrown = WeaponOf(blow);
+    Ref<WeaponGeneral> thrown = WeaponOf(hit);
     if (!thrown || !thrown->WeaponMesh()) return {};
     const SceneObject& seen = thrown->WeaponMesh()->Object();
     Ref<SceneObject> thing = LeaveProp(&thrown->WeaponMesh()->Object(), seen.Position());
-    const float side = FlightSide(blow);
+    const float side = FlightSide(hit);
     thing->SetLocalScale({side * size, size, 1});
     thing->SetAngle(seen.Angle());
     Renderer::SetSortingLayerRecursively(*thing, LIT_LAYER);
     Renderer::SetOrderRecursively(*thing, IN_FRONT_OF_HIM);
-    HideWeapon(blow);
+    HideWeapon(hit);
     return thing;
 }

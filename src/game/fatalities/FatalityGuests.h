@@ -36,10 +36,10 @@ protected:
     void DropOnHead(const CharacterBase& who, const Ref<SceneObject>& guest, float intoHat, float delay = 0);
 
     // --- The thrown weapon.
-    static Ref<WeaponGeneral> WeaponOf(const CollisionInfo& blow);
-    float FlightSide(const CollisionInfo& blow) const;  // the weapon's direction of flight: -1 left, 1 right
-    void HideWeapon(const CollisionInfo& blow);
+    static Ref<WeaponGeneral> WeaponOf(const CollisionInfo& hit);
+    float FlightSide(const CollisionInfo& hit) const;  // the weapon's direction of flight: -1 left, 1 right
+    void HideWeapon(const CollisionInfo& hit);
     // Hides the weapon like HideWeapon, and returns a copy that takes part in the scene. The copy's tip
     // points in the direction of flight; at 0 degrees it is level.
-    Ref<SceneObject> TakeWeapon(const CollisionInfo& blow, float size = 1);
+    Ref<SceneObject> TakeWeapon(const CollisionInfo& hit, float size = 1);
 };

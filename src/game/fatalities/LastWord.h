@@ -7,27 +7,27 @@
 class FatalityLastWord : public FatalityBreak {
     FIELDS(FatalityLastWord, FatalityBreak, thing, height, fallsAtOnce)
 protected:
-    Routine Play(CollisionInfo blow) override {
-        away = FlightSide(blow);
+    Routine Play(CollisionInfo hit) override {
+        away = FlightSide(hit);
         isOffHisFeet = fallsAtOnce;
-        StartRoutine(StickInGround(WeaponOf(blow)));
+        StartRoutine(StickInGround(WeaponOf(hit)));
         After(ROLLS, [this] {  // brakes round fighters, who would roll out of view
             if (Ref<RigidBody> trunk = BodyOf(Body())) trunk->SetDrag(BRAKE, 0);
         });
-        co_await FatalityBreak::Play(blow);
+        co_await FatalityBreak::Play(hit);
         co_await Seconds(FALLS);
         co_await ComeToRest(SLIDES);
-        if (TryCallStagehand()) co_return co_await PlayStagehand(blow);
+        if (TryCallStagehand()) co_return co_await PlayStagehand(hit);
         Frame(height, Remains());
-        co_await LastWord(blow);
+        co_await LastWord(hit);
         EndSoon();
     }
-    virtual Routine LastWord(CollisionInfo blow) = 0;
+    virtual Routine LastWord(CollisionInfo hit) = 0;
     // The thrown weapon as a prop. If it has burst or rolled away, another one like it lies beside the
     // victim.
-    Ref<SceneObject> WeaponProp(const CollisionInfo& blow) {
+    Ref<SceneObject> WeaponProp(const CollisionInfo& hit) {
         constexpr float ASIDE = 150, HEIGHT = 20;
-        Ref<SceneObject> found = TakeWeapon(blow);
+        Ref<SceneObject> found = TakeWeapon(hit);
         return found ? found : LeaveProp(thing, Remains() + Vector3(-away * ASIDE, HEIGHT, 0), away < 0);
     }
 

@@ -10,8 +10,8 @@ namespace {
 class Stagehand : public FatalityBase {
     FIELDS(Stagehand, FatalityBase, prop, another, height)
 protected:
-    Routine Play(CollisionInfo blow) override {
-        away = FlightSide(blow);
+    Routine Play(CollisionInfo hit) override {
+        away = FlightSide(hit);
         const Vector3 place = MiddleOfTrunk();
         Frame(height, place);
         return Perform(place);

@@ -6,11 +6,11 @@
 class FatalityAcidBottle : public FatalityAcid {
     FIELDS(FatalityAcidBottle, FatalityAcid, puddleBlueprint, eyesBlueprint)
 protected:
-    Routine Play(CollisionInfo blow) override {
+    Routine Play(CollisionInfo hit) override {
         constexpr float LOOK = 0.18f, PUPILS = 5, ASIDE = 150, SKY = 260, FALLS = 0.4f, FLOWS = 0.25f,
                         LOW = -40, HIGH = 40, NEAR = 190, CREEP = 2.4f, WAVES = 8, WAVE = 0.16f;
         static constexpr Vector3 ON_THE_EYES{-6, 12, 0};
-        co_await FatalityAcid::Play(blow);
+        co_await FatalityAcid::Play(hit);
         Ref<SceneObject> puddle = LeaveProp(puddleBlueprint, Floor());
         Unfold(puddle);
         // The eyes are a prop of their own, so that they are drawn in front of any hat or mask.
@@ -18,7 +18,7 @@ protected:
         if (!puddle || !hat || !gaze) co_return;
         Wear(puddle, gaze, {0, 0, 0}, 1);
         hat->SetAngle(0);
-        const float side = FlightSide(blow);
+        const float side = FlightSide(hit);
         const Vector3 there = Floor(side * ASIDE);
         hat->SetPosition(there + Vector3(0, SKY, 0));
         StartRoutine(MoveTo(hat, there + Vector3(0, LOW, 0), FALLS, Ease::InQuad));

@@ -11,15 +11,15 @@ class FatalityAlienProbeUpgrade : public FatalityBase {
            timeForCameraChangePosition, cameraVerticalOffset, bulletFlyTime, bigEffectBlueprint,
            smallEffectBlueprint, brutalityFinishDelay, dropBlueprint)
 protected:
-    Routine Play(CollisionInfo blow) override {
+    Routine Play(CollisionInfo hit) override {
         constexpr float IN_A_HURRY = 5.5f, BRISK = 3.7f, TOP = 60, PUZZLED = 0.35f;
         PlayDrum();
         Pose("finish_him");
         Frame(cameraVerticalOffset + TOP, 0, timeForCameraChangePosition);
         co_await Seconds(fatalityStartDelay);
         Sounds::PlayAudioWithKey("devouer_brutality_ufo");
-        Ref<SceneObject> ship = LeaveProp(spaceShipBlueprint, Floor() + Vector3(0, cameraVerticalOffset, 0),
-                                          FlightSide(blow) > 0);
+        Ref<SceneObject> ship =
+            LeaveProp(spaceShipBlueprint, Floor() + Vector3(0, cameraVerticalOffset, 0), FlightSide(hit) > 0);
         if (!ship) co_return BurstOpen();
         LookAt(ship);
         Ref<Skeleton> puppet = ship->GetBelow<Skeleton>();

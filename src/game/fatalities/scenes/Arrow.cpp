@@ -5,21 +5,21 @@
 class FatalityArrow : public FatalityBreak {
     FIELDS(FatalityArrow, FatalityBreak, appleBlueprint, arrowBlueprint)
 protected:
-    Routine Play(CollisionInfo blow) override {
-        const bool isShot = bool(blow.collider);
-        if (isShot && !TryCallStagehand()) co_return co_await ShootApple(blow);
-        co_await FatalityBreak::Play(blow);
-        if (isShot) co_return co_await PlayStagehand(blow);
+    Routine Play(CollisionInfo hit) override {
+        const bool isShot = bool(hit.collider);
+        if (isShot && !TryCallStagehand()) co_return co_await ShootApple(hit);
+        co_await FatalityBreak::Play(hit);
+        if (isShot) co_return co_await PlayStagehand(hit);
         co_await Seconds(LIES_STILL);
         EndSoon();
     }
 
 private:
-    Routine ShootApple(CollisionInfo blow) {
+    Routine ShootApple(CollisionInfo hit) {
         constexpr float VIEW_HEIGHT = 380, CLOSER = 280, WAITS = 0.25f, FALLS = 0.35f, LOOKS = 0.35f,
                         KNOWS = 0.4f, INTO_HAT = 20, HANGS = 0.15f, SETTLES = 0.16f, BREATH = 0.3f,
                         DANCES = 1.1f, PINNED = 0.3f;
-        away = FlightSide(blow);
+        away = FlightSide(hit);
         BeginScene(VIEW_HEIGHT);
         co_await Seconds(WAITS);
         Ref<SceneObject> apple = LeaveProp(appleBlueprint, Floor(), away > 0);

@@ -8,14 +8,14 @@
 class FatalityAxeGuitar : public FatalityBase {
     FIELDS(FatalityAxeGuitar, FatalityBase, chordBlueprint, guitarBlueprint, armsBlueprint)
 protected:
-    Routine Play(CollisionInfo blow) override {
+    Routine Play(CollisionInfo hit) override {
         constexpr float HEIGHT = 590, REELS = 0.4f, ENTERS = 0.3f, LIFTS = 0.3f, POSES = 0.4f, DOWN = 118,
                         STRIKES = 0.14f, UP = 0.22f, TRIUMPHS = 0.3f, NEAR = 105;
         constexpr int BLOWS = 3;
         BeginScene(HEIGHT);
         co_await Seconds(REELS);
         Ref<SceneObject> guitar = LeaveProp(guitarBlueprint, Floor());
-        HideWeapon(blow);
+        HideWeapon(hit);
         co_await Drop(guitar, WOOD);
         PlayChord(Floor());
         co_await Seconds(ENTERS);
@@ -25,7 +25,7 @@ protected:
         Pose("scare");
         co_await Swing(0, LIFTS);
         co_await Seconds(POSES);
-        const float side = FlightSide(blow);
+        const float side = FlightSide(hit);
         for (int i = 0; i < BLOWS; ++i) {
             const float way = i % 2 ? side : -side;
             co_await Swing(way * DOWN, STRIKES);

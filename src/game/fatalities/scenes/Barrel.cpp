@@ -6,10 +6,10 @@
 class FatalityBarrel : public FatalityBase {
     FIELDS(FatalityBarrel, FatalityBase, barrelBlueprint, bungBlueprint, wineBlueprint)
 protected:
-    Routine Play(CollisionInfo blow) override {
+    Routine Play(CollisionInfo hit) override {
         constexpr float HEIGHT = 400, REELS = 0.3f, INSIDE = 0.35f, BETWEEN = 0.12f;
         BeginScene(HEIGHT);
-        HideWeapon(blow);  // another barrel takes its place
+        HideWeapon(hit);  // another barrel takes its place
         co_await Seconds(REELS);
         Ref<SceneObject> barrel = LeaveProp(barrelBlueprint, Floor() + Vector3(0, UP, 0));
         if (!barrel) co_return BurstOpen();
@@ -30,7 +30,7 @@ protected:
             co_await Seconds(BETWEEN);
         }
         Stick(head, barrel, {0, 130, 0}, 0, 1.25f);
-        co_await Leak(barrel, head, arms[FlightSide(blow) > 0 ? 0 : 1], FlightSide(blow));
+        co_await Leak(barrel, head, arms[FlightSide(hit) > 0 ? 0 : 1], FlightSide(hit));
     }
 
 private:

@@ -6,14 +6,14 @@
 class FatalityBigKnife : public FatalityBase {
     FIELDS(FatalityBigKnife, FatalityBase, boardBlueprint)
 protected:
-    Routine Play(CollisionInfo blow) override {
+    Routine Play(CollisionInfo hit) override {
         constexpr float HEIGHT = 440, REELS = 0.35f, BETWEEN = 0.07f, LANDS = 0.35f, BRISK = 1.4f;
         constexpr float WIDE = 265, CLOSER = 330, MIDDLE = 35;
         constexpr int CUTS = 5;
         PlayDrum();
         Frame(HEIGHT);
         co_await Seconds(REELS);
-        Ref<SceneObject> knife = TakeWeapon(blow);
+        Ref<SceneObject> knife = TakeWeapon(hit);
         for (int cut = 0; cut < CUTS; ++cut) {
             const Vector3 place = Floor(cut % 2 ? 90 : -90) + Vector3(0, 190 - 25 * cut, 0);
             StartRoutine(PointTipTo(knife, cut % 2 ? 180 : 0, BETWEEN, Ease::Linear));

@@ -7,10 +7,10 @@
 class FatalityBoomerang : public FatalityBase {
     FIELDS(FatalityBoomerang, FatalityBase, boomerangBlueprint)
 protected:
-    Routine Play(CollisionInfo blow) override {
+    Routine Play(CollisionInfo hit) override {
         constexpr float THINKS = 0.5f, RETURNS = 0.45f;  // seconds
         constexpr float FAR = 900, TURNS = 4, SIZE = 1.7f;
-        HideWeapon(blow);  // the thrown boomerang may still hover, and would fly home
+        HideWeapon(hit);  // the thrown boomerang may still hover, and would fly home
         PlayDrum();
         Pose("taunt");
         co_await Seconds(THINKS);

@@ -9,7 +9,7 @@ class FatalityBroom : public FatalityHoist {
     FIELDS(FatalityBroom, FatalityHoist, fatalityAnimationDelay, skullAnimationBlueprint, skullPositionOffset,
            skullMouthPositionOffset, broomBlueprint)
 protected:
-    Routine Play(CollisionInfo blow) override {
+    Routine Play(CollisionInfo hit) override {
         constexpr float GROWS = 0.35f, HUNGRY = 2.5f;
         PlayDrum();
         Sounds::PlayAudioWithKey("witch_fatality");
@@ -19,12 +19,11 @@ protected:
         Ref<Skeleton> jaws = skull->GetBelow<Skeleton>();
         LookAt(skull);
         jaws->speed = HUNGRY;
-        Tween::Run(
-            skull, GROWS,
-            [skull, from = blow.position, to = skull->Position(), size = skull->LocalScale()](float t) {
-                skull->SetPosition(from + (to - from) * t);
-                skull->SetLocalScale(size * Lerp(AS_ON_BROOM, 1, t));
-            });
+        Tween::Run(skull, GROWS,
+                   [skull, from = hit.position, to = skull->Position(), size = skull->LocalScale()](float t) {
+                       skull->SetPosition(from + (to - from) * t);
+                       skull->SetLocalScale(size * Lerp(AS_ON_BROOM, 1, t));
+                   });
         co_await PlayAnimation(jaws, "appear");
         jaws->Play(0, "idle", true);
         co_await Seconds(fatalityAnimationDelay);
@@ -32,12 +31,12 @@ protected:
         jaws->AttachRenderer(jaws->Slot("seat"), Victim().SkeletonAnimation());
         co_await Raise(SeatOf(skull).y - Root()->Position().y + skullMouthPositionOffset);
         co_await PlayAnimation(jaws, "bite", {{"Omnomnom", [this] { Swallow(); }}});
-        HideWeapon(blow);
+        HideWeapon(hit);
         if (TryCallStagehand()) {
             FoldUp(skull);
-            co_return co_await PlayStagehand(blow);
+            co_return co_await PlayStagehand(hit);
         }
-        co_await BrushTeeth(skull, FlightSide(blow));
+        co_await BrushTeeth(skull, FlightSide(hit));
     }
 
 private:

@@ -6,14 +6,14 @@
 class FatalityBurningBall : public FatalityBreak {
     FIELDS(FatalityBurningBall, FatalityBreak, boneSystems, goalBlueprint)
 protected:
-    Routine Play(CollisionInfo blow) override {
+    Routine Play(CollisionInfo hit) override {
         constexpr float GOAL = 400, VIEW_HEIGHT = 340, BALL = 165, NECK = 14, READY = 0.35f, ROLLS = 0.35f;
-        co_await FatalityBreak::Play(blow);
+        co_await FatalityBreak::Play(hit);
         if (TryCallStagehand()) {
             co_await Seconds(LIES_STILL);
-            co_return co_await PlayStagehand(blow);
+            co_return co_await PlayStagehand(hit);
         }
-        const float side = -FlightSide(blow);  // the side that the boots point to: 1 right, -1 left
+        const float side = -FlightSide(hit);  // the side that the boots point to: 1 right, -1 left
         const std::vector<Ref<RigidBody>> boots = StandBoots(side);
         Ref<SceneObject> goal = LeaveProp(goalBlueprint, Floor(side * GOAL), side < 0);
         Unfold(goal);
@@ -34,8 +34,8 @@ protected:
         co_await Seconds(READY);
         EndSoon();
     }
-    void BreakFirst(const CollisionInfo& blow) override {
-        if (HitBone(blow) == Head()) return BreakAndBurn(Head());
+    void BreakFirst(const CollisionInfo& hit) override {
+        if (HitBone(hit) == Head()) return BreakAndBurn(Head());
         for (std::string_view limb : HEAD_AND_LIMBS) BreakAndBurn(Bone(limb));
         Gore(Body());
     }

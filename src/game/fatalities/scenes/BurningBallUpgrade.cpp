@@ -18,14 +18,14 @@ class FatalityBurningBallUpgrade : public FatalityBase {
     FIELDS(FatalityBurningBallUpgrade, FatalityBase, xSpeed, xStartDistance, restoreDelay, fooballerRunDelay,
            ballBlueprint, brutalitySounds)
 protected:
-    Routine Play(CollisionInfo blow) override {
+    Routine Play(CollisionInfo hit) override {
         constexpr float REACH = 30, HEIGHT = 380, PAST = 250, CHEERS = 1.4f, SEES = 0.5f, SPEED = 850,
                         AWAY = 750, STRIDE = 40, STEP = 0.1f;
         PlayDrum();
         Victim().ApplyCharacterRagdoll(false);
-        Victim().KnockBack(blow);
-        HideWeapon(blow);
-        Ref<SceneObject> ball = LeaveProp(ballBlueprint, blow.position);
+        Victim().KnockBack(hit);
+        HideWeapon(hit);
+        Ref<SceneObject> ball = LeaveProp(ballBlueprint, hit.position);
         AttachToBone(ball, Manager().CharacterAnimation(), "body");
         float untilRun = fooballerRunDelay;
         if (!brutalitySounds.empty()) {

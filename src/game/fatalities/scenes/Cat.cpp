@@ -5,15 +5,15 @@
 class FatalityCat : public FatalityBreak {
     FIELDS(FatalityCat, FatalityBreak, catBlueprint, pedestalBlueprint)
 protected:
-    Routine Play(CollisionInfo blow) override {
+    Routine Play(CollisionInfo hit) override {
         constexpr float ASIDE = 150, VIEW_HEIGHT = 330, TOP = 124, EDGE = 104, HEAD = 40, BESIDE = -88,
                         ARC = 90, JUMPS = 0.4f, SITS = 0.2f, NEAR = 150, ROLLS = 2;
-        co_await FatalityBreak::Play(blow);
+        co_await FatalityBreak::Play(hit);
         if (TryCallStagehand()) {
             co_await Seconds(LIES_STILL);
-            co_return co_await PlayStagehand(blow);
+            co_return co_await PlayStagehand(hit);
         }
-        const float front = -FlightSide(blow);  // the shooter's side; the victim falls to the other side
+        const float front = -FlightSide(hit);  // the shooter's side; the victim falls to the other side
         Ref<SceneObject> pedestal = LeaveProp(pedestalBlueprint, Floor(front * ASIDE));
         if (!pedestal) co_return;
         const Vector3 top = pedestal->Position() + Vector3(0, TOP, 0);
@@ -26,8 +26,8 @@ protected:
         if (!head) co_return;
         head->SetLocalAngle(0);
         Sounds::PlayAudioWithKey("weapon_hit_soft");
-        Ref<SceneObject> cat = LeaveProp(catBlueprint, blow.position, front < 0);
-        HideWeapon(blow);
+        Ref<SceneObject> cat = LeaveProp(catBlueprint, hit.position, front < 0);
+        HideWeapon(hit);
         co_await Toss(cat, top + Vector3(front * BESIDE, 0, 0), ARC, 0, JUMPS);
         Sounds::PlayAudioWithKey("weapon_ground_soft");
         co_await Seconds(SITS);

@@ -8,13 +8,13 @@
 class FatalityChainsaw : public FatalityBase {
     FIELDS(FatalityChainsaw, FatalityBase, leavesBlueprint, ringsBlueprint)
 protected:
-    Routine Play(CollisionInfo blow) override {
+    Routine Play(CollisionInfo hit) override {
         constexpr float HEIGHT = 340, REELS = 0.3f, WAITS = 0.4f, LOOKS = 0.35f, SKY = 500;
-        const float away = FlightSide(blow);
+        const float away = FlightSide(hit);
         PlayDrum();
         Frame(HEIGHT, away * 90);
         co_await Seconds(REELS);
-        Ref<SceneObject> bird = TakeWeapon(blow);
+        Ref<SceneObject> bird = TakeWeapon(hit);
         Ref<Skeleton> tree = Manager().CharacterAnimation();
         Pose("death_by_guillotine_pose");  // upright, as trees are
         float side = -1;

@@ -9,11 +9,11 @@ class FatalityFoldingChair : public FatalityBase {
            flashOffset, tavrekfallOffset, standUpDelay, tavrekFallingSound, bodyPartsAppearDelay,
            chairBlueprint, ghostBlueprint)
 protected:
-    Routine Play(CollisionInfo blow) override {
+    Routine Play(CollisionInfo hit) override {
         constexpr float BRISK = 2.2f;
         PlayDrum();
         Victim().ApplyCharacterRagdoll(false);
-        Victim().KnockBack(blow);
+        Victim().KnockBack(hit);
         Collapse();  // the shooter can only sit down on him if he lies
         Frame(400);
         co_await Seconds(delayBeforeStart);
@@ -26,7 +26,7 @@ protected:
             co_await PlayAnimation(Shooter().SkeletonAnimation(), "tav_rek_fatality",
                                    {{"Down_Fight", [this] { StartRoutine(Flatten()); }}});
         }
-        HideWeapon(blow);
+        HideWeapon(hit);
         for (float way : {-flashOffset.x, flashOffset.x})
             Effect(smokeEffectBlueprint, nullptr, Shooter().Position() + Vector3(way, 0, 0));
         Sounds::PlayAudioWithKey("arrow_firework_main_explosion");

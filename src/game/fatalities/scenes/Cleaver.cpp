@@ -6,7 +6,7 @@
 class FatalityCleaver : public FatalityBreak {
     FIELDS(FatalityCleaver, FatalityBreak, chopstickBlueprint, skullBlueprint)
 protected:
-    Routine Play(CollisionInfo blow) override {
+    Routine Play(CollisionInfo hit) override {
         constexpr float STARTLED = 0.25f, CHOP = 0.1f, WAITS = 0.25f, RELIEVED = 0.35f, DROPS_OFF = 0.4f;
         PlayDrum();
         Victim().ApplyCharacterRagdoll(false);
@@ -33,7 +33,7 @@ protected:
         Sounds::PlayAudioWithKey("fatality_pop");
         Sounds::PlayAudioWithKey("character_hit_bones");
         co_await Seconds(DROPS_OFF);
-        if (TryCallStagehand()) co_return co_await PlayStagehand(blow);
+        if (TryCallStagehand()) co_return co_await PlayStagehand(hit);
         co_await EatHead();
     }
 

@@ -8,10 +8,10 @@ class FatalityCrossbarArrow : public FatalityBase {
     FIELDS(FatalityCrossbarArrow, FatalityBase, delayBeforeStart, breakUpDelay, throwUpDirection,
            smokeEffectBlueprint, slashEffectBlueprint, ropeBlueprint)
 protected:
-    Routine Play(CollisionInfo blow) override {
+    Routine Play(CollisionInfo hit) override {
         constexpr float HANGING_SPEED = 10, VIEW_HEIGHT = 440, BRISK = 3.2f;
         BeginScene(VIEW_HEIGHT);
-        HideWeapon(blow);  // the shooter brings another one
+        HideWeapon(hit);  // the shooter brings another one
         Shooter().SkeletonAnimation()->speed = BRISK;
         co_await Seconds(delayBeforeStart);
         // The shooter's animations already contain the distance from the victim.
@@ -32,7 +32,7 @@ protected:
         Shake(0.5f, 12);
         Shooter().SkeletonAnimation()->speed = 1;
         Shooter().PlayWinAnimation();
-        co_await SwingBack(rope, head, FlightSide(blow));
+        co_await SwingBack(rope, head, FlightSide(hit));
     }
 
 private:

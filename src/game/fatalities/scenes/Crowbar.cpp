@@ -8,10 +8,10 @@ class FatalityCrowbar : public FatalityBase {
     FIELDS(FatalityCrowbar, FatalityBase, delayCrabAppear, timeBeforeHeadExplode, holeFatalityEffectBlueprint,
            explodeEffectBlueprint, portalOffset, crabBlueprint, barBlueprint, eulersAngles)
 protected:
-    Routine Play(CollisionInfo blow) override {
+    Routine Play(CollisionInfo hit) override {
         constexpr float HURRY = 3.4f, CLOSES = 0.3f;
         BeginScene(500);
-        HideWeapon(blow);  // the thrown crowbar is gone: it has opened the hole above the victim
+        HideWeapon(hit);  // the thrown crowbar is gone: it has opened the hole above the victim
         PlayDeath("death_by_headcrab");
         Manager().CharacterAnimation()->speed = HURRY;
         const Vector3 hole = AboveHead(0) + portalOffset;
@@ -28,7 +28,7 @@ protected:
         Manager().CharacterAnimation()->speed = 1;
         co_await Seconds(timeBeforeHeadExplode);
         co_await LeverOffHead(crab);
-        if (TryCallStagehand()) co_return co_await PlayStagehand(blow);
+        if (TryCallStagehand()) co_return co_await PlayStagehand(hit);
         co_await WearHeadAsShell(crab);
     }
 

@@ -8,7 +8,7 @@ class FatalityPickaxe : public FatalityBase {
     FIELDS(FatalityPickaxe, FatalityBase, delayBeforeStart, fatalityDynamitsBlueprint, gutsMultiplier,
            diamondBlueprint)
 protected:
-    Routine Play(CollisionInfo blow) override {
+    Routine Play(CollisionInfo hit) override {
         constexpr float BRISK = 1.7f;
         PlayDrum();
         Frame(420);
@@ -18,14 +18,14 @@ protected:
         co_await Seconds(PlayDeath("look_down") / BRISK);
         if (dynamite) dynamite->ExplodeAll();
         Sounds::PlayAudioWithKey("pickaxe_fatality_explode");
-        Ref<SceneObject> pickaxe = TakeWeapon(blow, PICKAXE_SIZE);
+        Ref<SceneObject> pickaxe = TakeWeapon(hit, PICKAXE_SIZE);
         GoLimp();
         HideBody();
         Gore(Head());
         Gore(Body());
         MoreGuts(gutsMultiplier - 1);
         Shake(1, 12);
-        co_await Dig(pickaxe, FlightSide(blow));
+        co_await Dig(pickaxe, FlightSide(hit));
     }
 
 private:

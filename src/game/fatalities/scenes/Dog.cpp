@@ -5,19 +5,19 @@
 class FatalityDog : public FatalityBreak {
     FIELDS(FatalityDog, FatalityBreak, dogBlueprint)
 protected:
-    Routine Play(CollisionInfo blow) override {
+    Routine Play(CollisionInfo hit) override {
         constexpr float LANDS = 0.35f, SNIFFS = 0.35f, BESIDE = 70, JAWS = 96, LOW = 4, LEAVES = 0.2f,
                         NEAR = 290;
-        co_await FatalityBreak::Play(blow);
-        if (TryCallStagehand()) co_return co_await PlayStagehand(blow);
+        co_await FatalityBreak::Play(hit);
+        if (TryCallStagehand()) co_return co_await PlayStagehand(hit);
         if (!Head()) co_return;
         // The dog faces the shooter's side: it will carry the head there.
-        Ref<SceneObject> dog = LeaveProp(dogBlueprint, blow.position, FlightSide(blow) > 0);
-        HideWeapon(blow);
+        Ref<SceneObject> dog = LeaveProp(dogBlueprint, hit.position, FlightSide(hit) > 0);
+        HideWeapon(hit);
         if (!dog) co_return;
         Sounds::PlayAudioWithKey("dog_bark");
         const float ball = Head()->Position().x - Victim().Position().x;
-        co_await MoveTo(dog, Floor(ball + FlightSide(blow) * BESIDE), LANDS, Ease::InQuad);
+        co_await MoveTo(dog, Floor(ball + FlightSide(hit) * BESIDE), LANDS, Ease::InQuad);
         co_await Seconds(SNIFFS);
         Ref<Skeleton> puppet = Manager().CharacterAnimation();
         const float chin = -puppet->BoneBounds(puppet->Bone("head")).min.y;
@@ -32,10 +32,10 @@ protected:
         co_await HopIntoView(dog, NEAR);
     }
     // Tears off his head, and throws it far enough for the dog to fetch it.
-    void BreakFirst(const CollisionInfo& blow) override {
+    void BreakFirst(const CollisionInfo& hit) override {
         constexpr float FAR = 170, HIGH = 430;
         Break(Head());
-        if (Ref<RigidBody> ball = BodyOf(Head())) ball->SetVelocity({FlightSide(blow) * FAR, HIGH, 0});
+        if (Ref<RigidBody> ball = BodyOf(Head())) ball->SetVelocity({FlightSide(hit) * FAR, HIGH, 0});
     }
 
 private:

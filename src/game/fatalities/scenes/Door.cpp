@@ -6,11 +6,11 @@
 class FatalityDoor : public FatalityLastWord {
     FIELDS(FatalityDoor, FatalityLastWord, doorBlueprint, doorwayBlueprint, looBlueprint, readerBlueprint)
 protected:
-    Routine LastWord(CollisionInfo blow) override {
+    Routine LastWord(CollisionInfo hit) override {
         constexpr float WAITS = 0.2f, STRAINS = 0.18f, JUMP = 16, VIEW_HEIGHT = 340, STARES = 0.6f,
                         GONE = 0.3f, MIDDLE = -38, CHIN = 140, SIZE = 1.2f;
         constexpr int IN_FRONT_OF_ALL = 66;
-        HideWeapon(blow);
+        HideWeapon(hit);
         const Vector3 place = Remains();
         Frame(VIEW_HEIGHT, place);
         Ref<SceneObject> door = LeaveProp(doorBlueprint, place);

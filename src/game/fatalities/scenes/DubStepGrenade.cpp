@@ -7,7 +7,7 @@
 class FatalityDubStepGrenade : public FatalityPulse {
     FIELDS(FatalityDubStepGrenade, FatalityPulse, speakerBlueprint, handleBlueprint, fistBlueprint)
 protected:
-    Routine Play(CollisionInfo blow) override {
+    Routine Play(CollisionInfo hit) override {
         constexpr float UNTIL_SHRUNK = 0.3f, UNTIL_THE_DROP = 0.75f;  // fractions of the pulse's duration
         constexpr float GAP = 0.2f, SKY = 520, FALLS = 0.35f, VIEW_HEIGHT = 340, QUIET = 0.35f, HEARS = 0.15f;
         const float begins = LongestDelay(), lasts = PulseSeconds();
@@ -16,17 +16,17 @@ protected:
             Pose("face_scream");
             Sounds::PlayAudioWithKey("dubstep_grenade_explosion");
         });
-        co_await FatalityPulse::Play(blow);
+        co_await FatalityPulse::Play(hit);
         if (TryCallStagehand()) {
             Victim().Faint();
             co_await Seconds(LIES_STILL);
-            co_return co_await PlayStagehand(blow);
+            co_return co_await PlayStagehand(hit);
         }
         Ref<RigidBody> trunk = BodyOf(Body());
         if (!trunk) co_return;
         trunk->SetKinematic(true);  // his body stands there and waits for a new head
         co_await Seconds(GAP);
-        HideWeapon(blow);
+        HideWeapon(hit);
         const Vector3 stump = trunk->Position() + neckOffset;
         Ref<SceneObject> speaker = LeaveProp(speakerBlueprint, stump + Vector3(0, SKY, 0));
         if (!speaker) co_return;

@@ -8,12 +8,12 @@ class FatalityFlag : public FatalityBase {
     FIELDS(FatalityFlag, FatalityBase, blueprintSatelite, spawnHeight, bodyName, clubBlueprint,
            scoreBlueprint)
 protected:
-    Routine Play(CollisionInfo blow) override {
+    Routine Play(CollisionInfo hit) override {
         constexpr float HEIGHT = 460, REELS = 0.2f;
         PlayDrum();
         Frame(HEIGHT);
         co_await Seconds(REELS);
-        HideWeapon(blow);
+        HideWeapon(hit);
         if (!blueprintSatelite) co_return;
         falling = Scene::Instantiate(blueprintSatelite);
         falling->SetPosition(Object().PointToWorld({0, spawnHeight, 0}));

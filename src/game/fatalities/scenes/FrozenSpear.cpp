@@ -5,9 +5,9 @@
 class FatalityStatue : public FatalityFreeze {
     FIELDS(FatalityStatue, FatalityFreeze, pigeonBlueprint, featherBlueprint, coatBlueprint, pluckedBlueprint)
 protected:
-    Routine Play(CollisionInfo blow) override {
-        StartRoutine(Perch(FlightSide(blow)));
-        co_await FatalityFreeze::Play(blow);
+    Routine Play(CollisionInfo hit) override {
+        StartRoutine(Perch(FlightSide(hit)));
+        co_await FatalityFreeze::Play(hit);
         co_await DropPigeon();
         EndSoon();
     }

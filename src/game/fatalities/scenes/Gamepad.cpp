@@ -7,7 +7,7 @@
 class FatalityGamepad : public FatalityBase {
     FIELDS(FatalityGamepad, FatalityBase, lifeBlueprint, padBlueprint)
 protected:
-    Routine Play(CollisionInfo blow) override {
+    Routine Play(CollisionInfo hit) override {
         constexpr float HEIGHT = 460, REELS = 0.2f, ABOVE = 330, APART = 84, COUNTS = 0.08f, BESIDE = 190,
                         HAPPY = 0.35f;
         BeginScene(HEIGHT);
@@ -21,7 +21,7 @@ protected:
         }
         Ref<SceneObject> pad = LeaveProp(padBlueprint, Floor() + Vector3(0, SKY, 0));
         for (int i = 0; i < 2; ++i) co_await TakeLife(pad, lives[std::size_t(i)]);
-        co_await Strike(pad, Floor(-FlightSide(blow) * BESIDE));
+        co_await Strike(pad, Floor(-FlightSide(hit) * BESIDE));
         Sounds::PlayAudioWithKey("respawn");
         Pose("taunt");
         co_await Seconds(HAPPY);

@@ -5,12 +5,12 @@
 class FatalityHatchet : public FatalityLastWord {
     FIELDS(FatalityHatchet, FatalityLastWord, halfBlueprint)
 protected:
-    Routine LastWord(CollisionInfo blow) override {
+    Routine LastWord(CollisionInfo hit) override {
         constexpr float GETS_UP = 0.3f, APART = 62, OFFSCREEN = 460, TALL = 40, SEES = 0.25f, KISS = 0.2f,
                         LEAN = 22, LOVES = 0.35f, FAMILY = 165, SMALL = 0.45f, FLASH = 120,
                         ONE_BY_ONE = 0.16f, CHEESE = 0.35f, VIEW_HEIGHT = 230;
         constexpr int BEHIND_HIM = -1;
-        Ref<SceneObject> one = WeaponProp(blow);
+        Ref<SceneObject> one = WeaponProp(hit);
         if (!one) co_return;
         const Vector3 place = Remains(), aside(away * APART, 0, 0), home(away * FAMILY, 0, 0);
         Ref<SceneObject> first = LeaveProp(halfBlueprint, one->Position(), away < 0);

@@ -11,12 +11,12 @@ class FatalityHatchetBrutality : public FatalityHoist {
            raisePositionOffset, biteShakeDuration, biteShakeAmplitude, xOffsetToCharacter, rotationSpeed,
            timeMoveToCharacter, strokeTimes, chopped, cupBlueprint, lidBlueprint, friedBlueprint)
 protected:
-    Routine Play(CollisionInfo blow) override {
+    Routine Play(CollisionInfo hit) override {
         Victim().ApplyCharacterRagdoll(false);
-        if (Ref<BoneFollower> struck = HitBone(blow); struck && struck != Body()) Chop(struck->BoneName());
+        if (Ref<BoneFollower> struck = HitBone(hit); struck && struck != Body()) Chop(struck->BoneName());
         co_await LiftUp(fatalityAnimationDelay, raisePositionOffset, 330);
-        Ref<SceneObject> hatchet = BringProp(hatchetBlueprint, blow.position);
-        HideWeapon(blow);
+        Ref<SceneObject> hatchet = BringProp(hatchetBlueprint, hit.position);
+        HideWeapon(hit);
         LookAt(hatchet);
         float side = hatchet->Position().x < Body()->Position().x ? -1 : 1;
         co_await Fly(hatchet, side, timeMoveToCharacter);
@@ -32,7 +32,7 @@ protected:
         LetGo();
         if (TryCallStagehand()) {
             StartRoutine(Land(hatchet, Floor(side * xOffsetToCharacter)));
-            co_return co_await PlayStagehand(blow);
+            co_return co_await PlayStagehand(hit);
         }
         co_await ServeBreakfast(hatchet, side);
     }

@@ -7,7 +7,7 @@
 class FatalityJellyFishBrutality : public FatalityBase {
     FIELDS(FatalityJellyFishBrutality, FatalityBase, bulbBlueprint)
 protected:
-    Routine Play(CollisionInfo blow) override {
+    Routine Play(CollisionInfo hit) override {
         constexpr float TWITCHES = 1.1f, STIFF = 0.3f, TEMPO = 1.5f;
         PlayDrum();
         Victim().StartElectricityEffect();
@@ -25,7 +25,7 @@ protected:
         Victim().Faint();
         Wound();
         co_await Seconds(LIES_STILL / 2);
-        if (TryCallStagehand()) co_return co_await PlayStagehand(blow);
+        if (TryCallStagehand()) co_return co_await PlayStagehand(hit);
         co_await ScrewInBulb();
     }
 

@@ -10,15 +10,14 @@ class FatalityJokerGrenade : public FatalityBase {
     FIELDS(FatalityJokerGrenade, FatalityBase, timeMoveGrenade, delayDropLegs, boxBlueprint, coilBlueprint,
            ghostBlueprint)
 protected:
-    Routine Play(CollisionInfo blow) override {
+    Routine Play(CollisionInfo hit) override {
         constexpr float VIEW_HEIGHT = 440, BEFORE_CLIP_ENDS = 0.2f, BRISK = 2;
         PlayDrum();
-        Ref<JokerGrenade> grenade =
-            blow.collider ? blow.collider->Object().GetAbove<JokerGrenade>() : nullptr;
-        if (!grenade || HitBone(blow) != Head()) {
+        Ref<JokerGrenade> grenade = hit.collider ? hit.collider->Object().GetAbove<JokerGrenade>() : nullptr;
+        if (!grenade || HitBone(hit) != Head()) {
             Explode();
             BurstOpen();
-            co_return co_await JackInTheBox(blow);
+            co_return co_await JackInTheBox(hit);
         }
         grenade->Disabled(true);
         grenade->DisableExplode = true;
@@ -39,7 +38,7 @@ protected:
         if (body) body->SetKinematic(true);
         co_await Seconds(delayDropLegs);
         if (body) body->SetKinematic(false);
-        co_await JackInTheBox(blow);
+        co_await JackInTheBox(hit);
     }
 
 private:
@@ -60,12 +59,12 @@ private:
     }
 
     // Two turns of the crank, and his head jumps out of the box. His ghost dies of fright.
-    Routine JackInTheBox(CollisionInfo blow) {
+    Routine JackInTheBox(CollisionInfo hit) {
         constexpr float SETTLES = 0.3f, HEIGHT = 520, TURN = 0.13f, LEAN = 7, LEANS_OVER = 0.25f,
                         BESIDE = 205, HIGH = 150, RISES = 0.6f, CURIOUS = 28, NEARER = 45, LARGE = 1.9f;
         currentTime = time;  // the scene's time starts again, for the box
         co_await Seconds(SETTLES);
-        if (TryCallStagehand()) co_return co_await PlayStagehand(blow);
+        if (TryCallStagehand()) co_return co_await PlayStagehand(hit);
         Ref<SceneObject> head = TakeHead(), box = LeaveProp(boxBlueprint, Floor());
         KeepOnly({});
         Frame(HEIGHT);

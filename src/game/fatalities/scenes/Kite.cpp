@@ -12,12 +12,12 @@ class FatalityKite : public FatalityBase {
            offsetXToHitEnemy, moveSpeed, attackMoveSpeed, afterJumpOffsetY, jumpCurve, jumpTime,
            minDistanceToAttack, attackFinishingTime, attackFinishingCurve, shakeDuration, shakeAmplitude)
 protected:
-    Routine Play(CollisionInfo blow) override {
+    Routine Play(CollisionInfo hit) override {
         constexpr float HEIGHT = 550, AHEAD = 190, LOOKS = 0.7f, NOTICES = 0.5f, LEAVES = 0.15f, GUST = 5;
         victimSide = Shooter().Position().x < Victim().Position().x ? 1 : -1;
         PlayDrum();
         Pose("finish_him");
-        HideWeapon(blow);
+        HideWeapon(hit);
         Frame(HEIGHT, victimSide * AHEAD);
         PlayLoop("bowkiter_wave_loop");
         co_await Seconds(fatalityStartDelay);

@@ -7,10 +7,10 @@
 class FatalityKunai : public FatalityLastWord {
     FIELDS(FatalityKunai, FatalityLastWord, foxBlueprint)
 protected:
-    Routine LastWord(CollisionInfo blow) override {
+    Routine LastWord(CollisionInfo hit) override {
         constexpr float FAST = 0.07f, WAGS = 0.25f, VIEW_HEIGHT = 410, LEAN = 22, LIFTS = 0.25f,
                         PLEADS = 0.4f, WINDUP = 12, DOWN = 0.13f;
-        Ref<SceneObject> tail = WeaponProp(blow);
+        Ref<SceneObject> tail = WeaponProp(hit);
         Ref<RigidBody> trunk = BodyOf(Body());
         if (!tail || !trunk) co_return;
         const Vector3 foot = FloorAt(trunk->Position().x - away * (REACH - DEEP));
@@ -47,9 +47,9 @@ protected:
         co_await ShowFox(tip, foot);
     }
     // Keeps the head on, even if that was hit: his face is needed later.
-    void BreakFirst(const CollisionInfo& blow) override {
-        if (HitBone(blow) != Head()) return FatalityLastWord::BreakFirst(blow);
-        Gore(Body(), UpAlong(blow.direction));
+    void BreakFirst(const CollisionInfo& hit) override {
+        if (HitBone(hit) != Head()) return FatalityLastWord::BreakFirst(hit);
+        Gore(Body(), UpAlong(hit.direction));
     }
 
 private:

@@ -9,14 +9,14 @@ class FatalityKunaiUpgrade : public FatalityHoist {
     FIELDS(FatalityKunaiUpgrade, FatalityHoist, startFatalityDelay, runeAnimationBlueprint,
            runePositionOffset, bigEffectBlueprint, smallEffectBlueprint, pawBlueprint)
 protected:
-    Routine Play(CollisionInfo blow) override {
+    Routine Play(CollisionInfo hit) override {
         // Seconds until the sound starts, so that its last stroke falls on the burst.
         constexpr float UNTIL_SOUND = 0.05f;
         constexpr float TEMPO = 1.6f;
         PlayDrum();
         co_await Seconds(startFatalityDelay);
         Hook();
-        HideWeapon(blow);  // the thrown kunai becomes the first rune
+        HideWeapon(hit);  // the thrown kunai becomes the first rune
         Frame(runePositionOffset + 320);
         Ref<SceneObject> circle = BringProp(runeAnimationBlueprint, Root()->Position());
         Ref<Skeleton> runes = circle->GetBelow<Skeleton>();

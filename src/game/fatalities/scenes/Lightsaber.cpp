@@ -5,11 +5,11 @@
 class FatalityLightsaber : public FatalityLastWord {
     FIELDS(FatalityLightsaber, FatalityLastWord, ghostBlueprint)
 protected:
-    Routine LastWord(CollisionInfo blow) override {
+    Routine LastWord(CollisionInfo hit) override {
         constexpr float SIZE = 1.7f, LARGE = 1.4f, HEIGHT = 190, RISES = 0.5f, POINTS = 0.5f, TURNS = 0.2f,
                         GETS_OUT = 0.4f, CONSIDERS = 0.4f, SKY = 700, LEAVES = 1.1f, SEES_OFF = 0.35f,
                         GOES = 1, NEAR = 250, CHEST = 85;
-        Ref<SceneObject> sign = WeaponProp(blow);
+        Ref<SceneObject> sign = WeaponProp(hit);
         if (!sign) co_return;
         const Vector3 place = Remains() + Vector3(-away * 60, HEIGHT, 0);
         sign->SetLocalScale(sign->LocalScale() * SIZE);

@@ -6,9 +6,9 @@
 class FatalityLongSword : public FatalityLastWord {
     FIELDS(FatalityLongSword, FatalityLastWord)
 protected:
-    Routine LastWord(CollisionInfo blow) override {
+    Routine LastWord(CollisionInfo hit) override {
         constexpr float VIEW_HEIGHT = 400, BOWS = 0.16f, PROUD = 0.45f, SEES = 0.2f;
-        Ref<SceneObject> sword = WeaponProp(blow), head = TakeHead();
+        Ref<SceneObject> sword = WeaponProp(hit), head = TakeHead();
         if (!sword || !head) co_return;
         groundBelowBody = FloorAt(Body()->Position().x);
         Frame(VIEW_HEIGHT, groundBelowBody - Vector3(away * ASIDE / 2, 0, 0));

@@ -6,18 +6,18 @@
 class FatalityLoveArrow : public FatalityLastWord {
     FIELDS(FatalityLoveArrow, FatalityLastWord, postmanBlueprint, letterBlueprint, gloveBlueprint)
 protected:
-    Routine LastWord(CollisionInfo blow) override {
+    Routine LastWord(CollisionInfo hit) override {
         constexpr float OFFSCREEN = 620, HEIGHT = 150, ARRIVES = 0.5f, SINKS = 0.35f, LEAVES = 2.8f,
                         HOPES = 0.3f, NEAR = 180, LOW = 45;
         static constexpr Vector3 BEAK{54, 10, 0};
         Ref<RigidBody> trunk = BodyOf(Body());
         if (!trunk || !Head()) co_return;
-        const Vector3 lap = HitBone(blow) == Head() ? StopHeadAndFindPlace(trunk->Position().x)
-                                                    : Vector3(trunk->Position().x, TopOfRemains() + 16, 0),
+        const Vector3 lap = HitBone(hit) == Head() ? StopHeadAndFindPlace(trunk->Position().x)
+                                                   : Vector3(trunk->Position().x, TopOfRemains() + 16, 0),
                       above = lap + Vector3(0, HEIGHT, 0);
         Ref<SceneObject> postman =
             LeaveProp(postmanBlueprint, above + Vector3(away * OFFSCREEN, 60, 0), away > 0);
-        HideWeapon(blow);  // the thrown letter has been posted
+        HideWeapon(hit);  // the thrown letter has been posted
         Pose("face_default");
         LookAt(postman);
         co_await MoveTo(postman, above, ARRIVES);

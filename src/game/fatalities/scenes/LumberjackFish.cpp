@@ -9,13 +9,13 @@ class FatalityLumberUpgrade : public FatalityBase {
     FIELDS(FatalityLumberUpgrade, FatalityBase, fatalityStartDelay, restoreDelay, cameraShakeDuration,
            cameraShakeAmplitude, lumberBlueprint, beaverBlueprint, crashEffectBlueprint)
 protected:
-    Routine Play(CollisionInfo blow) override {
+    Routine Play(CollisionInfo hit) override {
         constexpr float FALLS = 0.6f, OVER_HIM = 0.7f, BACK_ON_HIS_FEET = 0.4f, CLOSE = 300, WIDE = 520,
                         WIDENS = 0.35f, SOUND_BEFORE_LOG = 0.28f;
         const bool isLeft = Victim().Position().x < 0;
         PlayDrum();
         Victim().ApplyCharacterRagdoll(false);
-        Victim().KnockBack(blow);
+        Victim().KnockBack(hit);
         Frame(WIDE);
         co_await Seconds(FALLS);
         Ref<SceneObject> log = BringLog(isLeft);

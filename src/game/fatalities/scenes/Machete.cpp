@@ -5,10 +5,10 @@
 class FatalityMachete : public FatalityLastWord {
     FIELDS(FatalityMachete, FatalityLastWord, snakeBlueprint)
 protected:
-    Routine LastWord(CollisionInfo blow) override {
+    Routine LastWord(CollisionInfo hit) override {
         constexpr float MOUTH = 75, CRAWLS = 0.45f, BITES = 0.42f, QUIET = 0.1f, STARES = 0.25f,
                         OFFSCREEN = 1100, VIEW_HEIGHT = 330, LENGTH = 130, FLEES = 1.1f;
-        Ref<SceneObject> blade = WeaponProp(blow);
+        Ref<SceneObject> blade = WeaponProp(hit);
         Ref<BoneFollower> meal = Head();
         if (!blade || !meal) co_return;
         if (Ref<Picture> drawn = blade->GetBelow<Picture>()) drawn->ShowPart("snake", false);

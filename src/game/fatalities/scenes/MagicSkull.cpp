@@ -8,12 +8,12 @@ class FatalityMagicSkull : public FatalityBase {
     FIELDS(FatalityMagicSkull, FatalityBase, delayBeforeStart, explodeDelay, skullBlueprint, ghostBlueprint,
            runeEffectBlueprint, burningBodyEffectBlueprint)
 protected:
-    Routine Play(CollisionInfo blow) override {
+    Routine Play(CollisionInfo hit) override {
         constexpr float VIEW_HEIGHT = 420, ABOVE = 130, RISE = 0.4f, FALL = 0.25f, QUIET = 0.2f, MIDDLE = 62;
         BeginScene(VIEW_HEIGHT);
         Sounds::PlayAudioWithKey("magic_skull_fatality_ghost");
-        HideWeapon(blow);
-        Ref<SceneObject> skull = LeaveProp(skullBlueprint, blow.position, Victim().IsFlipped());
+        HideWeapon(hit);
+        Ref<SceneObject> skull = LeaveProp(skullBlueprint, hit.position, Victim().IsFlipped());
         if (!skull) co_return BurstOpen();
         LookAt(skull);
         const Vector3 above = AboveHead(ABOVE);
@@ -26,13 +26,13 @@ protected:
         Disguise(ghost, {0, -14, 0}, 1);
         if (ghost) Renderer::SetOrderRecursively(*ghost, BEHIND);
         co_await Drink(ghost, above);
-        co_await Belch(skull, blow);
+        co_await Belch(skull, hit);
         co_await Seconds(QUIET);
         Frame(CLOSER);
         co_await MoveTo(skull, Floor() + Vector3(0, MIDDLE, 0), FALL, Ease::InQuad);
         Sounds::PlayAudioWithKey("weapon_ground_wood");
         co_await Seconds(QUIET);
-        co_await RideOff(skull, ghost, FlightSide(blow));
+        co_await RideOff(skull, ghost, FlightSide(hit));
     }
 
 private:
@@ -58,7 +58,7 @@ private:
         ghost->SetActive(false);
     }
     // The skull has drunk too fast. It belches, and that blows his body apart.
-    Routine Belch(Ref<SceneObject> skull, CollisionInfo blow) {
+    Routine Belch(Ref<SceneObject> skull, CollisionInfo hit) {
         constexpr float SWELLS = 0.2f, LARGE = 1.3f;
         const Vector3 size = skull->LocalScale();
         Tween::Run(skull, SWELLS, [=](float t) {
@@ -71,7 +71,7 @@ private:
         if (Ref<SceneObject> belch = Effect("effects/TapDash", skull->Position())) belch->SetAngle(-90);
         Wound();
         Burst();
-        Gore(HitBone(blow));
+        Gore(HitBone(hit));
         KeepOnly(LIMBS);
         for (std::string_view part : LIMBS)
             if (Ref<BoneFollower> limb = Bone(part))

@@ -4,10 +4,10 @@
 class FatalityMarshmallow : public FatalityLastWord {
     FIELDS(FatalityMarshmallow, FatalityLastWord, fireBlueprint, guestBlueprint)
 protected:
-    Routine LastWord(CollisionInfo blow) override {
+    Routine LastWord(CollisionInfo hit) override {
         constexpr float CATCHES = 0.35f, BETWEEN = 0.25f, ENJOYS = 0.6f;
         const Vector3 fire(Remains().x, TopOfRemains() - 14, 0);
-        HideWeapon(blow);
+        HideWeapon(hit);
         Sounds::PlayAudioWithKey("fire_start");
         Effect(fireBlueprint, nullptr, fire);  // burns on after the scene
         co_await Seconds(CATCHES);

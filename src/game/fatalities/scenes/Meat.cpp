@@ -4,14 +4,14 @@
 class FatalityMeat : public FatalityLastWord {
     FIELDS(FatalityMeat, FatalityLastWord, mammothBlueprint)
 protected:
-    Routine LastWord(CollisionInfo blow) override {
+    Routine LastWord(CollisionInfo hit) override {
         constexpr float OFFSCREEN = 760, SPEED = 620, SNIFFS = 0.3f, FITS = 0.35f, JUMPS = 0.4f,
                         STRIDE = 0.35f, HIP = 78, KNEE = 70;
         Ref<SceneObject> mammoth =
             LeaveProp(mammothBlueprint, Remains() + Vector3(away * OFFSCREEN, 0, 0), away > 0);
         if (!mammoth) co_return;
         Ref<Skeleton> puppet = mammoth->GetBelow<Skeleton>();
-        Ref<SceneObject> leg = WeaponProp(blow);
+        Ref<SceneObject> leg = WeaponProp(hit);
         puppet->Play(0, "limp", true);
         Shake(OFFSCREEN / SPEED, 3);
         for (float step = 0; step < OFFSCREEN / SPEED; step += STRIDE)

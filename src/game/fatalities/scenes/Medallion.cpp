@@ -14,14 +14,14 @@ class FatalityMedallion : public FatalitySatelite {
            medallionDisappearEffecctBlueprint, moneyRainEffectBlueprint, delay, delayBreakUpCharacter,
            womansCount, womansBlueprints, womenOffsetX, womenOffsetY, songName, columnDropSoundName)
 protected:
-    Routine Play(CollisionInfo blow) override {
+    Routine Play(CollisionInfo hit) override {
         constexpr float VIEW_HEIGHT = 500, CLOSER = 455, PLAYS = 0.6f, HUSH = 0.25f, SEEN = 0.6f;
         Pose("finish_him");
-        Effect(medallionDisappearEffecctBlueprint, nullptr, blow.position);
+        Effect(medallionDisappearEffecctBlueprint, nullptr, hit.position);
         if (Ref<WeaponGeneral> medallion = ThrownWeapon()) medallion->RemoveFromCharacter();
         BringDancers();
         Frame(VIEW_HEIGHT);
-        co_await FatalitySatelite::Play(blow);
+        co_await FatalitySatelite::Play(hit);
         co_await Until([this] { return hasLanded; });
         co_await Seconds(delay);
         StartRoutine(Dance(Satelite()->GetBelow<Skeleton>()));
@@ -33,7 +33,7 @@ protected:
             for (const Ref<Skeleton>& dancer : dancers) FoldUp(&dancer->Object());
             for (const Ref<SceneObject>& done : {medallion, Satelite()})
                 if (done) FoldUp(done);
-            co_return co_await PlayStagehand(blow);
+            co_return co_await PlayStagehand(hit);
         }
         Sounds::PlayAudioWithKey("fatality_pop");
         Shake(0.3f, 12);

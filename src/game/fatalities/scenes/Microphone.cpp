@@ -8,12 +8,12 @@ class FatalityMicrophone : public FatalityBase {
     FIELDS(FatalityMicrophone, FatalityBase, singerBlueprint, tomatoBlueprint, hookBlueprint,
            applauseBlueprint)
 protected:
-    Routine Play(CollisionInfo blow) override {
+    Routine Play(CollisionInfo hit) override {
         constexpr float VIEW_HEIGHT = 430, UPRIGHT = 90, UP = 0.3f, REELS = 0.3f;
-        away = FlightSide(blow);
+        away = FlightSide(hit);
         BeginScene(VIEW_HEIGHT);
         co_await Seconds(REELS);
-        HideWeapon(blow);
+        HideWeapon(hit);
         Ref<SceneObject> singer = LeaveProp(singerBlueprint, Floor(-away * BESIDE), away < 0);
         co_await Turn(singer, away * UPRIGHT, UP, Ease::OutBack);
         Pose("face_scream");

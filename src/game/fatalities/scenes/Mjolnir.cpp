@@ -7,11 +7,11 @@
 class FatalityMjolnir : public FatalityElectricity {
     FIELDS(FatalityMjolnir, FatalityElectricity, ghostBlueprint, hammerBlueprint)
 protected:
-    Routine Play(CollisionInfo blow) override {
+    Routine Play(CollisionInfo hit) override {
         constexpr float LARGE = 1.6f, SMALL = 1, SKY = 900, COMES = 0.25f, ASIDE = 260, HIGH = 170,
                         AIMS = 0.3f, VIEW_HEIGHT = 420;
-        co_await FatalityElectricity::Play(blow);
-        HideWeapon(blow);
+        co_await FatalityElectricity::Play(hit);
+        HideWeapon(hit);
         const float side = Victim().IsFlipped() ? -1 : 1;
         Frame(VIEW_HEIGHT, -side * ASIDE / 2);
         Ref<SceneObject> ghost = BringGhost(Floor(), LARGE);

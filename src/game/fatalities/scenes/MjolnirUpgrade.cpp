@@ -16,7 +16,7 @@ class FatalityMjolnirUpgrade : public FatalityBase {
     FIELDS(FatalityMjolnirUpgrade, FatalityBase, lightning, lightningParameters, flyingBoneSystems,
            collidedBoneSystems, rainbowBlueprint, potBlueprint)
 protected:
-    Routine Play(CollisionInfo blow) override {
+    Routine Play(CollisionInfo hit) override {
         constexpr float CLEARS_UP = 0.55f, LOOKS = 0.3f, CLOSER = 310, ASIDE = 60, BLISS = 0.5f,
                         LISTENS = 0.3f;
         PlayDrum();
@@ -25,8 +25,8 @@ protected:
             co_await Seconds(bolt.delay);
             Strike(bolt);
         }
-        HideWeapon(blow);
-        away = FlightSide(blow);
+        HideWeapon(hit);
+        away = FlightSide(hit);
         const std::vector<Ref<SceneObject>> boots = {CutOut("shin_r"), CutOut("shin_l")};
         FallApart();
         for (const Ref<SceneObject>& boot : boots) PutDown(boot, boot == boots.front() ? APART : -APART);

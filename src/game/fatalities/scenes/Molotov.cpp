@@ -6,10 +6,10 @@
 class FatalityMolotov : public FatalityFire {
     FIELDS(FatalityMolotov, FatalityFire, ashBlueprint, bucketBlueprint, colleagueBlueprint, fireBlueprint)
 protected:
-    Routine Play(CollisionInfo blow) override {
+    Routine Play(CollisionInfo hit) override {
         constexpr float HEIGHT = 330, CLOSER = 270, CLEARS = 0.4f, BLINKS = 0.14f;
-        const float side = -FlightSide(blow);
-        co_await FatalityFire::Play(blow);
+        const float side = -FlightSide(hit);
+        co_await FatalityFire::Play(hit);
         for (const Ref<EmittedObject>& flame : Stage()->GetAllBelow<EmittedObject>()) flame->RemoveObject();
         Ref<Picture> ash = BringHeap(ashBlueprint, Floor());
         Frame(HEIGHT, side * BESIDE / 2);

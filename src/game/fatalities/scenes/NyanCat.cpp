@@ -8,13 +8,13 @@
 class FatalityNyanCat : public FatalityBase {
     FIELDS(FatalityNyanCat, FatalityBase, catBlueprint, hairballBlueprint)
 protected:
-    Routine Play(CollisionInfo blow) override {
+    Routine Play(CollisionInfo hit) override {
         constexpr float HEIGHT = 380, REELS = 0.15f, GROWS = 0.35f, SEES = 0.35f;
-        side = -FlightSide(blow);
+        side = -FlightSide(hit);
         BeginScene(HEIGHT);
         Frame(HEIGHT, side * ASIDE / 2);
         co_await Seconds(REELS);
-        HideWeapon(blow);
+        HideWeapon(hit);
         Ref<SceneObject> cat = LeaveProp(catBlueprint, Floor(side * ASIDE), side > 0);  // it looks at him
         if (!cat) co_return EndSoon();
         Sounds::PlayAudioWithKey("nyan_cat_activation_1");

@@ -8,7 +8,7 @@ class FatalityJellyFishUpgraded : public FatalityBase {
     FIELDS(FatalityJellyFishUpgraded, FatalityBase, tentacleBlueprint, smallTentacleBlueprint, capBlueprint,
            groundEffectBlueprint)
 protected:
-    Routine Play(CollisionInfo blow) override {
+    Routine Play(CollisionInfo hit) override {
         constexpr float FIRST_VIEW_HEIGHT = 500, SWING = 30, TRIES = 0.2f, SEEN = 0.15f, PROMOTED = 1.65f;
         BeginScene(FIRST_VIEW_HEIGHT);
         Frame(FIRST_VIEW_HEIGHT, CAPTAIN / 3);
@@ -21,7 +21,7 @@ protected:
         co_await Turn(boy, -SWING, TRIES);
         co_await Slap(boy, 1);
         Sounds::PlayAudioWithKey("weapon_hit_wet");
-        HideWeapon(blow);  // the slap has only knocked away the weapon
+        HideWeapon(hit);  // the slap has only knocked away the weapon
         LookAt(boy);
         co_await Turn(boy, 0, TRIES);
         co_await Seconds(SEEN);

@@ -7,7 +7,7 @@
 class FatalityOlympicSpear : public FatalityPaperFigure {
     FIELDS(FatalityOlympicSpear, FatalityPaperFigure, podiumBlueprint)
 protected:
-    Routine Play(CollisionInfo blow) override {
+    Routine Play(CollisionInfo hit) override {
         constexpr float HEIGHT = 520, CLOSER = 370, REELS = 0.35f, SECOND = 68, RISES = 0.3f, PROUD = 0.7f,
                         AGHAST = 0.6f, LIES = 0.25f;
         PlayDrum();
@@ -20,7 +20,7 @@ protected:
         }).SetEase(Ease::OutBack);
         Pose("winning_1");
         co_await Seconds(PROUD);
-        Ref<SceneObject> spear = TakeWeapon(blow);
+        Ref<SceneObject> spear = TakeWeapon(hit);
         co_await LeapOntoPodium(spear);
         LookAt(spear);
         Pose("scare");

@@ -7,13 +7,13 @@
 class FatalityPaperPlane : public FatalityPaperFigure {
     FIELDS(FatalityPaperPlane, FatalityPaperFigure, markBlueprint, correctionBlueprint)
 protected:
-    Routine Play(CollisionInfo blow) override {
+    Routine Play(CollisionInfo hit) override {
         constexpr float HEIGHT = 340, ASIDE = 190, REELS = 0.3f, BETWEEN = 0.2f, COMPARES = 0.45f,
                         GLANCE = 0.6f;
-        const float away = FlightSide(blow);
+        const float away = FlightSide(hit);
         BeginScene(HEIGHT);
         co_await Seconds(REELS);
-        Ref<SceneObject> pen = TakeWeapon(blow), mark = LeaveProp(markBlueprint, Body()->Position());
+        Ref<SceneObject> pen = TakeWeapon(hit), mark = LeaveProp(markBlueprint, Body()->Position());
         if (!mark) co_return;
         Pose("idle");
         for (const char* stroke : {"down", "up"}) {

@@ -5,14 +5,14 @@
 class FatalityPhone : public FatalityLastWord {
     FIELDS(FatalityPhone, FatalityLastWord, phoneBlueprint, receiverBlueprint, ghostBlueprint)
 protected:
-    Routine LastWord(CollisionInfo blow) override {
+    Routine LastWord(CollisionInfo hit) override {
         constexpr float ASIDE = 300, HEIGHT = 320, LOW = 30, HIGH = 190, RISES = 0.45f, HEARS = 0.4f,
                         COMES = 0.35f, OVER = 90, NODS = 0.15f, LEAN = 10;
         static constexpr Vector3 EAR{30, 4, 0};
         Ref<SceneObject> phone = LeaveProp(phoneBlueprint, Remains() - Vector3(away * ASIDE, 0, 0), away < 0),
                          ghost = LeaveProp(ghostBlueprint, Remains() + Vector3(0, LOW, 0), away > 0);
         if (!phone || !ghost) co_return;
-        HideWeapon(blow);
+        HideWeapon(hit);
         Frame(HEIGHT, Remains() - Vector3(away * ASIDE / 3, 0, 0));
         Unfold(phone);
         Light(ghost);

@@ -8,7 +8,7 @@
 class FatalityPlasmaGrenade : public FatalityBase {
     FIELDS(FatalityPlasmaGrenade, FatalityBase, explodeCharacterForce)
 protected:
-    Routine Play(CollisionInfo blow) override {
+    Routine Play(CollisionInfo hit) override {
         constexpr float NECK = 12, LOOKS = 0.4f, HEIGHT = 400;
         const float f = explodeCharacterForce;
         PlayDrum();
@@ -24,7 +24,7 @@ protected:
             Fling(part + "_l", {-f, f, 0});
             Fling(part + "_r", {f, f, 0});
         }
-        Fling("body", {-FlightSide(blow) * 0.35f * f, 0.5f * f, 0});  // away from where the legs will run
+        Fling("body", {-FlightSide(hit) * 0.35f * f, 0.5f * f, 0});  // away from where the legs will run
         Spill();
         Ref<RigidBody> head = BodyOf(Head());
         if (!head) co_return;
@@ -34,15 +34,15 @@ protected:
         if (TryCallStagehand()) {
             for (const Ref<RigidBody>& part : Bodies()) part->SetKinematic(false);
             co_await Seconds(LOOKS);
-            co_return co_await PlayStagehand(blow);
+            co_return co_await PlayStagehand(hit);
         }
         Sounds::PlayAudioWithKey("weapon_hit_soft");
         Runner runner{TakeHead(), CutOut("thigh_l"), CutOut("thigh_r")};
         if (runner.head) runner.chinHeight = ChinHeight(runner.head);
-        PlaceRunner(runner, hips, 0, FlightSide(blow));
+        PlaceRunner(runner, hips, 0, FlightSide(hit));
         co_await Seconds(LOOKS);
-        StartRoutine(Flee(runner, hips, FlightSide(blow)));
-        co_await CarryTrunk(FlightSide(blow));
+        StartRoutine(Flee(runner, hips, FlightSide(hit)));
+        co_await CarryTrunk(FlightSide(hit));
     }
 
 private:

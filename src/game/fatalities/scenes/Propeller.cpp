@@ -9,11 +9,11 @@ class FatalityPropeller : public FatalityLastWord {
 
 protected:
     void BreakFirst(const CollisionInfo&) override { Break(Head()); }
-    Routine LastWord(CollisionInfo blow) override {
+    Routine LastWord(CollisionInfo hit) override {
         constexpr float STANDS_UP = 0.25f, HIGH = 60, FITS = 0.35f, STARTS = 0.2f, SKY = 190, RISES = 0.5f,
                         LEAN = 12, SWAYS = 0.14f, LOOSE = 330, FLIES_ON = 0.3f, HANGS = 0.3f, FALLS = 0.28f,
                         LIES = 0.2f, LEAVES = 0.5f, NEAR = 170, EYE_LEVEL = 75, FLIES_HOME = 1.7f;
-        propeller = WeaponProp(blow);
+        propeller = WeaponProp(hit);
         head = TakeHead();
         if (!head || !propeller) co_return;
         Light(head);

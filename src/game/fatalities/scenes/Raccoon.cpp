@@ -17,15 +17,15 @@ class FatalityRaccoon : public FatalityBase {
     }
 
 protected:
-    Routine Play(CollisionInfo blow) override {
+    Routine Play(CollisionInfo hit) override {
         constexpr float VIEW_HEIGHT = 430, HIGH = 230, HIGHER = 400, RISES = 0.8f, SOARS = 1,
                         SECONDS_AFTER = 4, AWAY = 400;
         PlayDrum();
         Victim().ForceNotRestore = true;
         Frame(VIEW_HEIGHT);
-        Ref<Raccoon> raccoon = blow.collider ? blow.collider->Object().GetAbove<Raccoon>() : nullptr;
+        Ref<Raccoon> raccoon = hit.collider ? hit.collider->Object().GetAbove<Raccoon>() : nullptr;
         if (raccoon) {
-            co_await ClingToVictim(raccoon, blow.otherCollider);
+            co_await ClingToVictim(raccoon, hit.otherCollider);
             co_await MoveTo(&raccoon->Object(), Floor() + Vector3(0, HIGH, 0), RISES);
             co_await Rob(raccoon);
             StartRoutine(MoveTo(&raccoon->Object(), Floor() + Vector3(0, HIGHER, 0), SOARS, Ease::InQuad));

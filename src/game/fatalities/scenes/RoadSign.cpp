@@ -6,12 +6,12 @@
 class FatalityRoadSign : public FatalitySatelite {
     FIELDS(FatalityRoadSign, FatalitySatelite, groundMask, duckBlueprint)
 protected:
-    Routine Play(CollisionInfo blow) override {
+    Routine Play(CollisionInfo hit) override {
         constexpr float HEIGHT = 460;
         Frame(HEIGHT);
-        weaponHit = blow;
+        weaponHit = hit;
         if (groundMask) Own(Scene::Instantiate(groundMask, Marks()))->SetPosition(Floor());
-        co_await FatalitySatelite::Play(blow);
+        co_await FatalitySatelite::Play(hit);
     }
     void Launch() override {
         FatalitySatelite::Launch();

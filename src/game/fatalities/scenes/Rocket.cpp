@@ -6,7 +6,7 @@
 class FatalityGoldfish : public FatalityBase {
     FIELDS(FatalityGoldfish, FatalityBase, rocketBlueprint, pilotBlueprint, flagBlueprint)
 protected:
-    Routine Play(CollisionInfo blow) override {
+    Routine Play(CollisionInfo hit) override {
         constexpr float VIEW_HEIGHT = 620, CLOSER = 400, SEES_IT = 0.5f, SILENCE = 0.8f, SKY = 1000,
                         HIGH = 260, FLIES = 0.7f;
         BeginScene(VIEW_HEIGHT);
@@ -15,7 +15,7 @@ protected:
         LookAt(rocket);
         co_await Seconds(SEES_IT);
         co_await Land(rocket, Floor());
-        const float side = -FlightSide(blow);
+        const float side = -FlightSide(hit);
         Ref<SceneObject> moon = TakeHead();
         BurstOpen();
         HideBody();

@@ -7,10 +7,10 @@
 class FatalitySpikySeed : public FatalityBase {
     FIELDS(FatalitySpikySeed, FatalityBase, spikyTreeBlueprint, treeAppearDelay, bloodEffectsDelay)
 protected:
-    Routine Play(CollisionInfo blow) override {
+    Routine Play(CollisionInfo hit) override {
         constexpr float HIGH = 60, SEES_HIM = 0.95f;
         BeginScene(VIEW_HEIGHT);
-        if (Ref<SceneObject> seed = TakeWeapon(blow)) {
+        if (Ref<SceneObject> seed = TakeWeapon(hit)) {
             co_await Toss(seed, Floor(), HIGH, 1, treeAppearDelay);
             seed->SetActive(false);
         }

@@ -5,12 +5,12 @@
 class FatalityShield : public FatalityLastWord {
     FIELDS(FatalityShield, FatalityLastWord, dishBlueprint, appleBlueprint, cutlery)
 protected:
-    Routine LastWord(CollisionInfo blow) override {
+    Routine LastWord(CollisionInfo hit) override {
         constexpr float SKY = 800, COOKS = 0.4f, HEAD_SIZE = 0.9f, APPLE_SIZE = 0.4f, UNCOVERED = 0.25f;
         const Vector3 place = Remains(), chin(-6, 18, 0), mouth(24, 26, 0);
         Ref<SceneObject> dish = LeaveProp(dishBlueprint, place + Vector3(0, SKY, 0));
         if (!dish) co_return;
-        HideWeapon(blow);
+        HideWeapon(hit);
         co_await Land(dish, place);
         HideBody();
         Sounds::PlayAudioWithKey("weapon_hit_metal");

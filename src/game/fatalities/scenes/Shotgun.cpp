@@ -8,10 +8,10 @@ class FatalityShotgun : public FatalityRide {
     FIELDS(FatalityShotgun, FatalityRide, terminatorBlockBlueprint, haystackBlueprint, distanceToBlockRelease,
            blockReleaseForce)
 protected:
-    Routine Play(CollisionInfo blow) override {
+    Routine Play(CollisionInfo hit) override {
         constexpr float VIEW_HEIGHT = 470, BRAKING_WAY = 170;
         BeginScene(VIEW_HEIGHT);
-        HideWeapon(blow);
+        HideWeapon(hit);
         co_await Seconds(delayBike);
         MountUp("fatality_archi_idle");
         Pose("face_default");

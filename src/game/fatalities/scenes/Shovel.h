@@ -9,12 +9,12 @@
 class FatalityShovel : public FatalityBreak {
     FIELDS(FatalityShovel, FatalityBreak, decal, tombstoneBlueprint, shovelBlueprint, groundEffectBlueprint)
 protected:
-    Routine Play(CollisionInfo blow) override {
+    Routine Play(CollisionInfo hit) override {
         constexpr float LIES_DOWN = 0.5f, SINKING = 0.3f, DEPTH = 130, SIZE = 1.25f, VIEW_HEIGHT = 330;
         static constexpr Vector3 FACE{-6, 62, 0};
-        co_await FatalityBreak::Play(blow);
+        co_await FatalityBreak::Play(hit);
         co_await Seconds(LIES_DOWN);
-        if (TryCallStagehand()) co_return co_await PlayStagehand(blow);
+        if (TryCallStagehand()) co_return co_await PlayStagehand(hit);
         const Vector3 grave = FloorAt(Body()->Position().x);
         Frame(VIEW_HEIGHT, grave);
         for (const Ref<RigidBody>& part : Bodies()) part->SetKinematic(true);
@@ -29,16 +29,16 @@ protected:
         Disguise(stone, FACE, SIZE);  // the stone wears his hat: one knows whose grave it is
         Unfold(stone);
         Sounds::PlayAudioWithKey("crate_ground_collision");
-        HideWeapon(blow);
+        HideWeapon(hit);
         co_await PatFlat(grave);
     }
-    void BreakFirst(const CollisionInfo& blow) override {
-        Ref<BoneFollower> bone = HitBone(blow);
+    void BreakFirst(const CollisionInfo& hit) override {
+        Ref<BoneFollower> bone = HitBone(hit);
         if (bone && bone == Head()) {
             Break(bone);
             Gore(bone);
         } else if (bone && bone == Body()) {
-            Blood(bone, blow.position, AngleOf(Flat(blow.direction)) - 180);
+            Blood(bone, hit.position, AngleOf(Flat(hit.direction)) - 180);
         }
         if (decal) decal->Activate({}, bone);
     }

@@ -10,7 +10,7 @@ class FatalitySlingshot : public FatalityBase {
            lockerFallDuration, delayBeforeHeadSeparationNormal, groundEffectBlueprint, forkBlueprint,
            paneBlueprint)
 protected:
-    Routine Play(CollisionInfo blow) override {
+    Routine Play(CollisionInfo hit) override {
         constexpr float INSIDE = 0.3f, VIEW_HEIGHT = 420, BRISK = 1.8f, DOOR_OPEN = 1 / BRISK;
         BeginScene(VIEW_HEIGHT);
         co_await Seconds(lockerAppearDelay);
@@ -31,7 +31,7 @@ protected:
         Victim().StartDefaultAnimation();
         const bool hasStagehand = TryCallStagehand();
         if (!hasStagehand) {
-            HideWeapon(blow);
+            HideWeapon(hit);
             Load(puppet);
         }
         co_await Seconds(INSIDE);
@@ -44,7 +44,7 @@ protected:
             Victim().ApplyCharacterRagdoll(false);
             TearOff(Head(), 60, 100);
             Collapse();
-            co_return co_await PlayStagehand(blow);
+            co_return co_await PlayStagehand(hit);
         }
         co_await Shoot();
         if (head) co_await SlideDown();

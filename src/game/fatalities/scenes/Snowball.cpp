@@ -6,12 +6,12 @@
 class FatalitySnowman : public FatalityBase {
     FIELDS(FatalitySnowman, FatalityBase, boneSystems, snowmanBlueprint, headBlueprint)
 protected:
-    Routine Play(CollisionInfo blow) override {
+    Routine Play(CollisionInfo hit) override {
         constexpr float VIEW_HEIGHT = 360, SHIVERS = 0.4f, OFFSCREEN = 640, BESIDE = 145, FEELS = 0.25f,
                         FLIES = 0.4f, ARC = 90, QUIET = 0.25f, ROLLS = 0.7f, RADIUS = 34, LEAPS = 0.4f,
                         STARES = 0.4f, NEAR = 300;
         static constexpr Vector3 NECK{0, 108, 0};
-        const float side = FlightSide(blow);
+        const float side = FlightSide(hit);
         BeginScene(VIEW_HEIGHT);
         Sounds::PlayAudioWithKey("frozen_spear_fatality_start_1");
         AddBoneEffects(boneSystems);

@@ -7,10 +7,10 @@
 class FatalitySpear : public FatalityBase {
     FIELDS(FatalitySpear, FatalityBase, pigeonBlueprint, gooseBlueprint)
 protected:
-    Routine Play(CollisionInfo blow) override {
+    Routine Play(CollisionInfo hit) override {
         constexpr float HEIGHT = 360, TALLER = 430, REELS = 0.4f, LEANS = 0.2f, THINKS = 0.08f, HOLDS = 0.4f,
                         QUIET = 0.15f, LIES = 0.3f;
-        const float away = FlightSide(blow);
+        const float away = FlightSide(hit);
         startPosition = Floor();
         PlayDrum();
         Sounds::PlayAudioWithKey("fatality_break");
@@ -18,7 +18,7 @@ protected:
         co_await Seconds(REELS);
         Pose("scare");
         Manager().CharacterAnimation()->speed = 0;  // he holds still
-        StickOut(blow);
+        StickOut(hit);
         for (float lean : {4.f, 11.f}) {
             co_await Perch(pigeonBlueprint, away);
             co_await Lean(away * lean, LEANS);
@@ -41,14 +41,14 @@ protected:
 
 private:
     // The spear sticks out of him, nearly level, at the height where it hit. From now on it leans as he does.
-    void StickOut(const CollisionInfo& blow) {
+    void StickOut(const CollisionInfo& hit) {
         constexpr float LOWEST = 95, DEEP = 130, TILT = 7, SIZE = 1.9f;
-        const float away = FlightSide(blow);
-        spear = TakeWeapon(blow, SIZE);
+        const float away = FlightSide(hit);
+        spear = TakeWeapon(hit, SIZE);
         if (!spear) return;
         Renderer::SetOrderRecursively(*spear, -1);  // drawn behind the victim: its point is inside him
         spear->SetLocalAngle(-away * TILT);
-        const float height = std::max(blow.position.y, Floor().y + LOWEST);
+        const float height = std::max(hit.position.y, Floor().y + LOWEST);
         spear->SetPosition({Victim().Position().x - away * DEEP, height, 0});
         spear->SetParent(&Victim().Object());
     }

@@ -12,14 +12,14 @@ class FatalitySpinner : public FatalityBase {
            collisionRadiusChangeDuration, collisionEffectBlueprint, removePartEffectBlueprint,
            delayBeforeRotation, delayAfterRotation, rotationVelocity, rotationDuration, forceAfterCollision)
 protected:
-    Routine Play(CollisionInfo blow) override {
+    Routine Play(CollisionInfo hit) override {
         constexpr float SHAKE = 3, VIEW_HEIGHT = 500;
         PlayDrum();
         PlayLoop("spinner_fatality_idle");
         // The thrown dancer gets up again and spins.
         constexpr float GETS_UP = 0.4f, SPINS = 0.45f;
-        center = FloorAt(blow.position.x) + Vector3(0, TALL, 0);
-        spinner = TakeWeapon(blow);
+        center = FloorAt(hit.position.x) + Vector3(0, TALL, 0);
+        spinner = TakeWeapon(hit);
         if (spinner) spinner->SetLocalScale(spinner->LocalScale() * SIZE);
         StartRoutine(Turn(spinner, 0, GETS_UP));
         if (spinner) spinning = Pirouette(spinner, 1, SPINS).SetEase(Ease::Linear).Loops(-1);

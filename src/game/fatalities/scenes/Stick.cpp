@@ -5,10 +5,10 @@
 class FatalityStick : public FatalityLastWord {
     FIELDS(FatalityStick, FatalityLastWord, dogBlueprint)
 protected:
-    Routine LastWord(CollisionInfo blow) override {
+    Routine LastWord(CollisionInfo hit) override {
         constexpr float OFFSCREEN = 640, BESIDE = 300, VIEW_HEIGHT = 340, HOP = 44, LEAPS = 0.26f;
         Ref<SceneObject> dog = LeaveProp(dogBlueprint, Remains() - Vector3(away * OFFSCREEN, 0, 0), away < 0);
-        HideWeapon(blow);
+        HideWeapon(hit);
         const Vector3 between = Remains() - Vector3(away * BESIDE / 2, 0, 0);
         Frame(VIEW_HEIGHT, between);
         Ref<SceneObject> middle = Own(Scene::Create("Middle", Stage()));

@@ -5,7 +5,7 @@
 class FatalitySubZeroIce : public FatalitySatelite {
     FIELDS(FatalitySubZeroIce, FatalitySatelite, frostEffectBlueprint, crackEffectBlueprint, coneBlueprint)
 protected:
-    Routine Play(CollisionInfo blow) override {
+    Routine Play(CollisionInfo hit) override {
         constexpr float VIEW_HEIGHT = 470;
         Sounds::PlayAudioWithKey("frozen_spear_fatality_start_1");
         Sounds::PlayAudioWithKey("frozen_spear_fatality_start_2");
@@ -16,7 +16,7 @@ protected:
         PlayDeath(FatalityManager::DEATH_FREEZE);
         ice = Own(Effect(frostEffectBlueprint, nullptr, Floor()));
         Frame(VIEW_HEIGHT);
-        co_await FatalitySatelite::Play(blow);
+        co_await FatalitySatelite::Play(hit);
     }
     void Launch() override {
         FatalitySatelite::Launch();

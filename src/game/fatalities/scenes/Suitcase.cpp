@@ -9,13 +9,13 @@ class FatalitySuiteCase : public FatalityDumpedSign {
            fatalityDelay, delayBetweenBricks, moneyEffectHeight, effectMultiplier, bundleBlueprint,
            ghostBlueprint)
 protected:
-    Routine Play(CollisionInfo blow) override {
+    Routine Play(CollisionInfo hit) override {
         constexpr float VIEW_HEIGHT = 600;
         Pose("finish_him");
         Frame(VIEW_HEIGHT);
-        weaponHit = blow;
+        weaponHit = hit;
         StartRoutine(RainMoney());
-        co_await FatalityDumpedSign::Play(blow);
+        co_await FatalityDumpedSign::Play(hit);
     }
     void StrikeVictim() override {
         constexpr float SECONDS = 0.6f, SHAKE = 16;

@@ -8,13 +8,13 @@ class FatalitySword : public FatalityLastWord {
     void Cut(const CollisionInfo&) override {}  // his body is the stone: nothing more comes off
 
 protected:
-    Routine LastWord(CollisionInfo blow) override {
+    Routine LastWord(CollisionInfo hit) override {
         constexpr float BLADE = 96, DEEP = 24, SIZE = 1.3f, RISES = 0.3f, OFFSCREEN = 420, PERCH = 56,
                         LEAPS = 0.3f, BREATH = 0.2f, SKY = 420, GREETS = 0.22f, STEPS_DOWN = 0.1f, NEAR = 290;
         static constexpr Vector3 BEAK{52, 42, 0}, BROW{24, 74, 0};
         co_await TipOver();
         const Vector3 top(Body()->Position().x, TopOfRemains(), 0);
-        Ref<SceneObject> sword = WeaponProp(blow);
+        Ref<SceneObject> sword = WeaponProp(hit);
         if (!sword) co_return;
         for (const Ref<RigidBody>& part : Manager().CharacterRagdoll()->AttachedRigidbodies())
             part->SetKinematic(true);

@@ -6,14 +6,14 @@
 class FatalitySwordfish : public FatalityBase {
     FIELDS(FatalitySwordfish, FatalityBase, postBlueprint)
 protected:
-    Routine Play(CollisionInfo blow) override {
+    Routine Play(CollisionInfo hit) override {
         constexpr float HEIGHT = 500, STUCK = 0.5f, HANGS_UP = 0.4f, HOOK = 276, SIZE = 2.4f, BESIDE = 190,
                         UPRIGHT = 84, TALL = 45, ARC = 160, JUMPS = 0.45f, POSES = 0.45f;
-        const float side = FlightSide(blow);
+        const float side = FlightSide(hit);
         BeginScene(HEIGHT);
         co_await Seconds(STUCK);
         Ref<SceneObject> post = LeaveProp(postBlueprint, Floor(), side < 0);
-        Ref<SceneObject> fish = TakeWeapon(blow, SIZE);
+        Ref<SceneObject> fish = TakeWeapon(hit, SIZE);
         co_await Drop(post, WOOD);
         // He is hung up by the feet, like any catch.
         Pose("scare");

@@ -7,7 +7,7 @@
 class FatalitySyringe : public FatalityBase {
     FIELDS(FatalitySyringe, FatalityBase, plasterBlueprint)
 protected:
-    Routine Play(CollisionInfo blow) override {
+    Routine Play(CollisionInfo hit) override {
         constexpr float VIEW_HEIGHT = 560, HIGH = 160, PUFF = 0.26f, TIGHT = 0.2f, DROP = 0.6f;
         BeginScene(VIEW_HEIGHT);
         Sounds::PlayAudioWithKey("fatality_pulse");
@@ -28,7 +28,7 @@ protected:
         Sounds::StopAudioWithKey("fatality_pulse", 0.1f);
         Sounds::PlayAudioWithKey("balloon_leak");
         Cheer();
-        syringe = TakeWeapon(blow);
+        syringe = TakeWeapon(hit);
         StartRoutine(PopOut());
         co_await Whizz();
         GoLimp();
@@ -36,7 +36,7 @@ protected:
         co_await Seconds(DROP);
         Sounds::Play("character_hit_body", {.place = Body()->Position()});
         Victim().StartFaceKOAnimation();
-        if (TryCallStagehand()) co_return co_await PlayStagehand(blow);
+        if (TryCallStagehand()) co_return co_await PlayStagehand(hit);
         co_await ApplyPlaster();
     }
 

@@ -47,12 +47,12 @@ REGISTER(HalfFigure)
 class FatalityTomahawk : public FatalityBase {
     FIELDS(FatalityTomahawk, FatalityBase, axeBlueprint, halfBlueprint, tagBlueprint, bloodEffectBlueprint)
 protected:
-    Routine Play(CollisionInfo blow) override {
+    Routine Play(CollisionInfo hit) override {
         constexpr float VIEW_HEIGHT = 480, SKY = 900, LEAVES = 0.25f, TURNS = 2, APART = 95, SLIDE = 0.25f,
                         SEE = 0.35f;
         BeginScene(VIEW_HEIGHT);
-        const float side = FlightSide(blow), front = Victim().IsFlipped() ? -1 : 1;
-        co_await Toss(TakeWeapon(blow), Floor(-side * SKY / 4) + Vector3(0, SKY, 0), 0, side * TURNS, LEAVES);
+        const float side = FlightSide(hit), front = Victim().IsFlipped() ? -1 : 1;
+        co_await Toss(TakeWeapon(hit), Floor(-side * SKY / 4) + Vector3(0, SKY, 0), 0, side * TURNS, LEAVES);
         co_await Strike(side);
         Ref<SceneObject> face = MakeHalf(front), back = MakeHalf(-front);
         StartRoutine(MoveTo(face, Floor(front * APART), SLIDE, Ease::OutQuad));

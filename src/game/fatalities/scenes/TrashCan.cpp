@@ -5,13 +5,13 @@
 class FatalityTrashCan : public FatalityLastWord {
     FIELDS(FatalityTrashCan, FatalityLastWord, canBlueprint, bonesBlueprint)
 protected:
-    Routine LastWord(CollisionInfo blow) override {
+    Routine LastWord(CollisionInfo hit) override {
         constexpr float SKY = 700, TALL = 170, FALLS = 0.35f, RATTLES = 0.5f, OVER = 200, LEAPS = 0.35f,
                         FULL = 0.2f;
         const Vector3 place = Remains();
         Ref<SceneObject> can = LeaveProp(canBlueprint, place + Vector3(0, SKY, 0));
         if (!can) co_return;
-        HideWeapon(blow);
+        HideWeapon(hit);
         Light(can);
         can->SetAngle(180);
         co_await MoveTo(can, place + Vector3(0, TALL, 0), FALLS, Ease::InQuad);

@@ -5,24 +5,24 @@
 class FatalityTronDisk : public FatalityBase {
     FIELDS(FatalityTronDisk, FatalityBase, ballBlueprint, lightBlueprint)
 protected:
-    Routine Play(CollisionInfo blow) override {
+    Routine Play(CollisionInfo hit) override {
         constexpr float LIES = 0.9f, SKY = 400, HEIGHT = 290, ARRIVES = 0.5f, BALL = 110;
         PlayDrum();
         Sounds::PlayAudioWithKey("lightsaber_character_hit");
         Victim().ApplyCharacterRagdoll(false);
-        Victim().KnockBack(blow);
+        Victim().KnockBack(hit);
         for (std::string_view part : HEAD_AND_LIMBS) {
             TearOff(Bone(part), 160, 260);
             co_await Seconds(BETWEEN_CUTS);
         }
         co_await Seconds(LIES);
-        if (TryCallStagehand()) co_return co_await PlayStagehand(blow);
+        if (TryCallStagehand()) co_return co_await PlayStagehand(hit);
         const Vector3 place = Floor() + Vector3(0, HEIGHT, 0);
         Frame(HEIGHT + BALL);
         Ref<SceneObject> ball = BringProp(ballBlueprint, place + Vector3(0, SKY, 0));
         co_await MoveTo(ball, place, ARRIVES, Ease::OutBack);
         Light(ball);
-        HideWeapon(blow);
+        HideWeapon(hit);
         Own(Effect(lightBlueprint, nullptr, place));
         PlayLoop("theme_menu_screen_radio");
         co_await Dance(LineUpParts());

@@ -14,12 +14,12 @@ class FatalityTurkeys : public FatalityBase {
            turkeySpawnPoint, delayBeforeStart, maxDelayBetweenTurkeys, leftBorder, rightBorder,
            brainLocalPosition, effectMultiplier, eggBlueprint)
 protected:
-    Routine Play(CollisionInfo blow) override {
+    Routine Play(CollisionInfo hit) override {
         constexpr float BRAKE = 14, FOR_THE_WAY_HOME = 4.8f, VIEW_HEIGHT = 380, LEAVING = 0.5f;
         PlayDrum();
         Victim().ForceNotRestore = true;
         GoLimp();
-        Victim().KnockBack(blow);
+        Victim().KnockBack(hit);
         Frame(VIEW_HEIGHT);
         co_await Seconds(delayBeforeStart);
         if (Ref<RigidBody> trunk = BodyOf(Body())) trunk->SetDrag(BRAKE, BRAKE);  // or he may slide away
@@ -35,7 +35,7 @@ protected:
         for (int i = 0; i < effectMultiplier; ++i) Gore(Body(), {Random().Number(-0.5f, 0.5f), 1, 0});
         Cheer();
         co_await Seconds(LEAVING);
-        if (TryCallStagehand()) co_return co_await PlayStagehand(blow);
+        if (TryCallStagehand()) co_return co_await PlayStagehand(hit);
         co_await Hatch();
     }
 

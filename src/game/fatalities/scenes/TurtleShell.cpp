@@ -6,17 +6,17 @@
 class FatalityTurtleShell : public FatalityShovel {
     FIELDS(FatalityTurtleShell, FatalityShovel, homeBlueprint)
 protected:
-    Routine Play(CollisionInfo blow) override {
+    Routine Play(CollisionInfo hit) override {
         constexpr float OFFSCREEN = 780, LIES = 0.25f, SCREAMS = 0.5f, WAITS = 0.4f, DOORMAT = 160,
                         SPIKES = 20, OUTSIDE = 120;
         StartRoutine(FollowVictim());
-        co_await FatalityBreak::Play(blow);
+        co_await FatalityBreak::Play(hit);
         co_await Seconds(LIES);
-        if (TryCallStagehand()) co_return co_await PlayStagehand(blow);
-        const float away = FlightSide(blow);
+        if (TryCallStagehand()) co_return co_await PlayStagehand(hit);
+        const float away = FlightSide(hit);
         const Vector3 place = Remains() - Vector3(0, SPIKES, 0);
         Frame(VIEW_HEIGHT, VictimCenter());
-        HideWeapon(blow);
+        HideWeapon(hit);
         Ref<SceneObject> home = LeaveProp(homeBlueprint, place - Vector3(away * OFFSCREEN, 0, 0), away < 0);
         if (!home) co_return;
         PlayLoop("turtle_shell_ground_roll1");
@@ -39,17 +39,17 @@ protected:
         Sounds::StopAudioWithKey("turtle_shell_ground_roll1", 0.1f);
         co_await CoughUpHead(home, head);
     }
-    void BreakFirst(const CollisionInfo& blow) override {
+    void BreakFirst(const CollisionInfo& hit) override {
         constexpr float LEAP = 2000, PUSH = 3000;
         Ref<RigidBody> body = BodyOf(Body());
         const std::vector<Ref<BoneFollower>> legs = Manager().GetUtilityBonesLegs();
-        Ref<BoneFollower> bone = HitBone(blow);
-        FatalityShovel::BreakFirst(blow);
+        Ref<BoneFollower> bone = HitBone(hit);
+        FatalityShovel::BreakFirst(hit);
         isOffHisFeet = true;
         if (!body || (bone && bone == Head())) return;
         const bool isLeg = bone && std::find(legs.begin(), legs.end(), bone) != legs.end();
         body->SetFrozen(FreezeAxes::None);
-        body->SetVelocity(isLeg ? Vector3(0, LEAP, 0) : blow.direction * PUSH);
+        body->SetVelocity(isLeg ? Vector3(0, LEAP, 0) : hit.direction * PUSH);
         if (isLeg)
             for (const Ref<BoneFollower>& leg : legs) Break(leg);
     }

@@ -13,12 +13,12 @@ struct SoundElement {
 class FatalityUSAFlag : public FatalitySatelite {
     FIELDS(FatalityUSAFlag, FatalitySatelite, jumpForce, fireworksDelay, fireworksEffectBlueprint, sounds)
 protected:
-    Routine Play(CollisionInfo blow) override {
+    Routine Play(CollisionInfo hit) override {
         constexpr float VIEW_HEIGHT = 480;
         Pose("finish_him");
         Frame(VIEW_HEIGHT);
-        weaponHit = blow;
-        co_await FatalitySatelite::Play(blow);
+        weaponHit = hit;
+        co_await FatalitySatelite::Play(hit);
     }
     void Launch() override {
         FatalitySatelite::Launch();

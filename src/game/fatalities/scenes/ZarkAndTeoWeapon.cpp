@@ -8,7 +8,7 @@ class FatalityTeoZarkWeapon : public FatalityBase {
     FIELDS(FatalityTeoZarkWeapon, FatalityBase, delayBeforeStart, likeAnimation, likeEffectBlueprint,
            photoBlueprint)
 protected:
-    Routine Play(CollisionInfo blow) override {
+    Routine Play(CollisionInfo hit) override {
         PlayDrum();
         constexpr float HEIGHT = 560, BESIDE = 190, BRISK = 1.4f, LIKES = 1 / BRISK, OVER_HIM = 0.25f,
                         CLOSER = 420;
@@ -29,8 +29,8 @@ protected:
         Ref<Skeleton> thumb = sign->GetBelow<Skeleton>();
         thumb->speed = BRISK;
         co_await PlayAnimation(thumb, "like_fatality", cues);
-        if (TryCallStagehand()) co_return co_await PlayStagehand(blow);
-        co_await TakeSelfie(blow, sign, ahead);
+        if (TryCallStagehand()) co_return co_await PlayStagehand(hit);
+        co_await TakeSelfie(hit, sign, ahead);
     }
 
 private:
@@ -57,10 +57,10 @@ private:
             head->SetPosition(Floor() + Vector3(0, chin * t, 0));
         }).SetEase(Ease::OutElastic);
     }
-    Routine TakeSelfie(CollisionInfo blow, Ref<SceneObject> sign, float ahead) {
+    Routine TakeSelfie(CollisionInfo hit, Ref<SceneObject> sign, float ahead) {
         constexpr float SIZE = 1.7f, RISES = 0.3f, HIGH = 130, POSES = 0.2f, LEAN = 5, SWINGS = 0.3f,
                         BESIDE_IT = 310;
-        Ref<SceneObject> phone = TakeWeapon(blow, SIZE);
+        Ref<SceneObject> phone = TakeWeapon(hit, SIZE);
         if (phone) {
             StartRoutine(PointTipTo(phone, 90, RISES, Ease::OutBack));
             co_await MoveTo(phone, Floor(-ahead) + Vector3(0, HIGH, 0), RISES);

@@ -7,11 +7,11 @@
 class FatalityZombieKamikaze : public FatalityExplode {
     FIELDS(FatalityZombieKamikaze, FatalityExplode, teethBlueprint)
 protected:
-    Routine AnimateBoots(CollisionInfo blow, std::vector<Ref<RigidBody>> boots) override {
+    Routine AnimateBoots(CollisionInfo hit, std::vector<Ref<RigidBody>> boots) override {
         constexpr float CLOSE = 215, WAITS = 0.5f, SKY = 700, BESIDE = 150, FALLS = 0.35f, LOOKS = 0.5f,
                         LEAPS = 0.3f, HIGH = 60, OFFSCREEN = 1500;
         if (boots.size() < 2) co_return;
-        const float away = FlightSide(blow);
+        const float away = FlightSide(hit);
         std::sort(boots.begin(), boots.end(), [away](const auto& one, const auto& other) {
             return one->Position().x * away < other->Position().x * away;
         });
