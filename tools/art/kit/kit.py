@@ -3,7 +3,7 @@
 A drawing is a string of SVG elements. x points forwards, y DOWN (as in SVG). Fighters are 200 units high. Joints are at
 0,0, and limbs point along +x. The style and all measures are described in look.md.
 
-These programs read only plain SVG: paths, circles, groups, `fill`, `opacity`, `transform`. This checks files:
+The Python programs in tools/ read only plain SVG: paths, circles, groups, `fill`, `opacity`, `transform`. This checks files:
 
     python3 tools/art/kit/kit.py FILE.svg...
 """
@@ -68,7 +68,7 @@ def polar(r, a):
 
 
 def arc(cx, cy, rx, ry, start, end, segments):
-    """Points on an ellipse, clockwise on the screen, from `start` to `end` degrees. `segments`: number of segments."""
+    """Points on an ellipse, clockwise on the screen, from `start` to `end` degrees."""
     return [(cx + rx * math.cos(math.radians(start + (end - start) * i / segments)),
              cy + ry * math.sin(math.radians(start + (end - start) * i / segments))) for i in range(segments + 1)]
 

@@ -183,7 +183,8 @@ def layer(name, art, width, top, bottom=0, parallax=0.0, tiled=True, drift=0.0):
     """A layer for the game.
 
     `art`: None if the layer is drawn by hand. `width`: of one tile, which must continue in the next one without a seam.
-    `top`, `bottom`: highest and lowest y. `parallax`: 0 stands still, like the ground; 1 moves along with the camera. `drift`: units per second."""
+    `top`, `bottom`: highest and lowest y. `parallax`: 0 stands still, like the ground; 1 moves along with the camera.
+    `drift`: units per second."""
     return dict(name=name, art=art, width=width, top=top, bottom=bottom, parallax=parallax, tiled=tiled, drift=drift)
 
 
