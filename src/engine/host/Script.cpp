@@ -407,7 +407,7 @@ bool Script::Play(const std::string& name) {
     const int file = answers ? STDIN_FILENO : open(name.c_str(), O_RDONLY | O_CLOEXEC);
     bool hasFailed = false;
     auto fail = [&](const std::string& error) {
-        std::cerr << name << ":" << error << "\n";
+        std::cerr << error << "\n";
         hasFailed = true;
     };
     try {
@@ -420,15 +420,15 @@ bool Script::Play(const std::string& name) {
             if (answers)
                 std::cout << (error.empty() ? "ok" : "error: " + error) << std::endl;
             else if (!error.empty())
-                fail(Format("{}: {}: {}", number, *line, error));
+                fail(Format("{}:{}: {}: {}", name, number, *line, error));
             hasFailed |= !error.empty();
         }
     } catch (const Failure& error) {
-        fail(Format(" the script can't be read: {}", error.what()));
+        fail(Format("The script {} can't be read: {}", name, error.what()));
     }
     if (!answers && file >= 0) close(file);
     // Without an argument, these commands finish the files that are still being written.
     for (const char* command : {"record", "trace"})
-        if (const std::string error = Do(command); !error.empty()) fail(" " + error);
+        if (const std::string error = Do(command); !error.empty()) fail(name + ": " + error);
     return !hasFailed;
 }

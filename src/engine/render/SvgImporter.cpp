@@ -63,15 +63,17 @@ bool IsOneOf(std::string_view tag, std::span<const std::string_view> tags) {
     return std::find(tags.begin(), tags.end(), tag) != tags.end();
 }
 
-// Drawing programs give every element an id, such as path12, g8-3 or Layer_1. A path that was converted from
-// a circle keeps the circle's id.
+// Drawing programs give every element an id, such as path12, g8-3 or Layer_1. Elements keep it when they are
+// converted: a path can be called circle36, and a group text4.
 bool IsGeneratedId(std::string_view id, std::string_view tag) {
     for (const std::string_view word :
          {"path", "circle", "ellipse", "rect", "line", "polyline", "polygon", "g", "text", "use", "layer"}) {
-        const bool isUsual = word == tag || word == "layer";
-        if (id.size() > word.size() && EqualsIgnoringCase(id.substr(0, word.size()), word))
-            return id.find_first_not_of(isUsual ? "0123456789-_" : "0123456789-", word.size()) ==
-                   std::string_view::npos;
+        if (id.size() <= word.size() || !EqualsIgnoringCase(id.substr(0, word.size()), word)) continue;
+        // With an underscore, only an element's own tag counts: a group called line_1 is a part of a
+        // location.
+        const bool canHaveUnderscore = word == tag || word == "layer";
+        return id.find_first_not_of(canHaveUnderscore ? "0123456789-_" : "0123456789-", word.size()) ==
+               std::string_view::npos;
     }
     return false;
 }
@@ -467,12 +469,14 @@ private:
         const std::optional<Color> color = ParseSvgColor(fill);
         const std::optional<float> opacity = ParseSvgOpacity(style.fillOpacity);
         if (color && opacity) return color->WithAlpha(color->a * *opacity);
-        if (!rings.empty())
-            faults.push_back(Describe(
-                !color && ToLower(fill).starts_with("url(")
-                    ? "has a gradient or pattern, which can't be drawn: use a flat colour"
-                    : Format("has the unknown {} {}: use one such as {}", color ? "fill-opacity" : "colour",
-                             color ? style.fillOpacity : fill, color ? "0.5" : "#FF4A1C")));
+        std::string fault;
+        if (color)
+            fault = Format("has the unknown fill-opacity {}: use one such as 0.5", style.fillOpacity);
+        else if (ToLower(fill).starts_with("url("))
+            fault = "has a gradient or pattern, which can't be drawn: use a flat colour";
+        else
+            fault = Format("has the unknown colour {}: use one such as #FF4A1C", fill);
+        if (!rings.empty()) faults.push_back(Describe(fault));
         return Color{0, 0, 0, 0};
     }
 

@@ -143,7 +143,6 @@ SvgStyle SvgStyle::OfChild(const SvgAttributes& attributes) const {
 }
 
 bool SvgStyle::HasStroke() const {
-    if (stroke == "none") return false;
     const std::optional<Color> ink = ParseSvgColor(stroke);
     float width = 1;
     std::string_view widthText = strokeWidth;

@@ -130,11 +130,12 @@ TEST(Art, IgnoresIdsThatDrawingProgramsMakeUp) {
         "<svg id='svg5' width='100' height='50px'><g id='layer1' opacity='0.5'>"
         "<rect id='rect12' width='20' height='10'/><rect id='rect12-3' x='10' width='20' height='10'/></g>"
         "<g id='eyes_ko' style='display:none'><path id='Path_7' d='M0 0h9v9'/>"
-        "<path id='circle12-3' d='M0 0h9v9'/></g></svg>",
+        "<path id='circle12-3' d='M0 0h9v9'/></g><g id='line_1'/></svg>",
         "test.svg");
-    ASSERT_EQ(art->Parts().size(), 2u);
+    ASSERT_EQ(art->Parts().size(), 3u);
     EXPECT_EQ(art->PartIndex(""), 0);
     EXPECT_TRUE(art->Parts()[1].hidden);
+    EXPECT_EQ(art->Parts()[2].name, "line_1") << "groups can be called so";
     EXPECT_EQ(art->Bounds(), (Rect{{0, -50}, {100, 0}}));
     EXPECT_FLOAT_EQ(AreaOf(*art), 300 + 81) << "the overlap in the half-transparent group is drawn once";
 }
