@@ -18,6 +18,8 @@ struct Touch {
 };
 
 namespace Input {
+inline constexpr float TAP_DISTANCE = 32;  // a finger that moves so many pixels drags: it doesn't tap
+
 const std::vector<Touch>& Touches();
 Vector2 PointerPosition();
 bool WasPointerPressed();  // in this frame

@@ -1,6 +1,7 @@
 #include "engine/ui/Widgets.h"
 
 #include "engine/core/Clock.h"
+#include "engine/input/Input.h"
 #include "engine/scene/Resources.h"
 #include "engine/ui/CanvasKeeper.h"
 
@@ -52,9 +53,8 @@ void Button::TouchBegan(int, Vector2 screen) {
 }
 
 void Button::TouchEnded(int, Vector2 screen, bool inside) {
-    constexpr float TAP = 30;  // pixels
     if (!isPressed) return;
-    const bool isClick = inside && (!ignoresDrags || Distance(screen, pressedAt) < TAP);
+    const bool isClick = inside && (!ignoresDrags || Distance(screen, pressedAt) < Input::TAP_DISTANCE);
     Ref<Button> self = this;
     SetPressed(false);
     if (self && isClick) Click();

@@ -9,8 +9,6 @@ Event<const TouchInfo&> TouchManager::TouchBeganEvent, TouchManager::TouchEndedE
 Event<> TouchManager::MoveRightEvent, TouchManager::MoveLeftEvent, TouchManager::MoveUpEvent,
     TouchManager::MoveDownEvent, TouchManager::QuadraTouchEvent;
 
-static constexpr float TAP_DISTANCE = 32;  // pixels
-
 void TouchInfo::UpdatePosition(Vector2 newPosition) {
     previousPosition = position;
     position = newPosition;
@@ -18,7 +16,7 @@ void TouchInfo::UpdatePosition(Vector2 newPosition) {
 }
 
 bool TouchInfo::IsTap() const {
-    return Distance(startPosition, position) < TAP_DISTANCE;
+    return Distance(startPosition, position) < Input::TAP_DISTANCE;
 }
 
 TouchInfo::TouchMoveDirection TouchInfo::GetTouchMoveDirection() const {
