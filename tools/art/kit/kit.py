@@ -493,7 +493,7 @@ def check_names(names, known):
 
 
 def option(words, name, default=None):
-    """Removes `-name VALUE` from `words`. Returns the value, in the type of the default `otherwise`."""
+    """Removes `-name VALUE` from `words`. Returns the value, in the type of `default`."""
     if '-' + name not in words:
         return default
     i = words.index('-' + name)
