@@ -148,7 +148,7 @@ TEST_F(Economy, AchievementsOfADuelAreAnnouncedTogetherAfterIt) {
     Do("until PopupOpened");
     Pass(1);
     EXPECT_TRUE(isAnnounced("Practice I"));
-    EXPECT_TRUE(isAnnounced("Upgrade an ability\nand "))
+    EXPECT_TRUE(isAnnounced("Upgrade an ability\nMore awards: "))
         << "one popup announces both, and says what was done";
     EXPECT_FALSE(isAnnounced("Good as Glued"));
     KillAndStart();
