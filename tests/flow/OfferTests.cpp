@@ -102,6 +102,31 @@ TEST_F(Offers, TheResurrectionShowsTheWholeTeam) {
     EXPECT_EQ(shown, GetLevel()->teams.Team(1).characters.size());
 }
 
+TEST_F(Offers, AnAdForOtherAbilitiesCountsUntilTheyAreChosen) {
+    const auto isChoosing = [] {
+        return ScreenManager::Instance()->IsOnTop(GUIScreenType::AbilityRerollKestrev);
+    };
+    Level::OnCameraReachedPlayerOnTurnStart();
+    Press("rerollAbilitiesButton");
+    WatchVideo();
+    ASSERT_TRUE(Until(isChoosing, 1));
+    Host::Do("key Escape");
+    Pass(1);
+
+    const Ref<Level> before = GetLevel();
+    GameManager::Instance()->RestartGame(false);
+    ASSERT_TRUE(Until([&] { return !before && GetLevel() && GetLevel()->ActiveWeapon() && GameScreen(); }));
+    Level::OnCameraReachedPlayerOnTurnStart();
+    Press("rerollAbilitiesButton");
+    ASSERT_TRUE(Until(isChoosing, 1)) << "without another ad";
+    Host::Do("key Escape");
+    Pass(1);
+
+    AbilitiesManager::Instance()->RerollAbilities({AbilityType::Hercules});
+    Press("rerollAbilitiesButton");
+    EXPECT_FALSE(Until(isChoosing, 1)) << "the next time needs another ad";
+}
+
 TEST_F(Offers, ARestartedDuelRenewsTheSameAbilities) {
     Ref<AbilitiesManager> abilities = AbilitiesManager::Instance();
     const std::vector chosen{AbilityType::Ricochet, AbilityType::Dodge};

@@ -85,7 +85,10 @@ void AbilitiesInGameView::OnStart() {
         AddIcon(player, ability, iconsContainerLeft);
     for (AbilityType ability : abilitiesManager->SelectedEnemyAbilities())
         AddIcon(enemy, ability, iconsContainerRight);
-    AbilitiesManager::OnAbilitiesReroll.Connect(this, &AbilitiesInGameView::UpdateAbilityButtons);
+    AbilitiesManager::OnAbilitiesReroll.Connect(this, [this] {
+        UpdateAbilityButtons();
+        UpdateRerollButton();
+    });
     UpdateAbilityButtons();
 }
 
@@ -173,14 +176,14 @@ bool AbilitiesInGameView::HasUnselectedAbilities() const {
 // The reroll button offers other abilities for a rewarded video, and for coins if there is a price.
 void AbilitiesInGameView::UpdateRerollButton() {
     Ref<TutorialManager> tutorials = TutorialManager::Instance();
-    const bool isFree = tutorials->IsRerollFree();
+    const bool isFree = tutorials->IsRerollFree() || abilitiesManager->IsRerollOwed;
     rerollVideoIcon->SetActive(!isFree);
     const int price = abilitiesManager->InGameReRollPrice();
     rerollPriceLabel->SetText(ToText(price));
     rerollPriceLabel->Object().Parent()->SetActive(price > 0);
-    rerollContainer->SetActive(
-        (isFree || (CustomAdvertisingManager::CanShowVideo() && HasUnselectedAbilities())) &&
-        tutorials->CanReroll() && abilitiesManager->HasEnoughMoneyToReroll());
+    rerollContainer->SetActive((isFree || CustomAdvertisingManager::CanShowVideo()) &&
+                               HasUnselectedAbilities() && tutorials->CanReroll() &&
+                               abilitiesManager->HasEnoughMoneyToReroll());
 }
 
 void AbilitiesInGameView::HideAbilities() {
@@ -190,13 +193,15 @@ void AbilitiesInGameView::HideAbilities() {
 
 void AbilitiesInGameView::RerollButton_OnClick() {
     auto open = [this] {
+        abilitiesManager->IsRerollOwed = true;
+        UpdateRerollButton();
         needsToHintAfterMenuTurnedOff = true;
         gameManager->SetIsGamePaused(true);
         screenManager->HideCurrentAndShow(GUIScreenType::AbilityRerollKestrev);
         OnRerollAbilityClicked();
         TutorialManager::Instance()->CompleteStep(TutorialStepType::RerollClick);
     };
-    if (TutorialManager::Instance()->IsRerollFree()) return open();
+    if (TutorialManager::Instance()->IsRerollFree() || abilitiesManager->IsRerollOwed) return open();
     ForVideo(open);
 }
 
