@@ -32,7 +32,7 @@ public:
     void Click();                   // as if the player clicked it; does nothing unless IsInteractable()
     std::string sound = "button";   // played on a click; "": none
     std::string call;               // method that a click calls, on this object or the nearest parent
-    bool ignoresDrags = false;      // true: no click if the finger has moved between press and release
+    bool ignoresDrags = false;      // true: no click if the finger is lifted far from where it touched
 
     void TouchBegan(int finger, Vector2 screen) override;
     void TouchEnded(int finger, Vector2 screen, bool inside) override;
