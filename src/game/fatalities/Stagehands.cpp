@@ -106,17 +106,20 @@ class StagehandWetFloor : public Stagehand {
     FIELDS(StagehandWetFloor, Stagehand)
 protected:
     Routine Perform(Vector3 place) override {
-        constexpr float OFFSCREEN = 620, BESIDE = 190, STANDS = 0.55f, SLIPS = 0.42f, WAY = 20, UP = 70,
-                        SEEN = 0.2f;
-        Frame(height, place + Vector3(away * BESIDE / 3, 0, 0));
+        constexpr float OFFSCREEN = 620, NECK = 45, FARTHEST = 180, CLEAR = 145, STANDS = 0.55f,
+                        SLIPS = 0.42f, WAY = 20, UP = 70, SEEN = 0.2f;
+        // The sign stands clear of the victim's head, even if that has come off.
+        const float head = Head() ? away * (Head()->Position().x - place.x) : NECK,
+                    beside = std::clamp(head, NECK, FARTHEST) + CLEAR;
+        Frame(height, place + Vector3(away * beside / 3, 0, 0));
         Ref<SceneObject> sign = LeaveProp(prop, place + Vector3(away * OFFSCREEN, 0, 0), away > 0);
-        co_await Hop(sign, OFFSCREEN - BESIDE, "weapon_ground_wood");
+        co_await Hop(sign, OFFSCREEN - beside, "weapon_ground_wood");
         if (!sign) co_return;
         co_await Seconds(STANDS);
         Sounds::PlayAudioWithKey("character_man_normal_gasp");
         // Height of the sign's middle when the sign lies on its side.
         const float lyingHeight = sign->GetBelow<Picture>()->Bounds().Size().x / 2;
-        StartRoutine(Toss(sign, place + Vector3(away * (BESIDE - WAY), lyingHeight, 0), UP, 0, SLIPS));
+        StartRoutine(Toss(sign, place + Vector3(away * (beside - WAY), lyingHeight, 0), UP, 0, SLIPS));
         co_await Turn(sign, -away * 90, SLIPS, Ease::InQuad);
         Sounds::PlayAudioWithKey("weapon_ground_wood");
         Sounds::PlayAudioWithKey("character_snigger");

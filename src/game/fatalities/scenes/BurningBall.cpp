@@ -48,15 +48,15 @@ private:
     }
     // Stands his boots up, a step away from the rest of him.
     std::vector<Ref<RigidBody>> StandBoots(float side) {
-        constexpr float AHEAD = 90, KNEE = 44, APART = 30, LARGE = 1.7f;  // scale: small ones are hard to see
+        constexpr float AHEAD = 130, KNEE = 44, APART = 40,
+                        LARGE = 1.7f;  // scale: small ones are hard to see
         for (const char* shin : {"shin_l", "shin_r"}) BreakSelfJoint(BodyOf(Bone(shin)));
         Victim().StartDefaultAnimation();  // in this pose his feet are flat
         std::vector<Ref<RigidBody>> boots = LeaveBoots();
         for (const Ref<RigidBody>& boot : boots) {
             Resize(boot->Name(), LARGE);
-            const float apart = boot == boots.front() ? -APART : APART;
-            boot->Object().SetPosition(boot->Position() +
-                                       Vector3(side * AHEAD + apart, KNEE * (LARGE - 1), 0));
+            const float ahead = boot == boots.front() ? AHEAD - APART : AHEAD + APART;
+            boot->Object().SetPosition({Floor(side * ahead).x, boot->Position().y + KNEE * (LARGE - 1), 0});
         }
         return boots;
     }
