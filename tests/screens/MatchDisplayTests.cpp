@@ -206,10 +206,10 @@ TEST_F(MatchDisplay, TheDistanceIsReadableAtBothEdges) {
     StartMatch();
     IDistanceMark* mark = GameScreen()->DistanceMark();
     mark->SetDistance(0);
-    EXPECT_EQ(TextOf("distanceLabel"), "0M");
+    EXPECT_EQ(TextOf("distanceLabel"), "0 m");
     mark->SetIsFlipped(true);
     mark->SetDistance(12);
-    EXPECT_EQ(TextOf("distanceLabel"), "12M");
+    EXPECT_EQ(TextOf("distanceLabel"), "12 m");
     EXPECT_EQ(mark->CurrentSceneObject()->LocalScale().x, -1);
     EXPECT_GT(Find("distanceLabel")->Scale().x, 0);
 }
