@@ -122,6 +122,7 @@ void GameScreenKestrav::ShowProgress() {
     progressDotsContainer->Object().SetActive(isInStage);
     if (!isInStage) return;
     const int current = stagesManager->LevelIndex();
+    duelLabel->SetKey("ui.game.duel", {ToText(current + 1), ToText(stage->LevelsCount())});
     if (current > 0 && arrowAnimation) {
         arrowAnimation->Object().SetActive(true);
         arrowAnimation->Play(0, Format("idle_stage{}", current), false);

@@ -16,8 +16,8 @@ public:
     FIELDS(GameScreenKestrav, BaseKestrevScreen, playerIcon, enemyIcon, headerRectTransform, playerHealthBar,
            enemyHealthBar, turnsLabel, powerAngleLabel, distanceMark, finishHimContainer, finishHimImage,
            finishHerImage, finishingThrowHint, winnerContainer, winnerImage, winnerLabel, arrowAnimation,
-           progressDotsContainer, progressDots, currentLevelColor, completedLevelColor, increasedScale,
-           brutalitySign)
+           progressDotsContainer, progressDots, duelLabel, currentLevelColor, completedLevelColor,
+           increasedScale, brutalitySign)
     static void DescribeMore(auto& c) {
         c.Field("TurnTimer", &GameScreenKestrav::turnTimer);
         c.Method("Pause", &GameScreenKestrav::Pause);
@@ -86,6 +86,7 @@ private:
     Ref<Skeleton> arrowAnimation;  // hits the target of the current duel
     Ref<Element> progressDotsContainer;
     std::vector<Ref<Image>> progressDots;  // targets that show the stage's progress, one for each duel
+    Ref<Label> duelLabel;                  // "Duel 1 of 3"
     Color currentLevelColor, completedLevelColor;
     Vector3 increasedScale{1};
     Ref<ParticleEffect> brutalitySign;
