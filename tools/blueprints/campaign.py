@@ -1,5 +1,6 @@
-"""Blueprints of the duels and of their ObjectsSpawner, and settings for the campaign, abilities, awards, missions and the shop.
-Made from balance/duel.json, computer.json, abilities.json and economy.json, and from texts/campaign.tsv."""
+"""Blueprints of the duels and of their ObjectsSpawner, and settings for the campaign, abilities, awards,
+missions and the shop. Made from balance/duel.json, computer.json, abilities.json and economy.json, and from
+texts/campaign.tsv."""
 import re
 
 from blueprint_json import component
@@ -7,7 +8,8 @@ from files import data, table
 from places import by_name, formations
 
 # Objects that appear in side shows; their blueprints are made by sideshows.py.
-SIDESHOW_OBJECTS = ('Apple', 'AppleGreen', 'Lemon', 'Orange', 'Pear', 'Pineapple', 'Pumpkin', 'Bird', 'PowerUp')
+SIDESHOW_OBJECTS = ('Apple', 'AppleGreen', 'Lemon', 'Orange', 'Pear', 'Pineapple', 'Pumpkin',
+                    'Bird', 'PowerUp')
 # The number of fighters that a stage offers to the player: for free, for an ad, for coins.
 OFFERED = {'freeCharacters': 2, 'adAccessCharacters': 1, 'paidCharacter': 1}
 ACCESS = ('freeCharacter', 'adCharacter', 'paidCharacter')
@@ -23,75 +25,100 @@ def snake(name):
 
 def duel(kind, cls, **more):
     numbers = data('balance/duel.json')
-    return {'components': [component(cls, dict(gameType=kind, charactersTransfrom='Characters', weaponsTransform='Weapons', fxsTransform='Effects',
-                                               arrowDraggerBlueprint='@levels/ArrowDragger', cameraMoveToWinnerCurve='InOutQuad'),
-                                     numbers['LevelVSComputer'], cameraSettings=numbers['LevelCameraSettings'], **more)],
+    common = dict(gameType=kind, charactersTransfrom='Characters', weaponsTransform='Weapons',
+                  fxsTransform='Effects', arrowDraggerBlueprint='@levels/ArrowDragger',
+                  cameraMoveToWinnerCurve='InOutQuad')
+    return {'components': [component(cls, common, numbers['LevelVSComputer'],
+                                     cameraSettings=numbers['LevelCameraSettings'], **more)],
             'children': [{'name': name} for name in ('Characters', 'Weapons', 'Effects')]}
 
 
 def dragger():
     numbers = data('balance/duel.json')
-    out = {'blueprints/levels/' + kind: {'components': [component(
-        'TrajectoryDrawer', numbers['TrajectoryDrawer'][field], dotBlueprint='@levels/' + ('TutorialDot' if kind == 'TutorialTrajectory' else 'AimDot'), sortingLayer='Overlayer')]}
-           for kind, field in (('Trajectory', 'trajectoryDrawerBlueprint'), ('TutorialTrajectory', 'tutorialTrajectoryDrawerBlueprint'), ('AppleTrajectory', 'trajectoryDrawerAppleBlueprint'))}
+    out = {}
+    for kind, field, dot in (('Trajectory', 'trajectoryDrawerBlueprint', 'AimDot'),
+                             ('TutorialTrajectory', 'tutorialTrajectoryDrawerBlueprint', 'TutorialDot'),
+                             ('AppleTrajectory', 'trajectoryDrawerAppleBlueprint', 'AimDot')):
+        out['blueprints/levels/' + kind] = {'components': [component(
+            'TrajectoryDrawer', numbers['TrajectoryDrawer'][field], dotBlueprint='@levels/' + dot,
+            sortingLayer='Overlayer')]}
     out['blueprints/levels/ArrowDragger'] = {'components': [component(
-        'ArrowDragger', numbers['ArrowDragger'], trajectoryDrawerBlueprint='@levels/Trajectory', tutorialTrajectoryDrawerBlueprint='@levels/TutorialTrajectory',
-        greenColor='ink')]}
+        'ArrowDragger', numbers['ArrowDragger'], trajectoryDrawerBlueprint='@levels/Trajectory',
+        tutorialTrajectoryDrawerBlueprint='@levels/TutorialTrajectory', greenColor='ink')]}
     return out
 
 
 def spawner():
     numbers = data('balance/duel.json')
+    placers = {count: ['@' + path for path in rows] for count, rows in formations().items()}
+    placers[0] = ['@' + path for path in by_name()]  # for any team size, used only when a stage names them
+    abilities = [each['AbilityType'] for each in data('balance/abilities.json')['abilitySettings']]
     return {'components': [component(
-        'ObjectsSpawner', objectsBlueprints=['@props/' + kind for kind in SIDESHOW_OBJECTS], characters=['@characters/' + row['name'] for row in cast()],
+        'ObjectsSpawner',
+        objectsBlueprints=['@props/' + kind for kind in SIDESHOW_OBJECTS],
+        characters=['@characters/' + row['name'] for row in cast()],
         weaponsDictionary={name: '@weapons/' + name for name in data('balance/weapons.json')['weapons']},
-        automaticCharacterPlacers={**{count: ['@' + path for path in rows] for count, rows in formations().items()},
-                                   0: ['@' + path for path in by_name()]},  # for any team size, used only when a stage names them
+        automaticCharacterPlacers=placers,
         charactersDatabase='CharactersDatabase',
-        inGameUiVfxBlueprints={kind: '@ui/AmountFx' + kind for kind in ('Damage', 'CriticalDamage', 'Dodge', 'Hercules', 'Frozen')},
-        inGameCharactersVfxBlueprints={kind: '@effects/' + kind for kind in ('Freeze', 'UnFreeze', 'Vampirism', 'Ricochet')},
-        skillActivationsEffectBlueprints={ability['AbilityType']: '@effects/Skill' + ability['AbilityType'] for ability in data('balance/abilities.json')['abilitySettings']})]}
+        inGameUiVfxBlueprints={kind: '@ui/AmountFx' + kind
+                               for kind in ('Damage', 'CriticalDamage', 'Dodge', 'Hercules', 'Frozen')},
+        inGameCharactersVfxBlueprints={kind: '@effects/' + kind
+                                       for kind in ('Freeze', 'UnFreeze', 'Vampirism', 'Ricochet')},
+        skillActivationsEffectBlueprints={kind: '@effects/Skill' + kind for kind in abilities})]}
 
 
 def cast():
-    """Returns the fighters in the order in which players scroll through them: by rarity, then by how they are unlocked."""
+    """Returns the fighters in the order in which players scroll through them:
+    by rarity, then by how they are unlocked."""
     unlocks = data('balance/economy.json')['characters']
 
     def place(row):
         way = unlocks[row['name']]
-        return (RARITIES.index(row['rarity']), UNLOCK_TYPES.index(way['unlockType'].split(',')[0]), way.get('unlockCoins', 0), way.get('unlockWorldNumber', 0))
+        return (RARITIES.index(row['rarity']), UNLOCK_TYPES.index(way['unlockType'].split(',')[0]),
+                way.get('unlockCoins', 0), way.get('unlockWorldNumber', 0))
 
     return sorted(table('figures/roster.tsv'), key=place)
 
 
 def database():
     unlocks = data('balance/economy.json')['characters']
-    return {'characterDatas': {row['name']: dict(
-        nameKey='hero.%s.name' % snake(row['name']), descriptionKey='hero.%s.line' % snake(row['name']), weaponKey='weapon.%s.name' % snake(row['weapons'].split()[0]),
-        characterBlueprint='@characters/' + row['name'], rarity=row['rarity'], **unlocks[row['name']]) for row in cast()}}
+    return {'characterDatas': {
+        row['name']: dict(nameKey='hero.%s.name' % snake(row['name']),
+                          descriptionKey='hero.%s.line' % snake(row['name']),
+                          weaponKey='weapon.%s.name' % snake(row['weapons'].split()[0]),
+                          characterBlueprint='@characters/' + row['name'], rarity=row['rarity'],
+                          **unlocks[row['name']])
+        for row in cast()}}
 
 
 def ability(numbers):
     name = numbers['AbilityType']
-    return dict(numbers, abilityName='skill.%s.name' % snake(name), abilityDescription='skill.%s.line' % snake(name), abilityImage='ability_%s_small' % name,
-                abilitySmallImage='ability_%s_disc' % name, abilityUpgradeImage='ability_' + name, abilityUpgradeLockedImage='ability_%s_locked' % name)
+    return dict(numbers, abilityName='skill.%s.name' % snake(name),
+                abilityDescription='skill.%s.line' % snake(name), abilityImage='ability_%s_small' % name,
+                abilitySmallImage='ability_%s_disc' % name, abilityUpgradeImage='ability_' + name,
+                abilityUpgradeLockedImage='ability_%s_locked' % name)
 
 
 def award(kind, levels):
-    return {'name': 'award.%s.name' % snake(kind), 'description': 'award.%s.line' % snake(kind), 'achievementType': kind, 'image': 'achievement_' + kind,
+    return {'name': 'award.%s.name' % snake(kind), 'description': 'award.%s.line' % snake(kind),
+            'achievementType': kind, 'image': 'achievement_' + kind,
             'levels': [dict(each, Image='achievement_' + kind) for each in levels]}
 
 
 def small_award(kind, numbers):
     """A small award without target values can be won again in every duel."""
     each_time = {} if 'targetValues' in numbers else {'isRepeating': True, 'isCollapsed': True}
-    return {'type': kind, 'localisationName': 'medal.%s.name' % snake(kind), 'localisationDescription': 'medal.%s.line' % snake(kind), 'image': 'medal_' + kind, **each_time, **numbers}
+    return {'type': kind, 'localisationName': 'medal.%s.name' % snake(kind),
+            'localisationDescription': 'medal.%s.line' % snake(kind), 'image': 'medal_' + kind, **each_time,
+            **numbers}
 
 
 def mission(kind, steps):
     key = 'mission.%s.' % snake(kind)
-    return {'class': 'Mission' + ('BirdsHunt' if kind == 'BirdHunt' else kind), 'type': kind, 'descriptionStringStartKey': key + 'start',
-            **({} if kind in ('TournamentWins', 'OneWinByCharacters') else {'descriptionStringEndKey': key + 'end'}),
+    return {'class': 'Mission' + ('BirdsHunt' if kind == 'BirdHunt' else kind), 'type': kind,
+            'descriptionStringStartKey': key + 'start',
+            **({} if kind in ('TournamentWins', 'OneWinByCharacters')
+               else {'descriptionStringEndKey': key + 'end'}),
             'parameters': [{'actionCount': count, 'reward': coins} for count, coins in steps]}
 
 
@@ -101,43 +128,59 @@ def catalogue():
     entries = []
     for row in table('figures/roster.tsv'):
         name, how = row['name'], unlocks[row['name']]
-        more = {'defaultCharacter': True} if how['unlockType'] == 'None' else {'priceCoins': how['unlockCoins']} if 'unlockCoins' in how else {'isUnavailableInShop': True}
-        entries.append({'name': name, 'components': [component('ShopItemCharacter', shopItemID=name, infos=[dict(
-            characterNameType=name, localizedName='hero.%s.name' % snake(name), localizedDescription='hero.%s.line' % snake(name),
-            localizedWeaponDescription='weapon.%s.name' % snake(row['weapons'].split()[0]))], **more)]})
-    return {'components': [component('ShopManager', availibleInApps=[entry['name'] for entry in entries])], 'children': entries}
+        more = ({'defaultCharacter': True} if how['unlockType'] == 'None'
+                else {'priceCoins': how['unlockCoins']} if 'unlockCoins' in how
+                else {'isUnavailableInShop': True})
+        entries.append({
+            'name': name,
+            'components': [component(
+                'ShopItemCharacter', shopItemID=name,
+                infos=[dict(characterNameType=name, localizedName='hero.%s.name' % snake(name),
+                            localizedDescription='hero.%s.line' % snake(name),
+                            localizedWeaponDescription='weapon.%s.name' % snake(row['weapons'].split()[0]))],
+                **more)]})
+    return {'components': [component('ShopManager', availibleInApps=[entry['name'] for entry in entries])],
+            'children': entries}
 
 
 # ---------------------------------------------------------------- the campaign
 
 def level(row, i, us, them):
-    """Returns the settings of one duel in a stage: `i` is its index, `us` and `them` are the stage's numbers from duel.json
-    and computer.json."""
-    first, second, base = ({'minAccuracy': low, 'maxAccuracy': high} for low, high in data('balance/computer.json')['aims'][them['aim'][i]])
-    accuracy = {key: value for who in ACCESS for key, value in ((who + 'BaseAccuracy', base), (who + 'BaseAccuracyMap', [first, second]))}
+    """Returns the settings of one duel in a stage: `i` is its index, `us` and `them` are the stage's numbers
+    from duel.json and computer.json."""
+    first, second, base = ({'minAccuracy': low, 'maxAccuracy': high}
+                           for low, high in data('balance/computer.json')['aims'][them['aim'][i]])
+    accuracy = {key: value for who in ACCESS
+                for key, value in ((who + 'BaseAccuracy', base), (who + 'BaseAccuracyMap', [first, second]))}
     number, places = str(i + 1), row['place'].split()
     ours, theirs = sides(us.get('formations', {}).get(number, 'Auto'))
-    return {'class': 'LevelConfiguration', 'placerName': ours if ours == 'Auto' else ours + 'Left', 'enemyPlacerName': theirs if theirs == 'Auto' else theirs + 'Right',
-            **data('balance/duel.json')['LevelConfiguration'], **data('balance/computer.json')['LevelConfiguration'],
-            'playerCount': us['playerCount'], 'enemy': row['enemies'].split()[i], 'enemyCount': us['enemyCount'][i], 'location': places[i % len(places)],
-            'enemyHealthOverrideMap': {who + 'BaseHealth': us['enemyHealth'][i] for who in ACCESS}, 'enemyAccuracyOverrideMap': accuracy,
-            'enemyAbilities': them['enemyAbilities'][i],
+    return {'class': 'LevelConfiguration', 'placerName': ours if ours == 'Auto' else ours + 'Left',
+            'enemyPlacerName': theirs if theirs == 'Auto' else theirs + 'Right',
+            **data('balance/duel.json')['LevelConfiguration'],
+            **data('balance/computer.json')['LevelConfiguration'], 'playerCount': us['playerCount'],
+            'enemy': row['enemies'].split()[i], 'enemyCount': us['enemyCount'][i],
+            'location': places[i % len(places)],
+            'enemyHealthOverrideMap': {who + 'BaseHealth': us['enemyHealth'][i] for who in ACCESS},
+            'enemyAccuracyOverrideMap': accuracy, 'enemyAbilities': them['enemyAbilities'][i],
             **({'initialHealth': us['health'][number]} if number in us.get('health', {}) else {})}
 
 
 def sides(formation):
-    """Returns the formations of the player's team and of the opponents: `formation` is one for both, or a list of two."""
+    """Returns the formations of the player's team and of the opponents:
+    `formation` is one for both, or a list of two."""
     return formation if isinstance(formation, list) else (formation, formation)
 
 
 def alike(name, others):
     """True if a fighter is one of the others, or looks similar to one of them (figures/alike.tsv)."""
-    return name in others or any(name in group and set(others) & set(group) for group in (row['who'].split() for row in table('figures/alike.tsv')))
+    groups = [row['who'].split() for row in table('figures/alike.tsv')]
+    return name in others or any(name in group and set(others) & set(group) for group in groups)
 
 
 def offers(world, stages):
-    """Returns the fighters that each stage of a world offers to the player, without those who look like an opponent there.
-    Fighters who were offered move to the end of the world's list, so that all get their turn."""
+    """Returns the fighters that each stage of a world offers to the player, without those who look like an
+    opponent there. Fighters who were offered move to the end of the world's list, so that all get their
+    turn."""
     queues, out = {key: list(world[key]) for key in OFFERED}, []
     for row in stages:
         offered = {}
@@ -149,26 +192,37 @@ def offers(world, stages):
 
 
 def reward(world, prize, is_last):
-    """Returns the rewards of a stage: the world's coins, doubled for winning its last stage, and a prize if there is one."""
-    out = {key: [{'rewardType': 'Coins', 'count': world[key]}] for key in ('winFirstReward', 'winReward', 'loseReward', 'watchAdWinReward', 'watchAdLoseReward')}
+    """Returns the rewards of a stage:
+    the world's coins, doubled for winning its last stage, and a prize if there is one."""
+    out = {key: [{'rewardType': 'Coins', 'count': world[key]}]
+           for key in ('winFirstReward', 'winReward', 'loseReward', 'watchAdWinReward', 'watchAdLoseReward')}
     for key in ('winFirstReward', 'winReward') if is_last else ():
         out[key][0]['count'] *= 2
     if prize:
-        is_ability = prize in (each['AbilityType'] for each in data('balance/abilities.json')['abilitySettings'])
-        extra = {'rewardType': 'AbilityUnlock', 'abilityType': prize} if is_ability else {'rewardType': 'Character', 'character': prize}
+        is_ability = prize in (each['AbilityType']
+                               for each in data('balance/abilities.json')['abilitySettings'])
+        extra = ({'rewardType': 'AbilityUnlock', 'abilityType': prize} if is_ability
+                 else {'rewardType': 'Character', 'character': prize})
         for key in ('winFirstReward', 'winReward'):
             out[key].append(extra)
     return out
 
 
 def campaign():
-    """Returns the settings of all worlds, stages and duels. A stage's file is named after the text key of its name."""
-    duel_, computer, economy, out = data('balance/duel.json'), data('balance/computer.json'), data('balance/economy.json'), {}
-    numbers = [{'%s.%s' % (each['world'], each['stage']): each for each in file['stages']} for file in (duel_, computer)]
+    """Returns the settings of all worlds, stages and duels.
+    A stage's file is named after the text key of its name."""
+    duel_ = data('balance/duel.json')
+    computer = data('balance/computer.json')
+    economy = data('balance/economy.json')
+    out = {}
+    numbers = [{'%s.%s' % (each['world'], each['stage']): each for each in file['stages']}
+               for file in (duel_, computer)]
     worlds = {each['world']: each for each in economy['worlds']}
     stages = {world: [] for world in worlds}
     last = {row['world']: row['stage'] for row in table('texts/campaign.tsv')}  # the last stage of each world
-    offered = {world: iter(offers(each, [row for row in table('texts/campaign.tsv') if int(row['world']) == world])) for world, each in worlds.items()}
+    offered = {world: iter(offers(each,
+                                  [row for row in table('texts/campaign.tsv') if int(row['world']) == world]))
+               for world, each in worlds.items()}
     for row in table('texts/campaign.tsv'):
         number = '%s.%s' % (row['world'], row['stage'])
         us, them = (own[number] for own in numbers)
@@ -177,27 +231,51 @@ def campaign():
         out.update({'settings/' + path: level(row, i, us, them) for i, path in enumerate(levels)})
         name = 'stages/stage.%s.name' % number
         stages[us['world']].append(name)
-        out['settings/' + name] = {'class': 'StageConfiguration', 'levels': levels, **next(offered[us['world']]), 'paidCharacterPrice': world['paidCharacterPrice'],
-                                   'playerAbilities': us['playerAbilities'], 'stageReward': reward(world, economy['prizes'].get(number), us['world'] > 0 and row['stage'] == last[row['world']]), **duel_['StageConfiguration']}
+        out['settings/' + name] = {
+            'class': 'StageConfiguration', 'levels': levels, **next(offered[us['world']]),
+            'paidCharacterPrice': world['paidCharacterPrice'], 'playerAbilities': us['playerAbilities'],
+            'stageReward': reward(world, economy['prizes'].get(number),
+                                  us['world'] > 0 and row['stage'] == last[row['world']]),
+            **duel_['StageConfiguration']}
     for world, names in stages.items():
-        out['settings/worlds/%d' % world] = {'class': 'WorldConfiguration', 'id': world, 'displayName': 'world.%d.name' % world if world else '', 'stages': names, 'view': 'WorldView%d' % world}
+        out['settings/worlds/%d' % world] = {'class': 'WorldConfiguration', 'id': world,
+                                             'displayName': 'world.%d.name' % world if world else '',
+                                             'stages': names, 'view': 'WorldView%d' % world}
     coming = len(stages)  # one more world, announced as coming soon
-    out['settings/worlds/%d' % coming] = {'class': 'WorldConfiguration', 'id': coming, 'isComingSoon': True, 'displayName': 'world.%d.name' % coming, 'view': 'WorldView%d' % coming}
+    out['settings/worlds/%d' % coming] = {'class': 'WorldConfiguration', 'id': coming, 'isComingSoon': True,
+                                          'displayName': 'world.%d.name' % coming,
+                                          'view': 'WorldView%d' % coming}
     return out
 
 
 def made():
     return {
-        **dragger(), **campaign(), 'blueprints/ObjectsSpawner': spawner(), 'settings/CharactersDatabase': database(),
-        'blueprints/levels/VSComputer': duel('VSComputer', 'LevelVSComputer', areAwardsEarned=True, victorySound='win', defeatSound='lose'), 'blueprints/levels/VSHuman': duel('VSHuman', 'LevelVSHuman', victorySound='win', **data('balance/duel.json')['LevelVSHuman']),
-        'blueprints/levels/ComputerVsComputer': duel('ComputerVsComputer', 'LevelComputerVsComputer'), 'blueprints/levels/FatalityTest': duel('FatalityTest', 'LevelFatalities'),
+        **dragger(),
+        **campaign(),
+        'blueprints/ObjectsSpawner': spawner(),
+        'settings/CharactersDatabase': database(),
+        'blueprints/levels/VSComputer': duel('VSComputer', 'LevelVSComputer', areAwardsEarned=True,
+                                             victorySound='win', defeatSound='lose'),
+        'blueprints/levels/VSHuman': duel('VSHuman', 'LevelVSHuman', victorySound='win',
+                                          **data('balance/duel.json')['LevelVSHuman']),
+        'blueprints/levels/ComputerVsComputer': duel('ComputerVsComputer', 'LevelComputerVsComputer'),
+        'blueprints/levels/FatalityTest': duel('FatalityTest', 'LevelFatalities'),
         'blueprints/levels/Tournament': duel('Tournament', 'LevelTournament', areAwardsEarned=True),
-        **{'settings/abilities/' + each['AbilityType']: ability(each) for each in data('balance/abilities.json')['abilitySettings']},
-        **{'settings/achievements/' + kind: award(kind, levels) for kind, levels in data('balance/economy.json')['achievements'].items()},
-        **{'settings/missions/' + kind: mission(kind, rungs) for kind, rungs in data('balance/economy.json')['missions'].items()},
-        'blueprints/managers/MissionsManager': {'components': [component('MissionsManager', missions=['missions/' + kind for kind in data('balance/economy.json')['missions']])]},
+        **{'settings/abilities/' + each['AbilityType']: ability(each)
+           for each in data('balance/abilities.json')['abilitySettings']},
+        **{'settings/achievements/' + kind: award(kind, levels)
+           for kind, levels in data('balance/economy.json')['achievements'].items()},
+        **{'settings/missions/' + kind: mission(kind, rungs)
+           for kind, rungs in data('balance/economy.json')['missions'].items()},
+        'blueprints/managers/MissionsManager': {'components': [component(
+            'MissionsManager',
+            missions=['missions/' + kind for kind in data('balance/economy.json')['missions']])]},
         'blueprints/managers/MicroachievementsManager': {'components': [component(
-            'MicroachievementsManager', achievements=[small_award(kind, numbers) for kind, numbers in data('balance/economy.json')['smallAwards'].items()])]},
+            'MicroachievementsManager',
+            achievements=[small_award(kind, numbers)
+                          for kind, numbers in data('balance/economy.json')['smallAwards'].items()])]},
         'blueprints/managers/ShopManager': catalogue(),
-        'settings/DailyGiftSettings': {'rewards': [{'rewardType': 'Coins', 'count': count} for count in data('balance/economy.json')['DailyGiftSettings']['rewards']]},
+        'settings/DailyGiftSettings': {'rewards': [
+            {'rewardType': 'Coins', 'count': count}
+            for count in data('balance/economy.json')['DailyGiftSettings']['rewards']]},
     }

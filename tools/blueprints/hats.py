@@ -1,13 +1,15 @@
-"""Computes the colliders of hats from the drawings of the fighters. Weapons hit what is thick enough on top of a head, such as
-hair or a fish tank, and pass through brims, feathers, horns and twigs."""
+"""Computes the colliders of hats from the drawings of the fighters. Weapons hit what is thick enough on top
+of a head, such as hair or a fish tank, and pass through brims, feathers, horns and twigs."""
 import os
 import sys
 
-sys.path += [os.path.join(os.path.dirname(os.path.abspath(__file__)), '../art', folder) for folder in ('weapons', 'kit')]
+sys.path += [os.path.join(os.path.dirname(os.path.abspath(__file__)), '../art', folder)
+             for folder in ('weapons', 'kit')]
 from weapon_parts import ET, hull, load_puppet, matrix, shape  # noqa: E402
 
 THICK = 22  # the least width and height of what can be hit, in units of the drawing
-SKULL, HIGHEST, STEP = 50, 170, 2  # the heights above the neck between which a hat is looked for, and their step
+# the heights above the neck between which a hat is looked for, and their step
+SKULL, HIGHEST, STEP = 50, 170, 2
 
 
 def sheets(element, place=(1, 0, 0, 1, 0, 0)):
@@ -20,10 +22,12 @@ def sheets(element, place=(1, 0, 0, 1, 0, 0)):
 
 
 def span(paper, y):
-    """Returns how far the paper reaches at this height, to the left and to the right of the head's middle, without a gap."""
+    """Returns how far the paper reaches at this height,
+    to the left and to the right of the head's middle, without a gap."""
     cuts, left, right = [], 0, 0
     for points in paper:
-        xs = sorted(a + (y - b) * (c - a) / (d - b) for (a, b), (c, d) in zip(points, points[1:] + points[:1]) if (b > y) != (d > y))
+        xs = sorted(a + (y - b) * (c - a) / (d - b)
+                    for (a, b), (c, d) in zip(points, points[1:] + points[:1]) if (b > y) != (d > y))
         cuts += zip(xs[::2], xs[1::2])
     for a, b in sorted(cuts, key=lambda cut: -cut[1]):
         left = min(left, a) if b >= left else left

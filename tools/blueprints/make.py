@@ -1,9 +1,9 @@
 #!/usr/bin/env python3
-"""Writes most of assets/blueprints/ and assets/settings/: fighters, weapons, finishing scenes, locations, the campaign and the
-side shows. Makes them from the drawings, skeletons, tables and numbers in assets/.
+"""Writes most of assets/blueprints/ and assets/settings/: fighters, weapons, finishing scenes, locations, the
+campaign and the side shows. Makes them from the drawings, skeletons, tables and numbers in assets/.
 
-Each of these has a module here, such as weapons.py. Some blueprints are written by hand, such as what all weapons have in
-common (assets/blueprints/weapons/Weapon.json)."""
+Each of these has a module here, such as weapons.py. Some blueprints are written by hand, such as what all
+weapons have in common (assets/blueprints/weapons/Weapon.json)."""
 import argparse
 import os
 import sys
@@ -27,15 +27,20 @@ GENERATED_FOLDERS = 'blueprints/fatalities', 'blueprints/locations', 'settings/l
 
 def files():
     """Returns {path in assets/: text} for all files that this program writes."""
-    return {path + '.json': format_json(each) + '\n' for part in (fighters, weapons, fatalities, scenes, places, campaign, sideshows) for path, each in part.made().items()}
+    return {path + '.json': format_json(each) + '\n'
+            for part in (fighters, weapons, fatalities, scenes, places, campaign, sideshows)
+            for path, each in part.made().items()}
 
 
 def left_over(made):
-    return sorted({'%s/%s' % (folder, name) for folder in GENERATED_FOLDERS for name in os.listdir(os.path.join(ASSETS, folder))} - set(made))
+    return sorted({'%s/%s' % (folder, name)
+                   for folder in GENERATED_FOLDERS for name in os.listdir(os.path.join(ASSETS, folder))}
+                  - set(made))
 
 
 if __name__ == '__main__':
-    argparse.ArgumentParser(description=__doc__, formatter_class=argparse.RawDescriptionHelpFormatter).parse_args()
+    argparse.ArgumentParser(description=__doc__,
+                            formatter_class=argparse.RawDescriptionHelpFormatter).parse_args()
     made = files()
     for old in left_over(made):
         print('deleted assets/%s, which is no longer made' % old)

@@ -1,5 +1,5 @@
-"""Blueprints of the locations, from places/NAME/place.json (layers, parallax, moving parts), and of the formations in which teams
-stand, from balance/duel.json."""
+"""Blueprints of the locations, from places/NAME/place.json (layers, parallax, moving parts), and of the
+formations in which teams stand, from balance/duel.json."""
 import fnmatch
 import re
 
@@ -9,17 +9,22 @@ from files import data, groups
 GROUND_PIECE_WIDTH = 1024
 WET = ['Swamps']  # locations with water on the ground, where feet and arrows splash
 # The bars at which the duel's theme starts in each location, taking turns (tools/sound/recipes/theme.py).
-MUSIC = {'Village': [4, 20], 'VillageZombies': [60, 76], 'Tropico': [20, 92], 'Cemetry': [60, 108], 'Swamps': [92, 44], 'Brooklyn': [44, 76],
-         'City': [36, 92], 'Camp': [92, 20], 'Desert': [44, 60], 'Winter': [108, 20], 'Volcano': [76, 36], 'Space': [108, 36]}
+MUSIC = {'Village': [4, 20], 'VillageZombies': [60, 76], 'Tropico': [20, 92], 'Cemetry': [60, 108],
+         'Swamps': [92, 44], 'Brooklyn': [44, 76], 'City': [36, 92], 'Camp': [92, 20], 'Desert': [44, 60],
+         'Winter': [108, 20], 'Volcano': [76, 36], 'Space': [108, 36]}
 # Animals and vehicles in locations, with their x.
 ANIMATED_PROPS = {'Space': ('Lunohod', -1500), 'Camp': ('Deer', 1450), 'Winter': ('Deer', -1450)}
 
 
 def motions(place, layer):
-    """Returns the movements that place.json sets for the parts of a layer. Parts with the same number in their names move in step."""
+    """Returns the movements that place.json sets for the parts of a layer.
+    Parts with the same number in their names move in step."""
     names = sorted(groups('places/%s/%s.svg' % (place, layer['name'])))
-    return [dict(part=name, **move, **({} if 'turn' in move else {'phase': round(.37 * int((re.findall(r'\d+', name) or ['0'])[0]) % 1, 2)}))
-            for pattern, move in data('places/%s/place.json' % place)['moves'].items() for name in fnmatch.filter(names, pattern)]
+    return [dict(part=name, **move,
+                 **{} if 'turn' in move
+                   else {'phase': round(.37 * int((re.findall(r'\d+', name) or ['0'])[0]) % 1, 2)})
+            for pattern, move in data('places/%s/place.json' % place)['moves'].items()
+            for name in fnmatch.filter(names, pattern)]
 
 
 def scenery(place, layer, order):
@@ -27,12 +32,14 @@ def scenery(place, layer, order):
     flat = {'shadow': False} if layer['parallax'] == 1 or layer['top'] >= 0 else {}
     moving_parts = motions(place, layer)
     return {'name': layer['name'], 'position': [whole(-layer['width'] / 2), 0],
-            'components': [component('Picture', art='places/%s/%s' % (place, layer['name']), scenery=True, **flat, sortingLayer='Location', order=order)]
-            + ([component('EnvironmentParts', motions=moving_parts)] if moving_parts else [])}
+            'components': [component('Picture', art='places/%s/%s' % (place, layer['name']), scenery=True,
+                                     **flat, sortingLayer='Location', order=order)]
+                          + ([component('EnvironmentParts', motions=moving_parts)] if moving_parts else [])}
 
 
 def location(name, numbers):
-    """Returns the blueprint of a location, and one for each tiled layer, of which the game makes as many copies as it needs."""
+    """Returns the blueprint of a location, and one for each tiled layer,
+    of which the game makes as many copies as it needs."""
     out, children, limits = {}, [], data('balance/duel.json')['LocationLimits']
     layers = data('places/%s/place.json' % name)['layers']
     for order, layer in enumerate(layers, 1 - len(layers)):
@@ -43,65 +50,98 @@ def location(name, numbers):
             out['blueprints/' + path] = {'children': [tile]}
             if layer['drift']:
                 speed = [layer['drift'], 0, 0]
-                out['blueprints/' + path]['components'] = [component('LocationMovingObject', minVelocity=speed, maxVelocity=speed)]
-        children.append({'name': layer['name'], 'components': [component('LocationLayer', fields)], **({} if layer['tiled'] else {'children': [tile]})})
-    children.append({'name': 'Ground', 'children': [
-        {'name': 'Piece_%d' % i, 'layer': 'Ground', 'position': [GROUND_PIECE_WIDTH * i + GROUND_PIECE_WIDTH // 2, 0], 'components': [
-            component('Ground', type='Straight', usePredefinedY=True, predefinedY=limits['groundPositionY']),
-            component('BoxCollider', size=[GROUND_PIECE_WIDTH, 200], center=[0, -100])]} for i in range(limits['width'] // GROUND_PIECE_WIDTH)]})
+                out['blueprints/' + path]['components'] = [component(
+                    'LocationMovingObject', minVelocity=speed, maxVelocity=speed)]
+        children.append({'name': layer['name'], 'components': [component('LocationLayer', fields)],
+                         **({} if layer['tiled'] else {'children': [tile]})})
+    children.append({'name': 'Ground',
+                     'children': [{'name': 'Piece_%d' % i, 'layer': 'Ground',
+                                   'position': [GROUND_PIECE_WIDTH * i + GROUND_PIECE_WIDTH // 2, 0],
+                                   'components': [component('Ground', type='Straight', usePredefinedY=True,
+                                                            predefinedY=limits['groundPositionY']),
+                                                  component('BoxCollider', size=[GROUND_PIECE_WIDTH, 200],
+                                                            center=[0, -100])]}
+                                  for i in range(limits['width'] // GROUND_PIECE_WIDTH)]})
     children.append({'name': 'front', 'components': [component('GroundFront', sortingLayer='GroundFront')]})
     if name in WET:
         children.append(water(limits['width'], limits['groundPositionY']))
     if name in ANIMATED_PROPS:
         children.append(animated_prop(*ANIMATED_PROPS[name]))
     sound = 'location_' + re.sub('(?<!^)(?=[A-Z])', '_', name).lower()
-    out['blueprints/locations/' + name] = {'components': [
-        component('Location', limits, numbers, type=name, locationSound=sound, musicBars=MUSIC.get(name, []), ground='Ground'),
-        component('PredefinedFloor', positionY=limits['groundPositionY'], **({'isFirstPieceTaken': True} if name == 'VillageZombies' else {}))], 'children': children}
+    out['blueprints/locations/' + name] = {
+        'components': [component('Location', limits, numbers, type=name, locationSound=sound,
+                                 musicBars=MUSIC.get(name, []), ground='Ground'),
+                       component('PredefinedFloor', positionY=limits['groundPositionY'],
+                                 **{'isFirstPieceTaken': True} if name == 'VillageZombies' else {})],
+        'children': children}
     return out
 
 
 def water(width, surface):
-    """Shallow water on the ground. The component splashes 150 units below its own position, so it is placed that much higher."""
+    """Shallow water on the ground.
+    The component splashes 150 units below its own position, so it is placed that much higher."""
     above, depth = 150, 16
-    return {'name': 'Water', 'layer': 'WaterLine', 'position': [0, surface + above], 'components': [
-        component('WaterSplashOnJumpingOutOfWater', splashSmallBlueprint='@effects/Splash', splashMediumBlueprint='@effects/Splash', splashLargeBlueprint='@effects/Splash'),
-        component('BoxCollider', isTrigger=True, size=[width, depth], center=[0, depth // 2 - above])]}
+    return {'name': 'Water', 'layer': 'WaterLine', 'position': [0, surface + above],
+            'components': [component('WaterSplashOnJumpingOutOfWater', splashSmallBlueprint='@effects/Splash',
+                                     splashMediumBlueprint='@effects/Splash',
+                                     splashLargeBlueprint='@effects/Splash'),
+                           component('BoxCollider', isTrigger=True, size=[width, depth],
+                                     center=[0, depth // 2 - above])]}
 
 
 def animated_prop(prop, x):
     """A deer, which the location animates, or the moon rover, which drives by itself and raises dust."""
     out = {'name': prop, 'position': [x, 0]}
-    body = component('Skeleton', skeleton='props/' + prop, animation='idle', manual=prop == 'Deer', sortingLayer='Location', order=1)
+    body = component('Skeleton', skeleton='props/' + prop, animation='idle', manual=prop == 'Deer',
+                     sortingLayer='Location', order=1)
     if prop == 'Deer':
         return {**out, 'components': [component('EnvironmentDeer'), body]}
-    wheels = [{'name': 'dust_' + side, 'components': [component('BoneFollower', followAngle=False), component('EffectSpawner', effect='@effects/LocationSpaceWheelsDust' + side.title())]} for side in ('left', 'right')]
-    return {**out, 'components': [component('Lunohod', dustEffectSpawnerLeft='dust_left', dustEffectSpawnerRight='dust_right'), body], 'children': wheels}
+    wheels = [{'name': 'dust_' + side,
+               'components': [component('BoneFollower', followAngle=False),
+                              component('EffectSpawner',
+                                        effect='@effects/LocationSpaceWheelsDust' + side.title())]}
+              for side in ('left', 'right')]
+    return {**out,
+            'components': [component('Lunohod', dustEffectSpawnerLeft='dust_left',
+                                     dustEffectSpawnerRight='dust_right'),
+                           body],
+            'children': wheels}
 
 
 def formations():
     """Returns {team size: {path: the x of each fighter}}. A match picks one for its team size at random."""
-    return {count: {'placers/Auto%s%s' % (count, chr(ord('a') + i) if i else ''): places for i, places in enumerate(rows)}
+    return {count: {'placers/Auto%s%s' % (count, chr(ord('a') + i) if i else ''): places
+                    for i, places in enumerate(rows)}
             for count, rows in data('balance/duel.json')['automaticCharacterPlacers'].items()}
 
 
 def placer(places, front=None):
-    """A formation: the x of each fighter, and in `Backyard` the area in front for fighters who join later. Later places are drawn
-    behind earlier ones, and the height on the ground varies a little."""
+    """A formation: the x of each fighter, and in `Backyard` the area in front for fighters who join later.
+    Later places are drawn behind earlier ones, and the height on the ground varies a little."""
     front = front or max(map(abs, places))
     depth = [{'randomMinY': y - 2, 'randomMaxY': y + 2} for y in (-6, 0, 6)]
-    return {'components': [component('CharacterPlacer', backyard='Backyard')], 'children': [
-        {'name': 'Place_%d' % i, 'position': [x, 0], 'components': [component('CharacterPlace', tier=1, SortingOrderAdd=-10 * i, shadow='white', **depth[i % 3])]}
-        for i, x in enumerate(places)] + [{'name': 'Backyard', 'components': [component('CharacterBackyard', randomMinX=front + 100, randomMaxX=front + 260)]}]}
+    return {'components': [component('CharacterPlacer', backyard='Backyard')],
+            'children': [{'name': 'Place_%d' % i, 'position': [x, 0],
+                          'components': [component('CharacterPlace', tier=1, SortingOrderAdd=-10 * i,
+                                                   shadow='white', **depth[i % 3])]}
+                         for i, x in enumerate(places)]
+                        + [{'name': 'Backyard',
+                            'components': [component('CharacterBackyard', randomMinX=front + 100,
+                                                     randomMaxX=front + 260)]}]}
 
 
 def cover(kind, numbers):
     """Cover, such as a crate, that breaks step by step. Weapons treat it as ground."""
     width, height = numbers.pop('size')
-    return {'name': 'Cover' + kind, 'layer': 'Default', 'components': [
-        component('Box', data('balance/duel.json')['Box'], numbers, tier=1, destructionVFX='@effects/Cover' + kind, boxHalfDamagedImage='half_damaged', boxDamagedImage='damaged'),
-        component('Ground'), component('BoxCollider', size=[width, height], center=[0, height // 2])],
-        'children': [{'name': 'Look', 'components': [component('Picture', art='props/Cover' + kind, part='whole', sortingLayer='Character', order=-20)]}]}
+    return {'name': 'Cover' + kind, 'layer': 'Default',
+            'components': [component('Box', data('balance/duel.json')['Box'], numbers, tier=1,
+                                     destructionVFX='@effects/Cover' + kind,
+                                     boxHalfDamagedImage='half_damaged', boxDamagedImage='damaged'),
+                           component('Ground'),
+                           component('BoxCollider', size=[width, height], center=[0, height // 2])],
+            'children': [{'name': 'Look',
+                          'components': [component('Picture', art='props/Cover' + kind, part='whole',
+                                                   sortingLayer='Character', order=-20)]}]}
 
 
 def named(places, side):
@@ -113,22 +153,27 @@ def covered(kind, side):
     """A formation behind cover, for any team size. The first fighters stand in front."""
     numbers = data('balance/duel.json')['coveredPlacers']
     out = placer([side * x for x in numbers['places']], front=numbers['cover'])
-    out['children'].append({'copy': 'props/Cover' + kind, 'name': 'Cover', 'position': [side * numbers['cover'], -4], 'scale': numbers['scale'], 'components': [component('Box', placer='.')]})
+    out['children'].append({'copy': 'props/Cover' + kind, 'name': 'Cover',
+                            'position': [side * numbers['cover'], -4], 'scale': numbers['scale'],
+                            'components': [component('Box', placer='.')]})
     return out
 
 
 def by_name():
     """Returns {path: formation} for all formations that are only used when a stage names them."""
     numbers, sides = data('balance/duel.json'), (('Left', 1), ('Right', -1))
-    return {**{'placers/%s%s' % (kind, name): covered(kind, side) for kind in numbers['covers'] for name, side in sides},
-            **{'placers/%s%s' % (kind, name): named(places, side) for kind, places in numbers['namedPlacers'].items() for name, side in sides}}
+    return {**{'placers/%s%s' % (kind, name): covered(kind, side)
+               for kind in numbers['covers'] for name, side in sides},
+            **{'placers/%s%s' % (kind, name): named(places, side)
+               for kind, places in numbers['namedPlacers'].items() for name, side in sides}}
 
 
 def made():
     numbers, out = data('balance/duel.json'), {}
     for name, own in numbers['Location'].items():
         out.update(location(name, own))
-    out.update({'blueprints/' + path: placer(places) for rows in formations().values() for path, places in rows.items()})
+    out.update({'blueprints/' + path: placer(places)
+                for rows in formations().values() for path, places in rows.items()})
     out.update({'blueprints/props/Cover' + kind: cover(kind, own) for kind, own in numbers['covers'].items()})
     out.update({'blueprints/' + path: formation for path, formation in by_name().items()})
     return out

@@ -1,4 +1,5 @@
-"""Blueprints of the side shows (fruit, birds, zombies) and of their targets. Made from balance/sideshows.json."""
+"""Blueprints of the side shows (fruit, birds, zombies) and of their targets.
+Made from balance/sideshows.json."""
 import copy
 
 from blueprint_json import component
@@ -12,9 +13,12 @@ FRUIT = SIDESHOW_OBJECTS[:7]
 
 
 def show(kind, cls, *parents, **more):
-    """A game mode without fighters on the right, with a fixed camera. `parents` are empty objects to which the targets are added."""
+    """A game mode without fighters on the right, with a fixed camera.
+    `parents` are empty objects to which the targets are added."""
     numbers = data('balance/sideshows.json')
-    out = duel(kind, cls, **{'availableWeapons': numbers['weapons'], 'misteryBoxBlueprint': '@props/MisteryBox', **numbers['gift'], **numbers[cls], **more})
+    out = duel(kind, cls,
+               **{'availableWeapons': numbers['weapons'], 'misteryBoxBlueprint': '@props/MisteryBox',
+                  **numbers['gift'], **numbers[cls], **more})
     level = out['components'][0]
     level['cameraSettings'] = {**level['cameraSettings'], 'isMoving': False}
     out['children'] += [{'name': name} for name in parents]
@@ -22,14 +26,19 @@ def show(kind, cls, *parents, **more):
 
 
 def fruit(kind):
-    return {'name': kind, 'tag': 'Apple', 'components': [
-        component('Apple', data('balance/sideshows.json')['Apple'], type=kind, appleDestroyEffectBlueprint='effects/AppleBurst'),
-        component('Picture', art='props/' + kind, sortingLayer='Character', order=8), component('RigidBody', isKinematic=True, mass=2),
-        *(component('PolygonCollider', points=points, isTrigger=True, bounciness=0.4) for points in colliders('props/%s.svg' % kind).values())]}
+    return {'name': kind, 'tag': 'Apple',
+            'components': [component('Apple', data('balance/sideshows.json')['Apple'], type=kind,
+                                     appleDestroyEffectBlueprint='effects/AppleBurst'),
+                           component('Picture', art='props/' + kind, sortingLayer='Character', order=8),
+                           component('RigidBody', isKinematic=True, mass=2),
+                           *(component('PolygonCollider', points=points, isTrigger=True, bounciness=0.4)
+                             for points in colliders('props/%s.svg' % kind).values())]}
 
 
 def apple_boy():
-    return {'copy': 'characters/Normal', 'components': [component('Character', data('balance/sideshows.json')['AppleBoy'], characterVoiceType='ManNormal')],
+    return {'copy': 'characters/Normal',
+            'components': [component('Character', data('balance/sideshows.json')['AppleBoy'],
+                                     characterVoiceType='ManNormal')],
             'children': [{'name': 'Puppet', 'components': [component('Skeleton', art='props/AppleBoy')]}]}
 
 
@@ -41,63 +50,94 @@ def hunt():
 
 def flying(kind, shape, *parts, **more):
     numbers = data('balance/sideshows.json')
-    return {'name': kind, 'layer': 'Character', 'scale': 1.25, 'components': [component(kind, {**numbers['FlyingObject'], **numbers[kind]}, type=kind, bodyCollider='Body', **more)],
-            'children': [{'name': 'Puppet', 'components': [component('Skeleton', skeleton=shape, animation='fly', sortingLayer='Character', order=4)]}, *parts]}
+    return {'name': kind, 'layer': 'Character', 'scale': 1.25,
+            'components': [component(kind, {**numbers['FlyingObject'], **numbers[kind]}, type=kind,
+                                     bodyCollider='Body', **more)],
+            'children': [{'name': 'Puppet',
+                          'components': [component('Skeleton', skeleton=shape, animation='fly',
+                                                   sortingLayer='Character', order=4)]},
+                         *parts]}
 
 
 def bird():
     return flying('Bird', 'props/BirdDuck',
-                  {'name': 'Body', 'layer': 'Character', 'components': [component('CircleCollider', radius=46, center=[0, 30])]},
-                  {'name': 'Dead', 'components': [component('Skeleton', skeleton='props/BirdDead', sortingLayer='Character', order=5),
-                                                  component('SkeletonRagdoll', startingBoneName='body', rootMass=10, rotationLimit=50)]},
-                  kinds=data('balance/sideshows.json')['birds'], deadBird='Dead', bloodEffectBlueprint='effects/BirdFeathers', birdMeatEffectBlueprint='props/BirdMeat')
+                  {'name': 'Body', 'layer': 'Character',
+                   'components': [component('CircleCollider', radius=46, center=[0, 30])]},
+                  {'name': 'Dead',
+                   'components': [
+                       component('Skeleton', skeleton='props/BirdDead', sortingLayer='Character', order=5),
+                       component('SkeletonRagdoll', startingBoneName='body', rootMass=10, rotationLimit=50)]},
+                  kinds=data('balance/sideshows.json')['birds'], deadBird='Dead',
+                  bloodEffectBlueprint='effects/BirdFeathers', birdMeatEffectBlueprint='props/BirdMeat')
 
 
 def power_up():
-    gift = flying('PowerUp', 'props/PowerUpGold', {'name': 'Body', 'layer': 'Character', 'components': [component('CircleCollider', radius=55, center=[0, 40], isTrigger=True)]},
-                  {'name': 'Trail', 'position': [0, 40], 'components': [component('LineRenderer', width=44, endWidth=0, tint=[1, 0.87, 0.5, 0.75], sortingLayer='Character', order=3),
-                                                                        component('TrailVertex', trail='Trail', trailTime=0.5)]},
-                  destroyTimeEffectBlueprint='effects/Sparks', destroyGoldEffectBlueprint='effects/MoneyFlight')
-    gift['components'].append(component('RigidBody', isKinematic=True))  # without a rigid body, it wouldn't be notified of collisions
+    gift = flying('PowerUp', 'props/PowerUpGold',
+                  {'name': 'Body', 'layer': 'Character',
+                   'components': [component('CircleCollider', radius=55, center=[0, 40], isTrigger=True)]},
+                  {'name': 'Trail', 'position': [0, 40],
+                   'components': [component('LineRenderer', width=44, endWidth=0, tint=[1, 0.87, 0.5, 0.75],
+                                            sortingLayer='Character', order=3),
+                                  component('TrailVertex', trail='Trail', trailTime=0.5)]},
+                  destroyTimeEffectBlueprint='effects/Sparks',
+                  destroyGoldEffectBlueprint='effects/MoneyFlight')
+    # without a rigid body, it wouldn't be notified of collisions
+    gift['components'].append(component('RigidBody', isKinematic=True))
     return gift
 
 
 def meat():
-    return {'name': 'BirdMeat', 'components': [component('Picture', art='props/BirdMeat', sortingLayer='Character', order=5)]}
+    return {'name': 'BirdMeat',
+            'components': [component('Picture', art='props/BirdMeat', sortingLayer='Character', order=5)]}
 
 
-ZOMBIES = {
-    'ZombieConstable': ('Plumpy', 'zombie_cop'), 'ZombieSchoolgirl': ('Normal', 'zombie_schoolgirl'), 'ZombieBuilder': ('Beefy', 'zombie_builder'), 'ZombieButcher': ('Beefy', 'zombie_builder'),
-    'ZombieNurse': ('Plumpy', 'zombie_schoolgirl'), 'ZombieChemist': ('Normal', 'zombie_cop'), 'ZombieKnight': ('Plumpy', 'zombie_cop'), 'ZombieSinger': ('BigPlumpy', 'zombie_schoolgirl')}
+ZOMBIES = {'ZombieConstable': ('Plumpy', 'zombie_cop'), 'ZombieSchoolgirl': ('Normal', 'zombie_schoolgirl'),
+           'ZombieBuilder': ('Beefy', 'zombie_builder'), 'ZombieButcher': ('Beefy', 'zombie_builder'),
+           'ZombieNurse': ('Plumpy', 'zombie_schoolgirl'), 'ZombieChemist': ('Normal', 'zombie_cop'),
+           'ZombieKnight': ('Plumpy', 'zombie_cop'), 'ZombieSinger': ('BigPlumpy', 'zombie_schoolgirl')}
 HATS = 'ZombieConstable', 'ZombieSchoolgirl', 'ZombieBuilder'
-# Things that zombies may wear or carry: (probability, drawing, bone, the slot in front of which it is drawn, position, angle, size).
-# Things that go through a zombie are drawn behind it. Zombies strike with what they hold at the bone `weapon`, unless they explode.
+# Things that zombies may wear or carry: (probability, drawing, bone, the slot in front of which it is drawn,
+# position, angle, size). Things that go through a zombie are drawn behind it. Zombies strike with what they
+# hold at the bone `weapon`, unless they explode.
 HELD = 'weapon', 'hand_r', [0, 0], 0, 1
 THROUGH_HEAD, THROUGH_BODY = ('head', 'crest'), ('body', 'fool_r')
-BELONGINGS = {
-    'ZombieConstable': ((0.2, 'weapons/Stick', *HELD), (0.2, 'weapons/Arrow', *THROUGH_HEAD, [-2, 34], 12, 1), (0.15, 'weapons/RoadSign', *THROUGH_BODY, [0, 22], 58, 1)),
-    'ZombieSchoolgirl': ((0.3, 'weapons/PaperPlane', *THROUGH_HEAD, [-24, 46], -20, 1), (0.25, 'weapons/Kunai', *THROUGH_BODY, [-4, 20], 165, 1)),
-    'ZombieBuilder': ((0.35, 'weapons/Shovel', *HELD), (0.3, 'weapons/Crowbar', *THROUGH_HEAD, [0, 30], -14, 1)),
-    'ZombieButcher': ((1, 'weapons/Cleaver', *HELD), (0.5, 'effects/pieces/Steak', 'head', 'head_front', [0, 60], 0, 1.3)),
-    'ZombieNurse': ((1, 'weapons/Syringe', *HELD), (0.5, 'effects/pieces/Plaster', 'head', 'head_front', [-8, 48], 30, 1)),
-    'ZombieChemist': ((0.4, 'weapons/AcidBottle', *HELD),),
-    'ZombieKnight': ((0.5, 'weapons/Sword', *THROUGH_BODY, [34, 24], 172, 1), (0.4, 'weapons/Arrow', *THROUGH_BODY, [22, 44], 200, 1)),
-    'ZombieSinger': ((0.6, 'props/Tomato', 'body', 'body', [16, 30], 24, 0.7), (0.5, 'weapons/Microphone', *HELD))}
+BELONGINGS = {'ZombieConstable': ((0.2, 'weapons/Stick', *HELD),
+                                  (0.2, 'weapons/Arrow', *THROUGH_HEAD, [-2, 34], 12, 1),
+                                  (0.15, 'weapons/RoadSign', *THROUGH_BODY, [0, 22], 58, 1)),
+              'ZombieSchoolgirl': ((0.3, 'weapons/PaperPlane', *THROUGH_HEAD, [-24, 46], -20, 1),
+                                   (0.25, 'weapons/Kunai', *THROUGH_BODY, [-4, 20], 165, 1)),
+              'ZombieBuilder': ((0.35, 'weapons/Shovel', *HELD),
+                                (0.3, 'weapons/Crowbar', *THROUGH_HEAD, [0, 30], -14, 1)),
+              'ZombieButcher': ((1, 'weapons/Cleaver', *HELD),
+                                (0.5, 'effects/pieces/Steak', 'head', 'head_front', [0, 60], 0, 1.3)),
+              'ZombieNurse': ((1, 'weapons/Syringe', *HELD),
+                              (0.5, 'effects/pieces/Plaster', 'head', 'head_front', [-8, 48], 30, 1)),
+              'ZombieChemist': ((0.4, 'weapons/AcidBottle', *HELD),),
+              'ZombieKnight': ((0.5, 'weapons/Sword', *THROUGH_BODY, [34, 24], 172, 1),
+                               (0.4, 'weapons/Arrow', *THROUGH_BODY, [22, 44], 200, 1)),
+              'ZombieSinger': ((0.6, 'props/Tomato', 'body', 'body', [16, 30], 24, 0.7),
+                               (0.5, 'weapons/Microphone', *HELD))}
 
 
 def undead(blueprint, without=()):
-    """Copies a fighter's blueprint for a zombie, who takes no turns. `without` lists components to leave out."""
+    """Copies a fighter's blueprint for a zombie, who takes no turns.
+    `without` lists components to leave out."""
     out = copy.deepcopy(blueprint)
-    out['components'] = [dict(each, component='Zombie') if each['component'] == 'Character' else each for each in out['components'] if each['component'] not in without]
+    out['components'] = [dict(each, component='Zombie') if each['component'] == 'Character' else each
+                         for each in out['components'] if each['component'] not in without]
     return out
 
 
 def any_zombie():
     out = undead(data('blueprints/characters/Fighter.json'), ('Footwork', 'Gaze', 'FatalityManager'))
     del out['components'][0]['fatalityManager']
-    out['components'][0].update(type='Zombie', explodeForce=420, explodeProbability=0.35, hatPresenceProbability=0.7, headshotsToRemoveHat=1,
-                                availableFallingAnimations=[{'fallingAnimationName': 'zombie_' + fall, 'standingUpAnimationName': 'zombie_' + up} for fall, up in (('fall', 'land'), ('dive', 'dive_up'), ('sit', 'sit_up'))],
-                                bodyHitReactions=['zombie_hit', 'zombie_hit_belly', 'zombie_hit_turn'])
+    out['components'][0].update(
+        type='Zombie', explodeForce=420, explodeProbability=0.35, hatPresenceProbability=0.7,
+        headshotsToRemoveHat=1,
+        availableFallingAnimations=[
+            {'fallingAnimationName': 'zombie_' + fall, 'standingUpAnimationName': 'zombie_' + up}
+            for fall, up in (('fall', 'land'), ('dive', 'dive_up'), ('sit', 'sit_up'))],
+        bodyHitReactions=['zombie_hit', 'zombie_hit_belly', 'zombie_hit_turn'])
     out['components'].append(gore(blood='gore/SmallStump', brain='FatalityBrain', guts='FatalityGuts'))
     return out
 
@@ -111,7 +151,9 @@ def zombie(name):
     own = {key: value for key, value in numbers['zombies'][name].items() if key != 'scale'}
     haste = numbers['hasteOfZombies']
     for what in 'speed', 'health':
-        own[what] = [{'secondsToReachMaxValue': haste['seconds'], 'minValue': value, 'maxValue': round(value * haste[what], 1)} for value in own[what]]
+        own[what] = [{'secondsToReachMaxValue': haste['seconds'], 'minValue': value,
+                      'maxValue': round(value * haste[what], 1)}
+                     for value in own[what]]
     mind.update(soundPrefix=sound, zombieInfo={**numbers['anyZombie'], **own})
     out['scale'] = numbers['zombies'][name].get('scale', 1)
     puppet = out['children'][0]
@@ -120,17 +162,25 @@ def zombie(name):
     bursts = mind['zombieInfo'].get('isKamikaze', False)
 
     def carried(thing, bone, shape, **where):
-        puppet['children'].append({'name': thing + '_bone', 'components': [component('BoneFollower', bone=bone)], 'children': [{'name': thing, **where, 'components': [shape]}]})
+        puppet['children'].append({'name': thing + '_bone',
+                                   'components': [component('BoneFollower', bone=bone)],
+                                   'children': [{'name': thing, **where, 'components': [shape]}]})
         return thing
     if name in HATS:
-        mind['hat'] = carried('Hat', 'head', component('Picture', art='props/%sHat' % name, sortingLayer='Character', order=9))
+        mind['hat'] = carried('Hat', 'head', component('Picture', art='props/%sHat' % name,
+                                                       sortingLayer='Character', order=9))
     mind['availableEquipmentItems'] = [
-        {'item': carried('Worn' + art.split('/')[-1], bone, component('Picture', art=art, sortingLayer='Character', order=9), position=place, angle=angle, scale=size),
+        {'item': carried('Worn' + art.split('/')[-1], bone,
+                         component('Picture', art=art, sortingLayer='Character', order=9), position=place,
+                         angle=angle, scale=size),
          'slot': slot, 'isWeapon': bone == 'weapon' and not bursts, 'appearProbability': chance}
         for chance, art, bone, slot, place, angle, size in BELONGINGS[name]]
     if bursts:
         mind['explodeForce'] = 1100  # its limbs fly off the screen
-        mind['bomb'] = carried('Bomb', 'body', component('Skeleton', skeleton='props/FatalityTNT', animation='burn', sortingLayer='Character', order=9), position=[10, 10])
+        mind['bomb'] = carried('Bomb', 'body',
+                               component('Skeleton', skeleton='props/FatalityTNT', animation='burn',
+                                         sortingLayer='Character', order=9),
+                               position=[10, 10])
     return out
 
 
@@ -139,31 +189,48 @@ def unit(type, appearState, timeBeforeUnit):
 
 
 def zombies():
-    waves = [{**wave, 'units': [unit(*each) for each in wave['units']]} for wave in data('balance/sideshows.json')['LevelZombies']['waves']]
-    return show('Zombies', 'LevelZombies', 'Zombies', availableWeapons=[], waves=waves, explosionEffectBlueprint='effects/Explosion', zombiesParent='Zombies', zombiesBlueprints=['@characters/' + name for name in ZOMBIES],
+    waves = [{**wave, 'units': [unit(*each) for each in wave['units']]}
+             for wave in data('balance/sideshows.json')['LevelZombies']['waves']]
+    return show('Zombies', 'LevelZombies', 'Zombies', availableWeapons=[], waves=waves,
+                explosionEffectBlueprint='effects/Explosion', zombiesParent='Zombies',
+                zombiesBlueprints=['@characters/' + name for name in ZOMBIES],
                 rocketBlueprint='@props/AirRocket', planeBlueprint='@props/Plane')
 
 
 def mistery_box():
-    return {'name': 'MisteryBox', 'components': [
-        component('MisteryBox', data('balance/sideshows.json')['misteryBox'], misteryBoxCollider='Box', misteryBoxRigidBody='.', misteryBoxAnimation='Puppet', effectTransform='Effects'),
-        component('RigidBody', mass=20)],
-        'children': [{'name': 'Box', 'layer': 'MisteryBox', 'components': [component('BoxCollider', size=[120, 120], center=[0, 60])]},
-                     {'name': 'Puppet', 'components': [component('Skeleton', skeleton='props/MisteryBox', animation='idle', sortingLayer='Character', order=3)]},
-                     {'name': 'Effects', 'position': [0, 60]}]}
+    return {'name': 'MisteryBox',
+            'components': [component('MisteryBox', data('balance/sideshows.json')['misteryBox'],
+                                     misteryBoxCollider='Box', misteryBoxRigidBody='.',
+                                     misteryBoxAnimation='Puppet', effectTransform='Effects'),
+                           component('RigidBody', mass=20)],
+            'children': [{'name': 'Box', 'layer': 'MisteryBox',
+                          'components': [component('BoxCollider', size=[120, 120], center=[0, 60])]},
+                         {'name': 'Puppet',
+                          'components': [component('Skeleton', skeleton='props/MisteryBox', animation='idle',
+                                                   sortingLayer='Character', order=3)]},
+                         {'name': 'Effects', 'position': [0, 60]}]}
 
 
 def flier(name):
-    return {'name': name, 'components': [component('Skeleton', skeleton='props/' + name, animation='fly', sortingLayer='Character', order=60)]}
+    return {'name': name,
+            'components': [component('Skeleton', skeleton='props/' + name, animation='fly',
+                                     sortingLayer='Character', order=60)]}
 
 
 def made():
-    return {
-        'blueprints/levels/AppleDragger': {'copy': 'levels/ArrowDragger', 'components': [component('ArrowDragger', trajectoryDrawerBlueprint='@levels/AppleTrajectory')]},
-        'blueprints/levels/AppleShoot': show('AppleShoot', 'LevelAppleShoot', 'Fruit', applesParent='Fruit', appleBoyBlueprint='@characters/AppleBoy', arrowDraggerBlueprint='@levels/AppleDragger'),
-        'blueprints/characters/AppleBoy': apple_boy(),
-        'blueprints/levels/Zombies': zombies(), 'blueprints/characters/Zombie': any_zombie(), **{'blueprints/characters/' + name: zombie(name) for name in ZOMBIES},
-        'blueprints/props/MisteryBox': mistery_box(), 'blueprints/props/AirRocket': flier('AirRocket'), 'blueprints/props/Plane': flier('Plane'),
-        'blueprints/levels/BirdsHunt': hunt(), 'blueprints/props/Bird': bird(), 'blueprints/props/PowerUp': power_up(), 'blueprints/props/BirdMeat': meat(),
-        **{'blueprints/props/' + kind: fruit(kind) for kind in FRUIT}}
+    return {'blueprints/levels/AppleDragger': {
+                'copy': 'levels/ArrowDragger',
+                'components': [component('ArrowDragger',
+                                         trajectoryDrawerBlueprint='@levels/AppleTrajectory')]},
+            'blueprints/levels/AppleShoot': show(
+                'AppleShoot', 'LevelAppleShoot', 'Fruit', applesParent='Fruit',
+                appleBoyBlueprint='@characters/AppleBoy', arrowDraggerBlueprint='@levels/AppleDragger'),
+            'blueprints/characters/AppleBoy': apple_boy(),
+            'blueprints/levels/Zombies': zombies(), 'blueprints/characters/Zombie': any_zombie(),
+            **{'blueprints/characters/' + name: zombie(name) for name in ZOMBIES},
+            'blueprints/props/MisteryBox': mistery_box(), 'blueprints/props/AirRocket': flier('AirRocket'),
+            'blueprints/props/Plane': flier('Plane'), 'blueprints/levels/BirdsHunt': hunt(),
+            'blueprints/props/Bird': bird(), 'blueprints/props/PowerUp': power_up(),
+            'blueprints/props/BirdMeat': meat(),
+            **{'blueprints/props/' + kind: fruit(kind) for kind in FRUIT}}
 

@@ -1,8 +1,9 @@
-"""Blueprints of the weapons and of the pieces that they spawn. Made from balance/weapons.json, from the weapons' drawings with
-their colliders and clips, and from sounds_and_effects.tsv. What all weapons have in common is in blueprints/weapons/Weapon.json.
+"""Blueprints of the weapons and of the pieces that they spawn. Made from balance/weapons.json, from the
+weapons' drawings with their colliders and clips, and from sounds_and_effects.tsv. What all weapons have in
+common is in blueprints/weapons/Weapon.json.
 
-The columns of sounds_and_effects.tsv: `like` is the material (a key of SOUNDS), `bursts` the effect of the explosion, `trail` the effect in
-flight, and `own` sets more fields of the weapon."""
+The columns of sounds_and_effects.tsv: `like` is the material (a key of SOUNDS), `bursts` the effect of the
+explosion, `trail` the effect in flight, and `own` sets more fields of the weapon."""
 import csv
 import os
 
@@ -12,11 +13,14 @@ from files import data, drawing, exists, groups, table
 HERE = os.path.dirname(os.path.abspath(__file__))
 
 # The marks that explosions leave on fighters, by effect.
-MARKS = {**dict.fromkeys(('BurstBottle', 'BurstFishbowl', 'BurstPhone', 'BurstSpud', 'ExplosionFire', 'FireworkBurst', 'Lightning', 'BurstThunder'), 'Scorch'), 'ExplosionAcid': 'Acid'}
+MARKS = {**dict.fromkeys(('BurstBottle', 'BurstFishbowl', 'BurstPhone', 'BurstSpud', 'ExplosionFire',
+                          'FireworkBurst', 'Lightning', 'BurstThunder'), 'Scorch'),
+         'ExplosionAcid': 'Acid'}
 
 # Blades with these trail effects also trail a ribbon: glowing red, with a paper edge.
 BLADES = '@effects/Trail', '@effects/TrailSpin'
-RIBBON = dict(endWidth=0, tint=[1, 0.29, 0.11, 1], endTint=[1, 0.42, 0.16, 0.6], edge=4, edgeTint=[1, 0.957, 0.871, 1], isEmitting=False, sortingLayer='FX_Weapon_Back')
+RIBBON = dict(endWidth=0, tint=[1, 0.29, 0.11, 1], endTint=[1, 0.42, 0.16, 0.6], edge=4,
+              edgeTint=[1, 0.957, 0.871, 1], isEmitting=False, sortingLayer='FX_Weapon_Back')
 
 # The sounds of a hit, by the weapon's material: on a body, and on the ground.
 SOUNDS = {
@@ -29,40 +33,71 @@ SOUNDS = {
 
 # The effects of a hit on a body, by material: when the weapon bounces off, and when it sticks.
 HITS = {
-    'arrow': ('HitBlade', 'Blood'), 'blade': ('HitBlade', 'Blood'), 'glass': ('HitGlass', 'Blood'), 'metal': ('HitBlunt', 'Blood'),
-    'paper': ('HitPaper', 'Blood'), 'soft': ('HitSoft', 'BloodPuff'), 'stone': ('HitStone', 'Blood'), 'wet': ('HitWet', 'HitWet'),
+    'arrow': ('HitBlade', 'Blood'),
+    'blade': ('HitBlade', 'Blood'),
+    'glass': ('HitGlass', 'Blood'),
+    'metal': ('HitBlunt', 'Blood'),
+    'paper': ('HitPaper', 'Blood'),
+    'soft': ('HitSoft', 'BloodPuff'),
+    'stone': ('HitStone', 'Blood'),
+    'wet': ('HitWet', 'HitWet'),
     'wood': ('HitWood', 'Blood'),
 }
 
-# Links in the fields of weapon classes: to objects of the blueprint ("Art" is the drawing), or to parts of the drawing.
+# Links in the fields of weapon classes:
+# to objects of the blueprint ("Art" is the drawing), or to parts of the drawing.
 SAWS = {'bladeTrigger': 'cut'}
 HAMMER = {'headCollider': 'blade'}
 KNIFE = {'headCollider': 'blade', 'handleCollider': 'handle'}
 LINKS = {
-    'Axe': HAMMER, 'BigKnife': KNIFE, 'Sword': KNIFE, 'Mjolnir': HAMMER, 'NyanCat': HAMMER, 'Dog': HAMMER, 'Shield': HAMMER,
-    'Chainsaw': {**SAWS, 'animator': 'Art'}, 'Lightsaber': {**SAWS, 'blade': 'blade'}, 'TronDisk': {'bodyCollider': 'blade'},
+    'Axe': HAMMER,
+    'BigKnife': KNIFE,
+    'Sword': KNIFE,
+    'Mjolnir': HAMMER,
+    'NyanCat': HAMMER,
+    'Dog': HAMMER,
+    'Shield': HAMMER,
+    'Chainsaw': {**SAWS, 'animator': 'Art'},
+    'Lightsaber': {**SAWS, 'blade': 'blade'},
+    'TronDisk': {'bodyCollider': 'blade'},
     'LumberjackFish': {**SAWS, 'animationFish': 'Art', 'burningEyes': 'eyes_fire'},
-    'Propeller': {'rotationTrigger': 'whirl'}, 'Boomerang': {'rotationTrigger': 'whirl'},
-    'Spinner': {'meshCollider': 'blade', 'collisionCollider': 'whirl', 'meshTransform': 'Art', 'rotationXTransform': 'Tilt'},
-    'Watermelon': {'watermelonMesh': 'Art'}, 'Syringe': {'piston': 'piston'}, 'Flag': {'flagMesh': 'cloth'},
-    'WeaponBurningBall': {'meshObj': 'ball', 'ballCollider': 'blade'}, 'WeaponBurningBallUpgrade': {'meshObj': 'ball', 'ballCollider': 'blade'},
-    'Jackhammer': {'skeletonAnimation': 'Art'}, 'WeaponGamepad': {'activationAnimation': 'Art'}, 'SpikySeed': {'spikySeedAnimation': 'Art'},
-    'Medallion': {'animationMedallion': 'Art', 'ragdoll': 'Art', 'medalionRigidBody': '.'}, 'KunaiUpgrade': {'animationKunai': 'Art', 'ragdoll': 'Art'},
+    'Propeller': {'rotationTrigger': 'whirl'},
+    'Boomerang': {'rotationTrigger': 'whirl'},
+    'Spinner': {'meshCollider': 'blade', 'collisionCollider': 'whirl', 'meshTransform': 'Art',
+                'rotationXTransform': 'Tilt'},
+    'Watermelon': {'watermelonMesh': 'Art'},
+    'Syringe': {'piston': 'piston'},
+    'Flag': {'flagMesh': 'cloth'},
+    'WeaponBurningBall': {'meshObj': 'ball', 'ballCollider': 'blade'},
+    'WeaponBurningBallUpgrade': {'meshObj': 'ball', 'ballCollider': 'blade'},
+    'Jackhammer': {'skeletonAnimation': 'Art'},
+    'WeaponGamepad': {'activationAnimation': 'Art'},
+    'SpikySeed': {'spikySeedAnimation': 'Art'},
+    'Medallion': {'animationMedallion': 'Art', 'ragdoll': 'Art', 'medalionRigidBody': '.'},
+    'KunaiUpgrade': {'animationKunai': 'Art', 'ragdoll': 'Art'},
     'Skate': {'boardCollider': 'blade', 'wheelCollider1': 'handle_wheel', 'wheelCollider2': 'handle_wheel_2'},
-    'TurtleShell': {'mainCollider': 'blade'}, 'MagicArrow': {'weaponCollider': 'blade'}, 'WeaponAlienProbe': {'rayScaler': 'Ray'},
+    'TurtleShell': {'mainCollider': 'blade'},
+    'MagicArrow': {'weaponCollider': 'blade'},
+    'WeaponAlienProbe': {'rayScaler': 'Ray'},
     'Turkey': {'turkeyAnimation': 'Art', 'eggsSpawnRoot': 'eggs', 'trailSpawnRoot': 'trail'},
-    'Raccoon': {**HAMMER, 'raccoonAnimation': 'Art', 'tailTransform': 'tail', 'springJointRoot': 'spring_1', 'springJointSecondRoot': 'spring_2',
-                'preFatalityAnimationName': 'fatality_jump', 'fatalityAnimationName': 'fatality_jetpack', 'flyAnimationName': 'fly',
-                'rocketFlyAnimationName': 'rocket_fly', 'fatalityExplodeEffect': '@effects/Explosion', 'fatalityTrailEffect': '@effects/TrailSmoke'},
+    'Raccoon': {**HAMMER, 'raccoonAnimation': 'Art', 'tailTransform': 'tail', 'springJointRoot': 'spring_1',
+                'springJointSecondRoot': 'spring_2', 'preFatalityAnimationName': 'fatality_jump',
+                'fatalityAnimationName': 'fatality_jetpack', 'flyAnimationName': 'fly',
+                'rocketFlyAnimationName': 'rocket_fly', 'fatalityExplodeEffect': '@effects/Explosion',
+                'fatalityTrailEffect': '@effects/TrailSmoke'},
 }
 # Bones to which these classes attach something, by weapon class.
 ATTACHMENT_BONES = {'Turkey': ('eggs', 'trail'), 'Raccoon': ('tail', 'spring_1', 'spring_2')}
 # The bone at which a weapon's ragdoll starts, by weapon class.
 RAGDOLL_BONES = {'Medallion': 'chain_5', 'KunaiUpgrade': 'scroll_1'}
-EMISSIONS = {'TrashCan': 'EmissionTrashCan', 'CardUpgrade': 'EmissionCardUpgrade', 'EmittedCardUpgrade': 'EmissionCardUpgrade'}
-# For weapons that do nothing more after landing: the seconds after which the turn no longer waits until they lie still.
-ROLL_SECONDS = dict.fromkeys(('WeaponGeneral', 'Baguette', 'Shield', 'Shotgun', 'Skate', 'Slingshot', 'SpikySeed', 'Suitcase'), 1.2)
-ROLL_SECONDS |= dict.fromkeys(('WeaponBurningBall', 'WeaponBurningBallUpgrade'), 2)  # roll on and knock down a whole team
+EMISSIONS = {'TrashCan': 'EmissionTrashCan', 'CardUpgrade': 'EmissionCardUpgrade',
+             'EmittedCardUpgrade': 'EmissionCardUpgrade'}
+# For weapons that do nothing more after landing:
+# the seconds after which the turn no longer waits until they lie still.
+ROLL_SECONDS = dict.fromkeys(('WeaponGeneral', 'Baguette', 'Shield', 'Shotgun', 'Skate', 'Slingshot',
+                              'SpikySeed', 'Suitcase'), 1.2)
+# These roll on and knock down a whole team.
+ROLL_SECONDS |= dict.fromkeys(('WeaponBurningBall', 'WeaponBurningBallUpgrade'), 2)
 BASE_DAMAGE = 25  # of every hit; a weapon's damagePercent scales it
 # The effects that play on drops and flames as long as they exist.
 DROPS = {'Fire': 'FirePool', 'AcidDrop': 'DripAcid', 'JellyDrop': 'DripJelly', 'InkDrop': 'DripInk'}
@@ -77,11 +112,13 @@ def polygon(element):
 
 
 def colliders(svg):
-    return {e.get('id'): polygon(e) for group in drawing(svg) if group.get('id') == 'colliders' for e in group}
+    return {e.get('id'): polygon(e)
+            for group in drawing(svg) if group.get('id') == 'colliders' for e in group}
 
 
 def strike(name, points, more):
-    """Returns the components of a collider, with the reaction to a hit that balance/weapons.json sets. Only blades do damage."""
+    """Returns the components of a collider, with the reaction to a hit that balance/weapons.json sets.
+    Only blades do damage."""
     more = dict(more)
     out = [component('PolygonCollider', points=points)]
     if name.startswith('blade'):
@@ -106,10 +143,12 @@ def art(name, path, cls):
     else:
         clips = list(data(path + '.json')['animations'])
         first = 'default' if 'default' in clips else clips[0]
-        out = {'name': 'Art', 'components': [component('Skeleton', skeleton=path, animation=first, sortingLayer='Weapons')]}
+        out = {'name': 'Art',
+               'components': [component('Skeleton', skeleton=path, animation=first, sortingLayer='Weapons')]}
         if cls in RAGDOLL_BONES:
             out['components'].append(component('SkeletonRagdoll', startingBoneName=RAGDOLL_BONES[cls]))
-        out['children'] = [{'name': bone, 'components': [component('BoneFollower')]} for bone in ATTACHMENT_BONES.get(cls, ())]
+        out['children'] = [{'name': bone, 'components': [component('BoneFollower')]}
+                           for bone in ATTACHMENT_BONES.get(cls, ())]
     if name in SMALL:
         out['scale'] = 1.3
     return {'name': 'Tilt', 'children': [out]} if cls == 'Spinner' else out
@@ -126,13 +165,15 @@ def links(name, cls, path):
         out['effectsController'] = '.'
     if cls == 'WeaponAlienProbe':
         kind = 'Upgrade' if name.endswith('Upgrade') else ''
-        out.update(upperEffectType='WeaponAlien%sProbeUpLight' % kind, bottomEffectType='WeaponAlien%sProbeBottomLight' % kind,
+        out.update(upperEffectType='WeaponAlien%sProbeUpLight' % kind,
+                   bottomEffectType='WeaponAlien%sProbeBottomLight' % kind,
                    periodicalDamageType='AlienProbe%sFire' % kind)
     return out
 
 
 def knockback(kind, like):
-    """Returns the KnockbackType, which decides how the victim reacts. It depends on how the weapon flies and lands, and on its material."""
+    """Returns the KnockbackType, which decides how the victim reacts.
+    It depends on how the weapon flies and lands, and on its material."""
     is_soft = like in ('soft', 'wet')
     if kind['lands'] == 'sticks':
         return 'Stab' if kind['flies'] in ('points', 'glides') else 'Slap' if is_soft else 'Cut'
@@ -140,16 +181,19 @@ def knockback(kind, like):
 
 
 def sounds_and_effects():
-    """Reads sounds_and_effects.tsv. Returns {name: (fields of the weapon, of its Emission, of its ExplodeComponent)}."""
+    """Reads sounds_and_effects.tsv.
+    Returns {name: (fields of the weapon, of its Emission, of its ExplodeComponent)}."""
     out, kinds = {}, {row['name']: row for row in table('weapons/weapons.tsv')}
     with open(os.path.join(HERE, 'sounds_and_effects.tsv'), encoding='utf-8', newline='') as f:
         for row in csv.DictReader(f, delimiter='\t'):
             body_, ground = SOUNDS[row['like']]
             kind = kinds.get(row['name'])
             heavy = kind and kind['weight'] == 'heavy'
-            weapon = dict(shootSound='weapon_shoot_bow' if row['like'] == 'arrow' else 'weapon_shoot_heavy' if heavy else 'weapon_shoot',
-                          flyingSound='weapon_whoosh_heavy' if heavy else 'weapon_whoosh', groundHitSound=ground,
-                          groundPierceSound='weapon_ground_pierce', characterHitSound=body_, characterPierceSound=body_, decalType='Blood')
+            shot = 'weapon_shoot_heavy' if heavy else 'weapon_shoot'
+            weapon = dict(shootSound='weapon_shoot_bow' if row['like'] == 'arrow' else shot,
+                          flyingSound='weapon_whoosh_heavy' if heavy else 'weapon_whoosh',
+                          groundHitSound=ground, groundPierceSound='weapon_ground_pierce',
+                          characterHitSound=body_, characterPierceSound=body_, decalType='Blood')
             if kind:
                 weapon['knockback'] = knockback(kind, row['like'])
             emission, explosion = {}, {'explosionSound': 'rocket_explosion'}
@@ -159,7 +203,8 @@ def sounds_and_effects():
                 emission['onExplosionEffect'] = '@effects/' + row['bursts']
             struck, pierced = HITS[row['like']]
             emission['onHitEffect'] = '@effects/' + struck
-            emission['onHitDriveIntoEffect'] = '@effects/' + ('BloodCut' if weapon.get('knockback') == 'Cut' else pierced)
+            cuts = weapon.get('knockback') == 'Cut'
+            emission['onHitDriveIntoEffect'] = '@effects/' + ('BloodCut' if cuts else pierced)
             emission['trailEffect'] = '' if row['trail'] == '-' else '@effects/' + row['trail']
             for own in row['own'].split() if row['own'] != '-' else ():
                 key, value = own.split('=')
@@ -168,16 +213,19 @@ def sounds_and_effects():
                 elif key.endswith('EffectBlueprint'):
                     weapon[key] = '@effects/' + value
                 else:
-                    (explosion if key == 'explosionSound' else weapon)[key] = {'true': True, 'false': False}.get(value, value)
+                    fields = explosion if key == 'explosionSound' else weapon
+                    fields[key] = {'true': True, 'false': False}.get(value, value)
             out[row['name']] = weapon, emission, explosion
     return out
 
 
 def owners():
-    """Returns {piece: the weapon that spawns it}. A final hit by a piece plays that weapon's finishing scene."""
+    """Returns {piece: the weapon that spawns it}.
+    A final hit by a piece plays that weapon's finishing scene."""
     out = {}
     for name, weapon in data('balance/weapons.json')['weapons'].items():
-        for piece in weapon.get('Emission', {}).get('emittedObjectsBlueprints', []) + [weapon.get('emittedFireBlueprint')]:
+        for piece in (weapon.get('Emission', {}).get('emittedObjectsBlueprints', [])
+                      + [weapon.get('emittedFireBlueprint')]):
             out.setdefault(piece, name)
     return {**out, 'Heart': 'EmittedHeart'}
 
@@ -187,9 +235,9 @@ RAISED = {'Lightsaber': 70, 'Mjolnir': 70, 'MjolnirUpgrade': 70, 'Shotgun': 165,
 
 
 def held(name, numbers):
-    """Returns the fields for the weapon in the hand. `boneAngle` turns it in the hand, which is drawn back for the throw: at 0 it
-    hangs from the hand, at 90 it points straight up, at 180 straight ahead. Weapons that fly point first, or have an upper side,
-    are held as they fly."""
+    """Returns the fields for the weapon in the hand. `boneAngle` turns it in the hand, which is drawn back
+    for the throw: at 0 it hangs from the hand, at 90 it points straight up, at 180 straight ahead. Weapons
+    that fly point first, or have an upper side, are held as they fly."""
     row = next((row for row in table('weapons/weapons.tsv') if row['name'] == name), None)
     if 'launchType' not in numbers or not row:
         return {}
@@ -200,25 +248,34 @@ def held(name, numbers):
 
 
 def twin(name):
-    """The name of a weapon's second blueprint, for weapons that spawn more of themselves. A link to their own blueprint would
-    mean the flying weapon itself."""
+    """The name of a weapon's second blueprint, for weapons that spawn more of themselves. A link to their own
+    blueprint would mean the flying weapon itself."""
     return name + 'Again'
 
 
 def weapon(name, numbers, look):
-    """Returns the blueprint of a weapon or a piece. `numbers` is its entry in weapons.json; its members Emission,
-    ExplodeComponent, WeaponActivation, AutoActivation, colliders and mass go to components of their own."""
+    """Returns the blueprint of a weapon or a piece. `numbers` is its entry in weapons.json; its members
+    Emission, ExplodeComponent, WeaponActivation, AutoActivation, colliders and mass go to components of their
+    own."""
     numbers, is_piece = dict(numbers), 'launchType' not in numbers
     path = 'weapons/pieces/' + name if is_piece else 'weapons/' + name
     cls, found, own = numbers.pop('class'), colliders(path + '.svg'), dict(look[0])
     x1, _, wide, _ = map(float, drawing(path + '.svg').get('viewBox').split())
-    mass, emission, explosion = numbers.pop('mass'), numbers.pop('Emission', {}), numbers.pop('ExplodeComponent', None)
-    hurts, activations, automatic = numbers.pop('colliders', None), numbers.pop('WeaponActivation', []), numbers.pop('AutoActivation', [])
+    mass = numbers.pop('mass')
+    emission = numbers.pop('Emission', {})
+    explosion = numbers.pop('ExplodeComponent', None)
+    hurts = numbers.pop('colliders', None)
+    activations = numbers.pop('WeaponActivation', [])
+    automatic = numbers.pop('AutoActivation', [])
     if cls.startswith('EmittedCard'):
         activations = [dict(type='Hit', collideType='All', activateMethod='OnHitActivation')]
-    if hurts is None:  # pieces have no such settings; those that aren't moved by physics must stick, or they would hang in the air
-        reaction = dict(reaction='WeaponCollider') if numbers['isPhysical'] else dict(reaction='WeaponDriveIntoCollider', minSpeedRatio=0, penetrationDepth=8)
-        hurts = {c: dict(shakeDuration=0.1, shakeAmplitude=2, **reaction) if c == 'blade' else {} for c in found}
+    # pieces have no such settings;
+    # those that aren't moved by physics must stick, or they would hang in the air
+    if hurts is None:
+        reaction = (dict(reaction='WeaponCollider') if numbers['isPhysical']
+                    else dict(reaction='WeaponDriveIntoCollider', minSpeedRatio=0, penetrationDepth=8))
+        hurts = {c: dict(shakeDuration=0.1, shakeAmplitude=2, **reaction) if c == 'blade' else {}
+                 for c in found}
     if abs(numbers['angularVelocity']) > 6.5:  # spins fast enough to whoosh
         own.setdefault('isRotatingFlyingSound', True)
         own.setdefault('whooshDelayBetweenSounds', .45)
@@ -229,12 +286,14 @@ def weapon(name, numbers, look):
     if 'emittedFireBlueprint' in numbers:
         numbers['emittedFireBlueprint'] = '@weapons/' + numbers['emittedFireBlueprint']
 
-    parts = [component(cls, dict(weaponType=owners()[name] if is_piece else name, fatalityActivationType='AnyType', weaponMesh='Art', trailOrigin='Trail'),
+    parts = [component(cls, dict(weaponType=owners()[name] if is_piece else name,
+                                 fatalityActivationType='AnyType', weaponMesh='Art', trailOrigin='Trail'),
                        held(name, numbers), numbers, links(name, cls, path), own),
              component('RigidBody', mass=mass)]
     emission = {**emission, **look[1]}
     if 'emittedObjectsBlueprints' in emission:
-        emission['emittedObjectsBlueprints'] = ['@weapons/' + (twin(piece) if piece == name else piece) for piece in emission['emittedObjectsBlueprints']]
+        emission['emittedObjectsBlueprints'] = ['@weapons/' + (twin(piece) if piece == name else piece)
+                                                for piece in emission['emittedObjectsBlueprints']]
     if cls in EMISSIONS:
         parts += [component('Emission', remove=True), component(EMISSIONS[cls], common_emission(), emission)]
     else:
@@ -246,14 +305,18 @@ def weapon(name, numbers, look):
     parts += [component('WeaponActivation', each) for each in activations]
     parts += [component(each['class'], {k: v for k, v in each.items() if k != 'class'}) for each in automatic]
     if 'effectsController' in parts[0]:
-        bursts = ('SmallFire', 'SmallMagic', 'SmallHearts', 'SmallSplash') if is_piece else ('ExplosionFire', 'ExplosionMagic', 'ExplosionHearts', 'Splash')
-        parts.append(component('CardUpgradeEffectsController', weapon='.', emission='.', idleEffects=['@effects/CardUpgrade%d' % i for i in range(1, 5)],
+        bursts = (('SmallFire', 'SmallMagic', 'SmallHearts', 'SmallSplash') if is_piece
+                  else ('ExplosionFire', 'ExplosionMagic', 'ExplosionHearts', 'Splash'))
+        parts.append(component('CardUpgradeEffectsController', weapon='.', emission='.',
+                               idleEffects=['@effects/CardUpgrade%d' % i for i in range(1, 5)],
                                explosionEffects=['@effects/' + effect for effect in bursts]))
 
-    behind = numbers.get('isRotateFromDirection', is_piece)  # the trail starts at the tail, or in the middle of weapons that spin
+    # the trail starts at the tail, or in the middle of weapons that spin
+    behind = numbers.get('isRotateFromDirection', is_piece)
     tail = {'name': 'Trail', 'position': [round(x1 + 2 if behind else x1 + wide / 2), 0]}
     if emission['trailEffect'] in BLADES:
-        tail['components'] = [component('Trail', RIBBON, time=0.16 if is_piece else 0.3, width=6 if is_piece else 14)]
+        tail['components'] = [component('Trail', RIBBON, time=0.16 if is_piece else 0.3,
+                                        width=6 if is_piece else 14)]
     children = [art(name, path, cls), tail]
     for c, points in found.items():
         more, child = dict(hurts[c]), {'name': c}
@@ -265,23 +328,34 @@ def weapon(name, numbers, look):
         children.append(child)
     if cls == 'EmittedTronDisk':  # its contacts are computed with a circle
         children[-1]['components'][0] = component('CircleCollider', radius=round(wide / 2 - 2))
-    return {'copy': 'weapons/Weapon', 'components': parts, 'children': children + beside_colliders(name, cls, numbers, found)}
+    return {'copy': 'weapons/Weapon', 'components': parts,
+            'children': children + beside_colliders(name, cls, numbers, found)}
 
 
 def beside_colliders(name, cls, numbers, found):
     """Returns more child objects, for the special abilities of a few weapons."""
     children = []
     if cls == 'TurtleShell':  # it passes through fighters and throws them up
-        children.append({'name': 'lift', 'components': [component('PolygonCollider', points=found['blade'], isTrigger=True)]})
+        children.append({'name': 'lift',
+                         'components': [component('PolygonCollider', points=found['blade'], isTrigger=True)]})
     if LINKS.get(cls, {}).get('bladeTrigger'):
-        children.append({'name': 'cut', 'components': [component('PolygonCollider', points=found.get('blade_tip', found['blade']), isTrigger=True), component('WeaponDamage', damage=BASE_DAMAGE)]})
+        children.append({'name': 'cut',
+                         'components': [component('PolygonCollider',
+                                                  points=found.get('blade_tip', found['blade']),
+                                                  isTrigger=True),
+                                        component('WeaponDamage', damage=BASE_DAMAGE)]})
     if 'whirl' in LINKS.get(cls, {}).values():
-        xs, ys = zip(*(point for points in found.values() for point in points))  # it whirls about its centre, not about the grip
-        children.append(circle('whirl', numbers.get('rotationRadius', numbers.get('damageRadius')), center=[round((min(xs) + max(xs)) / 2), round((min(ys) + max(ys)) / 2)], isTrigger=True))
+        # it whirls about its centre, not about the grip
+        xs, ys = zip(*(point for points in found.values() for point in points))
+        children.append(circle('whirl', numbers.get('rotationRadius', numbers.get('damageRadius')),
+                               center=[round((min(xs) + max(xs)) / 2), round((min(ys) + max(ys)) / 2)],
+                               isTrigger=True))
     if cls == 'WeaponAlienProbe':
         ray = 'ProbeRayUpgrade' if name.endswith('Upgrade') else 'ProbeRay'
         xs, ys = zip(*found['blade'])
-        children.append({'name': 'Ray', 'position': [round((min(xs) + max(xs)) / 2), round(min(ys))], 'scale': [1, 0], 'components': [component('Picture', art='weapons/pieces/' + ray, sortingLayer='FX_Weapon_Back')]})
+        children.append({
+            'name': 'Ray', 'position': [round((min(xs) + max(xs)) / 2), round(min(ys))], 'scale': [1, 0],
+            'components': [component('Picture', art='weapons/pieces/' + ray, sortingLayer='FX_Weapon_Back')]})
     return children
 
 
@@ -295,9 +369,11 @@ def drop(name, numbers):
     numbers, path = dict(numbers), 'weapons/pieces/' + name
     cls, mass = numbers.pop('class'), numbers.pop('mass')
     found = colliders(path + '.svg')
-    shape = component('PolygonCollider', points=found['blade']) if found else component('CircleCollider', radius=12, center=[0, 12])
+    shape = (component('PolygonCollider', points=found['blade']) if found
+             else component('CircleCollider', radius=12, center=[0, 12]))
     more = {'acidPoolBlueprint': '@weapons/AcidPool'} if cls == 'EmittedAcidPart' else {}
-    parts = [component(cls, dict(weaponType=owners()[name]), numbers, more, emitEffectBlueprint='@effects/' + DROPS[name], objectCollider='.'),
+    parts = [component(cls, dict(weaponType=owners()[name]), numbers, more,
+                       emitEffectBlueprint='@effects/' + DROPS[name], objectCollider='.'),
              component('RigidBody', mass=mass), shape]
     if name != 'Fire':  # a flame has no drawing, only an effect
         parts.append(component('Picture', art=path, sortingLayer='Weapons'))

@@ -1,5 +1,5 @@
-"""Checks the layouts in assets/ui/layouts/: the images, effects, texts and sounds that they name must exist. The game itself
-checks whether a layout fits its class (--check-content)."""
+"""Checks the layouts in assets/ui/layouts/: the images, effects, texts and sounds that they name must exist.
+The game itself checks whether a layout fits its class (--check-content)."""
 import functools
 import re
 
@@ -17,7 +17,8 @@ def merged(e):
     if 'copy' in e:
         base = load(e['copy'])
         e = {**base, **e, 'name': ' '.join(filter(None, (e.get('name'), base.get('name')))),
-             'set': {**base.get('set', {}), **e.get('set', {})}, 'children': base.get('children', []) + e.get('children', [])}
+             'set': {**base.get('set', {}), **e.get('set', {})},
+             'children': base.get('children', []) + e.get('children', [])}
     return dict(e, children=[merged(c) for c in e.get('children', [])])
 
 
@@ -33,7 +34,8 @@ def check_names(e):
     inks, texts = data('ui/inks.json'), {row['key'] for row in table('texts/texts.csv')}
     if e.get('piece') and not exists('ui/pieces/%s.svg' % e['piece']):
         yield 'no piece ' + e['piece']
-    if e.get('effect') and e['effect'] not in data('ui/effects.json') and e['effect'] not in data('effects/effects.json'):
+    if (e.get('effect') and e['effect'] not in data('ui/effects.json')
+        and e['effect'] not in data('effects/effects.json')):
         yield 'no effect ' + e['effect']
     if e.get('skeleton'):
         if not exists('ui/skeletons/%s.json' % e['skeleton']):
@@ -45,7 +47,8 @@ def check_names(e):
     for key in ('ink', 'shade', 'rim'):
         if e.get(key) and e[key] not in inks:
             yield 'no ink ' + e[key]
-    if re.fullmatch(r'[a-z]\w*(\.\w+)+', e.get('text', '').split('|')[0]) and e['text'].split('|')[0] not in texts:
+    if (re.fullmatch(r'[a-z]\w*(\.\w+)+', e.get('text', '').split('|')[0])
+        and e['text'].split('|')[0] not in texts):
         yield 'no text ' + e['text']
     if e.get('sound', 'button') and e.get('sound', 'button') not in data('sounds/sounds.json'):
         yield 'no sound ' + e['sound']

@@ -3,8 +3,8 @@
 
     make.py [--check] [NAME...]
 
-NAME is a sound, such as character_hit_body, or a pattern, such as 'crowd*'. Without names, it makes all sounds, which takes
-about a minute. --check only measures the existing files.
+NAME is a sound, such as character_hit_body, or a pattern, such as 'crowd*'. Without names, it makes all
+sounds, which takes about a minute. --check only measures the existing files.
 """
 import argparse
 import fnmatch
@@ -85,15 +85,18 @@ def make(job):
 
 
 def properties(plan):
-    """Returns a sound's settings for the game. Loops, which include music and ambience, are never stopped to make room for others."""
+    """Returns a sound's settings for the game.
+    Loops, which include music and ambience, are never stopped to make room for others."""
     is_theme = plan['group'] == 'music' and not plan.get('onstage')
     return dict(soundType='Music' if is_theme else 'Common', outputGroup=plan['group'],
                 loop=plan['loop'], priority=plan['priority'], volume=plan.get('volume', 1),
-                canBeStoppedAutomatically=not plan['loop'], soundLimit=plan['limit'], spatialBlend=plan['side'])
+                canBeStoppedAutomatically=not plan['loop'], soundLimit=plan['limit'],
+                spatialBlend=plan['side'])
 
 
 def write_list():
-    """Writes a template for each kind of sound, and sounds.json, which only has what differs from the template."""
+    """Writes a template for each kind of sound, and sounds.json,
+    which only has what differs from the template."""
     common = {}
     for kind, changes in KINDS.items():
         plan = DEFAULTS | changes
@@ -107,7 +110,8 @@ def write_list():
             row = dict(template='sounds/' + plan['kind'], clip=files[0])
             if len(files) > 1:
                 row |= dict(playRandomClip=True, randomClips=files)
-            row |= {name: value for name, value in properties(plan).items() if value != common[plan['kind']][name]}
+            row |= {name: value for name, value in properties(plan).items()
+                    if value != common[plan['kind']][name]}
             rows.append(f' "{key}": {json.dumps(row)}')
     (SOUNDS / 'sounds.json').write_text('{\n' + ',\n'.join(rows) + '\n}\n')
 
@@ -120,9 +124,11 @@ if __name__ == '__main__':
     keys = [key for key in sounds if any(fnmatch.fnmatch(key, w) for w in wanted)]
     if not options.check:
         with Pool() as pool:
-            pool.map(make, [(key, take) for key in keys for take in range(1, sounds[key]['takes'] + 1)], chunksize=1)
+            pool.map(make, [(key, take) for key in keys for take in range(1, sounds[key]['takes'] + 1)],
+                     chunksize=1)
         write_list()
         if wanted == ['*']:
-            for old in {path.name for path in (SOUNDS / 'files').glob('*.ogg')} - {name for key in sounds for name in names(key)}:
+            for old in ({path.name for path in (SOUNDS / 'files').glob('*.ogg')}
+                        - {name for key in sounds for name in names(key)}):
                 (SOUNDS / 'files' / old).unlink()
     report({key: (sounds[key], [SOUNDS / 'files' / name for name in names(key)]) for key in keys})

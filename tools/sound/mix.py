@@ -3,8 +3,8 @@
 
     mix.py [--stages 5] [--wav FILE] [TRACE...]
 
-A trace is a file written by the script command `trace`, which lists the sounds in each frame. Without one, build/kestrev
-plays some stages by itself first. --wav saves the mix as a sound file."""
+A trace is a file written by the script command `trace`, which lists the sounds in each frame. Without one,
+build/kestrev plays some stages by itself first. --wav saves the mix as a sound file."""
 import argparse
 import functools
 import json
@@ -34,10 +34,12 @@ press startStageAutoTestButton
 until PopupOpened 900
 wait 8
 """
-# Each of these must be louder than the one before, measured over its first FIRST seconds. Sounds within ALONE seconds of a
-# louder kind aren't counted.
-ORDER = dict(throw=('weapon_shoot',), miss=('weapon_ground', 'brick_ground'), fall=('character_hit_bones',), hit=('character_hit_body',),
-             blast=('rocket_explosion', 'arrow_firework_main', 'burning_ball_upgrade_boom', 'dubstep_grenade', 'nyan_cat_main'))
+# Each of these must be louder than the one before, measured over its first FIRST seconds. Sounds within ALONE
+# seconds of a louder kind aren't counted.
+ORDER = dict(throw=('weapon_shoot',), miss=('weapon_ground', 'brick_ground'), fall=('character_hit_bones',),
+             hit=('character_hit_body',),
+             blast=('rocket_explosion', 'arrow_firework_main', 'burning_ball_upgrade_boom', 'dubstep_grenade',
+                    'nyan_cat_main'))
 FIRST, ALONE = .3, .25
 # How OpenAL pans mono sounds: positions from left to right, and the level of the right speaker at each.
 PAN = (-1, -.4, 0, .4, 1), (0, .288, .596, .868, 1)
@@ -47,7 +49,8 @@ def play(seed, trace):
     script = trace.with_suffix('.txt')
     script.write_text(STAGE.format(trace=trace))
     with tempfile.TemporaryDirectory() as profile:
-        subprocess.run([ROOT / 'build/kestrev', '--headless', '--debug', '--seed', str(seed), '--profile', profile, '--script', script],
+        subprocess.run([ROOT / 'build/kestrev', '--headless', '--debug', '--seed', str(seed), '--profile',
+                        profile, '--script', script],
                        check=True, stdout=subprocess.DEVNULL, stderr=subprocess.DEVNULL)
 
 
@@ -67,7 +70,8 @@ class Playback:
     def render(self):
         """Returns the playback as stereo samples."""
         x, is_wide = samples(self.name)
-        at, gain, pan = (np.array([frame[key] for frame in self.frames]) for key in ('position', 'volume', 'pan'))
+        at, gain, pan = (np.array([frame[key] for frame in self.frames])
+                         for key in ('position', 'volume', 'pan'))
         at = np.unwrap(at, period=len(x) / SR) * SR
         t = np.arange(len(at) * FRAME) / FRAME
         place = np.interp(t, np.arange(len(at) + 1), [*at, at[-1] + FRAME * self.frames[-1]['pitch']])
@@ -82,23 +86,27 @@ class Playback:
 
 
 def read_traces(traces):
-    """Reads traces. Returns all playbacks in the order of their start, and for each frame whether it shows a duel's result."""
+    """Reads traces. Returns all playbacks in the order of their start,
+    and for each frame whether it shows a duel's result."""
     playbacks, results = {}, []
     for trace in traces:
         with open(trace) as lines:
             for line in lines:
                 frame = json.loads(line)
                 for sound in frame['sounds']:
-                    playbacks.setdefault((trace, sound['run']), Playback(len(results), sound['file'])).frames.append(sound)
+                    new = Playback(len(results), sound['file'])
+                    playbacks.setdefault((trace, sound['run']), new).frames.append(sound)
                 results.append('Result' in frame['popups'])
     return list(playbacks.values()), np.array(results)
 
 
 def report(traces, wav=None):
-    keys = {file: (key, row['template'].split('/')[1]) for key, row in json.loads((ROOT / 'assets/sounds/sounds.json').read_text()).items()
+    keys = {file: (key, row['template'].split('/')[1])
+            for key, row in json.loads((ROOT / 'assets/sounds/sounds.json').read_text()).items()
             for file in row.get('randomClips', [row['clip']])}
     playbacks, results = read_traces(traces)
-    stems = {name: np.zeros((len(results) * FRAME, 2), np.float32) for name in ('music', 'announcer', 'place', 'rest')}
+    stems = {name: np.zeros((len(results) * FRAME, 2), np.float32)
+             for name in ('music', 'announcer', 'place', 'rest')}
     for playback in playbacks:
         kind = keys[playback.name][1]
         y = playback.render()
@@ -113,9 +121,13 @@ def report(traces, wav=None):
     louder = list(ORDER)
     for rank, name in enumerate(louder):
         mine = [playback for playback in playbacks if keys[playback.name][0].startswith(ORDER[name])]
-        others = [playback.first for playback in playbacks for other in louder[rank + 1:] if keys[playback.name][0].startswith(ORDER[other])]
-        alone = [playback for playback in mine if not any(abs(playback.first - other) < ALONE * 60 for other in others)]
-        heard = [(loudness(part(mix, playback.first, FIRST), True), loudness(part(stems['music'], playback.first, FIRST), True)) for playback in alone]
+        others = [playback.first for playback in playbacks for other in louder[rank + 1:]
+                  if keys[playback.name][0].startswith(ORDER[other])]
+        alone = [playback for playback in mine
+                 if not any(abs(playback.first - other) < ALONE * 60 for other in others)]
+        heard = [(loudness(part(mix, playback.first, FIRST), True),
+                  loudness(part(stems['music'], playback.first, FIRST), True))
+                 for playback in alone]
         if not heard:
             print(f'{name:10}{0:7}')
             continue
@@ -131,7 +143,8 @@ def report(traces, wav=None):
         s = len(playback.frames) / 60
         if s < .9 * len(samples(playback.name)[0]) / SR:
             continue  # the trace ends before the announcer does
-        above = loudness(part(stems['announcer'], playback.first, s), True) - loudness(part(all_else, playback.first, s), True)
+        above = (loudness(part(stems['announcer'], playback.first, s), True)
+                 - loudness(part(all_else, playback.first, s), True))
         print(f'{playback.first / 60:7.1f} s {playback.name:14}{above:5.1f} dB above all else')
         if above < 10:
             faults.append(f'{playback.name}: only {above:.1f} dB above all else')
@@ -139,20 +152,24 @@ def report(traces, wav=None):
             faults.append(f'{after.name} begins before {playback.name} has ended')
 
     over = np.max(np.abs(mix), axis=1) > 1
-    print(f'above full scale: {np.sum(over) / SR * 1000:.0f} ms, which the output limiter turns down; peak {20 * np.log10(np.max(np.abs(mix))):.1f} dB')
+    print(f'above full scale: {np.sum(over) / SR * 1000:.0f} ms, which the output limiter turns down; '
+          f'peak {20 * np.log10(np.max(np.abs(mix))):.1f} dB')
     if np.sum(over) / len(over) > 1e-4:
         faults.append('the mix is often above full scale')
     for playback in playbacks:
         end = playback.first + len(playback.frames)
-        if keys[playback.name][1] not in ('music', 'place', 'crowd', 'announcer') and np.sum(results[playback.first:end]) > 5 * 60:
-            faults.append(f'{playback.name} goes on for {np.sum(results[playback.first:end]) / 60:.0f} s while the result is shown')
+        if (keys[playback.name][1] not in ('music', 'place', 'crowd', 'announcer')
+            and np.sum(results[playback.first:end]) > 5 * 60):
+            seconds = np.sum(results[playback.first:end]) / 60
+            faults.append(f'{playback.name} goes on for {seconds:.0f} s while the result is shown')
     print('\n'.join(faults) or 'no faults')
     if wav:
         wavfile.write(wav, SR, mix.astype(np.float32))
 
 
 if __name__ == '__main__':
-    parser = argparse.ArgumentParser(description=__doc__, formatter_class=argparse.RawDescriptionHelpFormatter)
+    parser = argparse.ArgumentParser(description=__doc__,
+                                     formatter_class=argparse.RawDescriptionHelpFormatter)
     parser.add_argument('--stages', type=int, default=5)
     parser.add_argument('--wav')
     parser.add_argument('traces', nargs='*', type=pathlib.Path)

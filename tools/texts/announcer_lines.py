@@ -1,4 +1,5 @@
-"""The announcer's lines and the words on his signs. The sounds and images are made from them; the game doesn't load them as text."""
+"""The announcer's lines and the words on his signs.
+The sounds and images are made from them; the game doesn't load them as text."""
 
 SIGNS = {
     'finish_him': ('Finish him!', '送他谢幕！'),

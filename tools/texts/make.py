@@ -1,9 +1,10 @@
 #!/usr/bin/env python3
-"""Checks assets/texts/texts.csv and campaign.tsv, then writes English.csv and Chinese.csv, from which the game reads its texts.
+"""Checks assets/texts/texts.csv and campaign.tsv,
+then writes English.csv and Chinese.csv, from which the game reads its texts.
 
 If it finds a mistake, it prints it and writes nothing.
-The written files have no header. Each line is a key, a comma and a text, in which "%tag_comma%" stands for a comma and
-"%tag_line%" for a line break.
+The written files have no header. Each line is a key, a comma and a text, in which "%tag_comma%" stands for a
+comma and "%tag_line%" for a line break.
 """
 import argparse
 import csv
@@ -16,23 +17,27 @@ ASSETS = Path(__file__).resolve().parent.parent.parent / 'assets'
 TEXTS = ASSETS / 'texts'
 LANGUAGES = ('English', 'Chinese')
 
-# The greatest length of each kind of text: Latin letters, Chinese characters. The column `fit` of texts.csv names the kind, or
-# gives two numbers ("20/8"), or "-" for no limit. If it is empty, the kind is the first and the last part of the key.
+# The greatest length of each kind of text: Latin letters, Chinese characters. The column `fit` of texts.csv
+# names the kind, or gives two numbers ("20/8"), or "-" for no limit. If it is empty, the kind is the first
+# and the last part of the key.
 FIT = {
     'button': (14, 6), 'label': (16, 6), 'title': (20, 8), 'text': (58, 28), 'tutorial': (48, 22),
     'hero.name': (16, 5), 'hero.short': (9, 4), 'hero.title': (32, 6), 'hero.line': (88, 32),
     'weapon.name': (18, 6), 'weapon.line': (72, 28),
-    'skill.name': (13, 5), 'skill.line': (52, 20), 'skill.upgrade': (30, 8), 'award.name': (13, 5), 'award.line': (32, 16),
+    'skill.name': (13, 5), 'skill.line': (52, 20), 'skill.upgrade': (30, 8), 'award.name': (13, 5),
+    'award.line': (32, 16),
     'medal.name': (13, 5), 'medal.line': (32, 16),
     'gift.name': (22, 5), 'world.name': (18, 5), 'stage.name': (22, 6),
-    'mode.name': (16, 5), 'mode.line': (52, 20), 'mission.start': (28, 8), 'mission.end': (24, 8), 'mission.remark': (30, 10),
+    'mode.name': (16, 5), 'mode.line': (52, 20), 'mission.start': (28, 8), 'mission.end': (24, 8),
+    'mission.remark': (30, 10),
 }
 # The least and the greatest number of English words.
 WORDS = {'hero.title': (2, 4), 'hero.line': (1, 18), 'tutorial': (1, 12)}
 
 # Keys that the game's code uses by name.
 LITERAL = ('ui.audio.music', 'ui.audio.sound', 'ui.audio.on', 'ui.audio.off', 'ui.settings.notify',
-           'ui.game.turn.player_first', 'ui.game.turn.player_second', 'ui.popup.timer.days', 'ui.popup.unsaved.text')
+           'ui.game.turn.player_first', 'ui.game.turn.player_second', 'ui.popup.timer.days',
+           'ui.popup.unsaved.text')
 
 problems = []
 
@@ -55,12 +60,14 @@ def table(path):
 def check_row(key, english, chinese, fit):
     fixed = key == english  # English text from the code is its own key, and isn't checked for style
     check(english and chinese, key, 'a translation is missing')
-    check(not re.search(r'"|%tag_|\[@comment\]', key + english + chinese), key, 'has a character or tag that the tables cannot store')
+    check(not re.search(r'"|%tag_|\[@comment\]', key + english + chinese), key,
+          'has a character or tag that the tables cannot store')
     places = [sorted(re.findall(r'\{\w+\}', text)) for text in (english, chinese)]
     check(places[0] == places[1], key, 'the placeholders differ')
     check(not re.search(r"[,;:?!']", chinese), key, 'Chinese needs Chinese punctuation')
     check(fixed or "'" not in english, key, 'use ’ as the apostrophe')
-    check(fixed or not re.search('[!！]', english + chinese), key, 'has an exclamation mark, which only the announcer may use')
+    check(fixed or not re.search('[!！]', english + chinese), key,
+          'has an exclamation mark, which only the announcer may use')
 
     parts = key.split('.')
     kind = fit or next((k for k in (f'{parts[0]}.{parts[-1]}', parts[0]) if k in FIT), '')
@@ -69,7 +76,8 @@ def check_row(key, english, chinese, fit):
         check(own or kind in FIT, key, f'unknown kind "{kind}" in the column fit')
         most_letters, most_characters = map(int, own.groups()) if own else FIT.get(kind, (999, 999))
         english_example, chinese_example = (re.sub(r'\{\w+\}', '00', text) for text in (english, chinese))
-        check(len(english_example) <= most_letters, key, f'{len(english_example)} letters, but only {most_letters} fit')
+        check(len(english_example) <= most_letters, key,
+              f'{len(english_example)} letters, but only {most_letters} fit')
         width = sum(.5 if character.isascii() else 1 for character in chinese_example)
         check(width <= most_characters, key, f'{width:g} Chinese characters, but only {most_characters} fit')
     least, most = WORDS.get(kind, (0, 999))
@@ -77,7 +85,8 @@ def check_row(key, english, chinese, fit):
 
 
 def check_cast(texts):
-    """Checks that all fighters and weapons have their texts, that the stages are valid, and that every fighter is in one."""
+    """Checks that all fighters and weapons have their texts,
+    that the stages are valid, and that every fighter is in one."""
     cast = [row['name'] for row in table(ASSETS / 'figures/roster.tsv')]
     weapons = [row['name'] for row in table(ASSETS / 'weapons/weapons.tsv')]
     wanted = {f'hero.{snake(name)}.{part}' for name in cast for part in ('name', 'short', 'title', 'line')}
@@ -91,7 +100,8 @@ def check_cast(texts):
         enemies = row['enemies'].split()
         check(texts.get(key, ('',))[0] == row['name'], key, f'is called "{row["name"]}" in campaign.tsv')
         check(set(enemies) <= set(cast), key, 'has an opponent who is not in roster.tsv')
-        check(1 <= len(enemies) <= 3 and row['duel'] == str(len(enemies)), key, 'must have 1 to 3 enemies, and their number in the column duel')
+        check(1 <= len(enemies) <= 3 and row['duel'] == str(len(enemies)), key,
+              'must have 1 to 3 enemies, and their number in the column duel')
         for place in row['place'].split():
             check((ASSETS / f'places/{place}/place.json').exists(), key, f'there is no location "{place}"')
     for world in sorted({int(row['world']) for row in stages} - {0}):  # 0 is the first tutorial
@@ -103,13 +113,15 @@ def check_cast(texts):
 
 
 def stored(key, text):
-    """Returns a line of the written table. A comma in a key is put in quotes, because there is no tag for it."""
+    """Returns a line of the written table.
+    A comma in a key is put in quotes, because there is no tag for it."""
     return key.replace(',', '","') + ',' + text.replace('\n', '%tag_line%').replace(',', '%tag_comma%') + '\n'
 
 
 def read(lines):
     """Parses a written table in the same way as the game."""
-    cells = ([cell.replace('","', ',') for cell in re.split('(?<!"),(?!$)', line)] for line in lines.split('\n') if line)
+    cells = ([cell.replace('","', ',') for cell in re.split('(?<!"),(?!$)', line)]
+             for line in lines.split('\n') if line)
     return {key: text.replace('%tag_line%', '\n').replace('%tag_comma%', ',') for key, text in cells}
 
 
@@ -137,7 +149,8 @@ def tables():
 
 
 def main():
-    argparse.ArgumentParser(description=__doc__, formatter_class=argparse.RawDescriptionHelpFormatter).parse_args()
+    argparse.ArgumentParser(description=__doc__,
+                            formatter_class=argparse.RawDescriptionHelpFormatter).parse_args()
     written, wrong = tables()
     if wrong:
         sys.exit('\n'.join(wrong))

@@ -1,5 +1,6 @@
 #!/usr/bin/env python3
-"""Makes the fighters' skeleton and animations: skeleton.json, things.svg and animations/NAME.json in assets/animation/.
+"""Makes the fighters' skeleton and animations:
+skeleton.json, things.svg and animations/NAME.json in assets/animation/.
 
     tools/art/animation/make.py            all animations
     tools/art/animation/make.py NAME...    only these, such as idle
@@ -20,10 +21,13 @@ import kit  # noqa: E402
 from joints import lines  # noqa: E402
 
 OUT = os.path.join(kit.ASSETS, 'animation')
-# Drawings whose parts animations can show besides those of the fighter: the bow, and things from belongings.py.
+# Drawings whose parts animations can show besides those of the fighter:
+# the bow, and things from belongings.py.
 THINGS = ['weapons/Bow', 'animation/things']
 # [from, to, seconds] of blends between two animations. The first match counts; all others take 0.1 s.
-BLENDS = [['*', 'fatality_appear', 0], ['bow_draw*', 'bow_shot', 0], ['grenade_draw', 'grenade_shot', 0], ['*', 'idle', .2], ['*', 'lose', .2], ['*', 'finish_him', .2], ['*', 'death_*', .2], ['*', 'stand_up', .2]]
+BLENDS = [['*', 'fatality_appear', 0], ['bow_draw*', 'bow_shot', 0], ['grenade_draw', 'grenade_shot', 0],
+          ['*', 'idle', .2], ['*', 'lose', .2], ['*', 'finish_him', .2], ['*', 'death_*', .2],
+          ['*', 'stand_up', .2]]
 FLAT = ('mouth', 'eyes', 'brow_r', 'brow_l')  # printed on the face, so without a shadow
 
 
@@ -37,20 +41,31 @@ def skeleton():
     """Writes skeleton.json. All builds have the same slots, but bones and collision shapes of their own."""
     builds = {}
     for build in rig.BUILDS:
-        bones = [dict(name=name, parent=parent, x=motion.tidy(x, 1), y=motion.tidy(y, 1), angle=angle, length=length) for name, parent, x, y, angle, length in rig.bones(build)]
-        boxes = {slot: json.dumps([motion.tidy(v, 1) for point in points for v in point]) for slot, points in rig.boxes(build).items()}
+        bones = [dict(name=name, parent=parent, x=motion.tidy(x, 1), y=motion.tidy(y, 1), angle=angle,
+                      length=length)
+                 for name, parent, x, y, angle, length in rig.bones(build)]
+        boxes = {slot: json.dumps([motion.tidy(v, 1) for point in points for v in point])
+                 for slot, points in rig.boxes(build).items()}
         builds[build] = lines({'bones': lines(bones, 3), 'boxes': lines(boxes, 3)}, 2)
-    slots = [dict([('name', name), ('bone', bone)] + ([('art', art)] if art else []) + ([('shadow', False)] if name in FLAT else [])) for name, bone, art in rig.slots()]
-    save('skeleton.json', lines({'slots': lines(slots, 1), 'things': json.dumps(THINGS), 'blends': json.dumps(BLENDS), 'builds': lines(builds, 1)}, 0) + '\n')
+    slots = [dict([('name', name), ('bone', bone)] + ([('art', art)] if art else [])
+                  + ([('shadow', False)] if name in FLAT else []))
+             for name, bone, art in rig.slots()]
+    save('skeleton.json',
+         lines({'slots': lines(slots, 1), 'things': json.dumps(THINGS), 'blends': json.dumps(BLENDS),
+                'builds': lines(builds, 1)},
+               0) + '\n')
 
 
 def things():
     art = ''.join('\n' + kit.group(thing(), name=thing.__name__) for thing in belongings.THINGS)
-    kit.save(os.path.join(OUT, 'things.svg'), '<svg xmlns="http://www.w3.org/2000/svg" viewBox="-140 -130 280 200" width="560" height="400">%s\n</svg>\n' % art)
+    kit.save(os.path.join(OUT, 'things.svg'),
+             '<svg xmlns="http://www.w3.org/2000/svg" viewBox="-140 -130 280 200" width="560" height="400">'
+             '%s\n</svg>\n' % art)
 
 
 def faces(c):
-    """Keys for eyes and mouth, including blinks. An expression changes early in the movement to the next pose."""
+    """Keys for eyes and mouth, including blinks.
+    An expression changes early in the movement to the next pose."""
     out = {}
     for slot in ('eyes', 'mouth'):
         keys = [(0, c['keys'][0]['pose'][slot])]
@@ -67,13 +82,15 @@ def faces(c):
 def slots(c):
     if c.get('even'):
         return {}
-    out = {slot: [[motion.tidy(t, 3), 'rest' if kind == 'rest' else '%s_%s' % (slot, kind)] for t, kind in keys]
+    out = {slot: [[motion.tidy(t, 3), 'rest' if kind == 'rest' else '%s_%s' % (slot, kind)]
+                  for t, kind in keys]
            for slot, keys in (c['face'] if 'face' in c else faces(c)).items()}
     if 'face' in c or c['added_to']:
         return out
     for slot in ('bow', 'string_top', 'string_low'):
         comes, goes = c['bow'] or (None, None)
-        out[slot] = [[0, slot if comes == 0 else None]] + [[t, what] for t, what in ((comes, slot), (goes, None)) if t]
+        out[slot] = ([[0, slot if comes == 0 else None]]
+                     + [[t, what] for t, what in ((comes, slot), (goes, None)) if t])
     out['thing'] = [list(k) for k in c['things']] or [[0, None]]
     return out
 
@@ -83,7 +100,8 @@ def front(c):
     keys = [[0, list(c['keys'][0]['pose']['front'])]]
     for a, b in zip(c['keys'], c['keys'][1:]):
         if list(b['pose']['front']) != keys[-1][1]:
-            keys.append([motion.tidy(b['time'] - min(b['over'] or 9, b['time'] - a['time']) / 2, 3), list(b['pose']['front'])])
+            keys.append([motion.tidy(b['time'] - min(b['over'] or 9, b['time'] - a['time']) / 2, 3),
+                         list(b['pose']['front'])])
     return keys if len(keys) > 1 or keys[0][1] else []
 
 
@@ -97,7 +115,10 @@ def animation(name):
     if 'keys' in c:
         if front(c) and not c['added_to']:
             out['front'] = json.dumps(front(c))
-        out['bones'] = lines({build: lines({bone: json.dumps(keys) for bone, keys in motion.bones(build, c).items()}, 2) for build in rig.BUILDS}, 1)
+        out['bones'] = lines(
+            {build: lines({bone: json.dumps(keys) for bone, keys in motion.bones(build, c).items()}, 2)
+             for build in rig.BUILDS},
+            1)
     save('animations/%s.json' % name, lines(out, 0) + '\n')
     return name
 
@@ -115,14 +136,16 @@ def faults(name):
         if c['ground'] and not c['added_to']:
             for t in (a['length'] * i / 50 for i in range(51)):
                 places = play.places(build, play.pose(build, [(a, t)])[0])
-                low = min(m[1] * x * rig.size(build)[1] - m[3] * rig.ANKLE + m[5] for m in (places['foot_r'], places['foot_l']) for x in (-8, 23))
+                low = min(m[1] * x * rig.size(build)[1] - m[3] * rig.ANKLE + m[5]
+                          for m in (places['foot_r'], places['foot_l']) for x in (-8, 23))
                 if low < -5:
                     yield '%s, %s: a foot is %d units below the ground at %.2f s' % (name, build, -low, t)
                     break
 
 
 def convex(points):
-    turns = [(b[0] - a[0]) * (c[1] - b[1]) - (b[1] - a[1]) * (c[0] - b[0]) for a, b, c in zip(points, points[1:] + points[:1], points[2:] + points[:2])]
+    turns = [(b[0] - a[0]) * (c[1] - b[1]) - (b[1] - a[1]) * (c[0] - b[0])
+             for a, b, c in zip(points, points[1:] + points[:1], points[2:] + points[:2])]
     return len(points) <= 8 and min(turns) > 0
 
 

@@ -1,5 +1,6 @@
 #!/usr/bin/env python3
-"""Draws animations as strips of frames, from the files in assets/animation/. Needs the Debian package librsvg2-bin.
+"""Draws animations as strips of frames, from the files in assets/animation/.
+Needs the Debian package librsvg2-bin.
 
     tools/art/animation/play.py OUT.png                                     the most important animations
     tools/art/animation/play.py OUT.png idle win -who RobinHood,KingKelp    two animations of two fighters
@@ -46,13 +47,15 @@ def places(build, moves, skeleton=SKELETON):
         m = moves.get(b['name'], {})
         a = math.radians(b['angle'] + m.get('angle', 0))
         sx, sy = m.get('sx', 1), m.get('sy', 1)
-        own = (math.cos(a) * sx, math.sin(a) * sx, -math.sin(a) * sy, math.cos(a) * sy, b['x'] + m.get('x', 0), b['y'] + m.get('y', 0))
+        own = (math.cos(a) * sx, math.sin(a) * sx, -math.sin(a) * sy, math.cos(a) * sy,
+               b['x'] + m.get('x', 0), b['y'] + m.get('y', 0))
         out[b['name']] = times(out[b['parent']], own) if b['parent'] else own
     return out
 
 
 def pose(build, tracks):
-    """What [(animation, time)] add up to, lowest track first: ({bone: changes}, {slot: art}, slots in front)."""
+    """What [(animation, time)] add up to, lowest track first:
+    ({bone: changes}, {slot: art}, slots in front)."""
     moves, shown, front = {}, {}, []
     for level, (a, t) in enumerate(tracks):
         for bone, channels in a.get('bones', {}).get(build, {}).items():
@@ -86,7 +89,8 @@ class Drawing:
         self.name, self.parts, self.worn = 'd%d_' % Drawing.count, {}, {}
         root = ET.parse(path).getroot()
         self.order = [e.get('id') for e in root]
-        self.whole = [ET.tostring(e, encoding='unicode').replace('ns0:', '') for e in root if e.get('opacity') != '0']
+        self.whole = [ET.tostring(e, encoding='unicode').replace('ns0:', '')
+                      for e in root if e.get('opacity') != '0']
         self.build = root.get('data-build')
         self.collect(root, '')
 
@@ -105,7 +109,8 @@ class Drawing:
             e.attrib.pop('id')
             if not self.build:  # parts of things are placed by their bones alone
                 e.attrib.pop('transform', None)
-            art = ET.tostring(e, encoding='unicode').replace('ns0:', '').replace(' xmlns:ns0="http://www.w3.org/2000/svg"', '')
+            art = ET.tostring(e, encoding='unicode').replace('ns0:', '')
+            art = art.replace(' xmlns:ns0="http://www.w3.org/2000/svg"', '')
             self.parts[name] = around + art + '</g>' * around.count('<g')
 
     def defs(self):
@@ -116,7 +121,8 @@ class Drawing:
                 e.attrib.pop('opacity', None)
                 if e.get('fill'):
                     e.set('fill', kit.INKS['ink'])
-            out += '<g id="%s%s">%s</g><g id="%s%s_dark">%s</g>' % (self.name, name, art, self.name, name, ET.tostring(dark, encoding='unicode'))
+            out += ('<g id="%s%s">%s</g><g id="%s%s_dark">%s</g>'
+                    % (self.name, name, art, self.name, name, ET.tostring(dark, encoding='unicode')))
         return out
 
 
@@ -133,7 +139,8 @@ def puppet(drawing, build, tracks, held=None, skeleton=SKELETON, guests=None, hi
     now, rest = places(build, moves, skeleton), places(build, {}, skeleton)
     art = ''
     slots = skeleton['slots']
-    for slot in [s for s in slots if s['name'] not in front] + [next(s for s in slots if s['name'] == f) for f in front]:
+    for slot in ([s for s in slots if s['name'] not in front]
+                 + [next(s for s in slots if s['name'] == f) for f in front]):
         name = shown.get(slot['name'], 'rest')
         if name == 'rest':
             name = slot.get('art')
@@ -150,7 +157,8 @@ def puppet(drawing, build, tracks, held=None, skeleton=SKELETON, guests=None, hi
         place = svg_matrix(times(m, inverse(rest[slot['bone']])) if source is drawing else m)
         if slot['bone'] not in ('mouth', 'eyes', 'brow_l', 'brow_r'):
             for dx, dy, strength in ((-3.2, 4.8, .10), (-1.5, 2.2, .17)):
-                art += '<g opacity="%s" transform="translate(%s %s) %s"><use href="#%s%s_dark"/></g>' % (strength, dx, dy, place, source.name, name)
+                art += ('<g opacity="%s" transform="translate(%s %s) %s"><use href="#%s%s_dark"/></g>'
+                        % (strength, dx, dy, place, source.name, name))
         art += '<g transform="%s"><use href="#%s%s"/></g>' % (place, source.name, name)
     if held:
         art += '<g transform="%s">%s</g>' % (svg_matrix(now[held[0]]), held[1])
@@ -160,17 +168,23 @@ def puppet(drawing, build, tracks, held=None, skeleton=SKELETON, guests=None, hi
 # ---------------------------------------------------------------- placeholders for thrown weapons and arrows
 
 def arrow():
-    return kit.cut([(0, -1.2), (84, -1.2), (84, 1.2), (0, 1.2)], 'paper') + kit.cut([(80, -5.5), (97, 0), (80, 0)], 'fire') + \
-        kit.cut([(80, 5.5), (97, 0), (80, 0)], 'fire_dark') + kit.cut([(1, 0), (-5, -6), (10, -6), (17, 0)], 'fire') + kit.cut([(1, 0), (-5, 6), (10, 6), (17, 0)], 'fire_dark')
+    return (kit.cut([(0, -1.2), (84, -1.2), (84, 1.2), (0, 1.2)], 'paper')
+            + kit.cut([(80, -5.5), (97, 0), (80, 0)], 'fire')
+            + kit.cut([(80, 5.5), (97, 0), (80, 0)], 'fire_dark')
+            + kit.cut([(1, 0), (-5, -6), (10, -6), (17, 0)], 'fire')
+            + kit.cut([(1, 0), (-5, 6), (10, 6), (17, 0)], 'fire_dark'))
 
 
 def hatchet():
-    return kit.cut([(-14, -2.4), (44, -2), (44, 2), (-14, 2.4)], 'paper') + kit.cut([(-14, 0), (44, 0), (44, 2), (-14, 2.4)], 'wood') + \
-        kit.cut([(30, -4), (47, -4), (52, 20), (25, 20)], 'fire') + kit.cut([(28, 8), (49.5, 8), (52, 20), (25, 20)], 'fire_dark')
+    return (kit.cut([(-14, -2.4), (44, -2), (44, 2), (-14, 2.4)], 'paper')
+            + kit.cut([(-14, 0), (44, 0), (44, 2), (-14, 2.4)], 'wood')
+            + kit.cut([(30, -4), (47, -4), (52, 20), (25, 20)], 'fire')
+            + kit.cut([(28, 8), (49.5, 8), (52, 20), (25, 20)], 'fire_dark'))
 
 
 def weapon(name, t, a):
-    """(bone, art) of the weapon that the hand holds at time t, if the animation `name` is a draw or a shot."""
+    """(bone, art) of the weapon that the hand holds at time t,
+    if the animation `name` is a draw or a shot."""
     for word, bone, art in (('bow_', 'arrow', arrow), ('grenade_', 'weapon', hatchet)):
         if name.startswith(word):
             seen = [e[0] for e in a.get('events', []) if e[1] == 'Weapon_Visible']
@@ -183,12 +197,16 @@ def row(text, drawing, build=None, times=None, count=8):
     """Frames of 'name+name@time' as [(time, art)]: at the given
     times, or spread over the first animation that isn't stopped."""
     names = text.split('+')
-    tracks = [(load('animation/animations/%s.json' % n.split('@')[0]), float(n.split('@')[1]) if '@' in n else None) for n in names]
+    tracks = [(load('animation/animations/%s.json' % n.split('@')[0]),
+               float(n.split('@')[1]) if '@' in n else None)
+              for n in names]
     length = next((a['length'] for a, at in tracks if at is None), 1)
     out = []
     for t in times or [length * i / max(count - 1, 1) for i in range(count)]:
-        now = [(a, at if at is not None else t % a['length'] if t > a['length'] + 1e-6 else t) for a, at in tracks]
-        out.append((t, puppet(drawing, build or drawing.build, now, weapon(names[0].split('@')[0], now[0][1], tracks[0][0]))))
+        now = [(a, at if at is not None else t % a['length'] if t > a['length'] + 1e-6 else t)
+               for a, at in tracks]
+        out.append((t, puppet(drawing, build or drawing.build, now,
+                              weapon(names[0].split('@')[0], now[0][1], tracks[0][0]))))
     return out
 
 
@@ -200,19 +218,25 @@ def sheet(path, rows, width=190, height=250, scale=1.0, beside=1):
     tall = max(sum(height + r[3] for r in rows[i:i + each]) for i in range(0, len(rows), each))
 
     def text(x, y, words, size):
-        return '<text x="%s" y="%s" font-family="Lato,sans-serif" font-weight="900" font-size="%s" fill="%s">%s</text>' % (x, y, size, kit.INKS['ink'], words)
+        return ('<text x="%s" y="%s" font-family="Lato,sans-serif" font-weight="900" font-size="%s" '
+                'fill="%s">%s</text>' % (x, y, size, kit.INKS['ink'], words))
 
     for j, (name, _, cells, room) in enumerate(rows):
         x, y = j // each * wide, 0 if j % each == 0 else y
-        art += '<rect x="%s" y="%s" width="%s" height="%s" fill="%s"/>' % (x, y, wide, tall - y, kit.INKS[('sky3', 'hill1')[(j + j // each) % 2]])
+        art += ('<rect x="%s" y="%s" width="%s" height="%s" fill="%s"/>'
+                % (x, y, wide, tall - y, kit.INKS[('sky3', 'hill1')[(j + j // each) % 2]]))
         y += height + room
         art += '<rect x="%s" y="%s" width="%s" height="22" fill="%s"/>' % (x, y - 22, wide, kit.INKS['sky4'])
         for i, (t, frame) in enumerate(cells):
-            art += kit.group(frame, x + left + (i + .5) * width, y - 22) + text(x + left + i * width + 8, y - 7, '%.2f' % t, 10)
+            art += (kit.group(frame, x + left + (i + .5) * width, y - 22)
+                    + text(x + left + i * width + 8, y - 7, '%.2f' % t, 10))
         art += ''.join(text(x + 8, y - 120 + 17 * k, word, 14) for k, word in enumerate(name.split()))
     drawings = {d.name: d for d in SHARED + [r[1] for r in rows]}
-    kit.save(path[:-4] + '.svg', '<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 %s %s" width="%s" height="%s"><defs>%s</defs>%s</svg>' % (
-        wide * beside, tall, wide * beside * scale, tall * scale, ''.join(d.defs() for d in drawings.values()), art))
+    kit.save(path[:-4] + '.svg',
+             '<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 %s %s" width="%s" height="%s">'
+             '<defs>%s</defs>%s</svg>'
+             % (wide * beside, tall, wide * beside * scale, tall * scale,
+                ''.join(d.defs() for d in drawings.values()), art))
     kit.render(path[:-4] + '.svg', path)
     os.remove(path[:-4] + '.svg')
 
@@ -239,23 +263,31 @@ ESSENTIAL = [
 
 
 def essential(path):
-    people = {who: Drawing(os.path.join(ASSETS, 'figures', who + '.svg')) for who in {e[1] for e in ESSENTIAL}}
-    rows = [(name.replace('+', ' +').replace('@1.3', ''), people[who], row(name, people[who], times=times), room) for name, who, times, room in ESSENTIAL]
-    faces = [row('default+face_' + face, people[who], times=(0,))[0] for who in ('RobinHood', 'KingKelp') for face in ('default', 'hit', 'scream', 'ko')]
+    people = {who: Drawing(os.path.join(ASSETS, 'figures', who + '.svg'))
+              for who in {e[1] for e in ESSENTIAL}}
+    rows = [(name.replace('+', ' +').replace('@1.3', ''), people[who], row(name, people[who], times=times),
+             room)
+            for name, who, times, room in ESSENTIAL]
+    faces = [row('default+face_' + face, people[who], times=(0,))[0]
+             for who in ('RobinHood', 'KingKelp') for face in ('default', 'hit', 'scream', 'ko')]
     rows[14] = 'default face_default face_hit face_scream face_ko', people['RobinHood'], faces, 0
     sheet(path, rows, scale=.8, beside=2)
 
 
 if __name__ == '__main__':
     path_, *words = kit.arguments(__doc__, 1)
-    who, build, count, scale = option(words, 'who', 'RobinHood'), option(words, 'build'), option(words, 'frames', 8), option(words, 'scale', 1.)
+    who = option(words, 'who', 'RobinHood')
+    build = option(words, 'build')
+    count = option(words, 'frames', 8)
+    scale = option(words, 'scale', 1.)
     start, end, rows = option(words, 'from'), option(words, 'to'), []
     files = sorted(file[:-5] for file in os.listdir(os.path.join(ASSETS, 'animation/animations')))
     kit.check_names([name.split('@')[0] for word in words for name in word.split('+')], files)
     SHARED[0] = Drawing(os.path.join(ASSETS, 'weapons', option(words, 'bow', 'Bow') + '.svg'))
     for drawing in [Drawing(os.path.join(ASSETS, 'figures', name + '.svg')) for name in who.split(',')]:
         for name in words:
-            moments = start and [float(start) + (float(end) - float(start)) * i / max(count - 1, 1) for i in range(count)]
+            moments = start and [float(start) + (float(end) - float(start)) * i / max(count - 1, 1)
+                                 for i in range(count)]
             rows.append((name.replace('+', ' +'), drawing, row(name, drawing, build, moments, count), 40))
     if words:
         sheet(path_, rows, scale=scale)

@@ -1,5 +1,5 @@
-"""Draws finishing scenes as strips of frames: the attacker with his prop, the victim, and effects. Needs the Debian package
-librsvg2-bin.
+"""Draws finishing scenes as strips of frames:
+the attacker with his prop, the victim, and effects. Needs the Debian package librsvg2-bin.
 
     python3 tools/art/animation/scenes.py                             all, into build/pictures/scenes.png
     python3 tools/art/animation/scenes.py OUT.png fatality_punch...   only these animations
@@ -24,12 +24,15 @@ from play import Drawing, load, svg_matrix, times  # noqa: E402
 
 HERE = os.path.dirname(os.path.abspath(__file__))
 GRAVITY = 981
-BODIES = ('body', 'head', 'arm_l', 'arm_r', 'forearm_l', 'forearm_r', 'hand_l', 'hand_r', 'thigh_l', 'thigh_r', 'shin_l', 'shin_r')
+BODIES = ('body', 'head', 'arm_l', 'arm_r', 'forearm_l', 'forearm_r', 'hand_l', 'hand_r', 'thigh_l',
+          'thigh_r', 'shin_l', 'shin_r')
 
 
 def import_from(path):
-    """Imports a module from another folder, such as effects/play, although there is one of the same name here."""
-    spec = importlib.util.spec_from_file_location(path.replace('/', '_'), os.path.join(HERE, '..', path + '.py'))
+    """Imports a module from another folder, such as effects/play,
+    although there is one of the same name here."""
+    spec = importlib.util.spec_from_file_location(path.replace('/', '_'),
+                                                  os.path.join(HERE, '..', path + '.py'))
     module = importlib.util.module_from_spec(spec)
     spec.loader.exec_module(module)
     return module
@@ -72,13 +75,16 @@ def machine(name):
     """The skeleton of a prop, with slots for its riders where the drawing has their seats."""
     data = load('props/%s.json' % name)
     bones, slots = {b['name'] for b in data['builds']['prop']['bones']}, {s['name']: s for s in data['slots']}
-    return dict(data, slots=[slots.get(name, dict(name=name, bone=name)) for name in drawing('props/' + name).order if name in bones])
+    return dict(data, slots=[slots.get(name, dict(name=name, bone=name))
+                             for name in drawing('props/' + name).order if name in bones])
 
 
 def prop(name, animation, t, x=0, y=0, **more):
     skeleton = machine(name)
     a = skeleton['animations'][animation]
-    return kit.group(play.puppet(drawing('props/' + name), 'prop', [(a, t % a['length'] if t > a['length'] else t)], skeleton=skeleton, **more), x, -y)
+    return kit.group(play.puppet(drawing('props/' + name), 'prop',
+                                 [(a, t % a['length'] if t > a['length'] else t)], skeleton=skeleton, **more),
+                     x, -y)
 
 
 def thing(path, m):
@@ -98,7 +104,8 @@ def burst(who, clips, t, push, **more):
         x, y = at[bone][4:]
         vx, vy = push(x - at['body'][4], y - at['body'][5])
         turn = math.radians((BODIES.index(bone) * 97 % 7 - 3) * 150 * t)
-        fall = max(y + vy * t - GRAVITY / 2 * t * t, 12) if t > .3 or vy < 0 else y + vy * t - GRAVITY / 2 * t * t
+        fall = (max(y + vy * t - GRAVITY / 2 * t * t, 12) if t > .3 or vy < 0
+                else y + vy * t - GRAVITY / 2 * t * t)
         c, s = math.cos(turn), math.sin(turn)
         return times((c, s, -s, c, x + vx * t, fall), times((1, 0, 0, 1, -x, -y), m))
     return actor(who, *clips, thrown=thrown, **more)
@@ -106,12 +113,14 @@ def burst(who, clips, t, push, **more):
 
 def spray(t, x, y, *names):
     """Effects that started t seconds ago."""
-    return ''.join(PIECES.piece(*seen) for i, name in enumerate(names) if t >= 0 for seen in effects.Player(effects.load(), name, x, y, 0, i + 1).at(t).seen())
+    return ''.join(PIECES.piece(*seen) for i, name in enumerate(names) if t >= 0
+                   for seen in effects.Player(effects.load(), name, x, y, 0, i + 1).at(t).seen())
 
 
 def around(force):
     """A `push` for `burst`: at right angles to the direction from the body to the part."""
-    return lambda dx, dy: (-dy / (math.hypot(dx, dy) or 1) * force, dx / (math.hypot(dx, dy) or 1) * force) if abs(dx) + abs(dy) > 1 else (0, force)
+    return lambda dx, dy: ((-dy / (math.hypot(dx, dy) or 1) * force, dx / (math.hypot(dx, dy) or 1) * force)
+                           if abs(dx) + abs(dy) > 1 else (0, force))
 
 
 # ---------------------------------------------------------------- the scenes: each returns its art at a time
@@ -127,9 +136,13 @@ def bike(name):
             return art
         up, lies = t - .84, [('stand_up', 0)]
         if 2.5 < t < 3.5:
-            block = prop('RocketBlock', 'fly', t, x=0, y=330 + 900 * up - GRAVITY / 2 * up * up) if t < 2.95 else ''
-            return (burst('Grumbart', lies, t - 2.95, around(700), flipped=True) + spray(t - 2.95, 0, 60, 'FatalityGuts', 'FatalityExplode') if t > 2.95 else actor('Grumbart', *lies, flipped=True)) + block
-        return actor('Grumbart', *lies, x=-92 - up * SPEED, flipped=True) + art + (prop('RocketBlock', 'fly', t, x=-92 - up * SPEED, y=330 + 900 * up) if up > 0 else '')
+            block = (prop('RocketBlock', 'fly', t, x=0, y=330 + 900 * up - GRAVITY / 2 * up * up) if t < 2.95
+                     else '')
+            return (burst('Grumbart', lies, t - 2.95, around(700), flipped=True)
+                    + spray(t - 2.95, 0, 60, 'FatalityGuts', 'FatalityExplode')
+                    if t > 2.95 else actor('Grumbart', *lies, flipped=True)) + block
+        return (actor('Grumbart', *lies, x=-92 - up * SPEED, flipped=True) + art
+                + (prop('RocketBlock', 'fly', t, x=-92 - up * SPEED, y=330 + 900 * up) if up > 0 else ''))
     return scene
 
 
@@ -140,7 +153,8 @@ def cart(name):
         victim = [('stand_up', 0)]
         if name == 'fatality_loop':
             return actor('RobinHood', *victim, x=x, flipped=True) + art
-        return art + kit.group(burst('RobinHood', victim, max(t - .07, 0), around(620), flipped=True), x) + spray(t - .07, x, 60, 'FatalityGuts', 'FatalityExplode')
+        return (art + kit.group(burst('RobinHood', victim, max(t - .07, 0), around(620), flipped=True), x)
+                + spray(t - .07, x, 60, 'FatalityGuts', 'FatalityExplode'))
     return scene
 
 
@@ -153,7 +167,9 @@ def skate(t):
     if gone > 0:
         x, y = bones('Grumbart', ('finish_him', hits[4] + .3))['head'][4:]
         others = [s['name'] for s in play.SKELETON['slots'] if s['name'] not in head]
-        art += kit.group(kit.group(actor('Grumbart', ('default', 0), flipped=True, hidden=others), 0, 134), -x - 700 * gone, -max(y - sunk + 620 * gone - GRAVITY / 2 * gone ** 2, 5), -500 * gone)
+        art += kit.group(kit.group(actor('Grumbart', ('default', 0), flipped=True, hidden=others), 0, 134),
+                         -x - 700 * gone, -max(y - sunk + 620 * gone - GRAVITY / 2 * gone ** 2, 5),
+                         -500 * gone)
         art += spray(gone, -x, y - sunk, 'FatalityBrain')
     return art + actor('Kim', ('fatality_skateboard_final', t))
 
@@ -161,25 +177,31 @@ def skate(t):
 def chair(t):
     event, lying = 2.54, [('stand_up', 0)]
     victim = actor('SirTinpot', *lying, x=60, flipped=True) if t < event else ''
-    return victim + (spray(t - event, 50, 40, 'FatalityGuts', 'FatalityExplode') if t >= event else '') + actor('ElCojin', ('tav_rek_fatality', t))
+    return (victim + (spray(t - event, 50, 40, 'FatalityGuts', 'FatalityExplode') if t >= event else '')
+            + actor('ElCojin', ('tav_rek_fatality', t)))
 
 
 def keeper(name):
     def scene(t):
         limp, up = [('brutality_ron_reaction', .3)], t - 1.28
         if name == 'fatality':
-            victim = kit.group(burst('Bobble', limp, t - 3.6, around(600), flipped=True), 0, -240) + spray(t - 3.6, 0, 330, 'FatalityBlood') if t > 3.6 else actor('Bobble', *limp, y=240, flipped=True)
+            victim = (kit.group(burst('Bobble', limp, t - 3.6, around(600), flipped=True), 0, -240)
+                      + spray(t - 3.6, 0, 330, 'FatalityBlood')
+                      if t > 3.6 else actor('Bobble', *limp, y=240, flipped=True))
         else:
-            victim = actor('Bobble', *limp, y=700 * up - GRAVITY / 2 * up * up, flipped=True) if up > 0 else actor('Bobble', ('finish_him', t), flipped=True)
+            victim = (actor('Bobble', *limp, y=700 * up - GRAVITY / 2 * up * up, flipped=True) if up > 0
+                      else actor('Bobble', ('finish_him', t), flipped=True))
         return victim + actor('Glover', (name, t))
     return scene
 
 
 def moon(t):
     """The moon lands at 1.75 s."""
-    clips, y = [('fatality_flag', t)] + ([('fatality_flag_loop', t - 1.6)] if t > 1.6 else []), 210 * min(1, max(0, (1.75 - t) / .12))
+    clips = [('fatality_flag', t)] + ([('fatality_flag_loop', t - 1.6)] if t > 1.6 else [])
+    y = 210 * min(1, max(0, (1.75 - t) / .12))
     victim = actor('Toffy', ('death_by_guillotine', t), x=20, flipped=True) if y else ''
-    return victim + prop('Moon', 'idle', t, y=y, guests={'cosmonaut': actor('LunaLander', *clips)}) + spray(t - 1.75, 20, 10, 'FatalityGuts', 'FatalityBlood')
+    return (victim + prop('Moon', 'idle', t, y=y, guests={'cosmonaut': actor('LunaLander', *clips)})
+            + spray(t - 1.75, 20, 10, 'FatalityGuts', 'FatalityBlood'))
 
 
 def carrier(name):
@@ -189,9 +211,15 @@ def carrier(name):
             x = 500 - t * 1100
             victim = actor('MadameCrumb', ('ball_panic', t), x=x, flipped=True)
             hold = bones('MadameCrumb', ('ball_panic', t))['ball_brutality']
-            return victim + thing('weapons/BurningBallUpgrade', (.9, 0, 0, .9, x - hold[4] - 26, hold[5])) + actor('TackleTank', (name, t))
-        flying = kit.group(burst('MadameCrumb', [('ball_panic', .1)], t, lambda dx, dy: (-700 + 2 * dx, 260 + 2 * dy), flipped=True), 30) if t < 1 else ''
-        return flying + actor('TackleTank', (name, t)) + thing('weapons/BurningBallUpgrade', times(m, (1, 0, 0, 1, -30, 0))) + spray(t, 50, 100, 'FatalityGuts')
+            return (victim + thing('weapons/BurningBallUpgrade', (.9, 0, 0, .9, x - hold[4] - 26, hold[5]))
+                    + actor('TackleTank', (name, t)))
+        flying = (kit.group(burst('MadameCrumb', [('ball_panic', .1)], t,
+                                  lambda dx, dy: (-700 + 2 * dx, 260 + 2 * dy), flipped=True),
+                            30)
+                  if t < 1 else '')
+        return (flying + actor('TackleTank', (name, t))
+                + thing('weapons/BurningBallUpgrade', times(m, (1, 0, 0, 1, -30, 0)))
+                + spray(t, 50, 100, 'FatalityGuts'))
     return scene
 
 
@@ -199,44 +227,69 @@ def surfer(name):
     """The kite hangs on her bone `root`, with its seat at her feet, and has
     waves only near the ground. The victim stands where she will arrive."""
     def scene(t):
-        x, y, victim, gone = {'ride': (-420 + 300 * t, 0, 300, -1), 'jump': (-200 + 300 * t, 190 * math.sin(min(1, t / .9) * math.pi / 2), 330, -1),
-                              'attack': (70 + 520 * t, 190 - 210 * t, 330, -1), 'land': (0, 85 * max(0, 1 - t / 1.2) ** 2, 0, t)}[name.split('_')[2]]
+        x, y, victim, gone = {'ride': (-420 + 300 * t, 0, 300, -1),
+                              'jump': (-200 + 300 * t, 190 * math.sin(min(1, t / .9) * math.pi / 2), 330, -1),
+                              'attack': (70 + 520 * t, 190 - 210 * t, 330, -1),
+                              'land': (0, 85 * max(0, 1 - t / 1.2) ** 2, 0, t)}[name.split('_')[2]]
         root = bones('Breeza', (name, t))['root']
         kite = prop('Kite', 'ride', t, 6, -26, hidden=('wave',) if y > 60 else ())
-        art = burst('PostmanPell', [('finish_him', 1)], gone, around(600), flipped=True) + spray(gone, 0, 90, 'FatalityGuts', 'FatalityExplode') if gone >= 0 else actor('PostmanPell', ('finish_him', t), x=victim, flipped=True)
-        return art + '<g transform="translate(%s %s) %s">%s</g>' % (x, -y, svg_matrix(root), kite) + actor('Breeza', (name, t), x=x, y=y)
+        art = (burst('PostmanPell', [('finish_him', 1)], gone, around(600), flipped=True)
+               + spray(gone, 0, 90, 'FatalityGuts', 'FatalityExplode')
+               if gone >= 0 else actor('PostmanPell', ('finish_him', t), x=victim, flipped=True))
+        return (art + '<g transform="translate(%s %s) %s">%s</g>' % (x, -y, svg_matrix(root), kite)
+                + actor('Breeza', (name, t), x=x, y=y))
     return scene
 
 
 def ground(x1, x2, low=-60):
-    return kit.cut([(x1, 0), (x2, 0), (x2, -low), (x1, -low)], 'soil1') + kit.cut([(x1, 0), (x2, 0), (x2, 8), (x1, 8)], 'grass')
+    return (kit.cut([(x1, 0), (x2, 0), (x2, -low), (x1, -low)], 'soil1')
+            + kit.cut([(x1, 0), (x2, 0), (x2, 8), (x1, 8)], 'grass'))
 
 
 # {clip: (scene, times of its frames, (left, right, low, high) of the view, location)}
 SCENES = {
-    'fatality_archi_idle': (bike('fatality_archi_idle'), (0, .2, .4, .6, .8, 1, 1.2, 1.32, 1.5, 1.7), (-210, 210, -40, 360), 'Village'),
-    'fatality_archi_action': (bike('fatality_archi_action'), (0, .2, .5, .66, .8, .9, 1.8, 2.84, 3, 3.7), (-240, 240, -40, 480), 'Village'),
-    'fatality_archi_cheer': (bike('fatality_archi_cheer'), (0, .06, .12, .18, .24, .3, .36, .42, .48, .54), (-210, 210, -40, 360), 'Village'),
-    'fatality_loop': (cart('fatality_loop'), (0, .12, .24, .36, .48, .6, .7, .8, .9, 1), (-250, 440, -40, 400), 'Brooklyn'),
-    'fatality_punch': (cart('fatality_punch'), (0, .06, .1, .2, .34, .5, .76, 1.04, 1.2, 1.45), (-250, 500, -40, 440), 'Brooklyn'),
-    'fatality_skateboard_final': (skate, (.94, 1.2, 1.42, 1.92, 2.3, 2.44, 3.14, 4.16, 4.32, 4.6), (-190, 250, -50, 440), 'City'),
-    'tav_rek_fatality': (chair, (.24, .36, .96, 1.02, 1.2, 1.6, 2.1, 2.52, 2.56, 2.7), (-110, 210, -30, 320), 'Tropico'),
-    'fatality_appear': (keeper('fatality_appear'), (.36, .42, .5, .72, .94, 1.14, 1.28, 1.36, 1.56, 1.9), (-290, 150, -30, 450), 'Winter'),
-    'fatality': (keeper('fatality'), (0, .22, .38, .82, 1.26, 1.7, 2.2, 2.55, 2.9, 3.12), (-200, 200, -30, 470), 'Winter'),
-    'fatality_flag': (moon, (0, .3, .62, .72, 1.1, 1.24, 1.34, 1.5, 1.66, 1.9), (-230, 230, -30, 760), 'Space'),
-    'fatality_flag_loop': (lambda t: moon(1.9 + t), (0, .04, .08, .13, .17, .22, .26, .3, .35, .39), (-230, 230, 250, 560), 'Space'),
-    'brutality_run': (carrier('brutality_run'), (0, .03, .06, .1, .13, .16, .19, .22, .25, .28), (-130, 300, -30, 290), 'Desert'),
-    'brutality_collision': (carrier('brutality_collision'), (0, .08, .24, .54, .8, 1.24, 1.52, 1.74, 2.42, 2.9), (-130, 260, -30, 290), 'Desert'),
-    'fatality_kite_ride': (surfer('fatality_kite_ride'), (0, .2, .4, .6, .8, .92, 1.04, 1.16, 1.3, 1.5), (-480, 400, -40, 500), 'Swamps'),
-    'fatality_kite_jump': (surfer('fatality_kite_jump'), (0, .1, .2, .3, .4, .5, .6, .7, .8, .9), (-320, 560, -40, 660), 'Swamps'),
-    'fatality_kite_attack': (surfer('fatality_kite_attack'), (0, .05, .1, .15, .2, .25, .3, .35, .4, .45), (-120, 640, -40, 600), 'Swamps'),
-    'fatality_kite_land': (surfer('fatality_kite_land'), (0, .06, .14, .3, .45, .62, .84, 1.1, 1.5, 1.9), (-260, 500, -40, 520), 'Swamps'),
+    'fatality_archi_idle': (bike('fatality_archi_idle'), (0, .2, .4, .6, .8, 1, 1.2, 1.32, 1.5, 1.7),
+                            (-210, 210, -40, 360), 'Village'),
+    'fatality_archi_action': (bike('fatality_archi_action'), (0, .2, .5, .66, .8, .9, 1.8, 2.84, 3, 3.7),
+                              (-240, 240, -40, 480), 'Village'),
+    'fatality_archi_cheer': (bike('fatality_archi_cheer'), (0, .06, .12, .18, .24, .3, .36, .42, .48, .54),
+                             (-210, 210, -40, 360), 'Village'),
+    'fatality_loop': (cart('fatality_loop'), (0, .12, .24, .36, .48, .6, .7, .8, .9, 1),
+                      (-250, 440, -40, 400), 'Brooklyn'),
+    'fatality_punch': (cart('fatality_punch'), (0, .06, .1, .2, .34, .5, .76, 1.04, 1.2, 1.45),
+                       (-250, 500, -40, 440), 'Brooklyn'),
+    'fatality_skateboard_final': (skate, (.94, 1.2, 1.42, 1.92, 2.3, 2.44, 3.14, 4.16, 4.32, 4.6),
+                                  (-190, 250, -50, 440), 'City'),
+    'tav_rek_fatality': (chair, (.24, .36, .96, 1.02, 1.2, 1.6, 2.1, 2.52, 2.56, 2.7), (-110, 210, -30, 320),
+                         'Tropico'),
+    'fatality_appear': (keeper('fatality_appear'), (.36, .42, .5, .72, .94, 1.14, 1.28, 1.36, 1.56, 1.9),
+                        (-290, 150, -30, 450), 'Winter'),
+    'fatality': (keeper('fatality'), (0, .22, .38, .82, 1.26, 1.7, 2.2, 2.55, 2.9, 3.12),
+                 (-200, 200, -30, 470), 'Winter'),
+    'fatality_flag': (moon, (0, .3, .62, .72, 1.1, 1.24, 1.34, 1.5, 1.66, 1.9), (-230, 230, -30, 760),
+                      'Space'),
+    'fatality_flag_loop': (lambda t: moon(1.9 + t), (0, .04, .08, .13, .17, .22, .26, .3, .35, .39),
+                           (-230, 230, 250, 560), 'Space'),
+    'brutality_run': (carrier('brutality_run'), (0, .03, .06, .1, .13, .16, .19, .22, .25, .28),
+                      (-130, 300, -30, 290), 'Desert'),
+    'brutality_collision': (carrier('brutality_collision'),
+                            (0, .08, .24, .54, .8, 1.24, 1.52, 1.74, 2.42, 2.9), (-130, 260, -30, 290),
+                            'Desert'),
+    'fatality_kite_ride': (surfer('fatality_kite_ride'), (0, .2, .4, .6, .8, .92, 1.04, 1.16, 1.3, 1.5),
+                           (-480, 400, -40, 500), 'Swamps'),
+    'fatality_kite_jump': (surfer('fatality_kite_jump'), (0, .1, .2, .3, .4, .5, .6, .7, .8, .9),
+                           (-320, 560, -40, 660), 'Swamps'),
+    'fatality_kite_attack': (surfer('fatality_kite_attack'), (0, .05, .1, .15, .2, .25, .3, .35, .4, .45),
+                             (-120, 640, -40, 600), 'Swamps'),
+    'fatality_kite_land': (surfer('fatality_kite_land'), (0, .06, .14, .3, .45, .62, .84, 1.1, 1.5, 1.9),
+                           (-260, 500, -40, 520), 'Swamps'),
 }
 
 
 def tag(x, y, size, text, colour='paper', letters='ink'):
     w, h = 12 + .56 * size * len(text), size * 1.4
-    return kit.cut([(x, y), (x + w, y), (x + w - 4, y + h), (x, y + h)], colour) + effects.words(x + 6, y + h * .74, size, text, letters)
+    return (kit.cut([(x, y), (x + w, y), (x + w - 4, y + h), (x, y + h)], colour)
+            + effects.words(x + 6, y + h * .74, size, text, letters))
 
 
 def sheet(path, rows, cell=260, scale=1):
@@ -247,26 +300,37 @@ def sheet(path, rows, cell=260, scale=1):
         k = (cell - 4) / (x2 - x1)
         high = (y2 - y1) * k
         if (view, where) not in backs:
-            backs[view, where] = 'back%d' % len(backs), effects.backdrop(where, 620 + (x1 + x2) / 2, x2 - x1, y1, y2)
+            backs[view, where] = ('back%d' % len(backs),
+                                  effects.backdrop(where, 620 + (x1 + x2) / 2, x2 - x1, y1, y2))
         for i, (t, each) in enumerate(cells):
-            art += '<svg x="%s" y="%s" width="%s" height="%s" viewBox="%s %s %s %s"><use href="#%s"/>%s</svg>' % (i * cell + 2, y, cell - 4, high, x1, -y2, x2 - x1, y2 - y1, backs[view, where][0], each)
+            art += ('<svg x="%s" y="%s" width="%s" height="%s" viewBox="%s %s %s %s">'
+                    '<use href="#%s"/>%s</svg>'
+                    % (i * cell + 2, y, cell - 4, high, x1, -y2, x2 - x1, y2 - y1, backs[view, where][0],
+                       each))
             art += effects.words(i * cell + 8, y + high - 5, 11, '%.2f' % t, 'paper')
             since = cells[i - 1][0] if i else t - .001
-            art += ''.join(tag(i * cell + 40, y + high - 17, 11, name, 'fire', 'paper') for at, name in clip(label).get('events', []) if since < at <= t)
+            art += ''.join(tag(i * cell + 40, y + high - 17, 11, name, 'fire', 'paper')
+                           for at, name in clip(label).get('events', []) if since < at <= t)
         art += tag(2, y, 15, label)
         y += high + 4
-    images = ''.join('<image id="%s" x="%s" y="%s" width="%s" height="%s" href="data:image/png;base64,%s"/>' % (
-        name, v[0], -v[3], v[1] - v[0], v[3] - v[2], data) for (v, _), (name, data) in backs.items())
+    images = ''.join('<image id="%s" x="%s" y="%s" width="%s" height="%s" href="data:image/png;base64,%s"/>'
+                     % (name, v[0], -v[3], v[1] - v[0], v[3] - v[2], data)
+                     for (v, _), (name, data) in backs.items())
     svg = path[:-4] + '.svg'
-    kit.save(svg, '<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 %s %s" width="%s" height="%s"><defs>%s%s%s</defs><rect width="100%%" height="100%%" fill="%s"/>%s</svg>' % (
-        wide, y, wide * scale, y * scale, images, PIECES.defs, ''.join(d.defs() for d in play.SHARED + DRAWN), kit.INKS['ink'], art))
+    kit.save(svg,
+             '<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 %s %s" width="%s" height="%s">'
+             '<defs>%s%s%s</defs><rect width="100%%" height="100%%" fill="%s"/>%s</svg>'
+             % (wide, y, wide * scale, y * scale, images, PIECES.defs,
+                ''.join(d.defs() for d in play.SHARED + DRAWN), kit.INKS['ink'], art))
     kit.render(svg, path)
     os.remove(svg)
 
 
 if __name__ == '__main__':
     words = kit.arguments(__doc__)
-    start, end, count, cell, wrap = (kit.option(words, name, usual) for name, usual in (('from', -1.), ('to', 0.), ('frames', 8), ('cell', 260), ('wrap', 99)))
+    start, end, count, cell, wrap = (kit.option(words, name, usual)
+                                     for name, usual in (('from', -1.), ('to', 0.), ('frames', 8),
+                                                         ('cell', 260), ('wrap', 99)))
     path, *names = words or [os.path.join(kit.PREVIEWS, 'scenes.png')]
     rows = []
     for name in kit.check_names(names, SCENES) or SCENES:

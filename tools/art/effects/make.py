@@ -1,11 +1,12 @@
 #!/usr/bin/env python3
-"""Makes the drawings for effects, in assets/effects/pieces/ and skeletons/, and checks assets/effects/effects.json.
+"""Makes the drawings for effects, in assets/effects/pieces/ and skeletons/,
+and checks assets/effects/effects.json.
 
     tools/art/effects/make.py                       all, with a preview: build/pictures/effects.png
     tools/art/effects/make.py NAME... [OUT.png]     only these pieces, with a preview of them
 
-Each piece is drawn by the function of the same name in hits.py, elements.py, gore.py or signs.py. NAME can also be one
-of these files, such as `gore`, or `skeletons`, the bones inside the fighters."""
+Each piece is drawn by the function of the same name in hits.py, elements.py, gore.py or signs.py. NAME can
+also be one of these files, such as `gore`, or `skeletons`, the bones inside the fighters."""
 import importlib
 import os
 import sys
@@ -26,7 +27,8 @@ def functions():
     found = {}
     for family in FAMILIES:
         module = importlib.import_module(family)
-        found.update({name: (f, family) for name, f in vars(module).items() if getattr(f, '__module__', '') == family and name[0].isupper() and callable(f)})
+        found.update({name: (f, family) for name, f in vars(module).items()
+                      if getattr(f, '__module__', '') == family and name[0].isupper() and callable(f)})
     return found
 
 
@@ -34,12 +36,14 @@ def write(name, art):
     x1, y1, x2, y2 = extent(art, True)
     x1, y1, x2, y2 = math.floor(x1) - 1, math.floor(y1) - 1, math.ceil(x2) + 1, math.ceil(y2) + 1
     path = os.path.join(ASSETS, 'effects', 'pieces', name + '.svg')
-    save(path, '<svg xmlns="http://www.w3.org/2000/svg" viewBox="%d %d %d %d" width="%d" height="%d">\n%s\n</svg>\n' % (
-        x1, y1, x2 - x1, y2 - y1, 2 * (x2 - x1), 2 * (y2 - y1), art))
+    save(path,
+         '<svg xmlns="http://www.w3.org/2000/svg" viewBox="%d %d %d %d" width="%d" height="%d">\n%s\n</svg>\n'
+         % (x1, y1, x2 - x1, y2 - y1, 2 * (x2 - x1), 2 * (y2 - y1), art))
     return path
 
 
-FIELDS = set('name piece frames effect at count rate time place area ring angle speed aim gravity drag flutter sway orbit land turn spin scale size opacity life then stick layer shadow text'.split())
+FIELDS = set('name piece frames effect at count rate time place area ring angle speed aim gravity drag '
+             'flutter sway orbit land turn spin scale size opacity life then stick layer shadow text'.split())
 
 
 def faults():
@@ -70,7 +74,8 @@ if __name__ == '__main__':
         arts.append((name, art))
     if not chosen or 'skeletons' in chosen:
         for build in ('normal', 'beefy', 'plumpy', 'bigplumpy'):
-            for fault in lint(save_puppet(os.path.join(ASSETS, 'effects', 'skeletons'), build, gore.inside(build), build)):
+            for fault in lint(save_puppet(os.path.join(ASSETS, 'effects', 'skeletons'), build,
+                                          gore.inside(build), build)):
                 print('skeleton %s: %s' % (build, fault))
     for fault in faults():
         print(fault)

@@ -24,11 +24,13 @@ import tempfile
 HERE = os.path.dirname(os.path.abspath(__file__))
 sys.path.insert(0, os.path.join(HERE, '..', 'kit'))
 sys.dont_write_bytecode = True
-from kit import ASSETS, INKS, arguments, check_names, ink, load_puppet, moved, n, option, puppet, render, save  # noqa: E402
+from kit import (ASSETS, INKS, arguments, check_names, ink, load_puppet, moved, n, option,  # noqa: E402
+                 puppet, render, save)
 
 STEP = 1 / 120
 # {piece and colour of its text: an example of what the game writes on it}
-SAMPLES = {'DamageScrap fire': '–34', 'DamageCritical paper': '–87', 'DodgePuff slate': 'Dodge', 'DamageScrap hill3': '+12', 'DamageScrap slate': '+25 %'}
+SAMPLES = {'DamageScrap fire': '–34', 'DamageCritical paper': '–87', 'DodgePuff slate': 'Dodge',
+           'DamageScrap hill3': '+12', 'DamageScrap slate': '+25 %'}
 
 
 def read(*path):
@@ -60,7 +62,8 @@ def drawing(piece):
 # ---------------------------------------------------------------- particles, y up
 
 def curve(keys, t):
-    """(width, height) at time t of [[t, both] or [t, width, height], ...]. A single number means that it never changes."""
+    """(width, height) at time t of [[t, both] or [t, width, height], ...].
+    A single number means that it never changes."""
     if not isinstance(keys, list):
         return keys, keys
     for a, b in zip(keys, keys[1:]):
@@ -74,7 +77,8 @@ class Player:
     """An effect that is playing. The ground is at y 0."""
 
     def __init__(self, effects, name, x=0, y=0, turn=0, seed=1):
-        self.effects, self.random, self.time, self.alive, self.sources = effects, random.Random(seed), 0, [], []
+        self.effects, self.random = effects, random.Random(seed)
+        self.time, self.alive, self.sources = 0, [], []
         self.start(name, x, y, turn)
         self.emit_due()
 
@@ -102,17 +106,23 @@ class Player:
         for i in range(count):
             degrees = low + (high - low) * (i + self.random.uniform(.1, .9)) / count + source['turn']
             c, s = math.cos(math.radians(degrees)), math.sin(math.radians(degrees))
-            speed, ring, (w, h), (x, y) = self.choose(part.get('speed', 0)), self.choose(part.get('ring', 0)), part.get('area', (0, 0)), part.get('place', (0, 0))
+            speed, ring = self.choose(part.get('speed', 0)), self.choose(part.get('ring', 0))
+            (w, h), (x, y) = part.get('area', (0, 0)), part.get('place', (0, 0))
             x += source['x'] + self.random.uniform(-w, w) / 2 + c * ring
             y += source['y'] + self.random.uniform(-h, h) / 2 + s * ring
             if 'effect' in part:
                 self.start(part['effect'], x, y, source['turn'])
                 continue
             names = part['piece'] if isinstance(part['piece'], list) else [part['piece']]
-            self.alive.append(dict(
-                part=part, names=names if 'frames' in part else [self.random.choice(names)], order=source['order'], age=0, life=self.choose(part.get('life', math.inf)),
-                x=x, y=y, middle=(x, y), vx=c * speed, vy=s * speed, turn=self.choose(part.get('turn', 0)) + (degrees if part.get('aim') else 0),
-                spin=self.choose(part.get('spin', 0)), scale=self.choose(part.get('scale', 1)), phase=self.random.random(), share=i / count, lies=False, mirror=1, behind=part.get('layer') == 'back'))
+            self.alive.append(dict(part=part,
+                                   names=names if 'frames' in part else [self.random.choice(names)],
+                                   order=source['order'], age=0, life=self.choose(part.get('life', math.inf)),
+                                   x=x, y=y, middle=(x, y), vx=c * speed, vy=s * speed,
+                                   turn=self.choose(part.get('turn', 0))
+                                        + (degrees if part.get('aim') else 0),
+                                   spin=self.choose(part.get('spin', 0)),
+                                   scale=self.choose(part.get('scale', 1)), phase=self.random.random(),
+                                   share=i / count, lies=False, mirror=1, behind=part.get('layer') == 'back'))
             self.move(self.alive[-1], 0)
 
     def move(self, p, dt):
@@ -121,7 +131,8 @@ class Player:
         p['vx'], p['vy'] = p['vx'] * keep, (p['vy'] + part.get('gravity', 0) * dt) * keep
         p['x'], p['y'], p['turn'] = p['x'] + p['vx'] * dt, p['y'] + p['vy'] * dt, p['turn'] + p['spin'] * dt
         if 'flutter' in part or 'sway' in part:
-            p['x'] += part.get('sway', 46) * min(1, p['age'] * 2) * math.sin(math.pi * (p['age'] * part.get('flutter', 1) + 2 * p['phase'])) * dt
+            p['x'] += (part.get('sway', 46) * min(1, p['age'] * 2)
+                       * math.sin(math.pi * (p['age'] * part.get('flutter', 1) + 2 * p['phase'])) * dt)
         if part.get('aim') and part.get('gravity'):
             p['turn'] = math.degrees(math.atan2(p['vy'], p['vx']))
         if 'orbit' in part:
@@ -170,7 +181,8 @@ class Player:
             if 'flutter' in part and not p['lies']:
                 w *= math.cos(2 * math.pi * (p['age'] * part['flutter'] + p['phase']))
             if abs(w) > .01 and abs(h) > .01:
-                yield p, p['names'][int(p['age'] * part.get('frames', 0)) % len(p['names'])], w, h, curve(part.get('opacity', 1), t)[0]
+                name = p['names'][int(p['age'] * part.get('frames', 0)) % len(p['names'])]
+                yield p, name, w, h, curve(part.get('opacity', 1), t)[0]
 
 
 # ---------------------------------------------------------------- images
@@ -181,14 +193,19 @@ def backdrop(place, x, width, low, high):
     for layer in json.loads(read(ASSETS, 'places', place, 'place.json'))['layers']:
         w, centre = layer['width'], x * layer['parallax'] - layer['width'] / 2
         first, last = (math.floor((x + s * width / 2 - centre) / w) if layer['tiled'] else 0 for s in (-1, 1))
-        sheet = ''.join('<g transform="translate(%s 0)">%s</g>' % (n(centre + i * w), inner(read(ASSETS, 'places', place, layer['name'] + '.svg'))) for i in range(first, last + 1))
+        sheet = ''.join('<g transform="translate(%s 0)">%s</g>'
+                        % (n(centre + i * w), inner(read(ASSETS, 'places', place, layer['name'] + '.svg')))
+                        for i in range(first, last + 1))
         if layer['parallax'] < 1:
             flat = re.sub(r'fill="#\w+"', 'fill="%s"' % INKS['ink'], sheet)
-            art += ''.join('<g opacity="%s" transform="translate(0 %s)">%s</g>' % (k, dy, flat) for k, dy in ((.05, -15), (.06, -9), (.08, -4)))
+            art += ''.join('<g opacity="%s" transform="translate(0 %s)">%s</g>' % (k, dy, flat)
+                           for k, dy in ((.05, -15), (.06, -9), (.08, -4)))
         art += sheet
     with tempfile.TemporaryDirectory() as folder:
         svg, png = os.path.join(folder, 'a.svg'), os.path.join(folder, 'a.png')
-        save(svg, '<svg xmlns="http://www.w3.org/2000/svg" viewBox="%s %s %s %s" width="%s" height="%s">%s</svg>' % (n(x - width / 2), n(-high), n(width), n(high - low), n(width), n(high - low), art))
+        save(svg,
+             '<svg xmlns="http://www.w3.org/2000/svg" viewBox="%s %s %s %s" width="%s" height="%s">%s</svg>'
+             % (n(x - width / 2), n(-high), n(width), n(high - low), n(width), n(high - low), art))
         render(svg, png, 700)
         if not os.path.exists(png):
             return ''
@@ -197,14 +214,16 @@ def backdrop(place, x, width, low, high):
 
 
 def words(x, y, size, text, colour='ink', more=''):
-    return '<text x="%s" y="%s" font-family="Lato" font-weight="900" font-size="%s" fill="%s"%s>%s</text>' % (n(x), n(y), size, ink(colour), more, text)
+    return ('<text x="%s" y="%s" font-family="Lato" font-weight="900" font-size="%s" fill="%s"%s>%s</text>'
+            % (n(x), n(y), size, ink(colour), more, text))
 
 
 class Sheet:
     """An image of several strips, one below the other. To continue elsewhere, set `x` and `y`."""
 
     def __init__(self, cell=220):
-        self.cell, self.x, self.y, self.art, self.defs, self.known, self.size = cell, 0, 0, '', '', set(), [0, 0]
+        self.cell, self.x, self.y, self.size = cell, 0, 0, [0, 0]
+        self.art, self.defs, self.known = '', '', set()
 
     def define(self, name, art):
         """Defines a piece and its silhouette in the SVG file."""
@@ -215,22 +234,31 @@ class Sheet:
 
     def piece(self, p, name, w, h, opacity):
         self.define(name, drawing(name))
-        place = 'translate(%s %s) rotate(%s) scale(%s %s)' % (n(p['x']), n(-p['y']), n(-p['turn']), n(w), n(h))
+        place = ('translate(%s %s) rotate(%s) scale(%s %s)'
+                 % (n(p['x']), n(-p['y']), n(-p['turn']), n(w), n(h)))
         art = '<g transform="%s" opacity="%s"><use href="#%s"/></g>' % (place, n(opacity), name)
         if p['part'].get('shadow', True):
-            art = ''.join('<g opacity="%s" transform="translate(%s %s) %s"><use href="#%s_dark"/></g>' % (n(k * opacity), dx, dy, place, name) for k, dx, dy in ((.1, -3.2, 4.8), (.17, -1.5, 2.2))) + art
+            art = ''.join('<g opacity="%s" transform="translate(%s %s) %s"><use href="#%s_dark"/></g>'
+                          % (n(k * opacity), dx, dy, place, name)
+                          for k, dx, dy in ((.1, -3.2, 4.8), (.17, -1.5, 2.2))) + art
         if 'text' in p['part']:
             size, colour = p['part']['text']
-            art += '<g transform="%s">%s</g>' % (place, words(0, size * .36, size, SAMPLES.get('%s %s' % (name, colour), '34'), colour, ' text-anchor="middle"'))
+            art += ('<g transform="%s">%s</g>'
+                    % (place, words(0, size * .36, size, SAMPLES.get('%s %s' % (name, colour), '34'), colour,
+                                    ' text-anchor="middle"')))
         return art
 
-    def show(self, effects, name, times, at=(0, 110), view=300, place='Village', who='RobinHood', turn=0, speed=(0, 0), seed=1, across=620, figures=None, title=None):
+    def show(self, effects, name, times, at=(0, 110), view=300, place='Village', who='RobinHood', turn=0,
+             speed=(0, 0), seed=1, across=620, figures=None, title=None):
         """Adds a strip. `figures`: drawings of the fighter for each frame, which replace `who`."""
         low, high, k = -.1 * view, .8 * view, self.cell / view
         back = re.sub(r'\W', '_', 'back_%s_%s_%s' % (place, view, across))
         if back not in self.known:
             self.known.add(back)
-            self.defs += '<image id="%s" x="%s" y="%s" width="%s" height="%s" href="data:image/png;base64,%s"/>' % (back, n(-view / 2), n(-high), n(view), n(high - low), backdrop(place, across, view, low, high))
+            self.defs += ('<image id="%s" x="%s" y="%s" width="%s" height="%s" '
+                          'href="data:image/png;base64,%s"/>'
+                          % (back, n(-view / 2), n(-high), n(view), n(high - low),
+                             backdrop(place, across, view, low, high)))
         if who and who not in self.known and not figures:
             self.known.add(who)
             self.defs += '<g id="%s">%s</g>' % (who, re.sub(r' id="\w+"', '', puppet(*load_puppet(who))))
@@ -246,10 +274,14 @@ class Sheet:
             figure = figures[i % len(figures)] if figures else '<use href="#%s"/>' % who if who else ''
             if speed != (0, 0):  # shows what leaves the trail
                 self.define('Arrow', drawing('Arrow'))
-                figure += '<use href="#Arrow" transform="translate(%s %s) rotate(%s)"/>' % (n(at[0] + speed[0] * t), n(-at[1] - speed[1] * t), n(-math.degrees(math.atan2(speed[1], speed[0]))))
+                figure += ('<use href="#Arrow" transform="translate(%s %s) rotate(%s)"/>'
+                           % (n(at[0] + speed[0] * t), n(-at[1] - speed[1] * t),
+                              n(-math.degrees(math.atan2(speed[1], speed[0])))))
             x, y, h = self.x + i * (self.cell + 3), self.y + 18, (high - low) * k
-            self.art += '<svg x="%s" y="%s" width="%s" height="%s" viewBox="%s %s %s %s" overflow="hidden"><use href="#%s"/>%s%s%s</svg>' % (
-                n(x), n(y), self.cell, n(h), n(-view / 2), n(-high), n(view), n(high - low), back, behind, figure, front)
+            self.art += ('<svg x="%s" y="%s" width="%s" height="%s" viewBox="%s %s %s %s" overflow="hidden">'
+                         '<use href="#%s"/>%s%s%s</svg>'
+                         % (n(x), n(y), self.cell, n(h), n(-view / 2), n(-high), n(view), n(high - low), back,
+                            behind, figure, front))
             if i:
                 self.art += words(x + self.cell, self.y + 13, 11, '%g' % t, more=' text-anchor="end"')
         self.y += h + 24
@@ -257,8 +289,10 @@ class Sheet:
 
     def save(self, path):
         (w, h), svg = self.size, path[:-4] + '.svg'
-        save(svg, '<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 %s %s" width="%s" height="%s"><defs>%s</defs><rect width="%s" height="%s" fill="%s"/>%s</svg>' % (
-            n(w), n(h), n(w), n(h), self.defs, n(w), n(h), INKS['hill1'], self.art))
+        save(svg,
+             '<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 %s %s" width="%s" height="%s">'
+             '<defs>%s</defs><rect width="%s" height="%s" fill="%s"/>%s</svg>'
+             % (n(w), n(h), n(w), n(h), self.defs, n(w), n(h), INKS['hill1'], self.art))
         render(svg, path)
         os.remove(svg)
 
@@ -269,9 +303,12 @@ if __name__ == '__main__':
     def numbers(name, otherwise):
         return tuple(float(v) for v in option(chosen, name, otherwise).split(','))
 
-    when, at, view, turn, speed = (numbers(name, usual) for name, usual in (
-        ('times', '0,.04,.08,.15,.3,.7,1.5'), ('at', '0,110'), ('view', '300'), ('turn', '0'), ('speed', '0,0')))
-    place, who, sheet = option(chosen, 'place', 'Village'), option(chosen, 'who', 'RobinHood').replace('none', ''), Sheet(option(chosen, 'cell', 220))
+    when, at, view, turn, speed = (numbers(name, usual)
+                                   for name, usual in (('times', '0,.04,.08,.15,.3,.7,1.5'), ('at', '0,110'),
+                                                       ('view', '300'), ('turn', '0'), ('speed', '0,0')))
+    place = option(chosen, 'place', 'Village')
+    who = option(chosen, 'who', 'RobinHood').replace('none', '')
+    sheet = Sheet(option(chosen, 'cell', 220))
     for effect in check_names(chosen, load()):
         sheet.show(load(), effect, when, at, view[0], place, who, turn[0], speed)
     sheet.save(out)

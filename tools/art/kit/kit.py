@@ -1,9 +1,10 @@
 """Draws paper cut-outs as SVG: shapes, faces and whole fighters. Every program in tools/art uses it.
 
-A drawing is a string of SVG elements. x points forwards, y DOWN (as in SVG). Fighters are 200 units high. Joints are at
-0,0, and limbs point along +x. The style and all measures are described in look.md.
+A drawing is a string of SVG elements. x points forwards, y DOWN (as in SVG). Fighters are 200 units high.
+Joints are at 0,0, and limbs point along +x. The style and all measures are described in look.md.
 
-The Python programs in tools/ read only plain SVG: paths, circles, groups, `fill`, `opacity`, `transform`. This checks files:
+The Python programs in tools/ read only plain SVG:
+paths, circles, groups, `fill`, `opacity`, `transform`. This checks files:
 
     python3 tools/art/kit/kit.py FILE.svg...
 """
@@ -16,8 +17,9 @@ import subprocess
 import sys
 import xml.etree.ElementTree as ET
 
-ASSETS = os.path.abspath(os.path.join(os.path.dirname(os.path.abspath(__file__)), '../../../assets'))  # files that the game loads
-PREVIEWS = os.path.abspath(os.path.join(ASSETS, '../build/pictures'))  # previews
+# the folders for the game's files and for preview images
+ASSETS = os.path.abspath(os.path.join(os.path.dirname(os.path.abspath(__file__)), '../../../assets'))
+PREVIEWS = os.path.abspath(os.path.join(ASSETS, '../build/pictures'))
 
 # ---------------------------------------------------------------- colours
 
@@ -70,7 +72,8 @@ def polar(r, a):
 def arc(cx, cy, rx, ry, start, end, segments):
     """Points on an ellipse, clockwise on the screen, from `start` to `end` degrees."""
     return [(cx + rx * math.cos(math.radians(start + (end - start) * i / segments)),
-             cy + ry * math.sin(math.radians(start + (end - start) * i / segments))) for i in range(segments + 1)]
+             cy + ry * math.sin(math.radians(start + (end - start) * i / segments)))
+            for i in range(segments + 1)]
 
 
 def ring(cx, cy, rx, ry=None, segments=14, turn=0):
@@ -79,14 +82,18 @@ def ring(cx, cy, rx, ry=None, segments=14, turn=0):
 
 
 def snipped(points, segments=3):
-    """A smooth curve (Catmull-Rom) through the points, with `segments` straight segments from one to the next."""
+    """A smooth curve (Catmull-Rom) through the points,
+    with `segments` straight segments from one to the next."""
     line = []
     for i in range(len(points) - 1):
         a, b, c, d = points[max(i - 1, 0)], points[i], points[i + 1], points[min(i + 2, len(points) - 1)]
         for k in range(segments):
             t = k / segments
-            line.append(tuple(0.5 * (2 * b[j] + (c[j] - a[j]) * t + (2 * a[j] - 5 * b[j] + 4 * c[j] - d[j]) * t * t
-                                     + (3 * b[j] - a[j] - 3 * c[j] + d[j]) * t ** 3) for j in (0, 1)))
+            line.append(tuple(0.5
+                              * (2 * b[j] + (c[j] - a[j]) * t
+                                 + (2 * a[j] - 5 * b[j] + 4 * c[j] - d[j]) * t * t
+                                 + (3 * b[j] - a[j] - 3 * c[j] + d[j]) * t ** 3)
+                              for j in (0, 1)))
     return line + [tuple(points[-1])]
 
 
@@ -136,7 +143,9 @@ def outline(points, corner=0):
             length = math.hypot(q[0] - p[0], q[1] - p[1]) or 1
             k = min(corner, length / 2) / length
             ends.append((p[0] + (q[0] - p[0]) * k, p[1] + (q[1] - p[1]) * k))
-        d += '%s%s %sQ%s %s %s %s' % ('L' if d else 'M', n(ends[0][0]), n(ends[0][1]), n(p[0]), n(p[1]), n(ends[1][0]), n(ends[1][1]))
+        d += ('%s%s %sQ%s %s %s %s'
+              % ('L' if d else 'M', n(ends[0][0]), n(ends[0][1]), n(p[0]), n(p[1]), n(ends[1][0]),
+                 n(ends[1][1])))
     return d + 'Z'
 
 
@@ -150,7 +159,8 @@ def cut(points, colour, corner=0, opacity=1, transform=''):
 
 
 def sheet(points, colour, fold=None, corner=0, edged=True, shade=None):
-    """A piece of paper. `fold`: a line (a, b), to the right of which the paper is dark. `edged`: with a white edge."""
+    """A piece of paper. `fold`: a line (a, b), to the right of which the paper is dark.
+    `edged`: with a white edge."""
     art = cut(points, 'paper', corner) if edged else ''
     art += cut(points, colour, corner, transform='translate(-0.88 0.88)' if edged else '')
     if fold:
@@ -162,16 +172,18 @@ def sheet(points, colour, fold=None, corner=0, edged=True, shade=None):
 
 
 def disc(x, y, r, colour, opacity=1):
-    return '<circle cx="%s" cy="%s" r="%s" fill="%s"%s/>' % (n(x), n(y), n(r), ink(colour),
-                                                            ' opacity="%s"' % n(opacity) if opacity != 1 else '')
+    return ('<circle cx="%s" cy="%s" r="%s" fill="%s"%s/>'
+            % (n(x), n(y), n(r), ink(colour), ' opacity="%s"' % n(opacity) if opacity != 1 else ''))
 
 
 def rivet(x, y, r=2.7):
-    return disc(x + .5, y + .9, r + .5, 'ink', .35) + disc(x, y, r, 'gold') + disc(x + .35, y + .45, r * .55, 'mustard_dark')
+    return (disc(x + .5, y + .9, r + .5, 'ink', .35) + disc(x, y, r, 'gold')
+            + disc(x + .35, y + .45, r * .55, 'mustard_dark'))
 
 
 def limb(start, end, length, colour, edged=True, pin=True, shade=None):
-    """A limb: a tapering strip with round ends, dark in its lower half. `start`, `end`: its radii at the joints."""
+    """A limb: a tapering strip with round ends, dark in its lower half.
+    `start`, `end`: its radii at the joints."""
     s = (start - end) / length
     c = math.sqrt(1 - s * s)
     x1, y1, x2, y2 = start * s, start * c, length + end * s, end * c
@@ -180,7 +192,8 @@ def limb(start, end, length, colour, edged=True, pin=True, shade=None):
     lower = 'M%s 0A%s %s 0 0 0 %s %sL%s %sA%s %s 0 0 0 %s 0Z' % tuple(map(n, (
         -start, start, start, x1, y1, x2, y2, end, end, length + end)))
     art = '<path d="%s" fill="%s"/>' % (whole, ink('paper')) if edged else ''
-    art += '<path d="%s" fill="%s"%s/>' % (whole, ink(colour), ' transform="translate(-0.88 0.88)"' if edged else '')
+    art += ('<path d="%s" fill="%s"%s/>'
+            % (whole, ink(colour), ' transform="translate(-0.88 0.88)"' if edged else ''))
     art += '<path d="%s" fill="%s"/>' % (lower, ink(shade or dark(colour)))
     return art + (rivet(0, 0) if pin else '')
 
@@ -201,7 +214,8 @@ def group(art, x=0, y=0, turn=0, sx=1, sy=None, name=''):
         place += 'rotate(%s) ' % n(turn)
     if sx != 1 or (sy is not None and sy != 1):
         place += 'scale(%s %s)' % (n(sx), n(sx if sy is None else sy))
-    return '<g%s%s>%s</g>' % (' id="%s"' % name if name else '', ' transform="%s"' % place.strip() if place else '', art)
+    return ('<g%s%s>%s</g>'
+            % (' id="%s"' % name if name else '', ' transform="%s"' % place.strip() if place else '', art))
 
 
 def silhouette(art):
@@ -218,9 +232,11 @@ def silhouette(art):
 
 
 def shadow(art, dx=-1.5, dy=2.2, strength=1):
-    """The shadow that the game draws behind each part. For previews only: the game's drawings contain no shadows."""
+    """The shadow that the game draws behind each part.
+    For previews only: the game's drawings contain no shadows."""
     flat = silhouette(art)
-    return ''.join('<g opacity="%s" transform="translate(%s %s)">%s</g>' % (n(k * strength), n(dx * far), n(dy * far), flat)
+    return ''.join('<g opacity="%s" transform="translate(%s %s)">%s</g>'
+                   % (n(k * strength), n(dx * far), n(dy * far), flat)
                    for k, far in ((.10, 2.15), (.17, 1)))
 
 
@@ -231,12 +247,14 @@ def eyes(kind, near=(3.5, -38, 10), far=(25, -39, 8), look=(.3, 0), lid=0, pupil
 
     Kinds: open, wide, shut, hurt, ko. Only for faces at rest: glare, odd."""
     if kind == 'odd':
-        return eyes('open', near[:2] + (near[2] * 1.2,), far[:2] + (far[2] * .78,), look, 0, pupil * .8, colour)
+        return eyes('open', near[:2] + (near[2] * 1.2,), far[:2] + (far[2] * .78,), look, 0,
+                    pupil * .8, colour)
     art = ''
     for side, (x, y, r) in ((1, far), (-1, near)):
         if kind in ('open', 'wide', 'glare'):
             r, low = {'open': (r, lid), 'wide': (r * 1.14, 0), 'glare': (r, .3)}[kind]
-            line, tilt = y - r + 2 * r * low, -side * 38 if kind == 'glare' else 0  # the lid slants towards the nose
+            # the lid slants towards the nose
+            line, tilt = y - r + 2 * r * low, -side * 38 if kind == 'glare' else 0
             upper = (x - 99, line - tilt), (x + 99, line + tilt)
             art += cut(half(ring(x - .9, y + 1.2, r, segments=36), *upper), 'ink', opacity=.2)
             art += cut(half(ring(x, y, r, segments=36), *upper), 'paper')
@@ -245,12 +263,16 @@ def eyes(kind, near=(3.5, -38, 10), far=(25, -39, 8), look=(.3, 0), lid=0, pupil
             art += cut(half(ring(px, py, p, segments=24), *upper), colour)
             if low:
                 slope = tilt * (r + 1) / 99
-                art += cut([(x - r - 1, line - 2.6 - slope), (x + r + 1, line - 1.2 + slope), (x + r + 1, line + 1 + slope), (x - r - 1, line - slope)], 'ink')
+                art += cut([(x - r - 1, line - 2.6 - slope), (x + r + 1, line - 1.2 + slope),
+                            (x + r + 1, line + 1 + slope), (x - r - 1, line - slope)], 'ink')
         elif kind == 'shut':
-            art += cut(arc(x, y - r * .3, r, r * .8, 10, 170, 6) + arc(x, y - r * .3, r * .9, r * .45, 170, 10, 6), 'ink')
+            art += cut(arc(x, y - r * .3, r, r * .8, 10, 170, 6)
+                       + arc(x, y - r * .3, r * .9, r * .45, 170, 10, 6),
+                       'ink')
         elif kind == 'hurt':  # > <
             art += cut([(x + side * r, y - r * .8), (x - side * r * .8, y), (x + side * r, y + r * .8),
-                        (x + side * r * .8, y + r * .35), (x - side * r * .1, y), (x + side * r * .8, y - r * .35)], 'ink')
+                        (x + side * r * .8, y + r * .35), (x - side * r * .1, y),
+                        (x + side * r * .8, y - r * .35)], 'ink')
         elif kind == 'ko':  # x x
             for turn in (45, -45):
                 art += cut(moved([(-r, -1.7), (r, -1.7), (r, 1.7), (-r, 1.7)], x, y, turn), 'ink')
@@ -264,47 +286,67 @@ def mouth(kind, x=17, y=-10, scale=1):
     elif kind == 'smile':
         art = cut(arc(0, -4, 11, 8, 8, 160, 5) + arc(0, -4, 9, 4, 160, 8, 5), 'plum_dark')
     elif kind == 'grin':
-        art = cut([(-11, -4), (10, -3), (5, 7), (-5, 7)], 'plum_dark') + cut([(-8.5, -2.8), (7.8, -2), (6, 2), (-6.6, 1.6)], 'paper')
-        art += ''.join(cut([(i, -3), (i + 1, -3), (i + 1, 2.4), (i, 2.4)], 'plum_dark') for i in (-4.5, -.5, 3.3))
+        art = cut([(-11, -4), (10, -3), (5, 7), (-5, 7)], 'plum_dark')
+        art += cut([(-8.5, -2.8), (7.8, -2), (6, 2), (-6.6, 1.6)], 'paper')
+        art += ''.join(cut([(i, -3), (i + 1, -3), (i + 1, 2.4), (i, 2.4)], 'plum_dark')
+                       for i in (-4.5, -.5, 3.3))
     elif kind == 'open':
-        art = cut([(-8, -4), (4, -6), (8, -2), (7, 6), (-3, 7), (-7, 3)], 'ink') + cut([(-5, 3.4), (1, 1), (5.6, 3.6), (4, 5.8), (-2.6, 6.2)], 'rose')
+        art = cut([(-8, -4), (4, -6), (8, -2), (7, 6), (-3, 7), (-7, 3)], 'ink')
+        art += cut([(-5, 3.4), (1, 1), (5.6, 3.6), (4, 5.8), (-2.6, 6.2)], 'rose')
     elif kind == 'scream':
         art = cut([(-11, -7), (-4, -10), (10, -9), (12, -3), (11, 9), (2, 13), (-7, 10)], 'ink')
-        art += cut([(-3, -9.6), (4, -9.4), (4.6, -4), (-2.4, -3.6)], 'paper') + cut([(-6, 6), (1, 2.6), (9.6, 6), (3, 11.4), (-5.4, 9.2)], 'rose')
+        art += cut([(-3, -9.6), (4, -9.4), (4.6, -4), (-2.4, -3.6)], 'paper')
+        art += cut([(-6, 6), (1, 2.6), (9.6, 6), (3, 11.4), (-5.4, 9.2)], 'rose')
     elif kind == 'ko':
-        art = cut([(-10, -1), (-5, -4), (0, -1), (5, -4), (10, -1), (10, 2), (5, -1), (0, 2), (-5, -1), (-10, 2)], 'plum_dark')
-        art += cut([(1, .6), (9, -.4), (9.6, 8), (6.6, 11), (3, 10)], 'rose') + cut([(5, 1), (6, 1), (6.6, 7), (5.8, 7)], 'rose_dark')
+        art = cut([(-10, -1), (-5, -4), (0, -1), (5, -4), (10, -1), (10, 2), (5, -1), (0, 2), (-5, -1),
+                   (-10, 2)], 'plum_dark')
+        art += cut([(1, .6), (9, -.4), (9.6, 8), (6.6, 11), (3, 10)], 'rose')
+        art += cut([(5, 1), (6, 1), (6.6, 7), (5.8, 7)], 'rose_dark')
     else:
         art = RESTING_MOUTHS[kind]()
     return group(art, x, y, sx=scale)
 
 
 RESTING_MOUTHS = {
-    'smirk': lambda: cut([(-9, 1), (1, 2), (9, -5), (12, -4), (6, 4), (-8, 4.4)], 'plum_dark') + cut([(10, -8), (13, -3), (12, 0), (9, -5)], 'plum_dark', opacity=.5),
-    'pout': lambda: cut(arc(0, 5, 9, 8, 196, 344, 5) + arc(0, 8, 9, 7, 344, 196, 5), 'plum_dark') + cut([(-4, 5), (5, 4.6), (3, 7), (-2, 7)], 'rose_dark'),
-    'tongue': lambda: cut(arc(0, -4, 11, 8, 8, 160, 5) + arc(0, -4, 9, 4, 160, 8, 5), 'plum_dark') + cut([(2, 1), (9, -1), (11, 7), (7, 11), (3, 8)], 'rose') + cut([(5.6, .8), (6.6, .6), (7.4, 6), (6.8, 6)], 'rose_dark'),
-    'gap': lambda: cut([(-11, -4), (11, -4), (7, 6), (-6, 6)], 'plum_dark') + cut([(-8.6, -3), (-3, -3), (-3, 1.6), (-7, 1.2)], 'paper') + cut([(1.6, -3), (8.6, -3), (7, 1.6), (1.6, 2)], 'paper'),
+    'smirk': lambda: (cut([(-9, 1), (1, 2), (9, -5), (12, -4), (6, 4), (-8, 4.4)], 'plum_dark')
+                      + cut([(10, -8), (13, -3), (12, 0), (9, -5)], 'plum_dark', opacity=.5)),
+    'pout': lambda: (cut(arc(0, 5, 9, 8, 196, 344, 5) + arc(0, 8, 9, 7, 344, 196, 5), 'plum_dark')
+                     + cut([(-4, 5), (5, 4.6), (3, 7), (-2, 7)], 'rose_dark')),
+    'tongue': lambda: (cut(arc(0, -4, 11, 8, 8, 160, 5) + arc(0, -4, 9, 4, 160, 8, 5), 'plum_dark')
+                       + cut([(2, 1), (9, -1), (11, 7), (7, 11), (3, 8)], 'rose')
+                       + cut([(5.6, .8), (6.6, .6), (7.4, 6), (6.8, 6)], 'rose_dark')),
+    'gap': lambda: (cut([(-11, -4), (11, -4), (7, 6), (-6, 6)], 'plum_dark')
+                    + cut([(-8.6, -3), (-3, -3), (-3, 1.6), (-7, 1.2)], 'paper')
+                    + cut([(1.6, -3), (8.6, -3), (7, 1.6), (1.6, 2)], 'paper')),
     'whistle': lambda: cut(ring(5, 0, 5.6, 6.2, 9), 'rose_dark') + cut(ring(5.6, .2, 3, 3.6, 8), 'ink'),
-    'wobble': lambda: cut([(-10, 0), (-5, -3.4), (0, .6), (5, -3.4), (10, 0), (10, 3), (5, -.4), (0, 3.8), (-5, -.4), (-10, 3)], 'plum_dark'),
-    'bite': lambda: cut([(-10, -2), (10, -3), (10, .6), (-9, 1.6)], 'plum_dark') + cut([(-1, -1), (3.4, -1.2), (3.6, 6.4), (-.8, 6)], 'paper') + cut([(4.2, -1.2), (8.2, -1.4), (8, 5.6), (4.4, 6)], 'paper'),
-    'beam': lambda: cut([(-12, -6), (11, -6), (8, 6), (1, 10), (-7, 7)], 'ink') + cut([(-9.4, -5), (9, -5), (8, -1.4), (-8.4, -1)], 'paper') + cut([(-5, 5), (1, 2.4), (6.4, 4.6), (1, 8.6)], 'rose'),
-    'snarl': lambda: cut([(-10, 1), (-2, -1), (4, -6), (11, -5), (10, 2), (2, 4), (-9, 4)], 'plum_dark') + cut([(3, -3.6), (7, -4), (5.6, 2)], 'paper'),
+    'wobble': lambda: cut([(-10, 0), (-5, -3.4), (0, .6), (5, -3.4), (10, 0), (10, 3), (5, -.4), (0, 3.8),
+                           (-5, -.4), (-10, 3)], 'plum_dark'),
+    'bite': lambda: (cut([(-10, -2), (10, -3), (10, .6), (-9, 1.6)], 'plum_dark')
+                     + cut([(-1, -1), (3.4, -1.2), (3.6, 6.4), (-.8, 6)], 'paper')
+                     + cut([(4.2, -1.2), (8.2, -1.4), (8, 5.6), (4.4, 6)], 'paper')),
+    'beam': lambda: (cut([(-12, -6), (11, -6), (8, 6), (1, 10), (-7, 7)], 'ink')
+                     + cut([(-9.4, -5), (9, -5), (8, -1.4), (-8.4, -1)], 'paper')
+                     + cut([(-5, 5), (1, 2.4), (6.4, 4.6), (1, 8.6)], 'rose')),
+    'snarl': lambda: (cut([(-10, 1), (-2, -1), (4, -6), (11, -5), (10, 2), (2, 4), (-9, 4)], 'plum_dark')
+                      + cut([(3, -3.6), (7, -4), (5.6, 2)], 'paper')),
 }
 
 
 def brow(x, y, length, turn=0, colour='plum', thick=4.6):
-    return cut(moved([(-length / 2, -thick / 2), (length / 2, -thick * .36), (length / 2, thick * .36), (-length / 2, thick / 2)], x, y, turn), colour)
+    return cut(moved([(-length / 2, -thick / 2), (length / 2, -thick * .36), (length / 2, thick * .36),
+                      (-length / 2, thick / 2)], x, y, turn), colour)
 
 
-def head(skull, front='', look=None, speak=None, brows=((4, -52, 20, -12), (25, -51, 15, 12)), hair='plum', rest=('open', 'flat'), keepsake=''):
-    """A fighter's head in the form that the game needs: skull, mouth, eyes, brows, then `front` (nose, moustache, hat,
-    glasses).
+def head(skull, front='', look=None, speak=None, brows=((4, -52, 20, -12), (25, -51, 15, 12)), hair='plum',
+         rest=('open', 'flat'), keepsake=''):
+    """A fighter's head in the form that the game needs:
+    skull, mouth, eyes, brows, then `front` (nose, moustache, hat, glasses).
 
-    Each expression is a group of its own, such as `eyes_ko` or `mouth_scream`. All but those in `rest` are hidden
-    (opacity 0). `look` and `speak` are arguments for `eyes` and `mouth`.
+    Each expression is a group of its own, such as `eyes_ko` or `mouth_scream`. All but those in `rest` are
+    hidden (opacity 0). `look` and `speak` are arguments for `eyes` and `mouth`.
 
-    Some finishing scenes take away the victim's hat, together with the rest of `front`. For fighters without a hat there,
-    `keepsake` is taken away, too, such as their hair."""
+    Some finishing scenes take away the victim's hat, together with the rest of `front`. For fighters without
+    a hat there, `keepsake` is taken away, too, such as their hair."""
     art = skull
     for part, draw, settings, kinds, worn in (
             ('mouth', mouth, speak, ('flat', 'smile', 'grin', 'open', 'scream', 'ko'), rest[1]),
@@ -330,18 +372,22 @@ def with_expression(art, eyes_kind=None, mouth_kind=None):
 
 # ---------------------------------------------------------------- whole fighters
 
-# Body (width, height), shoulder (x, height above the ground), x of the hip, radii of arm and leg at their joints,
-# lengths of thigh, shin, upper arm and forearm.
+# Body (width, height), shoulder (x, height above the ground), x of the hip, radii of arm and leg at their
+# joints, lengths of thigh, shin, upper arm and forearm.
 BUILDS = {
-    'normal': dict(body=(46, 68), shoulder=(13.5, 125), hip=7.5, arm=(8.6, 7, 5.4), leg=(12, 9.6, 6), thigh=36, shin=34, upper=32, fore=30),
-    'beefy': dict(body=(72, 72), shoulder=(26, 122), hip=9, arm=(12, 10, 7.5), leg=(13, 10.5, 7.5), thigh=34, shin=32, upper=34, fore=30),
-    'plumpy': dict(body=(80, 74), shoulder=(19, 122), hip=14, arm=(10.5, 9, 6.5), leg=(14, 11, 7.5), thigh=31, shin=29, upper=31, fore=29),
-    'bigplumpy': dict(body=(114, 100), shoulder=(37, 116), hip=24, arm=(15, 12, 9), leg=(17, 12, 9), thigh=23, shin=21, upper=36, fore=33),
+    'normal': dict(body=(46, 68), shoulder=(13.5, 125), hip=7.5, arm=(8.6, 7, 5.4), leg=(12, 9.6, 6),
+                   thigh=36, shin=34, upper=32, fore=30),
+    'beefy': dict(body=(72, 72), shoulder=(26, 122), hip=9, arm=(12, 10, 7.5), leg=(13, 10.5, 7.5), thigh=34,
+                  shin=32, upper=34, fore=30),
+    'plumpy': dict(body=(80, 74), shoulder=(19, 122), hip=14, arm=(10.5, 9, 6.5), leg=(14, 11, 7.5), thigh=31,
+                   shin=29, upper=31, fore=29),
+    'bigplumpy': dict(body=(114, 100), shoulder=(37, 116), hip=24, arm=(15, 12, 9), leg=(17, 12, 9), thigh=23,
+                      shin=21, upper=36, fore=33),
 }
 NECK, ANKLE = 134, 10  # the same for all builds, so that every head and hat fits everyone
 
-# Drawing order, back to front. Fighters face right, so their left side is the far one. `back` is what hangs on the back
-# of the body (cape, quiver, tail, pack) and moves with it.
+# Drawing order, back to front. Fighters face right, so their left side is the far one. `back` is what hangs
+# on the back of the body (cape, quiver, tail, pack) and moves with it.
 ORDER = ['back', 'arm_l', 'forearm_l', 'hand_l', 'thigh_l', 'shin_l', 'foot_l', 'thigh_r', 'shin_r', 'foot_r',
          'body', 'head', 'arm_r', 'forearm_r', 'hand_r']
 
@@ -349,8 +395,8 @@ ORDER = ['back', 'arm_l', 'forearm_l', 'hand_l', 'thigh_l', 'shin_l', 'foot_l', 
 def joints(build, pose=None):
     """Returns where each part is: {part: (x, y, degrees)}. y points down, and the ground is at 0.
 
-    `pose`: {part: degrees} by which parts are rotated, clockwise on the screen. Without it, the arms hang and the legs
-    are straight. For 'body', it can also be (degrees, dx, dy)."""
+    `pose`: {part: degrees} by which parts are rotated, clockwise on the screen. Without it, the arms hang and
+    the legs are straight. For 'body', it can also be (degrees, dx, dy)."""
     b, pose = BUILDS[build], pose or {}
     hip = b['thigh'] + b['shin'] + ANKLE
     turn = pose.get('body', 0)
@@ -374,7 +420,8 @@ def joints(build, pose=None):
 
 
 def puppet(parts, build='normal', pose=None, extras=None, shadows=True, order=None):
-    """Draws a fighter from {part: art}, standing at 0,0. `extras`: [(part it moves with, art, is it in front?)]."""
+    """Draws a fighter from {part: art}, standing at 0,0.
+    `extras`: [(part it moves with, art, is it in front?)]."""
     places, out = joints(build, pose), ''
     for name in order or ORDER:
         x, y, turn = places[name]
@@ -396,24 +443,27 @@ def puppet(parts, build='normal', pose=None, extras=None, shadows=True, order=No
 def picture(width, height, *art, back=None):
     """An SVG file. `back`: colour of the background."""
     ground = '<rect width="%s" height="%s" fill="%s"/>' % (width, height, ink(back)) if back else ''
-    return '<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 %s %s" width="%s" height="%s">\n%s%s\n</svg>\n' % (
-        width, height, width, height, ground, '\n'.join(art))
+    return ('<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 %s %s" width="%s" height="%s">\n'
+            '%s%s\n</svg>\n' % (width, height, width, height, ground, '\n'.join(art)))
 
 
 def save_puppet(folder, name, parts, build='normal'):
     """Writes a fighter's SVG file for the game: a group for each part, placed as in the rest pose."""
     path = os.path.join(folder, name + '.svg')
-    save(path, '<svg xmlns="http://www.w3.org/2000/svg" viewBox="-150 -300 300 320" width="600" height="640" data-build="%s">\n%s\n</svg>\n' % (
-        build, puppet(parts, build, shadows=False).replace('<g id=', '\n<g id=')))
+    save(path,
+         '<svg xmlns="http://www.w3.org/2000/svg" viewBox="-150 -300 300 320" width="600" height="640" '
+         'data-build="%s">\n%s\n</svg>\n'
+         % (build, puppet(parts, build, shadows=False).replace('<g id=', '\n<g id=')))
     return path
 
 
 def load_puppet(name):
-    """Reads a fighter from assets/. Returns what `save_puppet` gets: {part: art} and the build. `name`: of the fighter,
-    or the path of the SVG file."""
+    """Reads a fighter from assets/. Returns what `save_puppet` gets: {part: art} and the build. `name`: of
+    the fighter, or the path of the SVG file."""
     root = ET.parse(os.path.join(ASSETS, name if '/' in name else 'figures/%s.svg' % name)).getroot()
     parts = {e.get('id'): ''.join(ET.tostring(child, encoding='unicode') for child in e) for e in root}
-    return {part: re.sub(r' xmlns:ns0="[^"]*"|ns0:|\n| (?=/>)', '', art) for part, art in parts.items()}, root.get('data-build')
+    parts = {part: re.sub(r' xmlns:ns0="[^"]*"|ns0:|\n| (?=/>)', '', art) for part, art in parts.items()}
+    return parts, root.get('data-build')
 
 
 def save(path, svg):
@@ -426,7 +476,8 @@ def save(path, svg):
 
 @functools.cache
 def can_render():
-    """Returns None if PNG images can't be drawn, or if PICTURES=no says to skip them, which saves most of the time."""
+    """Returns None if PNG images can't be drawn,
+    or if PICTURES=no says to skip them, which saves most of the time."""
     if os.environ.get('PICTURES') == 'no':
         return None
     found = shutil.which('rsvg-convert')
@@ -440,16 +491,19 @@ def render(svg_file, png_file, width=None):
     if not can_render():
         return
     os.makedirs(os.path.dirname(os.path.abspath(png_file)), exist_ok=True)
-    # For each group, rsvg-convert allocates memory for the whole image. It is 20 times faster if malloc keeps that memory.
+    # For each group, rsvg-convert allocates memory for the whole image.
+    # It is 20 times faster if malloc keeps that memory.
     memory = {'MALLOC_MMAP_MAX_': '0', 'MALLOC_TRIM_THRESHOLD_': '2000000000'}
-    subprocess.run(['rsvg-convert', svg_file, '-o', png_file] + (['-w', str(width)] if width else []), check=True,
-                   env={**os.environ, **memory})
+    subprocess.run(['rsvg-convert', svg_file, '-o', png_file] + (['-w', str(width)] if width else []),
+                   check=True, env={**os.environ, **memory})
 
 
-# The plain SVG that the Python programs can read: its elements, their attributes, and the form of some values.
-PLAIN = {'svg': 'viewBox width height', 'g': '', 'path': 'd', 'circle': 'cx cy r', 'ellipse': 'cx cy rx ry', 'rect': 'x y width height rx', 'polygon': 'points'}
-VALUES = {'d': r'[MLQAZ\d. -]*', 'points': r'(-?[\d.]+,-?[\d.]+ ?)*', 'fill': '#[0-9A-F]{6}', 'opacity': r'[\d.]+',
-          'transform': r'( ?(translate|rotate|scale|matrix)\(-?[\d.]+( -?[\d.]+)*\))*'}
+# The plain SVG that the Python programs can read:
+# its elements, their attributes, and the form of some values.
+PLAIN = {'svg': 'viewBox width height', 'g': '', 'path': 'd', 'circle': 'cx cy r', 'ellipse': 'cx cy rx ry',
+         'rect': 'x y width height rx', 'polygon': 'points'}
+VALUES = {'d': r'[MLQAZ\d. -]*', 'points': r'(-?[\d.]+,-?[\d.]+ ?)*', 'fill': '#[0-9A-F]{6}',
+          'opacity': r'[\d.]+', 'transform': r'( ?(translate|rotate|scale|matrix)\(-?[\d.]+( -?[\d.]+)*\))*'}
 
 
 def not_plain(root):
@@ -470,12 +524,14 @@ def not_plain(root):
 def lint(path):
     """Returns what isn't plain in an SVG file, and colours that aren't in INKS."""
     root = ET.parse(path).getroot()
-    return sorted({'not plain SVG: ' + what for what in not_plain(root)} |
-                  {'unknown colour ' + e.get('fill') for e in root.iter() if e.get('fill', INKS['ink']) not in INKS.values()})
+    return sorted({'not plain SVG: ' + what for what in not_plain(root)}
+                  | {'unknown colour ' + e.get('fill')
+                     for e in root.iter() if e.get('fill', INKS['ink']) not in INKS.values()})
 
 
 def arguments(about, least=0):
-    """Returns the program's arguments. For -h, --help or fewer than `least` arguments, prints `about` and ends the program."""
+    """Returns the program's arguments.
+    For -h, --help or fewer than `least` arguments, prints `about` and ends the program."""
     words = sys.argv[1:]
     is_asked = '-h' in words or '--help' in words
     if is_asked or len(words) < least:
@@ -485,7 +541,8 @@ def arguments(about, least=0):
 
 
 def check_names(names, known):
-    """Returns the names. If one isn't in `known`, ends the program with an error that lists those that are."""
+    """Returns the names. If one isn't in `known`,
+    ends the program with an error that lists those that are."""
     for name in names:
         if name not in known:
             sys.exit('unknown argument %s; there are: %s' % (name, ' '.join(known)))

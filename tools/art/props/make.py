@@ -1,5 +1,6 @@
 #!/usr/bin/env python3
-"""Draws the props: writes NAME.svg in assets/props/, and NAME.json with the skeleton and animations of those that move.
+"""Draws the props: writes NAME.svg in assets/props/,
+and NAME.json with the skeleton and animations of those that move.
 
     tools/art/props/make.py                       all, with previews: build/pictures/props_1.png and so on
     tools/art/props/make.py NAME... [OUT.png]     only these, such as Bike
@@ -16,7 +17,7 @@ sys.path.insert(0, HERE)
 sys.dont_write_bytecode = True
 from prop_parts import *  # noqa: E402
 import prop_animations  # noqa: E402
-import moves            # noqa: E402
+import moves  # noqa: E402
 
 TOOLS = ('prop_parts', 'make', 'play', 'moves', 'prop_animations', 'dancers_and_zombies')
 
@@ -26,7 +27,8 @@ def functions():
     found = {}
     for file in sorted(f[:-3] for f in os.listdir(HERE) if f.endswith('.py') and f[:-3] not in TOOLS):
         module = importlib.import_module(file)
-        found.update({name: f for name, f in vars(module).items() if getattr(f, '__module__', '') == file and name[0].isupper() and callable(f)})
+        found.update({name: f for name, f in vars(module).items()
+                      if getattr(f, '__module__', '') == file and name[0].isupper() and callable(f)})
     return found
 
 
@@ -36,8 +38,9 @@ def write(name, prop):
     x1, y1, x2, y2 = extent(prop.svg(), True)
     x1, y1, x2, y2 = math.floor(x1) - 2, math.floor(y1) - 2, math.ceil(x2) + 2, math.ceil(y2) + 2
     path = os.path.join(PROPS, name + '.svg')
-    save(path, '<svg xmlns="http://www.w3.org/2000/svg" viewBox="%d %d %d %d" width="%d" height="%d">%s\n</svg>\n' % (
-        x1, y1, x2 - x1, y2 - y1, x2 - x1, y2 - y1, prop.svg()))
+    save(path,
+         '<svg xmlns="http://www.w3.org/2000/svg" viewBox="%d %d %d %d" width="%d" height="%d">%s\n</svg>\n'
+         % (x1, y1, x2 - x1, y2 - y1, x2 - x1, y2 - y1, prop.svg()))
     return path
 
 
@@ -61,7 +64,8 @@ def show(png, cells, wide=1800, scale=1, back='hill1', gap=30):
         top, low = min(c[2][1] for _, c in row), max(c[2][3] for _, c in row)
         for x, (label, each, box) in row:
             art += group(each, x - box[0] * scale, y - top * scale, sx=scale)
-            art += '<text x="%d" y="%d" font-family="Lato" font-weight="700" font-size="12" fill="%s">%s</text>' % (x, y + (low - top) * scale + 18, ink('ink'), label)
+            art += ('<text x="%d" y="%d" font-family="Lato" font-weight="700" font-size="12" '
+                    'fill="%s">%s</text>' % (x, y + (low - top) * scale + 18, ink('ink'), label))
         y += (low - top) * scale + gap + 12
     svg = png[:-4] + '.svg'
     save(svg, picture(wide, math.ceil(y), art, back=back))
@@ -72,15 +76,22 @@ def show(png, cells, wide=1800, scale=1, back='hill1', gap=30):
 # Fighters in the previews: {prop: (part, fighter, pose, 0 if the feet are at that part, 1 if the hips are)}
 GUESTS = {
     'TrashCar': ('seat', 'BaronRubbish', {'arm_r': -172, 'forearm_r': -8, 'arm_l': -60, 'body': 4}, 0),
-    'Bike': ('seat', 'FarmerBuck', {'thigh_r': -72, 'shin_r': 62, 'thigh_l': -64, 'shin_l': 60, 'arm_r': -84, 'arm_l': -78, 'body': 6}, 1),
-    'Moon': ('cosmonaut', 'LunaLander', {'thigh_r': -80, 'shin_r': 70, 'thigh_l': -60, 'shin_l': 60, 'arm_r': -130}, 1),
+    'Bike': ('seat', 'FarmerBuck',
+             {'thigh_r': -72, 'shin_r': 62, 'thigh_l': -64, 'shin_l': 60, 'arm_r': -84, 'arm_l': -78,
+              'body': 6}, 1),
+    'Moon': ('cosmonaut', 'LunaLander',
+             {'thigh_r': -80, 'shin_r': 70, 'thigh_l': -60, 'shin_l': 60, 'arm_r': -130}, 1),
     'MagicianAquarium': ('seat', 'Tomfool', {'arm_r': -150, 'arm_l': 140, 'thigh_l': -30, 'shin_l': 60}, 0),
     'BigShark': ('seat', 'Bonbona', {'arm_r': 150, 'arm_l': -150, 'head': -8}, 0),
     'SpikyTree': ('seat', 'Javelina', {'arm_r': 14, 'arm_l': -14}, 0),
-    'Kite': ('seat', 'Breeza', {'arm_r': -66, 'arm_l': -80, 'thigh_r': 20, 'thigh_l': -26, 'shin_l': 20, 'body': -18}, 0),
-    'RuneCircle': ('seat', 'MrLedger', {'arm_r': 60, 'arm_l': -70, 'thigh_r': 20, 'thigh_l': -30, 'head': -14}, 1),
-    'IceCoatNormal': ('seat', 'Corky', {'arm_r': -40, 'arm_l': -50}, 1), 'IceCoatBeefy': ('seat', 'Knut', {}, 1),
-    'IceCoatPlumpy': ('seat', 'MadameCrumb', {}, 1), 'IceCoatBigPlumpy': ('seat', 'KingKelp', {}, 1),
+    'Kite': ('seat', 'Breeza',
+             {'arm_r': -66, 'arm_l': -80, 'thigh_r': 20, 'thigh_l': -26, 'shin_l': 20, 'body': -18}, 0),
+    'RuneCircle': ('seat', 'MrLedger',
+                   {'arm_r': 60, 'arm_l': -70, 'thigh_r': 20, 'thigh_l': -30, 'head': -14}, 1),
+    'IceCoatNormal': ('seat', 'Corky', {'arm_r': -40, 'arm_l': -50}, 1),
+    'IceCoatBeefy': ('seat', 'Knut', {}, 1),
+    'IceCoatPlumpy': ('seat', 'MadameCrumb', {}, 1),
+    'IceCoatBigPlumpy': ('seat', 'KingKelp', {}, 1),
 }
 
 
@@ -91,7 +102,9 @@ def staged(name, prop):
         return prop.picture(guests={'beaver_1': beaver, 'beaver_2': beaver})
     if 'damaged' in prop.parts:
         looks, wide = ('whole', 'half_damaged', 'damaged'), 250 if name == 'Platform' else 150
-        return ''.join(group(prop.picture(hide=[other for other in looks if other != look], show=[look]), i * wide) for i, look in enumerate(looks))
+        return ''.join(group(prop.picture(hide=[other for other in looks if other != look], show=[look]),
+                             i * wide)
+                       for i, look in enumerate(looks))
     if name == 'AppleBoy':
         return prop.picture() + group(functions()['Apple']().picture(), 1, -200)
     if name not in GUESTS:
@@ -121,14 +134,18 @@ if __name__ == '__main__':
         if png or not words:
             art = staged(name, prop) if not words else prop.picture()
             x1, y1, x2, y2 = extent(art, True)
-            if name == 'Lumber':                                                                # its ropes are very long
+            if name == 'Lumber':  # its ropes are very long
                 y1 = -400
-                art = '<svg x="%s" y="%s" width="%s" height="%s" viewBox="%s %s %s %s">%s</svg>' % ((x1 - 9, y1, x2 - x1 + 18, y2 - y1 + 9) * 2 + (art,))
+                art = ('<svg x="%s" y="%s" width="%s" height="%s" viewBox="%s %s %s %s">%s</svg>'
+                       % ((x1 - 9, y1, x2 - x1 + 18, y2 - y1 + 9) * 2 + (art,)))
             cells.append((name, art, (x1, y1, x2, y2)))
     scale_figure = [('', fighter(), (-45, -205, 45, 10))]
     if not words:
         cells.sort(key=lambda c: round((c[2][1] - c[2][3]) / 40))
-        for i in range(0, len(cells), 20):  # many small sheets are faster than a large one: each transparent group takes as much time as its whole sheet
-            show(os.path.join(PREVIEWS, 'props_%d.png' % (i // 20 + 1)), scale_figure + cells[i:i + 20], 2600, .8, gap=26)
+        # many small sheets are faster than a large one:
+        # each transparent group takes as much time as its whole sheet
+        for i in range(0, len(cells), 20):
+            show(os.path.join(PREVIEWS, 'props_%d.png' % (i // 20 + 1)), scale_figure + cells[i:i + 20],
+                 2600, .8, gap=26)
     elif png:
         show(png, scale_figure + cells, scale=scale)

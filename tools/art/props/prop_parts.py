@@ -25,7 +25,8 @@ def spread(line, count):
 
 
 class Prop:
-    """A prop: its parts by name, back to front. A rider or victim is drawn where the part `seat` stands in this order."""
+    """A prop: its parts by name, back to front.
+    A rider or victim is drawn where the part `seat` stands in this order."""
 
     def __init__(self):
         self.parts = {}
@@ -48,7 +49,8 @@ class Prop:
             here = placed(element, place)
             return shape(element, here) + [p for child in element for p in points(child, here)]
         for name in names:
-            self.boxes[name] = hull(points(ET.fromstring('<g>%s</g>' % self.parts[name][0]), (1, 0, 0, 1, 0, 0)))
+            self.boxes[name] = hull(points(ET.fromstring('<g>%s</g>' % self.parts[name][0]),
+                                           (1, 0, 0, 1, 0, 0)))
         return self
 
     def rest(self, name):
@@ -60,25 +62,27 @@ class Prop:
         return x, y, turn - self.parts[on][3]
 
     def places(self, pose=None):
-        """Returns the matrix of each part. `pose`: {part: dict(turn, x, y, sx, sy)}, as changes to the rest pose, in
-        the coordinates of the part that it is attached to."""
+        """Returns the matrix of each part. `pose`: {part: dict(turn, x, y, sx, sy)}, as changes to the rest
+        pose, in the coordinates of the part that it is attached to."""
         out, pose = {}, pose or {}
 
         def place(name):
             if name not in out:
                 (x, y, turn), on, m = self.rest(name), self.parts[name][4], pose.get(name, {})
-                own = matrix(x + m.get('x', 0), y + m.get('y', 0), turn + m.get('turn', 0), m.get('sx', 1), m.get('sy', 1))
+                own = matrix(x + m.get('x', 0), y + m.get('y', 0), turn + m.get('turn', 0), m.get('sx', 1),
+                             m.get('sy', 1))
                 out[name] = times(place(on), own) if on else own
             return out[name]
         return {name: place(name) for name in self.parts}
 
     def svg(self):
-        """Returns the prop for the game: a flat list of groups, each with its place at rest and the part that it is attached
-        to."""
+        """Returns the prop for the game:
+        a flat list of groups, each with its place at rest and the part that it is attached to."""
         out = ''
         for name, (art, x, y, turn, on, hidden) in self.parts.items():
             whole = art if name == 'colliders' else group(art, x, y, turn, name=name)
-            out += '\n' + whole.replace('<g ', '<g%s%s ' % (' data-on="%s"' % on if on else '', ' opacity="0"' if hidden else ''), 1)
+            more = (' data-on="%s"' % on if on else '') + (' opacity="0"' if hidden else '')
+            out += '\n' + whole.replace('<g ', '<g%s ' % more, 1)
         return out
 
     def picture(self, pose=None, shadows=True, hide=(), show=(), guests=None):
@@ -94,7 +98,8 @@ class Prop:
             if shadows:
                 dark_art = silhouette(art)
                 for dx, dy, k in ((-3.2, 4.8, .10), (-1.5, 2.2, .17)):
-                    out += '<g opacity="%s" transform="translate(%s %s) %s">%s</g>' % (n(k), dx, dy, place, dark_art)
+                    out += ('<g opacity="%s" transform="translate(%s %s) %s">%s</g>'
+                            % (n(k), dx, dy, place, dark_art))
             out += '<g transform="%s">%s</g>' % (place, art)
         return out
 

@@ -1,4 +1,5 @@
-"""Draws single frames of animations for images in the interface. Reads the same files as the game: see animation/format.md."""
+"""Draws single frames of animations for images in the interface.
+Reads the same files as the game: see animation/format.md."""
 import functools
 import json
 import os
@@ -20,19 +21,22 @@ def places(bones, moves):
     for b in bones:
         m = moves.get(b['name'], {})
         a, sx, sy = math.radians(b.get('angle', 0) + m.get('angle', 0)), m.get('sx', 1), m.get('sy', 1)
-        own = (math.cos(a) * sx, math.sin(a) * sx, -math.sin(a) * sy, math.cos(a) * sy, b.get('x', 0) + m.get('x', 0), b.get('y', 0) + m.get('y', 0))
+        own = (math.cos(a) * sx, math.sin(a) * sx, -math.sin(a) * sy, math.cos(a) * sy,
+               b.get('x', 0) + m.get('x', 0), b.get('y', 0) + m.get('y', 0))
         out[b['name']] = times(out[b['parent']], own) if b.get('parent') else own
     return out
 
 
 def matrix(m):
     """The matrix for SVG, where y points down."""
-    return 'matrix(%s)' % ' '.join(n(v) if abs(v) > 4 else ('%.4f' % v) for v in (m[0], -m[1], -m[2], m[3], m[4], -m[5]))
+    return ('matrix(%s)' % ' '.join(n(v) if abs(v) > 4 else ('%.4f' % v)
+                                    for v in (m[0], -m[1], -m[2], m[3], m[4], -m[5])))
 
 
 @functools.lru_cache(None)
 def drawing(path):
-    """Reads a drawing: ({id: art}, {'eyes': the id shown at rest}, build). Named groups inside others are parts of their own."""
+    """Reads a drawing: ({id: art}, {'eyes': the id shown at rest}, build).
+    Named groups inside others are parts of their own."""
     parts, worn = {}, {}
     root = ET.parse(os.path.join(ASSETS, path)).getroot()
 
@@ -46,7 +50,8 @@ def drawing(path):
             if e.attrib.pop('opacity', None) != '0' and '_' in name:
                 worn[name.split('_')[0]] = name
             e.attrib.pop('id')
-            art = ET.tostring(e, encoding='unicode').replace('ns0:', '').replace(' xmlns:ns0="http://www.w3.org/2000/svg"', '')
+            art = ET.tostring(e, encoding='unicode').replace('ns0:', '')
+            art = art.replace(' xmlns:ns0="http://www.w3.org/2000/svg"', '')
             parts[name] = around + art + '</g>' * around.count('<g')
     collect(root, '')
     return parts, worn, root.get('data-build')
@@ -76,7 +81,8 @@ def frame(skeleton, build, parts, worn, tracks, held=None, shadow=1.0):
                 shown[slot] = switch(keys, t)
         front = switch(a['front'], t) if 'front' in a else front
     now, rest, art = places(bones, moves), places(bones, {}), ''
-    for slot in [s for s in skeleton['slots'] if s['name'] not in front] + [s for f in front for s in skeleton['slots'] if s['name'] == f]:
+    for slot in ([s for s in skeleton['slots'] if s['name'] not in front]
+                 + [s for f in front for s in skeleton['slots'] if s['name'] == f]):
         name = shown.get(slot['name'], 'rest')
         if name == 'rest':
             name = slot.get('art')
@@ -84,7 +90,9 @@ def frame(skeleton, build, parts, worn, tracks, held=None, shadow=1.0):
         if name in parts:
             piece, place = parts[name], matrix(times(now[slot['bone']], inverse(rest[slot['bone']])))
             if shadow and slot['bone'] not in ('mouth', 'eyes', 'brow_l', 'brow_r'):
-                art += ''.join('<g opacity="%s" transform="translate(%s %s) %s">%s</g>' % (o, n(dx * shadow), n(dy * shadow), place, flat(piece)) for dx, dy, o in ((-3.2, 4.8, .10), (-1.5, 2.2, .17)))
+                art += ''.join('<g opacity="%s" transform="translate(%s %s) %s">%s</g>'
+                               % (o, n(dx * shadow), n(dy * shadow), place, flat(piece))
+                               for dx, dy, o in ((-3.2, 4.8, .10), (-1.5, 2.2, .17)))
             art += '<g transform="%s">%s</g>' % (place, piece)
     return art + ('<g transform="%s">%s</g>' % (matrix(now[held[0]]), held[1]) if held else '')
 
@@ -92,4 +100,5 @@ def frame(skeleton, build, parts, worn, tracks, held=None, shadow=1.0):
 def puppet(path, clips, held=None):
     """A fighter in [(name of an animation, time)], standing at 0,0."""
     parts, worn, build = drawing(path)
-    return frame(load('animation/skeleton.json'), build, parts, worn, [(load('animation/animations/%s.json' % clip), t) for clip, t in clips], held)
+    return frame(load('animation/skeleton.json'), build, parts, worn,
+                 [(load('animation/animations/%s.json' % clip), t) for clip, t in clips], held)

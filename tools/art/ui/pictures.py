@@ -31,13 +31,15 @@ def locked(art):
 
 
 SIGNS = {'icon_': ICONS, 'achievement_': ACHIEVEMENTS, 'medal_': MEDALS, 'ability_': ABILITIES, '': PICTURES}
-KINDS = {'': lambda draw_: draw_(), '_small': lambda draw_: plain(draw_()), '_disc': lambda draw_: on_disc(plain(draw_())), '_locked': lambda draw_: locked(plain(draw_()))}
+KINDS = {'': lambda draw_: draw_(), '_small': lambda draw_: plain(draw_()),
+         '_disc': lambda draw_: on_disc(plain(draw_())), '_locked': lambda draw_: locked(plain(draw_()))}
 
 
 def signs():
     """The names of all icons and small drawings."""
-    return ['icon_' + k for k in ICONS] + list(PICTURES) + \
-        ['ability_' + k + kind for k in ABILITIES for kind in ('', '_small', '_disc', '_locked')] + ['achievement_' + k for k in ACHIEVEMENTS] + ['medal_' + k for k in MEDALS]
+    return (['icon_' + k for k in ICONS] + list(PICTURES)
+            + ['ability_' + k + kind for k in ABILITIES for kind in ('', '_small', '_disc', '_locked')]
+            + ['achievement_' + k for k in ACHIEVEMENTS] + ['medal_' + k for k in MEDALS])
 
 
 @functools.lru_cache(None)
@@ -52,19 +54,21 @@ def piece_of(name):
             key = name[len(start):len(name) - len(end)]
             if name == start + key + end and key in table:
                 art = kind(table[key]).replace(' id="hole"', '')
-                return Piece(128, 128, group(art if end == '_disc' else cast(art, 2, 3), 64, 64, sx=1.28), None, .5 if end == '_disc' else 0)
+                return Piece(128, 128, group(art if end == '_disc' else cast(art, 2, 3), 64, 64, sx=1.28),
+                             None, .5 if end == '_disc' else 0)
     raise KeyError('there is no piece or icon ' + name)
 
 
 def hung(art, lift=1, turn=0):
-    """The drawing with the three shadows that the game adds in the interface. They always fall downwards, so `turn`
-    says how far the drawing will be rotated."""
+    """The drawing with the three shadows that the game adds in the interface. They always fall downwards, so
+    `turn` says how far the drawing will be rotated."""
     if not lift:
         return art
     flat = re.sub(r'<g[^>]*opacity="0"[^>]*>(?:(?!<g).)*?</g>', '', art)
     flat = re.sub(r'fill="#[0-9A-Fa-f]+"', 'fill="%s"' % INKS['ink'], re.sub(r' opacity="[^"]*"', '', flat))
     (x, y), = moved([(0, lift)], turn=-turn)
-    return ''.join('<g opacity="%s" transform="translate(%s %s)">%s</g>' % (o, n(d * x), n(d * y), flat) for d, o in ((12, .07), (7, .13), (3, .2))) + art
+    return ''.join('<g opacity="%s" transform="translate(%s %s)">%s</g>' % (o, n(d * x), n(d * y), flat)
+                   for d, o in ((12, .07), (7, .13), (3, .2))) + art
 
 # ---------------------------------------------------------------- people and things
 
@@ -73,11 +77,13 @@ def source(name):
 
 
 def acting(name, clip, time, scale=1.0, flip=False, weapon=None, look=None):
-    """A fighter at one moment of an animation, standing at 0,0. `look`: an expression, such as "hit" for face_hit."""
+    """A fighter at one moment of an animation, standing at 0,0.
+    `look`: an expression, such as "hit" for face_hit."""
     held = None
     if weapon:
         with open(os.path.join(ASSETS, 'weapons', weapon + '.svg')) as f:
-            held = ('weapon', re.sub(r' id="[^"]*"', '', re.search(r'<svg[^>]*>(.*)</svg>', f.read(), re.S).group(1)))
+            held = ('weapon',
+                    re.sub(r' id="[^"]*"', '', re.search(r'<svg[^>]*>(.*)</svg>', f.read(), re.S).group(1)))
     art = animation_frame.puppet(source(name), [(clip, time)] + ([('face_' + look, 0)] if look else []), held)
     return group(art, sx=-scale if flip else scale, sy=scale)
 
@@ -85,8 +91,11 @@ def acting(name, clip, time, scale=1.0, flip=False, weapon=None, look=None):
 def posed(name, scale, eyes='open', mouth_='flat', **angles):
     """A fighter in any pose. `angles`: degrees by which bones are rotated, counter-clockwise."""
     parts, worn_, build = animation_frame.drawing(source(name))
-    pose_ = dict(bones={build: {bone: dict(angle=[[0, a, 0]]) for bone, a in angles.items()}}, slots=dict(eyes=[[0, 'eyes_' + eyes]], mouth=[[0, 'mouth_' + mouth_]]))
-    return group(animation_frame.frame(animation_frame.load('animation/skeleton.json'), build, parts, worn_, [(pose_, 0)]), sx=scale)
+    pose_ = dict(bones={build: {bone: dict(angle=[[0, a, 0]]) for bone, a in angles.items()}},
+                 slots=dict(eyes=[[0, 'eyes_' + eyes]], mouth=[[0, 'mouth_' + mouth_]]))
+    return group(animation_frame.frame(animation_frame.load('animation/skeleton.json'), build, parts, worn_,
+                                       [(pose_, 0)]),
+                 sx=scale)
 
 
 @functools.lru_cache(None)
@@ -98,7 +107,8 @@ def face(name, r, flip=False, look=None, mouth_=None):
     """A head for a portrait with radius `r` around 0,0. Its hat may rise above the rim."""
     head_ = with_expression(head_of(name), look, mouth_)
     k = r / 56
-    return group(shadow(head_, -1, 2, .7) + head_, (4 if flip else -4) * k, 29 * k, sx=-.86 * k if flip else .86 * k, sy=.86 * k)
+    return group(shadow(head_, -1, 2, .7) + head_, (4 if flip else -4) * k, 29 * k,
+                 sx=-.86 * k if flip else .86 * k, sy=.86 * k)
 
 
 def thing(path, size, turn=0, hide=()):
@@ -106,9 +116,11 @@ def thing(path, size, turn=0, hide=()):
     root = ET.parse(os.path.join(ASSETS, path + '.svg')).getroot()
     x, y, w, h = map(float, root.get('viewBox').split())
     for parent in root.iter():
-        for e in [e for e in parent if e.tag.endswith('polygon') or e.get('opacity') == '0' or e.get('id') in ('colliders',) + tuple(hide)]:
+        for e in [e for e in parent if e.tag.endswith('polygon') or e.get('opacity') == '0'
+                  or e.get('id') in ('colliders', *hide)]:
             parent.remove(e)
-    art = re.sub(r' xmlns:ns0="[^"]*"|ns0:| id="[^"]*"', '', ''.join(ET.tostring(e, encoding='unicode') for e in root))
+    art = re.sub(r' xmlns:ns0="[^"]*"|ns0:| id="[^"]*"', '',
+                 ''.join(ET.tostring(e, encoding='unicode') for e in root))
     return group(group(art, -x - w / 2, -y - h / 2), 0, 0, turn, size / max(w, h))
 
 
@@ -118,14 +130,17 @@ def weapon(name, size, turn=-30):
 
 def trick_cards():
     card = box(-27, -39, 54, 78, 7)
-    return cut(moved(card, -19, 4, -16), 'paper') + cut(moved(grown(card, -6), -19, 4, -16), 'plum') + cast(
-        cut(moved(card, 14, 0, 9), 'paper') + cut(moved(grown(card, -6), 14, 0, 9), 'mustard') + group(plain(ABILITIES['DiagonalArrows']()), 14, 0, 9, .48))
+    return (cut(moved(card, -19, 4, -16), 'paper') + cut(moved(grown(card, -6), -19, 4, -16), 'plum')
+            + cast(cut(moved(card, 14, 0, 9), 'paper') + cut(moved(grown(card, -6), 14, 0, 9), 'mustard')
+                   + group(plain(ABILITIES['DiagonalArrows']()), 14, 0, 9, .48)))
 
 
-for name, file, w, h in (('scrap', 'DamageScrap', 120, 65), ('scrap_critical', 'DamageCritical', 181, 134), ('scrap_dodge', 'DodgePuff', 175, 75)):
+for name, file, w, h in (('scrap', 'DamageScrap', 120, 65), ('scrap_critical', 'DamageCritical', 181, 134),
+                         ('scrap_dodge', 'DodgePuff', 175, 75)):
     piece(name, w, h, group(thing('effects/pieces/' + file, w), w / 2, h / 2))
 
-for name, path, size in (('apple', 'Apple', 92), ('bird', 'BirdDuck', 112), ('plane', 'Plane', 112), ('mistery_box', 'MisteryBox', 112)):
+for name, path, size in (('apple', 'Apple', 92), ('bird', 'BirdDuck', 112), ('plane', 'Plane', 112),
+                         ('mistery_box', 'MisteryBox', 112)):
     PICTURES[name] = functools.partial(thing, 'props/' + path, size)
 PICTURES['trick_cards'] = trick_cards
 PICTURES['chest_sign'] = lambda: group(PIECES['chest'].art, -47, -40, sx=.262)
@@ -141,8 +156,8 @@ SKIES = {
 
 
 def backdrop(width, sky, x, y, near=150, step=190):
-    """A background of paper sheets. Their holes become smaller from sheet to sheet, and the last one is the light. The
-    first sheet is larger than the image, so that it can swing."""
+    """A background of paper sheets. Their holes become smaller from sheet to sheet, and the last one is the
+    light. The first sheet is larger than the image, so that it can swing."""
     inks = SKIES[sky]
     art = '<rect x="-40" y="-60" width="%s" height="1140" fill="%s"/>' % (n(width + 80), ink(inks[0]))
     for i, colour in enumerate(inks[1:]):
@@ -151,7 +166,9 @@ def backdrop(width, sky, x, y, near=150, step=190):
         hoop = [(x + px * (1 + .035 * math.sin(k * 2.7 + i)), y + py * (1 + .035 * math.sin(k * 2.7 + i)))
                 for k, (px, py) in enumerate(ring(0, 0, r * 1.08, r, segments, 11 * i))]
         hoop = half(hoop, (width, 1080), (0, 1080))
-        art += cut([(x + (px - x) * 1.014 + 2, y + (py - y) * 1.014 + 5) for px, py in hoop], 'ink', opacity=.13) + cut(hoop, colour)
+        art += cut([(x + (px - x) * 1.014 + 2, y + (py - y) * 1.014 + 5) for px, py in hoop],
+                   'ink', opacity=.13)
+        art += cut(hoop, colour)
     return art
 
 
@@ -162,7 +179,9 @@ def halftone(x, y, r1, r2, colour='sky1', opacity=1.0, grain=22):
     while r < r2:
         count = int(2 * math.pi * r / grain)
         size = grain * .3 * (1 - (r - r1) / (r2 - r1)) + 1
-        art += ''.join(disc(x + r * math.cos(2 * math.pi * (i + k % 2 / 2) / count), y + r * math.sin(2 * math.pi * (i + k % 2 / 2) / count), size, colour) for i in range(count))
+        art += ''.join(disc(x + r * math.cos(2 * math.pi * (i + k % 2 / 2) / count),
+                            y + r * math.sin(2 * math.pi * (i + k % 2 / 2) / count), size, colour)
+                       for i in range(count))
         r, k = r + grain * .82, k + 1
     return '<g opacity="%s">%s</g>' % (opacity, art)
 
@@ -178,12 +197,16 @@ def place(name, x, y, height, w, h):
         with open(os.path.join(ASSETS, 'places', name, each['name'] + '.svg')) as f:
             sheet_ = re.sub(r' id="[^"]*"', '', re.search(r'<svg[^>]*>(.*)</svg>', f.read(), re.S).group(1))
         centre, tile, high = x * each['parallax'], each['width'], each['bottom'] - each['top']
-        first, last = (int((x + s * wide / 2 - centre + tile / 2) // tile) if each['tiled'] else 0 for s in (-1, 1))
-        whole = ''.join('<svg x="%s" y="%s" width="%s" height="%s" viewBox="0 %s %s %s">%s</svg>' % (
-            n(centre - tile / 2 + i * tile), n(each['top']), n(tile), n(high), n(each['top']), n(tile), n(high), sheet_) for i in range(first, last + 1))
+        first, last = (int((x + s * wide / 2 - centre + tile / 2) // tile) if each['tiled'] else 0
+                       for s in (-1, 1))
+        whole = ''.join('<svg x="%s" y="%s" width="%s" height="%s" viewBox="0 %s %s %s">%s</svg>'
+                        % (n(centre - tile / 2 + i * tile), n(each['top']), n(tile), n(high), n(each['top']),
+                           n(tile), n(high), sheet_)
+                        for i in range(first, last + 1))
         if each['parallax'] < 1 and each['top'] < 0:
             flat = re.sub(r'fill="#\w+"', 'fill="%s"' % INKS['ink'], whole)
-            art += ''.join('<g opacity="%s" transform="translate(0 %s)">%s</g>' % (o, d, flat) for o, d in ((.05, -15), (.06, -9), (.08, -4)))
+            art += ''.join('<g opacity="%s" transform="translate(0 %s)">%s</g>' % (o, d, flat)
+                           for o, d in ((.05, -15), (.06, -9), (.08, -4)))
         art += whole
     return '<svg x="%s" y="%s" width="%s" height="%s" viewBox="%s %s %s %s">%s</svg>' % (
         n(-w / 2), n(-h / 2), n(w), n(h), n(x - wide / 2), n(-y - height / 2), n(wide), n(height), art)
@@ -200,7 +223,9 @@ def along_arc(a, rx, ry, large, sweep, b):
     start, end = math.atan2(y1 - y, x1 - x), math.atan2(y2 - y, x2 - x)
     end += 2 * math.pi * ((sweep and end < start) - (not sweep and end > start))
     segments = math.ceil(abs(end - start) / .3)
-    return [((x + math.cos(start + (end - start) * i / segments)) * rx, (y + math.sin(start + (end - start) * i / segments)) * ry) for i in range(1, segments)] + [b]
+    return [((x + math.cos(start + (end - start) * i / segments)) * rx,
+             (y + math.sin(start + (end - start) * i / segments)) * ry)
+            for i in range(1, segments)] + [b]
 
 
 def lines_of(d):
@@ -214,15 +239,17 @@ def lines_of(d):
             out[-1] += zip(v[::2], v[1::2])
         elif letter == 'Q':
             (x, y), (cx, cy, ex, ey) = out[-1][-1], v
-            out[-1] += [((1 - t) ** 2 * x + 2 * t * (1 - t) * cx + t * t * ex, (1 - t) ** 2 * y + 2 * t * (1 - t) * cy + t * t * ey) for t in (.33, .67, 1)]
+            out[-1] += [((1 - t) ** 2 * x + 2 * t * (1 - t) * cx + t * t * ex,
+                         (1 - t) ** 2 * y + 2 * t * (1 - t) * cy + t * t * ey)
+                        for t in (.33, .67, 1)]
         else:
             out[-1] += along_arc(out[-1][-1], v[0], v[1], v[3], v[4], (v[5], v[6]))
     return out
 
 
 def cropped(parent, place_, window, silhouette=False):
-    """Clips a drawing to a window (left, top, right, bottom). Curves become straight lines. `place_`: its matrix, as in
-    SVG. `silhouette`: draws only its larger parts, in the colour `ink`."""
+    """Clips a drawing to a window (left, top, right, bottom). Curves become straight lines. `place_`: its
+    matrix, as in SVG. `silhouette`: draws only its larger parts, in the colour `ink`."""
     left, top, right, bottom = window
     art = ''
     for e in parent:
@@ -232,23 +259,34 @@ def cropped(parent, place_, window, silhouette=False):
         for how, values in re.findall(r'(\w+)\(([^)]*)\)', e.get('transform', '')):
             v = list(map(float, values.split()))
             a = math.radians(v[0])
-            m = animation_frame.times(m, {'translate': lambda: (1, 0, 0, 1, v[0], v[-1]), 'scale': lambda: (v[0], 0, 0, v[-1], 0, 0), 'rotate': lambda: (math.cos(a), math.sin(a), -math.sin(a), math.cos(a), 0, 0), 'matrix': lambda: v}[how]())
+            m = animation_frame.times(
+                m,
+                {'translate': lambda: (1, 0, 0, 1, v[0], v[-1]), 'scale': lambda: (v[0], 0, 0, v[-1], 0, 0),
+                 'rotate': lambda: (math.cos(a), math.sin(a), -math.sin(a), math.cos(a), 0, 0),
+                 'matrix': lambda: v}[how]())
         inside = ''
         if e.tag.endswith('g'):
             inside = cropped(e, m, window, silhouette)
         else:
             cx, cy, r = (float(e.get(k, 0)) for k in ('cx', 'cy', 'r'))
-            lines = [ring(cx, cy, r, segments=max(8, round(r * m[0] ** 2) + 4 if r < 9 else 28))] if r else lines_of(e.get('d'))
-            lines = [[(m[0] * x + m[2] * y + m[4], m[1] * x + m[3] * y + m[5]) for x, y in line] for line in lines]
+            lines = ([ring(cx, cy, r, segments=max(8, round(r * m[0] ** 2) + 4 if r < 9 else 28))] if r
+                     else lines_of(e.get('d')))
+            lines = [[(m[0] * x + m[2] * y + m[4], m[1] * x + m[3] * y + m[5]) for x, y in line]
+                     for line in lines]
             tall = max(y for line in lines for _, y in line) - min(y for line in lines for _, y in line)
             if tall < (24 if silhouette else .7):
                 continue
-            for a, b in (((left, 1), (left, 0)), ((right, 0), (right, 1)), ((0, top), (1, top)), ((1, bottom), (0, bottom))):
+            for a, b in (((left, 1), (left, 0)), ((right, 0), (right, 1)), ((0, top), (1, top)),
+                         ((1, bottom), (0, bottom))):
                 lines = [line for line in (half(line, a, b) for line in lines) if len(line) > 2]
             if lines:
-                inside = '<path d="%s" fill="%s"/>' % (''.join('M' + 'L'.join('%g %g' % (round(x, 1), round(y, 1)) for x, y in line) + 'Z' for line in lines), INKS['ink'] if silhouette else e.get('fill'))
+                inside = ('<path d="%s" fill="%s"/>'
+                          % (''.join('M' + 'L'.join('%g %g' % (round(x, 1), round(y, 1)) for x, y in line)
+                                     + 'Z'
+                                     for line in lines), INKS['ink'] if silhouette else e.get('fill')))
         if inside:
-            art += '<g opacity="%s">%s</g>' % (e.get('opacity'), inside) if e.get('opacity') and not silhouette else inside
+            art += ('<g opacity="%s">%s</g>' % (e.get('opacity'), inside)
+                    if e.get('opacity') and not silhouette else inside)
     return art
 
 
@@ -260,7 +298,8 @@ def postcard(name, x, y, height, w, h):
     for each in layers:
         root = ET.parse(os.path.join(ASSETS, 'places', name, each['name'] + '.svg')).getroot()
         centre, tile = x * each['parallax'], each['width']
-        first, last = (int((x + s * w / k / 2 - centre + tile / 2) // tile) if each['tiled'] else 0 for s in (-1, 1))
+        first, last = (int((x + s * w / k / 2 - centre + tile / 2) // tile) if each['tiled'] else 0
+                       for s in (-1, 1))
         for dark_, raised in ((True, 9), (False, 0)):
             if dark_ and (each['parallax'] == 1 or each['top'] >= 0):
                 continue
@@ -268,7 +307,8 @@ def postcard(name, x, y, height, w, h):
             for i in range(first, last + 1):
                 left = (centre - tile / 2 + i * tile - x) * k + w / 2
                 up = (each['top'] - raised + y) * k + h / 2
-                window = max(0, left), max(0, up), min(w, left + tile * k), min(h, up + (each['bottom'] - each['top']) * k)
+                down = up + (each['bottom'] - each['top']) * k
+                window = max(0, left), max(0, up), min(w, left + tile * k), min(h, down)
                 sheet_ += cropped(root, (k, 0, 0, k, left, h / 2 + (y - raised) * k), window, dark_)
             art += '<g opacity="0.13">%s</g>' % sheet_ if dark_ else sheet_
     return art

@@ -1,4 +1,5 @@
-"""Draws buttons, plates, bars, cards and other pieces of the interface. Each becomes a file assets/ui/pieces/NAME.svg.
+"""Draws buttons, plates, bars, cards and other pieces of the interface.
+Each becomes a file assets/ui/pieces/NAME.svg.
 
 Lengths are virtual pixels, and y points down. What can be pressed is
 thick: it shows the edge of its cardboard. Everything else is thin paper.
@@ -10,20 +11,30 @@ import hanzi  # noqa: F401
 from icons import *
 
 PIECES = {}
-FLAT = ('back_', 'barker_', 'card_sun', 'dim', 'fuse', 'health_fill', 'health_gain', 'health_lost', 'health_well', 'iris', 'line', 'loader', 'page_dot', 'picture', 'portrait_glow', 'progress_fill', 'rays', 'scroll', 'thread', 'well')
-LIFTS = {'ability_disc': .5, 'badge_': .5, 'badge_lock': 1, 'bubble': 1.2, 'defeat': 1.4, 'finish_': 1.6, 'gift_': .5, 'mark_': 1.2, 'popup': 1.6, 'popup_flat': 0, 'hero_card_shade': 0, 'selector': .6, 'selector_list': 1.4, 'selector_now': 0, 'toggle_': .5, 'tomato': .5, 'turn_': 1.4, 'versus': 1.5, 'victory': 1.4, 'well_slate': .6}
+FLAT = ('back_', 'barker_', 'card_sun', 'dim', 'fuse', 'health_fill', 'health_gain', 'health_lost',
+        'health_well', 'iris', 'line', 'loader', 'page_dot', 'picture', 'portrait_glow', 'progress_fill',
+        'rays', 'scroll', 'thread', 'well')
+LIFTS = {'ability_disc': .5, 'badge_': .5, 'badge_lock': 1, 'bubble': 1.2, 'defeat': 1.4, 'finish_': 1.6,
+         'gift_': .5, 'mark_': 1.2, 'popup': 1.6, 'popup_flat': 0, 'hero_card_shade': 0, 'selector': .6,
+         'selector_list': 1.4, 'selector_now': 0, 'toggle_': .5, 'tomato': .5, 'turn_': 1.4, 'versus': 1.5,
+         'victory': 1.4, 'well_slate': .6}
 
 
 class Piece:
     def __init__(self, width, height, art, stretch=None, lift=0, sink=0):
-        self.width, self.height, self.art, self.stretch, self.lift, self.sink = width, height, art, stretch, lift, sink
+        self.width, self.height, self.art = width, height, art
+        self.stretch, self.lift, self.sink = stretch, lift, sink
 
     def file(self):
-        more = ''.join(' data-%s="%s"' % (key, value) for key, value in (('slice', ' '.join(map(str, self.stretch or ()))), ('shadow', self.lift), ('sink', self.sink)) if value)
+        more = ''.join(' data-%s="%s"' % (key, value)
+                       for key, value in (('slice', ' '.join(map(str, self.stretch or ()))),
+                                          ('shadow', self.lift), ('sink', self.sink))
+                       if value)
         return picture(self.width, self.height, self.art).replace('>', more + '>', 1)
 
     def at(self, w, h):
-        """The drawing in another size: stretched as in the game or, if the piece has no margins for that, scaled."""
+        """The drawing in another size:
+        stretched as in the game or, if the piece has no margins for that, scaled."""
         if (w, h) == (self.width, self.height):
             return self.art
         if not self.stretch:
@@ -31,16 +42,20 @@ class Piece:
         left, top, right, bottom = self.stretch
 
         def along(v, size, wanted, a, b):
-            return v if v <= a else v + wanted - size if v >= size - b else a + (v - a) * (wanted - a - b) / (size - a - b)
+            return (v if v <= a
+                    else v + wanted - size if v >= size - b
+                    else a + (v - a) * (wanted - a - b) / (size - a - b))
 
         def to(x, y):
-            return n(along(float(x), self.width, w, left, right)) + ' ' + n(along(float(y), self.height, h, top, bottom))
+            return (n(along(float(x), self.width, w, left, right)) + ' '
+                    + n(along(float(y), self.height, h, top, bottom)))
 
         def path(match):
             d = ''
             for letter, rest in re.findall(r'([MLQAZ])([^MLQAZ]*)', match.group(1)):
                 v = rest.split()
-                d += letter + (' '.join(v[:5] + [to(*v[5:])]) if letter == 'A' else ' '.join(to(*v[i:i + 2]) for i in range(0, len(v), 2)))
+                d += letter + (' '.join(v[:5] + [to(*v[5:])]) if letter == 'A'
+                               else ' '.join(to(*v[i:i + 2]) for i in range(0, len(v), 2)))
             return ' d="%s"' % d
 
         def spot(match):
@@ -51,7 +66,8 @@ class Piece:
 
 def piece(name, width, height, art, stretch=None, sink=0):
     special = max((k for k in LIFTS if name.startswith(k)), key=len, default='')
-    PIECES[name] = Piece(width, height, art, stretch, LIFTS[special] if special else 0 if name.startswith(FLAT) else 1, sink)
+    PIECES[name] = Piece(width, height, art, stretch,
+                         LIFTS[special] if special else 0 if name.startswith(FLAT) else 1, sink)
 
 
 def box(x, y, w, h, r=0):
@@ -59,8 +75,9 @@ def box(x, y, w, h, r=0):
     if not r:
         return [(x, y), (x + w, y), (x + w, y + h), (x, y + h)]
     k = r * .32
-    return [(x + r, y), (x + w - r, y), (x + w - k, y + k), (x + w, y + r), (x + w, y + h - r), (x + w - k, y + h - k),
-            (x + w - r, y + h), (x + r, y + h), (x + k, y + h - k), (x, y + h - r), (x, y + r), (x + k, y + k)]
+    return [(x + r, y), (x + w - r, y), (x + w - k, y + k), (x + w, y + r), (x + w, y + h - r),
+            (x + w - k, y + h - k), (x + w - r, y + h), (x + r, y + h), (x + k, y + h - k), (x, y + h - r),
+            (x, y + r), (x + k, y + k)]
 
 
 def below(points, y):
@@ -73,41 +90,48 @@ def down(points, d):
 
 def cardboard(outer, lip):
     """The edge of thick cardboard, seen from the front: two outer layers, and what is between them."""
-    return cut(down(outer, lip), 'paper_dark') + cut(down(outer, lip - 2), 'wood') + cut(down(outer, 3), 'paper_dark')
+    return (cut(down(outer, lip), 'paper_dark') + cut(down(outer, lip - 2), 'wood')
+            + cut(down(outer, 3), 'paper_dark'))
 
 
 # ---------------------------------------------------------------- buttons
 
-FACES = {'fire': ('fire', 'fire_dark'), 'slate': ('slate', 'slate_dark'), 'mustard': ('mustard', 'mustard_dark')}
+FACES = {'fire': ('fire', 'fire_dark'), 'slate': ('slate', 'slate_dark'),
+         'mustard': ('mustard', 'mustard_dark')}
 
 
 def button(w, h, lip, rim, r, face, state):
     """A button. While it is pressed, its face is lower, and its light and dark halves are swapped."""
     light, low = FACES[face] if face else ('paper_dark', 'wood')
     sunk = {'normal': 0, 'pressed': lip - 3, 'disabled': lip - 5}[state]
-    outer, inner = box(0, sunk, w, h - lip, r), box(rim, rim + sunk, w - 2 * rim, h - lip - 2 * rim, r - rim * .6)
+    outer = box(0, sunk, w, h - lip, r)
+    inner = box(rim, rim + sunk, w - 2 * rim, h - lip - 2 * rim, r - rim * .6)
     if state == 'pressed':
         light, low = low, light
     art = cardboard(outer, lip - sunk) + cut(outer, 'paper')
     if face:
-        art += cut(inner, light) + cut(below(inner, sunk + (h - lip) * (.6 if state == 'normal' else .72)), low)
+        art += cut(inner, light)
+        art += cut(below(inner, sunk + (h - lip) * (.6 if state == 'normal' else .72)), low)
     else:  # disabled: not printed yet
         art += cut(inner, light)
     return art
 
 
-for size, w, h, lip, rim, r in (('large', 320, 152, 14, 10, 30), ('medium', 240, 116, 11, 8, 24), ('small', 176, 92, 9, 7, 20)):
+for size, w, h, lip, rim, r in (('large', 320, 152, 14, 10, 30), ('medium', 240, 116, 11, 8, 24),
+                                ('small', 176, 92, 9, 7, 20)):
     keep = (r + 10, r + lip + 6, r + 10, h - int((h - lip) * .5))
     for face in FACES:
         for state in ('normal', 'pressed'):
-            piece('button_%s_%s%s' % (size, face, '' if state == 'normal' else '_pressed'), w, h, button(w, h, lip, rim, r, face, state), keep, lip - 3 if state == 'pressed' else 0)
+            piece('button_%s_%s%s' % (size, face, '' if state == 'normal' else '_pressed'), w, h,
+                  button(w, h, lip, rim, r, face, state), keep, lip - 3 if state == 'pressed' else 0)
     piece('button_%s_disabled' % size, w, h, button(w, h, lip, rim, r, None, 'disabled'), keep)
 
 
 def low_part(x, y, r, dy, colour):
     """The part of a disc below its fold, which is `dy` below the middle."""
     dx = math.sqrt(r * r - dy * dy)
-    return '<path d="M%s %sA%s %s 0 0 0 %s %sZ" fill="%s"/>' % (n(x - dx), n(y + dy), n(r), n(r), n(x + dx), n(y + dy), ink(colour))
+    return ('<path d="M%s %sA%s %s 0 0 0 %s %sZ" fill="%s"/>'
+            % (n(x - dx), n(y + dy), n(r), n(r), n(x + dx), n(y + dy), ink(colour)))
 
 
 def round_button(d, lip, rim, face, state):
@@ -115,7 +139,8 @@ def round_button(d, lip, rim, face, state):
     light, low = FACES[face] if face else ('paper_dark', 'wood')
     sunk = {'normal': 0, 'pressed': lip - 3, 'disabled': lip - 5}[state]
     y = r + sunk
-    art = disc(r, r + lip, r, 'paper_dark') + disc(r, r + lip - 2, r, 'wood') + disc(r, y + 3, r, 'paper_dark') + disc(r, y, r, 'paper')
+    art = disc(r, r + lip, r, 'paper_dark') + disc(r, r + lip - 2, r, 'wood')
+    art += disc(r, y + 3, r, 'paper_dark') + disc(r, y, r, 'paper')
     if state == 'pressed':
         light, low = low, light
     art += disc(r, y, r - rim, light)
@@ -125,13 +150,17 @@ def round_button(d, lip, rim, face, state):
 for size, d, lip, rim in (('large', 128, 11, 9), ('small', 100, 9, 7)):
     for face in ('slate', 'fire', 'mustard'):
         for state in ('normal', 'pressed'):
-            piece('round_%s_%s%s' % (size, face, '' if state == 'normal' else '_pressed'), d, d + lip, round_button(d, lip, rim, face, state), None, lip - 3 if state == 'pressed' else 0)
+            piece('round_%s_%s%s' % (size, face, '' if state == 'normal' else '_pressed'), d, d + lip,
+                  round_button(d, lip, rim, face, state), None, lip - 3 if state == 'pressed' else 0)
     piece('round_%s_disabled' % size, d, d + lip, round_button(d, lip, rim, None, 'disabled'))
 
 
 def weapon_button(rim):
-    """Weapons have the colour `fire` already, so their buttons are light. Only the chosen one has a rim in that colour."""
-    return disc(64, 75, 64, 'paper_dark') + disc(64, 73, 64, 'wood') + disc(64, 67, 64, 'paper_dark') + disc(64, 64, 64, 'paper') + (disc(64, 64, 60, 'fire') if rim else '') + disc(64, 64, 50, 'sky3') + low_part(64, 64, 50, 16, 'sky4')
+    """Weapons have the colour `fire` already, so their buttons are light.
+    Only the chosen one has a rim in that colour."""
+    return (disc(64, 75, 64, 'paper_dark') + disc(64, 73, 64, 'wood') + disc(64, 67, 64, 'paper_dark')
+            + disc(64, 64, 64, 'paper') + (disc(64, 64, 60, 'fire') if rim else '') + disc(64, 64, 50, 'sky3')
+            + low_part(64, 64, 50, 16, 'sky4'))
 
 
 piece('weapon_button', 128, 139, weapon_button(False))
@@ -143,7 +172,10 @@ piece('weapon_button_now', 128, 139, weapon_button(True))
 def frame(x, y, w, h, r, thick, colour):
     """A printed frame on a sheet."""
     line = box(x, y, w, h, r)
-    return '<path d="%s%s" fill="%s"/>' % (outline(line), outline(box(x + thick, y + thick, w - 2 * thick, h - 2 * thick, r - thick * .6)[::-1]), ink(colour))
+    return ('<path d="%s%s" fill="%s"/>'
+            % (outline(line),
+               outline(box(x + thick, y + thick, w - 2 * thick, h - 2 * thick, r - thick * .6)[::-1]),
+               ink(colour)))
 
 
 def filled(outer, inner, colour, fold):
@@ -152,21 +184,26 @@ def filled(outer, inner, colour, fold):
 
 def pointed(x, y, w, h, tip):
     """A label with a point at both ends."""
-    return [(x + tip, y), (x + w - tip, y), (x + w, y + h / 2), (x + w - tip, y + h), (x + tip, y + h), (x, y + h / 2)]
+    return [(x + tip, y), (x + w - tip, y), (x + w, y + h / 2), (x + w - tip, y + h), (x + tip, y + h),
+            (x, y + h / 2)]
 
 
 piece('plate', 96, 80, cut(box(0, 0, 96, 80, 16), 'paper'), (22, 22, 22, 22))
-piece('plate_print', 120, 96, cut(box(0, 0, 120, 96, 18), 'paper') + frame(9, 9, 102, 78, 12, 3, 'paper_dark'), (34, 34, 34, 34))
-piece('plate_slate', 96, 72, filled(box(0, 0, 96, 72, 18), box(6, 6, 84, 60, 14), 'slate', 44), (24, 24, 24, 32))
+piece('plate_print', 120, 96,
+      cut(box(0, 0, 120, 96, 18), 'paper') + frame(9, 9, 102, 78, 12, 3, 'paper_dark'), (34, 34, 34, 34))
+piece('plate_slate', 96, 72, filled(box(0, 0, 96, 72, 18), box(6, 6, 84, 60, 14), 'slate', 44),
+      (24, 24, 24, 32))
 piece('plate_pointed', 120, 56, cut(pointed(0, 0, 120, 56, 22), 'paper'), (34, 0, 34, 0))
-piece('plate_slate_pointed', 120, 64, filled(pointed(0, 0, 120, 64, 25), pointed(10, 6, 100, 52, 21), 'slate', 40), (40, 0, 40, 0))
+piece('plate_slate_pointed', 120, 64,
+      filled(pointed(0, 0, 120, 64, 25), pointed(10, 6, 100, 52, 21), 'slate', 40), (40, 0, 40, 0))
 piece('well', 72, 72, cut(box(0, 0, 72, 72, 14), 'paper_dark'), (20, 20, 20, 20))
 piece('well_slate', 72, 72, cut(box(0, 0, 72, 72, 14), 'slate_dark'), (20, 20, 20, 20))
 
 tag = [(0, 26), (26, 0), (200, 0), (200, 150), (26, 150), (0, 124)]
 inner = [(8, 29.3), (29.3, 8), (192, 8), (192, 142), (29.3, 142), (8, 120.7)]
 piece('tag', 200, 150, cut(tag, 'plum') + cut(inner, 'paper') + disc(29, 75, 8, 'plum'), (48, 90, 20, 40))
-piece('tag_gold', 200, 150, cut(tag, 'paper') + cut(inner, 'mustard') + disc(29, 75, 8, 'paper'), (48, 90, 20, 40))
+piece('tag_gold', 200, 150, cut(tag, 'paper') + cut(inner, 'mustard') + disc(29, 75, 8, 'paper'),
+      (48, 90, 20, 40))
 
 
 def ribbon(colour, text_side=None):
@@ -177,10 +214,12 @@ def ribbon(colour, text_side=None):
     for side in (1, -1):
         def turned(points):
             return points if side > 0 else [(w - x, y) for x, y in points][::-1]
-        art += cut(turned(tail), 'paper') + cut(turned([(15, 32), (84, 32), (84, 104), (15, 104), (36, 68)]), dark(colour))
+        art += cut(turned(tail), 'paper')
+        art += cut(turned([(15, 32), (84, 32), (84, 104), (15, 104), (36, 68)]), dark(colour))
         art += cut(turned([(60, 88), (92, 88), (92, 112)]), 'ink')
     band = box(60, 0, w - 120, 88)
-    return art + cut(band, 'paper') + cut(box(60, 8, w - 120, 72), colour) + cut(box(60, 56, w - 120, 24), dark(colour))
+    return (art + cut(band, 'paper') + cut(box(60, 8, w - 120, 72), colour)
+            + cut(box(60, 56, w - 120, 24), dark(colour)))
 
 
 for name in ('mustard', 'plum', 'slate', 'fire', 'rose'):
@@ -188,17 +227,22 @@ for name in ('mustard', 'plum', 'slate', 'fire', 'rose'):
 
 
 def pennant(colour, sign_, left=True):
-    """Says whose turn it is. It slides in from the edge of the screen, point first. `sign_`: a person or the computer."""
-    outer, inner = [(0, 0), (600, 0), (660, 70), (600, 140), (0, 140)], [(0, 11), (595, 11), (646, 70), (595, 129), (0, 129)]
+    """Says whose turn it is. It slides in from the edge of the screen, point first.
+    `sign_`: a person or the computer."""
+    outer = [(0, 0), (600, 0), (660, 70), (600, 140), (0, 140)]
+    inner = [(0, 11), (595, 11), (646, 70), (595, 129), (0, 129)]
     art = cut(outer, 'paper') + cut(inner, colour) + cut(below(inner, 85), dark(colour)) + rivet(614, 70, 9)
     x = 82 if left else 578
-    return (art if left else group(art, 660, 0, sx=-1, sy=1)) + disc(x, 70, 54, 'paper') + disc(x, 70, 46, 'slate') + low_part(x, 70, 46, 15, 'slate_dark') + group(cast(sign_(), 2, 3), x, 70, sx=.67)
+    return ((art if left else group(art, 660, 0, sx=-1, sy=1)) + disc(x, 70, 54, 'paper')
+            + disc(x, 70, 46, 'slate') + low_part(x, 70, 46, 15, 'slate_dark')
+            + group(cast(sign_(), 2, 3), x, 70, sx=.67))
 
 
 for name, colour in (('player', 'mustard'), ('enemy', 'rose')):
     for sign_ in (glove, clockwork):
         usual = (name == 'player') == (sign_ == glove)
-        piece('turn_%s%s' % (name, '' if usual else '_' + sign_.__name__), 660, 140, pennant(colour, sign_, name == 'player'))
+        piece('turn_%s%s' % (name, '' if usual else '_' + sign_.__name__), 660, 140,
+              pennant(colour, sign_, name == 'player'))
 
 
 def mark(colour):
@@ -231,14 +275,21 @@ piece('health_fill', 90, BAR, torn(90, BAR, 'fire'), (20, 0, 30, 0))
 piece('health_lost', 90, BAR, torn(90, BAR, 'rose', False), (20, 0, 30, 0))
 piece('health_gain', 90, BAR, torn(90, BAR, 'gold', False), (20, 0, 30, 0))
 
-piece('progress_well', 96, 40, cut(pointed(0, 0, 96, 40, 16), 'paper') + cut(pointed(9, 6, 78, 28, 12), 'slate_dark'), (30, 0, 30, 0))
-piece('progress_fill', 60, 28, cut(pointed(0, 0, 60, 28, 12), 'mustard') + cut(below(pointed(0, 0, 60, 28, 12), 17), 'mustard_dark'), (16, 0, 16, 0))
+piece('progress_well', 96, 40,
+      cut(pointed(0, 0, 96, 40, 16), 'paper') + cut(pointed(9, 6, 78, 28, 12), 'slate_dark'), (30, 0, 30, 0))
+piece('progress_fill', 60, 28,
+      cut(pointed(0, 0, 60, 28, 12), 'mustard') + cut(below(pointed(0, 0, 60, 28, 12), 17), 'mustard_dark'),
+      (16, 0, 16, 0))
 
 r = 66
-piece('portrait', 132, 132, disc(r, r, r, 'paper') + disc(r, r, r - 9, 'seam') + low_part(r, r, r - 9, 24, 'soil1'))
-piece('portrait_lost', 132, 132, disc(r, r, r, 'paper_dark') + disc(r, r, r - 9, 'slate') + low_part(r, r, r - 9, 24, 'slate_dark'))
+piece('portrait', 132, 132,
+      disc(r, r, r, 'paper') + disc(r, r, r - 9, 'seam') + low_part(r, r, r - 9, 24, 'soil1'))
+piece('portrait_lost', 132, 132,
+      disc(r, r, r, 'paper_dark') + disc(r, r, r - 9, 'slate') + low_part(r, r, r - 9, 24, 'slate_dark'))
 for name, colour in (('portrait_glow', 'fire'), ('portrait_glow_won', 'mustard')):
-    piece(name, 168, 168, ''.join(cut(moved([(-11, -62), (0, -84), (11, -62)], 84, 84, i * 20), colour) for i in range(18)) + disc(84, 84, 70, colour))
+    piece(name, 168, 168,
+          ''.join(cut(moved([(-11, -62), (0, -84), (11, -62)], 84, 84, i * 20), colour) for i in range(18))
+          + disc(84, 84, 70, colour))
 
 piece('pin_hole', 28, 28, disc(14, 14, 12, 'paper') + disc(14, 14, 7, 'slate_dark'))
 piece('pin', 28, 28, disc(14, 14, 12, 'paper') + disc(14, 14, 9, 'gold') + disc(15, 15.5, 5, 'mustard_dark'))
@@ -248,11 +299,16 @@ piece('page_dot_now', 28, 28, disc(14, 14, 14, 'paper') + disc(14, 14, 8, 'musta
 # ---------------------------------------------------------------- switches, tabs, scroll marks
 
 for name, colour in (('on', 'mustard'), ('off', 'slate')):
-    piece('toggle_' + name, 176, 92, cut(box(0, 0, 176, 92, 30), 'slate_dark') + cut(box(7, 7, 162, 78, 26), colour) + cut(below(box(7, 7, 162, 78, 26), 56), dark(colour)))
-piece('toggle_knob', 84, 92, disc(42, 49, 33, 'wood') + disc(42, 43, 33, 'paper') + disc(42, 43, 13, 'paper_dark') + disc(42, 45, 10, 'wood'))
+    piece('toggle_' + name, 176, 92,
+          cut(box(0, 0, 176, 92, 30), 'slate_dark') + cut(box(7, 7, 162, 78, 26), colour)
+          + cut(below(box(7, 7, 162, 78, 26), 56), dark(colour)))
+piece('toggle_knob', 84, 92,
+      disc(42, 49, 33, 'wood') + disc(42, 43, 33, 'paper') + disc(42, 43, 13, 'paper_dark')
+      + disc(42, 45, 10, 'wood'))
 
 for name, colour in (('tab_now', 'paper'), ('tab', 'paper_dark')):
-    piece(name, 200, 84, cut([(0, 84), (16, 12), (34, 0), (166, 0), (184, 12), (200, 84)], colour), (50, 0, 50, 0))
+    piece(name, 200, 84, cut([(0, 84), (16, 12), (34, 0), (166, 0), (184, 12), (200, 84)], colour),
+          (50, 0, 50, 0))
 
 piece('scroll_track', 20, 96, cut(box(0, 0, 20, 96, 8), 'slate_dark', opacity=.45), (0, 20, 0, 20))
 piece('scroll_thumb', 20, 72, cut(box(2, 0, 16, 72, 7), 'paper'), (0, 20, 0, 20))
@@ -264,7 +320,8 @@ piece('thread', 4, 40, cut(box(1, 0, 2, 40), 'paper', opacity=.6), (0, 0, 0, 0))
 
 def playbill(w, h):
     sheet_ = box(0, 0, w, h, 26)
-    art = cut(sheet_, 'paper') + cut(below(sheet_, h * .6), 'paper_dark', opacity=.32) + frame(18, 18, w - 36, h - 36, 20, 4, 'paper_dark')
+    art = cut(sheet_, 'paper') + cut(below(sheet_, h * .6), 'paper_dark', opacity=.32)
+    art += frame(18, 18, w - 36, h - 36, 20, 4, 'paper_dark')
     for x in (70, w - 70):  # the threads are tied here
         art += rivet(x, 20, 10)
     return art
@@ -274,7 +331,8 @@ piece('popup', 420, 360, playbill(420, 360), (110, 60, 110, 60))
 piece('popup_flat', 8, 8, cut(box(0, 0, 8, 8), 'paper') + cut(box(0, 0, 8, 8), 'paper_dark', opacity=.32))
 
 bubble = box(0, 0, 240, 150, 34)
-piece('bubble', 240, 186, cut(bubble, 'paper') + cut([(54, 140), (104, 140), (40, 186)], 'paper'), (116, 40, 44, 90))
+piece('bubble', 240, 186, cut(bubble, 'paper') + cut([(54, 140), (104, 140), (40, 186)], 'paper'),
+      (116, 40, 44, 90))
 
 
 # ---------------------------------------------------------------- cards
@@ -291,7 +349,8 @@ piece('card_enemy', 300, 420, fighter_card('brick', 'rose'), (40, 60, 40, 130))
 
 
 for name, one, two in (('card_sun_player', 'sky4', 'sky3'), ('card_sun_enemy', 'rose_dark', 'rose')):
-    piece(name, 300, 300, cut(ring(150, 150, 150, segments=17), one) + cut(ring(150, 150, 108, segments=15, turn=9), two))
+    piece(name, 300, 300,
+          cut(ring(150, 150, 150, segments=17), one) + cut(ring(150, 150, 108, segments=15, turn=9), two))
 piece('line', 96, 4, cut(box(0, 0, 96, 4), 'paper_dark'), (10, 0, 10, 0))
 
 
@@ -301,10 +360,12 @@ def ability_card(state):
     outer, inner = box(0, 0, w, h - 12, 30), box(14, 14, w - 28, h - 40, 22)
     art = cardboard(outer, 12) + cut(outer, 'paper')
     if state == 'back':
-        return art + cut(inner, 'paper_dark', opacity=.3) + frame(14, 14, w - 28, h - 40, 22, 5, 'mustard') + frame(26, 26, w - 52, h - 64, 16, 3, 'mustard_dark')
+        return (art + cut(inner, 'paper_dark', opacity=.3) + frame(14, 14, w - 28, h - 40, 22, 5, 'mustard')
+                + frame(26, 26, w - 52, h - 64, 16, 3, 'mustard_dark'))
     window = box(14, 14, w - 28, 330, 22)
     if state == 'locked':
-        return art + cut(inner, 'paper_dark') + cut(below(inner, 344), 'wood_dark') + cut(below(inner, 420), 'brick', opacity=.5)
+        return (art + cut(inner, 'paper_dark') + cut(below(inner, 344), 'wood_dark')
+                + cut(below(inner, 420), 'brick', opacity=.5))
     art += cut(inner, 'slate') + cut(below(inner, 420), 'slate_dark') + cut(window, 'sky6')
     for r, colour in ((164, 'sky5'), (128, 'sky4'), (92, 'sky3')):
         art += cut([(x, max(16, y)) for x, y in ring(180, 180, r, segments=19, turn=r)], colour)
@@ -314,7 +375,8 @@ def ability_card(state):
 piece('ability_card', 360, 520, ability_card('front'))
 piece('ability_card_back', 360, 520, ability_card('back'))
 piece('ability_card_locked', 360, 520, ability_card('locked'))
-piece('ability_card_glow', 396, 552, cut(box(0, 0, 396, 552, 42), 'fire') + cut(below(box(0, 0, 396, 552, 42), 400), 'fire_dark'))
+piece('ability_card_glow', 396, 552,
+      cut(box(0, 0, 396, 552, 42), 'fire') + cut(below(box(0, 0, 396, 552, 42), 400), 'fire_dark'))
 
 RARITIES = {'common': ('hill3', 1), 'rare': ('sky6', 2), 'epic': ('plum', 3), 'legend': ('mustard_dark', 4)}
 for name, (colour, pins) in RARITIES.items():
@@ -322,21 +384,34 @@ for name, (colour, pins) in RARITIES.items():
         w, h = 240, 280
         outer, inner = box(0, 0, w, h - 10, 26), box(10, 10, w - 20, h - 30, 20)
         art = cardboard(outer, 10) + cut(outer, 'paper') + cut(inner, colour)
-        art += cut(ring(w / 2, 118, 92, segments=17), 'mustard' if state and name != 'legend' else 'gold' if state else 'mustard' if name == 'legend' else dark(colour), opacity=1 if state else .6)
+        if name == 'legend':
+            sun = 'gold' if state else 'mustard'
+        else:
+            sun = 'mustard' if state else dark(colour)
+        art += cut(ring(w / 2, 118, 92, segments=17), sun, opacity=1 if state else .6)
         art += cut(below(inner, h - 74), 'slate_dark' if not state else 'fire')
-        art += ''.join(group(star('gold', 'mustard'), w / 2 + 34 * (i - (pins - 1) / 2), h - 46, sx=.32) for i in range(pins))
+        art += ''.join(group(star('gold', 'mustard'), w / 2 + 34 * (i - (pins - 1) / 2), h - 46, sx=.32)
+                       for i in range(pins))
         piece('hero_card_%s%s' % (name, state), w, h, art)
         piece('hero_card_shade', w, h, cut(outer, 'ink', opacity=.16))
     tip = pointed(0, 0, 260, 72, 26)
-    piece('rarity_' + name, 260, 72, cut(tip, 'paper') + cut(grown(tip, -7), colour) + cut(below(grown(tip, -7), 44), dark(colour)) +
-          ''.join(group(star('gold', 'mustard'), 130 + 40 * (i - (pins - 1) / 2), 36, sx=.38) for i in range(pins)))
+    piece('rarity_' + name, 260, 72,
+          cut(tip, 'paper') + cut(grown(tip, -7), colour) + cut(below(grown(tip, -7), 44), dark(colour))
+          + ''.join(group(star('gold', 'mustard'), 130 + 40 * (i - (pins - 1) / 2), 36, sx=.38)
+                    for i in range(pins)))
 
-piece('slot', 132, 132, disc(66, 66, 66, 'paper') + disc(66, 66, 57, 'slate_dark') + ''.join(cut(moved([(-5, -45), (5, -45), (5, -39), (-5, -39)], 66, 66, a), 'seam') for a in range(0, 360, 24)))
-piece('slot_full', 132, 132, disc(66, 66, 66, 'paper') + disc(66, 66, 57, 'mustard') + low_part(66, 66, 57, 18, 'mustard_dark'))
+piece('slot', 132, 132,
+      disc(66, 66, 66, 'paper') + disc(66, 66, 57, 'slate_dark')
+      + ''.join(cut(moved([(-5, -45), (5, -45), (5, -39), (-5, -39)], 66, 66, a), 'seam')
+                for a in range(0, 360, 24)))
+piece('slot_full', 132, 132,
+      disc(66, 66, 66, 'paper') + disc(66, 66, 57, 'mustard') + low_part(66, 66, 57, 18, 'mustard_dark'))
 
-for state, colour, low in (('', 'slate', 'slate_dark'), ('_now', 'mustard', 'slate_dark'), ('_taken', 'paper_dark', 'wood_dark')):
+for state, colour, low in (('', 'slate', 'slate_dark'), ('_now', 'mustard', 'slate_dark'),
+                           ('_taken', 'paper_dark', 'wood_dark')):
     inner = box(8, 8, 154, 174, 18)
-    piece('day' + state, 170, 190, cut(box(0, 0, 170, 190, 24), 'paper') + cut(inner, colour) + cut(below(inner, 130), low))
+    piece('day' + state, 170, 190,
+          cut(box(0, 0, 170, 190, 24), 'paper') + cut(inner, colour) + cut(below(inner, 130), low))
 
 
 # ---------------------------------------------------------------- gifts and the costume chest
@@ -345,7 +420,8 @@ def bow(colour, size):
     art = ''
     for s in (1, -1):
         loop = [(0, 0), (s * 12, -26), (s * 40, -30), (s * 46, -8), (s * 30, 4)]
-        art += cut([(0, 0), (s * 34, 20), (s * 24, 26), (s * 18, 34)], dark(colour)) + cut(loop, colour if s > 0 else dark(colour))
+        art += cut([(0, 0), (s * 34, 20), (s * 24, 26), (s * 18, 34)], dark(colour))
+        art += cut(loop, colour if s > 0 else dark(colour))
         art += cut([(s * 14, -8), (s * 20, -18), (s * 34, -20), (s * 36, -9)], 'ink', opacity=.35)
     return group(art + cut(box(-10, -12, 20, 22, 5), colour), sx=size)
 
@@ -355,17 +431,24 @@ def gift(w, h, colour, sash, lid, bows=1.0, print_='', lid_print='', corner=3, t
     body, cover = box(-w / 2, -h, w, h), top or box(-w / 2 - 9, -h - lid, w + 18, lid, corner)
     inside = cut(box(-w / 2 + 4, -h - 6, w - 8, 16), 'ink')
     band_ = w * .16
-    art = inside + cut(body, colour) + print_ + cut(half(body, (w * .14, 9), (w * .14, -999)), dark(colour), opacity=.85) + (cut(box(-band_ / 2, -h, band_, h), sash) + cut(box(0, -h, band_ / 2, h), dark(sash)) if sash else '')
+    art = inside + cut(body, colour) + print_
+    art += cut(half(body, (w * .14, 9), (w * .14, -999)), dark(colour), opacity=.85)
+    art += (cut(box(-band_ / 2, -h, band_, h), sash) + cut(box(0, -h, band_ / 2, h), dark(sash)) if sash
+            else '')
     art += cut(box(-w / 2, -h, w, 12), 'ink', opacity=.25)
     up = cut(cover, colour) + lid_print + cut(half(cover, (w * .14, 9), (w * .14, -999)), dark(colour))
     if sash:
-        up += cut(box(-band_ / 2, -h - lid, band_, lid), sash) + cut(box(0, -h - lid, band_ / 2, lid), dark(sash)) + (group(bow(sash, bows), 0, -h - lid) if bows else '')
-    return group(cut(grown(body, 5), 'paper') + art, name='box') + group(cut(grown(cover, 5), 'paper') + up, name='lid')
+        up += cut(box(-band_ / 2, -h - lid, band_, lid), sash)
+        up += cut(box(0, -h - lid, band_ / 2, lid), dark(sash))
+        up += (group(bow(sash, bows), 0, -h - lid) if bows else '')
+    return (group(cut(grown(body, 5), 'paper') + art, name='box')
+            + group(cut(grown(cover, 5), 'paper') + up, name='lid'))
 
 
 def dots(x1, y1, x2, y2, step, r, colour, opacity=1):
     return ''.join(disc(x1 + step * i + (step / 2 if j % 2 else 0), y1 + step * .6 * j, r, colour, opacity)
-                   for j in range(int((y2 - y1) / (step * .6)) + 1) for i in range(int((x2 - x1) / step) + 1) if x1 + step * i + (step / 2 if j % 2 else 0) <= x2)
+                   for j in range(int((y2 - y1) / (step * .6)) + 1) for i in range(int((x2 - x1) / step) + 1)
+                   if x1 + step * i + (step / 2 if j % 2 else 0) <= x2)
 
 
 def stripes(x1, y1, x2, y2, count, colour):
@@ -375,54 +458,84 @@ def stripes(x1, y1, x2, y2, count, colour):
 
 def eye_slot():
     """A slot, through which somebody looks out."""
-    return cut(box(-84, -104, 64, 34, 8), 'ink') + ''.join(disc(x, -87, 12, 'paper') + disc(x - 4, -85, 5.5, 'ink') for x in (-67, -38))
+    return (cut(box(-84, -104, 64, 34, 8), 'ink')
+            + ''.join(disc(x, -87, 12, 'paper') + disc(x - 4, -85, 5.5, 'ink') for x in (-67, -38)))
 
 
 def nose_hole():
     """A long nose that has pierced the paper."""
     hole_ = moved(burst(25, 15, 7), -62, -108)
-    return cut(hole_, 'paper') + cut(moved(burst(19, 11, 7), -62, -108), 'ink') + cut([(-66, -118), (-56, -97), (-120, -84), (-122, -94)], 'fair') + cut([(-58, -101), (-56, -97), (-120, -84), (-121, -89)], 'fair_dark')
+    return (cut(hole_, 'paper') + cut(moved(burst(19, 11, 7), -62, -108), 'ink')
+            + cut([(-66, -118), (-56, -97), (-120, -84), (-122, -94)], 'fair')
+            + cut([(-58, -101), (-56, -97), (-120, -84), (-121, -89)], 'fair_dark'))
 
 
 GIFTS = [
     gift(120, 92, 'wood', 'paper', 24, .7),
     gift(140, 116, 'sky4', 'mustard', 30, .9, dots(-60, -106, 62, -10, 28, 5, 'paper', .8)),
-    gift(112, 168, 'rose', 'plum', 32, 1.0, stripes(-56, -168, 56, 0, 5, 'paper'), stripes(-65, -200, 65, -168, 5, 'paper')),
-    gift(196, 104, 'plum', 'gold', 36, 1.1, top=[(-107, -104), (-102, -132), (-84, -146), (84, -146), (102, -132), (107, -104)]),
-    gift(170, 150, 'slate', 'rose', 34, 1.1, ''.join(group(star('gold', 'mustard'), x, y, t, .26) for x, y, t in ((-58, -112, 10), (-30, -50, -12), (-66, -28, 20), (58, -70, 5)))),
+    gift(112, 168, 'rose', 'plum', 32, 1.0, stripes(-56, -168, 56, 0, 5, 'paper'),
+         stripes(-65, -200, 65, -168, 5, 'paper')),
+    gift(196, 104, 'plum', 'gold', 36, 1.1,
+         top=[(-107, -104), (-102, -132), (-84, -146), (84, -146), (102, -132), (107, -104)]),
+    gift(170, 150, 'slate', 'rose', 34, 1.1,
+         ''.join(group(star('gold', 'mustard'), x, y, t, .26)
+                 for x, y, t in ((-58, -112, 10), (-30, -50, -12), (-66, -28, 20), (58, -70, 5)))),
     gift(184, 168, 'brick', 'gold', 38, 1.25, eye_slot()),
-    gift(214, 184, 'mustard', 'plum', 44, 1.6, dots(-98, -176, 100, -10, 34, 6, 'gold') + nose_hole(), top=[(-118, -184), (-118, -220), (-104, -230), (104, -230), (118, -220), (118, -184)]),
+    gift(214, 184, 'mustard', 'plum', 44, 1.6, dots(-98, -176, 100, -10, 34, 6, 'gold') + nose_hole(),
+         top=[(-118, -184), (-118, -220), (-104, -230), (104, -230), (118, -220), (118, -184)]),
 ]
 for i, art in enumerate(GIFTS):
     piece('gift_%d' % (i + 1), 300, 300, group(art, 150, 292))
     piece('gift_%d_open' % (i + 1), 300, 300, group(art.split('<g id="lid">')[0], 150, 292))
 
 CHEST = {  # the parts of the costume chest; it was packed in a hurry
-    'inside': cut([(-150, -120), (150, -120), (140, -96), (-140, -96)], 'ink') + cut([(-146, -128), (146, -128), (150, -110), (-150, -110)], 'plum_dark'),
+    'inside': cut([(-150, -120), (150, -120), (140, -96), (-140, -96)], 'ink')
+              + cut([(-146, -128), (146, -128), (150, -110), (-150, -110)], 'plum_dark'),
     'box': '',
 }
 
 
 def planks(points, rows):
     art = cut(points, 'wood') + cut(half(points, (40, 99), (40, -999)), 'wood_dark')
-    return art + ''.join(cut(half(half(points, (-999, y), (999, y)), (999, y + 4), (-999, y + 4)), 'plum', opacity=.35) for y in rows)
+    return art + ''.join(cut(half(half(points, (-999, y), (999, y)), (999, y + 4), (-999, y + 4)),
+                             'plum', opacity=.35)
+                         for y in rows)
 
 
 def straps(y1, y2, wide):
-    return ''.join(cut(box(x, y1, wide, y2 - y1), 'mustard') + cut(box(x + wide * .6, y1, wide * .4, y2 - y1), 'mustard_dark') + rivet(x + wide / 2, y1 + 14, 5) + rivet(x + wide / 2, y2 - 14, 5) for x in (-118, 90))
+    return ''.join(cut(box(x, y1, wide, y2 - y1), 'mustard')
+                   + cut(box(x + wide * .6, y1, wide * .4, y2 - y1), 'mustard_dark')
+                   + rivet(x + wide / 2, y1 + 14, 5) + rivet(x + wide / 2, y2 - 14, 5)
+                   for x in (-118, 90))
 
 
 trunk = [(-150, -120), (150, -120), (142, 0), (-142, 0)]
 sock = strip([(52, -128), (64, -104), (64, -70)], 24)
-label_box = group(disc(0, 0, 27, 'paper') + disc(0, 0, 22, 'sky5') + group(star('gold', 'paper'), sx=.34), -56, -54, -12)  # a label from a former tour
-label_lid = group(cut(box(-30, -19, 60, 38, 4), 'paper') + cut(box(-25, -14, 50, 28, 2), 'rose') + group(heroes(), sx=.25), -58, -176, 9)
-CHEST['box'] = cut(grown(trunk, 5), 'paper') + planks(trunk, (-80, -40)) + straps(-120, 0, 28) + label_box + cut(box(-150, -122, 300, 14), 'ink', opacity=.25)
-cover = [(-158, -168), (-132, -204), (-84, -222), (84, -222), (132, -204), (158, -168), (158, -116), (-158, -116)]
-CHEST['lid'] = cut(grown(cover, 5), 'paper') + planks(cover, (-176, -146)) + straps(-214, -118, 28) + label_lid + cut(box(-158, -126, 316, 14), 'mustard_dark')
-CHEST['lock'] = cut([(-30, -142), (30, -142), (34, -96), (0, -78), (-34, -96)], 'paper') + folded([(-23, -135), (23, -135), (26, -100), (0, -87), (-26, -100)], 'slate') + disc(0, -117, 7, 'gold') + cut([(-4, -116), (4, -116), (6, -100), (-6, -100)], 'gold')
-CHEST['sock'] = cut(sock, 'paper') + ''.join(cut(box(52, y, 24, 10), 'plum') for y in (-106, -87)) + cut([(51, -74), (77, -74), (94, -60), (90, -49), (51, -49)], 'plum')
-CHEST['lid_open'] = cut(grown([(-166, -190), (-140, -236), (-88, -256), (88, -256), (140, -236), (166, -190), (152, -124), (-152, -124)], 5), 'paper') + cut([(-152, -124), (-166, -190), (-140, -236), (-88, -256), (88, -256), (140, -236), (166, -190), (152, -124)], 'wood_dark') + \
-    cut([(-140, -124), (-150, -186), (-128, -222), (-82, -240), (82, -240), (128, -222), (150, -186), (140, -124)], 'plum') + cut([(0, -124), (0, -240), (82, -240), (128, -222), (150, -186), (140, -124)], 'plum_dark')
+# a label from a former tour
+label_box = group(disc(0, 0, 27, 'paper') + disc(0, 0, 22, 'sky5') + group(star('gold', 'paper'), sx=.34),
+                  -56, -54, -12)
+label_lid = group(cut(box(-30, -19, 60, 38, 4), 'paper') + cut(box(-25, -14, 50, 28, 2), 'rose')
+                  + group(heroes(), sx=.25),
+                  -58, -176, 9)
+CHEST['box'] = cut(grown(trunk, 5), 'paper') + planks(trunk, (-80, -40)) + straps(-120, 0, 28) + label_box
+CHEST['box'] += cut(box(-150, -122, 300, 14), 'ink', opacity=.25)
+cover = [(-158, -168), (-132, -204), (-84, -222), (84, -222), (132, -204), (158, -168), (158, -116),
+         (-158, -116)]
+CHEST['lid'] = cut(grown(cover, 5), 'paper') + planks(cover, (-176, -146)) + straps(-214, -118, 28)
+CHEST['lid'] += label_lid + cut(box(-158, -126, 316, 14), 'mustard_dark')
+CHEST['lock'] = cut([(-30, -142), (30, -142), (34, -96), (0, -78), (-34, -96)], 'paper')
+CHEST['lock'] += folded([(-23, -135), (23, -135), (26, -100), (0, -87), (-26, -100)], 'slate')
+CHEST['lock'] += disc(0, -117, 7, 'gold') + cut([(-4, -116), (4, -116), (6, -100), (-6, -100)], 'gold')
+CHEST['sock'] = cut(sock, 'paper') + ''.join(cut(box(52, y, 24, 10), 'plum') for y in (-106, -87))
+CHEST['sock'] += cut([(51, -74), (77, -74), (94, -60), (90, -49), (51, -49)], 'plum')
+CHEST['lid_open'] = cut(grown([(-166, -190), (-140, -236), (-88, -256), (88, -256), (140, -236), (166, -190),
+                               (152, -124), (-152, -124)], 5), 'paper')
+CHEST['lid_open'] += cut([(-152, -124), (-166, -190), (-140, -236), (-88, -256), (88, -256), (140, -236),
+                          (166, -190), (152, -124)], 'wood_dark')
+CHEST['lid_open'] += cut([(-140, -124), (-150, -186), (-128, -222), (-82, -240), (82, -240), (128, -222),
+                          (150, -186), (140, -124)], 'plum')
+CHEST['lid_open'] += cut([(0, -124), (0, -240), (82, -240), (128, -222), (150, -186), (140, -124)],
+                         'plum_dark')
 
 
 def chest(*parts):
@@ -436,31 +549,46 @@ for part in ('box', 'lid', 'lid_open', 'inside', 'lock', 'sock'):
 
 # ---------------------------------------------------------------- the pointing hand of tutorials
 
-HAND = cut([(-9, 70), (9, 70), (8, 190), (-8, 190)], 'wood') + cut([(1, 70), (9, 70), (8, 190), (1, 190)], 'wood_dark') + \
-    cut([(-34, 62), (34, 62), (38, 104), (-38, 104)], 'paper') + cut([(-30, 67), (30, 67), (33, 99), (-33, 99)], 'plum') + cut([(6, 67), (30, 67), (33, 99), (6, 99)], 'plum_dark')
-palm = [(-14, -70), (8, -72), (12, -10), (34, -8), (40, 6), (38, 40), (28, 64), (-26, 64), (-34, 40), (-48, 16), (-40, 4), (-28, 8), (-16, 22)]
-HAND += cut(grown(palm, 6), 'paper', 6) + cut(palm, 'fair', 6) + cut(half(palm, (14, 99), (2, -99)), 'fair_dark', 2) + ''.join(cut(box(x, 0, 3.4, 27), 'ruddy_dark') for x in (10, 23)) + cut([(-10, -64), (4, -65), (5, -52), (-10, -51)], 'paper', 3)
+HAND = cut([(-9, 70), (9, 70), (8, 190), (-8, 190)], 'wood')
+HAND += cut([(1, 70), (9, 70), (8, 190), (1, 190)], 'wood_dark')
+HAND += cut([(-34, 62), (34, 62), (38, 104), (-38, 104)], 'paper')
+HAND += cut([(-30, 67), (30, 67), (33, 99), (-33, 99)], 'plum')
+HAND += cut([(6, 67), (30, 67), (33, 99), (6, 99)], 'plum_dark')
+palm = [(-14, -70), (8, -72), (12, -10), (34, -8), (40, 6), (38, 40), (28, 64), (-26, 64), (-34, 40),
+        (-48, 16), (-40, 4), (-28, 8), (-16, 22)]
+HAND += cut(grown(palm, 6), 'paper', 6) + cut(palm, 'fair', 6)
+HAND += cut(half(palm, (14, 99), (2, -99)), 'fair_dark', 2)
+HAND += ''.join(cut(box(x, 0, 3.4, 27), 'ruddy_dark') for x in (10, 23))
+HAND += cut([(-10, -64), (4, -65), (5, -52), (-10, -51)], 'paper', 3)
 piece('hand', 120, 280, group(HAND, 60, 84))
 
 # The controller's cursor. Its tip is in the middle of the piece.
 tip = [(0, 0), (64, 61), (42, 62), (51, 82), (27, 93), (18, 72), (0, 88)]
-piece('pointer', 130, 188, group(cut(tip, 'paper') + folded(grown(tip, -6), 'fire', ((39, 87), (0, 0))), 65, 94))
+piece('pointer', 130, 188,
+      group(cut(tip, 'paper') + folded(grown(tip, -6), 'fire', ((39, 87), (0, 0))), 65, 94))
 
 # ---------------------------------------------------------------- cut-out words
 
 for name, english, english_size, chinese, chinese_size, colour in (
         ('victory', 'VICTORY', 150, '满堂彩', 150, 'mustard'), ('defeat', 'DEFEAT', 150, '喝倒彩', 150, 'plum'),
-        *((name, SIGNS[name][0].upper(), 170, SIGNS[name][1], 170, 'fire') for name in ('finish_him', 'finish_her')), ('versus', 'VS', 190, '对决', 158, 'fire')):
+        *((name, SIGNS[name][0].upper(), 170, SIGNS[name][1], 170, 'fire')
+          for name in ('finish_him', 'finish_her')), ('versus', 'VS', 190, '对决', 158, 'fire')):
     for text, size, more in ((english, english_size, ''), (chinese, chinese_size, '_chinese')):
-        art, wide = word(text, colour, size, 11 if more else 9, 18 if more else 10, rise=14 if len(text) > 2 else 0, tilt=3 if len(text) > 2 else 5)
+        art, wide = word(text, colour, size, 11 if more else 9, 18 if more else 10,
+                         rise=14 if len(text) > 2 else 0, tilt=3 if len(text) > 2 else 5)
         wide = round(wide / 2 + 34) * 2
         piece(name + more, wide, size + 70, group(art, wide / 2, size / 2 + 40))
 
 # The game's name is on the curtain: when that opens, each half keeps its letters.
 LOGO = dict(text='KESTREV', colour='mustard', size=230, edge=9, tilt=4, rise=22)
-stuck = cut(box(-6, -6, 190, 12), 'plum') + cut(box(-6, 0, 190, 6), 'plum_dark') + ''.join(cut([(146, 0), (160, s * 30), (206, s * 30), (190, 0)], c) for s, c in ((-1, 'fire'), (1, 'fire_dark')))
+stuck = cut(box(-6, -6, 190, 12), 'plum') + cut(box(-6, 0, 190, 6), 'plum_dark')
+stuck += ''.join(cut([(146, 0), (160, s * 30), (206, s * 30), (190, 0)], c)
+                 for s, c in ((-1, 'fire'), (1, 'fire_dark')))
 piece('logo_left', 1280, 360, group(word(**LOGO, only=slice(3))[0], 640, 200))
-piece('logo_right', 1280, 360, group(word(**LOGO, only=slice(3, None))[0], 640, 200) + cut([(1106 + x, 172 + y) for x, y in burst(17, 9, 6)], 'ink') + group(cast(stuck, -5, 9), 1108, 171, -38))
+piece('logo_right', 1280, 360,
+      group(word(**LOGO, only=slice(3, None))[0], 640, 200)
+      + cut([(1106 + x, 172 + y) for x, y in burst(17, 9, 6)], 'ink')
+      + group(cast(stuck, -5, 9), 1108, 171, -38))
 
 
 # ---------------------------------------------------------------- the theatre
@@ -468,8 +596,10 @@ piece('logo_right', 1280, 360, group(word(**LOGO, only=slice(3, None))[0], 640, 
 def scallops(x, y, w, count, deep, colour, trim='mustard'):
     step, art = w / count, ''
     for i in range(count):
-        flap = [(x + step * i, y)] + arc(x + step * (i + .5), y, step / 2, deep, 180, 0, 8) + [(x + step * (i + 1), y)]
-        art += cut(moved(flap, 0, 7), trim) + cut(flap, colour) + cut(half(flap, (x + step * (i + .5), 999), (x + step * (i + .5), -999)), dark(colour))
+        flap = ([(x + step * i, y)] + arc(x + step * (i + .5), y, step / 2, deep, 180, 0, 8)
+                + [(x + step * (i + 1), y)])
+        art += cut(moved(flap, 0, 7), trim) + cut(flap, colour)
+        art += cut(half(flap, (x + step * (i + .5), 999), (x + step * (i + .5), -999)), dark(colour))
     return art
 
 
@@ -480,16 +610,20 @@ def folds(x1, x2, top, bottom, y1, y2, count, colour):
         a, b = i / count, (i + 1) / count
         for k, tone in ((a, colour), ((a + b) / 2, dark(colour))):
             k2 = k + .5 / count
-            art += cut([(x1 + (x2 - x1) * top * k, y1), (x1 + (x2 - x1) * top * k2, y1), (x1 + (x2 - x1) * bottom * k2, y2), (x1 + (x2 - x1) * bottom * k, y2)], tone)
+            art += cut([(x1 + (x2 - x1) * top * k, y1), (x1 + (x2 - x1) * top * k2, y1),
+                        (x1 + (x2 - x1) * bottom * k2, y2), (x1 + (x2 - x1) * bottom * k, y2)], tone)
     return art
 
 
 def theatre(w, h, left, top, right, bottom):
     """The front of a toy theatre. Its opening shows one of the campaign's worlds."""
-    outer = [(0, top - 20), (14, top - 42), (w * .3, top - 50), (w * .36, 6), (w * .64, 6), (w * .7, top - 50), (w - 14, top - 42), (w, top - 20), (w, h - 30), (0, h - 30)]
+    outer = [(0, top - 20), (14, top - 42), (w * .3, top - 50), (w * .36, 6), (w * .64, 6),
+             (w * .7, top - 50), (w - 14, top - 42), (w, top - 20), (w, h - 30), (0, h - 30)]
     hole_ = box(left, top, w - left - right, h - top - bottom)
     inner = grown(outer, -9)
-    art = cut(down(half(outer, (-99, h - 60), (9999, h - 60)), 26), 'paper_dark') + cut(down(half(outer, (-99, h - 60), (9999, h - 60)), 22), 'wood') + cut(down(half(outer, (-99, h - 60), (9999, h - 60)), 5), 'paper_dark')
+    art = cut(down(half(outer, (-99, h - 60), (9999, h - 60)), 26), 'paper_dark')
+    art += cut(down(half(outer, (-99, h - 60), (9999, h - 60)), 22), 'wood')
+    art += cut(down(half(outer, (-99, h - 60), (9999, h - 60)), 5), 'paper_dark')
     art += holed(outer, [hole_], 'paper') + holed(inner, [grown(hole_, 9)], 'plum')
     art += holed(grown(hole_, 9), [hole_], 'mustard')
     low = box(9, h - bottom + 9, w - 18, bottom - 48)
@@ -498,39 +632,59 @@ def theatre(w, h, left, top, right, bottom):
         x = left + (w - left - right) * (i + .5) / 8
         if abs(x - w / 2) > 130:
             shell = arc(x, h - bottom + 14, 26, 28, 180, 360, 6)
-            art += cut(grown(shell, 4), 'plum_dark') + cut(shell, 'gold') + cut(half(shell, (x, 999), (x, -999)), 'mustard')
+            art += cut(grown(shell, 4), 'plum_dark') + cut(shell, 'gold')
+            art += cut(half(shell, (x, 999), (x, -999)), 'mustard')
     side = (w - left - right)
-    art += folds(left, left + side, .075, .05, top, h - bottom, 3, 'rose') + folds(w - right, w - right - side, .075, .05, top, h - bottom, 3, 'rose')
+    art += folds(left, left + side, .075, .05, top, h - bottom, 3, 'rose')
+    art += folds(w - right, w - right - side, .075, .05, top, h - bottom, 3, 'rose')
     art += scallops(left, top, w - left - right, 11, 40, 'rose')
-    return art + group(star('gold', 'mustard'), w / 2, top * .5 - 2, sx=top * .0072) + rivet(40, top + 4, 9) + rivet(w - 40, top + 4, 9)
+    return (art + group(star('gold', 'mustard'), w / 2, top * .5 - 2, sx=top * .0072) + rivet(40, top + 4, 9)
+            + rivet(w - 40, top + 4, 9))
 
 
 piece('world_frame', 1140, 700, theatre(1140, 700, 66, 104, 66, 116))
-piece('world_curtain', 1008, 480, folds(0, 1008, .52, .52, 0, 480, 9, 'rose') + folds(1008, 0, .52, .52, 0, 480, 9, 'rose') + cut(box(0, 452, 1008, 28), 'mustard') + cut(box(0, 467, 1008, 13), 'mustard_dark'))
-piece('curtain', 1280, 1080, folds(0, 1280, 1, 1, 0, 1080, 12, 'plum') + cut(box(0, 1000, 1280, 80), 'mustard') + cut(box(0, 1040, 1280, 40), 'mustard_dark'), (0, 0, 0, 90))
-piece('pelmet', 1280, 150, cut(box(0, 0, 1280, 84), 'plum') + cut(box(0, 60, 1280, 24), 'plum_dark') + scallops(0, 84, 1280, 16, 56, 'plum'))
+piece('world_curtain', 1008, 480,
+      folds(0, 1008, .52, .52, 0, 480, 9, 'rose') + folds(1008, 0, .52, .52, 0, 480, 9, 'rose')
+      + cut(box(0, 452, 1008, 28), 'mustard') + cut(box(0, 467, 1008, 13), 'mustard_dark'))
+piece('curtain', 1280, 1080,
+      folds(0, 1280, 1, 1, 0, 1080, 12, 'plum') + cut(box(0, 1000, 1280, 80), 'mustard')
+      + cut(box(0, 1040, 1280, 40), 'mustard_dark'),
+      (0, 0, 0, 90))
+piece('pelmet', 1280, 150,
+      cut(box(0, 0, 1280, 84), 'plum') + cut(box(0, 60, 1280, 24), 'plum_dark')
+      + scallops(0, 84, 1280, 16, 56, 'plum'))
 
 
 def spectator(x, kind, size, colour):
     """A spectator, seen from behind."""
     r = 30 * size
-    shoulders = [(x - r * 1.7, 0), (x - r * 1.4, -r * .8), (x - r * .5, -r * 1.15), (x + r * .5, -r * 1.15), (x + r * 1.4, -r * .8), (x + r * 1.7, 0)]
+    shoulders = [(x - r * 1.7, 0), (x - r * 1.4, -r * .8), (x - r * .5, -r * 1.15), (x + r * .5, -r * 1.15),
+                 (x + r * 1.4, -r * .8), (x + r * 1.7, 0)]
     y = -r * 1.9
     art = cut(shoulders, colour) + disc(x, y, r, colour)
-    more = {'hat': [(x - r * 1.3, y - r * .5), (x - r * .8, y - r * .6), (x - r * .7, y - r * 1.9), (x + r * .7, y - r * 1.9), (x + r * .8, y - r * .6), (x + r * 1.3, y - r * .5), (x + r * 1.3, y - r * .25), (x - r * 1.3, y - r * .25)],
-            'bun': ring(x, y - r * 1.1, r * .55, segments=8), 'ears': [(x - r * 1.1, y - r * 1.5), (x - r * .2, y - r * .8), (x + r * .2, y - r * .8), (x + r * 1.1, y - r * 1.5), (x + r * .9, y), (x - r * .9, y)],
+    more = {'hat': [(x - r * 1.3, y - r * .5), (x - r * .8, y - r * .6), (x - r * .7, y - r * 1.9),
+                    (x + r * .7, y - r * 1.9), (x + r * .8, y - r * .6), (x + r * 1.3, y - r * .5),
+                    (x + r * 1.3, y - r * .25), (x - r * 1.3, y - r * .25)],
+            'bun': ring(x, y - r * 1.1, r * .55, segments=8),
+            'ears': [(x - r * 1.1, y - r * 1.5), (x - r * .2, y - r * .8), (x + r * .2, y - r * .8),
+                     (x + r * 1.1, y - r * 1.5), (x + r * .9, y), (x - r * .9, y)],
             'cone': [(x - r * .7, y - r * .6), (x, y - r * 2.4), (x + r * .7, y - r * .6)]}.get(kind)
     if kind == 'arms':
         for s in (1, -1):
-            art += cut(strip([(x + s * r * 1.3, -r * .5), (x + s * r * 1.9, -r * 2), (x + s * r * 1.7, -r * 3.4)], r * .5), colour) + disc(x + s * r * 1.7, -r * 3.5, r * .42, colour)
+            art += cut(strip([(x + s * r * 1.3, -r * .5), (x + s * r * 1.9, -r * 2),
+                              (x + s * r * 1.7, -r * 3.4)], r * .5), colour)
+            art += disc(x + s * r * 1.7, -r * 3.5, r * .42, colour)
     return art + (cut(more, colour) if more else '')
 
 
-AUDIENCE = ((40, 'bun', 1), (150, 'hat', 1.1), (268, 'arms', .9), (380, '', 1.05), (478, 'cone', .85), (590, 'ears', 1), (704, 'hat', .9), (812, 'arms', 1.05), (930, 'bun', 1.1), (1040, '', .9), (1140, 'cone', 1), (1236, 'ears', .9))
-piece('audience', 1280, 170, group(''.join(spectator(x, kind, size, 'ink') for x, kind, size in AUDIENCE), 0, 170))
+AUDIENCE = ((40, 'bun', 1), (150, 'hat', 1.1), (268, 'arms', .9), (380, '', 1.05), (478, 'cone', .85),
+            (590, 'ears', 1), (704, 'hat', .9), (812, 'arms', 1.05), (930, 'bun', 1.1), (1040, '', .9),
+            (1140, 'cone', 1), (1236, 'ears', .9))
+piece('audience', 1280, 170,
+      group(''.join(spectator(x, kind, size, 'ink') for x, kind, size in AUDIENCE), 0, 170))
 
 
-# ---------------------------------------------------------------- badges: small discs on the corner of something else
+# -------------------------------------------------------- badges: small discs on the corner of something else
 
 def badge(r, colour, art, size):
     return disc(r, r, r, 'paper') + disc(r, r, r * .81, colour) + group(art, r, r, sx=size)
@@ -541,18 +695,21 @@ piece('badge_alert', 52, 52, badge(26, 'fire', exclamation, .72))
 piece('badge_video', 60, 60, badge(30, 'plum', video(), .38))
 piece('badge_check', 64, 64, badge(32, 'sky5', check(), .38))
 piece('badge_lost', 64, 64, badge(32, 'fire', close(), .36))
-dead = cut(ring(0, -10, 42, 36, 12), 'paper') + cut(box(-24, 14, 48, 28), 'paper') + disc(-16, -6, 11, 'ink') + disc(16, -6, 11, 'ink') + cut([(0, 6), (7, 18), (-7, 18)], 'ink') + \
-    ''.join(cut(box(x, 28, 4, 14), 'ink') for x in (-12, -2, 8))
+dead = cut(ring(0, -10, 42, 36, 12), 'paper') + cut(box(-24, 14, 48, 28), 'paper') + disc(-16, -6, 11, 'ink')
+dead += disc(16, -6, 11, 'ink') + cut([(0, 6), (7, 18), (-7, 18)], 'ink')
+dead += ''.join(cut(box(x, 28, 4, 14), 'ink') for x in (-12, -2, 8))
 piece('badge_dead', 64, 64, badge(32, 'fire', dead, .5))
 piece('badge_chosen', 84, 84, badge(42, 'fire', check(), .5))
 piece('badge_lock', 132, 132, badge(66, 'slate', lock(), .8))
 piece('badge_lock_large', 200, 200, badge(100, 'slate', lock(), 1.2))
-piece('ability_disc', 66, 66, disc(33, 33, 33, 'paper') + disc(33, 33, 28, 'slate') + low_part(33, 33, 28, 9, 'slate_dark'))
+piece('ability_disc', 66, 66,
+      disc(33, 33, 33, 'paper') + disc(33, 33, 28, 'slate') + low_part(33, 33, 28, 9, 'slate_dark'))
 
 
 def crossed(size=62, wide_=13):
     bar = [(-size, -wide_), (size, -wide_), (size, wide_), (-size, wide_)]
-    return ''.join(cut(moved(grown(bar, 7), turn=t), 'paper') for t in (45, -45)) + cut(moved(bar, turn=45), 'fire') + cut(moved(bar, turn=-45), 'fire_dark')
+    return (''.join(cut(moved(grown(bar, 7), turn=t), 'paper') for t in (45, -45))
+            + cut(moved(bar, turn=45), 'fire') + cut(moved(bar, turn=-45), 'fire_dark'))
 
 
 piece('crossed', 130, 130, group(crossed(), 65, 65))
@@ -560,10 +717,14 @@ piece('crossed', 130, 130, group(crossed(), 65, 65))
 
 def tomato():
     """A tomato, thrown from the gallery."""
-    blot = [(-46, -8), (-62, -30), (-36, -28), (-30, -52), (-8, -38), (12, -60), (22, -34), (52, -40), (42, -14), (68, 0), (44, 10), (46, 34), (30, 26), (26, 74), (16, 76), (12, 32), (-4, 40), (-10, 62), (-20, 60), (-22, 30), (-50, 30), (-40, 10)]
-    art = cut(blot, 'fire', 8) + cut(below(blot, 8), 'fire_dark', 3) + disc(-66, -48, 7, 'fire') + disc(70, -26, 6, 'fire') + disc(58, 46, 8, 'fire_dark')
+    blot = [(-46, -8), (-62, -30), (-36, -28), (-30, -52), (-8, -38), (12, -60), (22, -34), (52, -40),
+            (42, -14), (68, 0), (44, 10), (46, 34), (30, 26), (26, 74), (16, 76), (12, 32), (-4, 40),
+            (-10, 62), (-20, 60), (-22, 30), (-50, 30), (-40, 10)]
+    art = cut(blot, 'fire', 8) + cut(below(blot, 8), 'fire_dark', 3) + disc(-66, -48, 7, 'fire')
+    art += disc(70, -26, 6, 'fire') + disc(58, 46, 8, 'fire_dark')
     leaf = [p for i in range(5) for p in moved([(0, -22), (5, -6)], -4, -12, 72 * i)]
-    return art + cut(moved(leaf, -1, 3), 'ink', opacity=.3) + cut(leaf, 'hill3') + cut([(-7, -14), (-1, -14), (4, -34), (-2, -35)], 'tree')
+    return (art + cut(moved(leaf, -1, 3), 'ink', opacity=.3) + cut(leaf, 'hill3')
+            + cut([(-7, -14), (-1, -14), (4, -34), (-2, -35)], 'tree'))
 
 
 piece('tomato', 150, 144, group(tomato(), 74, 64))
@@ -576,19 +737,31 @@ for sign_, name in [(c, c) for c in '0123456789'] + [('+', 'plus'), ('-', 'minus
 
 # ---------------------------------------------------------------- a drop-down list, and a hole in the dark
 
-piece('selector', 200, 88, cardboard(box(0, 0, 200, 80, 18), 8) + cut(box(0, 0, 200, 80, 18), 'paper') + cut(box(7, 7, 186, 66, 13), 'slate') + cut(below(box(7, 7, 186, 66, 13), 50), 'slate_dark'), (30, 0, 100, 0))
-piece('selector_list', 200, 200, cut(box(0, 0, 200, 200, 18), 'paper') + cut(box(7, 7, 186, 186, 13), 'slate_dark'), (30, 30, 30, 30))
-piece('selector_now', 120, 64, cut(box(0, 0, 120, 64, 10), 'fire') + cut(below(box(0, 0, 120, 64, 10), 40), 'fire_dark'), (20, 0, 20, 0))
+piece('selector', 200, 88,
+      cardboard(box(0, 0, 200, 80, 18), 8) + cut(box(0, 0, 200, 80, 18), 'paper')
+      + cut(box(7, 7, 186, 66, 13), 'slate') + cut(below(box(7, 7, 186, 66, 13), 50), 'slate_dark'),
+      (30, 0, 100, 0))
+piece('selector_list', 200, 200,
+      cut(box(0, 0, 200, 200, 18), 'paper') + cut(box(7, 7, 186, 186, 13), 'slate_dark'), (30, 30, 30, 30))
+piece('selector_now', 120, 64,
+      cut(box(0, 0, 120, 64, 10), 'fire') + cut(below(box(0, 0, 120, 64, 10), 40), 'fire_dark'),
+      (20, 0, 20, 0))
 
 IRIS = 6400  # wide enough for a hole anywhere on any screen
 hole_, rim_ = ([(IRIS / 2 + x, IRIS / 2 + y) for x, y in ring(0, 0, r, r, 17)] for r in (100, 104))
-piece('iris', IRIS, IRIS, '<path d="%s%s" fill="%s" opacity="0.7"/>' % (outline(box(0, 0, IRIS, IRIS)), outline(hole_[::-1]), ink('ink')) + '<path d="%s%s" fill="%s"/>' % (outline(rim_), outline(hole_[::-1]), ink('paper')))
+piece('iris', IRIS, IRIS,
+      '<path d="%s%s" fill="%s" opacity="0.7"/>'
+      % (outline(box(0, 0, IRIS, IRIS)), outline(hole_[::-1]), ink('ink'))
+      + '<path d="%s%s" fill="%s"/>' % (outline(rim_), outline(hole_[::-1]), ink('paper')))
 
 
 def window_in_the_dark(w, h, r=44):
-    """The dark with a rectangular hole, for buttons and cards. The hole is as large as the piece is beyond IRIS."""
+    """The dark with a rectangular hole, for buttons and cards.
+    The hole is as large as the piece is beyond IRIS."""
     inner, rim = box(IRIS / 2, IRIS / 2, w, h, r), box(IRIS / 2 - 6, IRIS / 2 - 6, w + 12, h + 12, r + 6)
-    return '<path d="%s%s" fill="%s" opacity="0.7"/>' % (outline(box(0, 0, IRIS + w, IRIS + h)), outline(inner[::-1]), ink('ink')) + '<path d="%s%s" fill="%s"/>' % (outline(rim), outline(inner[::-1]), ink('paper'))
+    return ('<path d="%s%s" fill="%s" opacity="0.7"/>'
+            % (outline(box(0, 0, IRIS + w, IRIS + h)), outline(inner[::-1]), ink('ink'))
+            + '<path d="%s%s" fill="%s"/>' % (outline(rim), outline(inner[::-1]), ink('paper')))
 
 
 piece('iris_box', IRIS + 120, IRIS + 120, window_in_the_dark(120, 120), (IRIS // 2 + 54,) * 4)

@@ -1,14 +1,15 @@
 #!/usr/bin/env python3
-"""Draws the weapons: writes NAME.svg in assets/weapons/, and NAME.json with the animations of those that move.
+"""Draws the weapons: writes NAME.svg in assets/weapons/,
+and NAME.json with the animations of those that move.
 
     tools/art/weapons/make.py                       all, with a preview: build/pictures/weapons.png
     tools/art/weapons/make.py NAME... [OUT.png]     only these, such as Hatchet
 
 -bumps    shows the collision shapes in OUT.png
 
-Each weapon is drawn by the function of the same name in one of the FAMILIES, such as blades.py. NAME can also be a family,
-such as `blades`. What weapons spawn or leave behind is in pieces.py, and is written to pieces/. Animations are in
-weapon_animations.py.
+Each weapon is drawn by the function of the same name in one of the FAMILIES, such as blades.py. NAME can also
+be a family, such as `blades`. What weapons spawn or leave behind is in pieces.py, and is written to pieces/.
+Animations are in weapon_animations.py.
 
 Also checks the collision shapes, and two columns of assets/weapons/weapons.tsv: `length` and `clips`."""
 import importlib
@@ -38,7 +39,8 @@ def functions():
     for family in FAMILIES:
         if os.path.exists(os.path.join(HERE, family + '.py')):
             module = importlib.import_module(family)
-            found.update({name: (f, family) for name, f in vars(module).items() if getattr(f, '__module__', '') == family and name[0].isupper() and callable(f)})
+            found.update({name: (f, family) for name, f in vars(module).items()
+                          if getattr(f, '__module__', '') == family and name[0].isupper() and callable(f)})
     return found
 
 
@@ -50,7 +52,8 @@ def check(name, art):
         return
     for shape, text in shapes:
         p = [tuple(map(float, c.split(','))) for c in text.split()]
-        turns = [(b[0] - a[0]) * (c[1] - b[1]) - (b[1] - a[1]) * (c[0] - b[0]) for a, b, c in zip(p, p[1:] + p[:1], p[2:] + p[:2])]
+        turns = [(b[0] - a[0]) * (c[1] - b[1]) - (b[1] - a[1]) * (c[0] - b[0])
+                 for a, b, c in zip(p, p[1:] + p[:1], p[2:] + p[:2])]
         if not 3 <= len(p) <= 8:
             yield '%s has %d corners' % (shape, len(p))
         if min(turns) < 0 < max(turns) or min(map(abs, turns)) < .5:
@@ -59,12 +62,14 @@ def check(name, art):
             yield '%s has a side that is too short' % shape
     x1, y1, x2, y2 = extent(art)
     c = corners(ET.fromstring('<g>%s</g>' % ''.join('<polygon points="%s"/>' % s for _, s in shapes)))
-    if c and (min(p[0] for p in c) < x1 - 3 or max(p[0] for p in c) > x2 + 3 or min(p[1] for p in c) < y1 - 3 or max(p[1] for p in c) > y2 + 3):
+    if c and (min(p[0] for p in c) < x1 - 3 or max(p[0] for p in c) > x2 + 3
+              or min(p[1] for p in c) < y1 - 3 or max(p[1] for p in c) > y2 + 3):
         yield 'colliders reach beyond the art'
 
 
 def finished(name, art):
-    """Returns the weapon's SVG and, if it has animations, its JSON. The SVG then has its moving parts side by side."""
+    """Returns the weapon's SVG and, if it has animations, its JSON.
+    The SVG then has its moving parts side by side."""
     clips = getattr(weapon_animations, name, None)
     if not clips:
         return trim_shadows(art), None
@@ -76,8 +81,10 @@ def write(name, art, family, motion=None):
     x1, y1, x2, y2 = extent(art, True)
     x1, y1, x2, y2 = math.floor(x1) - 2, math.floor(y1) - 2, math.ceil(x2) + 2, math.ceil(y2) + 2
     path = os.path.join(ASSETS, 'weapons', 'pieces' if family == 'pieces' else '', name + '.svg')
-    save(path, '<svg xmlns="http://www.w3.org/2000/svg" viewBox="%d %d %d %d" width="%d" height="%d">\n%s\n</svg>\n' % (
-        x1, y1, x2 - x1, y2 - y1, 2 * (x2 - x1), 2 * (y2 - y1), art if motion else art.replace('<g id=', '\n<g id=')))
+    save(path,
+         '<svg xmlns="http://www.w3.org/2000/svg" viewBox="%d %d %d %d" width="%d" height="%d">\n%s\n</svg>\n'
+         % (x1, y1, x2 - x1, y2 - y1, 2 * (x2 - x1), 2 * (y2 - y1),
+            art if motion else art.replace('<g id=', '\n<g id=')))
     if motion:
         save(path[:-4] + '.json', motion)
     return path
@@ -105,10 +112,12 @@ def show(arts, png, columns=6, wide=236, high=200, largest=2.1, back='hill1', bu
             drawn = each.replace('id="colliders" opacity="0"', 'opacity=".45"')
         art += group(shadow(each) + drawn, **place)
         small = 30 / max(x2 - x1, y2 - y1)
-        art += group(each, (i % columns + 1) * wide - 22 - (x1 + x2) / 2 * small, (i // columns + 1) * high - 19 - (y1 + y2) / 2 * small, sx=small)
+        art += group(each, (i % columns + 1) * wide - 22 - (x1 + x2) / 2 * small,
+                     (i // columns + 1) * high - 19 - (y1 + y2) / 2 * small, sx=small)
         if label:
             x, y = i % columns * wide + 12, (i // columns + 1) * high
-            art += '<text x="%d" y="%d" font-family="Lato" font-size="11" fill="%s">%s</text>' % (x, y - 9, ink('sky6'), name)
+            art += ('<text x="%d" y="%d" font-family="Lato" font-size="11" fill="%s">%s</text>'
+                    % (x, y - 9, ink('sky6'), name))
     svg = png[:-4] + '.svg'
     save(svg, picture(columns * wide, -(-len(arts) // columns) * high, art, back=back))
     render(svg, png)
@@ -120,7 +129,8 @@ if __name__ == '__main__':
     every = names + sorted((name for name in found if name not in names), key=lambda name: found[name][1])
     chosen = check_names([a for a in words if not a.endswith('.png') and a != '-bumps'], FAMILIES + every)
     png = ([a for a in words if a.endswith('.png')] or [None])[0]
-    chosen = [name for c in chosen for name in ([m for m in every if m in found and found[m][1] == c] if c in FAMILIES else [c])]
+    chosen = [name for c in chosen
+              for name in ([m for m in every if m in found and found[m][1] == c] if c in FAMILIES else [c])]
     arts, rows = [], table()
     for name in chosen or every:
         if name not in found:
@@ -130,7 +140,8 @@ if __name__ == '__main__':
         function, family = found[name]
         art, motion = finished(name, function())
         is_weapon = family != 'pieces' and 'Bow' not in name
-        for fault in lint(write(name, art, family, motion)) + (list(check(name, art)) if 'colliders' in art or is_weapon else []):
+        for fault in (lint(write(name, art, family, motion))
+                      + (list(check(name, art)) if 'colliders' in art or is_weapon else [])):
             print('%s: %s' % (name, fault))
         arts.append((name, art))
         x1, y1, x2, y2 = extent(art)
@@ -143,4 +154,5 @@ if __name__ == '__main__':
     if png:
         show(arts, png, bumps='-bumps' in words)
     elif not chosen:
-        show([a for a in arts if a[0] in names], os.path.join(PREVIEWS, 'weapons.png'), columns=12, largest=2.5)
+        show([a for a in arts if a[0] in names], os.path.join(PREVIEWS, 'weapons.png'),
+             columns=12, largest=2.5)
