@@ -294,7 +294,7 @@ private:
 
         if (isRoot) ReadBounds();
         if (!isRoot && !Get("transform").empty()) level.place = level.place * Transform();
-        if (level.place.Scale() > LARGEST_SCALE)
+        if (!(level.place.Scale() <= LARGEST_SCALE))  // also if it isn't a number
             Fail(Format("the transforms scale by more than {}", LARGEST_SCALE));
         if (level.isPart) {
             level.transparentGroup = 0;
@@ -385,8 +385,8 @@ private:
             effects.clear();
         }
         PlaceRings(level.place);
-        if (rings.empty() || ink.a == 0) return;
         if (EqualsIgnoringCase(level.style.fillRule, "evenodd")) rings = tessellator.FromEvenOdd(rings);
+        if (rings.empty() || ink.a == 0) return;
         const float opacity = level.opacity * ink.a;
         art.outlines.push_back(
             {level.part, opacity, PackColor(ink.WithAlpha(opacity)), level.transparentGroup, rings});

@@ -251,6 +251,9 @@ TEST(Art, ReportsErrorsWithTheirPlace) {
         {"<circle r='9' class='a'/><defs><style>.a { fill: red }</style></defs>",
          "<style> is a style sheet, which can't be read: save colours as attributes instead"},
         {"<g id='eyes_ko' style='display:none'><circle r='9' stroke='red'/></g>", "has a stroke"},
+        {"<g transform='skewX(90) skewY(90) skewX(90) skewY(90) skewX(90) skewY(90)'/>",
+         "scale by more than 1000"},
+        {"<path d='M0 0h9v9H0ZM0 0h9v9H0Z' fill-rule='evenodd'/>", "the drawing is empty"},
         {"", "the drawing is empty"},
     };
     for (const auto& one : cases) {
