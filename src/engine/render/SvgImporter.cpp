@@ -1,8 +1,7 @@
 // Reads SVG drawings: shapes in a single colour each, in nested groups with opacity and transforms. Visible
 // elements that need more than that, such as texts or strokes, are errors.
 
-#include <charconv>
-#include <cstring>
+#include <pugixml.hpp>
 
 #include "engine/core/Text.h"
 #include "engine/render/DrawList.h"
@@ -86,119 +85,90 @@ public:
         : text(text), name(std::move(name)), isScenery(isScenery), art(art) {}
 
     void Read() {
-        while (NextTag()) {
-            if (isClosingTag)
-                Close();
-            else
-                Open();
-        }
-        if (!open.empty()) Fail("<" + std::string(open.back().tag) + "> is never closed");
-        if (art.parts.empty()) Fail("there is no <svg>");
+        const pugi::xml_node root = Parse();
+        ReadElement(root, Level());
         if (!faults.empty()) ThrowFaults();
+        element = root;
         if (art.outlines.empty() && art.parts.size() == 1) Fail("the drawing is empty");
         TessellateAll();
     }
 
 private:
+    // What an element passes on to those in it.
     struct Level {
-        std::string_view tag;
         Affine place{1, 0, 0, -1, 0, 0};
         SvgStyle style;
         float opacity = 1;
-        int part = 0;
-        bool isPart = false;
-        bool isSkipped = false;        // opacity 0 without an id: never drawn
-        int transparentGroup = 0;      // number of the half-transparent group that it is in; 0: none
-        std::size_t effectsAbove = 0;  // size of `effects` before this element
+        int part = -1;
+        bool isSkipped = false;    // opacity 0 without an id: never drawn
+        int transparentGroup = 0;  // number of the half-transparent group that it is in; 0: none
+        int depth = 0;
+    };
+    struct Fault {
+        std::size_t offset;  // of the element in the file
+        std::string what;
     };
 
-    // For damaged files, which can't be read any further.
-    [[noreturn]] void Fail(const std::string& what) {
-        faults.push_back(Place() + what);
+    // ------------------------------------------------------------------------------------------- document
+
+    // Returns the <svg> element.
+    pugi::xml_node Parse() {
+        // parse_default would also convert line breaks, which takes longer. With encoding_auto, errors in
+        // files that aren't UTF-8 would get wrong places.
+        const pugi::xml_parse_result result = document.load_buffer(
+            text.data(), text.size(), pugi::parse_cdata | pugi::parse_escapes, pugi::encoding_utf8);
+        if (result.status == pugi::status_no_document_element) Fail("there is no <svg>");
+        if (!result) {
+            const std::size_t start = std::min(text.rfind('<', std::size_t(result.offset)), text.size());
+            if (std::size_t(result.offset) + 1 >= text.size())
+                Fail(start, "the file ends before all elements are closed");
+            const std::string_view tag = text.substr(start, text.find_first_of(" >\t\r\n", start) - start);
+            Fail(start, Format("{}> is damaged: {}", tag, result.description()));
+        }
+        element = document.document_element();
+        if (Tag(element) != "svg" || element.next_sibling()) Fail("everything must be in a single <svg>");
+        // Style sheets are errors, as they could set colours anywhere in the drawing.
+        const auto isSheet = [](pugi::xml_node node) { return Tag(node) == "style" && *node.child_value(); };
+        if (const pugi::xml_node sheet = document.find_node(isSheet))
+            faults.push_back(
+                Describe(sheet, "is a style sheet, which can't be read: save colours as attributes instead"));
+        return element;
+    }
+    static std::string_view Tag(pugi::xml_node node) {
+        const std::string_view name = node.name();
+        return name.starts_with("svg:") ? name.substr(4) : name;
+    }
+    std::string_view Get(const char* key) const { return element.attribute(key).value(); }
+
+    // ------------------------------------------------------------------------------------------- errors
+
+    // For errors after which the drawing can't be read any further.
+    [[noreturn]] void Fail(const std::string& what) { Fail(OffsetOf(element), what); }
+    [[noreturn]] void Fail(std::size_t offset, const std::string& what) {
+        faults.push_back({offset, what});
         ThrowFaults();
     }
     [[noreturn]] void ThrowFaults() const {
         constexpr std::size_t MOST = 20;
-        std::vector<std::string> shown(faults.begin(),
-                                       faults.begin() + std::ptrdiff_t(std::min(faults.size(), MOST)));
+        std::vector<std::string> shown;
+        for (const Fault& fault : std::span(faults).first(std::min(faults.size(), MOST)))
+            shown.push_back(Place(fault.offset) + fault.what);
         if (faults.size() > MOST) shown.push_back(Format("{}: {} more errors", name, faults.size() - MOST));
         throw ContentError(Join(shown, "\n"));
     }
-    std::string Place() {
-        for (; placeEnd < tagStart; ++placeEnd)
-            if (text[placeEnd] == '\n') ++line, lineStart = placeEnd + 1;
-        return Format("{}, line {}, column {}: ", name, line, tagStart - lineStart + 1);
+    std::string Place(std::size_t offset) const {
+        const std::string_view before = text.substr(0, offset);
+        const auto line = std::count(before.begin(), before.end(), '\n') + 1;
+        return Format("{}, line {}, column {}: ", name, line, offset - (before.rfind('\n') + 1) + 1);
     }
-    // Returns an error message about the current element.
-    std::string Describe(std::string_view fault) {
-        const std::string id(Get("id"));
-        return Format("{}<{}{}> {}", Place(), tag, id.empty() ? "" : " id=\"" + id + "\"", fault);
+    static std::size_t OffsetOf(pugi::xml_node node) {
+        return node ? std::size_t(node.offset_debug()) - 1
+                    : 0;  // offset_debug() is that of the name, after "<"
     }
-
-    // ------------------------------------------------------------------------------------------- tags
-
-    bool NextTag() {
-        while (true) {
-            std::size_t start = text.find('<', at);
-            if (start == std::string_view::npos) return false;
-            tagStart = start;
-            std::string_view rest = text.substr(start);
-            std::string_view end = rest.starts_with("<!--") ? "-->" : rest.starts_with("<?") ? "?>" : ">";
-            std::size_t stop = text.find(end, start + 1);
-            if (stop == std::string_view::npos) Fail("the file ends inside a tag");
-            at = stop + end.size();
-            if (rest[1] == '!' || rest[1] == '?') continue;
-            ReadTag(text.substr(start + 1, stop - start - 1));
-            return true;
-        }
-    }
-
-    void ReadTag(std::string_view inside) {
-        isClosingTag = inside.starts_with("/");
-        if (isClosingTag) inside.remove_prefix(1);
-        isSelfClosing = inside.ends_with("/");
-        if (isSelfClosing) inside.remove_suffix(1);
-        attributes.clear();
-        std::size_t i = std::min(inside.find_first_of(" \t\r\n"), inside.size());
-        tag = inside.substr(0, i);
-        if (tag.starts_with("svg:")) tag.remove_prefix(4);
-        while ((i = inside.find_first_not_of(" \t\r\n", i)) != std::string_view::npos) {
-            std::size_t equals = inside.find('=', i);
-            if (equals == std::string_view::npos || equals + 1 >= inside.size())
-                Fail("an attribute of <" + std::string(tag) + "> has no value");
-            char quote = inside[equals + 1];
-            std::size_t close = inside.find(quote, equals + 2);
-            if ((quote != '"' && quote != '\'') || close == std::string_view::npos)
-                Fail("the value of " + std::string(inside.substr(i, equals - i)) + " isn't quoted");
-            attributes.emplace_back(inside.substr(i, equals - i),
-                                    inside.substr(equals + 2, close - equals - 2));
-            i = close + 1;
-        }
-    }
-
-    // Skips everything up to the end of the element that was just opened. Returns true if it contains text.
-    // Style sheets are errors, as they could set colours anywhere in the drawing.
-    bool SkipContents() {
-        bool hasText = false;
-        for (int depth = isSelfClosing ? 0 : 1; depth > 0;) {
-            std::string sheet;
-            if (tag == "style" && !isClosingTag && !isSelfClosing)
-                sheet = Describe("is a style sheet, which can't be read: save colours as attributes instead");
-            const std::size_t start = at;
-            if (!NextTag()) Fail("an element is never closed");
-            if (!Trim(text.substr(start, tagStart - start)).empty()) {
-                hasText = true;
-                if (!sheet.empty()) faults.push_back(std::move(sheet));
-            }
-            if (!isSelfClosing) depth += isClosingTag ? -1 : 1;
-        }
-        return hasText;
-    }
-
-    std::string_view Get(std::string_view key) const {
-        for (const auto& [name, value] : attributes)
-            if (name == key) return value;
-        return {};
+    static Fault Describe(pugi::xml_node node, std::string_view fault) {
+        const std::string id = node.attribute("id").value();
+        return {OffsetOf(node),
+                Format("<{}{}> {}", Tag(node), id.empty() ? "" : " id=\"" + id + "\"", fault)};
     }
 
     // ------------------------------------------------------------------------------------------- numbers
@@ -213,7 +183,7 @@ private:
         return true;
     }
     // Returns a length in pixels.
-    float Number(std::string_view key) {
+    float Number(const char* key) {
         static constexpr std::pair<std::string_view, float> UNITS[] = {
             {"", 1},         {"px", 1}, {"in", 96}, {"cm", 96 / 2.54f}, {"mm", 96 / 25.4f},
             {"pt", 4 / 3.f}, {"pc", 16}};
@@ -265,29 +235,18 @@ private:
 
     // ------------------------------------------------------------------------------------------- groups
 
-    void Open() {
-        const bool isRoot = open.empty();
-        if (isRoot && (tag != "svg" || !art.parts.empty())) Fail("everything must be in a single <svg>");
-        // Tags with a colon belong to drawing programs.
-        if (IsOneOf(tag, INVISIBLE_ELEMENTS) || tag.find(':') != std::string_view::npos) {
-            SkipContents();
-            return;
-        }
-        if (!isRoot && IsOneOf(open.back().tag, SHAPES)) {
-            faults.push_back(Describe("can't be drawn inside another shape: delete it"));
-            SkipContents();
-            return;
-        }
-        Level level = isRoot ? Level() : open.back();
-        level.tag = tag;
-        level.style = level.style.OfChild(attributes);
-        level.isPart = isRoot || (!Get("id").empty() && !IsGeneratedId(Get("id"), tag));
-        level.effectsAbove = effects.size();
+    static constexpr int DEEPEST = 200;  // groups in each other; the stack is large enough for thousands
+
+    void ReadElement(pugi::xml_node node, Level level) {
+        element = node;
+        const std::string_view tag = Tag(node);
+        const bool isRoot = level.part < 0, isShape = IsOneOf(tag, SHAPES);
+        if (++level.depth > DEEPEST)
+            Fail(Format("elements are nested more than {} deep: ungroup some", DEEPEST));
+        level.style = level.style.OfChild(node);
+        const bool isPart = isRoot || (!Get("id").empty() && !IsGeneratedId(Get("id"), tag));
         const bool isHidden = EqualsIgnoringCase(level.style.display, "none");
-        if (isHidden && !level.isPart) {
-            SkipContents();
-            return;
-        }
+        if (isHidden && !isPart) return;
         std::optional<float> opacity = ParseSvgOpacity(level.style.opacity);
         if (!opacity) Fail(Format("opacity must be a number, not {}", level.style.opacity));
         if (isHidden) opacity = 0;
@@ -296,7 +255,7 @@ private:
         if (!isRoot && !Get("transform").empty()) level.place = level.place * Transform();
         if (!(level.place.Scale() <= LARGEST_SCALE))  // also if it isn't a number
             Fail(Format("the transforms scale by more than {}", LARGEST_SCALE));
-        if (level.isPart) {
+        if (isPart) {
             level.transparentGroup = 0;
             AddPart(level);
             if (!isRoot && *opacity == 0) {  // the game can show it later
@@ -307,41 +266,40 @@ private:
         }
         level.opacity *= *opacity;
         level.isSkipped |= *opacity == 0;
-        if (!IsOneOf(tag, SHAPES) && *opacity < 1 && !level.transparentGroup)
-            level.transparentGroup = ++transparentGroups;
-        if (!level.style.unsupported.empty()) effects.push_back(Describe(level.style.unsupported));
+        if (!isShape && *opacity < 1 && !level.transparentGroup) level.transparentGroup = ++transparentGroups;
+        const std::size_t effectsAbove = effects.size();
+        if (!level.style.unsupported.empty()) effects.push_back(Describe(node, level.style.unsupported));
 
-        open.push_back(level);
         const bool isVisible = !level.isSkipped && EqualsIgnoringCase(level.style.visibility, "visible");
-        if (IsOneOf(tag, SHAPES)) {
-            if (isVisible) Shape(level);
-        } else if (!isRoot && tag != "g" && tag != "a") {
-            SkipUnsupported(isVisible);
-            return CloseLast();
+        if (isShape && isVisible) Shape(level);
+        if (isShape || isRoot || tag == "g" || tag == "a")
+            ReadChildren(node, level, isShape);
+        else if (isVisible)
+            ReportUnsupported(node);
+        if (isPart) art.parts[std::size_t(level.part)].end = int(art.parts.size());
+        effects.resize(std::min(effects.size(), effectsAbove));
+    }
+
+    void ReadChildren(pugi::xml_node node, const Level& level, bool isShape) {
+        for (const pugi::xml_node child : node.children()) {
+            const std::string_view tag = Tag(child);  // "" for text
+            // Tags with a colon belong to drawing programs.
+            if (tag.empty() || tag.find(':') != std::string_view::npos || IsOneOf(tag, INVISIBLE_ELEMENTS))
+                continue;
+            if (isShape)
+                faults.push_back(Describe(child, "can't be drawn inside another shape: delete it"));
+            else
+                ReadElement(child, level);
         }
-        if (isSelfClosing) CloseLast();
     }
 
-    void Close() {
-        if (open.empty() || tag != open.back().tag)
-            Fail("</" + std::string(tag) + "> doesn't match the last open tag");
-        CloseLast();
-    }
-    void CloseLast() {
-        const Level& level = open.back();
-        if (level.isPart) art.parts[std::size_t(level.part)].end = int(art.parts.size());
-        effects.resize(std::min(effects.size(), level.effectsAbove));
-        open.pop_back();
-    }
-
-    void SkipUnsupported(bool isVisible) {
+    void ReportUnsupported(pugi::xml_node node) {
+        const std::string_view tag = Tag(node);
         std::string_view advice = "can't be drawn: convert it to paths, or delete it";
         for (const auto& [element, known] : ELEMENT_ADVICE)
             if (tag.starts_with(element)) advice = known;
-        const bool isText = tag == "text";
-        std::string fault = isVisible ? Describe(advice) : "";
-        const bool hasText = SkipContents();
-        if (isVisible && (hasText || !isText)) faults.push_back(std::move(fault));
+        const auto isText = [](pugi::xml_node inner) { return *inner.value() != 0; };
+        if (tag != "text" || node.find_node(isText)) faults.push_back(Describe(node, advice));
     }
 
     void ReadBounds() {
@@ -362,12 +320,13 @@ private:
     void AddPart(Level& level) {
         ArtPart part;
         if (!art.parts.empty()) part.name = Get("id");  // the name of the root part is always ""
-        part.parent = art.parts.empty() ? -1 : level.part;
+        part.parent = level.part;
         if (part.parent >= 0) part.hiddenBy = art.parts[std::size_t(level.part)].hiddenBy;
         const Affine& m = level.place;  // y points up in the part's own space too
         part.place = Matrix4({m.a, m.b, 0, 0}, {-m.c, -m.d, 0, 0}, {0, 0, 1, 0}, {m.e, m.f, 0, 1});
-        for (const auto& [key, value] : attributes)
-            if (key.starts_with("data-")) part.data.emplace_back(key.substr(5), value);
+        for (const pugi::xml_attribute attribute : element.attributes())
+            if (const std::string_view key = attribute.name(); key.starts_with("data-"))
+                part.data.emplace_back(key.substr(5), attribute.value());
         level.part = int(art.parts.size());
         art.parts.push_back(std::move(part));
     }
@@ -379,7 +338,8 @@ private:
         ReadRings();
         const Color ink = FillColor(level.style);
         const bool hasStroke = !rings.empty() && level.style.HasStroke();
-        if (hasStroke) faults.push_back(Describe("has a stroke, which can't be drawn: convert it to a path"));
+        if (hasStroke)
+            faults.push_back(Describe(element, "has a stroke, which can't be drawn: convert it to a path"));
         if (!rings.empty() && (hasStroke || ink.a > 0)) {
             faults.insert(faults.end(), effects.begin(), effects.end());
             effects.clear();
@@ -395,6 +355,7 @@ private:
     // Reads the outlines of the element, in its own coordinates.
     void ReadRings() {
         rings.clear();
+        const std::string_view tag = Tag(element);
         if (tag == "path") {
             Path(Get("d"));
         } else if (tag == "circle") {
@@ -476,7 +437,7 @@ private:
             fault = "has a gradient or pattern, which can't be drawn: use a flat colour";
         else
             fault = Format("has the unknown colour {}: use one such as #FF4A1C", fill);
-        if (!rings.empty()) faults.push_back(Describe(fault));
+        if (!rings.empty()) faults.push_back(Describe(element, fault));
         return Color{0, 0, 0, 0};
     }
 
@@ -736,18 +697,12 @@ private:
     std::string name;
     bool isScenery;
     Art& art;
-    std::size_t at = 0, tagStart = 0;
-    std::size_t placeEnd = 0;  // up to here, Place() has counted the lines
-    std::size_t line = 1, lineStart = 0;
+    pugi::xml_document document;
+    pugi::xml_node element;  // the one that is being read
 
-    std::string_view tag;  // the last one read
-    SvgAttributes attributes;
-    bool isClosingTag = false, isSelfClosing = false;
-
-    std::vector<Level> open;
-    std::vector<std::string> faults;
-    std::vector<std::string> effects;  // errors of open elements; reported once they contain a visible shape
-    std::vector<Ring> rings;           // of the shape that is being read
+    std::vector<Fault> faults;
+    std::vector<Fault> effects;  // errors of open elements; reported once they contain a visible shape
+    std::vector<Ring> rings;     // of the shape that is being read
     std::vector<Vector2> points;
     int transparentGroups = 0;
     float shapeScale = 1;  // drawing units per unit of the current shape

@@ -114,13 +114,14 @@ std::optional<Color> FromHex(std::string_view digits) {
 
 }  // namespace
 
-SvgStyle SvgStyle::OfChild(const SvgAttributes& attributes) const {
+SvgStyle SvgStyle::OfChild(pugi::xml_node element) const {
     SvgStyle child = *this;
     child.opacity = "1";
     child.display = "inline";
     child.unsupported = {};
     std::string_view css;
-    for (const auto& [name, value] : attributes) {
+    for (const pugi::xml_attribute attribute : element.attributes()) {
+        const std::string_view name = attribute.name(), value = attribute.value();
         if (name == "style")
             css = value;
         else if (name != "transform")

@@ -2,14 +2,10 @@
 // The CSS properties of SVG elements.
 
 #include <optional>
-#include <string>
+#include <pugixml.hpp>
 #include <string_view>
-#include <utility>
-#include <vector>
 
 #include "engine/core/Math.h"
-
-using SvgAttributes = std::vector<std::pair<std::string_view, std::string_view>>;
 
 // The values are as written in the file.
 struct SvgStyle {
@@ -21,7 +17,7 @@ struct SvgStyle {
     std::string_view unsupported;  // what to do about an effect that can't be drawn, such as a filter
 
     // Returns the style of a child element. Its style="..." goes before its other attributes.
-    SvgStyle OfChild(const SvgAttributes& attributes) const;
+    SvgStyle OfChild(pugi::xml_node element) const;
     bool HasStroke() const;  // false if it is invisible
 };
 

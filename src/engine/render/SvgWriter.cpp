@@ -2,6 +2,8 @@
 // the group "colliders", each shape becomes a polygon.
 
 #include <charconv>
+#include <pugixml.hpp>
+#include <sstream>
 
 #include "engine/core/Text.h"
 #include "engine/render/Art.h"
@@ -18,8 +20,15 @@ std::string Number(float value, int decimals = 2) {
     return number == "-0" ? "0" : number;
 }
 
-std::string Attribute(std::string_view name, std::string_view value) {
-    return Format(" {}=\"{}\"", name, Replaced(value, "\"", "&quot;"));
+void Set(pugi::xml_node element, const std::string& attribute, const std::string& value) {
+    element.append_attribute(attribute.c_str()) = value.c_str();
+}
+
+pugi::xml_node Add(pugi::xml_node parent, const char* tag,
+                   std::initializer_list<std::pair<const char*, std::string>> attributes) {
+    pugi::xml_node element = parent.append_child(tag);
+    for (const auto& [name, value] : attributes) Set(element, name, value);
+    return element;
 }
 
 // Returns the corners after a transform, rounded, and without repetitions.
@@ -43,9 +52,21 @@ public:
     std::string Write() {
         const Rect box = ViewBox();
         const std::string width = Number(box.Size().x), height = Number(box.Size().y);
-        return "<svg xmlns=\"http://www.w3.org/2000/svg\"" +
-               Attribute("viewBox", Join({Number(box.min.x), Number(-box.max.y), width, height}, " ")) +
-               Attribute("width", width) + Attribute("height", height) + Content(0, "\n") + "\n</svg>\n";
+        pugi::xml_document document;
+        pugi::xml_node svg =
+            Add(document, "svg",
+                {{"xmlns", "http://www.w3.org/2000/svg"},
+                 {"viewBox", Join({Number(box.min.x), Number(-box.max.y), width, height}, " ")},
+                 {"width", width},
+                 {"height", height}});
+        AddContent(svg, 0);
+        // Each element directly in <svg> gets a line of its own.
+        for (const pugi::xml_node element : svg.children())
+            svg.insert_child_before(pugi::node_pcdata, element).set_value("\n");
+        svg.append_child(pugi::node_pcdata).set_value("\n");
+        std::ostringstream text;
+        document.save(text, "", pugi::format_raw | pugi::format_no_declaration);
+        return text.str() + "\n";
     }
 
 private:
@@ -58,73 +79,69 @@ private:
         return {glm::floor(box.min + 0.015f) - 2.f, glm::ceil(box.max - 0.015f) + 2.f};
     }
 
-    // Returns the data-... attributes of a part, the end of its tag, and all elements in it, with a separator
-    // before each.
-    std::string Content(int index, std::string_view separator = "") {
+    // Adds the data-... attributes of a part, and all elements in it.
+    void AddContent(pugi::xml_node element, int index) {
         const ArtPart& part = art.parts[std::size_t(index)];
-        std::string svg;
-        for (const auto& [key, value] : part.data) svg += Attribute("data-" + key, value);
-        svg += ">";
+        for (const auto& [key, value] : part.data) Set(element, "data-" + key, value);
         for (int child = index + 1;;) {
-            std::string element;
             if (next < art.outlines.size() && art.outlines[next].part == index) {
-                element = NextShapes(glm::inverse(part.place));
+                AddShapes(element, glm::inverse(part.place));
             } else if (child < part.end) {
-                element = child == colliders ? Colliders() : Group(child);
+                child == colliders ? AddColliders(element) : AddGroup(element, child);
                 child = art.parts[std::size_t(child)].end;
             } else {
-                return svg;
+                return;
             }
-            if (!element.empty()) svg.append(separator).append(element);
         }
     }
 
-    std::string Group(int index) {
+    void AddGroup(pugi::xml_node parent, int index) {
         const ArtPart& part = art.parts[std::size_t(index)];
         if (std::abs(glm::determinant(part.place)) < 1e-9f)
             throw ContentError(Format("{}: <g id=\"{}\"> is scaled to 0", art.path, part.name));
+        pugi::xml_node group = parent.append_child("g");
+        if (part.hidden) Set(group, "opacity", "0");
+        Set(group, "id", part.name);
         const Matrix4 m = glm::inverse(art.parts[std::size_t(part.parent)].place) * part.place;
         const std::string offset = Number(m[3].x) + " " + Number(-m[3].y);
         const std::string axes =
             Join({Number(m[0].x, 5), Number(-m[0].y, 5), Number(-m[1].x, 5), Number(m[1].y, 5)}, " ");
-        std::string transform;
         if (axes != "1 0 0 1")
-            transform = Attribute("transform", Format("matrix({} {})", axes, offset));
+            Set(group, "transform", Format("matrix({} {})", axes, offset));
         else if (offset != "0 0")
-            transform = Attribute("transform", Format("translate({})", offset));
-        return (part.hidden ? "<g opacity=\"0\"" : "<g") + Attribute("id", part.name) + transform +
-               Content(index) + "</g>";
+            Set(group, "transform", Format("translate({})", offset));
+        AddContent(group, index);
     }
 
-    std::string Colliders() {
-        std::string svg = "<g opacity=\"0\" id=\"colliders\">";
+    void AddColliders(pugi::xml_node parent) {
+        const pugi::xml_node group = Add(parent, "g", {{"opacity", "0"}, {"id", "colliders"}});
         for (; next < art.outlines.size(); ++next) {
             const Art::Outline& shape = art.outlines[next];
             if (shape.part < colliders || shape.part >= art.parts[std::size_t(colliders)].end) break;
-            svg += "<polygon" + Attribute("id", art.parts[std::size_t(shape.part)].name) +
-                   Attribute("points", Join(Corners(shape.rings[0], Matrix4(1), ','), " ")) + "/>";
+            Add(group, "polygon",
+                {{"id", art.parts[std::size_t(shape.part)].name},
+                 {"points", Join(Corners(shape.rings[0], Matrix4(1), ','), " ")}});
         }
-        return svg + "</g>";
     }
 
-    // Returns the next shape, or a half-transparent group of shapes whose overlaps don't show.
-    std::string NextShapes(const Matrix4& toPart) {
+    // Adds the next shape, or a half-transparent group of shapes whose overlaps don't show.
+    void AddShapes(pugi::xml_node parent, const Matrix4& toPart) {
         const Art::Outline& first = art.outlines[next];
         char fill[8];
         std::snprintf(fill, sizeof fill, "#%02X%02X%02X", first.color & 255, first.color >> 8 & 255,
                       first.color >> 16 & 255);
-        const std::string opacity = first.opacity < 1 ? Attribute("opacity", Number(first.opacity, 4)) : "";
         std::vector<std::string> paths;
         do {
             std::string lines;
             for (const Ring& ring : art.outlines[next].rings)
                 if (const auto corners = Corners(ring, toPart, ' '); corners.size() > 2)
                     lines += "M" + Join(corners, "L") + "Z";
-            if (!lines.empty()) paths.push_back("<path" + Attribute("d", lines) + Attribute("fill", fill));
+            if (!lines.empty()) paths.push_back(lines);
         } while (++next < art.outlines.size() && first.IsUnitedWith(art.outlines[next]));
-        if (paths.empty()) return "";
-        if (paths.size() == 1) return paths[0] + opacity + "/>";
-        return "<g" + opacity + ">" + Join(paths, "/>") + "/></g>";
+        const pugi::xml_node group = paths.size() > 1 ? parent.append_child("g") : parent;
+        for (const std::string& lines : paths) Add(group, "path", {{"d", lines}, {"fill", fill}});
+        if (!paths.empty() && first.opacity < 1)
+            Set(parent.last_child(), "opacity", Number(first.opacity, 4));
     }
 
     const Art& art;

@@ -220,8 +220,8 @@ TEST(Art, ReportsErrorsWithTheirPlace) {
         {"<circle r='wide'/>", "r must be a number, not wide"},
         {"<rect width='50%' height='5'/>", "width must be a number, not 50%"},
         {"<g transform='twist(5)'/>", "unsupported transform, or a wrong number of values: twist"},
-        {"<g><rect/>", "</svg> doesn't match the last open tag"},
-        {"<path d=M0/>", "isn't quoted"},
+        {"<g><rect/>", "line 3, column 1: </svg> is damaged: Start-end tags mismatch"},
+        {"<path d=M0/>", "line 2, column 1: <path> is damaged: Error parsing element attribute"},
         {"<path d='M0 0Q1e20 5 9 9'/>", "a number is larger than 100000"},
         {"<circle r='1e60'/>", "a number is larger than 100000"},
         {"<g transform='scale(900) scale(900)'><circle r='9'/></g>", "scale by more than 1000"},
@@ -268,6 +268,9 @@ TEST(Art, ReportsErrorsWithTheirPlace) {
     EXPECT_THROW(Art::FromSvg("<svg width='100%'><circle r='9'/></svg>", "test.svg"), ContentError);
     EXPECT_THROW(Art::FromSvg("<svg viewBox='0 0 1 1'", "test.svg"), ContentError);
     EXPECT_THROW(Art::FromSvg("<svg viewBox='0 0 1 1'>", "test.svg"), ContentError);
+    std::string opened, closed;
+    for (int i = 0; i < 20'000; ++i) opened += "<g id='a'>", closed += "</g>";
+    EXPECT_THROW(Cut(opened + closed), ContentError) << "the stack wouldn't be large enough";
 }
 
 TEST(Art, ReadsWhatDrawingProgramsWrite) {
@@ -283,6 +286,7 @@ TEST(Art, ReadsWhatDrawingProgramsWrite) {
         {"<rect width='9' height='9' fill='rgb(255,74,28)'/>", "#FF4A1CFF"},
         {"<rect width='9' height='9' fill='rgba(255 74 28 / 20%)'/>", "#FF4A1C33"},
         {"<rect width='9' height='9' fill='#0F08'/>", "#00FF0088"},
+        {"<rect width = '9' height = '9' aria-label='x > y' fill='&#35;F00'/>", "#FF0000FF"},
         {"<rect width='9' height='9' fill='Tomato'/>", "#FF6347FF"},
         {"<rect width='9' height='9' fill='red' style='fill-opacity:60%;opacity:0.4'/>", "#FF00003D"},
         {"<g style='fill:red'><rect width='9' height='9'/></g>", "#FF0000FF"},
@@ -334,7 +338,7 @@ TEST(Art, ReportsAllElementsThatItCannotDraw) {
     std::string many;
     for (int i = 0; i < 25; ++i) many += line;
     try {
-        Cut("<text>Hi</text>\n" + many + "<g>");
+        Cut("<text>Hi</text>\n" + many + "<path d='5'/>");
         ADD_FAILURE();
     } catch (const ContentError& error) {
         const std::vector<std::string> lines = Split(error.what(), '\n');
@@ -386,7 +390,7 @@ TEST(Art, WritesDrawingsOfEditorsAsPlainSvg) {
 <svg width="40mm" viewBox="0 0 100 50" id="svg5" xmlns:inkscape="http://www.inkscape.org/namespaces/inkscape">
   <sodipodi:namedview id="namedview7"/>
   <g inkscape:label="Layer 1" id="layer1" transform="translate(10,5)" style="display:inline">
-    <g id="tail" transform="rotate(90)" data-on="spring"><path style="fill:tomato" d="m 1,2 h 3 v 4 z"/></g>
+    <g id="tail" transform="rotate(90)" data-on="hook &amp; spring"><path style="fill:tomato" d="m 1,2 h 3 v 4 z"/></g>
     <g style="opacity:0.5" id="g3"><path id="path2" d="M0 0h9v9"/><path id="path4" d="M0 0h9v5"/></g>
     <rect width="4" height="2" style="fill:#ff0000;fill-opacity:0.25"/>
     <g id="glow" style="display:none"><path d="M0 0h9v9"/></g>
@@ -395,7 +399,7 @@ TEST(Art, WritesDrawingsOfEditorsAsPlainSvg) {
 </svg>)svg";
     EXPECT_EQ(Art::FromSvg(file, "test.svg")->ToSvg(),
               R"svg(<svg xmlns="http://www.w3.org/2000/svg" viewBox="2 3 19 16" width="19" height="16">
-<g id="tail" transform="matrix(0 1 -1 0 10 5)" data-on="spring"><path d="M1 2L4 2L4 6Z" fill="#FF6347"/></g>
+<g id="tail" transform="matrix(0 1 -1 0 10 5)" data-on="hook &amp; spring"><path d="M1 2L4 2L4 6Z" fill="#FF6347"/></g>
 <g opacity="0.5"><path d="M10 5L19 5L19 14Z" fill="#000000"/><path d="M10 5L19 5L19 10Z" fill="#000000"/></g>
 <path d="M10 5L14 5L14 7L10 7Z" fill="#FF0000" opacity="0.25"/>
 <g opacity="0" id="glow" transform="translate(10 5)"><path d="M0 0L9 0L9 9Z" fill="#000000"/></g>
