@@ -114,6 +114,7 @@ private:
         std::vector<std::vector<Vector2>> covers;  // its largest shapes, cut out of raised silhouettes
         std::map<float, Silhouette> raised;
     };
+    void MakeTriangles();  // from the outlines
     CachedSilhouette& GetOrCreateSilhouette(int part, std::span<const int> without) const;
     bool IsIn(int inner, int part, std::span<const int> without) const;
 

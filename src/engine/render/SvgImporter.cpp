@@ -90,7 +90,7 @@ public:
         if (!faults.empty()) ThrowFaults();
         element = root;
         if (art.outlines.empty() && art.parts.size() == 1) Fail("the drawing is empty");
-        TessellateAll();
+        art.MakeTriangles();
     }
 
 private:
@@ -445,116 +445,6 @@ private:
         for (Ring& ring : rings) ClipAtLine(ring, axis, line, side);
     }
 
-    // ------------------------------------------------------------------------------------------- triangles
-
-    void TessellateAll() {
-        const std::vector<Cover> covers = FindCovers();
-        auto next = covers.begin();
-        for (std::size_t i = 0, end; i < art.outlines.size(); i = end) {
-            const Art::Outline& outline = art.outlines[i];
-            std::vector<const std::vector<Ring>*> shapes;
-            for (end = i; end == i || (end < art.outlines.size() && outline.IsUnitedWith(art.outlines[end]));
-                 ++end)
-                shapes.push_back(&art.outlines[end].rings);
-            while (next != covers.end() && next->outline < end) ++next;
-
-            std::vector<const Ring*> above;
-            if (const Rect bounds = Tessellator::BoundsOf(outline.rings);
-                shapes.size() == 1 && IsLarge(outline.rings, bounds))
-                for (auto cover = next; cover != covers.end(); ++cover)
-                    if (art.outlines[cover->outline].part == outline.part && cover->bounds.Overlaps(bounds))
-                        above.push_back(&cover->ring);
-
-            points.clear();
-            auto firstIndex = std::uint32_t(art.indices.size()),
-                 firstVertex = std::uint32_t(art.vertices.size());
-            if (above.empty())
-                tessellator.Unite(shapes, points, art.indices);
-            else
-                tessellator.Subtract(outline.rings, above, points, art.indices);
-            Store(outline.part, outline.color, firstIndex, firstVertex);
-        }
-        for (int i = 0; i < int(art.runs.size()); ++i) {
-            for (int part = art.runs[std::size_t(i)].part; part >= 0;
-                 part = art.parts[std::size_t(part)].parent) {
-                ArtPart& around = art.parts[std::size_t(part)];
-                if (!around.endRun) around.firstRun = i;
-                around.endRun = i + 1;
-            }
-        }
-    }
-
-    void Store(int part, std::uint32_t ink, std::uint32_t firstIndex, std::uint32_t firstVertex) {
-        for (std::size_t i = firstIndex; i < art.indices.size(); ++i) art.indices[i] += firstVertex;
-        Rect& bounds = art.parts[std::size_t(part)].bounds;
-        for (Vector2 p : points) {
-            art.vertices.push_back({p, ink});
-            bounds.Add(p);
-        }
-        if (art.runs.empty() || art.runs.back().part != part)
-            art.runs.push_back({part, firstIndex, 0, firstVertex, 0});
-        art.runs.back().count += std::uint32_t(art.indices.size()) - firstIndex;
-        art.runs.back().vertexCount += std::uint32_t(points.size());
-    }
-
-    // Large shapes lie on top of each other: a sky has a dozen, each as large as the screen. To reduce
-    // overdraw, the area that an opaque shape covers is cut out of the large shapes below it. Covers are
-    // slightly smaller than their shapes, so that no gaps show.
-    struct Cover {
-        std::size_t outline;
-        Rect bounds;
-        Ring ring;
-    };
-    static constexpr float LARGE = 120, MARGIN = 1.5f;
-
-    static bool IsLarge(const std::vector<Ring>& rings, const Rect& bounds) {
-        const Vector2 size = bounds.Size();
-        if (std::min(size.x, size.y) < LARGE) return false;
-        float area = 0;
-        for (const Ring& ring : rings) area += Tessellator::SignedArea(ring);
-        return std::abs(area) > size.x * size.y / 4;  // false for scattered dots
-    }
-    std::vector<Cover> FindCovers() const {
-        std::vector<Cover> covers;
-        for (std::size_t i = 0; i < art.outlines.size(); ++i) {
-            const std::vector<Ring>& shape = art.outlines[i].rings;
-            if (shape.size() != 1 || art.outlines[i].color >> 24 != 255) continue;
-            const Rect bounds = Tessellator::BoundsOf(shape);
-            if (!IsLarge(shape, bounds)) continue;
-            Ring ring = shape[0];
-            if (Tessellator::SignedArea(ring) < 0) std::reverse(ring.begin(), ring.end());
-            if (ShrinkToMiddle(ring, bounds.Center()) || ShrinkDownwards(ring, bounds))
-                covers.push_back({i, bounds, std::move(ring)});
-        }
-        return covers;
-    }
-
-    // Shrinks a star-shaped ring, whose whole edge is visible from the middle. Returns false for other rings.
-    static bool ShrinkToMiddle(Ring& ring, Vector2 middle) {
-        float nearest = INFINITE;
-        for (std::size_t i = 0; i < ring.size(); ++i) {
-            Vector2 a = ring[i] - middle, b = ring[i + 1 == ring.size() ? 0 : i + 1] - middle;
-            nearest = std::min(nearest, (a.x * b.y - a.y * b.x) / Distance(a, b));
-        }
-        if (nearest < 10 * MARGIN) return false;
-        for (Vector2& p : ring) p = middle + (p - middle) * (1 - MARGIN / nearest);
-        return true;
-    }
-
-    // Shrinks a hill: a line from left to right above a level bottom. Returns false for other rings.
-    static bool ShrinkDownwards(Ring& ring, const Rect& bounds) {
-        auto isLow = [&](Vector2 p) { return p.y <= bounds.min.y + 0.01f; };
-        for (std::size_t i = 0; i < ring.size(); ++i) {
-            Vector2 p = ring[i], q = ring[i + 1 == ring.size() ? 0 : i + 1];
-            bool isBottom = isLow(p) && isLow(q) && p.x < q.x;
-            // As the ring is counter-clockwise, the upper line must run to the left.
-            if (!isBottom && q.x > p.x) return false;
-        }
-        for (Vector2& p : ring)
-            if (!isLow(p)) p.y = std::max(p.y - MARGIN, bounds.min.y);
-        return true;
-    }
-
     // ------------------------------------------------------------------------------------------- curves
 
     int SegmentCount(float radius, float angle) const {
@@ -703,7 +593,6 @@ private:
     std::vector<Fault> faults;
     std::vector<Fault> effects;  // errors of open elements; reported once they contain a visible shape
     std::vector<Ring> rings;     // of the shape that is being read
-    std::vector<Vector2> points;
     int transparentGroups = 0;
     float shapeScale = 1;  // drawing units per unit of the current shape
     Tessellator tessellator;
