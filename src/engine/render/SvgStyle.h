@@ -1,11 +1,8 @@
 #pragma once
 // The CSS properties of SVG elements.
 
-#include <optional>
 #include <pugixml.hpp>
 #include <string_view>
-
-#include "engine/core/Math.h"
 
 // The values are as written in the file.
 struct SvgStyle {
@@ -20,12 +17,3 @@ struct SvgStyle {
     SvgStyle OfChild(pugi::xml_node element) const;
     bool HasStroke() const;  // false if it is invisible
 };
-
-// Takes the next number from the front of a list. Returns false if there is none. Numbers that are too large
-// for a float are infinite.
-bool TakeSvgNumber(std::string_view& list, float& value);
-// Reads a colour such as #FF4A1C, rgb(100%, 0%, 0%) or tomato. "none" is transparent. Returns nothing if it
-// isn't a colour.
-std::optional<Color> ParseSvgColor(std::string_view text);
-// Reads a number from 0 to 1, or a percentage.
-std::optional<float> ParseSvgOpacity(std::string_view text);
