@@ -99,7 +99,10 @@ std::vector<Ring> ReadPath(std::string_view list, float scale) {
             lastKind = kind;
             continue;
         }
-        if (!isOpen) rings.push_back({pen});
+        if (!isOpen) {
+            rings.emplace_back().reserve(32);  // most rings have fewer points
+            rings.back().push_back(pen);
+        }
         isOpen = true;
         const Vector2 mirrored = pen * 2.f - handle;
         if (kind == 'L') {

@@ -37,9 +37,11 @@ constexpr Effect UNSUPPORTED_EFFECTS[] = {
 
 void Set(SvgStyle& style, const SvgStyle& parent, std::string_view name, std::string_view value) {
     if (value.empty()) return;
-    for (const auto& [property, member] : PROPERTIES)
-        if (EqualsIgnoringCase(name, property))
-            style.*member = EqualsIgnoringCase(value, "inherit") ? parent.*member : value;
+    for (const auto& [property, member] : PROPERTIES) {
+        if (!EqualsIgnoringCase(name, property)) continue;
+        style.*member = EqualsIgnoringCase(value, "inherit") ? parent.*member : value;
+        return;
+    }
     for (const Effect& effect : UNSUPPORTED_EFFECTS) {
         if (!EqualsIgnoringCase(name, effect.property)) continue;
         if (!EqualsIgnoringCase(value, effect.harmless))
@@ -82,8 +84,9 @@ SvgStyle SvgStyle::OfChild(pugi::xml_node element) const {
 
 bool SvgStyle::HasStroke() const {
     const std::optional<Color> ink = ParseSvgColor(stroke);
+    if (ink && ink->a == 0) return false;
     float width = 1;
     std::string_view widthText = strokeWidth;
     TakeSvgNumber(widthText, width);
-    return (!ink || ink->a > 0) && width > 0 && ParseSvgOpacity(strokeOpacity) != 0.f;
+    return width > 0 && ParseSvgOpacity(strokeOpacity) != 0.f;
 }
