@@ -67,6 +67,9 @@ SvgStyle SvgStyle::OfChild(pugi::xml_node element) const {
             Set(child, *this, name, Trim(value));
     }
     if (css.find("/*") != std::string_view::npos) child.unsupported = "has a comment in its style: remove it";
+    if (css.starts_with("&"))  // pugixml doesn't read the entities that a DOCTYPE declares
+        child.unsupported =
+            "has its style in an entity, which can't be read: save colours as attributes instead";
     for (const bool isImportant : {false, true}) {  // "fill: red !important" also overrides what follows it
         for (std::string_view rest = css; !rest.empty();) {
             const std::string_view declaration = rest.substr(0, rest.find(';'));

@@ -248,6 +248,8 @@ TEST(Art, ReportsErrorsWithTheirPlace) {
         {"<circle r='9' style='marker-end:url(#arrow)'/>",
          "<circle> has markers, such as arrowheads: convert them to paths"},
         {"<circle r='9' style='/* sun */ fill: red'/>", "<circle> has a comment in its style: remove it"},
+        {"<circle r='9' style='&st0;'/>",
+         "<circle> has its style in an entity, which can't be read: save colours as attributes instead"},
         {"<circle r='9' class='a'/><defs><style>.a { fill: red }</style></defs>",
          "<style> is a style sheet, which can't be read: save colours as attributes instead"},
         {"<g id='eyes_ko' style='display:none'><circle r='9' stroke='red'/></g>", "has a stroke"},
