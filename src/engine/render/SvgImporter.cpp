@@ -82,6 +82,8 @@ public:
         if (faults.empty() && art.outlines.empty() && art.parts.size() == 1)
             faults.push_back({0, "the drawing is empty"});
         if (!faults.empty()) ThrowFaults();
+        // Removes shapes that others in their half-transparent group hide completely.
+        std::erase_if(art.outlines, [](const Art::Outline& shape) { return shape.rings.empty(); });
         art.MakeTriangles();
     }
 
@@ -179,7 +181,7 @@ private:
         if (!(level.place.Scale() <= LARGEST_SCALE))  // also if it isn't a number
             throw ContentError(Format("the transforms scale by more than {}", LARGEST_SCALE));
         if (isPart) {
-            level.transparentGroup = 0;
+            if (level.transparentGroup) level.transparentGroup = ++transparentGroups;  // parts can move apart
             AddPart(element, level);
             if (!isRoot && *opacity == 0) {  // the game can show it later
                 art.parts.back().hidden = true;
@@ -272,8 +274,25 @@ private:
         if (EqualsIgnoringCase(level.style.fillRule, "evenodd")) rings = Tessellator().FromEvenOdd(rings);
         if (rings.empty()) return;
         const float opacity = level.opacity * ink.a;
-        art.outlines.push_back(
-            {level.part, opacity, PackColor(ink.WithAlpha(opacity)), level.transparentGroup, rings});
+        Art::Outline shape{level.part, opacity, PackColor(ink.WithAlpha(opacity)), level.transparentGroup,
+                           std::move(rings)};
+        if (level.transparentGroup) CutFromGroup(shape);
+        art.outlines.push_back(std::move(shape));
+    }
+
+    // In a half-transparent group, a shape hides what lies below it. Neighbours in the same colour are united
+    // instead.
+    void CutFromGroup(const Art::Outline& shape) {
+        const Rect bounds = Tessellator::BoundsOf(shape.rings);
+        bool isUnited = true;
+        for (std::size_t i = art.outlines.size(); i-- > 0;) {
+            Art::Outline& below = art.outlines[i];
+            if (below.transparentGroup != shape.transparentGroup) break;
+            isUnited &= below.color == shape.color;
+            if (!isUnited && below.opacity <= shape.opacity &&
+                Tessellator::BoundsOf(below.rings).Overlaps(bounds))
+                below.rings = Tessellator().Difference(below.rings, shape.rings);
+        }
     }
 
     // Transparent if there is no fill.

@@ -249,6 +249,14 @@ std::vector<Ring> Tessellator::Outline(const std::vector<const std::vector<Ring>
     return Contours(all, GLU_TESS_WINDING_POSITIVE);
 }
 
+std::vector<Ring> Tessellator::Difference(const std::vector<Ring>& rings, const std::vector<Ring>& others) {
+    std::vector<Ring> edges = Contours({&rings}, GLU_TESS_WINDING_NONZERO);
+    if (edges.empty()) return edges;
+    for (const Ring& ring : Contours({&others}, GLU_TESS_WINDING_NONZERO))
+        edges.emplace_back(ring.rbegin(), ring.rend());
+    return Contours({&edges}, GLU_TESS_WINDING_POSITIVE);
+}
+
 std::vector<Ring> Tessellator::FromEvenOdd(const std::vector<Ring>& rings) {
     return Contours({&rings}, GLU_TESS_WINDING_ODD);
 }

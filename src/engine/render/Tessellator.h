@@ -36,6 +36,8 @@ public:
                    std::vector<std::uint32_t>& indices);
     // Returns the contours of the union of several shapes: outer ones counter-clockwise, holes clockwise.
     std::vector<Ring> Outline(const std::vector<const std::vector<Ring>*>& shapes);
+    // Returns the contours of the area inside the rings, minus the area inside the others.
+    std::vector<Ring> Difference(const std::vector<Ring>& rings, const std::vector<Ring>& others);
     // Returns contours whose area by the nonzero winding rule is that of the rings by the even-odd rule.
     std::vector<Ring> FromEvenOdd(const std::vector<Ring>& rings);
 

@@ -144,6 +144,11 @@ TEST(Art, MergesOverlapsInTransparentGroupsAndSilhouettes) {
     const std::string pair = "<rect width='20' height='10'/><rect x='10' width='20' height='10'/>";
     EXPECT_FLOAT_EQ(AreaOf(*Cut(pair)), 400);
     EXPECT_FLOAT_EQ(AreaOf(*Cut("<g opacity='0.5'>" + pair + "</g>")), 300);
+    EXPECT_FLOAT_EQ(
+        AreaOf(*Cut("<g opacity='0.5'>" + pair + "<circle cx='15' cy='5' r='5' fill='red'/></g>")), 300);
+    const std::string bow = "<path d='M0 0L40 40L40 0L0 40Z'/>";
+    EXPECT_FLOAT_EQ(AreaOf(*Cut("<g opacity='0.5'>" + bow + "<path d='M30 15h5v5h-5Z' fill='red'/></g>")),
+                    800);
 
     // A ring's shadow has its hole too, unless something lies in it. Shapes that are nearly transparent, and
     // hidden parts, cast no shadow.
