@@ -13,7 +13,10 @@
 static void SetJoints(Art& art) {
     const std::string build = art.Data("build");
     const Ref<SkeletonData> data = SkeletonData::Load("animation/skeleton", build);
-    if (!data) throw ContentError(art.Path() + ": there are no fighters with data-build=\"" + build + "\"");
+    if (build.empty() || !data)
+        throw ContentError(art.Path() +
+                           ": <svg> needs an attribute such as data-build=\"normal\": the build, "
+                           "as in the drawing that you copied");
     const SkeletonPose atRest(data, nullptr);
     for (std::size_t i = 0; i < art.Parts().size(); ++i) {
         std::string bone = art.Parts()[i].name;

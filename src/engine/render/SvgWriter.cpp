@@ -118,6 +118,9 @@ private:
         for (; next < art.outlines.size(); ++next) {
             const Art::Outline& shape = art.outlines[next];
             if (shape.part < colliders || shape.part >= art.parts[std::size_t(colliders)].end) break;
+            if (shape.part == colliders)
+                throw ContentError(art.path +
+                                   ": a shape in \"colliders\" needs an id, such as blade or handle");
             Add(group, "polygon",
                 {{"id", art.parts[std::size_t(shape.part)].name},
                  {"points", Join(Corners(shape.rings[0], Matrix4(1), ','), " ")}});
