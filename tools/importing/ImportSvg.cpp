@@ -29,11 +29,12 @@ static void SetJoints(Art& art) {
 }
 
 int main(int count, char** arguments) {
+    const bool needsHelp = count == 2 && std::string_view(arguments[1]) == "--help";
     if (count != 3) {
-        std::cerr
+        (needsHelp ? std::cout : std::cerr)
             << "tools/import-svg FILE.svg assets/weapons/NAME.svg\n"
                "Converts a drawing to plain SVG, so that the game and the programs in tools/ can use it.\n";
-        return 2;
+        return needsHelp ? 0 : 2;
     }
     Resources::SetRoot(std::filesystem::canonical(arguments[0]).parent_path() / "../assets");
     const std::optional<std::string> svg = Files::Read(arguments[1]);
