@@ -42,7 +42,7 @@ constexpr std::pair<std::string_view, std::string_view> ELEMENT_ADVICE[] = {
     {"animate", "is an animation, which can't be drawn: delete it"},
 };
 
-// These are never drawn, even if they contain shapes.
+// True for elements that are never drawn, even if they contain shapes.
 bool IsInvisible(std::string_view tag) {
     constexpr std::string_view INVISIBLE[] = {
         "defs", "metadata",       "title",          "desc",    "style",  "symbol", "clipPath",
@@ -88,14 +88,14 @@ public:
     }
 
 private:
-    // What an element passes on to those in it.
+    // The state that an element passes on to its children.
     struct Level {
-        SvgTransform place{1, 0, 0, -1, 0, 0};
+        SvgTransform place{1, 0, 0, -1, 0, 0};  // to the drawing's space, where y points up
         SvgStyle style;
         float opacity = 1;
-        int part = -1;
+        int part = -1;             // index in Art::Parts; -1: this is the <svg> element
         bool isSkipped = false;    // opacity 0 without an id: never drawn
-        int transparentGroup = 0;  // number of the half-transparent group that it is in; 0: none
+        int transparentGroup = 0;  // number of the half-transparent group around it; 0: none
         int depth = 0;
     };
     struct Fault {
@@ -280,8 +280,9 @@ private:
         art.outlines.push_back(std::move(shape));
     }
 
-    // In a half-transparent group, a shape hides what lies below it. Neighbours in the same colour are united
-    // instead.
+    // Cuts a new shape out of those below it in its half-transparent group, so that they don't shine through.
+    // Successive shapes in the same colour stay whole: MakeTriangles unites them. A shape that is more
+    // transparent than those below it hides nothing.
     void CutFromGroup(const Art::Outline& shape) {
         const Rect bounds = Tessellator::BoundsOf(shape.rings);
         bool isUnited = true;

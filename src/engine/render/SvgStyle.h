@@ -13,7 +13,7 @@ struct SvgStyle {
     std::string_view opacity = "1", display = "inline";
     std::string_view unsupported;  // what to do about an effect that can't be drawn, such as a filter
 
-    // Returns the style of a child element. Its style="..." goes before its other attributes.
+    // Returns the style of a child element. Its style="..." overrides its other attributes.
     SvgStyle OfChild(pugi::xml_node element) const;
     bool HasStroke() const;  // false if it is invisible
 };
