@@ -35,7 +35,8 @@ protected:
     TurnAction action;
 };
 
-// Shows flames. If the fire may spread, it starts a second one on the same body part.
+// Damage by fire, acid or ink, and the effect that shows it. If it may spread, it starts a second one on the
+// same body part.
 class PeriodicalFireDamage : public PeriodicalDamage {
 public:
     FIELDS(PeriodicalFireDamage, PeriodicalDamage, spreadMinDelay, spreadMaxDelay, effectType)
