@@ -25,8 +25,10 @@ class Match : public Component {
 public:
     static Ref<Match> Running() { return running; }  // null between two matches
 
-    static inline Event<> OnStageLevelStart, OnPlayerTurnStart, OnCameraReachedPlayerOnTurnStart,
-        OnEnemyTurnStart, OnPlayerShoot;
+    // In these events, the player is team 1 and the enemy team 2, even if two people or two computers play.
+    static inline Event<> OnStageLevelStart, OnPlayerTurnStart, OnEnemyTurnStart, OnPlayerShoot;
+    // Raised for each team that the computer doesn't play.
+    static inline Event<> OnCameraReachedPlayerOnTurnStart;
     static inline Event<> OnThrow;                        // the first weapon of a turn is on its way
     static inline Event<> OnWeaponTapped;                 // a tap has triggered the weapon's second stage
     static inline Event<int> OnPlayerChanged;             // number of the team whose turn begins
