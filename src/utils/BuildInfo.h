@@ -11,8 +11,8 @@ ENUM(AndroidTarget, None = 0, GooglePlay = 1, Amazon = 2, Samsung = 3, Huawei = 
 
 namespace BuildInfo {
 
-// Debug builds log messages from the game's code, and have developer tools. Release builds
-// (-DKESTREV_RELEASE) have neither.
+// Returns true except in release builds (-DKESTREV_RELEASE), which have no developer tools and don't log
+// messages from the game's code. DebugGui::IsOn tells whether the game was started with --debug.
 constexpr bool IsDebugBuild() {
 #ifdef KESTREV_RELEASE
     return false;
