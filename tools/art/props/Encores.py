@@ -6,19 +6,19 @@ def JackBox():
     """The box of a jack-in-the-box, 92 high. `lid`: closed; `open`: its open lid."""
     p, front = Prop(), box(-58, -92, 58, 0)
     flap = [(-58, -92), (50, -92), (76, -158), (-30, -160)]
-    p.add('open', sheet(flap, 'plum', ((-20, -92), (12, -160)), 2)
-                  + cut([(-56, -92), (56, -92), (46, -100), (-44, -100)], 'ink'),
-          hidden=True)
+    art = sheet(flap, 'plum', ((-20, -92), (12, -160)), 2)
+    art += cut([(-56, -92), (56, -92), (46, -100), (-44, -100)], 'ink')
+    p.add('open', art, hidden=True)
     art = cut(moved(front, -2, 3), 'ink', 3, .2) + sheet(front, 'mustard', ((20, 99), (28, -199)), 2)
     for i, x in enumerate((-38, 0, 38)):
         art += cut([(x, -84), (x + 18, -46), (x, -8), (x - 18, -46)], 'plum' if i % 2 else 'rose')
         art += cut([(x, -84), (x + 18, -46), (x, -8)], 'plum_dark' if i % 2 else 'rose_dark')
     art += cut(box(-60, -94, 60, -86), 'gold') + cut(box(-60, -7, 60, 1), 'gold')
-    art += cut(strip([(56, -50), (76, -50), (76, -26)], 6), 'slate') + disc(77, -24, 8, 'rose')
-    art += disc(75, -26, 3, 'paper')
+    art += cut(strip([(56, -50), (76, -50), (76, -26)], 6), 'slate')
+    art += disc(77, -24, 8, 'rose') + disc(75, -26, 3, 'paper')
     p.add('box', art)
-    return p.add('lid',
-                 sheet(box(-62, -106, 62, -92), 'plum', along(-98), 2) + cut(star(0, -99, 6, 3), 'gold'))
+    lid = sheet(box(-62, -106, 62, -92), 'plum', along(-98), 2) + cut(star(0, -99, 6, 3), 'gold')
+    return p.add('lid', lid)
 
 
 def Coil():
@@ -43,8 +43,9 @@ def Diamond():
     art += cut([(44, table), (78, wide), (20, wide)], 'rose_dark')
     art += cut([(-78, wide), (-20, wide), (0, low)], 'rose_dark')
     art += cut([(-20, wide), (20, wide), (0, low)], 'rose') + cut([(20, wide), (78, wide), (0, low)], 'brick')
-    return Prop().add('stone', art + ''.join(cut(star(x, y, r, r * .22, 4), 'paper')
-                                             for x, y, r in ((-66, -112, 15), (66, -104, 20), (50, -30, 11))))
+    art += ''.join(cut(star(x, y, r, r * .22, 4), 'paper')
+                   for x, y, r in ((-66, -112, 15), (66, -104, 20), (50, -30, 11)))
+    return Prop().add('stone', art)
 
 
 def CatPaw():
@@ -64,11 +65,11 @@ def CatPaw():
 
 def Life():
     """One of the three lives in a video game. Its joint is in the middle."""
-    heart = [(0, -17), (12, -28), (25, -26), (31, -13), (26, 1), (0, 26), (-26, 1), (-31, -13), (-25, -26),
-             (-12, -28)]
-    return Prop().add('heart',
-                      cut(moved(heart, -2, 3), 'ink', 2, .2) + sheet(heart, 'fire', ((0, 99), (0, -99)), 2)
-                      + cut([(10, -21), (20, -20), (23, -12), (14, -12)], 'paper', 1))
+    heart = [(0, -17), (12, -28), (25, -26), (31, -13), (26, 1), (0, 26), (-26, 1),
+             (-31, -13), (-25, -26), (-12, -28)]
+    art = cut(moved(heart, -2, 3), 'ink', 2, .2) + sheet(heart, 'fire', ((0, 99), (0, -99)), 2)
+    art += cut([(10, -21), (20, -20), (23, -12), (14, -12)], 'paper', 1)
+    return Prop().add('heart', art)
 
 
 def Piano():
@@ -82,8 +83,8 @@ def Piano():
     art += cut(box(-74, -60, 74, -38), 'paper', 1)
     art += ''.join(cut(box(x - 4, -60, x + 4, -48), 'ink') for x in (-58, -42, -14, 2, 18, 46, 62))
     art += ''.join(cut(box(x - .7, -48, x + .7, -38), 'paper_dark') for x in range(-58, 70, 16))
-    return Prop().add('piano', art + cut(box(-80, -38, 80, -28), 'plum_dark', 2)
-                               + cut(box(-80, -116, 80, -106), 'gold', 2))
+    art += cut(box(-80, -38, 80, -28), 'plum_dark', 2) + cut(box(-80, -116, 80, -106), 'gold', 2)
+    return Prop().add('piano', art)
 
 
 def Fridge():
@@ -101,17 +102,19 @@ def Fridge():
                    + cut(half(ring(x, -43, 8, 10, 10), (x + 2, 99), (x, -199)), 'paper_dark')
                    for x in (-38, -20, -2))
     art += sheet([(18, -37), (14, -52), (20, -68), (28, -68), (34, -52), (30, -37)], 'sky5', None, 1)
-    p.add('case', art + sheet(ring(-30, -24, 11, 10, 9), 'rose', None)
-                  + sheet([(-10, -14), (2, -28), (26, -30), (40, -18), (24, -14)], 'hill2', along(-20), 1))
+    art += sheet(ring(-30, -24, 11, 10, 9), 'rose', None)
+    art += sheet([(-10, -14), (2, -28), (26, -30), (40, -18), (24, -14)], 'hill2', along(-20), 1)
+    p.add('case', art)
     door = sheet(box(-63, -201, 63, -1), 'rose', ((36, 99), (42, -299)), 8)
-    door += cut(box(-62, -140, 62, -136), 'plum') + cut(box(42, -184, 50, -152), 'slate', 2)
-    door += cut(box(42, -126, 50, -74), 'slate', 2)
-    p.add('door', door + cut(heart(-24, -152, 1.1), 'paper') + laid(box(-38, -118, -10, -86), 'gold', None, 1)
-                  + cut([(-34, -90), (-24, -108), (-14, -90)], 'sky5') + disc(14, -100, 6, 'sky5'))
-    return p.add('open', sheet([(60, -200), (106, -214), (106, 14), (60, 0)], 'rose_dark', None, 3)
-                         + ''.join(sheet([(64, y), (100, y + 4), (100, y + 16), (64, y + 10)], 'paper', None)
-                                   for y in (-150, -90, -36)),
-                 hidden=True)
+    door += cut(box(-62, -140, 62, -136), 'plum')
+    door += cut(box(42, -184, 50, -152), 'slate', 2) + cut(box(42, -126, 50, -74), 'slate', 2)
+    door += cut(heart(-24, -152, 1.1), 'paper') + laid(box(-38, -118, -10, -86), 'gold', None, 1)
+    door += cut([(-34, -90), (-24, -108), (-14, -90)], 'sky5') + disc(14, -100, 6, 'sky5')
+    p.add('door', door)
+    art = sheet([(60, -200), (106, -214), (106, 14), (60, 0)], 'rose_dark', None, 3)
+    art += ''.join(sheet([(64, y), (100, y + 4), (100, y + 16), (64, y + 10)], 'paper', None)
+                   for y in (-150, -90, -36))
+    return p.add('open', art, hidden=True)
 
 
 def BigCatch():
@@ -134,19 +137,19 @@ def Guitarist():
     """A guitar that smashes its player. Its arms, GuitaristArms, turn at 0, 130 high."""
     p = Prop()
     for side in (-1, 1):
-        p.add('boot_l' if side < 0 else 'boot_r',
-              cut(strip([(side * 20, -62), (side * 24, -14)], 14, 12), 'ink')
-              + sheet([(side * 24 - 13, -18), (side * 24 + 11, -18), (side * 24 + 30, -6),
-                       (side * 24 + 30, 2), (side * 24 - 13, 2)], 'slate', along(-6), 2))
+        x = side * 24
+        boot = [(x - 13, -18), (x + 11, -18), (x + 30, -6), (x + 30, 2), (x - 13, 2)]
+        art = cut(strip([(side * 20, -62), (x, -14)], 14, 12), 'ink') + sheet(boot, 'slate', along(-6), 2)
+        p.add('boot_l' if side < 0 else 'boot_r', art)
     neck = cut(strip([(0, -190), (0, -330)], 17, 14), 'wood')
     neck += cut(strip([(5, -190), (5, -330)], 7, 5), 'wood_dark')
     neck += ''.join(cut(box(-8, y, 8, y + 2.4), 'paper') for y in range(-320, -190, 17))
-    neck += sheet([(-10, -328), (10, -328), (15, -372), (2, -386), (-15, -366)], 'plum', ((3, 99), (3, -499)),
-                  2)
+    neck += sheet([(-10, -328), (10, -328), (15, -372), (2, -386), (-15, -366)],
+                  'plum', ((3, 99), (3, -499)), 2)
     neck += ''.join(disc(side * 16, y, 4, 'gold') for side in (-1, 1) for y in (-364, -350, -338))
     body = star(0, -116, 112, 66, 9, -90)
-    art = neck + cut(moved(star(0, -116, 120, 74, 9, -90), 0, 0), 'paper') + cut(body, 'mustard')
-    art += cut(half(body, (10, 99), (16, -399)), 'mustard_dark')
+    art = neck + cut(moved(star(0, -116, 120, 74, 9, -90), 0, 0), 'paper')
+    art += cut(body, 'mustard') + cut(half(body, (10, 99), (16, -399)), 'mustard_dark')
     art += sheet(ring(0, -112, 46, 50, 12), 'plum', ((8, 99), (12, -399)), 3)
     art += ''.join(cut(strip([(x, -214), (x * .7, -74)], 1.5), 'gold') for x in (-5, -1.6, 1.6, 5))
     art += cut([(-40, -138), (-4, -136), (-8, -112), (-32, -112)], 'ink', 3)
@@ -172,9 +175,8 @@ def FireBucket():
     """The fire brigade. It has come as fast as it could, with `water`."""
     p = Prop()
     p.add('handle', cut(strip(arc(0, -60, 38, 44, 190, 350, 12), 4), 'slate'))
-    p.add('water',
-          cut(snipped([(-36, -60), (-20, -70), (-4, -62), (14, -71), (36, -60)], 3) + [(30, -52), (-30, -52)],
-              'sky3'))
+    water = snipped([(-36, -60), (-20, -70), (-4, -62), (14, -71), (36, -60)], 3) + [(30, -52), (-30, -52)]
+    p.add('water', cut(water, 'sky3'))
     pail = [(-40, -60), (40, -60), (28, 0), (-28, 0)]
     art = cut(moved(pail, -2, 3), 'ink', 2, .2) + sheet(pail, 'sky5', ((12, 99), (18, -199)), 1)
     art += cut([(-42, -64), (42, -64), (40, -56), (-40, -56)], 'paper')
@@ -188,12 +190,11 @@ def WineBarrel():
     staves = [(-46, 0), (-62, -36), (-66, -66), (-62, -98), (-48, -132), (48, -132), (62, -98), (66, -66),
               (62, -36), (46, 0)]
     art = cut(moved(staves, -2, 3), 'ink', 3, .2) + sheet(staves, 'brown', ((22, 99), (26, -299)), 3)
-    art += ''.join(cut([(x * .74, 0), (x, -66), (x * .76, -132), (x * .76 + 2, -132), (x + 2.4, -66),
-                        (x * .74 + 2, 0)], 'brown_dark')
-                   for x in (-42, -20, 2, 24, 44))
-    for y, w in ((-116, 56), (-26, 57)):
-        art += sheet([(-w, y), (w, y), (w + (2 if y < -66 else -3), y + 12),
-                      (-w - (2 if y < -66 else -3), y + 12)], 'slate', ((22, 99), (26, -299)), 1)
+    for x in (-42, -20, 2, 24, 44):
+        art += cut([(x * .74, 0), (x, -66), (x * .76, -132),
+                    (x * .76 + 2, -132), (x + 2.4, -66), (x * .74 + 2, 0)], 'brown_dark')
+    for y, w, low in ((-116, 56, 58), (-26, 57, 54)):
+        art += sheet([(-w, y), (w, y), (low, y + 12), (-low, y + 12)], 'slate', ((22, 99), (26, -299)), 1)
         art += rivet(-w + 8, y + 6) + rivet(w - 8, y + 6)
     art += disc(0, -66, 25, 'gold')
     art += ''.join(disc(x, y, 6, 'plum') for x, y in ((-8, -72), (4, -73), (-2, -63), (9, -63), (3, -54)))
@@ -213,10 +214,11 @@ def Doorway():
 def Hairball():
     """What the ribbon cat brings up again.
     Its joint is in the middle, and there is room for a head in front of it."""
-    fur = [placed
-           for i in range(24) for placed in moved([(66, 0), (80 + i * 11 % 23, 15 - i * 5 % 9)], turn=i * 15)]
+    fur = []
+    for i in range(24):
+        fur += moved([(66, 0), (80 + i * 11 % 23, 15 - i * 5 % 9)], turn=i * 15)
     art = cut(moved(fur, -2, 3), 'ink', opacity=.2) + sheet(fur, 'brown', ((-20, -99), (30, 99)), 1)
-    # threads of the sock that the cat is made of
+    # Threads of the sock that the cat is made of.
     for i, colour in enumerate(('plum', 'rose', 'mustard', 'plum', 'rose', 'mustard', 'plum')):
         art += cut(strip(snipped(arc(0, 0, 44 + i * 4, 70 - i * 3, i * 53, i * 53 + 120, 6), 3), 4), colour)
     return Prop().add('ball', art)

@@ -24,11 +24,10 @@ def watching(p, x, y, on='heap', r=9):
     """Adds two eyes to the part `on`. `pupils` move, and `lids` close them."""
     p.add('eyes', disc(x - 12, y, r, 'paper') + disc(x + 12, y - 1, r, 'paper'), on=on)
     p.add('pupils', disc(x - 12, y, r * .45, 'ink') + disc(x + 12, y - 1, r * .45, 'ink'), on='eyes')
-    lids = ''.join(cut(ring(x + side, y, r + .8, segments=20), 'slate')
-                   + cut(arc(x + side, y - 1, r, r * .8, 10, 170, 6)
-                         + arc(x + side, y - 1, r, r * .45, 170, 10, 6),
-                         'ink')
-                   for side in (-12, 12))
+    lids = ''
+    for side in (-12, 12):
+        lashes = arc(x + side, y - 1, r, r * .8, 10, 170, 6) + arc(x + side, y - 1, r, r * .45, 170, 10, 6)
+        lids += cut(ring(x + side, y, r + .8, segments=20), 'slate') + cut(lashes, 'ink')
     return p.add('lids', lids, on='eyes', hidden=True)
 
 
@@ -38,10 +37,9 @@ def AshHeap():
     heap = [(-70, 3), (-52, -10), (-38, -12), (-26, -30), (-6, -40), (12, -38), (26, -26), (42, -16),
             (56, -8), (72, 3)]
     art = cut(moved(heap, -2, 3), 'ink', 4, .2) + sheet(heap, 'slate', ((14, -199), (-20, 99)), 4)
-    art += ''.join(cut(moved(box(-3, -2, 4, 2), x, y, t), c)
-                   for x, y, t, c in ((-44, -5, 20, 'fire'), (38, -8, -30, 'fire'),
-                                      (-14, -10, 60, 'wood_dark'), (18, -12, 10, 'fire_dark'),
-                                      (54, -2, 0, 'wood_dark')))
+    embers = ((-44, -5, 20, 'fire'), (38, -8, -30, 'fire'), (-14, -10, 60, 'wood_dark'),
+              (18, -12, 10, 'fire_dark'), (54, -2, 0, 'wood_dark'))
+    art += ''.join(cut(moved(box(-3, -2, 4, 2), x, y, t), c) for x, y, t, c in embers)
     p.add('heap', art)
     return watching(p, 2, -25)
 
@@ -53,9 +51,8 @@ def AshBucket():
     heap = [(-66, 3), (-56, -12), (-42, -16), (-34, -44), (30, -47), (38, -22), (52, -14), (66, 3)]
     art = cut(moved(heap, -2, 3), 'ink', 4, .2) + sheet(heap, 'slate', ((10, -199), (22, 99)), 4)
     art += cut([(-36, -50), (-18, -45), (-4, -51), (14, -46), (33, -53), (31, -44), (-34, -41)], 'paper')
-    art += ''.join(cut(moved(box(-3, -2, 4, 2), x, y, t), c)
-                   for x, y, t, c in ((-46, -6, 20, 'fire'), (40, -8, -30, 'fire'), (18, -9, 10, 'sky4'),
-                                      (-20, -8, 40, 'sky5')))
+    embers = (-46, -6, 20, 'fire'), (40, -8, -30, 'fire'), (18, -9, 10, 'sky4'), (-20, -8, 40, 'sky5')
+    art += ''.join(cut(moved(box(-3, -2, 4, 2), x, y, t), c) for x, y, t, c in embers)
     p.add('heap', art)
     return watching(p, 0, -27)
 
@@ -63,13 +60,14 @@ def AshBucket():
 def AcidPuddle():
     """What acid has made of the victim. He looks out of it."""
     p = Prop()
-    pool = snipped([(-124, 2), (-98, -9), (-62, -13), (-40, -40), (-14, -56), (16, -55), (40, -38), (60, -13),
-                    (100, -9), (124, 2)], 3) + [(60, 8), (-60, 8)]
+    pool = snipped([(-124, 2), (-98, -9), (-62, -13), (-40, -40), (-14, -56), (16, -55),
+                    (40, -38), (60, -13), (100, -9), (124, 2)], 3) + [(60, 8), (-60, 8)]
     art = cut(moved(pool, -2, 3), 'ink', 2, .2) + cut(pool, 'paper', 2)
     art += cut(moved(pool, 0, 3, scale=.97), 'sky3', 2)
     art += cut(half(moved(pool, 0, 3, scale=.97), (8, 99), (30, -99)), 'sky4', 2)
-    p.add('heap', art + disc(-78, -7, 6, 'sky2') + disc(84, -7, 5, 'sky2') + disc(44, -18, 3.4, 'sky2')
-                  + cut(ring(2, -14, 9, 4, 10), 'sky6'))
+    art += disc(-78, -7, 6, 'sky2') + disc(84, -7, 5, 'sky2') + disc(44, -18, 3.4, 'sky2')
+    art += cut(ring(2, -14, 9, 4, 10), 'sky6')
+    p.add('heap', art)
     return watching(p, 0, -34, r=11)
 
 
@@ -81,15 +79,16 @@ def AcidEyes():
 def BigEgg():
     """An egg that hatches: `top` comes off."""
     p = Prop()
-    egg = snipped([(0, -76), (-24, -58), (-34, -30), (-24, -6), (0, 2), (24, -6), (34, -30), (24, -58),
-                   (0, -76)], 3)[:-1]
+    egg = snipped([(0, -76), (-24, -58), (-34, -30), (-24, -6), (0, 2),
+                   (24, -6), (34, -30), (24, -58), (0, -76)], 3)[:-1]
     crack = [(-36, -38), (-22, -28), (-12, -42), (0, -28), (12, -42), (22, -28), (36, -38)]
     low = [p_ for p_ in egg if p_[1] > -33]
-    p.add('shell', sheet(crack + [(34, -30), (24, -6), (12, 0), (0, 2), (-12, 0), (-24, -6), (-34, -30)],
-                         'paper', ((8, -99), (0, 99)), 1))
+    shell = crack + [(34, -30), (24, -6), (12, 0), (0, 2), (-12, 0), (-24, -6), (-34, -30)]
+    p.add('shell', sheet(shell, 'paper', ((8, -99), (0, 99)), 1))
     top = crack + [(33, -42), (24, -58), (14, -69), (0, -76), (-14, -69), (-24, -58), (-33, -42)]
-    return p.add('top', sheet(top, 'paper', ((8, -99), (0, 99)), 1) + disc(-12, -54, 4, 'rose')
-                        + disc(8, -62, 3, 'rose') + disc(14, -48, 3.6, 'rose'))
+    art = sheet(top, 'paper', ((8, -99), (0, 99)), 1)
+    art += disc(-12, -54, 4, 'rose') + disc(8, -62, 3, 'rose') + disc(14, -48, 3.6, 'rose')
+    return p.add('top', art)
 
 
 def OldBulb():
@@ -102,9 +101,10 @@ def OldBulb():
     cap += disc(0, -75, 5, 'ink')
     wire = cut(strip([(-6, -54), (-8, -34), (-3, -40), (0, -32), (3, -40), (8, -34), (6, -54)], 1.8), 'ink')
     face = disc(-9, -22, 3, 'ink') + disc(9, -22, 3, 'ink')
-    p.add('dark', cap + cut(glass, 'paper') + cut(moved(glass, -.9, .9), 'sky4')
-                  + cut(half(glass, (6, 99), (0, -99)), 'sky5', opacity=.6) + wire + face
-                  + cut(strip([(-7, -11), (7, -11)], 2.4), 'ink'))
+    art = cap + cut(glass, 'paper') + cut(moved(glass, -.9, .9), 'sky4')
+    art += cut(half(glass, (6, 99), (0, -99)), 'sky5', opacity=.6) + wire + face
+    art += cut(strip([(-7, -11), (7, -11)], 2.4), 'ink')
+    p.add('dark', art)
     rays = ''.join(cut(moved([(-5, -40), (0, -62 - 8 * (i % 2)), (5, -40)], 0, -28, i * 30), 'mustard')
                    for i in range(12) if i)
     lit = rays + cap + cut(glass, 'paper') + cut(moved(glass, -.9, .9), 'gold') + wire + face
