@@ -118,8 +118,8 @@ def Fridge():
 
 
 def BigCatch():
-    """Anglers hang up their catch here, to be photographed with
-    it. `needle` shows the weight. The scales are at 0, 300 high."""
+    """Anglers hang up their catch here, to be photographed with it.
+    `needle` shows the weight. The scales are at 0, 300 high."""
     p = Prop()
     art = sheet(box(-118, -344, -100, 4), 'wood', ((-107, 99), (-107, -499)), 1, shade='brown')
     art += sheet([(-128, -348), (44, -348), (44, -332), (-128, -332)], 'wood', along(-338), 1, shade='brown')
@@ -203,8 +203,8 @@ def WineBarrel():
 
 
 def Doorway():
-    """The lit room behind the victim's door. It is as large as the door in
-    front of it: 134 wide and 282 high, with the hinges 105 to the left."""
+    """The lit room behind the victim's door.
+    It is as large as the door in front of it: 134 wide and 282 high, with the hinges 105 to the left."""
     art = cut(box(-112, -290, 36, 0), 'wood') + cut(box(-105, -283, 29, 0), 'paper')
     art += cut([(-105, -283), (-40, -200), (-40, -40), (-105, 0)], 'paper_dark')
     art += cut([(-40, -40), (29, -40), (29, 0), (-105, 0)], 'brick')

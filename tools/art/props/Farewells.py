@@ -4,8 +4,8 @@ from things import steer
 
 
 def GolfClub():
-    """A golf club in the hands of a giant, which are at 0,0. The sleeve comes
-    from above. The club's head is 240 lower, and strikes to either side."""
+    """A golf club in the hands of a giant, which are at 0,0.
+    The sleeve comes from above. The club's head is 240 lower, and strikes to either side."""
     sleeve = [(-30, -40), (30, -40), (52, -700), (-52, -700)]
     art = cut(strip([(0, -8), (0, 226)], 9, 6), 'slate') + cut(strip([(0, -30), (0, 34)], 13, 11), 'plum')
     art += sheet([(-38, 214), (-16, 206), (34, 206), (42, 224), (38, 244), (-38, 244)], 'fire', along(228), 2)
@@ -23,7 +23,7 @@ def GolfClub():
 
 def Parasol():
     """It stands on its foot. The `cloth` stops what falls on it.
-    When that has burnt, only the `ribs` are left."""
+    When the cloth has burnt, only the `ribs` are left."""
     p = Prop()
     pole = cut(box(-5, -344, 5, 0), 'wood') + cut(box(0, -344, 5, 0), 'wood_dark')
     pole += sheet([(-34, 0), (-22, -16), (22, -16), (34, 0)], 'slate', ((6, 99), (9, -99)), 2)
@@ -96,8 +96,8 @@ def FriedEgg():
 
 
 def TeaString():
-    """The string of a tea bag, which is attached at 0,0. `up`: it goes up,
-    out of view. `over`: it hangs over the rim of a cup, with its label."""
+    """The string of a tea bag, with its label. It is attached at 0,0.
+    `up`: it goes up, out of view. `over`: it hangs over the rim of a cup."""
     def label(x, y):
         card = moved(box(-25, 0, 25, 58), x, y)
         leaf = cut(moved([(-14, 36), (-2, 14), (16, 18), (8, 38), (-6, 46)], x, y), 'sky5', 2)
@@ -123,8 +123,8 @@ def Feather():
 
 
 def Loo():
-    """A toilet, seen from the front, with its cistern. The seat is 74
-    high. A head fits between `back` and `front`. It stands in `Doorway`."""
+    """A toilet, seen from the front, with its cistern. It stands in `Doorway`.
+    The seat is 74 high. A head fits between `back` and `front`."""
     seat, p = ring(0, -70, 42, 13, 18), Prop()
     art = cut(box(-5, -262, 5, -60), 'wood_dark') + cut(box(0, -262, 5, -60), 'wood')
     art += sheet([(-46, -280), (46, -280), (40, -236), (-40, -236)], 'sky5', ((10, 99), (10, -399)), 2)
@@ -202,8 +202,8 @@ def NeckFork():
 
 
 def RodeoFlag():
-    """The pole stands at 0. Each of `fold_1` to `fold_5` is attached to the
-    one before. A head fits on the `emblem`. "half_mast" lowers the flag."""
+    """The pole stands at 0. A head fits on the `emblem`. "half_mast" lowers the flag.
+    Each of `fold_1` to `fold_5` is attached to the one before."""
     p, wide, high, stripes = Prop(), 54, 165, 5
     pole = cut(box(-7, -372, 7, 30), 'wood') + cut(box(0, -372, 7, 30), 'wood_dark')
     pole += group(steer(), 0, -250, -90, 1.4)

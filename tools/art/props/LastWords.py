@@ -26,8 +26,8 @@ def Snowman():
 
 
 def Snake():
-    """The snake that came with the machete. `jaw` opens wide enough to swallow the victim. At the end of
-    "swallow", he is in `link_9`, at her tail. "look_back": she looks at him."""
+    """The snake that came with the machete. `jaw` opens wide enough to swallow the victim.
+    At the end of "swallow", he is in `link_9`, at her tail. "look_back": she looks at him."""
     p = Prop()
     n_ = 9
     for i in range(n_, 0, -1):  # starts with the tail, so that the head is in front
@@ -61,8 +61,8 @@ def digit(which):
 
 
 def Podium():
-    """The second place is on the left. Its middle is at 0, and it is 60 high and 100 wide. The middle of the
-    first place is at 100, and it is 92 high."""
+    """The second place is on the left. Its middle is at 0, and it is 60 high and 100 wide.
+    The middle of the first place is at 100, and it is 92 high."""
     art = ''
     for which, x, high in ((3, 200, 40), (2, 0, 60), (1, 100, 92)):
         block = box(x - 50, -high, x + 50, 0)
@@ -201,8 +201,8 @@ def Knife():
 
 
 def Mammoth():
-    """Comes for its leg, which was thrown at the victim. Until it has its
-    `leg` back, it limps on its `crutch`. It stands at 0,0 and faces right."""
+    """Comes for its leg, which was thrown at the victim.
+    Until it has its `leg` back, it limps on its `crutch`. It stands at 0,0 and faces right."""
     p = Prop()
 
     def foot(colour, edged=True):

@@ -1,5 +1,5 @@
-"""Props of the stagehands,
-whose gags replace the final gag of a finishing scene that was played a short while ago."""
+"""Props of the stagehands.
+Their gags replace the final gag of a finishing scene that was played a short while ago."""
 from prop_parts import *
 from LastWords import digit
 

@@ -67,8 +67,8 @@ def Rainbow():
 
 
 def GoldPot():
-    """The pot of gold at the rainbow's end. Its opening is 72 above
-    the ground. What is in it stands between `back` and `front`."""
+    """The pot of gold at the rainbow's end. Its opening is 72 above the ground.
+    What is in it stands between `back` and `front`."""
     p = Prop()
     heap = ((-30, -74), (-8, -78), (16, -76), (33, -73), (-20, -86), (4, -91), (23, -85))
     back = cut(ring(0, -70, 44, 9, 16), 'ink')

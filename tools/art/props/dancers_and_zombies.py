@@ -1,6 +1,6 @@
 #!/usr/bin/env python3
-"""Makes the animations of dancers and zombies, who have the
-fighters' skeleton: assets/props/twerk.json and zombie_*.json.
+"""Makes the animations of dancers and zombies: assets/props/twerk.json and zombie_*.json.
+Dancers and zombies have the fighters' skeleton.
 
     tools/art/props/dancers_and_zombies.py            all
     tools/art/props/dancers_and_zombies.py NAME...    only these, such as zombie_walk

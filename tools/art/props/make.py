@@ -1,13 +1,13 @@
 #!/usr/bin/env python3
-"""Draws the props: writes NAME.svg in assets/props/,
-and NAME.json with the skeleton and animations of those that move.
+"""Draws the props: writes assets/props/NAME.svg.
+Those that move also get NAME.json, with their skeleton and animations.
 
     tools/art/props/make.py                       all, with previews: build/pictures/props_1.png and so on
     tools/art/props/make.py NAME... [OUT.png]     only these, such as Bike
     tools/art/props/make.py x2 NAME... OUT.png    with a preview of twice the size
 
-Each prop is drawn by the function of the same name, in a file of
-its own or in one with similar props. Animations are in prop_animations.py."""
+Each prop is drawn by the function of the same name, in a file of its own
+or in one with similar props. Animations are in prop_animations.py."""
 import importlib
 import os
 import sys

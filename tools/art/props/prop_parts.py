@@ -1,7 +1,7 @@
 """Building blocks for props: parts with joints, which are drawn back to front.
 
-Coordinates are those of the fighters' drawings: x points forwards, y
-down, and the ground is at 0. Parts that do harm have the colour `fire`."""
+Coordinates are those of the fighters' drawings: x points forwards,
+y down, and the ground is at 0. Parts that do harm have the colour `fire`."""
 import os
 import sys
 
@@ -62,8 +62,10 @@ class Prop:
         return x, y, turn - self.parts[on][3]
 
     def places(self, pose=None):
-        """Returns the matrix of each part. `pose`: {part: dict(turn, x, y, sx, sy)}, as changes to the rest
-        pose, in the coordinates of the part that it is attached to."""
+        """Returns the matrix of each part.
+
+        `pose`: changes to the rest pose, {part: dict(turn, x, y, sx, sy)},
+        each relative to the part that it is attached to."""
         out, pose = {}, pose or {}
 
         def place(name):
@@ -76,8 +78,8 @@ class Prop:
         return {name: place(name) for name in self.parts}
 
     def svg(self):
-        """Returns the prop for the game:
-        a flat list of groups, each with its place at rest and the part that it is attached to."""
+        """Returns the prop as SVG for the game, as a flat list of groups.
+        Each has its place at rest and the part that it is attached to."""
         out = ''
         for name, (art, x, y, turn, on, hidden) in self.parts.items():
             whole = art if name == 'colliders' else group(art, x, y, turn, name=name)
