@@ -38,9 +38,10 @@ def write(name, prop):
     x1, y1, x2, y2 = extent(prop.svg(), True)
     x1, y1, x2, y2 = math.floor(x1) - 2, math.floor(y1) - 2, math.ceil(x2) + 2, math.ceil(y2) + 2
     path = os.path.join(PROPS, name + '.svg')
-    save(path,
-         '<svg xmlns="http://www.w3.org/2000/svg" viewBox="%d %d %d %d" width="%d" height="%d">%s\n</svg>\n'
-         % (x1, y1, x2 - x1, y2 - y1, x2 - x1, y2 - y1, prop.svg()))
+    w, h = x2 - x1, y2 - y1
+    svg = ('<svg xmlns="http://www.w3.org/2000/svg" viewBox="%d %d %d %d" width="%d" height="%d">'
+           % (x1, y1, w, h, w, h))
+    save(path, svg + prop.svg() + '\n</svg>\n')
     return path
 
 
@@ -77,8 +78,8 @@ def show(png, cells, wide=1800, scale=1, back='hill1', gap=30):
 GUESTS = {
     'TrashCar': ('seat', 'BaronRubbish', {'arm_r': -172, 'forearm_r': -8, 'arm_l': -60, 'body': 4}, 0),
     'Bike': ('seat', 'FarmerBuck',
-             {'thigh_r': -72, 'shin_r': 62, 'thigh_l': -64, 'shin_l': 60, 'arm_r': -84, 'arm_l': -78,
-              'body': 6}, 1),
+             {'thigh_r': -72, 'shin_r': 62, 'thigh_l': -64, 'shin_l': 60,
+              'arm_r': -84, 'arm_l': -78, 'body': 6}, 1),
     'Moon': ('cosmonaut', 'LunaLander',
              {'thigh_r': -80, 'shin_r': 70, 'thigh_l': -60, 'shin_l': 60, 'arm_r': -130}, 1),
     'MagicianAquarium': ('seat', 'Tomfool', {'arm_r': -150, 'arm_l': 140, 'thigh_l': -30, 'shin_l': 60}, 0),
@@ -101,10 +102,11 @@ def staged(name, prop):
         beaver = functions()['Beaver']().picture()
         return prop.picture(guests={'beaver_1': beaver, 'beaver_2': beaver})
     if 'damaged' in prop.parts:
-        looks, wide = ('whole', 'half_damaged', 'damaged'), 250 if name == 'Platform' else 150
-        return ''.join(group(prop.picture(hide=[other for other in looks if other != look], show=[look]),
-                             i * wide)
-                       for i, look in enumerate(looks))
+        looks, art = ('whole', 'half_damaged', 'damaged'), ''
+        for i, look in enumerate(looks):
+            others = [other for other in looks if other != look]
+            art += group(prop.picture(hide=others, show=[look]), i * (250 if name == 'Platform' else 150))
+        return art
     if name == 'AppleBoy':
         return prop.picture() + group(functions()['Apple']().picture(), 1, -200)
     if name not in GUESTS:
@@ -136,16 +138,17 @@ if __name__ == '__main__':
             x1, y1, x2, y2 = extent(art, True)
             if name == 'Lumber':  # its ropes are very long
                 y1 = -400
+                view = x1 - 9, y1, x2 - x1 + 18, y2 - y1 + 9
                 art = ('<svg x="%s" y="%s" width="%s" height="%s" viewBox="%s %s %s %s">%s</svg>'
-                       % ((x1 - 9, y1, x2 - x1 + 18, y2 - y1 + 9) * 2 + (art,)))
+                       % (*view, *view, art))
             cells.append((name, art, (x1, y1, x2, y2)))
     scale_figure = [('', fighter(), (-45, -205, 45, 10))]
     if not words:
         cells.sort(key=lambda c: round((c[2][1] - c[2][3]) / 40))
-        # many small sheets are faster than a large one:
-        # each transparent group takes as much time as its whole sheet
+        # Many small sheets are faster than a large one:
+        # each transparent group takes as much time as its whole sheet.
         for i in range(0, len(cells), 20):
-            show(os.path.join(PREVIEWS, 'props_%d.png' % (i // 20 + 1)), scale_figure + cells[i:i + 20],
-                 2600, .8, gap=26)
+            png = os.path.join(PREVIEWS, 'props_%d.png' % (i // 20 + 1))
+            show(png, scale_figure + cells[i:i + 20], 2600, .8, gap=26)
     elif png:
         show(png, scale_figure + cells, scale=scale)

@@ -25,10 +25,11 @@ FOLDERS = '', '../weapons', '../weapons/pieces'
 
 def animated():
     """Returns the names of all drawings with animations."""
-    files = {os.path.join(folder, file)
-             for folder in FOLDERS for file in os.listdir(os.path.join(PROPS, folder))}
-    return sorted(os.path.basename(file)[:-4]
-                  for file in files if file.endswith('.svg') and file[:-4] + '.json' in files)
+    names = []
+    for folder in FOLDERS:
+        files = os.listdir(os.path.join(PROPS, folder))
+        names += [file[:-4] for file in files if file.endswith('.svg') and file[:-4] + '.json' in files]
+    return sorted(names)
 
 
 class Player:
@@ -40,9 +41,8 @@ class Player:
             self.data = json.load(f)
         self.art = {}
         for g in ET.parse(path + '.svg').getroot():
-            self.art[g.get('id')] = ''.join(re.sub(r' ?xmlns:?\w*="[^"]*"', '',
-                                                   ET.tostring(e, encoding='unicode')).replace('ns0:', '')
-                                            for e in g)
+            art = ''.join(ET.tostring(e, encoding='unicode') for e in g)
+            self.art[g.get('id')] = re.sub(r' ?xmlns:?\w*="[^"]*"', '', art).replace('ns0:', '')
 
     def frame(self, animation, t):
         a, now = self.data['animations'][animation], {}
@@ -58,9 +58,9 @@ class Player:
             art = self.art.get(shown[-1] if shown else slot.get('art'))
             if art:
                 place = 'matrix(%s)' % ' '.join('%.4f' % v for v in now[slot['bone']])
-                out += ''.join('<g opacity="%s" transform="translate(%s %s) %s">%s</g>'
-                               % (n(k), dx, dy, place, silhouette(art))
-                               for dx, dy, k in ((-3.2, 4.8, .10), (-1.5, 2.2, .17)))
+                for dx, dy, k in ((-3.2, 4.8, .10), (-1.5, 2.2, .17)):
+                    out += ('<g opacity="%s" transform="translate(%s %s) %s">%s</g>'
+                            % (n(k), dx, dy, place, silhouette(art)))
                 out += '<g transform="%s">%s</g>' % (place, art)
         return out
 
@@ -84,17 +84,16 @@ if __name__ == '__main__':
     x2 = min(max(b[2] for b in boxes), 700)
     y2 = min(max(b[3] for b in boxes) + 10, 500)
     w, h, art = (x2 - x1) * scale, (y2 - y1) * scale, ''
+    ground = '<rect x="-999" width="2999" height="999" fill="%s"/>' % INKS['soil1'] if player.stands else ''
     for j, (animation, cells) in enumerate(rows):
         for i, (t, frame) in enumerate(cells):
+            x, y, back = i * (w + 6), j * (h + 6), INKS[('hill1', 'sky3')[i % 2]]
             art += ('<svg x="%s" y="%s" width="%s" height="%s" viewBox="%s %s %s %s">'
                     '<rect x="-999" y="-1999" width="2999" height="3999" fill="%s"/>%s%s</svg>'
-                    % (i * (w + 6), j * (h + 6), w, h, x1, y1, x2 - x1, y2 - y1,
-                       INKS[('hill1', 'sky3')[i % 2]],
-                       '<rect x="-999" width="2999" height="999" fill="%s"/>' % INKS['soil1'] * player.stands,
-                       frame))
+                    % (x, y, w, h, x1, y1, x2 - x1, y2 - y1, back, ground, frame))
             art += ('<text x="%s" y="%s" font-family="Lato" font-weight="900" font-size="11" '
                     'fill="%s">%s %.2f</text>'
-                    % (i * (w + 6) + 5, j * (h + 6) + 13, INKS['ink'], animation if not i else '', t))
+                    % (x + 5, y + 13, INKS['ink'], animation if not i else '', t))
     save(png[:-4] + '.svg',
          '<svg xmlns="http://www.w3.org/2000/svg" width="%s" height="%s">%s</svg>'
          % (count * (w + 6), len(rows) * (h + 6), group(art)))

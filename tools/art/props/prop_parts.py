@@ -49,8 +49,8 @@ class Prop:
             here = placed(element, place)
             return shape(element, here) + [p for child in element for p in points(child, here)]
         for name in names:
-            self.boxes[name] = hull(points(ET.fromstring('<g>%s</g>' % self.parts[name][0]),
-                                           (1, 0, 0, 1, 0, 0)))
+            art = ET.fromstring('<g>%s</g>' % self.parts[name][0])
+            self.boxes[name] = hull(points(art, (1, 0, 0, 1, 0, 0)))
         return self
 
     def rest(self, name):
@@ -71,8 +71,8 @@ class Prop:
         def place(name):
             if name not in out:
                 (x, y, turn), on, m = self.rest(name), self.parts[name][4], pose.get(name, {})
-                own = matrix(x + m.get('x', 0), y + m.get('y', 0), turn + m.get('turn', 0), m.get('sx', 1),
-                             m.get('sy', 1))
+                own = matrix(x + m.get('x', 0), y + m.get('y', 0), turn + m.get('turn', 0),
+                             m.get('sx', 1), m.get('sy', 1))
                 out[name] = times(place(on), own) if on else own
             return out[name]
         return {name: place(name) for name in self.parts}
@@ -92,11 +92,11 @@ class Prop:
         out, guests = '', guests or {}
         for name, m in self.places(pose).items():
             art, hidden = self.parts[name][0], self.parts[name][5]
+            place = 'matrix(%s)' % ' '.join('%.4f' % v for v in m)
             if name in guests:
-                out += '<g transform="matrix(%s)">%s</g>' % (' '.join('%.4f' % v for v in m), guests[name])
+                out += '<g transform="%s">%s</g>' % (place, guests[name])
             if not art or name in hide or hidden and name not in show or name == 'colliders':
                 continue
-            place = 'matrix(%s)' % ' '.join('%.4f' % v for v in m)
             if shadows:
                 dark_art = silhouette(art)
                 for dx, dy, k in ((-3.2, 4.8, .10), (-1.5, 2.2, .17)):
