@@ -26,7 +26,6 @@ def ScorePaddle():
     art += sheet(ring(0, -54, 17, 15, 10), 'paper', ((6, 99), (8, -199)), 2, shade='paper_dark')
     art += ''.join(cut(box(-14, y, 4, y + 1.6), 'paper_dark') for y in (-60, -54, -48))
     p.add('paddle', art)
-    nought = ring(13, -140, 13, 20, 12) + [(26, -140)] + ring(13, -140, 5.5, 12, 12)[::-1]
     ten = group(digit(1), -18, -140) + cut(ring(13, -140, 13.5, 21, 12), 'paper')
     ten += cut(ring(13, -140, 5.5, 12.5, 12), 'plum_dark')
     p.add('ten', ten)
