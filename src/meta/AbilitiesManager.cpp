@@ -118,7 +118,7 @@ bool AbilitiesManager::HasEnoughMoneyToReroll() const {
 void AbilitiesManager::RerollAbilities(const std::vector<AbilityType>& abilities) {
     if (!HasEnoughMoneyToReroll() || payingForReroll.IsRunning()) return;
     UpdateAbilities(abilities);
-    IsRerollOwed = false;
+    Profile()->SetHasUnusedReroll(false);
     OnAbilitiesReroll();
 
     AnalyticsParameters parameters{{"sub_lvl_number", ToText(Profile()->LastPlayedLevel())}};

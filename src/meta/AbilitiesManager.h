@@ -36,7 +36,6 @@ public:
     bool HasEnoughMoneyToReroll() const;
     int InGameReRollPrice() const { return rerollPrice; }  // coins; negative: rerolling is off
     void RerollAbilities(const std::vector<AbilityType>& abilities);
-    bool IsRerollOwed = false;  // the player has watched an ad for a reroll, but hasn't used it yet
 
     // --- The opponent's abilities. He uses them in this order, one per turn.
     void SetEnemyAbilities(const Dictionary<AbilityType, int>& abilities);

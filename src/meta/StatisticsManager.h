@@ -56,6 +56,7 @@ public:
     STORED(Int, int, LastSelectedCharacterAccessType, "last_selected_character_access_type", -1)
     STORED(Int, int, FinishedWorld, "finished_world", 0)  // 0: none, or the menu has celebrated it
     STORED(Bool, bool, HasPaidForAbilities, "has_paid_for_abilities", false)  // for a reroll in this stage
+    STORED(Bool, bool, HasUnusedReroll, "has_unused_reroll", false)  // the player watched an ad for a reroll
     STORED(Int, int, ArchersLeftAlive, "archers_left_alive", 0)
     STORED(Int, int, EnemyArchersLeftAlive, "enemy_archers_left_alive", 0)
     STORED(Count, int, ConsecutiveWins, "consecutive_wins", 0)

@@ -173,10 +173,14 @@ bool AbilitiesInGameView::HasUnselectedAbilities() const {
                std::find(slots.begin(), slots.end(), one->AbilityType) == slots.end();
     });
 }
+// True if the next reroll needs no rewarded video.
+bool AbilitiesInGameView::IsRerollFree() const {
+    return TutorialManager::Instance()->IsRerollFree() || statisticsManager->HasUnusedReroll();
+}
 // The reroll button offers other abilities for a rewarded video, and for coins if there is a price.
 void AbilitiesInGameView::UpdateRerollButton() {
     Ref<TutorialManager> tutorials = TutorialManager::Instance();
-    const bool isFree = tutorials->IsRerollFree() || abilitiesManager->IsRerollOwed;
+    const bool isFree = IsRerollFree();
     rerollVideoIcon->SetActive(!isFree);
     const int price = abilitiesManager->InGameReRollPrice();
     rerollPriceLabel->SetText(ToText(price));
@@ -193,16 +197,18 @@ void AbilitiesInGameView::HideAbilities() {
 
 void AbilitiesInGameView::RerollButton_OnClick() {
     auto open = [this] {
-        abilitiesManager->IsRerollOwed = true;
-        UpdateRerollButton();
         needsToHintAfterMenuTurnedOff = true;
         gameManager->SetIsGamePaused(true);
         screenManager->HideCurrentAndShow(GUIScreenType::AbilityRerollKestrev);
         OnRerollAbilityClicked();
         TutorialManager::Instance()->CompleteStep(TutorialStepType::RerollClick);
     };
-    if (TutorialManager::Instance()->IsRerollFree() || abilitiesManager->IsRerollOwed) return open();
-    ForVideo(open);
+    if (IsRerollFree()) return open();
+    ForVideo([this, open] {
+        statisticsManager->SetHasUnusedReroll(true);
+        UpdateRerollButton();
+        open();
+    });
 }
 
 // -------------------------------------------------------------------------------------------------- the hand

@@ -71,6 +71,7 @@ private:
     void StopHinting();
     void ShowPointer();
     void HidePointer();
+    bool IsRerollFree() const;
     bool HasUnselectedAbilities() const;
     void RerollButton_OnClick();
     void Level_OnPlayerChanged(int team);
