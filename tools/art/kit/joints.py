@@ -9,14 +9,15 @@ def matrix(x=0, y=0, turn=0, sx=1, sy=1):
 
 
 def times(m, k):
-    return (m[0] * k[0] + m[2] * k[1], m[1] * k[0] + m[3] * k[1], m[0] * k[2] + m[2] * k[3],
-            m[1] * k[2] + m[3] * k[3], m[0] * k[4] + m[2] * k[5] + m[4], m[1] * k[4] + m[3] * k[5] + m[5])
+    return (m[0] * k[0] + m[2] * k[1], m[1] * k[0] + m[3] * k[1],
+            m[0] * k[2] + m[2] * k[3], m[1] * k[2] + m[3] * k[3],
+            m[0] * k[4] + m[2] * k[5] + m[4], m[1] * k[4] + m[3] * k[5] + m[5])
 
 
 def inverse(m):
     k = m[0] * m[3] - m[1] * m[2] or 1e-9
-    return (m[3] / k, -m[1] / k, -m[2] / k, m[0] / k, (m[2] * m[5] - m[3] * m[4]) / k,
-            (m[1] * m[4] - m[0] * m[5]) / k)
+    return (m[3] / k, -m[1] / k, -m[2] / k, m[0] / k,
+            (m[2] * m[5] - m[3] * m[4]) / k, (m[1] * m[4] - m[0] * m[5]) / k)
 
 
 def value(keys, t):
@@ -27,8 +28,8 @@ def value(keys, t):
     for (t0, v0, s0), (t1, v1, s1) in zip(keys, keys[1:]):
         if t < t1:
             h, u = t1 - t0, (t - t0) / (t1 - t0)
-            return ((1 + 2 * u) * (1 - u) ** 2 * v0 + u * (1 - u) ** 2 * h * s0 + u * u * (3 - 2 * u) * v1
-                    - u * u * (1 - u) * h * s1)
+            return ((1 + 2 * u) * (1 - u) ** 2 * v0 + u * (1 - u) ** 2 * h * s0
+                    + u * u * (3 - 2 * u) * v1 - u * u * (1 - u) * h * s1)
     return keys[-1][1]
 
 
@@ -40,7 +41,6 @@ def switch(keys, t):
 def lines(entries, indent):
     """Formats a list, or a dictionary whose values are JSON text already, with one line per entry."""
     if isinstance(entries, dict):
-        return ('{\n%s\n%s}'
-                % (',\n'.join('%s"%s": %s' % (' ' * (indent + 1), k, v) for k, v in entries.items()),
-                   ' ' * indent))
+        text = ',\n'.join('%s"%s": %s' % (' ' * (indent + 1), k, v) for k, v in entries.items())
+        return '{\n%s\n%s}' % (text, ' ' * indent)
     return '[\n%s\n%s]' % (',\n'.join(' ' * (indent + 1) + json.dumps(e) for e in entries), ' ' * indent)

@@ -3,8 +3,8 @@
 A drawing is a string of SVG elements. x points forwards, y DOWN (as in SVG). Fighters are 200 units high.
 Joints are at 0,0, and limbs point along +x. The style and all measures are described in look.md.
 
-The Python programs in tools/ read only plain SVG:
-paths, circles, groups, `fill`, `opacity`, `transform`. This checks files:
+The Python programs in tools/ read only plain SVG: shapes, groups, `fill`, `opacity` and `transform`.
+This checks files:
 
     python3 tools/art/kit/kit.py FILE.svg...
 """
@@ -61,8 +61,8 @@ def dark(name):
 
 def n(value):
     """Formats a number for SVG, with at most two decimals."""
-    return ('%.2f' % value).rstrip('0').rstrip('.').replace('-0', '0') if abs(value) < 0.005 else \
-        ('%.2f' % value).rstrip('0').rstrip('.')
+    text = ('%.2f' % value).rstrip('0').rstrip('.')
+    return '0' if text == '-0' else text
 
 
 def polar(r, a):
@@ -82,17 +82,16 @@ def ring(cx, cy, rx, ry=None, segments=14, turn=0):
 
 
 def snipped(points, segments=3):
-    """A smooth curve (Catmull-Rom) through the points,
-    with `segments` straight segments from one to the next."""
+    """A smooth curve (Catmull-Rom) through the points. `segments`: straight lines from one to the next."""
     line = []
     for i in range(len(points) - 1):
         a, b, c, d = points[max(i - 1, 0)], points[i], points[i + 1], points[min(i + 2, len(points) - 1)]
         for k in range(segments):
             t = k / segments
-            line.append(tuple(0.5
-                              * (2 * b[j] + (c[j] - a[j]) * t
-                                 + (2 * a[j] - 5 * b[j] + 4 * c[j] - d[j]) * t * t
-                                 + (3 * b[j] - a[j] - 3 * c[j] + d[j]) * t ** 3)
+            line.append(tuple(.5 * (2 * b[j]
+                                    + (c[j] - a[j]) * t
+                                    + (2 * a[j] - 5 * b[j] + 4 * c[j] - d[j]) * t * t
+                                    + (3 * b[j] - a[j] - 3 * c[j] + d[j]) * t ** 3)
                               for j in (0, 1)))
     return line + [tuple(points[-1])]
 
@@ -143,9 +142,8 @@ def outline(points, corner=0):
             length = math.hypot(q[0] - p[0], q[1] - p[1]) or 1
             k = min(corner, length / 2) / length
             ends.append((p[0] + (q[0] - p[0]) * k, p[1] + (q[1] - p[1]) * k))
-        d += ('%s%s %sQ%s %s %s %s'
-              % ('L' if d else 'M', n(ends[0][0]), n(ends[0][1]), n(p[0]), n(p[1]), n(ends[1][0]),
-                 n(ends[1][1])))
+        d += 'L' if d else 'M'
+        d += '%s %sQ%s %s %s %s' % tuple(map(n, (*ends[0], *p, *ends[1])))
     return d + 'Z'
 
 
@@ -172,8 +170,8 @@ def sheet(points, colour, fold=None, corner=0, edged=True, shade=None):
 
 
 def disc(x, y, r, colour, opacity=1):
-    return ('<circle cx="%s" cy="%s" r="%s" fill="%s"%s/>'
-            % (n(x), n(y), n(r), ink(colour), ' opacity="%s"' % n(opacity) if opacity != 1 else ''))
+    alpha = ' opacity="%s"' % n(opacity) if opacity != 1 else ''
+    return '<circle cx="%s" cy="%s" r="%s" fill="%s"%s/>' % (n(x), n(y), n(r), ink(colour), alpha)
 
 
 def rivet(x, y, r=2.7):
@@ -192,8 +190,8 @@ def limb(start, end, length, colour, edged=True, pin=True, shade=None):
     lower = 'M%s 0A%s %s 0 0 0 %s %sL%s %sA%s %s 0 0 0 %s 0Z' % tuple(map(n, (
         -start, start, start, x1, y1, x2, y2, end, end, length + end)))
     art = '<path d="%s" fill="%s"/>' % (whole, ink('paper')) if edged else ''
-    art += ('<path d="%s" fill="%s"%s/>'
-            % (whole, ink(colour), ' transform="translate(-0.88 0.88)"' if edged else ''))
+    transform = ' transform="translate(-0.88 0.88)"' if edged else ''
+    art += '<path d="%s" fill="%s"%s/>' % (whole, ink(colour), transform)
     art += '<path d="%s" fill="%s"/>' % (lower, ink(shade or dark(colour)))
     return art + (rivet(0, 0) if pin else '')
 
@@ -202,8 +200,8 @@ def band(start, end, length, x1, x2, colour, shade=None):
     """A cuff, bracelet or stripe from x1 to x2 on a `limb` with the same `start`, `end` and `length`."""
     def r(x):
         return start + (end - start) * x / length
-    return cut([(x1, -r(x1)), (x2, -r(x2)), (x2, r(x2)), (x1, r(x1))], colour) + \
-        cut([(x1, 0), (x2, 0), (x2, r(x2)), (x1, r(x1))], shade or dark(colour))
+    return (cut([(x1, -r(x1)), (x2, -r(x2)), (x2, r(x2)), (x1, r(x1))], colour)
+            + cut([(x1, 0), (x2, 0), (x2, r(x2)), (x1, r(x1))], shade or dark(colour)))
 
 
 def group(art, x=0, y=0, turn=0, sx=1, sy=None, name=''):
@@ -214,8 +212,10 @@ def group(art, x=0, y=0, turn=0, sx=1, sy=None, name=''):
         place += 'rotate(%s) ' % n(turn)
     if sx != 1 or (sy is not None and sy != 1):
         place += 'scale(%s %s)' % (n(sx), n(sx if sy is None else sy))
-    return ('<g%s%s>%s</g>'
-            % (' id="%s"' % name if name else '', ' transform="%s"' % place.strip() if place else '', art))
+    attributes = ' id="%s"' % name if name else ''
+    if place:
+        attributes += ' transform="%s"' % place.strip()
+    return '<g%s>%s</g>' % (attributes, art)
 
 
 def silhouette(art):
@@ -247,14 +247,14 @@ def eyes(kind, near=(3.5, -38, 10), far=(25, -39, 8), look=(.3, 0), lid=0, pupil
 
     Kinds: open, wide, shut, hurt, ko. Only for faces at rest: glare, odd."""
     if kind == 'odd':
-        return eyes('open', near[:2] + (near[2] * 1.2,), far[:2] + (far[2] * .78,), look, 0,
-                    pupil * .8, colour)
+        near, far = near[:2] + (near[2] * 1.2,), far[:2] + (far[2] * .78,)
+        return eyes('open', near, far, look, 0, pupil * .8, colour)
     art = ''
     for side, (x, y, r) in ((1, far), (-1, near)):
         if kind in ('open', 'wide', 'glare'):
             r, low = {'open': (r, lid), 'wide': (r * 1.14, 0), 'glare': (r, .3)}[kind]
-            # the lid slants towards the nose
-            line, tilt = y - r + 2 * r * low, -side * 38 if kind == 'glare' else 0
+            line = y - r + 2 * r * low
+            tilt = -side * 38 if kind == 'glare' else 0  # the lid slants towards the nose
             upper = (x - 99, line - tilt), (x + 99, line + tilt)
             art += cut(half(ring(x - .9, y + 1.2, r, segments=36), *upper), 'ink', opacity=.2)
             art += cut(half(ring(x, y, r, segments=36), *upper), 'paper')
@@ -266,9 +266,8 @@ def eyes(kind, near=(3.5, -38, 10), far=(25, -39, 8), look=(.3, 0), lid=0, pupil
                 art += cut([(x - r - 1, line - 2.6 - slope), (x + r + 1, line - 1.2 + slope),
                             (x + r + 1, line + 1 + slope), (x - r - 1, line - slope)], 'ink')
         elif kind == 'shut':
-            art += cut(arc(x, y - r * .3, r, r * .8, 10, 170, 6)
-                       + arc(x, y - r * .3, r * .9, r * .45, 170, 10, 6),
-                       'ink')
+            curve = arc(x, y - r * .3, r, r * .8, 10, 170, 6)
+            art += cut(curve + arc(x, y - r * .3, r * .9, r * .45, 170, 10, 6), 'ink')
         elif kind == 'hurt':  # > <
             art += cut([(x + side * r, y - r * .8), (x - side * r * .8, y), (x + side * r, y + r * .8),
                         (x + side * r * .8, y + r * .35), (x - side * r * .1, y),
@@ -298,8 +297,8 @@ def mouth(kind, x=17, y=-10, scale=1):
         art += cut([(-3, -9.6), (4, -9.4), (4.6, -4), (-2.4, -3.6)], 'paper')
         art += cut([(-6, 6), (1, 2.6), (9.6, 6), (3, 11.4), (-5.4, 9.2)], 'rose')
     elif kind == 'ko':
-        art = cut([(-10, -1), (-5, -4), (0, -1), (5, -4), (10, -1), (10, 2), (5, -1), (0, 2), (-5, -1),
-                   (-10, 2)], 'plum_dark')
+        art = cut([(-10, -1), (-5, -4), (0, -1), (5, -4), (10, -1),
+                   (10, 2), (5, -1), (0, 2), (-5, -1), (-10, 2)], 'plum_dark')
         art += cut([(1, .6), (9, -.4), (9.6, 8), (6.6, 11), (3, 10)], 'rose')
         art += cut([(5, 1), (6, 1), (6.6, 7), (5.8, 7)], 'rose_dark')
     else:
@@ -319,8 +318,8 @@ RESTING_MOUTHS = {
                     + cut([(-8.6, -3), (-3, -3), (-3, 1.6), (-7, 1.2)], 'paper')
                     + cut([(1.6, -3), (8.6, -3), (7, 1.6), (1.6, 2)], 'paper')),
     'whistle': lambda: cut(ring(5, 0, 5.6, 6.2, 9), 'rose_dark') + cut(ring(5.6, .2, 3, 3.6, 8), 'ink'),
-    'wobble': lambda: cut([(-10, 0), (-5, -3.4), (0, .6), (5, -3.4), (10, 0), (10, 3), (5, -.4), (0, 3.8),
-                           (-5, -.4), (-10, 3)], 'plum_dark'),
+    'wobble': lambda: cut([(-10, 0), (-5, -3.4), (0, .6), (5, -3.4), (10, 0),
+                           (10, 3), (5, -.4), (0, 3.8), (-5, -.4), (-10, 3)], 'plum_dark'),
     'bite': lambda: (cut([(-10, -2), (10, -3), (10, .6), (-9, 1.6)], 'plum_dark')
                      + cut([(-1, -1), (3.4, -1.2), (3.6, 6.4), (-.8, 6)], 'paper')
                      + cut([(4.2, -1.2), (8.2, -1.4), (8, 5.6), (4.4, 6)], 'paper')),
@@ -333,14 +332,15 @@ RESTING_MOUTHS = {
 
 
 def brow(x, y, length, turn=0, colour='plum', thick=4.6):
-    return cut(moved([(-length / 2, -thick / 2), (length / 2, -thick * .36), (length / 2, thick * .36),
-                      (-length / 2, thick / 2)], x, y, turn), colour)
+    return cut(moved([(-length / 2, -thick / 2), (length / 2, -thick * .36),
+                      (length / 2, thick * .36), (-length / 2, thick / 2)], x, y, turn), colour)
 
 
 def head(skull, front='', look=None, speak=None, brows=((4, -52, 20, -12), (25, -51, 15, 12)), hair='plum',
          rest=('open', 'flat'), keepsake=''):
-    """A fighter's head in the form that the game needs:
-    skull, mouth, eyes, brows, then `front` (nose, moustache, hat, glasses).
+    """A fighter's head in the form that the game needs.
+
+    Its parts, back to front: skull, mouth, eyes, brows, then `front` (nose, moustache, hat, glasses).
 
     Each expression is a group of its own, such as `eyes_ko` or `mouth_scream`. All but those in `rest` are
     hidden (opacity 0). `look` and `speak` are arguments for `eyes` and `mouth`.
@@ -377,12 +377,12 @@ def with_expression(art, eyes_kind=None, mouth_kind=None):
 BUILDS = {
     'normal': dict(body=(46, 68), shoulder=(13.5, 125), hip=7.5, arm=(8.6, 7, 5.4), leg=(12, 9.6, 6),
                    thigh=36, shin=34, upper=32, fore=30),
-    'beefy': dict(body=(72, 72), shoulder=(26, 122), hip=9, arm=(12, 10, 7.5), leg=(13, 10.5, 7.5), thigh=34,
-                  shin=32, upper=34, fore=30),
-    'plumpy': dict(body=(80, 74), shoulder=(19, 122), hip=14, arm=(10.5, 9, 6.5), leg=(14, 11, 7.5), thigh=31,
-                   shin=29, upper=31, fore=29),
-    'bigplumpy': dict(body=(114, 100), shoulder=(37, 116), hip=24, arm=(15, 12, 9), leg=(17, 12, 9), thigh=23,
-                      shin=21, upper=36, fore=33),
+    'beefy': dict(body=(72, 72), shoulder=(26, 122), hip=9, arm=(12, 10, 7.5), leg=(13, 10.5, 7.5),
+                  thigh=34, shin=32, upper=34, fore=30),
+    'plumpy': dict(body=(80, 74), shoulder=(19, 122), hip=14, arm=(10.5, 9, 6.5), leg=(14, 11, 7.5),
+                   thigh=31, shin=29, upper=31, fore=29),
+    'bigplumpy': dict(body=(114, 100), shoulder=(37, 116), hip=24, arm=(15, 12, 9), leg=(17, 12, 9),
+                      thigh=23, shin=21, upper=36, fore=33),
 }
 NECK, ANKLE = 134, 10  # the same for all builds, so that every head and hat fits everyone
 
@@ -450,16 +450,16 @@ def picture(width, height, *art, back=None):
 def save_puppet(folder, name, parts, build='normal'):
     """Writes a fighter's SVG file for the game: a group for each part, placed as in the rest pose."""
     path = os.path.join(folder, name + '.svg')
+    art = puppet(parts, build, shadows=False).replace('<g id=', '\n<g id=')
     save(path,
          '<svg xmlns="http://www.w3.org/2000/svg" viewBox="-150 -300 300 320" width="600" height="640" '
-         'data-build="%s">\n%s\n</svg>\n'
-         % (build, puppet(parts, build, shadows=False).replace('<g id=', '\n<g id=')))
+         'data-build="%s">\n%s\n</svg>\n' % (build, art))
     return path
 
 
 def load_puppet(name):
-    """Reads a fighter from assets/. Returns what `save_puppet` gets: {part: art} and the build. `name`: of
-    the fighter, or the path of the SVG file."""
+    """Reads a fighter from assets/. Returns what `save_puppet` gets: {part: art} and the build.
+    `name`: of the fighter, or the path of the SVG file."""
     root = ET.parse(os.path.join(ASSETS, name if '/' in name else 'figures/%s.svg' % name)).getroot()
     parts = {e.get('id'): ''.join(ET.tostring(child, encoding='unicode') for child in e) for e in root}
     parts = {part: re.sub(r' xmlns:ns0="[^"]*"|ns0:|\n| (?=/>)', '', art) for part, art in parts.items()}
@@ -476,8 +476,8 @@ def save(path, svg):
 
 @functools.cache
 def can_render():
-    """Returns None if PNG images can't be drawn,
-    or if PICTURES=no says to skip them, which saves most of the time."""
+    """Returns the path of rsvg-convert, or None if no PNG images can be drawn.
+    PICTURES=no skips them, which saves most of the time."""
     if os.environ.get('PICTURES') == 'no':
         return None
     found = shutil.which('rsvg-convert')
@@ -494,12 +494,12 @@ def render(svg_file, png_file, width=None):
     # For each group, rsvg-convert allocates memory for the whole image.
     # It is 20 times faster if malloc keeps that memory.
     memory = {'MALLOC_MMAP_MAX_': '0', 'MALLOC_TRIM_THRESHOLD_': '2000000000'}
-    subprocess.run(['rsvg-convert', svg_file, '-o', png_file] + (['-w', str(width)] if width else []),
-                   check=True, env={**os.environ, **memory})
+    size = ['-w', str(width)] if width else []
+    subprocess.run(['rsvg-convert', svg_file, '-o', png_file] + size, check=True,
+                   env={**os.environ, **memory})
 
 
-# The plain SVG that the Python programs can read:
-# its elements, their attributes, and the form of some values.
+# The plain SVG that the Python programs can read: elements, their attributes, and the form of some values.
 PLAIN = {'svg': 'viewBox width height', 'g': '', 'path': 'd', 'circle': 'cx cy r', 'ellipse': 'cx cy rx ry',
          'rect': 'x y width height rx', 'polygon': 'points'}
 VALUES = {'d': r'[MLQAZ\d. -]*', 'points': r'(-?[\d.]+,-?[\d.]+ ?)*', 'fill': '#[0-9A-F]{6}',
@@ -524,9 +524,10 @@ def not_plain(root):
 def lint(path):
     """Returns what isn't plain in an SVG file, and colours that aren't in INKS."""
     root = ET.parse(path).getroot()
-    return sorted({'not plain SVG: ' + what for what in not_plain(root)}
-                  | {'unknown colour ' + e.get('fill')
-                     for e in root.iter() if e.get('fill', INKS['ink']) not in INKS.values()})
+    fills = {e.get('fill') for e in root.iter() if 'fill' in e.attrib}
+    faults = {'not plain SVG: ' + what for what in not_plain(root)}
+    faults |= {'unknown colour ' + fill for fill in fills - set(INKS.values())}
+    return sorted(faults)
 
 
 def arguments(about, least=0):
@@ -541,8 +542,7 @@ def arguments(about, least=0):
 
 
 def check_names(names, known):
-    """Returns the names. If one isn't in `known`,
-    ends the program with an error that lists those that are."""
+    """Returns `names`. If one isn't in `known`, ends the program with an error that lists `known`."""
     for name in names:
         if name not in known:
             sys.exit('unknown argument %s; there are: %s' % (name, ' '.join(known)))
