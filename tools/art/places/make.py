@@ -6,9 +6,9 @@
 
 Also saves three previews of each in build/pictures/.
 
-Each location is a file NAME.py with a function draw() that returns its layers, back to front. In all layers,
-the ground on which the fighters stand is at y = 0, and up is negative. 1 unit is 1 world unit; a fighter is
-200 high.
+Each location is a file NAME.py with a function draw() that returns its layers, back to front.
+In all layers, the ground on which the fighters stand is at y = 0, and up is negative. 1 unit is 1 world
+unit; a fighter is 200 high.
 
 The game shows between 1920 x 1080 and 5040 x 2160 units. So layers that have to fill the screen reach from
 2900 above the ground to 800 below it."""
@@ -52,16 +52,16 @@ def strip(x1, y1, x2, y2, thick=1.6, colour='paper', opacity=1):
     """A straight thread, stick or beam."""
     length = math.hypot(x2 - x1, y2 - y1) or 1
     a, b = (y1 - y2) / length * thick / 2, (x2 - x1) / length * thick / 2
-    return cut([(x1 + a, y1 + b), (x2 + a, y2 + b), (x2 - a, y2 - b), (x1 - a, y1 - b)], colour,
-               opacity=opacity)
+    corners = [(x1 + a, y1 + b), (x2 + a, y2 + b), (x2 - a, y2 - b), (x1 - a, y1 - b)]
+    return cut(corners, colour, opacity=opacity)
 
 
 def hoop(x, y, r, thick, colour, opacity=1, segments=16, ry=None):
     """A ring with a hole."""
     ry = ry or r
     d = outline(ring(x, y, r, ry, segments)) + outline(ring(x, y, r - thick, ry - thick, segments)[::-1])
-    return ('<path d="%s" fill="%s"%s/>'
-            % (d, ink(colour), ' opacity="%s"' % n(opacity) if opacity != 1 else ''))
+    alpha = ' opacity="%s"' % n(opacity) if opacity != 1 else ''
+    return '<path d="%s" fill="%s"%s/>' % (d, ink(colour), alpha)
 
 
 def bunting(x1, y1, x2, y2, sag, count, colours, size=9, string='paper'):
@@ -81,8 +81,8 @@ def fog(width, seed, count, colour='paper', opacity=.42):
     for i in range(count):
         w = width / count * rng.uniform(.36, .47)
         h, x, y = w * rng.uniform(.13, .19), width * (i + .5) / count, -rng.uniform(6, 58)
-        bank = [(-1, 0), (-.7, -.5), (-.45, -.5), (-.3, -1), (.1, -1.05), (.25, -.55), (.6, -.6), (1, 0),
-                (.5, .34), (-.2, .27)]
+        bank = [(-1, 0), (-.7, -.5), (-.45, -.5), (-.3, -1), (.1, -1.05),
+                (.25, -.55), (.6, -.6), (1, 0), (.5, .34), (-.2, .27)]
         art += cut([(x + a * w, y + b * h) for a, b in bank], colour, opacity=opacity)
     return art
 
@@ -115,8 +115,8 @@ def dots(spots, colour, opacity=1):
     d = ''.join('M%s %sA%s %s 0 1 0 %s %sA%s %s 0 1 0 %s %sZ'
                 % tuple(map(n, (x - r, y, r, r, x + r, y, r, r, x - r, y)))
                 for x, y, r in spots)
-    return ('<path d="%s" fill="%s"%s/>'
-            % (d, ink(colour), ' opacity="%s"' % n(opacity) if opacity != 1 else ''))
+    alpha = ' opacity="%s"' % n(opacity) if opacity != 1 else ''
+    return '<path d="%s" fill="%s"%s/>' % (d, ink(colour), alpha)
 
 
 def halo(x, y, r, colour, rows=6, size=7, step=20, opacity=1, start=0, end=360, squash=1, name=''):
@@ -130,18 +130,18 @@ def halo(x, y, r, colour, rows=6, size=7, step=20, opacity=1, start=0, end=360, 
         for i in range(count):
             a = (i + k % 2 / 2) * 360 / count
             if start <= a <= end:
-                spots.append((x + rk * math.cos(math.radians(a)), y + rk * squash * math.sin(math.radians(a)),
-                              s))
+                dx, dy = polar(rk, a)
+                spots.append((x + dx, y + dy * squash, s))
     return dots(spots, colour, opacity)
 
 
 def ridge(width, points, segments=2):
-    """The upper edge of a layer:
-    a line through the points, which continues in the next tile. x: from 0 to `width`."""
+    """The upper edge of a layer: a line through the points, which continues in the next tile.
+    x: from 0 to `width`."""
     whole = [(x + width * k, y) for k in (-1, 0, 1) for x, y in points]
     line = snipped(whole, segments)
-    return ([(-2, at(line, -2))] + [p for p in line if -2 < p[0] < width + 2]
-            + [(width + 2, at(line, width + 2))])
+    inside = [p for p in line if -2 < p[0] < width + 2]
+    return [(-2, at(line, -2))] + inside + [(width + 2, at(line, width + 2))]
 
 
 def at(line, x):
@@ -160,16 +160,16 @@ def slope(line, colour, edge, bottom=12, thick=3):
 
 def hem(width, y, colour, teeth, depth, opacity=1):
     """The strip that hangs over the edge of the ground. Its lower edge is a zigzag."""
-    return cut([(-2, 0), (-2, y)] + pinked(0, y, width, y, teeth, depth) + [(width + 2, y), (width + 2, 0)],
-               colour, opacity=opacity)
+    edge = pinked(0, y, width, y, teeth, depth)
+    return cut([(-2, 0), (-2, y)] + edge + [(width + 2, y), (width + 2, 0)], colour, opacity=opacity)
 
 
 def cardboard(width=1024, turf=('grass', 'sky4'), earth=('soil1', 'soil2', 'soil3'), seams=('seam', 'soil1'),
               bottom=800, stones=9, teeth=((40, 14), (56, 9))):
     """The ground: grass on top of cardboard, which is seen from its edge.
 
-    `teeth`: (how many per tile, how deep) for the zigzags of the lower
-    and the upper strip of grass. `turf`: their colours; None: no grass."""
+    `teeth`: (how many per tile, how deep) for the zigzags of the lower and the upper strip of grass.
+    `turf`: their colours; None: no grass."""
     def bed(y, colour, to=bottom, opacity=1):
         return cut([(-2, y), (width + 2, y), (width + 2, to), (-2, to)], colour, opacity=opacity)
 
@@ -179,11 +179,10 @@ def cardboard(width=1024, turf=('grass', 'sky4'), earth=('soil1', 'soil2', 'soil
         colour, seam = (earth[1], earth[2], earth[2], earth[2])[i], seams[min(i, 1)]
         art += bed(y - 5, 'ink', y, .18) + bed(y, colour)
         wave = pinked(0, y + 24, width, y + 24, 46, -21)
-        art += cut(wave + [(x, y + 2.6) for x, y in wave[::-1]], seam) + bed(y, seam, y + 3.5)
-        art += bed(y + 25, seam, y + 28.5)
+        art += cut(wave + [(x, y + 2.6) for x, y in wave[::-1]], seam)
+        art += bed(y, seam, y + 3.5) + bed(y + 25, seam, y + 28.5)
     for i in range(stones):
-        x = width * (i + rng.uniform(.2, .8)) / stones
-        y = rng.choice((96, 128, 166, 188, 262, 310, 440))
+        x, y = width * (i + rng.uniform(.2, .8)) / stones, rng.choice((96, 128, 166, 188, 262, 310, 440))
         r = rng.uniform(6, 13)
         art += cut(rough(x, y, r, i, 6, .2, r * .7), earth[0])
     if turf:
@@ -197,16 +196,16 @@ def cardboard(width=1024, turf=('grass', 'sky4'), earth=('soil1', 'soil2', 'soil
 def layer(name, art, width, top, bottom=0, parallax=0.0, tiled=True, drift=0.0):
     """A layer for the game.
 
-    `art`: None if the layer is drawn by hand. `width`: of one tile, which must continue in the next one
-    without a seam. `top`, `bottom`: highest and lowest y. `parallax`: 0 stands still, like the ground; 1
-    moves along with the camera. `drift`: units per second."""
+    `art`: None if the layer is drawn by hand. `top`, `bottom`: highest and lowest y.
+    `width`: of one tile, which must continue in the next one without a seam.
+    `parallax`: 0 stands still, like the ground; 1 moves along with the camera.
+    `drift`: units per second."""
     return dict(name=name, art=art, width=width, top=top, bottom=bottom, parallax=parallax,
                 tiled=tiled, drift=drift)
 
 
 def view(layers, x, y, height, fighters=True):
-    """What a camera at (x, y above the ground) sees,
-    1920 pixels wide, with the shadows that the game adds."""
+    """What a camera at (x, y above the ground) sees, 1920 pixels wide, with the shadows of the game."""
     scale = 1080 / height
     width, art = 1920 / scale, ''
     for each in layers:
@@ -215,21 +214,21 @@ def view(layers, x, y, height, fighters=True):
         last = int((x + width / 2 - centre + w / 2) // w) if each['tiled'] else 0
         # As in the game, nothing is shown outside of a tile. Tiles overlap a little, to hide the seams.
         top, high, more = each['top'], each['bottom'] - each['top'], .6 if each['tiled'] else 0
+        box = n(w + more), n(high), n(top), n(w + more), n(high)
         whole = ''.join(
             '<svg x="%s" y="%s" width="%s" height="%s" viewBox="0 %s %s %s" overflow="hidden">%s</svg>'
-            % (n(centre - w / 2 + i * w), n(top), n(w + more), n(high), n(top), n(w + more),
-               n(high), each['art'])
+            % (n(centre - w / 2 + i * w), n(top), *box, each['art'])
             for i in range(first, last + 1))
         if each['parallax'] < 1 and each['top'] < 0:
             flat = re.sub(r'fill="#\w+"', 'fill="%s"' % INKS['ink'], whole)
-            art += ''.join('<g opacity="%s" transform="translate(0 %s)">%s</g>' % (k, dy, flat)
-                           for k, dy in ((.05, -15), (.06, -9), (.08, -4)))
+            for opacity, dy in ((.05, -15), (.06, -9), (.08, -4)):
+                art += '<g opacity="%s" transform="translate(0 %s)">%s</g>' % (opacity, dy, flat)
         art += whole
         if each['name'] == 'ground' and fighters:
-            for name, at, side, pose in (('RobinHood', -620, 1,
-                                          {'arm_l': -92, 'arm_r': -80, 'forearm_r': 10, 'body': -4}),
-                                         ('RobinHood', 620, -1, {'arm_r': -30, 'forearm_r': -50})):
-                art += group(puppet(*load_puppet(name), pose), at, 0, 0, side, 1)
+            archer = load_puppet('RobinHood')
+            aiming = {'arm_l': -92, 'arm_r': -80, 'forearm_r': 10, 'body': -4}
+            art += group(puppet(*archer, aiming), -620)
+            art += group(puppet(*archer, {'arm_r': -30, 'forearm_r': -50}), 620, sx=-1, sy=1)
     return group(group(art, width / 2 - x, height / 2 + y), sx=scale)
 
 
@@ -244,19 +243,17 @@ def make(name):
                 each['art'] = re.search(r'<svg[^>]*>(.*)</svg>', f.read(), re.S)[1]
             continue
         w, h = each['width'], each['bottom'] - each['top']
-        save(path,
-             '<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 %s %s %s" width="%s" height="%s">\n'
-             '%s\n</svg>\n' % (n(each['top']), n(w), n(h), n(w), n(h), each['art']))
+        box = n(each['top']), n(w), n(h), n(w), n(h)
+        save(path, '<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 %s %s %s" width="%s" height="%s">\n'
+                   '%s\n</svg>\n' % (*box, each['art']))
         for fault in lint(path):
             print('%s: %s' % (path, fault))
-    save(os.path.join(folder, 'place.json'),
-         json.dumps({'name': name,
-                     'layers': [{k: v for k, v in each.items() if k != 'art'} for each in layers],
-                     'moves': getattr(module, 'MOVES', {})},
-                    indent=2) + '\n')
+    place = {'name': name,
+             'layers': [{k: v for k, v in each.items() if k != 'art'} for each in layers],
+             'moves': getattr(module, 'MOVES', {})}
+    save(os.path.join(folder, 'place.json'), json.dumps(place, indent=2) + '\n')
     # The usual view of a match, one further to the side, and everything.
-    for kind, (x, y, height) in {'': (0, 300, 1080), '_side': (700, 420, 1080),
-                                 '_far': (0, 700, 2160)}.items():
+    for kind, x, y, height in (('', 0, 300, 1080), ('_side', 700, 420, 1080), ('_far', 0, 700, 2160)):
         svg = os.path.join(PREVIEWS, name + kind + '.svg')
         save(svg, picture(1920, 1080, view(layers, x, y, height)))
         render(svg, svg[:-4] + '.png', 1920)
