@@ -29,8 +29,8 @@ def places(bones, moves):
 
 def matrix(m):
     """The matrix for SVG, where y points down."""
-    return ('matrix(%s)' % ' '.join(n(v) if abs(v) > 4 else ('%.4f' % v)
-                                    for v in (m[0], -m[1], -m[2], m[3], m[4], -m[5])))
+    values = m[0], -m[1], -m[2], m[3], m[4], -m[5]
+    return 'matrix(%s)' % ' '.join(n(v) if abs(v) > 4 else '%.4f' % v for v in values)
 
 
 @functools.lru_cache(None)
@@ -81,8 +81,9 @@ def frame(skeleton, build, parts, worn, tracks, held=None, shadow=1.0):
                 shown[slot] = switch(keys, t)
         front = switch(a['front'], t) if 'front' in a else front
     now, rest, art = places(bones, moves), places(bones, {}), ''
-    for slot in ([s for s in skeleton['slots'] if s['name'] not in front]
-                 + [s for f in front for s in skeleton['slots'] if s['name'] == f]):
+    slots = [s for s in skeleton['slots'] if s['name'] not in front]
+    slots += [s for f in front for s in skeleton['slots'] if s['name'] == f]
+    for slot in slots:
         name = shown.get(slot['name'], 'rest')
         if name == 'rest':
             name = slot.get('art')
@@ -90,9 +91,9 @@ def frame(skeleton, build, parts, worn, tracks, held=None, shadow=1.0):
         if name in parts:
             piece, place = parts[name], matrix(times(now[slot['bone']], inverse(rest[slot['bone']])))
             if shadow and slot['bone'] not in ('mouth', 'eyes', 'brow_l', 'brow_r'):
-                art += ''.join('<g opacity="%s" transform="translate(%s %s) %s">%s</g>'
-                               % (o, n(dx * shadow), n(dy * shadow), place, flat(piece))
-                               for dx, dy, o in ((-3.2, 4.8, .10), (-1.5, 2.2, .17)))
+                for dx, dy, opacity in ((-3.2, 4.8, .10), (-1.5, 2.2, .17)):
+                    art += ('<g opacity="%s" transform="translate(%s %s) %s">%s</g>'
+                            % (opacity, n(dx * shadow), n(dy * shadow), place, flat(piece)))
             art += '<g transform="%s">%s</g>' % (place, piece)
     return art + ('<g transform="%s">%s</g>' % (matrix(now[held[0]]), held[1]) if held else '')
 
@@ -100,5 +101,5 @@ def frame(skeleton, build, parts, worn, tracks, held=None, shadow=1.0):
 def puppet(path, clips, held=None):
     """A fighter in [(name of an animation, time)], standing at 0,0."""
     parts, worn, build = drawing(path)
-    return frame(load('animation/skeleton.json'), build, parts, worn,
-                 [(load('animation/animations/%s.json' % clip), t) for clip, t in clips], held)
+    tracks = [(load('animation/animations/%s.json' % clip), t) for clip, t in clips]
+    return frame(load('animation/skeleton.json'), build, parts, worn, tracks, held)

@@ -31,13 +31,15 @@ def bent(shape):
             for (x1, y1), (x2, y2) in zip(points, points[1:] + points[:1]):
                 for a, b, c, d_, one, two in ((x1, x2, y1, y2, left, shape.width - right),
                                               (y1, y2, x1, x2, top, shape.height - bottom)):
-                    if ((one or two < (shape.width if a is x1 else shape.height))
-                        and any(min(a, b) < line - .01 and max(a, b) > line + .01 for line in (one, two))):
+                    sliced = one or two < (shape.width if a is x1 else shape.height)
+                    crossed = any(min(a, b) < line - .01 and max(a, b) > line + .01 for line in (one, two))
+                    if sliced and crossed:
                         worst = max(worst, abs(d_ - c))
     for x, y, r in re.findall(r'cx="([^"]*)" cy="([^"]*)" r="([^"]*)"', shape.art):
         x, y, r = float(x), float(y), float(r)
-        if (left + right and any(x - r < line < x + r for line in (left, shape.width - right))
-            or top + bottom and any(y - r < line < y + r for line in (top, shape.height - bottom))):
+        across = left + right and any(x - r < line < x + r for line in (left, shape.width - right))
+        along = top + bottom and any(y - r < line < y + r for line in (top, shape.height - bottom))
+        if across or along:
             worst = max(worst, r)
     return worst
 
@@ -45,17 +47,18 @@ def bent(shape):
 def write(path, text):
     """Saves a file. Returns what is wrong with it."""
     save(path, text)
-    return ['%s: %s' % (os.path.basename(path), fault)
-            for fault in (lint(path) if path.endswith('.svg') else [])]
+    faults = lint(path) if path.endswith('.svg') else []
+    return ['%s: %s' % (os.path.basename(path), fault) for fault in faults]
 
 
 def make_pieces():
     folder = os.path.join(UI, 'pieces')
     everything = {name: piece_of(name) for name in [*PIECES, *signs(), *LAZY_PIECES]}
     for name, shape in everything.items():
-        for fault in (write(os.path.join(folder, name + '.svg'), shape.file())
-                      + (['%s is distorted by %s when stretched' % (name, n(bent(shape)))]
-                         if shape.stretch and bent(shape) > 2 else [])):
+        faults = write(os.path.join(folder, name + '.svg'), shape.file())
+        if shape.stretch and bent(shape) > 2:
+            faults.append('%s is distorted by %s when stretched' % (name, n(bent(shape))))
+        for fault in faults:
             print(fault)
     art, x, y, row = '', 30, 30, 0
     for name, shape in sorted(everything.items(),
@@ -64,12 +67,11 @@ def make_pieces():
         wide, high = shape.width * k, shape.height * k
         if x + max(wide, 9 * len(name)) > 3370:
             x, y, row = 30, y + row + 52, 0
-        # clips them: backgrounds reach beyond their edges
-        wide_art = '<svg width="%s" height="%s">%s</svg>' % (shape.width, shape.height, shape.art)
-        art += group(wide_art if shape.width >= 2000
-                     else shape.art if name == 'thread'
-                     else hung(shape.art, .7),
-                     x, y, sx=k)
+        if shape.width >= 2000:  # backgrounds reach beyond their edges, so they are clipped
+            shown = '<svg width="%s" height="%s">%s</svg>' % (shape.width, shape.height, shape.art)
+        else:
+            shown = shape.art if name == 'thread' else hung(shape.art, .7)
+        art += group(shown, x, y, sx=k)
         art += ('<text x="%s" y="%s" font-family="Lato" font-size="17" fill="%s">%s</text>'
                 % (n(x), n(y + high + 30), INKS['paper'], name))
         x, row = x + max(wide, 9 * len(name)) + 26, max(row, high)
@@ -111,18 +113,18 @@ def make_skeletons():
     for name, text in files.items():
         for fault in write(os.path.join(folder, name), text):
             print(fault)
-    art, cell = '', 230
+    art, cell, side = '', 230, 226
     for j, (name, skin, size, middle, rows) in enumerate(STRIPS):
         dx, middle = middle if isinstance(middle, tuple) else (0, middle)
         cells = [(animation, time) for animation, times in rows for time in times]
         for i, (animation, time) in enumerate(cells):
             x, y = 150 + i * cell, j * cell
             art += ('<rect x="%s" y="%s" width="%s" height="%s" fill="%s"/>'
-                    % (x, y, cell - 4, cell - 4, ink(('hill2', 'hill3')[i % 2])))
+                    % (x, y, side, side, ink(('hill2', 'hill3')[i % 2])))
+            shown = group(RIGS[name].frame(animation, time, skin),
+                          cell / 2 + dx * size, cell / 2 + middle * size + 8, sx=size)
             art += ('<svg x="%s" y="%s" width="%s" height="%s" viewBox="0 0 %s %s">%s</svg>'
-                    % (x, y, cell - 4, cell - 4, cell - 4, cell - 4,
-                       group(RIGS[name].frame(animation, time, skin), cell / 2 + dx * size,
-                             cell / 2 + middle * size + 8, sx=size)))
+                    % (x, y, side, side, side, side, shown))
             art += words('%s %s' % (animation, n(time)), x + 8, y + 16, 15)
         art += words(name.replace('_', '\n'), 12, j * cell + cell / 2, 22)
     draw(os.path.join(PREVIEWS, 'skeletons.png'),

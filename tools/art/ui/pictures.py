@@ -31,8 +31,10 @@ def locked(art):
 
 
 SIGNS = {'icon_': ICONS, 'achievement_': ACHIEVEMENTS, 'medal_': MEDALS, 'ability_': ABILITIES, '': PICTURES}
-KINDS = {'': lambda draw_: draw_(), '_small': lambda draw_: plain(draw_()),
-         '_disc': lambda draw_: on_disc(plain(draw_())), '_locked': lambda draw_: locked(plain(draw_()))}
+KINDS = {'': lambda draw_: draw_(),
+         '_small': lambda draw_: plain(draw_()),
+         '_disc': lambda draw_: on_disc(plain(draw_())),
+         '_locked': lambda draw_: locked(plain(draw_()))}
 
 
 def signs():
@@ -54,21 +56,24 @@ def piece_of(name):
             key = name[len(start):len(name) - len(end)]
             if name == start + key + end and key in table:
                 art = kind(table[key]).replace(' id="hole"', '')
-                return Piece(128, 128, group(art if end == '_disc' else cast(art, 2, 3), 64, 64, sx=1.28),
-                             None, .5 if end == '_disc' else 0)
+                if end == '_disc':
+                    return Piece(128, 128, group(art, 64, 64, sx=1.28), lift=.5)
+                return Piece(128, 128, group(cast(art, 2, 3), 64, 64, sx=1.28))
     raise KeyError('there is no piece or icon ' + name)
 
 
 def hung(art, lift=1, turn=0):
-    """The drawing with the three shadows that the game adds in the interface. They always fall downwards, so
-    `turn` says how far the drawing will be rotated."""
+    """The drawing with the three shadows that the game adds in the interface.
+    They always fall downwards, so `turn` says how far the drawing will be rotated."""
     if not lift:
         return art
     flat = re.sub(r'<g[^>]*opacity="0"[^>]*>(?:(?!<g).)*?</g>', '', art)
     flat = re.sub(r'fill="#[0-9A-Fa-f]+"', 'fill="%s"' % INKS['ink'], re.sub(r' opacity="[^"]*"', '', flat))
     (x, y), = moved([(0, lift)], turn=-turn)
-    return ''.join('<g opacity="%s" transform="translate(%s %s)">%s</g>' % (o, n(d * x), n(d * y), flat)
-                   for d, o in ((12, .07), (7, .13), (3, .2))) + art
+    shadows = ''.join('<g opacity="%s" transform="translate(%s %s)">%s</g>' % (o, n(d * x), n(d * y), flat)
+                      for d, o in ((12, .07), (7, .13), (3, .2)))
+    return shadows + art
+
 
 # ---------------------------------------------------------------- people and things
 
@@ -82,8 +87,8 @@ def acting(name, clip, time, scale=1.0, flip=False, weapon=None, look=None):
     held = None
     if weapon:
         with open(os.path.join(ASSETS, 'weapons', weapon + '.svg')) as f:
-            held = ('weapon',
-                    re.sub(r' id="[^"]*"', '', re.search(r'<svg[^>]*>(.*)</svg>', f.read(), re.S).group(1)))
+            drawn_ = re.search(r'<svg[^>]*>(.*)</svg>', f.read(), re.S).group(1)
+        held = 'weapon', re.sub(r' id="[^"]*"', '', drawn_)
     art = animation_frame.puppet(source(name), [(clip, time)] + ([('face_' + look, 0)] if look else []), held)
     return group(art, sx=-scale if flip else scale, sy=scale)
 
@@ -93,9 +98,8 @@ def posed(name, scale, eyes='open', mouth_='flat', **angles):
     parts, worn_, build = animation_frame.drawing(source(name))
     pose_ = dict(bones={build: {bone: dict(angle=[[0, a, 0]]) for bone, a in angles.items()}},
                  slots=dict(eyes=[[0, 'eyes_' + eyes]], mouth=[[0, 'mouth_' + mouth_]]))
-    return group(animation_frame.frame(animation_frame.load('animation/skeleton.json'), build, parts, worn_,
-                                       [(pose_, 0)]),
-                 sx=scale)
+    skeleton = animation_frame.load('animation/skeleton.json')
+    return group(animation_frame.frame(skeleton, build, parts, worn_, [(pose_, 0)]), sx=scale)
 
 
 @functools.lru_cache(None)
@@ -119,8 +123,8 @@ def thing(path, size, turn=0, hide=()):
         for e in [e for e in parent if e.tag.endswith('polygon') or e.get('opacity') == '0'
                   or e.get('id') in ('colliders', *hide)]:
             parent.remove(e)
-    art = re.sub(r' xmlns:ns0="[^"]*"|ns0:| id="[^"]*"', '',
-                 ''.join(ET.tostring(e, encoding='unicode') for e in root))
+    art = ''.join(ET.tostring(e, encoding='unicode') for e in root)
+    art = re.sub(r' xmlns:ns0="[^"]*"|ns0:| id="[^"]*"', '', art)
     return group(group(art, -x - w / 2, -y - h / 2), 0, 0, turn, size / max(w, h))
 
 
@@ -130,9 +134,9 @@ def weapon(name, size, turn=-30):
 
 def trick_cards():
     card = box(-27, -39, 54, 78, 7)
-    return (cut(moved(card, -19, 4, -16), 'paper') + cut(moved(grown(card, -6), -19, 4, -16), 'plum')
-            + cast(cut(moved(card, 14, 0, 9), 'paper') + cut(moved(grown(card, -6), 14, 0, 9), 'mustard')
-                   + group(plain(ABILITIES['DiagonalArrows']()), 14, 0, 9, .48)))
+    back_ = cut(moved(card, -19, 4, -16), 'paper') + cut(moved(grown(card, -6), -19, 4, -16), 'plum')
+    front = cut(moved(card, 14, 0, 9), 'paper') + cut(moved(grown(card, -6), 14, 0, 9), 'mustard')
+    return back_ + cast(front + group(plain(ABILITIES['DiagonalArrows']()), 14, 0, 9, .48))
 
 
 for name, file, w, h in (('scrap', 'DamageScrap', 120, 65), ('scrap_critical', 'DamageCritical', 181, 134),
@@ -156,8 +160,8 @@ SKIES = {
 
 
 def backdrop(width, sky, x, y, near=150, step=190):
-    """A background of paper sheets. Their holes become smaller from sheet to sheet, and the last one is the
-    light. The first sheet is larger than the image, so that it can swing."""
+    """A background of paper sheets with smaller and smaller holes. The last sheet is the light.
+    The first one is larger than the image, so that it can swing."""
     inks = SKIES[sky]
     art = '<rect x="-40" y="-60" width="%s" height="1140" fill="%s"/>' % (n(width + 80), ink(inks[0]))
     for i, colour in enumerate(inks[1:]):
@@ -166,8 +170,8 @@ def backdrop(width, sky, x, y, near=150, step=190):
         hoop = [(x + px * (1 + .035 * math.sin(k * 2.7 + i)), y + py * (1 + .035 * math.sin(k * 2.7 + i)))
                 for k, (px, py) in enumerate(ring(0, 0, r * 1.08, r, segments, 11 * i))]
         hoop = half(hoop, (width, 1080), (0, 1080))
-        art += cut([(x + (px - x) * 1.014 + 2, y + (py - y) * 1.014 + 5) for px, py in hoop],
-                   'ink', opacity=.13)
+        lifted = [(x + (px - x) * 1.014 + 2, y + (py - y) * 1.014 + 5) for px, py in hoop]
+        art += cut(lifted, 'ink', opacity=.13)
         art += cut(hoop, colour)
     return art
 
@@ -179,16 +183,16 @@ def halftone(x, y, r1, r2, colour='sky1', opacity=1.0, grain=22):
     while r < r2:
         count = int(2 * math.pi * r / grain)
         size = grain * .3 * (1 - (r - r1) / (r2 - r1)) + 1
-        art += ''.join(disc(x + r * math.cos(2 * math.pi * (i + k % 2 / 2) / count),
-                            y + r * math.sin(2 * math.pi * (i + k % 2 / 2) / count), size, colour)
-                       for i in range(count))
+        for i in range(count):
+            a = 2 * math.pi * (i + k % 2 / 2) / count
+            art += disc(x + r * math.cos(a), y + r * math.sin(a), size, colour)
         r, k = r + grain * .82, k + 1
     return '<g opacity="%s">%s</g>' % (opacity, art)
 
 
 def place(name, x, y, height, w, h):
-    """A location as seen by a camera at (x, y above the ground):
-    an image of w x h around 0,0. `height`: units that it shows."""
+    """A location as seen by a camera at (x, y above the ground), w x h around 0,0.
+    `height`: units that it shows."""
     with open(os.path.join(ASSETS, 'places', name, 'place.json')) as f:
         layers = json.load(f)['layers']
     k, art = h / height, ''
@@ -199,9 +203,9 @@ def place(name, x, y, height, w, h):
         centre, tile, high = x * each['parallax'], each['width'], each['bottom'] - each['top']
         first, last = (int((x + s * wide / 2 - centre + tile / 2) // tile) if each['tiled'] else 0
                        for s in (-1, 1))
+        frame_ = n(each['top']), n(tile), n(high)
         whole = ''.join('<svg x="%s" y="%s" width="%s" height="%s" viewBox="0 %s %s %s">%s</svg>'
-                        % (n(centre - tile / 2 + i * tile), n(each['top']), n(tile), n(high), n(each['top']),
-                           n(tile), n(high), sheet_)
+                        % (n(centre - tile / 2 + i * tile), *frame_, *frame_, sheet_)
                         for i in range(first, last + 1))
         if each['parallax'] < 1 and each['top'] < 0:
             flat = re.sub(r'fill="#\w+"', 'fill="%s"' % INKS['ink'], whole)
@@ -248,8 +252,9 @@ def lines_of(d):
 
 
 def cropped(parent, place_, window, silhouette=False):
-    """Clips a drawing to a window (left, top, right, bottom). Curves become straight lines. `place_`: its
-    matrix, as in SVG. `silhouette`: draws only its larger parts, in the colour `ink`."""
+    """Clips a drawing to a window (left, top, right, bottom). Curves become straight lines.
+
+    `place_`: its matrix, as in SVG. `silhouette`: draws only its larger parts, in the colour `ink`."""
     left, top, right, bottom = window
     art = ''
     for e in parent:
@@ -259,34 +264,36 @@ def cropped(parent, place_, window, silhouette=False):
         for how, values in re.findall(r'(\w+)\(([^)]*)\)', e.get('transform', '')):
             v = list(map(float, values.split()))
             a = math.radians(v[0])
-            m = animation_frame.times(
-                m,
-                {'translate': lambda: (1, 0, 0, 1, v[0], v[-1]), 'scale': lambda: (v[0], 0, 0, v[-1], 0, 0),
-                 'rotate': lambda: (math.cos(a), math.sin(a), -math.sin(a), math.cos(a), 0, 0),
-                 'matrix': lambda: v}[how]())
+            change = {'translate': lambda: (1, 0, 0, 1, v[0], v[-1]),
+                      'scale': lambda: (v[0], 0, 0, v[-1], 0, 0),
+                      'rotate': lambda: (math.cos(a), math.sin(a), -math.sin(a), math.cos(a), 0, 0),
+                      'matrix': lambda: v}[how]()
+            m = animation_frame.times(m, change)
         inside = ''
         if e.tag.endswith('g'):
             inside = cropped(e, m, window, silhouette)
         else:
             cx, cy, r = (float(e.get(k, 0)) for k in ('cx', 'cy', 'r'))
-            lines = ([ring(cx, cy, r, segments=max(8, round(r * m[0] ** 2) + 4 if r < 9 else 28))] if r
-                     else lines_of(e.get('d')))
+            if r:
+                segments = max(8, round(r * m[0] ** 2) + 4 if r < 9 else 28)
+                lines = [ring(cx, cy, r, segments=segments)]
+            else:
+                lines = lines_of(e.get('d'))
             lines = [[(m[0] * x + m[2] * y + m[4], m[1] * x + m[3] * y + m[5]) for x, y in line]
                      for line in lines]
             tall = max(y for line in lines for _, y in line) - min(y for line in lines for _, y in line)
             if tall < (24 if silhouette else .7):
                 continue
-            for a, b in (((left, 1), (left, 0)), ((right, 0), (right, 1)), ((0, top), (1, top)),
-                         ((1, bottom), (0, bottom))):
+            for a, b in (((left, 1), (left, 0)), ((right, 0), (right, 1)),
+                         ((0, top), (1, top)), ((1, bottom), (0, bottom))):
                 lines = [line for line in (half(line, a, b) for line in lines) if len(line) > 2]
             if lines:
-                inside = ('<path d="%s" fill="%s"/>'
-                          % (''.join('M' + 'L'.join('%g %g' % (round(x, 1), round(y, 1)) for x, y in line)
-                                     + 'Z'
-                                     for line in lines), INKS['ink'] if silhouette else e.get('fill')))
-        if inside:
-            art += ('<g opacity="%s">%s</g>' % (e.get('opacity'), inside)
-                    if e.get('opacity') and not silhouette else inside)
+                d = ''.join('M' + 'L'.join('%g %g' % (round(x, 1), round(y, 1)) for x, y in line) + 'Z'
+                            for line in lines)
+                inside = '<path d="%s" fill="%s"/>' % (d, INKS['ink'] if silhouette else e.get('fill'))
+        if inside and e.get('opacity') and not silhouette:
+            inside = '<g opacity="%s">%s</g>' % (e.get('opacity'), inside)
+        art += inside
     return art
 
 

@@ -1,8 +1,8 @@
 """Draws buttons, plates, bars, cards and other pieces of the interface.
 Each becomes a file assets/ui/pieces/NAME.svg.
 
-Lengths are virtual pixels, and y points down. What can be pressed is
-thick: it shows the edge of its cardboard. Everything else is thin paper.
+Lengths are virtual pixels, and y points down. What can be pressed is thick: it shows the edge of its
+cardboard. Everything else is thin paper.
 
 stretch    (left, top, right, bottom): margins that keep their size when the piece is stretched
 lift       how far its shadows fall; 1 is normal
@@ -26,15 +26,17 @@ class Piece:
         self.stretch, self.lift, self.sink = stretch, lift, sink
 
     def file(self):
-        more = ''.join(' data-%s="%s"' % (key, value)
-                       for key, value in (('slice', ' '.join(map(str, self.stretch or ()))),
-                                          ('shadow', self.lift), ('sink', self.sink))
-                       if value)
+        more = ''
+        for key, value in (('slice', ' '.join(map(str, self.stretch or ()))),
+                           ('shadow', self.lift),
+                           ('sink', self.sink)):
+            if value:
+                more += ' data-%s="%s"' % (key, value)
         return picture(self.width, self.height, self.art).replace('>', more + '>', 1)
 
     def at(self, w, h):
-        """The drawing in another size:
-        stretched as in the game or, if the piece has no margins for that, scaled."""
+        """The drawing in another size.
+        It is stretched as in the game or, if the piece has no margins for that, scaled."""
         if (w, h) == (self.width, self.height):
             return self.art
         if not self.stretch:
@@ -42,9 +44,11 @@ class Piece:
         left, top, right, bottom = self.stretch
 
         def along(v, size, wanted, a, b):
-            return (v if v <= a
-                    else v + wanted - size if v >= size - b
-                    else a + (v - a) * (wanted - a - b) / (size - a - b))
+            if v <= a:
+                return v
+            if v >= size - b:
+                return v + wanted - size
+            return a + (v - a) * (wanted - a - b) / (size - a - b)
 
         def to(x, y):
             return (n(along(float(x), self.width, w, left, right)) + ' '
@@ -54,8 +58,10 @@ class Piece:
             d = ''
             for letter, rest in re.findall(r'([MLQAZ])([^MLQAZ]*)', match.group(1)):
                 v = rest.split()
-                d += letter + (' '.join(v[:5] + [to(*v[5:])]) if letter == 'A'
-                               else ' '.join(to(*v[i:i + 2]) for i in range(0, len(v), 2)))
+                if letter == 'A':
+                    d += 'A' + ' '.join(v[:5] + [to(*v[5:])])
+                else:
+                    d += letter + ' '.join(to(*v[i:i + 2]) for i in range(0, len(v), 2))
             return ' d="%s"' % d
 
         def spot(match):
@@ -66,8 +72,8 @@ class Piece:
 
 def piece(name, width, height, art, stretch=None, sink=0):
     special = max((k for k in LIFTS if name.startswith(k)), key=len, default='')
-    PIECES[name] = Piece(width, height, art, stretch,
-                         LIFTS[special] if special else 0 if name.startswith(FLAT) else 1, sink)
+    lift = LIFTS[special] if special else 0 if name.startswith(FLAT) else 1
+    PIECES[name] = Piece(width, height, art, stretch, lift, sink)
 
 
 def box(x, y, w, h, r=0):
@@ -75,9 +81,9 @@ def box(x, y, w, h, r=0):
     if not r:
         return [(x, y), (x + w, y), (x + w, y + h), (x, y + h)]
     k = r * .32
-    return [(x + r, y), (x + w - r, y), (x + w - k, y + k), (x + w, y + r), (x + w, y + h - r),
-            (x + w - k, y + h - k), (x + w - r, y + h), (x + r, y + h), (x + k, y + h - k), (x, y + h - r),
-            (x, y + r), (x + k, y + k)]
+    return [(x + r, y), (x + w - r, y), (x + w - k, y + k), (x + w, y + r),
+            (x + w, y + h - r), (x + w - k, y + h - k), (x + w - r, y + h), (x + r, y + h),
+            (x + k, y + h - k), (x, y + h - r), (x, y + r), (x + k, y + k)]
 
 
 def below(points, y):
@@ -117,7 +123,8 @@ def button(w, h, lip, rim, r, face, state):
     return art
 
 
-for size, w, h, lip, rim, r in (('large', 320, 152, 14, 10, 30), ('medium', 240, 116, 11, 8, 24),
+for size, w, h, lip, rim, r in (('large', 320, 152, 14, 10, 30),
+                                ('medium', 240, 116, 11, 8, 24),
                                 ('small', 176, 92, 9, 7, 20)):
     keep = (r + 10, r + lip + 6, r + 10, h - int((h - lip) * .5))
     for face in FACES:
@@ -158,9 +165,11 @@ for size, d, lip, rim in (('large', 128, 11, 9), ('small', 100, 9, 7)):
 def weapon_button(rim):
     """Weapons have the colour `fire` already, so their buttons are light.
     Only the chosen one has a rim in that colour."""
-    return (disc(64, 75, 64, 'paper_dark') + disc(64, 73, 64, 'wood') + disc(64, 67, 64, 'paper_dark')
-            + disc(64, 64, 64, 'paper') + (disc(64, 64, 60, 'fire') if rim else '') + disc(64, 64, 50, 'sky3')
-            + low_part(64, 64, 50, 16, 'sky4'))
+    art = disc(64, 75, 64, 'paper_dark') + disc(64, 73, 64, 'wood') + disc(64, 67, 64, 'paper_dark')
+    art += disc(64, 64, 64, 'paper')
+    if rim:
+        art += disc(64, 64, 60, 'fire')
+    return art + disc(64, 64, 50, 'sky3') + low_part(64, 64, 50, 16, 'sky4')
 
 
 piece('weapon_button', 128, 139, weapon_button(False))
@@ -171,11 +180,9 @@ piece('weapon_button_now', 128, 139, weapon_button(True))
 
 def frame(x, y, w, h, r, thick, colour):
     """A printed frame on a sheet."""
-    line = box(x, y, w, h, r)
-    return ('<path d="%s%s" fill="%s"/>'
-            % (outline(line),
-               outline(box(x + thick, y + thick, w - 2 * thick, h - 2 * thick, r - thick * .6)[::-1]),
-               ink(colour)))
+    outer = box(x, y, w, h, r)
+    inner = box(x + thick, y + thick, w - 2 * thick, h - 2 * thick, r - thick * .6)
+    return '<path d="%s%s" fill="%s"/>' % (outline(outer), outline(inner[::-1]), ink(colour))
 
 
 def filled(outer, inner, colour, fold):
@@ -184,8 +191,8 @@ def filled(outer, inner, colour, fold):
 
 def pointed(x, y, w, h, tip):
     """A label with a point at both ends."""
-    return [(x + tip, y), (x + w - tip, y), (x + w, y + h / 2), (x + w - tip, y + h), (x + tip, y + h),
-            (x, y + h / 2)]
+    return [(x + tip, y), (x + w - tip, y), (x + w, y + h / 2),
+            (x + w - tip, y + h), (x + tip, y + h), (x, y + h / 2)]
 
 
 piece('plate', 96, 80, cut(box(0, 0, 96, 80, 16), 'paper'), (22, 22, 22, 22))
@@ -233,9 +240,10 @@ def pennant(colour, sign_, left=True):
     inner = [(0, 11), (595, 11), (646, 70), (595, 129), (0, 129)]
     art = cut(outer, 'paper') + cut(inner, colour) + cut(below(inner, 85), dark(colour)) + rivet(614, 70, 9)
     x = 82 if left else 578
-    return ((art if left else group(art, 660, 0, sx=-1, sy=1)) + disc(x, 70, 54, 'paper')
-            + disc(x, 70, 46, 'slate') + low_part(x, 70, 46, 15, 'slate_dark')
-            + group(cast(sign_(), 2, 3), x, 70, sx=.67))
+    if not left:
+        art = group(art, 660, 0, sx=-1, sy=1)
+    art += disc(x, 70, 54, 'paper') + disc(x, 70, 46, 'slate') + low_part(x, 70, 46, 15, 'slate_dark')
+    return art + group(cast(sign_(), 2, 3), x, 70, sx=.67)
 
 
 for name, colour in (('player', 'mustard'), ('enemy', 'rose')):
@@ -433,22 +441,27 @@ def gift(w, h, colour, sash, lid, bows=1.0, print_='', lid_print='', corner=3, t
     band_ = w * .16
     art = inside + cut(body, colour) + print_
     art += cut(half(body, (w * .14, 9), (w * .14, -999)), dark(colour), opacity=.85)
-    art += (cut(box(-band_ / 2, -h, band_, h), sash) + cut(box(0, -h, band_ / 2, h), dark(sash)) if sash
-            else '')
+    if sash:
+        art += cut(box(-band_ / 2, -h, band_, h), sash) + cut(box(0, -h, band_ / 2, h), dark(sash))
     art += cut(box(-w / 2, -h, w, 12), 'ink', opacity=.25)
     up = cut(cover, colour) + lid_print + cut(half(cover, (w * .14, 9), (w * .14, -999)), dark(colour))
     if sash:
         up += cut(box(-band_ / 2, -h - lid, band_, lid), sash)
         up += cut(box(0, -h - lid, band_ / 2, lid), dark(sash))
-        up += (group(bow(sash, bows), 0, -h - lid) if bows else '')
+        if bows:
+            up += group(bow(sash, bows), 0, -h - lid)
     return (group(cut(grown(body, 5), 'paper') + art, name='box')
             + group(cut(grown(cover, 5), 'paper') + up, name='lid'))
 
 
 def dots(x1, y1, x2, y2, step, r, colour, opacity=1):
-    return ''.join(disc(x1 + step * i + (step / 2 if j % 2 else 0), y1 + step * .6 * j, r, colour, opacity)
-                   for j in range(int((y2 - y1) / (step * .6)) + 1) for i in range(int((x2 - x1) / step) + 1)
-                   if x1 + step * i + (step / 2 if j % 2 else 0) <= x2)
+    art = ''
+    for j in range(int((y2 - y1) / (step * .6)) + 1):
+        for i in range(int((x2 - x1) / step) + 1):
+            x = x1 + step * i + (step / 2 if j % 2 else 0)
+            if x <= x2:
+                art += disc(x, y1 + step * .6 * j, r, colour, opacity)
+    return art
 
 
 def stripes(x1, y1, x2, y2, count, colour):
@@ -489,53 +502,55 @@ for i, art in enumerate(GIFTS):
     piece('gift_%d_open' % (i + 1), 300, 300, group(art.split('<g id="lid">')[0], 150, 292))
 
 CHEST = {  # the parts of the costume chest; it was packed in a hurry
-    'inside': cut([(-150, -120), (150, -120), (140, -96), (-140, -96)], 'ink')
-              + cut([(-146, -128), (146, -128), (150, -110), (-150, -110)], 'plum_dark'),
+    'inside': (cut([(-150, -120), (150, -120), (140, -96), (-140, -96)], 'ink')
+               + cut([(-146, -128), (146, -128), (150, -110), (-150, -110)], 'plum_dark')),
     'box': '',
 }
 
 
 def planks(points, rows):
     art = cut(points, 'wood') + cut(half(points, (40, 99), (40, -999)), 'wood_dark')
-    return art + ''.join(cut(half(half(points, (-999, y), (999, y)), (999, y + 4), (-999, y + 4)),
-                             'plum', opacity=.35)
-                         for y in rows)
+    for y in rows:
+        gap = half(half(points, (-999, y), (999, y)), (999, y + 4), (-999, y + 4))
+        art += cut(gap, 'plum', opacity=.35)
+    return art
 
 
 def straps(y1, y2, wide):
-    return ''.join(cut(box(x, y1, wide, y2 - y1), 'mustard')
-                   + cut(box(x + wide * .6, y1, wide * .4, y2 - y1), 'mustard_dark')
-                   + rivet(x + wide / 2, y1 + 14, 5) + rivet(x + wide / 2, y2 - 14, 5)
-                   for x in (-118, 90))
+    art = ''
+    for x in (-118, 90):
+        art += cut(box(x, y1, wide, y2 - y1), 'mustard')
+        art += cut(box(x + wide * .6, y1, wide * .4, y2 - y1), 'mustard_dark')
+        art += rivet(x + wide / 2, y1 + 14, 5) + rivet(x + wide / 2, y2 - 14, 5)
+    return art
 
 
 trunk = [(-150, -120), (150, -120), (142, 0), (-142, 0)]
 sock = strip([(52, -128), (64, -104), (64, -70)], 24)
-# a label from a former tour
-label_box = group(disc(0, 0, 27, 'paper') + disc(0, 0, 22, 'sky5') + group(star('gold', 'paper'), sx=.34),
-                  -56, -54, -12)
-label_lid = group(cut(box(-30, -19, 60, 38, 4), 'paper') + cut(box(-25, -14, 50, 28, 2), 'rose')
-                  + group(heroes(), sx=.25),
-                  -58, -176, 9)
-CHEST['box'] = cut(grown(trunk, 5), 'paper') + planks(trunk, (-80, -40)) + straps(-120, 0, 28) + label_box
+# labels from former tours
+label_box = disc(0, 0, 27, 'paper') + disc(0, 0, 22, 'sky5') + group(star('gold', 'paper'), sx=.34)
+label_lid = cut(box(-30, -19, 60, 38, 4), 'paper') + cut(box(-25, -14, 50, 28, 2), 'rose')
+label_lid += group(heroes(), sx=.25)
+CHEST['box'] = cut(grown(trunk, 5), 'paper') + planks(trunk, (-80, -40)) + straps(-120, 0, 28)
+CHEST['box'] += group(label_box, -56, -54, -12)
 CHEST['box'] += cut(box(-150, -122, 300, 14), 'ink', opacity=.25)
-cover = [(-158, -168), (-132, -204), (-84, -222), (84, -222), (132, -204), (158, -168), (158, -116),
-         (-158, -116)]
+cover = [(-158, -168), (-132, -204), (-84, -222), (84, -222),
+         (132, -204), (158, -168), (158, -116), (-158, -116)]
 CHEST['lid'] = cut(grown(cover, 5), 'paper') + planks(cover, (-176, -146)) + straps(-214, -118, 28)
-CHEST['lid'] += label_lid + cut(box(-158, -126, 316, 14), 'mustard_dark')
+CHEST['lid'] += group(label_lid, -58, -176, 9) + cut(box(-158, -126, 316, 14), 'mustard_dark')
 CHEST['lock'] = cut([(-30, -142), (30, -142), (34, -96), (0, -78), (-34, -96)], 'paper')
 CHEST['lock'] += folded([(-23, -135), (23, -135), (26, -100), (0, -87), (-26, -100)], 'slate')
 CHEST['lock'] += disc(0, -117, 7, 'gold') + cut([(-4, -116), (4, -116), (6, -100), (-6, -100)], 'gold')
 CHEST['sock'] = cut(sock, 'paper') + ''.join(cut(box(52, y, 24, 10), 'plum') for y in (-106, -87))
 CHEST['sock'] += cut([(51, -74), (77, -74), (94, -60), (90, -49), (51, -49)], 'plum')
-CHEST['lid_open'] = cut(grown([(-166, -190), (-140, -236), (-88, -256), (88, -256), (140, -236), (166, -190),
-                               (152, -124), (-152, -124)], 5), 'paper')
-CHEST['lid_open'] += cut([(-152, -124), (-166, -190), (-140, -236), (-88, -256), (88, -256), (140, -236),
-                          (166, -190), (152, -124)], 'wood_dark')
-CHEST['lid_open'] += cut([(-140, -124), (-150, -186), (-128, -222), (-82, -240), (82, -240), (128, -222),
-                          (150, -186), (140, -124)], 'plum')
-CHEST['lid_open'] += cut([(0, -124), (0, -240), (82, -240), (128, -222), (150, -186), (140, -124)],
-                         'plum_dark')
+CHEST['lid_open'] = cut(grown([(-166, -190), (-140, -236), (-88, -256), (88, -256),
+                               (140, -236), (166, -190), (152, -124), (-152, -124)], 5), 'paper')
+CHEST['lid_open'] += cut([(-152, -124), (-166, -190), (-140, -236), (-88, -256),
+                          (88, -256), (140, -236), (166, -190), (152, -124)], 'wood_dark')
+CHEST['lid_open'] += cut([(-140, -124), (-150, -186), (-128, -222), (-82, -240),
+                          (82, -240), (128, -222), (150, -186), (140, -124)], 'plum')
+CHEST['lid_open'] += cut([(0, -124), (0, -240), (82, -240),
+                          (128, -222), (150, -186), (140, -124)], 'plum_dark')
 
 
 def chest(*parts):
@@ -570,9 +585,11 @@ piece('pointer', 130, 188,
 # ---------------------------------------------------------------- cut-out words
 
 for name, english, english_size, chinese, chinese_size, colour in (
-        ('victory', 'VICTORY', 150, '满堂彩', 150, 'mustard'), ('defeat', 'DEFEAT', 150, '喝倒彩', 150, 'plum'),
-        *((name, SIGNS[name][0].upper(), 170, SIGNS[name][1], 170, 'fire')
-          for name in ('finish_him', 'finish_her')), ('versus', 'VS', 190, '对决', 158, 'fire')):
+        ('victory', 'VICTORY', 150, '满堂彩', 150, 'mustard'),
+        ('defeat', 'DEFEAT', 150, '喝倒彩', 150, 'plum'),
+        ('finish_him', SIGNS['finish_him'][0].upper(), 170, SIGNS['finish_him'][1], 170, 'fire'),
+        ('finish_her', SIGNS['finish_her'][0].upper(), 170, SIGNS['finish_her'][1], 170, 'fire'),
+        ('versus', 'VS', 190, '对决', 158, 'fire')):
     for text, size, more in ((english, english_size, ''), (chinese, chinese_size, '_chinese')):
         art, wide = word(text, colour, size, 11 if more else 9, 18 if more else 10,
                          rise=14 if len(text) > 2 else 0, tilt=3 if len(text) > 2 else 5)
@@ -582,8 +599,8 @@ for name, english, english_size, chinese, chinese_size, colour in (
 # The game's name is on the curtain: when that opens, each half keeps its letters.
 LOGO = dict(text='KESTREV', colour='mustard', size=230, edge=9, tilt=4, rise=22)
 stuck = cut(box(-6, -6, 190, 12), 'plum') + cut(box(-6, 0, 190, 6), 'plum_dark')
-stuck += ''.join(cut([(146, 0), (160, s * 30), (206, s * 30), (190, 0)], c)
-                 for s, c in ((-1, 'fire'), (1, 'fire_dark')))
+stuck += cut([(146, 0), (160, -30), (206, -30), (190, 0)], 'fire')
+stuck += cut([(146, 0), (160, 30), (206, 30), (190, 0)], 'fire_dark')
 piece('logo_left', 1280, 360, group(word(**LOGO, only=slice(3))[0], 640, 200))
 piece('logo_right', 1280, 360,
       group(word(**LOGO, only=slice(3, None))[0], 640, 200)
@@ -596,8 +613,8 @@ piece('logo_right', 1280, 360,
 def scallops(x, y, w, count, deep, colour, trim='mustard'):
     step, art = w / count, ''
     for i in range(count):
-        flap = ([(x + step * i, y)] + arc(x + step * (i + .5), y, step / 2, deep, 180, 0, 8)
-                + [(x + step * (i + 1), y)])
+        edge = arc(x + step * (i + .5), y, step / 2, deep, 180, 0, 8)
+        flap = [(x + step * i, y)] + edge + [(x + step * (i + 1), y)]
         art += cut(moved(flap, 0, 7), trim) + cut(flap, colour)
         art += cut(half(flap, (x + step * (i + .5), 999), (x + step * (i + .5), -999)), dark(colour))
     return art
@@ -621,9 +638,8 @@ def theatre(w, h, left, top, right, bottom):
              (w * .7, top - 50), (w - 14, top - 42), (w, top - 20), (w, h - 30), (0, h - 30)]
     hole_ = box(left, top, w - left - right, h - top - bottom)
     inner = grown(outer, -9)
-    art = cut(down(half(outer, (-99, h - 60), (9999, h - 60)), 26), 'paper_dark')
-    art += cut(down(half(outer, (-99, h - 60), (9999, h - 60)), 22), 'wood')
-    art += cut(down(half(outer, (-99, h - 60), (9999, h - 60)), 5), 'paper_dark')
+    base = half(outer, (-99, h - 60), (9999, h - 60))
+    art = cut(down(base, 26), 'paper_dark') + cut(down(base, 22), 'wood') + cut(down(base, 5), 'paper_dark')
     art += holed(outer, [hole_], 'paper') + holed(inner, [grown(hole_, 9)], 'plum')
     art += holed(grown(hole_, 9), [hole_], 'mustard')
     low = box(9, h - bottom + 9, w - 18, bottom - 48)
@@ -638,8 +654,8 @@ def theatre(w, h, left, top, right, bottom):
     art += folds(left, left + side, .075, .05, top, h - bottom, 3, 'rose')
     art += folds(w - right, w - right - side, .075, .05, top, h - bottom, 3, 'rose')
     art += scallops(left, top, w - left - right, 11, 40, 'rose')
-    return (art + group(star('gold', 'mustard'), w / 2, top * .5 - 2, sx=top * .0072) + rivet(40, top + 4, 9)
-            + rivet(w - 40, top + 4, 9))
+    art += group(star('gold', 'mustard'), w / 2, top * .5 - 2, sx=top * .0072)
+    return art + rivet(40, top + 4, 9) + rivet(w - 40, top + 4, 9)
 
 
 piece('world_frame', 1140, 700, theatre(1140, 700, 66, 104, 66, 116))
@@ -658,8 +674,8 @@ piece('pelmet', 1280, 150,
 def spectator(x, kind, size, colour):
     """A spectator, seen from behind."""
     r = 30 * size
-    shoulders = [(x - r * 1.7, 0), (x - r * 1.4, -r * .8), (x - r * .5, -r * 1.15), (x + r * .5, -r * 1.15),
-                 (x + r * 1.4, -r * .8), (x + r * 1.7, 0)]
+    shoulders = [(x - r * 1.7, 0), (x - r * 1.4, -r * .8), (x - r * .5, -r * 1.15),
+                 (x + r * .5, -r * 1.15), (x + r * 1.4, -r * .8), (x + r * 1.7, 0)]
     y = -r * 1.9
     art = cut(shoulders, colour) + disc(x, y, r, colour)
     more = {'hat': [(x - r * 1.3, y - r * .5), (x - r * .8, y - r * .6), (x - r * .7, y - r * 1.9),
@@ -671,8 +687,8 @@ def spectator(x, kind, size, colour):
             'cone': [(x - r * .7, y - r * .6), (x, y - r * 2.4), (x + r * .7, y - r * .6)]}.get(kind)
     if kind == 'arms':
         for s in (1, -1):
-            art += cut(strip([(x + s * r * 1.3, -r * .5), (x + s * r * 1.9, -r * 2),
-                              (x + s * r * 1.7, -r * 3.4)], r * .5), colour)
+            arm = [(x + s * r * 1.3, -r * .5), (x + s * r * 1.9, -r * 2), (x + s * r * 1.7, -r * 3.4)]
+            art += cut(strip(arm, r * .5), colour)
             art += disc(x + s * r * 1.7, -r * 3.5, r * .42, colour)
     return art + (cut(more, colour) if more else '')
 
@@ -684,7 +700,7 @@ piece('audience', 1280, 170,
       group(''.join(spectator(x, kind, size, 'ink') for x, kind, size in AUDIENCE), 0, 170))
 
 
-# -------------------------------------------------------- badges: small discs on the corner of something else
+# ---------------------------------------------------------------- badges: small discs on corners of pieces
 
 def badge(r, colour, art, size):
     return disc(r, r, r, 'paper') + disc(r, r, r * .81, colour) + group(art, r, r, sx=size)
@@ -695,8 +711,8 @@ piece('badge_alert', 52, 52, badge(26, 'fire', exclamation, .72))
 piece('badge_video', 60, 60, badge(30, 'plum', video(), .38))
 piece('badge_check', 64, 64, badge(32, 'sky5', check(), .38))
 piece('badge_lost', 64, 64, badge(32, 'fire', close(), .36))
-dead = cut(ring(0, -10, 42, 36, 12), 'paper') + cut(box(-24, 14, 48, 28), 'paper') + disc(-16, -6, 11, 'ink')
-dead += disc(16, -6, 11, 'ink') + cut([(0, 6), (7, 18), (-7, 18)], 'ink')
+dead = cut(ring(0, -10, 42, 36, 12), 'paper') + cut(box(-24, 14, 48, 28), 'paper')
+dead += disc(-16, -6, 11, 'ink') + disc(16, -6, 11, 'ink') + cut([(0, 6), (7, 18), (-7, 18)], 'ink')
 dead += ''.join(cut(box(x, 28, 4, 14), 'ink') for x in (-12, -2, 8))
 piece('badge_dead', 64, 64, badge(32, 'fire', dead, .5))
 piece('badge_chosen', 84, 84, badge(42, 'fire', check(), .5))
@@ -720,8 +736,8 @@ def tomato():
     blot = [(-46, -8), (-62, -30), (-36, -28), (-30, -52), (-8, -38), (12, -60), (22, -34), (52, -40),
             (42, -14), (68, 0), (44, 10), (46, 34), (30, 26), (26, 74), (16, 76), (12, 32), (-4, 40),
             (-10, 62), (-20, 60), (-22, 30), (-50, 30), (-40, 10)]
-    art = cut(blot, 'fire', 8) + cut(below(blot, 8), 'fire_dark', 3) + disc(-66, -48, 7, 'fire')
-    art += disc(70, -26, 6, 'fire') + disc(58, 46, 8, 'fire_dark')
+    art = cut(blot, 'fire', 8) + cut(below(blot, 8), 'fire_dark', 3)
+    art += disc(-66, -48, 7, 'fire') + disc(70, -26, 6, 'fire') + disc(58, 46, 8, 'fire_dark')
     leaf = [p for i in range(5) for p in moved([(0, -22), (5, -6)], -4, -12, 72 * i)]
     return (art + cut(moved(leaf, -1, 3), 'ink', opacity=.3) + cut(leaf, 'hill3')
             + cut([(-7, -14), (-1, -14), (4, -34), (-2, -35)], 'tree'))

@@ -1,5 +1,4 @@
-"""Draws the large pieces:
-backgrounds, the images on popups, and the barker who looks over the edge of a sheet."""
+"""Draws the large pieces: backgrounds, images on popups, and the barker behind the edge of a sheet."""
 from pictures import *
 
 piece('dim', 8, 8, cut(box(0, 0, 8, 8), 'ink', opacity=.62))
@@ -10,11 +9,12 @@ def night(w, y=470, near=200, step=170):
 
 
 def spotlight(x, top, bottom, narrow, wide, strength=.16, deep=.17):
-    return (''.join(cut([(x - narrow * k, top), (x + narrow * k, top), (x + wide * k, bottom),
-                         (x - wide * k, bottom)], 'sky1', opacity=strength)
-                    for k in (1, .72))
-            + '<ellipse cx="%s" cy="%s" rx="%s" ry="%s" fill="%s" opacity="0.5"/>'
-              % (n(x), n(bottom), n(wide), n(wide * deep), ink('sky2')))
+    art = ''
+    for k in (1, .72):
+        art += cut([(x - narrow * k, top), (x + narrow * k, top),
+                    (x + wide * k, bottom), (x - wide * k, bottom)], 'sky1', opacity=strength)
+    return art + ('<ellipse cx="%s" cy="%s" rx="%s" ry="%s" fill="%s" opacity="0.5"/>'
+                  % (n(x), n(bottom), n(wide), n(wide * deep), ink('sky2')))
 
 
 def boards(w, top, colour='slate'):
@@ -30,10 +30,8 @@ def boards(w, top, colour='slate'):
 
 def rays():
     """Rays of light from an open box."""
-    def end(a):
-        return 1600 * math.cos(math.radians(a)), 1600 * math.sin(math.radians(a))
-
-    return ''.join(cut([(0, 0), end(a), end(a + 8)], 'sky1', opacity=.15) for a in range(-178, 0, 16))
+    return ''.join(cut([(0, 0), polar(1600, a), polar(1600, a + 8)], 'sky1', opacity=.15)
+                   for a in range(-178, 0, 16))
 
 
 WIDEST = 2520
@@ -49,17 +47,20 @@ back('room', night(WIDEST, 520, 240, 170) + boards(WIDEST, 420))
 
 # ---------------------------------------------------------------- backgrounds
 
-back('menu', group(backdrop(WIDEST, 'day', WIDEST / 2, 500, 160, 150)
-                   + halftone(WIDEST / 2, 500, 620, 860, 'sky4', .4),
-                   -WIDEST / 2, -540))
+back('menu',
+     group(backdrop(WIDEST, 'day', WIDEST / 2, 500, 160, 150)
+           + halftone(WIDEST / 2, 500, 620, 860, 'sky4', .4), -WIDEST / 2, -540))
 
-# The campaign's worlds: their location, and how many units of its height are shown.
+
+def world(name, height):
+    """One of the campaign's worlds. `name`: of its location. `height`: units of it that are shown."""
+    return Piece(1010, 484, postcard(name, 0, height * 189 / 484, height, 1010, 484))
+
+
 for i, (name, height) in enumerate((('Village', 640), ('Tropico', 640), ('Cemetry', 640), ('Swamps', 680),
                                     ('City', 640), ('Camp', 640), ('Desert', 640), ('Winter', 640),
                                     ('Volcano', 720), ('Space', 720), ('Brooklyn', 640))):
-    LAZY_PIECES['world_%d' % (i + 1)] = functools.partial(
-        lambda name, height: Piece(1010, 484, postcard(name, 0, height * 189 / 484, height, 1010, 484)),
-        name, height)
+    LAZY_PIECES['world_%d' % (i + 1)] = functools.partial(world, name, height)
 
 back('start',
      night(WIDEST, 420, 240, 190) + boards(WIDEST, 120)
@@ -78,21 +79,22 @@ def clash(w):
     art = ''
     for side, light, low in ((1, 'plum', 'plum_dark'), (-1, 'mustard', 'mustard_dark')):
         half_ = torn_edge(w, side)
-        art += (cut(moved(half_, 16), 'ink', opacity=.3) + cut(moved(half_, 9), 'paper') if side < 0 else '')
+        if side < 0:
+            art += cut(moved(half_, 16), 'ink', opacity=.3) + cut(moved(half_, 9), 'paper')
         art += cut(half_, light)
         for i in range(1, 8):  # rays
-            a, b = (math.radians(-90 + side * (22 * i + d)) for d in (-3, 8))
-            art += cut([(0, 0), (1700 * math.cos(a), 1700 * math.sin(a)),
-                        (1700 * math.cos(b), 1700 * math.sin(b))], low, opacity=.35)
+            a, b = (polar(1700, -90 + side * (22 * i + d)) for d in (-3, 8))
+            art += cut([(0, 0), a, b], low, opacity=.35)
     return art
 
 
 CLASH = WIDEST + 2 * 165  # wider than the screen: with several opponents, the sheets meet beside the middle
 piece('back_clash', CLASH, 1080, group(clash(CLASH), CLASH / 2, 540))
 back('abilities', night(WIDEST) + boards(WIDEST, 300) + spotlight(0, -540, 350, 90, 300, .14))
-back('heroes', group(backdrop(WIDEST, 'day', WIDEST / 2 - 440, 380, 190, 170)
-                     + halftone(WIDEST / 2 - 440, 380, 200, 360, 'sky1', .7),
-                     -WIDEST / 2, -540) + boards(WIDEST, 90) + spotlight(-440, -540, 134, 90, 250, .12))
+back('heroes',
+     group(backdrop(WIDEST, 'day', WIDEST / 2 - 440, 380, 190, 170)
+           + halftone(WIDEST / 2 - 440, 380, 200, 360, 'sky1', .7), -WIDEST / 2, -540)
+     + boards(WIDEST, 90) + spotlight(-440, -540, 134, 90, 250, .12))
 GIFT_ROOM = night(WIDEST, 680, 230, 160) + boards(WIDEST, 250) + spotlight(0, -540, 312, 110, 330, .17)
 back('gift', GIFT_ROOM)
 back('gift_open', GIFT_ROOM + group(rays(), 0, 100))
@@ -104,15 +106,13 @@ def peeking():
     right = [(4, -190), (68, 50), (126, 290), (222, 540)]
     art = cut(left + right[::-1], 'sky7') + cut(ring(-4, 200, 96, 104, 15), 'sky6')
     art += cut(ring(-4, 200, 66, 72, 13), 'sky5')
-    art += group(posed('RobinHood', 1.78, 'wide', 'grin', arm_r=-66, forearm_r=-16, arm_l=116, forearm_l=30,
-                       head=-4),
-                 -6, 500)
+    otto = posed('RobinHood', 1.78, 'wide', 'grin', head=-4,
+                 arm_r=-66, forearm_r=-16, arm_l=116, forearm_l=30)
+    art += group(otto, -6, 500)
     for side, edge in ((-1, left), (1, right)):
-        art += cut(edge + [(x + side * (10 + 26 * i), y) for i, (x, y) in reversed(list(enumerate(edge)))],
-                   'brick')
-        art += cut([(x + side * (10 + 26 * i), y) for i, (x, y) in enumerate(edge)]
-                   + [(x + side * (14 + 40 * i), y) for i, (x, y) in reversed(list(enumerate(edge)))],
-                   'ink', opacity=.25)
+        hem_ = [(x + side * (10 + 26 * i), y) for i, (x, y) in enumerate(edge)]
+        shade = [(x + side * (14 + 40 * i), y) for i, (x, y) in enumerate(edge)]
+        art += cut(edge + hem_[::-1], 'brick') + cut(hem_ + shade[::-1], 'ink', opacity=.25)
     return art
 
 
@@ -151,11 +151,12 @@ for name in SWITCHES:
 def curtain_call(win):
     art = group(backdrop(WIDEST, 'day' if win else 'dusk', WIDEST / 2, 600, 210 if win else 330, 170),
                 -WIDEST / 2, -540)
-    art += (group(halftone(0, 60, 230, 420, 'sky1', .8)) if win else '')
+    if win:
+        art += group(halftone(0, 60, 230, 420, 'sky1', .8))
     # There is light behind the fighter's legs, too, as most trousers are as dark as the floor.
-    return (art + boards(WIDEST, 205) + spotlight(0, -540, 232, 120, 330, .16 if win else .1)
-            + spotlight(520, -540, 290, 60, 245, .08, .32)
-            + ''.join(group(PIECES['audience'].art, x, 370) for x in (-1280, 0)))
+    art += boards(WIDEST, 205) + spotlight(0, -540, 232, 120, 330, .16 if win else .1)
+    art += spotlight(520, -540, 290, 60, 245, .08, .32)
+    return art + ''.join(group(PIECES['audience'].art, x, 370) for x in (-1280, 0))
 
 
 back('won', curtain_call(True))
@@ -177,9 +178,10 @@ def little_stage(inks):
         art += cut(held(ring(0, 30, r * 1.12, r, 19, turn)), colour)
     art += cut(half(box(-x, -y, 2 * x, 2 * y, 18), (-999, FLOOR - 16), (999, FLOOR - 16)), 'slate')
     art += cut(box(-x, FLOOR - 16, 2 * x, 5), 'seam')
-    return art + ''.join(cut([(i * 62, FLOOR - 11), (i * 62 + 30, FLOOR - 11), (i * 74 + 36, y), (i * 74, y)],
-                             'slate_dark', opacity=.6)
-                         for i in range(-5, 5))
+    for i in range(-5, 5):
+        plank = [(i * 62, FLOOR - 11), (i * 62 + 30, FLOOR - 11), (i * 74 + 36, y), (i * 74, y)]
+        art += cut(plank, 'slate_dark', opacity=.6)
+    return art
 
 
 def stands(art, x, wide_=70):
@@ -193,8 +195,8 @@ def tin(x, turn, flip=1):
     art = cut(grown(can, 4), 'paper') + folded(can, 'mustard', ((8, 99), (8, -99)))
     art += cut(box(-34, -20, 68, 40), 'fire') + cut(box(8, -20, 26, 40), 'fire_dark')
     art += group(star('paper', 'paper_dark'), -2, 0, sx=.3)
-    return group(cast(art + ''.join(cut(box(-37, y, 74, 7), 'paper') for y in (-47, 40))), x, FLOOR - 50,
-                 turn, flip, 1)
+    art += cut(box(-37, -47, 74, 7), 'paper') + cut(box(-37, 40, 74, 7), 'paper')
+    return group(cast(art), x, FLOOR - 50, turn, flip, 1)
 
 
 def no_line():
@@ -206,9 +208,10 @@ def no_line():
 
 def missed_cue():
     """The barker has missed his cue: only his board is in the spotlight."""
-    light = ''.join(cut([(-40 * k, -139), (40 * k, -139), (150 * k, FLOOR + 4), (-150 * k, FLOOR + 4)],
-                        'sky1', opacity=.4)
-                    for k in (1, .7))
+    light = ''
+    for k in (1, .7):
+        light += cut([(-40 * k, -139), (40 * k, -139), (150 * k, FLOOR + 4), (-150 * k, FLOOR + 4)], 'sky1',
+                     opacity=.4)
     light += '<ellipse cx="0" cy="%s" rx="156" ry="16" fill="%s"/>' % (FLOOR + 4, ink('sky2'))
     parts = announcer.skins['announcer']
     return (light + group(cast(parts['body_promo']), -10, 62, -5, 1.4)
@@ -223,36 +226,37 @@ def cut_off():
     cross += cut(box(0, -40, 9, 80), 'wood_dark')
     strings = ''.join(cut(strip([(x, 0), (x + bend, 44), (x - bend, 80 + d)], 4), 'paper')
                       for x, bend, d in ((-82, 6, 0), (0, -5, 14), (82, 6, -10)))
-    return (group(strings + group(cast(cross), 0, 0, -4), 0, -84)
-            + stands(group(acting('PostmanPell', 'default', 0, 1.1, look='ko'), 116, FLOOR - 24, -90),
-                     0, 130))
+    victim = group(acting('PostmanPell', 'default', 0, 1.1, look='ko'), 116, FLOOR - 24, -90)
+    return group(strings + group(cast(cross), 0, 0, -4), 0, -84) + stands(victim, 0, 130)
 
 
 def forgotten():
     """The sock doesn't know its lines."""
     talk = [(-94, -44), (94, -44), (106, -30), (106, 32), (94, 46), (-20, 46), (-74, 80), (-58, 46),
             (-94, 46), (-106, 32), (-106, -30)]
-    return (group(figure.frame('scared', .7), -96, FLOOR - 22, sx=1.3)
-            + group(cast(cut(talk, 'paper')) + ''.join(disc(x, 1, 12, 'slate') for x in (-46, 0, 46)),
-                    130, -62))
+    bubble_ = cast(cut(talk, 'paper')) + ''.join(disc(x, 1, 12, 'slate') for x in (-46, 0, 46))
+    return group(figure.frame('scared', .7), -96, FLOOR - 22, sx=1.3) + group(bubble_, 130, -62)
 
 
 def walks_off():
     door = thing('weapons/Door', 236, -90)
-    return (stands(group(cast(door), 150, FLOOR - 114), 150)
-            + stands(group(acting('RobinHood', 'fire', .5, .98), -80, FLOOR), -80, 54)
-            + ''.join(cut(strip([(-260 - 10 * i, 0 + 30 * i), (-196 - 10 * i, 0 + 30 * i)], 7), 'paper')
-                      for i in range(3)))
+    art = stands(group(cast(door), 150, FLOOR - 114), 150)
+    art += stands(group(acting('RobinHood', 'fire', .5, .98), -80, FLOOR), -80, 54)
+    for i in range(3):
+        art += cut(strip([(-260 - 10 * i, 30 * i), (-196 - 10 * i, 30 * i)], 7), 'paper')
+    return art
 
 
 def cup_walks():
     """The trophy has grown legs, and leaves."""
-    feet = ''.join(cut(strip([(x, 50), (x + 6, 78), (x + k, 100)], 10), 'plum')
-                   + cut([(x + k - 6, 94), (x + k + 24, 102), (x + k + 24, 111), (x + k - 8, 111)], 'ink')
-                   for x, k in ((-26, -8), (16, 24)))
-    return (stands(group(feet + cast(group(trophy(), 0, -26, 0, 1.9)), 40, 0, 5), 50)
-            + ''.join(cut(strip([(-190 + 10 * i, -50 + 40 * i), (-110 + 10 * i, -50 + 40 * i)], 7), 'paper')
-                      for i in range(3)))
+    legs_ = ''
+    for hip, foot in ((-26, -34), (16, 40)):
+        legs_ += cut(strip([(hip, 50), (hip + 6, 78), (foot, 100)], 10), 'plum')
+        legs_ += cut([(foot - 6, 94), (foot + 24, 102), (foot + 24, 111), (foot - 8, 111)], 'ink')
+    art = stands(group(legs_ + cast(group(trophy(), 0, -26, 0, 1.9)), 40, 0, 5), 50)
+    for i in range(3):
+        art += cut(strip([(-190 + 10 * i, -50 + 40 * i), (-110 + 10 * i, -50 + 40 * i)], 7), 'paper')
+    return art
 
 
 def company(*people):
@@ -268,14 +272,18 @@ def safe_target():
             + group(cast(shot(132)), -96, FLOOR - 44, 62))
 
 
-PICTURES_OF = dict(no_internet=(RED, no_line), no_video=(RED, missed_cue), opponent_offline=(RED, cut_off),
-                   error=(RED, forgotten), leaving_battle=(GREEN, walks_off),
-                   leaving_tournament=(GREEN, cup_walks),
-                   whats_new=(GREEN, lambda: company((-210, 'Pirouetta', 'select_main_1', .8, 1.04),
-                                                     (210, 'Zib', 'select_main_2', .9, 1.04, True),
-                                                     (0, 'Neonard', 'winning_2', .8, 1))),
-                   consent=(GREEN, lambda: company((-150, 'Inka', 'select_main_1', .6, 1.04)) + diary()),
-                   second_chance=(GREEN, safe_target))
+PICTURES_OF = dict(
+    no_internet=(RED, no_line),
+    no_video=(RED, missed_cue),
+    opponent_offline=(RED, cut_off),
+    error=(RED, forgotten),
+    leaving_battle=(GREEN, walks_off),
+    leaving_tournament=(GREEN, cup_walks),
+    whats_new=(GREEN, lambda: company((-210, 'Pirouetta', 'select_main_1', .8, 1.04),
+                                      (210, 'Zib', 'select_main_2', .9, 1.04, True),
+                                      (0, 'Neonard', 'winning_2', .8, 1))),
+    consent=(GREEN, lambda: company((-150, 'Inka', 'select_main_1', .6, 1.04)) + diary()),
+    second_chance=(GREEN, safe_target))
 
 
 def diary():
@@ -304,11 +312,9 @@ def hanging():
 
 
 def fingers():
-    return ''.join(group(cast(cut(grown(box(-24, -13, 48, 32, 9), 3), 'paper')
-                              + cut(box(-24, -13, 48, 32, 9), 'ruddy')
-                              + ''.join(cut(box(i, -10, 2.4, 28), 'ruddy_dark') for i in (-9, 4, 16))),
-                         x, 0)
-                   for x in (-92, 96))
+    hand_ = cut(grown(box(-24, -13, 48, 32, 9), 3), 'paper') + cut(box(-24, -13, 48, 32, 9), 'ruddy')
+    hand_ += ''.join(cut(box(i, -10, 2.4, 28), 'ruddy_dark') for i in (-9, 4, 16))
+    return group(cast(hand_), -92, 0) + group(cast(hand_), 96, 0)
 
 
 piece('barker_head', 200, 200, group(hanging(), 100, 100))
