@@ -1,6 +1,6 @@
 #!/usr/bin/env python3
-"""Makes the fighters' skeleton and animations:
-skeleton.json, things.svg and animations/NAME.json in assets/animation/.
+"""Makes the fighters' skeleton and animations.
+Writes skeleton.json, things.svg and animations/NAME.json in assets/animation/.
 
     tools/art/animation/make.py            all animations
     tools/art/animation/make.py NAME...    only these, such as idle
@@ -21,13 +21,12 @@ import kit  # noqa: E402
 from joints import lines  # noqa: E402
 
 OUT = os.path.join(kit.ASSETS, 'animation')
-# Drawings whose parts animations can show besides those of the fighter:
-# the bow, and things from belongings.py.
+# Drawings whose parts animations can show besides the fighter: the bow, and things from belongings.py.
 THINGS = ['weapons/Bow', 'animation/things']
 # [from, to, seconds] of blends between two animations. The first match counts; all others take 0.1 s.
 BLENDS = [['*', 'fatality_appear', 0], ['bow_draw*', 'bow_shot', 0], ['grenade_draw', 'grenade_shot', 0],
-          ['*', 'idle', .2], ['*', 'lose', .2], ['*', 'finish_him', .2], ['*', 'death_*', .2],
-          ['*', 'stand_up', .2]]
+          ['*', 'idle', .2], ['*', 'lose', .2], ['*', 'finish_him', .2],
+          ['*', 'death_*', .2], ['*', 'stand_up', .2]]
 FLAT = ('mouth', 'eyes', 'brow_r', 'brow_l')  # printed on the face, so without a shadow
 
 
@@ -41,19 +40,22 @@ def skeleton():
     """Writes skeleton.json. All builds have the same slots, but bones and collision shapes of their own."""
     builds = {}
     for build in rig.BUILDS:
-        bones = [dict(name=name, parent=parent, x=motion.tidy(x, 1), y=motion.tidy(y, 1), angle=angle,
-                      length=length)
+        bones = [dict(name=name, parent=parent, x=motion.tidy(x, 1), y=motion.tidy(y, 1),
+                      angle=angle, length=length)
                  for name, parent, x, y, angle, length in rig.bones(build)]
         boxes = {slot: json.dumps([motion.tidy(v, 1) for point in points for v in point])
                  for slot, points in rig.boxes(build).items()}
         builds[build] = lines({'bones': lines(bones, 3), 'boxes': lines(boxes, 3)}, 2)
-    slots = [dict([('name', name), ('bone', bone)] + ([('art', art)] if art else [])
-                  + ([('shadow', False)] if name in FLAT else []))
-             for name, bone, art in rig.slots()]
-    save('skeleton.json',
-         lines({'slots': lines(slots, 1), 'things': json.dumps(THINGS), 'blends': json.dumps(BLENDS),
-                'builds': lines(builds, 1)},
-               0) + '\n')
+    slots = []
+    for name, bone, art in rig.slots():
+        slots.append(dict(name=name, bone=bone))
+        if art:
+            slots[-1]['art'] = art
+        if name in FLAT:
+            slots[-1]['shadow'] = False
+    out = {'slots': lines(slots, 1), 'things': json.dumps(THINGS), 'blends': json.dumps(BLENDS),
+           'builds': lines(builds, 1)}
+    save('skeleton.json', lines(out, 0) + '\n')
 
 
 def things():
@@ -64,8 +66,7 @@ def things():
 
 
 def faces(c):
-    """Keys for eyes and mouth, including blinks.
-    An expression changes early in the movement to the next pose."""
+    """Keys for eyes and mouth, including blinks. They change early in the movement to the next pose."""
     out = {}
     for slot in ('eyes', 'mouth'):
         keys = [(0, c['keys'][0]['pose'][slot])]
@@ -89,8 +90,8 @@ def slots(c):
         return out
     for slot in ('bow', 'string_top', 'string_low'):
         comes, goes = c['bow'] or (None, None)
-        out[slot] = ([[0, slot if comes == 0 else None]]
-                     + [[t, what] for t, what in ((comes, slot), (goes, None)) if t])
+        out[slot] = [[0, slot if comes == 0 else None]]
+        out[slot] += [[t, what] for t, what in ((comes, slot), (goes, None)) if t]
     out['thing'] = [list(k) for k in c['things']] or [[0, None]]
     return out
 
@@ -100,8 +101,8 @@ def front(c):
     keys = [[0, list(c['keys'][0]['pose']['front'])]]
     for a, b in zip(c['keys'], c['keys'][1:]):
         if list(b['pose']['front']) != keys[-1][1]:
-            keys.append([motion.tidy(b['time'] - min(b['over'] or 9, b['time'] - a['time']) / 2, 3),
-                         list(b['pose']['front'])])
+            halfway = b['time'] - min(b['over'] or 9, b['time'] - a['time']) / 2
+            keys.append([motion.tidy(halfway, 3), list(b['pose']['front'])])
     return keys if len(keys) > 1 or keys[0][1] else []
 
 
@@ -115,10 +116,11 @@ def animation(name):
     if 'keys' in c:
         if front(c) and not c['added_to']:
             out['front'] = json.dumps(front(c))
-        out['bones'] = lines(
-            {build: lines({bone: json.dumps(keys) for bone, keys in motion.bones(build, c).items()}, 2)
-             for build in rig.BUILDS},
-            1)
+        builds = {}
+        for build in rig.BUILDS:
+            bones = {bone: json.dumps(keys) for bone, keys in motion.bones(build, c).items()}
+            builds[build] = lines(bones, 2)
+        out['bones'] = lines(builds, 1)
     save('animations/%s.json' % name, lines(out, 0) + '\n')
     return name
 

@@ -1,6 +1,5 @@
 #!/usr/bin/env python3
-"""Draws animations as strips of frames, from the files in assets/animation/.
-Needs the Debian package librsvg2-bin.
+"""Draws animations as strips of frames. Needs the Debian package librsvg2-bin.
 
     tools/art/animation/play.py OUT.png                                     the most important animations
     tools/art/animation/play.py OUT.png idle win -who RobinHood,KingKelp    two animations of two fighters
@@ -54,8 +53,8 @@ def places(build, moves, skeleton=SKELETON):
 
 
 def pose(build, tracks):
-    """What [(animation, time)] add up to, lowest track first:
-    ({bone: changes}, {slot: art}, slots in front)."""
+    """Adds up the `tracks`, which are [(animation, time)] from the lowest to the highest.
+    Returns ({bone: changes}, {slot: art}, slots in front)."""
     moves, shown, front = {}, {}, []
     for level, (a, t) in enumerate(tracks):
         for bone, channels in a.get('bones', {}).get(build, {}).items():
@@ -80,8 +79,8 @@ def svg_matrix(m):
 
 
 class Drawing:
-    """The named groups of an SVG file, each with the transforms of the
-    groups around it. Named groups inside others are parts of their own."""
+    """The named groups of an SVG file, each with the transforms of the groups around it.
+    Named groups inside others are parts of their own."""
     count = 0
 
     def __init__(self, path):
@@ -138,9 +137,9 @@ def puppet(drawing, build, tracks, held=None, skeleton=SKELETON, guests=None, hi
     moves, shown, front = pose(build, tracks)
     now, rest = places(build, moves, skeleton), places(build, {}, skeleton)
     art = ''
-    slots = skeleton['slots']
-    for slot in ([s for s in slots if s['name'] not in front]
-                 + [next(s for s in slots if s['name'] == f) for f in front]):
+    slots = [s for s in skeleton['slots'] if s['name'] not in front]
+    slots += [next(s for s in skeleton['slots'] if s['name'] == name) for name in front]
+    for slot in slots:
         name = shown.get(slot['name'], 'rest')
         if name == 'rest':
             name = slot.get('art')
@@ -183,8 +182,7 @@ def hatchet():
 
 
 def weapon(name, t, a):
-    """(bone, art) of the weapon that the hand holds at time t,
-    if the animation `name` is a draw or a shot."""
+    """(bone, art) of the weapon in the hand at time t, if the animation `name` is a draw or a shot."""
     for word, bone, art in (('bow_', 'arrow', arrow), ('grenade_', 'weapon', hatchet)):
         if name.startswith(word):
             seen = [e[0] for e in a.get('events', []) if e[1] == 'Weapon_Visible']
@@ -194,19 +192,19 @@ def weapon(name, t, a):
 
 
 def row(text, drawing, build=None, times=None, count=8):
-    """Frames of 'name+name@time' as [(time, art)]: at the given
-    times, or spread over the first animation that isn't stopped."""
-    names = text.split('+')
-    tracks = [(load('animation/animations/%s.json' % n.split('@')[0]),
-               float(n.split('@')[1]) if '@' in n else None)
-              for n in names]
-    length = next((a['length'] for a, at in tracks if at is None), 1)
+    """Frames of 'name+name@time' as [(time, art)].
+    They are at the given times, or spread over the first animation that isn't stopped."""
+    names, stops = zip(*[(word.split('@') + [None])[:2] for word in text.split('+')])
+    clips = [load('animation/animations/%s.json' % name) for name in names]
+    length = next((a['length'] for a, stop in zip(clips, stops) if stop is None), 1)
     out = []
     for t in times or [length * i / max(count - 1, 1) for i in range(count)]:
-        now = [(a, at if at is not None else t % a['length'] if t > a['length'] + 1e-6 else t)
-               for a, at in tracks]
-        out.append((t, puppet(drawing, build or drawing.build, now,
-                              weapon(names[0].split('@')[0], now[0][1], tracks[0][0]))))
+        tracks = []
+        for a, stop in zip(clips, stops):
+            looped = t % a['length'] if t > a['length'] + 1e-6 else t
+            tracks.append((a, looped if stop is None else float(stop)))
+        held = weapon(names[0], tracks[0][1], clips[0])
+        out.append((t, puppet(drawing, build or drawing.build, tracks, held)))
     return out
 
 
@@ -218,25 +216,25 @@ def sheet(path, rows, width=190, height=250, scale=1.0, beside=1):
     tall = max(sum(height + r[3] for r in rows[i:i + each]) for i in range(0, len(rows), each))
 
     def text(x, y, words, size):
-        return ('<text x="%s" y="%s" font-family="Lato,sans-serif" font-weight="900" font-size="%s" '
-                'fill="%s">%s</text>' % (x, y, size, kit.INKS['ink'], words))
+        return ('<text x="%s" y="%s" font-family="Lato,sans-serif" font-weight="900" font-size="%s"'
+                ' fill="%s">%s</text>' % (x, y, size, kit.INKS['ink'], words))
 
     for j, (name, _, cells, room) in enumerate(rows):
         x, y = j // each * wide, 0 if j % each == 0 else y
-        art += ('<rect x="%s" y="%s" width="%s" height="%s" fill="%s"/>'
-                % (x, y, wide, tall - y, kit.INKS[('sky3', 'hill1')[(j + j // each) % 2]]))
+        colour = kit.INKS[('sky3', 'hill1')[(j + j // each) % 2]]
+        art += '<rect x="%s" y="%s" width="%s" height="%s" fill="%s"/>' % (x, y, wide, tall - y, colour)
         y += height + room
         art += '<rect x="%s" y="%s" width="%s" height="22" fill="%s"/>' % (x, y - 22, wide, kit.INKS['sky4'])
         for i, (t, frame) in enumerate(cells):
-            art += (kit.group(frame, x + left + (i + .5) * width, y - 22)
-                    + text(x + left + i * width + 8, y - 7, '%.2f' % t, 10))
+            art += kit.group(frame, x + left + (i + .5) * width, y - 22)
+            art += text(x + left + i * width + 8, y - 7, '%.2f' % t, 10)
         art += ''.join(text(x + 8, y - 120 + 17 * k, word, 14) for k, word in enumerate(name.split()))
     drawings = {d.name: d for d in SHARED + [r[1] for r in rows]}
+    defs = ''.join(d.defs() for d in drawings.values())
     kit.save(path[:-4] + '.svg',
              '<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 %s %s" width="%s" height="%s">'
              '<defs>%s</defs>%s</svg>'
-             % (wide * beside, tall, wide * beside * scale, tall * scale,
-                ''.join(d.defs() for d in drawings.values()), art))
+             % (wide * beside, tall, wide * beside * scale, tall * scale, defs, art))
     kit.render(path[:-4] + '.svg', path)
     os.remove(path[:-4] + '.svg')
 
@@ -263,11 +261,12 @@ ESSENTIAL = [
 
 
 def essential(path):
-    people = {who: Drawing(os.path.join(ASSETS, 'figures', who + '.svg'))
-              for who in {e[1] for e in ESSENTIAL}}
-    rows = [(name.replace('+', ' +').replace('@1.3', ''), people[who], row(name, people[who], times=times),
-             room)
-            for name, who, times, room in ESSENTIAL]
+    names = {e[1] for e in ESSENTIAL}
+    people = {name: Drawing(os.path.join(ASSETS, 'figures', name + '.svg')) for name in names}
+    rows = []
+    for name, who, times, room in ESSENTIAL:
+        label = name.replace('+', ' +').replace('@1.3', '')
+        rows.append((label, people[who], row(name, people[who], times=times), room))
     faces = [row('default+face_' + face, people[who], times=(0,))[0]
              for who in ('RobinHood', 'KingKelp') for face in ('default', 'hit', 'scream', 'ko')]
     rows[14] = 'default face_default face_hit face_scream face_ko', people['RobinHood'], faces, 0
@@ -284,10 +283,12 @@ if __name__ == '__main__':
     files = sorted(file[:-5] for file in os.listdir(os.path.join(ASSETS, 'animation/animations')))
     kit.check_names([name.split('@')[0] for word in words for name in word.split('+')], files)
     SHARED[0] = Drawing(os.path.join(ASSETS, 'weapons', option(words, 'bow', 'Bow') + '.svg'))
+    moments = None
+    if start:
+        start, end = float(start), float(end)
+        moments = [start + (end - start) * i / max(count - 1, 1) for i in range(count)]
     for drawing in [Drawing(os.path.join(ASSETS, 'figures', name + '.svg')) for name in who.split(',')]:
         for name in words:
-            moments = start and [float(start) + (float(end) - float(start)) * i / max(count - 1, 1)
-                                 for i in range(count)]
             rows.append((name.replace('+', ' +'), drawing, row(name, drawing, build, moments, count), 40))
     if words:
         sheet(path_, rows, scale=scale)

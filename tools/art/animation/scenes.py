@@ -1,5 +1,5 @@
-"""Draws finishing scenes as strips of frames:
-the attacker with his prop, the victim, and effects. Needs the Debian package librsvg2-bin.
+"""Draws finishing scenes as strips of frames: the winner with his prop, the victim, and effects.
+Needs the Debian package librsvg2-bin.
 
     python3 tools/art/animation/scenes.py                             all, into build/pictures/scenes.png
     python3 tools/art/animation/scenes.py OUT.png fatality_punch...   only these animations
@@ -24,15 +24,15 @@ from play import Drawing, load, svg_matrix, times  # noqa: E402
 
 HERE = os.path.dirname(os.path.abspath(__file__))
 GRAVITY = 981
-BODIES = ('body', 'head', 'arm_l', 'arm_r', 'forearm_l', 'forearm_r', 'hand_l', 'hand_r', 'thigh_l',
-          'thigh_r', 'shin_l', 'shin_r')
+BODIES = ('body', 'head', 'arm_l', 'arm_r', 'forearm_l', 'forearm_r', 'hand_l', 'hand_r',
+          'thigh_l', 'thigh_r', 'shin_l', 'shin_r')
 
 
 def import_from(path):
-    """Imports a module from another folder, such as effects/play,
-    although there is one of the same name here."""
-    spec = importlib.util.spec_from_file_location(path.replace('/', '_'),
-                                                  os.path.join(HERE, '..', path + '.py'))
+    """Imports a module from another folder, such as effects/play.
+    A plain import would find the module of the same name in this folder."""
+    file = os.path.join(HERE, '..', path + '.py')
+    spec = importlib.util.spec_from_file_location(path.replace('/', '_'), file)
     module = importlib.util.module_from_spec(spec)
     spec.loader.exec_module(module)
     return module
@@ -75,16 +75,15 @@ def machine(name):
     """The skeleton of a prop, with slots for its riders where the drawing has their seats."""
     data = load('props/%s.json' % name)
     bones, slots = {b['name'] for b in data['builds']['prop']['bones']}, {s['name']: s for s in data['slots']}
-    return dict(data, slots=[slots.get(name, dict(name=name, bone=name))
-                             for name in drawing('props/' + name).order if name in bones])
+    groups = [group for group in drawing('props/' + name).order if group in bones]
+    return dict(data, slots=[slots.get(group, dict(name=group, bone=group)) for group in groups])
 
 
 def prop(name, animation, t, x=0, y=0, **more):
     skeleton = machine(name)
     a = skeleton['animations'][animation]
-    return kit.group(play.puppet(drawing('props/' + name), 'prop',
-                                 [(a, t % a['length'] if t > a['length'] else t)], skeleton=skeleton, **more),
-                     x, -y)
+    tracks = [(a, t % a['length'] if t > a['length'] else t)]
+    return kit.group(play.puppet(drawing('props/' + name), 'prop', tracks, skeleton=skeleton, **more), x, -y)
 
 
 def thing(path, m):
@@ -93,8 +92,8 @@ def thing(path, m):
 
 
 def burst(who, clips, t, push, **more):
-    """A fighter whose parts came off t seconds ago. push(dx, dy):
-    returns the speed of a part that was there, seen from the body."""
+    """A fighter whose parts came off t seconds ago.
+    push(dx, dy) returns the speed of a part that was there, seen from the body."""
     build, at = drawing('figures/' + who).build, bones(who, *clips)
     parent = {b['name']: b['parent'] for b in play.SKELETON['builds'][build]['bones']}
 
@@ -104,23 +103,29 @@ def burst(who, clips, t, push, **more):
         x, y = at[bone][4:]
         vx, vy = push(x - at['body'][4], y - at['body'][5])
         turn = math.radians((BODIES.index(bone) * 97 % 7 - 3) * 150 * t)
-        fall = (max(y + vy * t - GRAVITY / 2 * t * t, 12) if t > .3 or vy < 0
-                else y + vy * t - GRAVITY / 2 * t * t)
+        height = y + vy * t - GRAVITY / 2 * t * t
+        if t > .3 or vy < 0:
+            height = max(height, 12)
         c, s = math.cos(turn), math.sin(turn)
-        return times((c, s, -s, c, x + vx * t, fall), times((1, 0, 0, 1, -x, -y), m))
+        return times((c, s, -s, c, x + vx * t, height), times((1, 0, 0, 1, -x, -y), m))
     return actor(who, *clips, thrown=thrown, **more)
 
 
 def spray(t, x, y, *names):
     """Effects that started t seconds ago."""
-    return ''.join(PIECES.piece(*seen) for i, name in enumerate(names) if t >= 0
-                   for seen in effects.Player(effects.load(), name, x, y, 0, i + 1).at(t).seen())
+    if t < 0:
+        return ''
+    players = [effects.Player(effects.load(), name, x, y, 0, i + 1) for i, name in enumerate(names)]
+    return ''.join(PIECES.piece(*seen) for player in players for seen in player.at(t).seen())
 
 
 def around(force):
     """A `push` for `burst`: at right angles to the direction from the body to the part."""
-    return lambda dx, dy: ((-dy / (math.hypot(dx, dy) or 1) * force, dx / (math.hypot(dx, dy) or 1) * force)
-                           if abs(dx) + abs(dy) > 1 else (0, force))
+    def push(dx, dy):
+        if abs(dx) + abs(dy) <= 1:
+            return 0, force
+        return -dy / math.hypot(dx, dy) * force, dx / math.hypot(dx, dy) * force
+    return push
 
 
 # ---------------------------------------------------------------- the scenes: each returns its art at a time
@@ -134,15 +139,17 @@ def bike(name):
         art = prop('Bike', 'ride', t, guests={'seat': actor('FarmerBuck', (name, t))})
         if name != 'fatality_archi_action':
             return art
-        up, lies = t - .84, [('stand_up', 0)]
+        up, lies, hit = t - .84, [('stand_up', 0)], 2.95
+        if hit < t < 3.5:
+            return (burst('Grumbart', lies, t - hit, around(700), flipped=True)
+                    + spray(t - hit, 0, 60, 'FatalityGuts', 'FatalityExplode'))
         if 2.5 < t < 3.5:
-            block = (prop('RocketBlock', 'fly', t, x=0, y=330 + 900 * up - GRAVITY / 2 * up * up) if t < 2.95
-                     else '')
-            return (burst('Grumbart', lies, t - 2.95, around(700), flipped=True)
-                    + spray(t - 2.95, 0, 60, 'FatalityGuts', 'FatalityExplode')
-                    if t > 2.95 else actor('Grumbart', *lies, flipped=True)) + block
-        return (actor('Grumbart', *lies, x=-92 - up * SPEED, flipped=True) + art
-                + (prop('RocketBlock', 'fly', t, x=-92 - up * SPEED, y=330 + 900 * up) if up > 0 else ''))
+            return (actor('Grumbart', *lies, flipped=True)
+                    + prop('RocketBlock', 'fly', t, y=330 + 900 * up - GRAVITY / 2 * up * up))
+        art = actor('Grumbart', *lies, x=-92 - up * SPEED, flipped=True) + art
+        if up > 0:
+            art += prop('RocketBlock', 'fly', t, x=-92 - up * SPEED, y=330 + 900 * up)
+        return art
     return scene
 
 
@@ -167,30 +174,34 @@ def skate(t):
     if gone > 0:
         x, y = bones('Grumbart', ('finish_him', hits[4] + .3))['head'][4:]
         others = [s['name'] for s in play.SKELETON['slots'] if s['name'] not in head]
-        art += kit.group(kit.group(actor('Grumbart', ('default', 0), flipped=True, hidden=others), 0, 134),
-                         -x - 700 * gone, -max(y - sunk + 620 * gone - GRAVITY / 2 * gone ** 2, 5),
-                         -500 * gone)
+        flying = kit.group(actor('Grumbart', ('default', 0), flipped=True, hidden=others), 0, 134)
+        height = max(y - sunk + 620 * gone - GRAVITY / 2 * gone ** 2, 5)
+        art += kit.group(flying, -x - 700 * gone, -height, -500 * gone)
         art += spray(gone, -x, y - sunk, 'FatalityBrain')
     return art + actor('Kim', ('fatality_skateboard_final', t))
 
 
 def chair(t):
-    event, lying = 2.54, [('stand_up', 0)]
-    victim = actor('SirTinpot', *lying, x=60, flipped=True) if t < event else ''
-    return (victim + (spray(t - event, 50, 40, 'FatalityGuts', 'FatalityExplode') if t >= event else '')
-            + actor('ElCojin', ('tav_rek_fatality', t)))
+    hit = 2.54
+    if t < hit:
+        victim = actor('SirTinpot', ('stand_up', 0), x=60, flipped=True)
+    else:
+        victim = spray(t - hit, 50, 40, 'FatalityGuts', 'FatalityExplode')
+    return victim + actor('ElCojin', ('tav_rek_fatality', t))
 
 
 def keeper(name):
     def scene(t):
         limp, up = [('brutality_ron_reaction', .3)], t - 1.28
-        if name == 'fatality':
-            victim = (kit.group(burst('Bobble', limp, t - 3.6, around(600), flipped=True), 0, -240)
-                      + spray(t - 3.6, 0, 330, 'FatalityBlood')
-                      if t > 3.6 else actor('Bobble', *limp, y=240, flipped=True))
+        if name == 'fatality' and t > 3.6:
+            victim = kit.group(burst('Bobble', limp, t - 3.6, around(600), flipped=True), 0, -240)
+            victim += spray(t - 3.6, 0, 330, 'FatalityBlood')
+        elif name == 'fatality':
+            victim = actor('Bobble', *limp, y=240, flipped=True)
+        elif up > 0:
+            victim = actor('Bobble', *limp, y=700 * up - GRAVITY / 2 * up * up, flipped=True)
         else:
-            victim = (actor('Bobble', *limp, y=700 * up - GRAVITY / 2 * up * up, flipped=True) if up > 0
-                      else actor('Bobble', ('finish_him', t), flipped=True))
+            victim = actor('Bobble', ('finish_him', t), flipped=True)
         return victim + actor('Glover', (name, t))
     return scene
 
@@ -199,9 +210,9 @@ def moon(t):
     """The moon lands at 1.75 s."""
     clips = [('fatality_flag', t)] + ([('fatality_flag_loop', t - 1.6)] if t > 1.6 else [])
     y = 210 * min(1, max(0, (1.75 - t) / .12))
-    victim = actor('Toffy', ('death_by_guillotine', t), x=20, flipped=True) if y else ''
-    return (victim + prop('Moon', 'idle', t, y=y, guests={'cosmonaut': actor('LunaLander', *clips)})
-            + spray(t - 1.75, 20, 10, 'FatalityGuts', 'FatalityBlood'))
+    art = actor('Toffy', ('death_by_guillotine', t), x=20, flipped=True) if y else ''
+    art += prop('Moon', 'idle', t, y=y, guests={'cosmonaut': actor('LunaLander', *clips)})
+    return art + spray(t - 1.75, 20, 10, 'FatalityGuts', 'FatalityBlood')
 
 
 def carrier(name):
@@ -213,31 +224,36 @@ def carrier(name):
             hold = bones('MadameCrumb', ('ball_panic', t))['ball_brutality']
             return (victim + thing('weapons/BurningBallUpgrade', (.9, 0, 0, .9, x - hold[4] - 26, hold[5]))
                     + actor('TackleTank', (name, t)))
-        flying = (kit.group(burst('MadameCrumb', [('ball_panic', .1)], t,
-                                  lambda dx, dy: (-700 + 2 * dx, 260 + 2 * dy), flipped=True),
-                            30)
-                  if t < 1 else '')
-        return (flying + actor('TackleTank', (name, t))
+        art = ''
+        if t < 1:
+            def push(dx, dy):
+                return -700 + 2 * dx, 260 + 2 * dy
+            art = kit.group(burst('MadameCrumb', [('ball_panic', .1)], t, push, flipped=True), 30)
+        return (art + actor('TackleTank', (name, t))
                 + thing('weapons/BurningBallUpgrade', times(m, (1, 0, 0, 1, -30, 0)))
                 + spray(t, 50, 100, 'FatalityGuts'))
     return scene
 
 
 def surfer(name):
-    """The kite hangs on her bone `root`, with its seat at her feet, and has
-    waves only near the ground. The victim stands where she will arrive."""
+    """The kite hangs on her bone `root`, with its seat at her feet, and has waves only near the ground.
+    The victim stands where she will arrive."""
     def scene(t):
-        x, y, victim, gone = {'ride': (-420 + 300 * t, 0, 300, -1),
-                              'jump': (-200 + 300 * t, 190 * math.sin(min(1, t / .9) * math.pi / 2), 330, -1),
-                              'attack': (70 + 520 * t, 190 - 210 * t, 330, -1),
-                              'land': (0, 85 * max(0, 1 - t / 1.2) ** 2, 0, t)}[name.split('_')[2]]
+        x, y, victim = {
+            'ride': (-420 + 300 * t, 0, 300),
+            'jump': (-200 + 300 * t, 190 * math.sin(min(1, t / .9) * math.pi / 2), 330),
+            'attack': (70 + 520 * t, 190 - 210 * t, 330),
+            'land': (0, 85 * max(0, 1 - t / 1.2) ** 2, None),
+        }[name.split('_')[2]]
         root = bones('Breeza', (name, t))['root']
         kite = prop('Kite', 'ride', t, 6, -26, hidden=('wave',) if y > 60 else ())
-        art = (burst('PostmanPell', [('finish_him', 1)], gone, around(600), flipped=True)
-               + spray(gone, 0, 90, 'FatalityGuts', 'FatalityExplode')
-               if gone >= 0 else actor('PostmanPell', ('finish_him', t), x=victim, flipped=True))
-        return (art + '<g transform="translate(%s %s) %s">%s</g>' % (x, -y, svg_matrix(root), kite)
-                + actor('Breeza', (name, t), x=x, y=y))
+        if victim is None:
+            art = burst('PostmanPell', [('finish_him', 1)], t, around(600), flipped=True)
+            art += spray(t, 0, 90, 'FatalityGuts', 'FatalityExplode')
+        else:
+            art = actor('PostmanPell', ('finish_him', t), x=victim, flipped=True)
+        art += '<g transform="translate(%s %s) %s">%s</g>' % (x, -y, svg_matrix(root), kite)
+        return art + actor('Breeza', (name, t), x=x, y=y)
     return scene
 
 
@@ -260,21 +276,21 @@ SCENES = {
                        (-250, 500, -40, 440), 'Brooklyn'),
     'fatality_skateboard_final': (skate, (.94, 1.2, 1.42, 1.92, 2.3, 2.44, 3.14, 4.16, 4.32, 4.6),
                                   (-190, 250, -50, 440), 'City'),
-    'tav_rek_fatality': (chair, (.24, .36, .96, 1.02, 1.2, 1.6, 2.1, 2.52, 2.56, 2.7), (-110, 210, -30, 320),
-                         'Tropico'),
+    'tav_rek_fatality': (chair, (.24, .36, .96, 1.02, 1.2, 1.6, 2.1, 2.52, 2.56, 2.7),
+                         (-110, 210, -30, 320), 'Tropico'),
     'fatality_appear': (keeper('fatality_appear'), (.36, .42, .5, .72, .94, 1.14, 1.28, 1.36, 1.56, 1.9),
                         (-290, 150, -30, 450), 'Winter'),
     'fatality': (keeper('fatality'), (0, .22, .38, .82, 1.26, 1.7, 2.2, 2.55, 2.9, 3.12),
                  (-200, 200, -30, 470), 'Winter'),
-    'fatality_flag': (moon, (0, .3, .62, .72, 1.1, 1.24, 1.34, 1.5, 1.66, 1.9), (-230, 230, -30, 760),
-                      'Space'),
+    'fatality_flag': (moon, (0, .3, .62, .72, 1.1, 1.24, 1.34, 1.5, 1.66, 1.9),
+                      (-230, 230, -30, 760), 'Space'),
     'fatality_flag_loop': (lambda t: moon(1.9 + t), (0, .04, .08, .13, .17, .22, .26, .3, .35, .39),
                            (-230, 230, 250, 560), 'Space'),
     'brutality_run': (carrier('brutality_run'), (0, .03, .06, .1, .13, .16, .19, .22, .25, .28),
                       (-130, 300, -30, 290), 'Desert'),
     'brutality_collision': (carrier('brutality_collision'),
-                            (0, .08, .24, .54, .8, 1.24, 1.52, 1.74, 2.42, 2.9), (-130, 260, -30, 290),
-                            'Desert'),
+                            (0, .08, .24, .54, .8, 1.24, 1.52, 1.74, 2.42, 2.9),
+                            (-130, 260, -30, 290), 'Desert'),
     'fatality_kite_ride': (surfer('fatality_kite_ride'), (0, .2, .4, .6, .8, .92, 1.04, 1.16, 1.3, 1.5),
                            (-480, 400, -40, 500), 'Swamps'),
     'fatality_kite_jump': (surfer('fatality_kite_jump'), (0, .1, .2, .3, .4, .5, .6, .7, .8, .9),
@@ -300,37 +316,39 @@ def sheet(path, rows, cell=260, scale=1):
         k = (cell - 4) / (x2 - x1)
         high = (y2 - y1) * k
         if (view, where) not in backs:
-            backs[view, where] = ('back%d' % len(backs),
-                                  effects.backdrop(where, 620 + (x1 + x2) / 2, x2 - x1, y1, y2))
+            image = effects.backdrop(where, 620 + (x1 + x2) / 2, x2 - x1, y1, y2)
+            backs[view, where] = 'back%d' % len(backs), image
+        back = backs[view, where][0]
         for i, (t, each) in enumerate(cells):
             art += ('<svg x="%s" y="%s" width="%s" height="%s" viewBox="%s %s %s %s">'
                     '<use href="#%s"/>%s</svg>'
-                    % (i * cell + 2, y, cell - 4, high, x1, -y2, x2 - x1, y2 - y1, backs[view, where][0],
-                       each))
+                    % (i * cell + 2, y, cell - 4, high, x1, -y2, x2 - x1, y2 - y1, back, each))
             art += effects.words(i * cell + 8, y + high - 5, 11, '%.2f' % t, 'paper')
             since = cells[i - 1][0] if i else t - .001
-            art += ''.join(tag(i * cell + 40, y + high - 17, 11, name, 'fire', 'paper')
-                           for at, name in clip(label).get('events', []) if since < at <= t)
+            for at, name in clip(label).get('events', []):
+                if since < at <= t:
+                    art += tag(i * cell + 40, y + high - 17, 11, name, 'fire', 'paper')
         art += tag(2, y, 15, label)
         y += high + 4
-    images = ''.join('<image id="%s" x="%s" y="%s" width="%s" height="%s" href="data:image/png;base64,%s"/>'
-                     % (name, v[0], -v[3], v[1] - v[0], v[3] - v[2], data)
-                     for (v, _), (name, data) in backs.items())
+    defs = ''
+    for ((x1, x2, y1, y2), _), (name, image) in backs.items():
+        defs += ('<image id="%s" x="%s" y="%s" width="%s" height="%s" href="data:image/png;base64,%s"/>'
+                 % (name, x1, -y2, x2 - x1, y2 - y1, image))
+    defs += PIECES.defs + ''.join(d.defs() for d in play.SHARED + DRAWN)
     svg = path[:-4] + '.svg'
     kit.save(svg,
              '<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 %s %s" width="%s" height="%s">'
-             '<defs>%s%s%s</defs><rect width="100%%" height="100%%" fill="%s"/>%s</svg>'
-             % (wide, y, wide * scale, y * scale, images, PIECES.defs,
-                ''.join(d.defs() for d in play.SHARED + DRAWN), kit.INKS['ink'], art))
+             '<defs>%s</defs><rect width="100%%" height="100%%" fill="%s"/>%s</svg>'
+             % (wide, y, wide * scale, y * scale, defs, kit.INKS['ink'], art))
     kit.render(svg, path)
     os.remove(svg)
 
 
 if __name__ == '__main__':
     words = kit.arguments(__doc__)
-    start, end, count, cell, wrap = (kit.option(words, name, usual)
-                                     for name, usual in (('from', -1.), ('to', 0.), ('frames', 8),
-                                                         ('cell', 260), ('wrap', 99)))
+    start, end = kit.option(words, 'from', -1.), kit.option(words, 'to', 0.)
+    count, wrap = kit.option(words, 'frames', 8), kit.option(words, 'wrap', 99)
+    cell = kit.option(words, 'cell', 260)
     path, *names = words or [os.path.join(kit.PREVIEWS, 'scenes.png')]
     rows = []
     for name in kit.check_names(names, SCENES) or SCENES:
