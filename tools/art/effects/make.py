@@ -1,12 +1,11 @@
 #!/usr/bin/env python3
-"""Makes the drawings for effects, in assets/effects/pieces/ and skeletons/,
-and checks assets/effects/effects.json.
+"""Makes the drawings for effects, in assets/effects/, and checks effects.json there.
 
     tools/art/effects/make.py                       all, with a preview: build/pictures/effects.png
     tools/art/effects/make.py NAME... [OUT.png]     only these pieces, with a preview of them
 
-Each piece is drawn by the function of the same name in hits.py, elements.py, gore.py or signs.py. NAME can
-also be one of these files, such as `gore`, or `skeletons`, the bones inside the fighters."""
+Each piece is drawn by the function of the same name in hits.py, elements.py, gore.py or signs.py.
+NAME can also be one of these files, such as `gore`, or `skeletons`, the bones inside the fighters."""
 import importlib
 import os
 import sys
@@ -73,9 +72,9 @@ if __name__ == '__main__':
             print('%s: %s' % (name, fault))
         arts.append((name, art))
     if not chosen or 'skeletons' in chosen:
+        folder = os.path.join(ASSETS, 'effects', 'skeletons')
         for build in ('normal', 'beefy', 'plumpy', 'bigplumpy'):
-            for fault in lint(save_puppet(os.path.join(ASSETS, 'effects', 'skeletons'), build,
-                                          gore.inside(build), build)):
+            for fault in lint(save_puppet(folder, build, gore.inside(build), build)):
                 print('skeleton %s: %s' % (build, fault))
     for fault in faults():
         print(fault)

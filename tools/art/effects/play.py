@@ -24,8 +24,8 @@ import tempfile
 HERE = os.path.dirname(os.path.abspath(__file__))
 sys.path.insert(0, os.path.join(HERE, '..', 'kit'))
 sys.dont_write_bytecode = True
-from kit import (ASSETS, INKS, arguments, check_names, ink, load_puppet, moved, n, option,  # noqa: E402
-                 puppet, render, save)
+from kit import (  # noqa: E402
+    ASSETS, INKS, arguments, check_names, ink, load_puppet, moved, n, option, puppet, render, save)
 
 STEP = 1 / 120
 # {piece and colour of its text: an example of what the game writes on it}
@@ -107,22 +107,27 @@ class Player:
             degrees = low + (high - low) * (i + self.random.uniform(.1, .9)) / count + source['turn']
             c, s = math.cos(math.radians(degrees)), math.sin(math.radians(degrees))
             speed, ring = self.choose(part.get('speed', 0)), self.choose(part.get('ring', 0))
-            (w, h), (x, y) = part.get('area', (0, 0)), part.get('place', (0, 0))
+            w, h = part.get('area', (0, 0))
+            x, y = part.get('place', (0, 0))
             x += source['x'] + self.random.uniform(-w, w) / 2 + c * ring
             y += source['y'] + self.random.uniform(-h, h) / 2 + s * ring
             if 'effect' in part:
                 self.start(part['effect'], x, y, source['turn'])
                 continue
             names = part['piece'] if isinstance(part['piece'], list) else [part['piece']]
-            self.alive.append(dict(part=part,
-                                   names=names if 'frames' in part else [self.random.choice(names)],
-                                   order=source['order'], age=0, life=self.choose(part.get('life', math.inf)),
-                                   x=x, y=y, middle=(x, y), vx=c * speed, vy=s * speed,
-                                   turn=self.choose(part.get('turn', 0))
-                                        + (degrees if part.get('aim') else 0),
-                                   spin=self.choose(part.get('spin', 0)),
-                                   scale=self.choose(part.get('scale', 1)), phase=self.random.random(),
-                                   share=i / count, lies=False, mirror=1, behind=part.get('layer') == 'back'))
+            self.alive.append(dict(
+                part=part,
+                names=names if 'frames' in part else [self.random.choice(names)],
+                order=source['order'],
+                age=0,
+                life=self.choose(part.get('life', math.inf)),
+                x=x, y=y, middle=(x, y), vx=c * speed, vy=s * speed,
+                turn=self.choose(part.get('turn', 0)) + (degrees if part.get('aim') else 0),
+                spin=self.choose(part.get('spin', 0)),
+                scale=self.choose(part.get('scale', 1)),
+                phase=self.random.random(),
+                share=i / count,
+                lies=False, mirror=1, behind=part.get('layer') == 'back'))
             self.move(self.alive[-1], 0)
 
     def move(self, p, dt):
@@ -131,8 +136,8 @@ class Player:
         p['vx'], p['vy'] = p['vx'] * keep, (p['vy'] + part.get('gravity', 0) * dt) * keep
         p['x'], p['y'], p['turn'] = p['x'] + p['vx'] * dt, p['y'] + p['vy'] * dt, p['turn'] + p['spin'] * dt
         if 'flutter' in part or 'sway' in part:
-            p['x'] += (part.get('sway', 46) * min(1, p['age'] * 2)
-                       * math.sin(math.pi * (p['age'] * part.get('flutter', 1) + 2 * p['phase'])) * dt)
+            swing = math.sin(math.pi * (p['age'] * part.get('flutter', 1) + 2 * p['phase']))
+            p['x'] += part.get('sway', 46) * min(1, p['age'] * 2) * swing * dt
         if part.get('aim') and part.get('gravity'):
             p['turn'] = math.degrees(math.atan2(p['vy'], p['vx']))
         if 'orbit' in part:
@@ -193,13 +198,13 @@ def backdrop(place, x, width, low, high):
     for layer in json.loads(read(ASSETS, 'places', place, 'place.json'))['layers']:
         w, centre = layer['width'], x * layer['parallax'] - layer['width'] / 2
         first, last = (math.floor((x + s * width / 2 - centre) / w) if layer['tiled'] else 0 for s in (-1, 1))
-        sheet = ''.join('<g transform="translate(%s 0)">%s</g>'
-                        % (n(centre + i * w), inner(read(ASSETS, 'places', place, layer['name'] + '.svg')))
-                        for i in range(first, last + 1))
+        tile, sheet = inner(read(ASSETS, 'places', place, layer['name'] + '.svg')), ''
+        for i in range(first, last + 1):
+            sheet += '<g transform="translate(%s 0)">%s</g>' % (n(centre + i * w), tile)
         if layer['parallax'] < 1:
             flat = re.sub(r'fill="#\w+"', 'fill="%s"' % INKS['ink'], sheet)
-            art += ''.join('<g opacity="%s" transform="translate(0 %s)">%s</g>' % (k, dy, flat)
-                           for k, dy in ((.05, -15), (.06, -9), (.08, -4)))
+            for k, dy in ((.05, -15), (.06, -9), (.08, -4)):
+                art += '<g opacity="%s" transform="translate(0 %s)">%s</g>' % (k, dy, flat)
         art += sheet
     with tempfile.TemporaryDirectory() as folder:
         svg, png = os.path.join(folder, 'a.svg'), os.path.join(folder, 'a.png')
@@ -234,31 +239,32 @@ class Sheet:
 
     def piece(self, p, name, w, h, opacity):
         self.define(name, drawing(name))
-        place = ('translate(%s %s) rotate(%s) scale(%s %s)'
-                 % (n(p['x']), n(-p['y']), n(-p['turn']), n(w), n(h)))
-        art = '<g transform="%s" opacity="%s"><use href="#%s"/></g>' % (place, n(opacity), name)
+        place = 'translate(%s %s) rotate(%s) ' % (n(p['x']), n(-p['y']), n(-p['turn']))
+        place += 'scale(%s %s)' % (n(w), n(h))
+        art = ''
         if p['part'].get('shadow', True):
-            art = ''.join('<g opacity="%s" transform="translate(%s %s) %s"><use href="#%s_dark"/></g>'
-                          % (n(k * opacity), dx, dy, place, name)
-                          for k, dx, dy in ((.1, -3.2, 4.8), (.17, -1.5, 2.2))) + art
+            for k, dx, dy in ((.1, -3.2, 4.8), (.17, -1.5, 2.2)):
+                art += ('<g opacity="%s" transform="translate(%s %s) %s"><use href="#%s_dark"/></g>'
+                        % (n(k * opacity), dx, dy, place, name))
+        art += '<g transform="%s" opacity="%s"><use href="#%s"/></g>' % (place, n(opacity), name)
         if 'text' in p['part']:
             size, colour = p['part']['text']
-            art += ('<g transform="%s">%s</g>'
-                    % (place, words(0, size * .36, size, SAMPLES.get('%s %s' % (name, colour), '34'), colour,
-                                    ' text-anchor="middle"')))
+            text = SAMPLES.get('%s %s' % (name, colour), '34')
+            text = words(0, size * .36, size, text, colour, ' text-anchor="middle"')
+            art += '<g transform="%s">%s</g>' % (place, text)
         return art
 
-    def show(self, effects, name, times, at=(0, 110), view=300, place='Village', who='RobinHood', turn=0,
-             speed=(0, 0), seed=1, across=620, figures=None, title=None):
+    def show(self, effects, name, times, at=(0, 110), view=300, place='Village', who='RobinHood',
+             turn=0, speed=(0, 0), seed=1, across=620, figures=None, title=None):
         """Adds a strip. `figures`: drawings of the fighter for each frame, which replace `who`."""
         low, high, k = -.1 * view, .8 * view, self.cell / view
         back = re.sub(r'\W', '_', 'back_%s_%s_%s' % (place, view, across))
         if back not in self.known:
             self.known.add(back)
+            image = backdrop(place, across, view, low, high)
             self.defs += ('<image id="%s" x="%s" y="%s" width="%s" height="%s" '
                           'href="data:image/png;base64,%s"/>'
-                          % (back, n(-view / 2), n(-high), n(view), n(high - low),
-                             backdrop(place, across, view, low, high)))
+                          % (back, n(-view / 2), n(-high), n(view), n(high - low), image))
         if who and who not in self.known and not figures:
             self.known.add(who)
             self.defs += '<g id="%s">%s</g>' % (who, re.sub(r' id="\w+"', '', puppet(*load_puppet(who))))
@@ -274,14 +280,14 @@ class Sheet:
             figure = figures[i % len(figures)] if figures else '<use href="#%s"/>' % who if who else ''
             if speed != (0, 0):  # shows what leaves the trail
                 self.define('Arrow', drawing('Arrow'))
+                x, y = at[0] + speed[0] * t, at[1] + speed[1] * t
+                way = math.degrees(math.atan2(speed[1], speed[0]))
                 figure += ('<use href="#Arrow" transform="translate(%s %s) rotate(%s)"/>'
-                           % (n(at[0] + speed[0] * t), n(-at[1] - speed[1] * t),
-                              n(-math.degrees(math.atan2(speed[1], speed[0])))))
+                           % (n(x), n(-y), n(-way)))
             x, y, h = self.x + i * (self.cell + 3), self.y + 18, (high - low) * k
             self.art += ('<svg x="%s" y="%s" width="%s" height="%s" viewBox="%s %s %s %s" overflow="hidden">'
-                         '<use href="#%s"/>%s%s%s</svg>'
-                         % (n(x), n(y), self.cell, n(h), n(-view / 2), n(-high), n(view), n(high - low), back,
-                            behind, figure, front))
+                         % (n(x), n(y), self.cell, n(h), n(-view / 2), n(-high), n(view), n(high - low)))
+            self.art += '<use href="#%s"/>%s%s%s</svg>' % (back, behind, figure, front)
             if i:
                 self.art += words(x + self.cell, self.y + 13, 11, '%g' % t, more=' text-anchor="end"')
         self.y += h + 24
@@ -303,12 +309,12 @@ if __name__ == '__main__':
     def numbers(name, otherwise):
         return tuple(float(v) for v in option(chosen, name, otherwise).split(','))
 
-    when, at, view, turn, speed = (numbers(name, usual)
-                                   for name, usual in (('times', '0,.04,.08,.15,.3,.7,1.5'), ('at', '0,110'),
-                                                       ('view', '300'), ('turn', '0'), ('speed', '0,0')))
+    times = numbers('times', '0,.04,.08,.15,.3,.7,1.5')
+    at, speed = numbers('at', '0,110'), numbers('speed', '0,0')
+    view, turn = option(chosen, 'view', 300.), option(chosen, 'turn', 0.)
     place = option(chosen, 'place', 'Village')
     who = option(chosen, 'who', 'RobinHood').replace('none', '')
     sheet = Sheet(option(chosen, 'cell', 220))
     for effect in check_names(chosen, load()):
-        sheet.show(load(), effect, when, at, view[0], place, who, turn[0], speed)
+        sheet.show(load(), effect, times, at, view, place, who, turn, speed)
     sheet.save(out)
