@@ -1,15 +1,14 @@
 #!/usr/bin/env python3
-"""Draws the weapons: writes NAME.svg in assets/weapons/,
-and NAME.json with the animations of those that move.
+"""Draws the weapons. Writes NAME.svg in assets/weapons/, and NAME.json if the weapon has animations.
 
     tools/art/weapons/make.py                       all, with a preview: build/pictures/weapons.png
     tools/art/weapons/make.py NAME... [OUT.png]     only these, such as Hatchet
 
 -bumps    shows the collision shapes in OUT.png
 
-Each weapon is drawn by the function of the same name in one of the FAMILIES, such as blades.py. NAME can also
-be a family, such as `blades`. What weapons spawn or leave behind is in pieces.py, and is written to pieces/.
-Animations are in weapon_animations.py.
+Each weapon is drawn by the function of the same name in one of the FAMILIES, such as blades.py.
+NAME can also be a family, such as `blades`. Animations are in weapon_animations.py. What weapons spawn or
+leave behind is in pieces.py, and is written to pieces/.
 
 Also checks the collision shapes, and two columns of assets/weapons/weapons.tsv: `length` and `clips`."""
 import importlib
@@ -81,10 +80,11 @@ def write(name, art, family, motion=None):
     x1, y1, x2, y2 = extent(art, True)
     x1, y1, x2, y2 = math.floor(x1) - 2, math.floor(y1) - 2, math.ceil(x2) + 2, math.ceil(y2) + 2
     path = os.path.join(ASSETS, 'weapons', 'pieces' if family == 'pieces' else '', name + '.svg')
+    if not motion:
+        art = art.replace('<g id=', '\n<g id=')
     save(path,
          '<svg xmlns="http://www.w3.org/2000/svg" viewBox="%d %d %d %d" width="%d" height="%d">\n%s\n</svg>\n'
-         % (x1, y1, x2 - x1, y2 - y1, 2 * (x2 - x1), 2 * (y2 - y1),
-            art if motion else art.replace('<g id=', '\n<g id=')))
+         % (x1, y1, x2 - x1, y2 - y1, 2 * (x2 - x1), 2 * (y2 - y1), art))
     if motion:
         save(path[:-4] + '.json', motion)
     return path
@@ -112,8 +112,8 @@ def show(arts, png, columns=6, wide=236, high=200, largest=2.1, back='hill1', bu
             drawn = each.replace('id="colliders" opacity="0"', 'opacity=".45"')
         art += group(shadow(each) + drawn, **place)
         small = 30 / max(x2 - x1, y2 - y1)
-        art += group(each, (i % columns + 1) * wide - 22 - (x1 + x2) / 2 * small,
-                     (i // columns + 1) * high - 19 - (y1 + y2) / 2 * small, sx=small)
+        cx, cy = (i % columns + 1) * wide - 22, (i // columns + 1) * high - 19
+        art += group(each, cx - (x1 + x2) / 2 * small, cy - (y1 + y2) / 2 * small, sx=small)
         if label:
             x, y = i % columns * wide + 12, (i // columns + 1) * high
             art += ('<text x="%d" y="%d" font-family="Lato" font-size="11" fill="%s">%s</text>'
@@ -129,8 +129,9 @@ if __name__ == '__main__':
     every = names + sorted((name for name in found if name not in names), key=lambda name: found[name][1])
     chosen = check_names([a for a in words if not a.endswith('.png') and a != '-bumps'], FAMILIES + every)
     png = ([a for a in words if a.endswith('.png')] or [None])[0]
-    chosen = [name for c in chosen
-              for name in ([m for m in every if m in found and found[m][1] == c] if c in FAMILIES else [c])]
+    members = {family: [name for name in every if name in found and found[name][1] == family]
+               for family in FAMILIES}
+    chosen = [name for word in chosen for name in members.get(word, [word])]
     arts, rows = [], table()
     for name in chosen or every:
         if name not in found:
@@ -140,8 +141,10 @@ if __name__ == '__main__':
         function, family = found[name]
         art, motion = finished(name, function())
         is_weapon = family != 'pieces' and 'Bow' not in name
-        for fault in (lint(write(name, art, family, motion))
-                      + (list(check(name, art)) if 'colliders' in art or is_weapon else [])):
+        faults = lint(write(name, art, family, motion))
+        if 'colliders' in art or is_weapon:
+            faults += check(name, art)
+        for fault in faults:
             print('%s: %s' % (name, fault))
         arts.append((name, art))
         x1, y1, x2, y2 = extent(art)
