@@ -1,5 +1,6 @@
-"""Formats blueprints and settings as JSON. Short objects take one line, components and children start on
-lines of their own, and everything else is wrapped at the margin."""
+"""Formats blueprints and settings as JSON.
+Short objects take one line, components and children start on lines of their own, and everything else is
+wrapped at the margin."""
 import json
 
 MARGIN = 120
@@ -14,8 +15,8 @@ def format_json(value, indent=0):
         if not isinstance(value[0], dict):
             return '[%s]' % fill(entries, indent + 1)
         return '[\n%s]' % ',\n'.join(' ' * (indent + 1) + each for each in entries)
-    return '{%s}' % fill(['"%s": %s' % (key, format_json(each, indent + 1)) for key, each in value.items()],
-                         indent + 1)
+    members = ['"%s": %s' % (key, format_json(each, indent + 1)) for key, each in value.items()]
+    return '{%s}' % fill(members, indent + 1)
 
 
 def fill(entries, indent):

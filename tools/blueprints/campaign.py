@@ -1,6 +1,5 @@
-"""Blueprints of the duels and of their ObjectsSpawner, and settings for the campaign, abilities, awards,
-missions and the shop. Made from balance/duel.json, computer.json, abilities.json and economy.json, and from
-texts/campaign.tsv."""
+"""Blueprints of duels and their ObjectsSpawner; settings of campaign, abilities, awards, missions and shop.
+Made from duel.json, computer.json, abilities.json and economy.json in balance/, and texts/campaign.tsv."""
 import re
 
 from blueprint_json import component
@@ -39,9 +38,9 @@ def dragger():
     for kind, field, dot in (('Trajectory', 'trajectoryDrawerBlueprint', 'AimDot'),
                              ('TutorialTrajectory', 'tutorialTrajectoryDrawerBlueprint', 'TutorialDot'),
                              ('AppleTrajectory', 'trajectoryDrawerAppleBlueprint', 'AimDot')):
-        out['blueprints/levels/' + kind] = {'components': [component(
-            'TrajectoryDrawer', numbers['TrajectoryDrawer'][field], dotBlueprint='@levels/' + dot,
-            sortingLayer='Overlayer')]}
+        drawer = component('TrajectoryDrawer', numbers['TrajectoryDrawer'][field],
+                           dotBlueprint='@levels/' + dot, sortingLayer='Overlayer')
+        out['blueprints/levels/' + kind] = {'components': [drawer]}
     out['blueprints/levels/ArrowDragger'] = {'components': [component(
         'ArrowDragger', numbers['ArrowDragger'], trajectoryDrawerBlueprint='@levels/Trajectory',
         tutorialTrajectoryDrawerBlueprint='@levels/TutorialTrajectory', greenColor='ink')]}
@@ -68,8 +67,7 @@ def spawner():
 
 
 def cast():
-    """Returns the fighters in the order in which players scroll through them:
-    by rarity, then by how they are unlocked."""
+    """Returns the fighters as players scroll through them: by rarity, then by how they are unlocked."""
     unlocks = data('balance/economy.json')['characters']
 
     def place(row):
@@ -93,9 +91,12 @@ def database():
 
 def ability(numbers):
     name = numbers['AbilityType']
-    return dict(numbers, abilityName='skill.%s.name' % snake(name),
-                abilityDescription='skill.%s.line' % snake(name), abilityImage='ability_%s_small' % name,
-                abilitySmallImage='ability_%s_disc' % name, abilityUpgradeImage='ability_' + name,
+    return dict(numbers,
+                abilityName='skill.%s.name' % snake(name),
+                abilityDescription='skill.%s.line' % snake(name),
+                abilityImage='ability_%s_small' % name,
+                abilitySmallImage='ability_%s_disc' % name,
+                abilityUpgradeImage='ability_' + name,
                 abilityUpgradeLockedImage='ability_%s_locked' % name)
 
 
@@ -108,17 +109,21 @@ def award(kind, levels):
 def small_award(kind, numbers):
     """A small award without target values can be won again in every duel."""
     each_time = {} if 'targetValues' in numbers else {'isRepeating': True, 'isCollapsed': True}
-    return {'type': kind, 'localisationName': 'medal.%s.name' % snake(kind),
-            'localisationDescription': 'medal.%s.line' % snake(kind), 'image': 'medal_' + kind, **each_time,
+    return {'type': kind,
+            'localisationName': 'medal.%s.name' % snake(kind),
+            'localisationDescription': 'medal.%s.line' % snake(kind),
+            'image': 'medal_' + kind,
+            **each_time,
             **numbers}
 
 
 def mission(kind, steps):
     key = 'mission.%s.' % snake(kind)
-    return {'class': 'Mission' + ('BirdsHunt' if kind == 'BirdHunt' else kind), 'type': kind,
+    has_end = kind not in ('TournamentWins', 'OneWinByCharacters')
+    return {'class': 'Mission' + ('BirdsHunt' if kind == 'BirdHunt' else kind),
+            'type': kind,
             'descriptionStringStartKey': key + 'start',
-            **({} if kind in ('TournamentWins', 'OneWinByCharacters')
-               else {'descriptionStringEndKey': key + 'end'}),
+            **({'descriptionStringEndKey': key + 'end'} if has_end else {}),
             'parameters': [{'actionCount': count, 'reward': coins} for count, coins in steps]}
 
 
@@ -128,17 +133,18 @@ def catalogue():
     entries = []
     for row in table('figures/roster.tsv'):
         name, how = row['name'], unlocks[row['name']]
-        more = ({'defaultCharacter': True} if how['unlockType'] == 'None'
-                else {'priceCoins': how['unlockCoins']} if 'unlockCoins' in how
-                else {'isUnavailableInShop': True})
-        entries.append({
-            'name': name,
-            'components': [component(
-                'ShopItemCharacter', shopItemID=name,
-                infos=[dict(characterNameType=name, localizedName='hero.%s.name' % snake(name),
-                            localizedDescription='hero.%s.line' % snake(name),
-                            localizedWeaponDescription='weapon.%s.name' % snake(row['weapons'].split()[0]))],
-                **more)]})
+        if how['unlockType'] == 'None':
+            access = {'defaultCharacter': True}
+        elif 'unlockCoins' in how:
+            access = {'priceCoins': how['unlockCoins']}
+        else:
+            access = {'isUnavailableInShop': True}
+        info = dict(characterNameType=name,
+                    localizedName='hero.%s.name' % snake(name),
+                    localizedDescription='hero.%s.line' % snake(name),
+                    localizedWeaponDescription='weapon.%s.name' % snake(row['weapons'].split()[0]))
+        item = component('ShopItemCharacter', shopItemID=name, infos=[info], **access)
+        entries.append({'name': name, 'components': [item]})
     return {'components': [component('ShopManager', availibleInApps=[entry['name'] for entry in entries])],
             'children': entries}
 
@@ -146,28 +152,33 @@ def catalogue():
 # ---------------------------------------------------------------- the campaign
 
 def level(row, i, us, them):
-    """Returns the settings of one duel in a stage: `i` is its index, `us` and `them` are the stage's numbers
-    from duel.json and computer.json."""
+    """Returns the settings of the duel with index `i` in a stage.
+    `us` and `them` are the stage's numbers from duel.json and computer.json."""
     first, second, base = ({'minAccuracy': low, 'maxAccuracy': high}
                            for low, high in data('balance/computer.json')['aims'][them['aim'][i]])
-    accuracy = {key: value for who in ACCESS
-                for key, value in ((who + 'BaseAccuracy', base), (who + 'BaseAccuracyMap', [first, second]))}
+    accuracy = {}
+    for who in ACCESS:
+        accuracy[who + 'BaseAccuracy'] = base
+        accuracy[who + 'BaseAccuracyMap'] = [first, second]
     number, places = str(i + 1), row['place'].split()
     ours, theirs = sides(us.get('formations', {}).get(number, 'Auto'))
-    return {'class': 'LevelConfiguration', 'placerName': ours if ours == 'Auto' else ours + 'Left',
+    return {'class': 'LevelConfiguration',
+            'placerName': ours if ours == 'Auto' else ours + 'Left',
             'enemyPlacerName': theirs if theirs == 'Auto' else theirs + 'Right',
             **data('balance/duel.json')['LevelConfiguration'],
-            **data('balance/computer.json')['LevelConfiguration'], 'playerCount': us['playerCount'],
-            'enemy': row['enemies'].split()[i], 'enemyCount': us['enemyCount'][i],
+            **data('balance/computer.json')['LevelConfiguration'],
+            'playerCount': us['playerCount'],
+            'enemy': row['enemies'].split()[i],
+            'enemyCount': us['enemyCount'][i],
             'location': places[i % len(places)],
             'enemyHealthOverrideMap': {who + 'BaseHealth': us['enemyHealth'][i] for who in ACCESS},
-            'enemyAccuracyOverrideMap': accuracy, 'enemyAbilities': them['enemyAbilities'][i],
+            'enemyAccuracyOverrideMap': accuracy,
+            'enemyAbilities': them['enemyAbilities'][i],
             **({'initialHealth': us['health'][number]} if number in us.get('health', {}) else {})}
 
 
 def sides(formation):
-    """Returns the formations of the player's team and of the opponents:
-    `formation` is one for both, or a list of two."""
+    """Returns the formations of both teams. `formation` is one for both, or a list of two."""
     return formation if isinstance(formation, list) else (formation, formation)
 
 
@@ -178,9 +189,9 @@ def alike(name, others):
 
 
 def offers(world, stages):
-    """Returns the fighters that each stage of a world offers to the player, without those who look like an
-    opponent there. Fighters who were offered move to the end of the world's list, so that all get their
-    turn."""
+    """Returns the fighters that each stage of a world offers to the player.
+    Leaves out those who look like an opponent there. Fighters who were offered move to the end of the world's
+    list, so that all get their turn."""
     queues, out = {key: list(world[key]) for key in OFFERED}, []
     for row in stages:
         offered = {}
@@ -192,17 +203,18 @@ def offers(world, stages):
 
 
 def reward(world, prize, is_last):
-    """Returns the rewards of a stage:
-    the world's coins, doubled for winning its last stage, and a prize if there is one."""
+    """Returns the rewards of a stage: the world's coins, and the prize if there is one.
+    Winning the last stage of a world gives twice the coins."""
     out = {key: [{'rewardType': 'Coins', 'count': world[key]}]
            for key in ('winFirstReward', 'winReward', 'loseReward', 'watchAdWinReward', 'watchAdLoseReward')}
     for key in ('winFirstReward', 'winReward') if is_last else ():
         out[key][0]['count'] *= 2
     if prize:
-        is_ability = prize in (each['AbilityType']
-                               for each in data('balance/abilities.json')['abilitySettings'])
-        extra = ({'rewardType': 'AbilityUnlock', 'abilityType': prize} if is_ability
-                 else {'rewardType': 'Character', 'character': prize})
+        abilities = [each['AbilityType'] for each in data('balance/abilities.json')['abilitySettings']]
+        if prize in abilities:
+            extra = {'rewardType': 'AbilityUnlock', 'abilityType': prize}
+        else:
+            extra = {'rewardType': 'Character', 'character': prize}
         for key in ('winFirstReward', 'winReward'):
             out[key].append(extra)
     return out
@@ -211,19 +223,19 @@ def reward(world, prize, is_last):
 def campaign():
     """Returns the settings of all worlds, stages and duels.
     A stage's file is named after the text key of its name."""
-    duel_ = data('balance/duel.json')
+    duels = data('balance/duel.json')
     computer = data('balance/computer.json')
     economy = data('balance/economy.json')
+    rows = table('texts/campaign.tsv')
     out = {}
     numbers = [{'%s.%s' % (each['world'], each['stage']): each for each in file['stages']}
-               for file in (duel_, computer)]
+               for file in (duels, computer)]
     worlds = {each['world']: each for each in economy['worlds']}
     stages = {world: [] for world in worlds}
-    last = {row['world']: row['stage'] for row in table('texts/campaign.tsv')}  # the last stage of each world
-    offered = {world: iter(offers(each,
-                                  [row for row in table('texts/campaign.tsv') if int(row['world']) == world]))
+    last = {row['world']: row['stage'] for row in rows}  # the last stage of each world
+    offered = {world: iter(offers(each, [row for row in rows if int(row['world']) == world]))
                for world, each in worlds.items()}
-    for row in table('texts/campaign.tsv'):
+    for row in rows:
         number = '%s.%s' % (row['world'], row['stage'])
         us, them = (own[number] for own in numbers)
         world = worlds[us['world']]
@@ -231,24 +243,34 @@ def campaign():
         out.update({'settings/' + path: level(row, i, us, them) for i, path in enumerate(levels)})
         name = 'stages/stage.%s.name' % number
         stages[us['world']].append(name)
+        is_last = us['world'] > 0 and row['stage'] == last[row['world']]
         out['settings/' + name] = {
-            'class': 'StageConfiguration', 'levels': levels, **next(offered[us['world']]),
-            'paidCharacterPrice': world['paidCharacterPrice'], 'playerAbilities': us['playerAbilities'],
-            'stageReward': reward(world, economy['prizes'].get(number),
-                                  us['world'] > 0 and row['stage'] == last[row['world']]),
-            **duel_['StageConfiguration']}
+            'class': 'StageConfiguration',
+            'levels': levels,
+            **next(offered[us['world']]),
+            'paidCharacterPrice': world['paidCharacterPrice'],
+            'playerAbilities': us['playerAbilities'],
+            'stageReward': reward(world, economy['prizes'].get(number), is_last),
+            **duels['StageConfiguration']}
     for world, names in stages.items():
-        out['settings/worlds/%d' % world] = {'class': 'WorldConfiguration', 'id': world,
-                                             'displayName': 'world.%d.name' % world if world else '',
-                                             'stages': names, 'view': 'WorldView%d' % world}
+        out['settings/worlds/%d' % world] = {
+            'class': 'WorldConfiguration', 'id': world,
+            'displayName': 'world.%d.name' % world if world else '',
+            'stages': names, 'view': 'WorldView%d' % world}
     coming = len(stages)  # one more world, announced as coming soon
-    out['settings/worlds/%d' % coming] = {'class': 'WorldConfiguration', 'id': coming, 'isComingSoon': True,
-                                          'displayName': 'world.%d.name' % coming,
-                                          'view': 'WorldView%d' % coming}
+    out['settings/worlds/%d' % coming] = {
+        'class': 'WorldConfiguration', 'id': coming, 'isComingSoon': True,
+        'displayName': 'world.%d.name' % coming, 'view': 'WorldView%d' % coming}
     return out
 
 
 def made():
+    abilities, economy = data('balance/abilities.json'), data('balance/economy.json')
+    missions = component('MissionsManager', missions=['missions/' + kind for kind in economy['missions']])
+    small_awards = component('MicroachievementsManager', achievements=[
+        small_award(kind, numbers) for kind, numbers in economy['smallAwards'].items()])
+    daily_gifts = [{'rewardType': 'Coins', 'count': count}
+                   for count in economy['DailyGiftSettings']['rewards']]
     return {
         **dragger(),
         **campaign(),
@@ -262,20 +284,12 @@ def made():
         'blueprints/levels/FatalityTest': duel('FatalityTest', 'LevelFatalities'),
         'blueprints/levels/Tournament': duel('Tournament', 'LevelTournament', areAwardsEarned=True),
         **{'settings/abilities/' + each['AbilityType']: ability(each)
-           for each in data('balance/abilities.json')['abilitySettings']},
+           for each in abilities['abilitySettings']},
         **{'settings/achievements/' + kind: award(kind, levels)
-           for kind, levels in data('balance/economy.json')['achievements'].items()},
-        **{'settings/missions/' + kind: mission(kind, rungs)
-           for kind, rungs in data('balance/economy.json')['missions'].items()},
-        'blueprints/managers/MissionsManager': {'components': [component(
-            'MissionsManager',
-            missions=['missions/' + kind for kind in data('balance/economy.json')['missions']])]},
-        'blueprints/managers/MicroachievementsManager': {'components': [component(
-            'MicroachievementsManager',
-            achievements=[small_award(kind, numbers)
-                          for kind, numbers in data('balance/economy.json')['smallAwards'].items()])]},
+           for kind, levels in economy['achievements'].items()},
+        **{'settings/missions/' + kind: mission(kind, steps) for kind, steps in economy['missions'].items()},
+        'blueprints/managers/MissionsManager': {'components': [missions]},
+        'blueprints/managers/MicroachievementsManager': {'components': [small_awards]},
         'blueprints/managers/ShopManager': catalogue(),
-        'settings/DailyGiftSettings': {'rewards': [
-            {'rewardType': 'Coins', 'count': count}
-            for count in data('balance/economy.json')['DailyGiftSettings']['rewards']]},
+        'settings/DailyGiftSettings': {'rewards': daily_gifts},
     }

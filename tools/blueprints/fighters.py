@@ -1,6 +1,6 @@
-"""Blueprints of the fighters. There is one for each build (Normal, Beefy...), with the colliders from
-animation/skeleton.json. Each row of figures/roster.tsv gets another one, which copies that of its build. What
-all have in common is in blueprints/characters/Fighter.json."""
+"""Blueprints of the fighters: one for each build (Normal, Beefy...) and one for each fighter.
+That of a build has the colliders from animation/skeleton.json. That of a fighter, a row of
+figures/roster.tsv, copies the one of its build. All have blueprints/characters/Fighter.json in common."""
 from blueprint_json import component
 from files import data, table
 from hats import hat
@@ -17,9 +17,7 @@ def pairs(values):
 
 
 def wounds(part):
-    decals = ['@decals/%s%d' % (kind, WOUNDS[part])
-              for kind, most in (('Wound', 2), ('Stab', 2), ('Slit', 2), ('Scorch', 2), ('Acid', 2))
-              for _ in range(most)]
+    decals = ['@decals/%s%d' % (kind, WOUNDS[part]) for kind in DECALS for _ in range(2)]  # two of each kind
     return component('MaskBase', {'additionalFadeSlots': FACE} if part == 'head' else {},
                      fxMeatDrop='@effects/Scraps', blueprintsDecal=decals)
 
@@ -33,45 +31,46 @@ def body(build):
         out = []
         for bone in own['bones']:
             if bone['parent'] == parent and bone['name'] in own['boxes']:
-                each = {'name': bone['name'],
-                        'components': [component('PolygonCollider',
-                                                 points=pairs(own['boxes'][bone['name']]))]}
+                collider = component('PolygonCollider', points=pairs(own['boxes'][bone['name']]))
+                each = {'name': bone['name'], 'components': [collider]}
                 if bone['name'] in WOUNDS:
                     each['components'].append(wounds(bone['name']))
                 each['children'] = below(bone['name'])
                 out.append(each)
         return out
+
+    puppet = {'name': 'Puppet', 'components': [component('Skeleton', build=build.lower())],
+              'children': [{'name': 'FollowBones', 'children': below('root')}]}
     return {'copy': 'characters/Fighter',
             'components': [component('Character', characterType=build, headCollider='head'),
                            component('MaskManager', skeletonArt='effects/skeletons/' + build.lower())],
-            'children': [{'name': 'Puppet', 'components': [component('Skeleton', build=build.lower())],
-                          'children': [{'name': 'FollowBones', 'children': below('root')}]}]}
+            'children': [puppet]}
 
 
 def spills(**effects):
     """Effects of something in the far hand that is spilled or thrown about.
     Events in the idle animations start them."""
-    fields = {field: '@effects/' + effect for field, effect in effects.items()}
-    return ([component('EmissionCharacter', fields),
-             component('GUIEffectCreator', skeletonAnimation='Puppet', bodyTransform='body')], [], [])
+    emission = component('EmissionCharacter', {field: '@effects/' + name for field, name in effects.items()})
+    creator = component('GUIEffectCreator', skeletonAnimation='Puppet', bodyTransform='body')
+    return [emission, creator], [], []
 
 
 def glows(effect, bone, x=0, y=0, **fields):
     """An effect that stays on a bone."""
-    return ([component('Character', disabledEffectsOnFatality=['Puppet'])],
-            [component('GUIEffectController', effectBlueprint='@effects/' + effect,
-                       effectParentTransform='glow', **fields)],
-            [{'name': 'glow_bone', 'components': [component('BoneFollower', bone=bone)],
-              'children': [{'name': 'glow', 'position': [x, y]}]}])
+    character = component('Character', disabledEffectsOnFatality=['Puppet'])
+    controller = component('GUIEffectController', effectBlueprint='@effects/' + effect,
+                           effectParentTransform='glow', **fields)
+    follower = {'name': 'glow_bone', 'components': [component('BoneFollower', bone=bone)],
+                'children': [{'name': 'glow', 'position': [x, y]}]}
+    return [character], [controller], [follower]
 
 
 def burning_eyes():
-    return ([],
-            [component('NekoBurningEyesController', nekoAnimation='Puppet', burningEyes='burning_eyes')],
-            [{'name': 'burning_eyes', 'active': False,
-              'components': [component('BoneFollower', bone='head'),
-                             component('ParticleEffect', effect='FireEyes', sortingLayer='Character',
-                                       order=1)]}])
+    controller = component('NekoBurningEyesController', nekoAnimation='Puppet', burningEyes='burning_eyes')
+    fire = component('ParticleEffect', effect='FireEyes', sortingLayer='Character', order=1)
+    eyes = {'name': 'burning_eyes', 'active': False,
+            'components': [component('BoneFollower', bone='head'), fire]}
+    return [], [controller], [eyes]
 
 
 def card_trick():
@@ -87,20 +86,22 @@ def card_trick():
         cardBlueprint='@characters/IdleCard', shirtBlueprint='@characters/IdleCardBack',
         explosionEffect='@effects/CardGone')
     fan = {'name': 'cards', 'components': [component('BoneFollower', bone='camera', followAngle=False)],
-           'children': [{'name': card, 'position': [58 + 34 * i, 52 - 6 * (i - 2) ** 2],
-                         'angle': 106 - 8 * i, 'scale': .6} for i, card in enumerate(cards)]}
+           'children': []}
+    for i, card in enumerate(cards):
+        x, y = 58 + 34 * i, 52 - 6 * (i - 2) ** 2
+        fan['children'].append({'name': card, 'position': [x, y], 'angle': 106 - 8 * i, 'scale': .6})
     return [], [trick], [fan]
 
 
-# What only some fighters have, mostly for their idle animations: components of the fighter, components of the
-# puppet, and children of the puppet.
+# What only some fighters have, mostly for their idle animations:
+# components of the fighter, components of the puppet, and children of the puppet.
 EXTRA_COMPONENTS = {
     'ThorOdinson': ([component('Character', shockType='ThorElictricity')], [], []),
     'Grumbart': spills(rightArmByEventEffect='Idle_Spill_Beer'),
     'DoctorFizz': spills(rightArmByEventEffect='Idle_Spill'),
     'DukeCarat': spills(rightArmByEventEffect='Money'),
     'Hoodwin': spills(rightArmByEventSecondEffect='Idle_Spill_Fries'),
-    # she surfs on her own wave, until the final blow
+    # Breeza surfs on her own wave, until a finishing scene begins.
     'Breeza': glows('Surf', 'root', isRegularEffect=True, isNeedForceRotation=True),
     'OldBrine': glows('Bubbles', 'mouth', 14, 6),
     'Mikka': burning_eyes(),
@@ -112,42 +113,46 @@ def cards():
     """Blueprints of the front and the back of a card, for card_trick."""
     def picture(art, order):
         return component('Picture', art='weapons/' + art, sortingLayer='Character', order=order)
-    return {'blueprints/characters/IdleCard': {'components': [
-                component('MagicianUpgradedIdleCard', cardSprite='.', face='face_1'),
-                picture('CardUpgrade', 1)]},
+
+    card = component('MagicianUpgradedIdleCard', cardSprite='.', face='face_1')
+    return {'blueprints/characters/IdleCard': {'components': [card, picture('CardUpgrade', 1)]},
             'blueprints/characters/IdleCardBack': {'components': [picture('Card', 2)]}}
 
 
 def worn(row):
     """The collider of a fighter's hat, as a child of the head, or nothing for fighters without a hat."""
     points = hat(row['name'])
+    if not points:
+        return []
     own = {'name': 'hat', 'layer': 'Character', 'components': [component('PolygonCollider', points=points)]}
-    return ([{'name': 'FollowBones',
-              'children': [{'name': 'body', 'children': [{'name': 'head', 'children': [own]}]}]}]
-            if points else [])
+    body_ = {'name': 'body', 'children': [{'name': 'head', 'children': [own]}]}
+    return [{'name': 'FollowBones', 'children': [body_]}]
 
 
 def fighter(row):
     own, puppet, hanging = EXTRA_COMPONENTS.get(row['name'], ([], [], []))
     hanging = worn(row) + hanging
+    character = component('Character', characterNameType=row['name'], characterVoiceType=row['voice'],
+                          availableWeapons=row['weapons'].split())
+    skeleton = component('Skeleton', art='figures/' + row['name'])
     return {'copy': 'characters/' + row['build'],
-            'components': [component('Character', characterNameType=row['name'],
-                                     characterVoiceType=row['voice'],
-                                     availableWeapons=row['weapons'].split())] + own,
-            'children': [{'name': 'Puppet',
-                          'components': [component('Skeleton', art='figures/' + row['name'])] + puppet,
+            'components': [character] + own,
+            'children': [{'name': 'Puppet', 'components': [skeleton] + puppet,
                           **({'children': hanging} if hanging else {})}]}
 
 
 def decal(kind, size):
-    return {'components': [component('Decal', decalType=DECALS[kind],
-                                     art='effects/pieces/%s%d' % (kind, size))]}
+    art = 'effects/pieces/%s%d' % (kind, size)
+    return {'components': [component('Decal', decalType=DECALS[kind], art=art)]}
 
 
 def made():
-    out = {'blueprints/characters/' + build: body(build)
-           for build in ('Normal', 'Beefy', 'Plumpy', 'BigPlumpy')}
-    out.update(('blueprints/decals/%s%d' % (kind, size), decal(kind, size))
-               for kind in DECALS for size in (1, 2, 3))
-    return {**out, **cards(),
-            **{'blueprints/characters/' + row['name']: fighter(row) for row in table('figures/roster.tsv')}}
+    out = cards()
+    for build in ('Normal', 'Beefy', 'Plumpy', 'BigPlumpy'):
+        out['blueprints/characters/' + build] = body(build)
+    for row in table('figures/roster.tsv'):
+        out['blueprints/characters/' + row['name']] = fighter(row)
+    for kind in DECALS:
+        for size in (1, 2, 3):
+            out['blueprints/decals/%s%d' % (kind, size)] = decal(kind, size)
+    return out

@@ -1,5 +1,6 @@
-"""Computes the colliders of hats from the drawings of the fighters. Weapons hit what is thick enough on top
-of a head, such as hair or a fish tank, and pass through brims, feathers, horns and twigs."""
+"""Computes the colliders of hats from the drawings of the fighters.
+Weapons hit what is thick enough on top of a head, such as hair or a fish tank, and pass through brims,
+feathers, horns and twigs."""
 import os
 import sys
 
@@ -8,8 +9,7 @@ sys.path += [os.path.join(os.path.dirname(os.path.abspath(__file__)), '../art', 
 from weapon_parts import ET, hull, load_puppet, matrix, shape  # noqa: E402
 
 THICK = 22  # the least width and height of what can be hit, in units of the drawing
-# the heights above the neck between which a hat is looked for, and their step
-SKULL, HIGHEST, STEP = 50, 170, 2
+SKULL, HIGHEST, STEP = 50, 170, 2  # looks for hats between these heights above the neck, in these steps
 
 
 def sheets(element, place=(1, 0, 0, 1, 0, 0)):
@@ -22,12 +22,11 @@ def sheets(element, place=(1, 0, 0, 1, 0, 0)):
 
 
 def span(paper, y):
-    """Returns how far the paper reaches at this height,
-    to the left and to the right of the head's middle, without a gap."""
+    """Returns the left and the right end of the paper at a height, up to the first gap from the middle."""
     cuts, left, right = [], 0, 0
     for points in paper:
-        xs = sorted(a + (y - b) * (c - a) / (d - b)
-                    for (a, b), (c, d) in zip(points, points[1:] + points[:1]) if (b > y) != (d > y))
+        edges = zip(points, points[1:] + points[:1])
+        xs = sorted(a + (y - b) * (c - a) / (d - b) for (a, b), (c, d) in edges if (b > y) != (d > y))
         cuts += zip(xs[::2], xs[1::2])
     for a, b in sorted(cuts, key=lambda cut: -cut[1]):
         left = min(left, a) if b >= left else left

@@ -1,6 +1,7 @@
 #!/usr/bin/env python3
-"""Writes most of assets/blueprints/ and assets/settings/: fighters, weapons, finishing scenes, locations, the
-campaign and the side shows. Makes them from the drawings, skeletons, tables and numbers in assets/.
+"""Writes most of assets/blueprints/ and assets/settings/.
+Makes fighters, weapons, finishing scenes, locations, the campaign and the side shows from the drawings,
+skeletons, tables and numbers in assets/.
 
 Each of these has a module here, such as weapons.py. Some blueprints are written by hand, such as what all
 weapons have in common (assets/blueprints/weapons/Weapon.json)."""
@@ -33,9 +34,9 @@ def files():
 
 
 def left_over(made):
-    return sorted({'%s/%s' % (folder, name)
-                   for folder in GENERATED_FOLDERS for name in os.listdir(os.path.join(ASSETS, folder))}
-                  - set(made))
+    there = {'%s/%s' % (folder, name)
+             for folder in GENERATED_FOLDERS for name in os.listdir(os.path.join(ASSETS, folder))}
+    return sorted(there - set(made))
 
 
 if __name__ == '__main__':

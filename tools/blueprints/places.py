@@ -1,5 +1,5 @@
-"""Blueprints of the locations, from places/NAME/place.json (layers, parallax, moving parts), and of the
-formations in which teams stand, from balance/duel.json."""
+"""Blueprints of the locations, and of the formations in which teams stand.
+Made from places/NAME/place.json (layers, parallax, moving parts) and balance/duel.json."""
 import fnmatch
 import re
 
@@ -20,26 +20,28 @@ def motions(place, layer):
     """Returns the movements that place.json sets for the parts of a layer.
     Parts with the same number in their names move in step."""
     names = sorted(groups('places/%s/%s.svg' % (place, layer['name'])))
-    return [dict(part=name, **move,
-                 **{} if 'turn' in move
-                   else {'phase': round(.37 * int((re.findall(r'\d+', name) or ['0'])[0]) % 1, 2)})
-            for pattern, move in data('places/%s/place.json' % place)['moves'].items()
-            for name in fnmatch.filter(names, pattern)]
+    out = []
+    for pattern, move in data('places/%s/place.json' % place)['moves'].items():
+        for name in fnmatch.filter(names, pattern):
+            number = int((re.findall(r'\d+', name) or ['0'])[0])
+            phase = {} if 'turn' in move else {'phase': round(.37 * number % 1, 2)}
+            out.append(dict(part=name, **move, **phase))
+    return out
 
 
 def scenery(place, layer, order):
     # The backdrop has nothing behind it that could show its shadow, and things in the ground cast none.
     flat = {'shadow': False} if layer['parallax'] == 1 or layer['top'] >= 0 else {}
+    components = [component('Picture', art='places/%s/%s' % (place, layer['name']), scenery=True, **flat,
+                            sortingLayer='Location', order=order)]
     moving_parts = motions(place, layer)
-    return {'name': layer['name'], 'position': [whole(-layer['width'] / 2), 0],
-            'components': [component('Picture', art='places/%s/%s' % (place, layer['name']), scenery=True,
-                                     **flat, sortingLayer='Location', order=order)]
-                          + ([component('EnvironmentParts', motions=moving_parts)] if moving_parts else [])}
+    if moving_parts:
+        components.append(component('EnvironmentParts', motions=moving_parts))
+    return {'name': layer['name'], 'position': [whole(-layer['width'] / 2), 0], 'components': components}
 
 
 def location(name, numbers):
-    """Returns the blueprint of a location, and one for each tiled layer,
-    of which the game makes as many copies as it needs."""
+    """Returns the blueprints of a location and of its tiled layers, which the game repeats side by side."""
     out, children, limits = {}, [], data('balance/duel.json')['LocationLimits']
     layers = data('places/%s/place.json' % name)['layers']
     for order, layer in enumerate(layers, 1 - len(layers)):
@@ -50,30 +52,30 @@ def location(name, numbers):
             out['blueprints/' + path] = {'children': [tile]}
             if layer['drift']:
                 speed = [layer['drift'], 0, 0]
-                out['blueprints/' + path]['components'] = [component(
-                    'LocationMovingObject', minVelocity=speed, maxVelocity=speed)]
+                drift = component('LocationMovingObject', minVelocity=speed, maxVelocity=speed)
+                out['blueprints/' + path]['components'] = [drift]
         children.append({'name': layer['name'], 'components': [component('LocationLayer', fields)],
                          **({} if layer['tiled'] else {'children': [tile]})})
-    children.append({'name': 'Ground',
-                     'children': [{'name': 'Piece_%d' % i, 'layer': 'Ground',
-                                   'position': [GROUND_PIECE_WIDTH * i + GROUND_PIECE_WIDTH // 2, 0],
-                                   'components': [component('Ground', type='Straight', usePredefinedY=True,
-                                                            predefinedY=limits['groundPositionY']),
-                                                  component('BoxCollider', size=[GROUND_PIECE_WIDTH, 200],
-                                                            center=[0, -100])]}
-                                  for i in range(limits['width'] // GROUND_PIECE_WIDTH)]})
+    surface, pieces = limits['groundPositionY'], []
+    for i in range(limits['width'] // GROUND_PIECE_WIDTH):
+        pieces.append({
+            'name': 'Piece_%d' % i, 'layer': 'Ground',
+            'position': [GROUND_PIECE_WIDTH * i + GROUND_PIECE_WIDTH // 2, 0],
+            'components': [component('Ground', type='Straight', usePredefinedY=True, predefinedY=surface),
+                           component('BoxCollider', size=[GROUND_PIECE_WIDTH, 200], center=[0, -100])]})
+    children.append({'name': 'Ground', 'children': pieces})
     children.append({'name': 'front', 'components': [component('GroundFront', sortingLayer='GroundFront')]})
     if name in WET:
-        children.append(water(limits['width'], limits['groundPositionY']))
+        children.append(water(limits['width'], surface))
     if name in ANIMATED_PROPS:
         children.append(animated_prop(*ANIMATED_PROPS[name]))
     sound = 'location_' + re.sub('(?<!^)(?=[A-Z])', '_', name).lower()
-    out['blueprints/locations/' + name] = {
-        'components': [component('Location', limits, numbers, type=name, locationSound=sound,
-                                 musicBars=MUSIC.get(name, []), ground='Ground'),
-                       component('PredefinedFloor', positionY=limits['groundPositionY'],
-                                 **{'isFirstPieceTaken': True} if name == 'VillageZombies' else {})],
-        'children': children}
+    own = component('Location', limits, numbers, type=name, locationSound=sound,
+                    musicBars=MUSIC.get(name, []), ground='Ground')
+    floor = component('PredefinedFloor', positionY=surface)
+    if name == 'VillageZombies':
+        floor['isFirstPieceTaken'] = True
+    out['blueprints/locations/' + name] = {'components': [own, floor], 'children': children}
     return out
 
 
@@ -81,12 +83,10 @@ def water(width, surface):
     """Shallow water on the ground.
     The component splashes 150 units below its own position, so it is placed that much higher."""
     above, depth = 150, 16
+    splashes = {'splash%sBlueprint' % size: '@effects/Splash' for size in ('Small', 'Medium', 'Large')}
+    collider = component('BoxCollider', isTrigger=True, size=[width, depth], center=[0, depth // 2 - above])
     return {'name': 'Water', 'layer': 'WaterLine', 'position': [0, surface + above],
-            'components': [component('WaterSplashOnJumpingOutOfWater', splashSmallBlueprint='@effects/Splash',
-                                     splashMediumBlueprint='@effects/Splash',
-                                     splashLargeBlueprint='@effects/Splash'),
-                           component('BoxCollider', isTrigger=True, size=[width, depth],
-                                     center=[0, depth // 2 - above])]}
+            'components': [component('WaterSplashOnJumpingOutOfWater', splashes), collider]}
 
 
 def animated_prop(prop, x):
@@ -96,16 +96,13 @@ def animated_prop(prop, x):
                      sortingLayer='Location', order=1)
     if prop == 'Deer':
         return {**out, 'components': [component('EnvironmentDeer'), body]}
-    wheels = [{'name': 'dust_' + side,
-               'components': [component('BoneFollower', followAngle=False),
-                              component('EffectSpawner',
-                                        effect='@effects/LocationSpaceWheelsDust' + side.title())]}
-              for side in ('left', 'right')]
-    return {**out,
-            'components': [component('Lunohod', dustEffectSpawnerLeft='dust_left',
-                                     dustEffectSpawnerRight='dust_right'),
-                           body],
-            'children': wheels}
+    rover = component('Lunohod', dustEffectSpawnerLeft='dust_left', dustEffectSpawnerRight='dust_right')
+    wheels = []
+    for side in ('left', 'right'):
+        dust = component('EffectSpawner', effect='@effects/LocationSpaceWheelsDust' + side.title())
+        wheels.append({'name': 'dust_' + side,
+                       'components': [component('BoneFollower', followAngle=False), dust]})
+    return {**out, 'components': [rover, body], 'children': wheels}
 
 
 def formations():
@@ -120,28 +117,27 @@ def placer(places, front=None):
     Later places are drawn behind earlier ones, and the height on the ground varies a little."""
     front = front or max(map(abs, places))
     depth = [{'randomMinY': y - 2, 'randomMaxY': y + 2} for y in (-6, 0, 6)]
-    return {'components': [component('CharacterPlacer', backyard='Backyard')],
-            'children': [{'name': 'Place_%d' % i, 'position': [x, 0],
-                          'components': [component('CharacterPlace', tier=1, SortingOrderAdd=-10 * i,
-                                                   shadow='white', **depth[i % 3])]}
-                         for i, x in enumerate(places)]
-                        + [{'name': 'Backyard',
-                            'components': [component('CharacterBackyard', randomMinX=front + 100,
-                                                     randomMaxX=front + 260)]}]}
+    children = []
+    for i, x in enumerate(places):
+        place = component('CharacterPlace', tier=1, SortingOrderAdd=-10 * i, shadow='white', **depth[i % 3])
+        children.append({'name': 'Place_%d' % i, 'position': [x, 0], 'components': [place]})
+    backyard = component('CharacterBackyard', randomMinX=front + 100, randomMaxX=front + 260)
+    children.append({'name': 'Backyard', 'components': [backyard]})
+    return {'components': [component('CharacterPlacer', backyard='Backyard')], 'children': children}
 
 
 def cover(kind, numbers):
     """Cover, such as a crate, that breaks step by step. Weapons treat it as ground."""
     width, height = numbers.pop('size')
+    box = component('Box', data('balance/duel.json')['Box'], numbers, tier=1,
+                    destructionVFX='@effects/Cover' + kind,
+                    boxHalfDamagedImage='half_damaged', boxDamagedImage='damaged')
+    collider = component('BoxCollider', size=[width, height], center=[0, height // 2])
+    picture = component('Picture', art='props/Cover' + kind, part='whole',
+                        sortingLayer='Character', order=-20)
     return {'name': 'Cover' + kind, 'layer': 'Default',
-            'components': [component('Box', data('balance/duel.json')['Box'], numbers, tier=1,
-                                     destructionVFX='@effects/Cover' + kind,
-                                     boxHalfDamagedImage='half_damaged', boxDamagedImage='damaged'),
-                           component('Ground'),
-                           component('BoxCollider', size=[width, height], center=[0, height // 2])],
-            'children': [{'name': 'Look',
-                          'components': [component('Picture', art='props/Cover' + kind, part='whole',
-                                                   sortingLayer='Character', order=-20)]}]}
+            'components': [box, component('Ground'), collider],
+            'children': [{'name': 'Look', 'components': [picture]}]}
 
 
 def named(places, side):
@@ -161,11 +157,14 @@ def covered(kind, side):
 
 def by_name():
     """Returns {path: formation} for all formations that are only used when a stage names them."""
-    numbers, sides = data('balance/duel.json'), (('Left', 1), ('Right', -1))
-    return {**{'placers/%s%s' % (kind, name): covered(kind, side)
-               for kind in numbers['covers'] for name, side in sides},
-            **{'placers/%s%s' % (kind, name): named(places, side)
-               for kind, places in numbers['namedPlacers'].items() for name, side in sides}}
+    numbers, out = data('balance/duel.json'), {}
+    for kind in numbers['covers']:
+        out['placers/%sLeft' % kind] = covered(kind, 1)
+        out['placers/%sRight' % kind] = covered(kind, -1)
+    for kind, places in numbers['namedPlacers'].items():
+        out['placers/%sLeft' % kind] = named(places, 1)
+        out['placers/%sRight' % kind] = named(places, -1)
+    return out
 
 
 def made():

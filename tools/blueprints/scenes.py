@@ -9,14 +9,19 @@ from weapons import colliders
 LIT = 'FatalityDimIgnore'
 
 
+def picture(art, order, **more):
+    return component('Picture', art=art, **more, sortingLayer=LIT, order=order)
+
+
 def prop(name, *more, art=None, body=None, order=0, solid=None, back=False, **looks):
-    """A drawing from assets/props/, animated if it has a skeleton. With `body`, its mass, it falls and has
-    its drawing's colliders: all of them, or only the one named by `solid`."""
+    """A drawing from assets/props/, animated if it has a skeleton.
+    With `body`, its mass, it falls and has its drawing's colliders: all, or only the one named by `solid`."""
     path = 'props/' + (art or name)
     looks.update(sortingLayer=LIT + '_Back' if back else LIT, order=order)
-    shown = (component('Skeleton', looks, skeleton=path) if exists(path + '.json')
-             else component('Picture', looks, art=path))
-    parts = [shown]
+    if exists(path + '.json'):
+        parts = [component('Skeleton', looks, skeleton=path)]
+    else:
+        parts = [component('Picture', looks, art=path)]
     if body:
         parts.append(component('RigidBody', mass=body))
         parts += [component('PolygonCollider', points=points, bounciness=0.2)
@@ -26,62 +31,65 @@ def prop(name, *more, art=None, body=None, order=0, solid=None, back=False, **lo
 
 def surrounding_prop(name, back=-1, front=2):
     """A prop with one part behind the victim and one in front."""
-    return {'name': name,
-            'components': [component('Picture', art='props/' + name, part=part, sortingLayer=LIT, order=order,
-                                     shadow=False)
-                           for part, order in (('back', back), ('front', front))]}
+    return {'name': name, 'components': [
+        dict(picture('props/' + name, back, part='back'), shadow=False),
+        dict(picture('props/' + name, front, part='front'), shadow=False)]}
 
 
 def dancer(number):
-    return {'name': 'Dancer',
-            'components': [component('Skeleton', skeleton='animation/skeleton',
-                                     art='props/TwerkingWoman%d' % number, animation='idle',
-                                     sortingLayer=LIT + '_Back', order=1)]}
+    skeleton = component('Skeleton', skeleton='animation/skeleton', art='props/TwerkingWoman%d' % number,
+                         animation='idle', sortingLayer=LIT + '_Back', order=1)
+    return {'name': 'Dancer', 'components': [skeleton]}
 
 
 def arrow(weapon, trail):
-    return {'name': 'Arrow',
-            'components': [component('FatalityArrowKatniss', brickTrailEffectBlueprint=trail,
-                                     soundCollisionName='green_arrow_collision'),
-                           component('RigidBody', mass=5),
-                           component('Picture', art='weapons/' + weapon, sortingLayer=LIT, order=1),
-                           component('BoxCollider', size=[60, 8])]}
+    return {'name': 'Arrow', 'components': [
+        component('FatalityArrowKatniss', brickTrailEffectBlueprint=trail,
+                  soundCollisionName='green_arrow_collision'),
+        component('RigidBody', mass=5),
+        picture('weapons/' + weapon, 1),
+        component('BoxCollider', size=[60, 8])]}
 
 
 def shower(brick, count, height, aside=0, **more):
-    return {'components': [component('FatalityBricks', brickBlueprint='@props/' + brick, numberOfBricks=count,
-                                     brickSpawnPoint=[aside, height], **more)]}
+    bricks = component('FatalityBricks', brickBlueprint='@props/' + brick, numberOfBricks=count,
+                       brickSpawnPoint=[aside, height], **more)
+    return {'components': [bricks]}
 
 
 def weapon_picture(weapon):
     """The picture of a weapon, used as a prop."""
-    return {'name': weapon,
-            'components': [component('Picture', art='weapons/' + weapon, sortingLayer=LIT, order=61)]}
+    return {'name': weapon, 'components': [picture('weapons/' + weapon, 61)]}
 
 
 def weapon_component(weapon, order=61, animation='idle'):
     """A component that shows a weapon as in the fighter's hand, with its animation if it has one."""
     art, looks = 'weapons/' + weapon, dict(sortingLayer=LIT, order=order)
-    return (component('Skeleton', looks, skeleton=art, animation=animation) if exists(art + '.json')
-            else component('Picture', looks, art=art))
+    if exists(art + '.json'):
+        return component('Skeleton', looks, skeleton=art, animation=animation)
+    return component('Picture', looks, art=art)
+
+
+def idle_weapon(weapon, order=60, layer=LIT):
+    """A component that plays a weapon's animation `idle`."""
+    return component('Skeleton', skeleton='weapons/' + weapon, animation='idle',
+                     sortingLayer=layer, order=order)
 
 
 def enlarged_weapon(weapon, size, angle=0, shaft=False):
-    """An enlarged weapon that stands on the ground. `angle` 90 turns its tip up, -90 down. Its middle is
-    above the prop's position, or with `shaft` the line of its shaft."""
+    """An enlarged weapon that stands on the ground. `angle` 90 turns its tip up, -90 down.
+    Its middle is above the prop's position, or with `shaft` the line of its shaft."""
     x, y, wide, high = map(float, drawing('weapons/%s.svg' % weapon).get('viewBox').split())
     at = {0: [-x - wide / 2, y + high], 90: [-y - high / 2, -x], -90: [y + high / 2, x + wide]}[angle]
     if shaft:
         at[0] = 0
-    return {'name': weapon, 'scale': size,
-            'children': [{'name': 'Art', 'position': at, 'angle': angle,
-                          'components': [weapon_component(weapon)]}]}
+    return {'name': weapon, 'scale': size, 'children': [
+        {'name': 'Art', 'position': at, 'angle': angle, 'components': [weapon_component(weapon)]}]}
 
 
 def piece(name, size=1, order=61):
     """A small drawing, given by its path in assets/."""
-    return {'name': name.split('/')[-1], 'scale': size,
-            'components': [component('Picture', art=name, sortingLayer=LIT, order=order)]}
+    return {'name': name.split('/')[-1], 'scale': size, 'components': [picture(name, order)]}
 
 
 def limbs(effect):
@@ -95,32 +103,27 @@ PROPS = {
     'Lumber': prop('Lumber', order=1),
     'Beaver': prop('Beaver', animation='idle', order=2),
     'Moon': prop('Moon', animation='idle', body=4000, order=2),
-    # lands behind the victim
+    # The column lands behind the victim.
     'MusicColumn': {**prop('MusicColumn', body=4000, back=True), 'layer': 'CharacterGuts'},
-    # hangs from the end of its chain
-    'HangingMedallion': {'name': 'Medallion',
-                         'children': [{'name': 'Art', 'angle': -90,
-                                       'components': [weapon_component('Medallion', order=50)]}]},
+    'HangingMedallion': {'name': 'Medallion', 'children': [  # hangs from the end of its chain
+        {'name': 'Art', 'angle': -90, 'components': [weapon_component('Medallion', order=50)]}]},
     'LikeSign': prop('LikeSign', order=61),
     'Crab': prop('Crab', order=2),
     'GolfClub': {**prop('GolfClub', order=64), 'scale': 1.1},
     'Feather': {**prop('Feather', order=63), 'scale': 0.65},
     'TeaDrop': piece('effects/pieces/TeaDrop'),
     'TeaString': prop('TeaString', order=64),
-    # solid at once, while its drawing still unfolds
+    # The parasol is solid at once, while its drawing still unfolds.
     'Parasol': {'name': 'Parasol', 'components': prop('Parasol', body=1)['components'][1:],
                 'children': [prop('Parasol', order=-1)], 'scale': 0.9},
-    # its position is the middle of the hole
-    'Portal': {'name': 'Portal',
-               'children': [{**prop('Portal', back=True, animation='open', loop=False),
-                             'position': [0, -130]}]},
+    'Portal': {'name': 'Portal', 'children': [  # its position is the middle of the hole
+        {**prop('Portal', back=True, animation='open', loop=False), 'position': [0, -130]}]},
     'Hatchet': weapon_picture('HatchetUpgrade'),
     'BurningBall': weapon_picture('BurningBallUpgrade'),
     'Boomerang': weapon_picture('Boomerang'),
     'MagicianAquarium': prop('MagicianAquarium', animation='idle', order=1),
-    # its position is the cuff from which it hangs
-    'Legcuffs': {'name': 'Legcuffs',
-                 'children': [{**prop('Legcuffs', animation='idle', order=1), 'position': [95, -140]}]},
+    'Legcuffs': {'name': 'Legcuffs', 'children': [  # its position is the cuff from which it hangs
+        {**prop('Legcuffs', animation='idle', order=1), 'position': [95, -140]}]},
     'Piranha': prop('Piranha', animation='swim', order=1),
     'BigShark': prop('BigShark', order=1),
     'Dynamite': prop('Dynamite',
@@ -148,9 +151,8 @@ PROPS = {
     **{name: prop(name, order=61)
        for name in ('LongHook', 'ScorePaddle', 'FlowerPot', 'WetFloor', 'LongRope', 'Portrait', 'StageLamp',
                     'NoParking', 'WheelClamp')},
-    # swings about a point high above
-    'SwingingRope': {'name': 'SwingingRope',
-                     'children': [{**prop('LongRope', order=-1), 'position': [0, -600]}]},
+    'SwingingRope': {'name': 'SwingingRope', 'children': [  # swings about a point high above
+        {**prop('LongRope', order=-1), 'position': [0, -600]}]},
     'Rose': prop('Rose', order=62),
     'Sandbag': prop('Sandbag', order=60),
     'AcidPuddle': prop('AcidPuddle', order=60),
@@ -160,50 +162,35 @@ PROPS = {
     'Goal': {**prop('Goal', order=-1), 'scale': 1.15},
     'OldBulb': {'name': 'OldBulb', 'scale': 1.5,
                 'children': [{**prop('OldBulb', order=60), 'position': [0, -28]}]},
-    'Plaster': {'name': 'Plaster', 'scale': 2.4,
-                'components': [component('Picture', art='effects/pieces/Plaster', sortingLayer=LIT,
-                                         order=61)]},
+    'Plaster': piece('effects/pieces/Plaster', 2.4),
     'Pigeon': prop('Pigeon', art='BirdPigeon', animation='fly', order=60),
     'PluckedPigeon': {**prop('PluckedPigeon', art='BirdDead', animation='shock', order=64), 'scale': 2.2},
-    'StandingDoor': {'name': 'StandingDoor', 'scale': 2.2,
-                     'children': [{'name': 'Art', 'position': [0, 45], 'angle': 90,
-                                   'components': [component('Skeleton', skeleton='weapons/Door',
-                                                            animation='idle', sortingLayer=LIT, order=60)]}]},
-    **{'Tame' + animal: {'name': 'Tame' + animal, 'scale': 1.7,
-                         'children': [{'name': 'Art', 'position': [0, rise],
-                                       'components': [component(
-                                           'Skeleton', skeleton='weapons/' + animal, animation='idle',
-                                           sortingLayer=layer, order=60)]}]}
-       for animal, rise, layer in (('Dog', 27, LIT + '_Back'), ('Cat', 16, LIT))},
-    'MagicSkull': {'name': 'MagicSkull', 'scale': 1.6,
-                   'components': [component('Skeleton', skeleton='weapons/MagicSkull', animation='idle',
-                                            sortingLayer=LIT, order=61)]},
+    'StandingDoor': {'name': 'StandingDoor', 'scale': 2.2, 'children': [
+        {'name': 'Art', 'position': [0, 45], 'angle': 90, 'components': [idle_weapon('Door')]}]},
+    'TameDog': {'name': 'TameDog', 'scale': 1.7, 'children': [
+        {'name': 'Art', 'position': [0, 27], 'components': [idle_weapon('Dog', layer=LIT + '_Back')]}]},
+    'TameCat': {'name': 'TameCat', 'scale': 1.7, 'children': [
+        {'name': 'Art', 'position': [0, 16], 'components': [idle_weapon('Cat')]}]},
+    'MagicSkull': {'name': 'MagicSkull', 'scale': 1.6, 'components': [idle_weapon('MagicSkull', order=61)]},
     'BigEgg': {**prop('BigEgg', order=60), 'scale': 1.5},
     'HungryTeeth': piece('effects/pieces/Teeth', 2.2),
-    'SmallJet': {'name': 'SmallJet', 'scale': 0.8,
-                 'components': [component('Picture', art='weapons/pieces/Fountain', sortingLayer=LIT,
-                                          order=50)]},
-    'Singer': {'name': 'Singer', 'scale': 2.7,
-               'components': [component('Skeleton', skeleton='weapons/Microphone', animation='idle',
-                                        sortingLayer=LIT, order=60)]},
-    'Ghost': {'name': 'Ghost',
-              'components': [component('Picture', art='effects/pieces/Ghost', sortingLayer=LIT, order=60)]},
+    'SmallJet': {'name': 'SmallJet', 'scale': 0.8, 'components': [picture('weapons/pieces/Fountain', 50)]},
+    'Singer': {'name': 'Singer', 'scale': 2.7, 'components': [idle_weapon('Microphone')]},
+    'Ghost': {'name': 'Ghost', 'components': [picture('effects/pieces/Ghost', 60)]},
     'ServedApple': prop('ServedApple', art='Apple', order=64),
     'DroppedApple': {**prop('DroppedApple', art='Apple', order=60), 'scale': 1.5},
     'Arrow': weapon_picture('Arrow'),
     'Shovel': {**weapon_picture('Shovel'), 'scale': 1.7},
     'TallCard': prop('TallCard', order=60),
     'Crown': prop('Crown', order=63),
-    # turns about its centre
-    'SnowHead': {'name': 'SnowHead', 'scale': 1.7,
-                 'children': [{**weapon_picture('Snowball'), 'position': [-16, -5]}]},
+    'SnowHead': {'name': 'SnowHead', 'scale': 1.7, 'children': [  # turns about its centre
+        {**weapon_picture('Snowball'), 'position': [-16, -5]}]},
     'Snowman': prop('Snowman', order=60),
     'Snake': {**prop('Snake', order=61), 'scale': 1.6},
     'Podium': prop('Podium', order=-1),
-    'RedMark': {'name': 'RedMark',
-                'children': [{**prop('RedStroke', order=61), 'name': name, 'position': [x, 165],
-                              'angle': angle, 'active': False}
-                             for name, x, angle in (('down', -127, -45), ('up', 127, -135))]},
+    'RedMark': {'name': 'RedMark', 'children': [
+        {**prop('RedStroke', order=61), 'name': name, 'position': [x, 165], 'angle': angle, 'active': False}
+        for name, x, angle in (('down', -127, -45), ('up', 127, -135))]},
     'LoveLetter': prop('LoveLetter', order=62),
     'PunchGlove': {**prop('PunchGlove', order=61), 'scale': 1.15},
     'Postman': {**prop('BirdPigeon', animation='fly', order=60), 'scale': 1.2},
@@ -229,16 +216,15 @@ PROPS = {
     'FishBones': piece('weapons/pieces/FishBones', 2.6),
     'LargeFishBones': piece('weapons/pieces/FishBones', 5),
     'Life': {**prop('Life', order=61), 'scale': 1.1},
-    'HugeTomahawk': {'name': 'HugeTomahawk', 'scale': 3.2,
-                     'children': [{'name': 'Art', 'position': [0, 34], 'angle': -135,
-                                   'components': [weapon_component('Tomahawk', order=-2)]}]},
+    'HugeTomahawk': {'name': 'HugeTomahawk', 'scale': 3.2, 'children': [
+        {'name': 'Art', 'position': [0, 34], 'angle': -135,
+         'components': [weapon_component('Tomahawk', order=-2)]}]},
     'HalfFigure': {'name': 'HalfFigure', 'components': [component('HalfFigure')]},
     'Reduced': {**prop('Reduced', order=63), 'scale': 0.85},
     'Snapshot': surrounding_prop('Snapshot', 60, 64),
     'NeckFork': prop('NeckFork', order=61),
-    'CrackedPane': {'name': 'CrackedPane', 'scale': 1.6,
-                    'components': [component('Picture', art='props/CrackedPane', sortingLayer='Overlayer',
-                                             order=-1)]},
+    'CrackedPane': {'name': 'CrackedPane', 'scale': 1.6, 'components': [
+        component('Picture', art='props/CrackedPane', sortingLayer='Overlayer', order=-1)]},
     'HugeGamepad': enlarged_weapon('Gamepad', 2.6),
     'HugeSaucer': enlarged_weapon('AlienProbe', 3),
     'HugeRocket': enlarged_weapon('Rocket', 2.5, 90),
@@ -253,29 +239,22 @@ PROPS = {
     'LargePlunger': enlarged_weapon('Plunger', 1.6, -90),
     'ToyArrow': enlarged_weapon('Plunger', 0.9, -90),
     'LargePhone': enlarged_weapon('Phone', 1.3),
-    'Receiver': {'name': 'Receiver',
-                 'components': [component('Picture', art='weapons/Phone', part='base', sortingLayer=LIT,
-                                          order=63)]},
+    'Receiver': {'name': 'Receiver', 'components': [picture('weapons/Phone', 63, part='base')]},
     'LargeHatchet': enlarged_weapon('Hatchet', 2.3, -90),
     'LargeMelon': enlarged_weapon('Watermelon', 1.9),
     'MirrorBall': enlarged_weapon('TronDisk', 1.6),
-    # the stick turns in the hand
-    'Roasting': {'name': 'Roasting',
-                 'children': [{'name': 'Stick', 'scale': 1.9,
-                               'children': [{'name': 'Art', 'position': [30, 0],
-                                             'components': [weapon_component('Marshmallow')]}]},
-                              prop('RoastersHand', order=62)]},
+    'Roasting': {'name': 'Roasting', 'children': [
+        {'name': 'Stick', 'scale': 1.9, 'children': [  # turns in the hand
+            {'name': 'Art', 'position': [30, 0], 'components': [weapon_component('Marshmallow')]}]},
+        prop('RoastersHand', order=62)]},
     **{'Thrown' + weapon: {'name': weapon, 'components': [weapon_component(weapon)]}
-       for weapon in ('Machete', 'Kunai', 'Lightsaber', 'LongSword', 'Hatchet', 'Meat',
-                      'Propeller', 'Sword')},
-    'FetchingDog': {'name': 'FetchingDog', 'scale': 1.9,
-                    'children': [
-                        {'name': 'Art', 'position': [0, 27],
-                         'components': [component('Skeleton', skeleton='weapons/Dog', animation='idle',
-                                                  sortingLayer=LIT, order=60)]},
-                        {'name': 'Thing', 'position': [62, 22], 'angle': 12, 'layer': 'CharacterGuts',
-                         'components': [component('Picture', art='weapons/Stick', sortingLayer=LIT, order=61),
-                                        component('BoxCollider', size=[80, 10], bounciness=0.3)]}]},
+       for weapon in ('Machete', 'Kunai', 'Lightsaber', 'LongSword',
+                      'Hatchet', 'Meat', 'Propeller', 'Sword')},
+    'FetchingDog': {'name': 'FetchingDog', 'scale': 1.9, 'children': [
+        {'name': 'Art', 'position': [0, 27], 'components': [idle_weapon('Dog')]},
+        {'name': 'Thing', 'position': [62, 22], 'angle': 12, 'layer': 'CharacterGuts',
+         'components': [picture('weapons/Stick', 61),
+                        component('BoxCollider', size=[80, 10], bounciness=0.3)]}]},
     **{'Dancer%d' % i: dancer(i) for i in range(1, 5)},
     'JackBox': {**prop('JackBox', order=60), 'scale': 1.15},
     'Coil': prop('Coil', order=61),
@@ -291,14 +270,13 @@ PROPS = {
     'HeavyGoose': {**prop('BirdGoose', animation='fly', order=62), 'scale': 1.6},
     'Doorway': prop('Doorway', order=58),
     'Reader': prop('Reader', order=64),
-    'Loo': {'name': 'Loo',
-            'components': [component('Picture', art='props/Loo', part=part, sortingLayer=LIT, order=order)
-                           for part, order in (('back', 59), ('front', 63))]},
+    'Loo': {'name': 'Loo', 'components': [
+        picture('props/Loo', 59, part='back'), picture('props/Loo', 63, part='front')]},
     'Bundle': prop('Bundle', art='MoneyPile', order=63),
-    'RodeoFlag': {'name': 'RodeoFlag',
-                  'components': [component('RigidBody', mass=400),
-                                 component('BoxCollider', size=[24, 180], center=[0, 90]),
-                                 *prop('RodeoFlag', animation='fly', order=-1)['components']]},
+    'RodeoFlag': {'name': 'RodeoFlag', 'components': [
+        component('RigidBody', mass=400),
+        component('BoxCollider', size=[24, 180], center=[0, 90]),
+        *prop('RodeoFlag', animation='fly', order=-1)['components']]},
     'Guitarist': prop('Guitarist', order=-1),
     'GuitaristArms': prop('GuitaristArms', order=62),
     'PondDuck': prop('Duck', order=60),
@@ -323,10 +301,10 @@ PROPS = {
     'Piano': {**prop('Piano', order=63), 'scale': 1.2},
     'Culprit': piece('weapons/pieces/BananaSkin', 2),
     'MobileHome': enlarged_weapon('TurtleShell', 3.4),
-    'Escape': {'name': 'Escape', 'scale': 1.3,
-               'children': [{**prop('Parachute', order=60), 'active': False},
-                            {'name': 'Raccoon', 'position': [-15, -55], 'scale': 1.25,
-                             'components': [weapon_component('Raccoon', animation='sail')]}]},
+    'Escape': {'name': 'Escape', 'scale': 1.3, 'children': [
+        {**prop('Parachute', order=60), 'active': False},
+        {'name': 'Raccoon', 'position': [-15, -55], 'scale': 1.25,
+         'components': [weapon_component('Raccoon', animation='sail')]}]},
     # Props that ride by, drop from above or grow out of the ground.
     'Bike': prop('Bike', animation='ride'),
     'TrashCar': prop('TrashCar', animation='fatality_loop'),
@@ -350,20 +328,20 @@ PROPS = {
     'Tentacle': prop('Tentacle', order=1),
     'SmallTentacle': prop('SmallTentacle', order=2),
     'CaptainsCap': {'name': 'CaptainsCap', 'scale': 0.8,
-                    'components': [component('Picture', art='props/Tentacle', part='cap', sortingLayer=LIT,
-                                             order=62)]},
+                    'components': [picture('props/Tentacle', 62, part='cap')]},
     'IceSpear': {**prop('IceSpear', order=2), 'scale': 0.8},
     'IceBlockBig': {**prop('IceBlockBig', order=-1), 'scale': 0.8},
     **{'IceCoat' + build: surrounding_prop('IceCoat' + build) for build in BUILDS},
     'IceCreamVan': prop('IceCreamVan', body=2000, order=2),
-    'MoneyPile': {**prop('MoneyPile', component('FatalityBrick', breakProbability=0,
-                                                soundCollisionName='money_box_filling'),
-                         body=40),
-                  'layer': 'Default'},
+    'MoneyPile': {
+        **prop('MoneyPile',
+               component('FatalityBrick', breakProbability=0, soundCollisionName='money_box_filling'),
+               body=40),
+        'layer': 'Default'},
     'FallingSuitcase': {
         'name': 'FallingSuitcase', 'components': [component('RigidBody', mass=1500)],
         'children': [{'name': 'Art', 'angle': -90, 'scale': [4, 4, 1],
-                      'components': [component('Picture', art='weapons/Suitcase', sortingLayer=LIT, order=2),
+                      'components': [picture('weapons/Suitcase', 2),
                                      component('BoxCollider', size=[50, 64], center=[25, 0])]}]},
 }
 
@@ -381,9 +359,9 @@ SCENES = {
     'Cleaver': scene('FatalityCleaver', time=9, chopstickBlueprint='@props/Chopstick',
                      skullBlueprint='@props/CleanSkull'),
     'Dog': scene('FatalityDog', time=5, dogBlueprint='@props/TameDog'),
-    'Door': scene('FatalityDoor', time=8, fallsAtOnce=True, doorBlueprint='@props/StandingDoor',
-                  doorwayBlueprint='@props/Doorway', looBlueprint='@props/Loo',
-                  readerBlueprint='@props/Reader'),
+    'Door': scene('FatalityDoor', time=8, fallsAtOnce=True,
+                  doorBlueprint='@props/StandingDoor', doorwayBlueprint='@props/Doorway',
+                  looBlueprint='@props/Loo', readerBlueprint='@props/Reader'),
     'Microphone': scene('FatalityMicrophone', isOneJoke=True, time=7.4, applauseBlueprint='effects/Likes',
                         singerBlueprint='@props/Singer', tomatoBlueprint='@props/Tomato',
                         hookBlueprint='@props/Hook'),
@@ -544,8 +522,8 @@ SCENES = {
     'TridentUpgrade': scene('FatalityCandyTrident', isOneJoke=True, time=8, geyserDelay=0.3, explodeDelay=0.5,
                             bigSharkBlueprint='@props/BigShark', waterEffectBlueprint='effects/Splash',
                             gayserEffectsCount=2, gayserEffectLength=280,
-                            gayserEffectBlueprint='effects/Geyser', gayserShakeDuration=1.5,
-                            gayserShakeAmplitude=3),
+                            gayserEffectBlueprint='effects/Geyser',
+                            gayserShakeDuration=1.5, gayserShakeAmplitude=3),
     'DiamondPickaxe': scene('FatalityPickaxe', isOneJoke=True, time=7, diamondBlueprint='@props/Diamond',
                             delayBeforeStart=0.7, fatalityDynamitsBlueprint='@props/DynamiteRain'),
     'KatnissArrow': scene('FatalityBurningArrows', isOneJoke=True, time=9, brain='FatalityPop',
@@ -592,8 +570,8 @@ SCENES = {
     'Raccoon': scene('FatalityRaccoon', isOneJoke=True, time=9, parachuteBlueprint='@props/Escape',
                      preFatalityAnimationDelay=0.1, fatalityAnimationDelay=0.35),
     'Trident': scene('FatalityTrident', isOneJoke=True, time=7, explodeDelay=0.65,
-                     fountainEffectBlueprint='effects/Geyser', jetBlueprint='@props/SmallJet',
-                     liftHeight=200),
+                     fountainEffectBlueprint='effects/Geyser',
+                     jetBlueprint='@props/SmallJet', liftHeight=200),
     'Seed': scene('FatalitySpikySeed', isOneJoke=True, time=4.1, spikyTreeBlueprint='@props/SpikyTree',
                   treeAppearDelay=0.25, bloodEffectsDelay=1.5),
     'Plunger': scene('FatalityPlunger', isOneJoke=True, time=7.4, plungerBlueprint='@props/LargePlunger',
@@ -671,8 +649,8 @@ STAGEHANDS = {
     'Jury': scene('StagehandJury', time=5, prop='@props/ScorePaddle'),
     'Flowers': scene('StagehandFlowers', time=5, prop='@props/Rose', another='@props/FlowerPot'),
     'Portrait': scene('StagehandPortrait', time=5, prop='@props/Portrait'),
-    'Sandbag': scene('StagehandSandbag', time=6, prop='@props/LongRope', another='@props/Sandbag',
-                     height=420),
+    'Sandbag': scene('StagehandSandbag', time=6,
+                     prop='@props/LongRope', another='@props/Sandbag', height=420),
     'NoParking': scene('StagehandNoParking', time=5, prop='@props/NoParking', another='@props/WheelClamp'),
     'Lamp': scene('StagehandLamp', time=5, prop='@props/StageLamp', height=420),
     'WetFloor': scene('StagehandWetFloor', time=5, prop='@props/WetFloor'),
@@ -697,7 +675,8 @@ def made():
     out.update({'blueprints/stagehands/' + name: each for name, each in STAGEHANDS.items()})
     # hearts and zombies have no entry in weapons.json
     names = [*data('balance/weapons.json')['weapons'], 'EmittedHeart', 'ZombieKamikaze']
-    out['blueprints/Fatalities'] = {'components': [component(
-        'Fatalities', fatalityBlueprints=['@fatalities/' + name for name in names],
-        stagehandBlueprints=['@stagehands/' + name for name in STAGEHANDS])]}
+    fatalities = component('Fatalities',
+                           fatalityBlueprints=['@fatalities/' + name for name in names],
+                           stagehandBlueprints=['@stagehands/' + name for name in STAGEHANDS])
+    out['blueprints/Fatalities'] = {'components': [fatalities]}
     return out

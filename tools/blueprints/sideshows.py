@@ -16,9 +16,9 @@ def show(kind, cls, *parents, **more):
     """A game mode without fighters on the right, with a fixed camera.
     `parents` are empty objects to which the targets are added."""
     numbers = data('balance/sideshows.json')
-    out = duel(kind, cls,
-               **{'availableWeapons': numbers['weapons'], 'misteryBoxBlueprint': '@props/MisteryBox',
-                  **numbers['gift'], **numbers[cls], **more})
+    fields = {'availableWeapons': numbers['weapons'], 'misteryBoxBlueprint': '@props/MisteryBox',
+              **numbers['gift'], **numbers[cls], **more}
+    out = duel(kind, cls, **fields)
     level = out['components'][0]
     level['cameraSettings'] = {**level['cameraSettings'], 'isMoving': False}
     out['children'] += [{'name': name} for name in parents]
@@ -26,19 +26,18 @@ def show(kind, cls, *parents, **more):
 
 
 def fruit(kind):
-    return {'name': kind, 'tag': 'Apple',
-            'components': [component('Apple', data('balance/sideshows.json')['Apple'], type=kind,
-                                     appleDestroyEffectBlueprint='effects/AppleBurst'),
-                           component('Picture', art='props/' + kind, sortingLayer='Character', order=8),
-                           component('RigidBody', isKinematic=True, mass=2),
-                           *(component('PolygonCollider', points=points, isTrigger=True, bounciness=0.4)
-                             for points in colliders('props/%s.svg' % kind).values())]}
+    components = [component('Apple', data('balance/sideshows.json')['Apple'], type=kind,
+                            appleDestroyEffectBlueprint='effects/AppleBurst'),
+                  component('Picture', art='props/' + kind, sortingLayer='Character', order=8),
+                  component('RigidBody', isKinematic=True, mass=2)]
+    components += [component('PolygonCollider', points=points, isTrigger=True, bounciness=0.4)
+                   for points in colliders('props/%s.svg' % kind).values()]
+    return {'name': kind, 'tag': 'Apple', 'components': components}
 
 
 def apple_boy():
-    return {'copy': 'characters/Normal',
-            'components': [component('Character', data('balance/sideshows.json')['AppleBoy'],
-                                     characterVoiceType='ManNormal')],
+    boy = component('Character', data('balance/sideshows.json')['AppleBoy'], characterVoiceType='ManNormal')
+    return {'copy': 'characters/Normal', 'components': [boy],
             'children': [{'name': 'Puppet', 'components': [component('Skeleton', art='props/AppleBoy')]}]}
 
 
@@ -50,35 +49,33 @@ def hunt():
 
 def flying(kind, shape, *parts, **more):
     numbers = data('balance/sideshows.json')
+    target = component(kind, {**numbers['FlyingObject'], **numbers[kind]},
+                       type=kind, bodyCollider='Body', **more)
+    skeleton = component('Skeleton', skeleton=shape, animation='fly', sortingLayer='Character', order=4)
     return {'name': kind, 'layer': 'Character', 'scale': 1.25,
-            'components': [component(kind, {**numbers['FlyingObject'], **numbers[kind]}, type=kind,
-                                     bodyCollider='Body', **more)],
-            'children': [{'name': 'Puppet',
-                          'components': [component('Skeleton', skeleton=shape, animation='fly',
-                                                   sortingLayer='Character', order=4)]},
-                         *parts]}
+            'components': [target],
+            'children': [{'name': 'Puppet', 'components': [skeleton]}, *parts]}
 
 
 def bird():
-    return flying('Bird', 'props/BirdDuck',
-                  {'name': 'Body', 'layer': 'Character',
-                   'components': [component('CircleCollider', radius=46, center=[0, 30])]},
-                  {'name': 'Dead',
-                   'components': [
-                       component('Skeleton', skeleton='props/BirdDead', sortingLayer='Character', order=5),
-                       component('SkeletonRagdoll', startingBoneName='body', rootMass=10, rotationLimit=50)]},
+    collider = {'name': 'Body', 'layer': 'Character',
+                'components': [component('CircleCollider', radius=46, center=[0, 30])]}
+    dead = {'name': 'Dead', 'components': [
+        component('Skeleton', skeleton='props/BirdDead', sortingLayer='Character', order=5),
+        component('SkeletonRagdoll', startingBoneName='body', rootMass=10, rotationLimit=50)]}
+    return flying('Bird', 'props/BirdDuck', collider, dead,
                   kinds=data('balance/sideshows.json')['birds'], deadBird='Dead',
                   bloodEffectBlueprint='effects/BirdFeathers', birdMeatEffectBlueprint='props/BirdMeat')
 
 
 def power_up():
-    gift = flying('PowerUp', 'props/PowerUpGold',
-                  {'name': 'Body', 'layer': 'Character',
-                   'components': [component('CircleCollider', radius=55, center=[0, 40], isTrigger=True)]},
-                  {'name': 'Trail', 'position': [0, 40],
-                   'components': [component('LineRenderer', width=44, endWidth=0, tint=[1, 0.87, 0.5, 0.75],
-                                            sortingLayer='Character', order=3),
-                                  component('TrailVertex', trail='Trail', trailTime=0.5)]},
+    collider = {'name': 'Body', 'layer': 'Character',
+                'components': [component('CircleCollider', radius=55, center=[0, 40], isTrigger=True)]}
+    line = component('LineRenderer', width=44, endWidth=0, tint=[1, 0.87, 0.5, 0.75],
+                     sortingLayer='Character', order=3)
+    trail = {'name': 'Trail', 'position': [0, 40],
+             'components': [line, component('TrailVertex', trail='Trail', trailTime=0.5)]}
+    gift = flying('PowerUp', 'props/PowerUpGold', collider, trail,
                   destroyTimeEffectBlueprint='effects/Sparks',
                   destroyGoldEffectBlueprint='effects/MoneyFlight')
     # without a rigid body, it wouldn't be notified of collisions
@@ -96,9 +93,10 @@ ZOMBIES = {'ZombieConstable': ('Plumpy', 'zombie_cop'), 'ZombieSchoolgirl': ('No
            'ZombieNurse': ('Plumpy', 'zombie_schoolgirl'), 'ZombieChemist': ('Normal', 'zombie_cop'),
            'ZombieKnight': ('Plumpy', 'zombie_cop'), 'ZombieSinger': ('BigPlumpy', 'zombie_schoolgirl')}
 HATS = 'ZombieConstable', 'ZombieSchoolgirl', 'ZombieBuilder'
-# Things that zombies may wear or carry: (probability, drawing, bone, the slot in front of which it is drawn,
-# position, angle, size). Things that go through a zombie are drawn behind it. Zombies strike with what they
-# hold at the bone `weapon`, unless they explode.
+# Things that zombies may wear or carry:
+# (probability, drawing, bone, the slot in front of which it is drawn, position, angle, size).
+# Things that go through a zombie are drawn behind it.
+# Zombies strike with what they hold at the bone `weapon`, unless they explode.
 HELD = 'weapon', 'hand_r', [0, 0], 0, 1
 THROUGH_HEAD, THROUGH_BODY = ('head', 'crest'), ('body', 'fool_r')
 BELONGINGS = {'ZombieConstable': ((0.2, 'weapons/Stick', *HELD),
@@ -123,20 +121,22 @@ def undead(blueprint, without=()):
     """Copies a fighter's blueprint for a zombie, who takes no turns.
     `without` lists components to leave out."""
     out = copy.deepcopy(blueprint)
-    out['components'] = [dict(each, component='Zombie') if each['component'] == 'Character' else each
-                         for each in out['components'] if each['component'] not in without]
+    out['components'] = [each for each in out['components'] if each['component'] not in without]
+    for each in out['components']:
+        if each['component'] == 'Character':
+            each['component'] = 'Zombie'
     return out
 
 
 def any_zombie():
     out = undead(data('blueprints/characters/Fighter.json'), ('Footwork', 'Gaze', 'FatalityManager'))
     del out['components'][0]['fatalityManager']
+    falls = [{'fallingAnimationName': 'zombie_' + fall, 'standingUpAnimationName': 'zombie_' + up}
+             for fall, up in (('fall', 'land'), ('dive', 'dive_up'), ('sit', 'sit_up'))]
     out['components'][0].update(
-        type='Zombie', explodeForce=420, explodeProbability=0.35, hatPresenceProbability=0.7,
-        headshotsToRemoveHat=1,
-        availableFallingAnimations=[
-            {'fallingAnimationName': 'zombie_' + fall, 'standingUpAnimationName': 'zombie_' + up}
-            for fall, up in (('fall', 'land'), ('dive', 'dive_up'), ('sit', 'sit_up'))],
+        type='Zombie', explodeForce=420, explodeProbability=0.35,
+        hatPresenceProbability=0.7, headshotsToRemoveHat=1,
+        availableFallingAnimations=falls,
         bodyHitReactions=['zombie_hit', 'zombie_hit_belly', 'zombie_hit_turn'])
     out['components'].append(gore(blood='gore/SmallStump', brain='FatalityBrain', guts='FatalityGuts'))
     return out
@@ -161,26 +161,28 @@ def zombie(name):
 
     bursts = mind['zombieInfo'].get('isKamikaze', False)
 
-    def carried(thing, bone, shape, **where):
+    def carry(thing, bone, shape, **where):
+        """Adds an object that follows a bone of the zombie. Returns its name."""
         puppet['children'].append({'name': thing + '_bone',
                                    'components': [component('BoneFollower', bone=bone)],
                                    'children': [{'name': thing, **where, 'components': [shape]}]})
         return thing
+
     if name in HATS:
-        mind['hat'] = carried('Hat', 'head', component('Picture', art='props/%sHat' % name,
-                                                       sortingLayer='Character', order=9))
-    mind['availableEquipmentItems'] = [
-        {'item': carried('Worn' + art.split('/')[-1], bone,
-                         component('Picture', art=art, sortingLayer='Character', order=9), position=place,
-                         angle=angle, scale=size),
-         'slot': slot, 'isWeapon': bone == 'weapon' and not bursts, 'appearProbability': chance}
-        for chance, art, bone, slot, place, angle, size in BELONGINGS[name]]
+        picture = component('Picture', art='props/%sHat' % name, sortingLayer='Character', order=9)
+        mind['hat'] = carry('Hat', 'head', picture)
+    mind['availableEquipmentItems'] = []
+    for chance, art, bone, slot, place, angle, size in BELONGINGS[name]:
+        picture = component('Picture', art=art, sortingLayer='Character', order=9)
+        item = carry('Worn' + art.split('/')[-1], bone, picture, position=place, angle=angle, scale=size)
+        mind['availableEquipmentItems'].append({
+            'item': item, 'slot': slot, 'isWeapon': bone == 'weapon' and not bursts,
+            'appearProbability': chance})
     if bursts:
         mind['explodeForce'] = 1100  # its limbs fly off the screen
-        mind['bomb'] = carried('Bomb', 'body',
-                               component('Skeleton', skeleton='props/FatalityTNT', animation='burn',
-                                         sortingLayer='Character', order=9),
-                               position=[10, 10])
+        dynamite = component('Skeleton', skeleton='props/FatalityTNT', animation='burn',
+                             sortingLayer='Character', order=9)
+        mind['bomb'] = carry('Bomb', 'body', dynamite, position=[10, 10])
     return out
 
 
@@ -198,39 +200,46 @@ def zombies():
 
 
 def mistery_box():
+    box = component('MisteryBox', data('balance/sideshows.json')['misteryBox'], misteryBoxCollider='Box',
+                    misteryBoxRigidBody='.', misteryBoxAnimation='Puppet', effectTransform='Effects')
+    collider = component('BoxCollider', size=[120, 120], center=[0, 60])
+    skeleton = component('Skeleton', skeleton='props/MisteryBox', animation='idle',
+                         sortingLayer='Character', order=3)
     return {'name': 'MisteryBox',
-            'components': [component('MisteryBox', data('balance/sideshows.json')['misteryBox'],
-                                     misteryBoxCollider='Box', misteryBoxRigidBody='.',
-                                     misteryBoxAnimation='Puppet', effectTransform='Effects'),
-                           component('RigidBody', mass=20)],
-            'children': [{'name': 'Box', 'layer': 'MisteryBox',
-                          'components': [component('BoxCollider', size=[120, 120], center=[0, 60])]},
-                         {'name': 'Puppet',
-                          'components': [component('Skeleton', skeleton='props/MisteryBox', animation='idle',
-                                                   sortingLayer='Character', order=3)]},
+            'components': [box, component('RigidBody', mass=20)],
+            'children': [{'name': 'Box', 'layer': 'MisteryBox', 'components': [collider]},
+                         {'name': 'Puppet', 'components': [skeleton]},
                          {'name': 'Effects', 'position': [0, 60]}]}
 
 
 def flier(name):
-    return {'name': name,
-            'components': [component('Skeleton', skeleton='props/' + name, animation='fly',
-                                     sortingLayer='Character', order=60)]}
+    skeleton = component('Skeleton', skeleton='props/' + name, animation='fly',
+                         sortingLayer='Character', order=60)
+    return {'name': name, 'components': [skeleton]}
 
 
 def made():
-    return {'blueprints/levels/AppleDragger': {
-                'copy': 'levels/ArrowDragger',
-                'components': [component('ArrowDragger',
-                                         trajectoryDrawerBlueprint='@levels/AppleTrajectory')]},
-            'blueprints/levels/AppleShoot': show(
-                'AppleShoot', 'LevelAppleShoot', 'Fruit', applesParent='Fruit',
-                appleBoyBlueprint='@characters/AppleBoy', arrowDraggerBlueprint='@levels/AppleDragger'),
-            'blueprints/characters/AppleBoy': apple_boy(),
-            'blueprints/levels/Zombies': zombies(), 'blueprints/characters/Zombie': any_zombie(),
-            **{'blueprints/characters/' + name: zombie(name) for name in ZOMBIES},
-            'blueprints/props/MisteryBox': mistery_box(), 'blueprints/props/AirRocket': flier('AirRocket'),
-            'blueprints/props/Plane': flier('Plane'), 'blueprints/levels/BirdsHunt': hunt(),
-            'blueprints/props/Bird': bird(), 'blueprints/props/PowerUp': power_up(),
-            'blueprints/props/BirdMeat': meat(),
-            **{'blueprints/props/' + kind: fruit(kind) for kind in FRUIT}}
+    dragger = component('ArrowDragger', trajectoryDrawerBlueprint='@levels/AppleTrajectory')
+    apple_shoot = show('AppleShoot', 'LevelAppleShoot', 'Fruit', applesParent='Fruit',
+                       appleBoyBlueprint='@characters/AppleBoy',
+                       arrowDraggerBlueprint='@levels/AppleDragger')
+    return {
+        'blueprints/props/MisteryBox': mistery_box(),
+
+        'blueprints/levels/AppleDragger': {'copy': 'levels/ArrowDragger', 'components': [dragger]},
+        'blueprints/levels/AppleShoot': apple_shoot,
+        'blueprints/characters/AppleBoy': apple_boy(),
+        **{'blueprints/props/' + kind: fruit(kind) for kind in FRUIT},
+
+        'blueprints/levels/Zombies': zombies(),
+        'blueprints/characters/Zombie': any_zombie(),
+        **{'blueprints/characters/' + name: zombie(name) for name in ZOMBIES},
+        'blueprints/props/AirRocket': flier('AirRocket'),
+        'blueprints/props/Plane': flier('Plane'),
+
+        'blueprints/levels/BirdsHunt': hunt(),
+        'blueprints/props/Bird': bird(),
+        'blueprints/props/BirdMeat': meat(),
+        'blueprints/props/PowerUp': power_up(),
+    }
 

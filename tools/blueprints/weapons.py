@@ -1,6 +1,6 @@
-"""Blueprints of the weapons and of the pieces that they spawn. Made from balance/weapons.json, from the
-weapons' drawings with their colliders and clips, and from sounds_and_effects.tsv. What all weapons have in
-common is in blueprints/weapons/Weapon.json.
+"""Blueprints of the weapons and of the pieces that they spawn.
+Made from balance/weapons.json, from the weapons' drawings with their colliders and clips, and from
+sounds_and_effects.tsv. What all weapons have in common is in blueprints/weapons/Weapon.json.
 
 The columns of sounds_and_effects.tsv: `like` is the material (a key of SOUNDS), `bursts` the effect of the
 explosion, `trail` the effect in flight, and `own` sets more fields of the weapon."""
@@ -13,9 +13,9 @@ from files import data, drawing, exists, groups, table
 HERE = os.path.dirname(os.path.abspath(__file__))
 
 # The marks that explosions leave on fighters, by effect.
-MARKS = {**dict.fromkeys(('BurstBottle', 'BurstFishbowl', 'BurstPhone', 'BurstSpud', 'ExplosionFire',
-                          'FireworkBurst', 'Lightning', 'BurstThunder'), 'Scorch'),
-         'ExplosionAcid': 'Acid'}
+MARKS = dict.fromkeys(('BurstBottle', 'BurstFishbowl', 'BurstPhone', 'BurstSpud', 'ExplosionFire',
+                       'FireworkBurst', 'Lightning', 'BurstThunder'), 'Scorch')
+MARKS['ExplosionAcid'] = 'Acid'
 
 # Blades with these trail effects also trail a ribbon: glowing red, with a paper edge.
 BLADES = '@effects/Trail', '@effects/TrailSpin'
@@ -92,11 +92,11 @@ ATTACHMENT_BONES = {'Turkey': ('eggs', 'trail'), 'Raccoon': ('tail', 'spring_1',
 RAGDOLL_BONES = {'Medallion': 'chain_5', 'KunaiUpgrade': 'scroll_1'}
 EMISSIONS = {'TrashCan': 'EmissionTrashCan', 'CardUpgrade': 'EmissionCardUpgrade',
              'EmittedCardUpgrade': 'EmissionCardUpgrade'}
-# For weapons that do nothing more after landing:
-# the seconds after which the turn no longer waits until they lie still.
+# How many seconds a turn waits for a weapon that has landed, by weapon class.
+# Weapons that do something more after landing aren't in this table.
 ROLL_SECONDS = dict.fromkeys(('WeaponGeneral', 'Baguette', 'Shield', 'Shotgun', 'Skate', 'Slingshot',
                               'SpikySeed', 'Suitcase'), 1.2)
-# These roll on and knock down a whole team.
+# Burning balls roll on and knock down a whole team.
 ROLL_SECONDS |= dict.fromkeys(('WeaponBurningBall', 'WeaponBurningBallUpgrade'), 2)
 BASE_DAMAGE = 25  # of every hit; a weapon's damagePercent scales it
 # The effects that play on drops and flames as long as they exist.
@@ -113,12 +113,13 @@ def polygon(element):
 
 def colliders(svg):
     return {e.get('id'): polygon(e)
-            for group in drawing(svg) if group.get('id') == 'colliders' for e in group}
+            for group in drawing(svg) if group.get('id') == 'colliders'
+            for e in group}
 
 
 def strike(name, points, more):
-    """Returns the components of a collider, with the reaction to a hit that balance/weapons.json sets.
-    Only blades do damage."""
+    """Returns the components of a collider. Only blades do damage.
+    `more` are its settings, such as the reaction to a hit."""
     more = dict(more)
     out = [component('PolygonCollider', points=points)]
     if name.startswith('blade'):
@@ -143,8 +144,8 @@ def art(name, path, cls):
     else:
         clips = list(data(path + '.json')['animations'])
         first = 'default' if 'default' in clips else clips[0]
-        out = {'name': 'Art',
-               'components': [component('Skeleton', skeleton=path, animation=first, sortingLayer='Weapons')]}
+        skeleton = component('Skeleton', skeleton=path, animation=first, sortingLayer='Weapons')
+        out = {'name': 'Art', 'components': [skeleton]}
         if cls in RAGDOLL_BONES:
             out['components'].append(component('SkeletonRagdoll', startingBoneName=RAGDOLL_BONES[cls]))
         out['children'] = [{'name': bone, 'components': [component('BoneFollower')]}
@@ -173,7 +174,7 @@ def links(name, cls, path):
 
 def knockback(kind, like):
     """Returns the KnockbackType, which decides how the victim reacts.
-    It depends on how the weapon flies and lands, and on its material."""
+    It depends on the weapon's flight, landing, weight and material."""
     is_soft = like in ('soft', 'wet')
     if kind['lands'] == 'sticks':
         return 'Stab' if kind['flies'] in ('points', 'glides') else 'Slap' if is_soft else 'Cut'
@@ -224,8 +225,8 @@ def owners():
     A final hit by a piece plays that weapon's finishing scene."""
     out = {}
     for name, weapon in data('balance/weapons.json')['weapons'].items():
-        for piece in (weapon.get('Emission', {}).get('emittedObjectsBlueprints', [])
-                      + [weapon.get('emittedFireBlueprint')]):
+        pieces = weapon.get('Emission', {}).get('emittedObjectsBlueprints', [])
+        for piece in [*pieces, weapon.get('emittedFireBlueprint')]:
             out.setdefault(piece, name)
     return {**out, 'Heart': 'EmittedHeart'}
 
@@ -235,9 +236,10 @@ RAISED = {'Lightsaber': 70, 'Mjolnir': 70, 'MjolnirUpgrade': 70, 'Shotgun': 165,
 
 
 def held(name, numbers):
-    """Returns the fields for the weapon in the hand. `boneAngle` turns it in the hand, which is drawn back
-    for the throw: at 0 it hangs from the hand, at 90 it points straight up, at 180 straight ahead. Weapons
-    that fly point first, or have an upper side, are held as they fly."""
+    """Returns the fields for the weapon in the hand.
+    `boneAngle` turns it in the hand, which is drawn back for the throw: at 0 the weapon hangs from the hand,
+    at 90 it points straight up, at 180 straight ahead. Weapons that fly point first, or have an upper side,
+    are held as they fly."""
     row = next((row for row in table('weapons/weapons.tsv') if row['name'] == name), None)
     if 'launchType' not in numbers or not row:
         return {}
@@ -248,15 +250,15 @@ def held(name, numbers):
 
 
 def twin(name):
-    """The name of a weapon's second blueprint, for weapons that spawn more of themselves. A link to their own
-    blueprint would mean the flying weapon itself."""
+    """The name of a weapon's second blueprint, for weapons that spawn more of themselves.
+    A link to their own blueprint would mean the flying weapon itself."""
     return name + 'Again'
 
 
 def weapon(name, numbers, look):
-    """Returns the blueprint of a weapon or a piece. `numbers` is its entry in weapons.json; its members
-    Emission, ExplodeComponent, WeaponActivation, AutoActivation, colliders and mass go to components of their
-    own."""
+    """Returns the blueprint of a weapon or a piece.
+    `numbers` is its entry in weapons.json; its members Emission, ExplodeComponent, WeaponActivation,
+    AutoActivation, colliders and mass go to components of their own."""
     numbers, is_piece = dict(numbers), 'launchType' not in numbers
     path = 'weapons/pieces/' + name if is_piece else 'weapons/' + name
     cls, found, own = numbers.pop('class'), colliders(path + '.svg'), dict(look[0])
@@ -269,13 +271,12 @@ def weapon(name, numbers, look):
     automatic = numbers.pop('AutoActivation', [])
     if cls.startswith('EmittedCard'):
         activations = [dict(type='Hit', collideType='All', activateMethod='OnHitActivation')]
-    # pieces have no such settings;
-    # those that aren't moved by physics must stick, or they would hang in the air
-    if hurts is None:
-        reaction = (dict(reaction='WeaponCollider') if numbers['isPhysical']
-                    else dict(reaction='WeaponDriveIntoCollider', minSpeedRatio=0, penetrationDepth=8))
-        hurts = {c: dict(shakeDuration=0.1, shakeAmplitude=2, **reaction) if c == 'blade' else {}
-                 for c in found}
+    if hurts is None:  # a piece: weapons.json has no settings for its colliders
+        reaction = dict(reaction='WeaponCollider')
+        if not numbers['isPhysical']:  # must stick, or it would hang in the air
+            reaction = dict(reaction='WeaponDriveIntoCollider', minSpeedRatio=0, penetrationDepth=8)
+        hurts = dict.fromkeys(found, {})
+        hurts['blade'] = dict(shakeDuration=0.1, shakeAmplitude=2, **reaction)
     if abs(numbers['angularVelocity']) > 6.5:  # spins fast enough to whoosh
         own.setdefault('isRotatingFlyingSound', True)
         own.setdefault('whooshDelayBetweenSounds', .45)
@@ -286,14 +287,14 @@ def weapon(name, numbers, look):
     if 'emittedFireBlueprint' in numbers:
         numbers['emittedFireBlueprint'] = '@weapons/' + numbers['emittedFireBlueprint']
 
-    parts = [component(cls, dict(weaponType=owners()[name] if is_piece else name,
-                                 fatalityActivationType='AnyType', weaponMesh='Art', trailOrigin='Trail'),
-                       held(name, numbers), numbers, links(name, cls, path), own),
+    common = dict(weaponType=owners()[name] if is_piece else name, fatalityActivationType='AnyType',
+                  weaponMesh='Art', trailOrigin='Trail')
+    parts = [component(cls, common, held(name, numbers), numbers, links(name, cls, path), own),
              component('RigidBody', mass=mass)]
     emission = {**emission, **look[1]}
     if 'emittedObjectsBlueprints' in emission:
-        emission['emittedObjectsBlueprints'] = ['@weapons/' + (twin(piece) if piece == name else piece)
-                                                for piece in emission['emittedObjectsBlueprints']]
+        pieces = [twin(piece) if piece == name else piece for piece in emission['emittedObjectsBlueprints']]
+        emission['emittedObjectsBlueprints'] = ['@weapons/' + piece for piece in pieces]
     if cls in EMISSIONS:
         parts += [component('Emission', remove=True), component(EMISSIONS[cls], common_emission(), emission)]
     else:
@@ -305,8 +306,9 @@ def weapon(name, numbers, look):
     parts += [component('WeaponActivation', each) for each in activations]
     parts += [component(each['class'], {k: v for k, v in each.items() if k != 'class'}) for each in automatic]
     if 'effectsController' in parts[0]:
-        bursts = (('SmallFire', 'SmallMagic', 'SmallHearts', 'SmallSplash') if is_piece
-                  else ('ExplosionFire', 'ExplosionMagic', 'ExplosionHearts', 'Splash'))
+        bursts = 'ExplosionFire', 'ExplosionMagic', 'ExplosionHearts', 'Splash'
+        if is_piece:
+            bursts = 'SmallFire', 'SmallMagic', 'SmallHearts', 'SmallSplash'
         parts.append(component('CardUpgradeEffectsController', weapon='.', emission='.',
                                idleEffects=['@effects/CardUpgrade%d' % i for i in range(1, 5)],
                                explosionEffects=['@effects/' + effect for effect in bursts]))
@@ -315,8 +317,8 @@ def weapon(name, numbers, look):
     behind = numbers.get('isRotateFromDirection', is_piece)
     tail = {'name': 'Trail', 'position': [round(x1 + 2 if behind else x1 + wide / 2), 0]}
     if emission['trailEffect'] in BLADES:
-        tail['components'] = [component('Trail', RIBBON, time=0.16 if is_piece else 0.3,
-                                        width=6 if is_piece else 14)]
+        size = dict(time=0.16, width=6) if is_piece else dict(time=0.3, width=14)
+        tail['components'] = [component('Trail', RIBBON, size)]
     children = [art(name, path, cls), tail]
     for c, points in found.items():
         more, child = dict(hurts[c]), {'name': c}
@@ -336,26 +338,25 @@ def beside_colliders(name, cls, numbers, found):
     """Returns more child objects, for the special abilities of a few weapons."""
     children = []
     if cls == 'TurtleShell':  # it passes through fighters and throws them up
-        children.append({'name': 'lift',
-                         'components': [component('PolygonCollider', points=found['blade'], isTrigger=True)]})
+        trigger = component('PolygonCollider', points=found['blade'], isTrigger=True)
+        children.append({'name': 'lift', 'components': [trigger]})
     if LINKS.get(cls, {}).get('bladeTrigger'):
-        children.append({'name': 'cut',
-                         'components': [component('PolygonCollider',
-                                                  points=found.get('blade_tip', found['blade']),
-                                                  isTrigger=True),
-                                        component('WeaponDamage', damage=BASE_DAMAGE)]})
+        points = found.get('blade_tip', found['blade'])
+        children.append({'name': 'cut', 'components': [
+            component('PolygonCollider', points=points, isTrigger=True),
+            component('WeaponDamage', damage=BASE_DAMAGE)]})
     if 'whirl' in LINKS.get(cls, {}).values():
         # it whirls about its centre, not about the grip
         xs, ys = zip(*(point for points in found.values() for point in points))
-        children.append(circle('whirl', numbers.get('rotationRadius', numbers.get('damageRadius')),
-                               center=[round((min(xs) + max(xs)) / 2), round((min(ys) + max(ys)) / 2)],
-                               isTrigger=True))
+        centre = [round((min(xs) + max(xs)) / 2), round((min(ys) + max(ys)) / 2)]
+        radius = numbers.get('rotationRadius', numbers.get('damageRadius'))
+        children.append(circle('whirl', radius, center=centre, isTrigger=True))
     if cls == 'WeaponAlienProbe':
         ray = 'ProbeRayUpgrade' if name.endswith('Upgrade') else 'ProbeRay'
+        picture = component('Picture', art='weapons/pieces/' + ray, sortingLayer='FX_Weapon_Back')
         xs, ys = zip(*found['blade'])
-        children.append({
-            'name': 'Ray', 'position': [round((min(xs) + max(xs)) / 2), round(min(ys))], 'scale': [1, 0],
-            'components': [component('Picture', art='weapons/pieces/' + ray, sortingLayer='FX_Weapon_Back')]})
+        children.append({'name': 'Ray', 'position': [round((min(xs) + max(xs)) / 2), round(min(ys))],
+                         'scale': [1, 0], 'components': [picture]})
     return children
 
 
@@ -369,8 +370,10 @@ def drop(name, numbers):
     numbers, path = dict(numbers), 'weapons/pieces/' + name
     cls, mass = numbers.pop('class'), numbers.pop('mass')
     found = colliders(path + '.svg')
-    shape = (component('PolygonCollider', points=found['blade']) if found
-             else component('CircleCollider', radius=12, center=[0, 12]))
+    if found:
+        shape = component('PolygonCollider', points=found['blade'])
+    else:
+        shape = component('CircleCollider', radius=12, center=[0, 12])
     more = {'acidPoolBlueprint': '@weapons/AcidPool'} if cls == 'EmittedAcidPart' else {}
     parts = [component(cls, dict(weaponType=owners()[name]), numbers, more,
                        emitEffectBlueprint='@effects/' + DROPS[name], objectCollider='.'),
@@ -385,8 +388,10 @@ def made():
     for name in {**numbers['weapons'], **numbers['pieces']}:
         if name not in look and name not in DROPS:
             raise ValueError('tools/blueprints/sounds_and_effects.tsv has no row for ' + name)
-    out = {'blueprints/weapons/' + name: drop(name, each) if name in DROPS else weapon(name, each, look[name])
-           for group in ('weapons', 'pieces') for name, each in numbers[group].items()}
+    out = {}
+    for name, each in {**numbers['weapons'], **numbers['pieces']}.items():
+        blueprint = drop(name, each) if name in DROPS else weapon(name, each, look[name])
+        out['blueprints/weapons/' + name] = blueprint
     for name, each in numbers['weapons'].items():
         if name in each.get('Emission', {}).get('emittedObjectsBlueprints', []):
             out['blueprints/weapons/' + twin(name)] = {'copy': 'weapons/' + name}
