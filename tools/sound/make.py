@@ -3,8 +3,8 @@
 
     make.py [--check] [NAME...]
 
-NAME is a sound, such as character_hit_body, or a pattern, such as 'crowd*'. Without names, it makes all
-sounds, which takes about a minute. --check only measures the existing files.
+NAME is a sound, such as character_hit_body, or a pattern, such as 'crowd*'.
+Without names, it makes all sounds, which takes about a minute. --check only measures the existing files.
 """
 import argparse
 import fnmatch
@@ -95,8 +95,7 @@ def properties(plan):
 
 
 def write_list():
-    """Writes a template for each kind of sound, and sounds.json,
-    which only has what differs from the template."""
+    """Writes a template for each kind of sound, and sounds.json with what differs from the templates."""
     common = {}
     for kind, changes in KINDS.items():
         plan = DEFAULTS | changes
@@ -123,12 +122,12 @@ if __name__ == '__main__':
             parser.error(f'there is no sound {pattern}; there are: {" ".join(sorted(sounds))}')
     keys = [key for key in sounds if any(fnmatch.fnmatch(key, w) for w in wanted)]
     if not options.check:
+        jobs = [(key, take) for key in keys for take in range(1, sounds[key]['takes'] + 1)]
         with Pool() as pool:
-            pool.map(make, [(key, take) for key in keys for take in range(1, sounds[key]['takes'] + 1)],
-                     chunksize=1)
+            pool.map(make, jobs, chunksize=1)
         write_list()
         if wanted == ['*']:
-            for old in ({path.name for path in (SOUNDS / 'files').glob('*.ogg')}
-                        - {name for key in sounds for name in names(key)}):
+            there = {path.name for path in (SOUNDS / 'files').glob('*.ogg')}
+            for old in there - {name for key in sounds for name in names(key)}:
                 (SOUNDS / 'files' / old).unlink()
     report({key: (sounds[key], [SOUNDS / 'files' / name for name in names(key)]) for key in keys})

@@ -3,8 +3,8 @@
 
     mix.py [--stages 5] [--wav FILE] [TRACE...]
 
-A trace is a file written by the script command `trace`, which lists the sounds in each frame. Without one,
-build/kestrev plays some stages by itself first. --wav saves the mix as a sound file."""
+A trace is a file written by the script command `trace`, which lists the sounds in each frame.
+Without one, build/kestrev plays some stages by itself first. --wav saves the mix as a sound file."""
 import argparse
 import functools
 import json
@@ -34,9 +34,11 @@ press startStageAutoTestButton
 until PopupOpened 900
 wait 8
 """
-# Each of these must be louder than the one before, measured over its first FIRST seconds. Sounds within ALONE
-# seconds of a louder kind aren't counted.
-ORDER = dict(throw=('weapon_shoot',), miss=('weapon_ground', 'brick_ground'), fall=('character_hit_bones',),
+# Each of these must be louder than the one before, measured over its first FIRST seconds.
+# Sounds within ALONE seconds of a louder kind aren't counted.
+ORDER = dict(throw=('weapon_shoot',),
+             miss=('weapon_ground', 'brick_ground'),
+             fall=('character_hit_bones',),
              hit=('character_hit_body',),
              blast=('rocket_explosion', 'arrow_firework_main', 'burning_ball_upgrade_boom', 'dubstep_grenade',
                     'nyan_cat_main'))
@@ -49,9 +51,9 @@ def play(seed, trace):
     script = trace.with_suffix('.txt')
     script.write_text(STAGE.format(trace=trace))
     with tempfile.TemporaryDirectory() as profile:
-        subprocess.run([ROOT / 'build/kestrev', '--headless', '--debug', '--seed', str(seed), '--profile',
-                        profile, '--script', script],
-                       check=True, stdout=subprocess.DEVNULL, stderr=subprocess.DEVNULL)
+        command = [ROOT / 'build/kestrev', '--headless', '--debug', '--seed', str(seed),
+                   '--profile', profile, '--script', script]
+        subprocess.run(command, check=True, stdout=subprocess.DEVNULL, stderr=subprocess.DEVNULL)
 
 
 @functools.cache
@@ -86,8 +88,7 @@ class Playback:
 
 
 def read_traces(traces):
-    """Reads traces. Returns all playbacks in the order of their start,
-    and for each frame whether it shows a duel's result."""
+    """Returns all playbacks in the order of their start, and for each frame whether it shows a result."""
     playbacks, results = {}, []
     for trace in traces:
         with open(trace) as lines:
@@ -158,9 +159,8 @@ def report(traces, wav=None):
         faults.append('the mix is often above full scale')
     for playback in playbacks:
         end = playback.first + len(playback.frames)
-        if (keys[playback.name][1] not in ('music', 'place', 'crowd', 'announcer')
-            and np.sum(results[playback.first:end]) > 5 * 60):
-            seconds = np.sum(results[playback.first:end]) / 60
+        seconds = np.sum(results[playback.first:end]) / 60
+        if seconds > 5 and keys[playback.name][1] not in ('music', 'place', 'crowd', 'announcer'):
             faults.append(f'{playback.name} goes on for {seconds:.0f} s while the result is shown')
     print('\n'.join(faults) or 'no faults')
     if wav:

@@ -1,10 +1,10 @@
 """The duel's theme: nine parts, each with instruments of its own.
 
-It has two ideas: a hop up a fifth that stumbles (HOP), and a wistful melody in long notes (MEMORY). The hop
-is only in the first part, as players hear it often enough.
+It has two ideas: a hop up a fifth that stumbles (HOP), and a wistful melody in long notes (MEMORY).
+The hop is only in the first part, as players hear it often enough.
 
-The headings begin with the bar in which a part starts. Each location starts the theme at parts that suit it:
-see MUSIC in tools/blueprints/places.py."""
+The headings begin with the bar in which a part starts.
+Each location starts the theme at parts that suit it: see MUSIC in tools/blueprints/places.py."""
 import numpy as np
 
 from registry import sound
@@ -50,7 +50,7 @@ CREEP = tune("""
     D2' . . D2' . . F2' G2' | G#2' . A2' . . . . . | Bb2' . . Bb2' . . G2' . | A2' . . A2' C#3' . E3' .""")
 ECHO = tune(". . . . . . . . | . . . . D3' F3' . . | . . . . . . . . | . . . . . . G3' E3'")
 
-# ----------------------------------------- 44: a tango, for somebody who limps, with a rose between his teeth
+# ------------------------------------------------------------ 44: a limping tango, with a rose
 
 LIMP = tune("""
     . . Bb4 - A4 G4 - F#4 | G4 - - - D4 - . .     | . . A4 - G4 F4 - E4 | F4 - - - A3 - . .        |
@@ -63,7 +63,7 @@ CANE = tune(""". . . . . . . . | . . . . . G3' D3' G2' | . . . . . . . . | . . .
                . . . . . . . . | . . . . . Eb3' Bb2' G2' | . . . . . . . . | . . . . . D3' Bb2' F2' |
                . . . . . . . . | . . . . . . . .       | . . . . . D3' A2' D3' | A2' . . . . . . .""")
 
-# --------------------------------------------------------- 60: the dead march, with bones that rattle in time
+# ------------------------------------------------------------ 60: the dead march, with rattling bones
 
 MARCH = tune("""A4 - - - - - G#4 A4 | F4 - - - D4 - . .  | Bb4 - - - - - A4 Bb4 | G4 - - - D4 - . .   |
                 . . E4 - G4 - Bb4 - | C#5 - - - A4 - - - | F4 - E4 - D4 - - -   | . . . . C#4' . A3' .""")
@@ -140,8 +140,7 @@ def held(chords):
 
 
 def in_turn(*parts):
-    """Joins the parts. In each, instruments that it doesn't name rest,
-    as do those that end before the others."""
+    """Joins the parts. Instruments rest where a part doesn't name them, and after they end."""
     order = {player: Phrase() for part in parts for player in part}
     for part in parts:
         steps = max(phrase.steps for phrase in part.values())
@@ -162,8 +161,7 @@ def theme_main():
                 tuba=oom(NOTE_CHORDS), pizzicato=RIPPLE,
                 drums=bars(". . R? . . . R? .", 16, ". . R? . R? . R? R?"))
     breath = dict(tuba=CREEP, bassoon=rest(32) + ECHO,
-                  drums=bars("w? . . W? . . w? .", 4)
-                        + bars("w? . . W? . . w? .", 4, "B . S?,S? . S?,S? . S S"))
+                  drums=bars("w? . . W? . . w? .", 8, "B . S?,S? . S?,S? . S S"))
     limps = dict(clarinet=LIMP, bassoon=CANE, tuba=oom(LIMP_CHORDS, limp), pizzicato=pah(LIMP_CHORDS),
                  drums=bars("K? . . R? K? . R? .", 16, "K? . . R? S?,S? S? S? S?"))
     march = dict(horn=MARCH + MEMORY, violin=rest(64) + MEMORY.up(12).force(-16), xylophone=BONES,
@@ -192,7 +190,6 @@ def theme_main():
                   muted_trumpet=-.45, horn=-.2, violin=.4, bells=.5, recorder=.3, banjo=-.35, music_box=.2,
                   tremolo=-.3, tuba=0, pizzicato=.35, drums=-.1)
     order = in_turn(wakes, hop, note, breath, limps, march, runs, stomps, frost, home)
-    x = perform([(instrument, part, levels[instrument], places[instrument])
-                 for instrument, part in order.items()],
-                118, wet=.14)
+    parts = [(player, phrase, levels[player], places[player]) for player, phrase in order.items()]
+    x = perform(parts, 118, wet=.14)
     return np.stack([peak(peak(side, 1000, -2.5, .7), 4500, 5, .5) for side in x.T], 1)
