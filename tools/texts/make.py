@@ -1,8 +1,7 @@
 #!/usr/bin/env python3
-"""Checks assets/texts/texts.csv and campaign.tsv,
-then writes English.csv and Chinese.csv, from which the game reads its texts.
+"""Writes the texts that the game reads, English.csv and Chinese.csv, from texts.csv in assets/texts/.
 
-If it finds a mistake, it prints it and writes nothing.
+Checks texts.csv and campaign.tsv first. If it finds a mistake, it prints it and writes nothing.
 The written files have no header. Each line is a key, a comma and a text, in which "%tag_comma%" stands for a
 comma and "%tag_line%" for a line break.
 """
@@ -24,12 +23,12 @@ FIT = {
     'button': (14, 6), 'label': (16, 6), 'title': (20, 8), 'text': (58, 28), 'tutorial': (48, 22),
     'hero.name': (16, 5), 'hero.short': (9, 4), 'hero.title': (32, 6), 'hero.line': (88, 32),
     'weapon.name': (18, 6), 'weapon.line': (72, 28),
-    'skill.name': (13, 5), 'skill.line': (52, 20), 'skill.upgrade': (30, 8), 'award.name': (13, 5),
-    'award.line': (32, 16),
+    'skill.name': (13, 5), 'skill.line': (52, 20), 'skill.upgrade': (30, 8),
+    'award.name': (13, 5), 'award.line': (32, 16),
     'medal.name': (13, 5), 'medal.line': (32, 16),
     'gift.name': (22, 5), 'world.name': (18, 5), 'stage.name': (22, 6),
-    'mode.name': (16, 5), 'mode.line': (52, 20), 'mission.start': (28, 8), 'mission.end': (24, 8),
-    'mission.remark': (30, 10),
+    'mode.name': (16, 5), 'mode.line': (52, 20),
+    'mission.start': (28, 8), 'mission.end': (24, 8), 'mission.remark': (30, 10),
 }
 # The least and the greatest number of English words.
 WORDS = {'hero.title': (2, 4), 'hero.line': (1, 18), 'tutorial': (1, 12)}
@@ -85,8 +84,7 @@ def check_row(key, english, chinese, fit):
 
 
 def check_cast(texts):
-    """Checks that all fighters and weapons have their texts,
-    that the stages are valid, and that every fighter is in one."""
+    """Checks that fighters and weapons have texts, that stages are valid and that each fighter is in one."""
     cast = [row['name'] for row in table(ASSETS / 'figures/roster.tsv')]
     weapons = [row['name'] for row in table(ASSETS / 'weapons/weapons.tsv')]
     wanted = {f'hero.{snake(name)}.{part}' for name in cast for part in ('name', 'short', 'title', 'line')}
