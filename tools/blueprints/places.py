@@ -128,6 +128,7 @@ def placer(places, front=None):
 
 def cover(kind, numbers):
     """Cover, such as a crate, that breaks step by step. Weapons treat it as ground."""
+    numbers = dict(numbers)
     width, height = numbers.pop('size')
     box = component('Box', data('balance/duel.json')['Box'], numbers, tier=1,
                     destructionVFX='@effects/Cover' + kind,
