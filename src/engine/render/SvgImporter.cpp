@@ -7,6 +7,7 @@
 #include <pugixml.hpp>
 
 #include "engine/core/Text.h"
+#include "engine/render/Art.h"
 #include "engine/render/DrawList.h"
 #include "engine/render/SvgShapes.h"
 #include "engine/render/SvgStyle.h"
@@ -74,11 +75,7 @@ public:
         : text(text), isScenery(isScenery), art(art) {}
 
     void Read() {
-        try {
-            ReadElement(Parse(), Level());
-        } catch (const ContentError& error) {  // the drawing can't be read any further
-            faults.push_back({offset, error.what()});
-        }
+        if (const pugi::xml_node root = Parse()) TryReadElement(root, Level());
         if (faults.empty() && art.outlines.empty() && art.parts.size() == 1)
             faults.push_back({0, "the drawing is empty"});
         if (!faults.empty()) ThrowFaults();
@@ -103,23 +100,21 @@ private:
         std::string what;
     };
 
-    // Returns the <svg> element.
+    // Returns the <svg> element, or nothing if the file is damaged.
     pugi::xml_node Parse() {
         // parse_default would also convert line breaks, which takes longer. With encoding_auto, errors in
         // files that aren't UTF-8 would get wrong places.
         const pugi::xml_parse_result result = document.load_buffer(
             text.data(), text.size(), pugi::parse_cdata | pugi::parse_escapes, pugi::encoding_utf8);
-        if (result.status == pugi::status_no_document_element) throw ContentError("there is no <svg>");
         if (!result) {
-            offset = std::min(text.rfind('<', std::size_t(result.offset)), text.size());
-            if (std::size_t(result.offset) + 1 >= text.size())
-                throw ContentError("the file ends before all elements are closed");
-            const std::string_view tag = text.substr(offset, text.find_first_of(" >\t\r\n", offset) - offset);
-            throw ContentError(Format("{}> is damaged: {}", tag, result.description()));
+            faults.push_back(DescribeDamage(result));
+            return {};
         }
         const pugi::xml_node root = document.document_element();
-        if (Tag(root) != "svg" || root.next_sibling())
-            throw ContentError("everything must be in a single <svg>");
+        if (Tag(root) != "svg" || root.next_sibling()) {
+            faults.push_back({0, "everything must be in a single <svg>"});
+            return {};
+        }
         // Style sheets are errors, as they could set colours anywhere in the drawing.
         const auto isSheet = [](pugi::xml_node node) { return Tag(node) == "style" && *node.child_value(); };
         if (const pugi::xml_node sheet = document.find_node(isSheet))
@@ -142,6 +137,14 @@ private:
         return {OffsetOf(element),
                 Format("<{}{}> {}", Tag(element), id.empty() ? "" : " id=\"" + id + "\"", fault)};
     }
+    Fault DescribeDamage(const pugi::xml_parse_result& result) const {
+        if (result.status == pugi::status_no_document_element) return {0, "there is no <svg>"};
+        const std::size_t offset = std::min(text.rfind('<', std::size_t(result.offset)), text.size());
+        if (std::size_t(result.offset) + 1 >= text.size())
+            return {offset, "the file ends before all elements are closed"};
+        const std::string_view tag = text.substr(offset, text.find_first_of(" >\t\r\n", offset) - offset);
+        return {offset, Format("{}> is damaged: {}", tag, result.description())};
+    }
     [[noreturn]] void ThrowFaults() const {
         constexpr std::size_t MOST = 20;
         std::vector<std::string> shown;
@@ -158,20 +161,27 @@ private:
 
     // ------------------------------------------------------------------------------------------- elements
 
+    void TryReadElement(pugi::xml_node element, const Level& level) {
+        try {
+            ReadElement(element, level);
+        } catch (const ContentError& error) {
+            faults.push_back(Describe(element, error.what()));
+        }
+    }
+
     void ReadElement(pugi::xml_node element, Level level) {
         constexpr int DEEPEST = 200;  // the stack is large enough for thousands
         constexpr float LARGEST_SCALE = 1000;
-        offset = OffsetOf(element);
         const std::string_view tag = Tag(element), id = element.attribute("id").value();
         const bool isRoot = level.part < 0, isShape = IsSvgShape(tag);
         if (++level.depth > DEEPEST)
-            throw ContentError(Format("elements are nested more than {} deep: ungroup some", DEEPEST));
+            throw ContentError(Format("is nested more than {} deep: ungroup some groups around it", DEEPEST));
         level.style = level.style.OfChild(element);
         const bool isPart = isRoot || (!id.empty() && !IsGeneratedId(id, tag));
         const bool isHidden = EqualsIgnoringCase(level.style.display, "none");
         if (isHidden && !isPart) return;
         std::optional<float> opacity = ParseSvgOpacity(level.style.opacity);
-        if (!opacity) throw ContentError(Format("opacity must be a number, not {}", level.style.opacity));
+        if (!opacity) throw ContentError(Format("needs a number as opacity, not {}", level.style.opacity));
         if (isHidden) opacity = 0;
 
         if (isRoot)
@@ -179,7 +189,7 @@ private:
         else if (const pugi::xml_attribute transform = element.attribute("transform"))
             level.place = level.place * ParseSvgTransform(transform.value());
         if (!(level.place.Scale() <= LARGEST_SCALE))  // also if it isn't a number
-            throw ContentError(Format("the transforms scale by more than {}", LARGEST_SCALE));
+            throw ContentError(Format("is scaled by more than {}", LARGEST_SCALE));
         if (isPart) {
             if (level.transparentGroup) level.transparentGroup = ++transparentGroups;  // parts can move apart
             AddPart(element, level);
@@ -213,7 +223,7 @@ private:
             if (IsSvgShape(Tag(element)))
                 faults.push_back(Describe(child, "can't be drawn inside another shape: delete it"));
             else
-                ReadElement(child, level);
+                TryReadElement(child, level);
         }
     }
 
@@ -232,12 +242,12 @@ private:
         if (box.empty()) {
             const std::string_view given = svg.attribute("width").value();
             if (given.empty() || given.ends_with("%") || !svg.attribute("height"))
-                throw ContentError("the drawing needs a viewBox");
+                throw ContentError("needs a viewBox");
             width = ReadSvgLength(svg, "width");
             height = ReadSvgLength(svg, "height");
         } else if (!TakeSvgCoordinate(box, x) || !TakeSvgCoordinate(box, y) ||
                    !TakeSvgCoordinate(box, width) || !TakeSvgCoordinate(box, height)) {
-            throw ContentError("viewBox needs four numbers");
+            throw ContentError("needs four numbers in its viewBox");
         }
         art.bounds = {{x, -y - height}, {x + width, -y}};
     }
@@ -345,7 +355,6 @@ private:
     bool isScenery;
     Art& art;
     pugi::xml_document document;
-    std::size_t offset = 0;  // of the element that is being read, for errors
     std::vector<Fault> faults;
     std::vector<Fault> effects;  // errors of open elements; reported once they contain a visible shape
     int transparentGroups = 0;

@@ -7,6 +7,12 @@
 
 namespace {
 
+// An error about a list of numbers and commands. `rest` begins where the missing one should be.
+ContentError MissingError(std::string_view what, std::string_view rest) {
+    if (rest.empty()) return ContentError(Format("lacks a {} at the end", what));
+    return ContentError(Format("lacks a {} before “{}”", what, rest.substr(0, 12)));
+}
+
 Ring ReadRectangle(pugi::xml_node shape, float scale) {
     const auto length = [&](const char* attribute) { return ReadSvgLength(shape, attribute); };
     const Vector2 low(length("x"), length("y")), size(length("width"), length("height"));
@@ -31,7 +37,7 @@ Ring ReadRectangle(pugi::xml_node shape, float scale) {
 Ring ReadPoints(std::string_view list) {
     Ring ring;
     for (Vector2 p; TakeSvgCoordinate(list, p.x);) {
-        if (!TakeSvgCoordinate(list, p.y)) throw ContentError("the last point has no y");
+        if (!TakeSvgCoordinate(list, p.y)) throw MissingError("number", list);
         ring.push_back(p);
     }
     return ring;
@@ -63,15 +69,13 @@ std::vector<Ring> ReadPath(std::string_view list, float scale) {
         } else if (command == 'M' || command == 'm') {
             command = command == 'M' ? 'L' : 'l';  // further points after a move are lines
         } else if (!command || command == 'Z' || command == 'z') {
-            throw ContentError("the path needs a command before “" + std::string(list.substr(0, 12)) + "”");
+            throw MissingError("command", list);
         }
         bool isRelative = std::islower(static_cast<unsigned char>(command));
         Vector2 origin = isRelative ? pen : Vector2(0);
         auto number = [&] {
             float value;
-            if (!TakeSvgCoordinate(list, value))
-                throw ContentError("the path needs a number before “" + std::string(list.substr(0, 12)) +
-                                   "”");
+            if (!TakeSvgCoordinate(list, value)) throw MissingError("number", list);
             return value;
         };
         auto point = [&] {
@@ -81,7 +85,7 @@ std::vector<Ring> ReadPath(std::string_view list, float scale) {
         auto flag = [&] {  // flags need no gap between them
             SkipSvgSeparators(list);
             if (!list.starts_with('0') && !list.starts_with('1'))
-                throw ContentError("the flags of an arc must be 0 or 1");
+                throw ContentError("has an arc whose flags aren't 0 or 1");
             const bool isSet = list[0] == '1';
             list.remove_prefix(1);
             return isSet;
@@ -129,7 +133,7 @@ std::vector<Ring> ReadPath(std::string_view list, float scale) {
             bool isLarge = flag(), isClockwise = flag();
             AddArc(rings.back(), r, turn, isLarge, isClockwise, point(), scale);
         } else {
-            throw ContentError("unsupported path command " + std::string(1, command));
+            throw ContentError("has the unknown path command " + std::string(1, command));
         }
         pen = rings.back().back();
         lastKind = kind;

@@ -8,5 +8,5 @@
 
 bool IsSvgShape(std::string_view tag);
 // Returns the outlines of a shape in its own coordinates, with straight lines instead of curves. `scale`: how
-// much larger the shape will be in the drawing. Throws ContentError, without the place in the file.
+// much larger the shape will be in the drawing. Throws ContentError as in SvgValues.h.
 std::vector<Ring> ReadSvgShape(std::string_view tag, pugi::xml_node shape, float scale);

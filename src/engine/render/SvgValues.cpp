@@ -96,7 +96,7 @@ bool TakeSvgNumber(std::string_view& list, float& value) {
 bool TakeSvgCoordinate(std::string_view& list, float& value) {
     constexpr float LARGEST = 100'000;
     if (!TakeSvgNumber(list, value)) return false;
-    if (std::abs(value) > LARGEST) throw ContentError(Format("a number is larger than {}", LARGEST));
+    if (std::abs(value) > LARGEST) throw ContentError(Format("has a number larger than {}", LARGEST));
     return true;
 }
 
@@ -110,7 +110,7 @@ float ReadSvgLength(pugi::xml_node element, const char* attribute) {
     if (TakeSvgCoordinate(value, number))
         for (const auto& [unit, pixels] : UNITS)
             if (Trim(value) == unit) return number * pixels;
-    throw ContentError(Format("{} must be a number, not {}", attribute, text));
+    throw ContentError(Format("needs a number as {}, not {}", attribute, text));
 }
 
 SvgTransform ParseSvgTransform(std::string_view list) {
@@ -120,7 +120,7 @@ SvgTransform ParseSvgTransform(std::string_view list) {
         if (list.empty()) return all;
         std::size_t open = list.find('('), close = list.find(')');
         if (open == std::string_view::npos || close == std::string_view::npos || close < open)
-            throw ContentError("a bracket is missing in the transform");
+            throw ContentError("lacks a bracket in its transform");
         std::string_view kind = Trim(list.substr(0, open));
         std::string_view numbers = list.substr(open + 1, close - open - 1);
         list.remove_prefix(close + 1);
@@ -144,7 +144,7 @@ SvgTransform ParseSvgTransform(std::string_view list) {
         } else if (kind == "matrix" && count == 6) {
             all = all * SvgTransform{v[0], v[1], v[2], v[3], v[4], v[5]};
         } else {
-            throw ContentError("unsupported transform, or a wrong number of values: " + std::string(kind));
+            throw ContentError(Format("has an unknown transform, or one with wrong values: {}", kind));
         }
     }
 }

@@ -1,6 +1,6 @@
 #pragma once
 // The values of SVG attributes: numbers, lengths, colours, opacities and transforms. Errors are thrown as
-// ContentError, without the place in the file.
+// ContentError. Their messages continue the name of the element: "<path> has a number larger than 100000".
 
 #include <optional>
 #include <pugixml.hpp>

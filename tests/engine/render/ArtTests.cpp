@@ -1,6 +1,6 @@
 #include "engine/render/Art.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include <chrono>
 #include <fstream>
@@ -14,9 +14,22 @@
 
 namespace {
 
+using testing::HasSubstr;
+
+std::string Drawing(const std::string& inside) {
+    return "<svg viewBox=\"0 0 100 50\" data-shadow=\"1.6\">\n" + inside + "\n</svg>";
+}
 std::unique_ptr<Art> Cut(const std::string& inside, bool asScenery = false) {
-    return Art::FromSvg("<svg viewBox=\"0 0 100 50\" data-shadow=\"1.6\">\n" + inside + "\n</svg>",
-                        "test.svg", asScenery);
+    return Art::FromSvg(Drawing(inside), "test.svg", asScenery);
+}
+// Returns the message of the error that a file causes; "" if it can be read.
+std::string ErrorOf(const std::string& svg) {
+    try {
+        Art::FromSvg(svg, "test.svg");
+        return "";
+    } catch (const ContentError& error) {
+        return error.what();
+    }
 }
 
 float AreaOf(const std::vector<Vector2>& points, const std::vector<std::uint32_t>& indices) {
@@ -217,19 +230,20 @@ TEST(Art, ReportsErrorsWithTheirPlace) {
     struct {
         const char *svg, *message;
     } cases[] = {
-        {"<g>\n<path d='M0 0L5'/></g>", "test.svg, line 3, column 1: the path needs a number"},
-        {"<path d='M0 0X5 5'/>", "unsupported path command X"},
-        {"<path d='5 5'/>", "the path needs a command before “5 5”"},
-        {"<path d='M0 0Lnan 5'/>", "needs a number"},
-        {"<path d='M0 0A5 5 0 2 0 9 9'/>", "flags"},
-        {"<circle r='wide'/>", "r must be a number, not wide"},
-        {"<rect width='50%' height='5'/>", "width must be a number, not 50%"},
-        {"<g transform='twist(5)'/>", "unsupported transform, or a wrong number of values: twist"},
+        {"<g>\n<path d='M0 0L5'/></g>", "test.svg, line 3, column 1: <path> lacks a number at the end"},
+        {"<path d='M0 0X5 5'/>", "<path> has the unknown path command X"},
+        {"<path d='5 5'/>", "<path> lacks a command before “5 5”"},
+        {"<path d='M0 0Lnan 5'/>", "<path> lacks a number before “nan 5”"},
+        {"<polygon points='0,0 9,0 9'/>", "<polygon> lacks a number at the end"},
+        {"<path d='M0 0A5 5 0 2 0 9 9'/>", "<path> has an arc whose flags aren't 0 or 1"},
+        {"<circle r='wide'/>", "<circle> needs a number as r, not wide"},
+        {"<rect width='50%' height='5'/>", "<rect> needs a number as width, not 50%"},
+        {"<g transform='twist(5)'/>", "<g> has an unknown transform, or one with wrong values: twist"},
         {"<g><rect/>", "line 3, column 1: </svg> is damaged: Start-end tags mismatch"},
         {"<path d=M0/>", "line 2, column 1: <path> is damaged: Error parsing element attribute"},
-        {"<path d='M0 0Q1e20 5 9 9'/>", "a number is larger than 100000"},
-        {"<circle r='1e60'/>", "a number is larger than 100000"},
-        {"<g transform='scale(900) scale(900)'><circle r='9'/></g>", "scale by more than 1000"},
+        {"<path id='path9' d='M0 0Q1e20 5 9 9'/>", "<path id=\"path9\"> has a number larger than 100000"},
+        {"<circle r='1e60'/>", "has a number larger than 100000"},
+        {"<g transform='scale(900) scale(900)'><circle r='9'/></g>", "<g> is scaled by more than 1000"},
         {"<g id='arm'>\n<path id='path12' d='M0 0L9 9' style='fill:none;stroke:#000'/></g>",
          "line 3, column 1: <path id=\"path12\"> has a stroke, which can't be drawn: convert it to a path"},
         {"<g stroke='red'><circle r='9'/></g>", "<circle> has a stroke"},
@@ -259,25 +273,24 @@ TEST(Art, ReportsErrorsWithTheirPlace) {
          "<style> is a style sheet, which can't be read: save colours as attributes instead"},
         {"<g id='eyes_ko' style='display:none'><circle r='9' stroke='red'/></g>", "has a stroke"},
         {"<g transform='skewX(90) skewY(90) skewX(90) skewY(90) skewX(90) skewY(90)'/>",
-         "scale by more than 1000"},
+         "<g> is scaled by more than 1000"},
         {"<path d='M0 0h9v9H0ZM0 0h9v9H0Z' fill-rule='evenodd'/>", "the drawing is empty"},
         {"", "the drawing is empty"},
     };
-    for (const auto& one : cases) {
-        try {
-            Cut(one.svg);
-            ADD_FAILURE() << one.svg << ": should have been refused";
-        } catch (const ContentError& error) {
-            EXPECT_NE(std::string(error.what()).find(one.message), std::string::npos) << error.what();
-        }
-    }
-    EXPECT_THROW(Art::FromSvg("", "test.svg"), ContentError);
-    EXPECT_THROW(Art::FromSvg("<svg width='100%'><circle r='9'/></svg>", "test.svg"), ContentError);
-    EXPECT_THROW(Art::FromSvg("<svg viewBox='0 0 1 1'", "test.svg"), ContentError);
-    EXPECT_THROW(Art::FromSvg("<svg viewBox='0 0 1 1'>", "test.svg"), ContentError);
+    for (const auto& one : cases) EXPECT_THAT(ErrorOf(Drawing(one.svg)), HasSubstr(one.message)) << one.svg;
+
+    const std::pair<std::string, const char*> files[] = {
+        {"", "there is no <svg>"},
+        {"<svg width='100%'><circle r='9'/></svg>", "<svg> needs a viewBox"},
+        {"<svg viewBox='0 0 1 1'", "the file ends before all elements are closed"},
+        {"<svg viewBox='0 0 1 1'>", "the file ends before all elements are closed"},
+        {"<svg viewBox='0 0 1 1'/><svg/>", "everything must be in a single <svg>"},
+    };
+    for (const auto& [svg, message] : files) EXPECT_THAT(ErrorOf(svg), HasSubstr(message));
     std::string opened, closed;
     for (int i = 0; i < 20'000; ++i) opened += "<g id='a'>", closed += "</g>";
-    EXPECT_THROW(Cut(opened + closed), ContentError) << "the stack wouldn't be large enough";
+    EXPECT_THAT(ErrorOf(Drawing(opened + closed)), HasSubstr("is nested more than 200 deep"))
+        << "the stack wouldn't be large enough";
 }
 
 TEST(Art, ReadsWhatDrawingProgramsWrite) {
@@ -344,16 +357,12 @@ TEST(Art, ReportsAllElementsThatItCannotDraw) {
     const std::string line = "<path d='M0 0L9 9' stroke='red'/>\n";
     std::string many;
     for (int i = 0; i < 25; ++i) many += line;
-    try {
-        Cut("<text>Hi</text>\n" + many + "<path d='5'/>");
-        ADD_FAILURE();
-    } catch (const ContentError& error) {
-        const std::vector<std::string> lines = Split(error.what(), '\n');
-        ASSERT_EQ(lines.size(), 21u);
-        EXPECT_TRUE(lines[0].starts_with("test.svg, line 2, column 1: <text> ")) << lines[0];
-        EXPECT_TRUE(lines[19].starts_with("test.svg, line 21, column 1: <path> has a stroke")) << lines[19];
-        EXPECT_EQ(lines[20], "test.svg: 7 more errors");
-    }
+    const std::string error = ErrorOf(Drawing("<path d='5'/>\n" + many + "<text>Hi</text>"));
+    const std::vector<std::string> lines = Split(error, '\n');
+    ASSERT_EQ(lines.size(), 21u);
+    EXPECT_TRUE(lines[0].starts_with("test.svg, line 2, column 1: <path> lacks ")) << lines[0];
+    EXPECT_TRUE(lines[19].starts_with("test.svg, line 21, column 1: <path> has a stroke")) << lines[19];
+    EXPECT_EQ(lines[20], "test.svg: 7 more errors");
 }
 
 TEST(Art, IsTheSameAfterItIsWrittenAsSvg) {
