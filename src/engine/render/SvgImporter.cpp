@@ -138,6 +138,8 @@ private:
                 Format("<{}{}> {}", Tag(element), id.empty() ? "" : " id=\"" + id + "\"", fault)};
     }
     Fault DescribeDamage(const pugi::xml_parse_result& result) const {
+        if (text.find('\0') != std::string_view::npos)  // such as a compressed file, or UTF-16
+            return {0, "the file is binary: save it as plain SVG, uncompressed and in UTF-8"};
         if (result.status == pugi::status_no_document_element) return {0, "there is no <svg>"};
         const std::size_t offset = std::min(text.rfind('<', std::size_t(result.offset)), text.size());
         if (std::size_t(result.offset) + 1 >= text.size())

@@ -281,6 +281,8 @@ TEST(Art, ReportsErrorsWithTheirPlace) {
 
     const std::pair<std::string, const char*> files[] = {
         {"", "there is no <svg>"},
+        {std::string("<\0s\0v\0g\0", 8),
+         "the file is binary: save it as plain SVG, uncompressed and in UTF-8"},
         {"<svg width='100%'><circle r='9'/></svg>", "<svg> needs a viewBox"},
         {"<svg viewBox='0 0 1 1'", "the file ends before all elements are closed"},
         {"<svg viewBox='0 0 1 1'>", "the file ends before all elements are closed"},
