@@ -36,9 +36,10 @@ Ring ReadRectangle(pugi::xml_node shape, float scale) {
 
 Ring ReadPoints(std::string_view list) {
     Ring ring;
-    for (Vector2 p; TakeSvgCoordinate(list, p.x);) {
-        if (!TakeSvgCoordinate(list, p.y)) throw MissingError("number", list);
-        ring.push_back(p);
+    for (SkipSvgSeparators(list); !list.empty(); SkipSvgSeparators(list)) {
+        Vector2& p = ring.emplace_back();
+        if (!TakeSvgCoordinate(list, p.x) || !TakeSvgCoordinate(list, p.y))
+            throw MissingError("number", list);
     }
     return ring;
 }

@@ -127,6 +127,8 @@ SvgTransform ParseSvgTransform(std::string_view list) {
         float v[6];
         int count = 0;
         while (count < 6 && TakeSvgCoordinate(numbers, v[count])) ++count;
+        SkipSvgSeparators(numbers);
+        if (!numbers.empty()) count = 0;  // too many numbers, or units
         if (kind == "translate" && count >= 1) {
             all = all * SvgTransform{1, 0, 0, 1, v[0], count > 1 ? v[1] : 0};
         } else if (kind == "scale" && count >= 1) {
