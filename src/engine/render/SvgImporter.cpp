@@ -300,9 +300,10 @@ private:
         bool isUnited = true;
         for (std::size_t i = art.outlines.size(); i-- > 0;) {
             Art::Outline& below = art.outlines[i];
-            if (below.transparentGroup != shape.transparentGroup) break;
-            isUnited &= below.color == shape.color;
-            if (!isUnited && below.opacity <= shape.opacity &&
+            if (below.transparentGroup < shape.transparentGroup) break;             // drawn before the group
+            const bool isInPart = below.transparentGroup > shape.transparentGroup;  // which can move
+            isUnited &= !isInPart && below.color == shape.color;
+            if (!isInPart && !isUnited && below.opacity <= shape.opacity &&
                 Tessellator::BoundsOf(below.rings).Overlaps(bounds))
                 below.rings = Tessellator().Difference(below.rings, shape.rings);
         }

@@ -159,6 +159,10 @@ TEST(Art, MergesOverlapsInTransparentGroupsAndSilhouettes) {
     EXPECT_FLOAT_EQ(AreaOf(*Cut("<g opacity='0.5'>" + pair + "</g>")), 300);
     EXPECT_FLOAT_EQ(
         AreaOf(*Cut("<g opacity='0.5'>" + pair + "<circle cx='15' cy='5' r='5' fill='red'/></g>")), 300);
+    EXPECT_FLOAT_EQ(
+        AreaOf(*Cut("<g opacity='0.5'><rect width='20' height='10'/><g id='eye'><circle r='1'/></g>"
+                    "<rect width='20' height='10'/></g>")),
+        200 + AreaOf(*Cut("<circle r='1'/>")));
     const std::string bow = "<path d='M0 0L40 40L40 0L0 40Z'/>";
     EXPECT_FLOAT_EQ(AreaOf(*Cut("<g opacity='0.5'>" + bow + "<path d='M30 15h5v5h-5Z' fill='red'/></g>")),
                     800);
