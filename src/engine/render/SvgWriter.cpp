@@ -118,12 +118,15 @@ private:
         for (; next < art.outlines.size(); ++next) {
             const Art::Outline& shape = art.outlines[next];
             if (shape.part < colliders || shape.part >= art.parts[std::size_t(colliders)].end) break;
+            const std::string& name = art.parts[std::size_t(shape.part)].name;
             if (shape.part == colliders)
                 throw ContentError(art.path +
                                    ": a shape in \"colliders\" needs an id, such as blade or handle");
+            if (shape.rings.size() > 1 || (next > 0 && art.outlines[next - 1].part == shape.part))
+                throw ContentError(
+                    Format("{}: the collider \"{}\" must be a single shape without holes", art.path, name));
             Add(group, "polygon",
-                {{"id", art.parts[std::size_t(shape.part)].name},
-                 {"points", Join(Corners(shape.rings[0], Matrix4(1), ','), " ")}});
+                {{"id", name}, {"points", Join(Corners(shape.rings[0], Matrix4(1), ','), " ")}});
         }
     }
 
