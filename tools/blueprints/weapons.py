@@ -321,7 +321,7 @@ def weapon(name, numbers, look):
         tail['components'] = [component('Trail', RIBBON, size)]
     children = [art(name, path, cls), tail]
     for c, points in found.items():
-        more, child = dict(hurts[c]), {'name': c}
+        more, child = dict(hurts.get(c, {})), {'name': c}  # tools/check-content reports missing numbers
         if cls == 'Lightsaber':  # it passes through bodies; the damage is done by its trigger `cut`
             more['layer'] = 'IgnoreCharacterCollisions'
         if 'layer' in more:
