@@ -18,6 +18,8 @@ sys.dont_write_bytecode = True
 from rooms import *  # noqa: E402
 
 UI = os.path.join(ASSETS, 'ui')
+# Names of pieces that aren't made here, because they are drawn by hand, such as 'icon_gear'.
+HAND_DRAWN = []
 
 
 def bent(shape):
@@ -53,7 +55,8 @@ def write(path, text):
 
 def make_pieces():
     folder = os.path.join(UI, 'pieces')
-    everything = {name: piece_of(name) for name in [*PIECES, *signs(), *LAZY_PIECES]}
+    everything = {name: piece_of(name) for name in [*PIECES, *signs(), *LAZY_PIECES]
+                  if name not in HAND_DRAWN}
     for name, shape in everything.items():
         faults = write(os.path.join(folder, name + '.svg'), shape.file())
         if shape.stretch and bent(shape) > 2:
