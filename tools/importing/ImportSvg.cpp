@@ -45,7 +45,9 @@ int main(int count, char** arguments) {
     try {
         const std::unique_ptr<Art> art = Art::FromSvg(*svg, arguments[1]);
         if (art->Part("head") && art->Part("forearm_l")) SetJoints(*art);
-        return Files::WriteAtomically(arguments[2], art->ToSvg()) ? 0 : 1;
+        if (!Files::WriteAtomically(arguments[2], art->ToSvg())) return 1;
+        std::cout << "Saved " << arguments[2] << "\n";
+        return 0;
     } catch (const ContentError& error) {
         std::cerr << error.what() << "\n";
         return 1;
