@@ -72,7 +72,8 @@ def check_row(key, english, chinese, fit):
     kind = fit or next((k for k in (f'{parts[0]}.{parts[-1]}', parts[0]) if k in FIT), '')
     if kind != '-':
         own = re.fullmatch(r'(\d+)/(\d+)', kind)
-        check(own or kind in FIT, key, f'unknown kind "{kind}" in the column fit')
+        check(own or kind in FIT, key,
+              f'the column fit must name a kind of text, such as button or title, not "{kind}"')
         most_letters, most_characters = map(int, own.groups()) if own else FIT.get(kind, (999, 999))
         english_example, chinese_example = (re.sub(r'\{\w+\}', '00', text) for text in (english, chinese))
         check(len(english_example) <= most_letters, key,
