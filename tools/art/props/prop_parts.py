@@ -4,13 +4,12 @@ Coordinates are those of the fighters' drawings: x points forwards,
 y down, and the ground is at 0. Parts that do harm have the colour `fire`."""
 import os
 import sys
+import typing
 
 HERE = os.path.dirname(os.path.abspath(__file__))
 sys.path[:0] = [HERE, os.path.join(HERE, '..', 'weapons'), os.path.join(HERE, '..', 'kit')]
 from weapon_parts import *  # noqa: E402, F401
-from weapon_parts import matrix as placed  # noqa: E402
-from joints import inverse, matrix, times  # noqa: E402, F401
-from kit import ASSETS, PREVIEWS, dark, ink, silhouette  # noqa: E402, F401
+from joints import matrix, times  # noqa: E402
 
 PROPS = os.path.join(ASSETS, 'props')
 
@@ -24,6 +23,29 @@ def spread(line, count):
         yield ax + (bx - ax) * (t - k), ay + (by - ay) * (t - k), math.degrees(math.atan2(by - ay, bx - ax))
 
 
+def transform(place):
+    """A matrix as the value of the SVG attribute."""
+    return 'matrix(%s)' % ' '.join('%.4f' % v for v in place)
+
+
+def with_shadow(art, place):
+    """Draws a part at its place, a matrix, with the shadow that the game adds."""
+    place, flat, out = transform(place), silhouette(art), ''
+    for dx, dy, opacity in ((-3.2, 4.8, .10), (-1.5, 2.2, .17)):
+        out += ('<g opacity="%s" transform="translate(%s %s) %s">%s</g>'
+                % (n(opacity), dx, dy, place, flat))
+    return out + '<g transform="%s">%s</g>' % (place, art)
+
+
+class Part(typing.NamedTuple):
+    art: str      # drawn with the joint at 0,0
+    x: float      # the joint's place in the whole prop
+    y: float
+    turn: float   # degrees, clockwise
+    on: str       # the part that it is attached to, or None
+    hidden: bool  # at rest
+
+
 class Prop:
     """A prop: its parts by name, back to front.
     A rider or victim is drawn where the part `seat` stands in this order."""
@@ -34,32 +56,30 @@ class Prop:
 
     def add(self, name, art='', x=0, y=0, turn=0, on=None, hidden=False):
         """Adds a part whose joint is at x, y of the whole prop. `on`: the part that it is attached to."""
-        self.parts[name] = (art, x, y, turn, on, hidden)
+        self.parts[name] = Part(art, x, y, turn, on, hidden)
         return self
 
     def joint(self, name, x, y):
         """Sets the joint of a part that was drawn in the coordinates of the whole prop."""
-        art, _, _, turn, on, hidden = self.parts[name]
-        self.parts[name] = (group(art, -x, -y), x, y, turn, on, hidden)
+        own = self.parts[name]
+        self.parts[name] = own._replace(art=group(own.art, -x, -y), x=x, y=y)
         return self
 
     def limp(self, *names):
         """Lets parts go limp, as a ragdoll. The physics gets their outlines."""
-        def points(element, place):
-            here = placed(element, place)
-            return shape(element, here) + [p for child in element for p in points(child, here)]
         for name in names:
-            art = ET.fromstring('<g>%s</g>' % self.parts[name][0])
-            self.boxes[name] = hull(points(art, (1, 0, 0, 1, 0, 0)))
+            art = ET.fromstring('<g>%s</g>' % self.parts[name].art)
+            self.boxes[name] = hull(corners(art, unseen=True))
         return self
 
     def rest(self, name):
         """Where a part is, relative to the one that it is attached to: (x, y, degrees)."""
-        _, x, y, turn, on, _ = self.parts[name]
-        if not on:
-            return x, y, turn
-        (x, y), = moved([(x - self.parts[on][1], y - self.parts[on][2])], turn=-self.parts[on][3])
-        return x, y, turn - self.parts[on][3]
+        own = self.parts[name]
+        if not own.on:
+            return own.x, own.y, own.turn
+        carrier = self.parts[own.on]
+        [(x, y)] = moved([(own.x - carrier.x, own.y - carrier.y)], turn=-carrier.turn)
+        return x, y, own.turn - carrier.turn
 
     def places(self, pose=None):
         """Returns the matrix of each part.
@@ -70,9 +90,9 @@ class Prop:
 
         def place(name):
             if name not in out:
-                (x, y, turn), on, m = self.rest(name), self.parts[name][4], pose.get(name, {})
-                own = matrix(x + m.get('x', 0), y + m.get('y', 0), turn + m.get('turn', 0),
-                             m.get('sx', 1), m.get('sy', 1))
+                (x, y, turn), on, change = self.rest(name), self.parts[name].on, pose.get(name, {})
+                own = matrix(x + change.get('x', 0), y + change.get('y', 0), turn + change.get('turn', 0),
+                             change.get('sx', 1), change.get('sy', 1))
                 out[name] = times(place(on), own) if on else own
             return out[name]
         return {name: place(name) for name in self.parts}
@@ -87,22 +107,19 @@ class Prop:
             out += '\n' + whole.replace('<g ', '<g%s ' % more, 1)
         return out
 
-    def picture(self, pose=None, shadows=True, hide=(), show=(), guests=None):
-        """Draws a pose, with the shadows that the game adds. `guests`: {part: art} of riders and victims."""
+    def picture(self, hide=(), show=(), guests=None):
+        """Draws the prop at rest, with the shadows that the game adds.
+
+        `hide`, `show`: parts whose visibility differs from that at rest.
+        `guests`: {part: art} of riders and victims."""
         out, guests = '', guests or {}
-        for name, m in self.places(pose).items():
-            art, hidden = self.parts[name][0], self.parts[name][5]
-            place = 'matrix(%s)' % ' '.join('%.4f' % v for v in m)
+        for name, place in self.places().items():
+            own = self.parts[name]
             if name in guests:
-                out += '<g transform="%s">%s</g>' % (place, guests[name])
-            if not art or name in hide or hidden and name not in show or name == 'colliders':
-                continue
-            if shadows:
-                dark_art = silhouette(art)
-                for dx, dy, k in ((-3.2, 4.8, .10), (-1.5, 2.2, .17)):
-                    out += ('<g opacity="%s" transform="translate(%s %s) %s">%s</g>'
-                            % (n(k), dx, dy, place, dark_art))
-            out += '<g transform="%s">%s</g>' % (place, art)
+                out += '<g transform="%s">%s</g>' % (transform(place), guests[name])
+            is_shown = name in show or not own.hidden and name not in hide
+            if own.art and is_shown and name != 'colliders':
+                out += with_shadow(own.art, place)
         return out
 
 
@@ -112,5 +129,5 @@ class Figure:
     def __init__(self, build, parts, hat=''):
         self.build, self.parts, self.hat = build, parts, hat
 
-    def picture(self, pose=None):
-        return puppet(self.parts, self.build, pose, [('head', self.hat, True)] if self.hat else None)
+    def picture(self):
+        return puppet(self.parts, self.build, extras=[('head', self.hat, True)] if self.hat else None)
