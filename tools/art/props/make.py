@@ -33,6 +33,10 @@ def functions():
 
 
 def write(name, prop):
+    """Writes the prop's SVG file, and its JSON file if it moves. Returns the path of the SVG file."""
+    if hasattr(prop_animations, name):
+        clips = getattr(prop_animations, name)(prop)
+        save(os.path.join(PROPS, name + '.json'), moves.file(prop, clips))
     if isinstance(prop, Figure):
         return save_puppet(PROPS, name, prop.parts, prop.build)
     x1, y1, x2, y2 = extent(prop.svg(), True)
@@ -51,19 +55,19 @@ def fighter(name='RobinHood', **pose):
 
 
 def show(png, cells, wide=1800, scale=1, back='hill1', gap=30):
-    """Draws cells (label, art, box) in rows, all at the same scale."""
-    rows, x, row = [], gap, []
-    for cell in cells:
-        w = max((cell[2][2] - cell[2][0]) * scale, len(cell[0]) * 7)
-        if row and x + w + gap > wide:
-            rows, x, row = rows + [row], gap, []
-        row.append((x, cell))
-        x += w + gap
-    rows.append(row)
+    """Draws cells (label, art, (x1, y1, x2, y2)) in rows, all at the same scale."""
+    rows, x = [[]], gap
+    for label, each, box in cells:
+        width = max((box[2] - box[0]) * scale, len(label) * 7)
+        if rows[-1] and x + width + gap > wide:
+            rows.append([])
+            x = gap
+        rows[-1].append((x, label, each, box))
+        x += width + gap
     art, y = '', gap
     for row in rows:
-        top, low = min(c[2][1] for _, c in row), max(c[2][3] for _, c in row)
-        for x, (label, each, box) in row:
+        top, low = min(box[1] for *_, box in row), max(box[3] for *_, box in row)
+        for x, label, each, box in row:
             art += group(each, x - box[0] * scale, y - top * scale, sx=scale)
             art += ('<text x="%d" y="%d" font-family="Lato" font-weight="700" font-size="12" '
                     'fill="%s">%s</text>' % (x, y + (low - top) * scale + 18, ink('ink'), label))
@@ -74,25 +78,26 @@ def show(png, cells, wide=1800, scale=1, back='hill1', gap=30):
     os.remove(svg)
 
 
-# Fighters in the previews: {prop: (part, fighter, pose, 0 if the feet are at that part, 1 if the hips are)}
+# Fighters in the previews: {prop: (part, fighter, pose, what is at that part: the fighter's feet or hips)}
 GUESTS = {
-    'TrashCar': ('seat', 'BaronRubbish', {'arm_r': -172, 'forearm_r': -8, 'arm_l': -60, 'body': 4}, 0),
+    'TrashCar': ('seat', 'BaronRubbish', {'arm_r': -172, 'forearm_r': -8, 'arm_l': -60, 'body': 4}, 'feet'),
     'Bike': ('seat', 'FarmerBuck',
              {'thigh_r': -72, 'shin_r': 62, 'thigh_l': -64, 'shin_l': 60,
-              'arm_r': -84, 'arm_l': -78, 'body': 6}, 1),
+              'arm_r': -84, 'arm_l': -78, 'body': 6}, 'hips'),
     'Moon': ('cosmonaut', 'LunaLander',
-             {'thigh_r': -80, 'shin_r': 70, 'thigh_l': -60, 'shin_l': 60, 'arm_r': -130}, 1),
-    'MagicianAquarium': ('seat', 'Tomfool', {'arm_r': -150, 'arm_l': 140, 'thigh_l': -30, 'shin_l': 60}, 0),
-    'BigShark': ('seat', 'Bonbona', {'arm_r': 150, 'arm_l': -150, 'head': -8}, 0),
-    'SpikyTree': ('seat', 'Javelina', {'arm_r': 14, 'arm_l': -14}, 0),
+             {'thigh_r': -80, 'shin_r': 70, 'thigh_l': -60, 'shin_l': 60, 'arm_r': -130}, 'hips'),
+    'MagicianAquarium': ('seat', 'Tomfool',
+                         {'arm_r': -150, 'arm_l': 140, 'thigh_l': -30, 'shin_l': 60}, 'feet'),
+    'BigShark': ('seat', 'Bonbona', {'arm_r': 150, 'arm_l': -150, 'head': -8}, 'feet'),
+    'SpikyTree': ('seat', 'Javelina', {'arm_r': 14, 'arm_l': -14}, 'feet'),
     'Kite': ('seat', 'Breeza',
-             {'arm_r': -66, 'arm_l': -80, 'thigh_r': 20, 'thigh_l': -26, 'shin_l': 20, 'body': -18}, 0),
+             {'arm_r': -66, 'arm_l': -80, 'thigh_r': 20, 'thigh_l': -26, 'shin_l': 20, 'body': -18}, 'feet'),
     'RuneCircle': ('seat', 'MrLedger',
-                   {'arm_r': 60, 'arm_l': -70, 'thigh_r': 20, 'thigh_l': -30, 'head': -14}, 1),
-    'IceCoatNormal': ('seat', 'Corky', {'arm_r': -40, 'arm_l': -50}, 1),
-    'IceCoatBeefy': ('seat', 'Knut', {}, 1),
-    'IceCoatPlumpy': ('seat', 'MadameCrumb', {}, 1),
-    'IceCoatBigPlumpy': ('seat', 'KingKelp', {}, 1),
+                   {'arm_r': 60, 'arm_l': -70, 'thigh_r': 20, 'thigh_l': -30, 'head': -14}, 'hips'),
+    'IceCoatNormal': ('seat', 'Corky', {'arm_r': -40, 'arm_l': -50}, 'hips'),
+    'IceCoatBeefy': ('seat', 'Knut', {}, 'hips'),
+    'IceCoatPlumpy': ('seat', 'MadameCrumb', {}, 'hips'),
+    'IceCoatBigPlumpy': ('seat', 'KingKelp', {}, 'hips'),
 }
 
 
@@ -111,15 +116,26 @@ def staged(name, prop):
         return prop.picture() + group(functions()['Apple']().picture(), 1, -200)
     if name not in GUESTS:
         return prop.picture()
-    part, who, pose, hips = GUESTS[name]
-    b = BUILDS[load_puppet(who)[1]]
-    guests = {part: group(fighter(who, **pose), 0, (b['thigh'] + b['shin'] + ANKLE) * hips)}
+    part, who, pose, support = GUESTS[name]
+    build = BUILDS[load_puppet(who)[1]]
+    lower = build['thigh'] + build['shin'] + ANKLE if support == 'hips' else 0
+    guests = {part: group(fighter(who, **pose), 0, lower)}
     if name == 'MagicianAquarium':
         fish = functions()['Piranha']().picture()
         guests.update(piranha_1=fish, piranha_2=group(fish, sx=-1, sy=1), piranha_3=fish)
     if 'IceCoat' in name:
         return group(prop.picture(guests={part: group(guests[part], sx=1 / 1.5)}), sx=1.5)
     return prop.picture(guests=guests)
+
+
+def preview_cell(name, art):
+    """Returns a drawing as a cell for `show`."""
+    x1, y1, x2, y2 = extent(art, True)
+    if name == 'Lumber':  # its ropes are very long
+        y1 = -400
+        view = x1 - 9, y1, x2 - x1 + 18, y2 - y1 + 9
+        art = '<svg x="%s" y="%s" width="%s" height="%s" viewBox="%s %s %s %s">%s</svg>' % (*view, *view, art)
+    return name, art, (x1, y1, x2, y2)
 
 
 if __name__ == '__main__':
@@ -131,20 +147,13 @@ if __name__ == '__main__':
         prop = found[name]()
         for fault in lint(write(name, prop)):
             print('%s: %s' % (name, fault))
-        if hasattr(prop_animations, name):
-            save(os.path.join(PROPS, name + '.json'), moves.file(prop, getattr(prop_animations, name)(prop)))
-        if png or not words:
-            art = staged(name, prop) if not words else prop.picture()
-            x1, y1, x2, y2 = extent(art, True)
-            if name == 'Lumber':  # its ropes are very long
-                y1 = -400
-                view = x1 - 9, y1, x2 - x1 + 18, y2 - y1 + 9
-                art = ('<svg x="%s" y="%s" width="%s" height="%s" viewBox="%s %s %s %s">%s</svg>'
-                       % (*view, *view, art))
-            cells.append((name, art, (x1, y1, x2, y2)))
+        if not words:
+            cells.append(preview_cell(name, staged(name, prop)))
+        elif png:
+            cells.append(preview_cell(name, prop.picture()))
     scale_figure = [('', fighter(), (-45, -205, 45, 10))]
     if not words:
-        cells.sort(key=lambda c: round((c[2][1] - c[2][3]) / 40))
+        cells.sort(key=lambda c: round((c[2][1] - c[2][3]) / 40))  # tall ones first
         # Many small sheets are faster than a large one:
         # each transparent group takes as much time as its whole sheet.
         for i in range(0, len(cells), 20):
