@@ -36,7 +36,7 @@ def write(name, prop):
     """Writes the prop's SVG file, and its JSON file if it moves. Returns the path of the SVG file."""
     if hasattr(prop_animations, name):
         clips = getattr(prop_animations, name)(prop)
-        save(os.path.join(PROPS, name + '.json'), moves.file(prop, clips))
+        save(os.path.join(PROPS, name + '.json'), moves.to_json(prop, clips))
     if isinstance(prop, Figure):
         return save_puppet(PROPS, name, prop.parts, prop.build)
     x1, y1, x2, y2 = extent(prop.svg(), True)

@@ -73,7 +73,7 @@ def finished(name, art):
     if not clips:
         return trim_shadows(art), None
     rig = weapon_animations.rig(art)
-    return rig.svg(), weapon_animations.file(rig, list(clips(rig)))
+    return rig.svg(), weapon_animations.to_json(rig, list(clips(rig)))
 
 
 def write(name, art, family, motion=None):
