@@ -5,7 +5,8 @@ Dancers and zombies have the fighters' skeleton.
     tools/art/props/dancers_and_zombies.py            all
     tools/art/props/dancers_and_zombies.py NAME...    only these, such as zombie_walk
 
-The format is described in ../animation/format.md."""
+What poses consist of is described at `pose` in ../animation/motion.py, and the format of the files in
+../animation/format.md."""
 import json
 import os
 import sys
@@ -118,19 +119,17 @@ def write(name):
     # Reactions to hits are added to the walk.
     motion.clip(name, length, *keys, loop=loop, events=events, ground=False,
                 added_to=LURCH if name.startswith('zombie_hit') else None)
-    c = motion.CLIPS[name]
     slots = {}
     for slot in ('eyes', 'mouth'):
         changes = [[0, keys[0]['pose'][slot]]]
-        for k in keys[1:]:
-            if k['pose'][slot] != changes[-1][1]:
-                changes.append([round(k['time'] - .05, 2), k['pose'][slot]])
+        for key in keys[1:]:
+            if key['pose'][slot] != changes[-1][1]:
+                changes.append([round(key['time'] - .05, 2), key['pose'][slot]])
         slots[slot] = json.dumps([[t, kind if kind == 'rest' else slot + '_' + kind] for t, kind in changes])
     builds = {}
     for build in motion.BUILDS:
-        if build in ('normal', 'beefy', 'plumpy', 'bigplumpy'):
-            bones = motion.bones(build, c)
-            builds[build] = lines({bone: json.dumps(curves) for bone, curves in bones.items()}, 2)
+        bones = motion.bones(build, motion.CLIPS[name])
+        builds[build] = lines({bone: json.dumps(curves) for bone, curves in bones.items()}, 2)
     out = {'length': json.dumps(length)}
     if events:
         out['events'] = json.dumps([list(e) for e in events])
