@@ -7,6 +7,7 @@
 Also saves three previews of each in build/pictures/.
 
 Each location is a file NAME.py with a function draw() that returns its layers, back to front.
+If parts of them move, MOVES says how (see `moves` in ../look.md).
 In all layers, the ground on which the fighters stand is at y = 0, and up is negative. 1 unit is 1 world
 unit; a fighter is 200 high.
 
@@ -101,12 +102,12 @@ def rough(x, y, r, seed=1, segments=18, wobble=.015, ry=None):
 def sunburst(x, y, rings, seed=1, squash=1):
     """Sheets of paper around a light, from the outside in: (radius, colour[, opacity])."""
     art = ''
-    for i, (r, colour, *thin) in enumerate(rings):
+    for i, (r, colour, *opacity) in enumerate(rings):
         points = rough(0, 0, r, seed + i, 14 + int(r / 90), ry=r * squash)
         lift = 5 + r * .006
         art += cut(moved(points, x - lift * .5, y - lift * .6, scale=1 + lift / r), 'ink', opacity=.07)
         art += cut(moved(points, x - lift * .2, y - lift * .2, scale=1 + lift * .4 / r), 'ink', opacity=.08)
-        art += cut(moved(points, x, y), colour, opacity=thin[0] if thin else 1)
+        art += cut(moved(points, x, y), colour, opacity=opacity[0] if opacity else 1)
     return art
 
 
@@ -168,15 +169,16 @@ def cardboard(width=1024, turf=('grass', 'sky4'), earth=('soil1', 'soil2', 'soil
               bottom=800, stones=9, teeth=((40, 14), (56, 9))):
     """The ground: grass on top of cardboard, which is seen from its edge.
 
-    `teeth`: (how many per tile, how deep) for the zigzags of the lower and the upper strip of grass.
-    `turf`: their colours; None: no grass."""
+    `turf`: colours of the upper and the lower strip of grass; None: no grass.
+    `teeth`: (how many per tile, how deep) for the zigzags of the lower and the upper strip.
+    `earth`, `seams`: colours of the layers of cardboard and of the seams between them, from above."""
     def bed(y, colour, to=bottom, opacity=1):
         return cut([(-2, y), (width + 2, y), (width + 2, to), (-2, to)], colour, opacity=opacity)
 
     rng = random.Random(width)
     art = bed(0, earth[0])
-    for i, y in enumerate((50, 206, 370, 560)):
-        colour, seam = (earth[1], earth[2], earth[2], earth[2])[i], seams[min(i, 1)]
+    for y in (50, 206, 370, 560):
+        colour, seam = (earth[1], seams[0]) if y == 50 else (earth[2], seams[1])
         art += bed(y - 5, 'ink', y, .18) + bed(y, colour)
         wave = pinked(0, y + 24, width, y + 24, 46, -21)
         art += cut(wave + [(x, y + 2.6) for x, y in wave[::-1]], seam)
@@ -204,27 +206,36 @@ def layer(name, art, width, top, bottom=0, parallax=0.0, tiled=True, drift=0.0):
                 tiled=tiled, drift=drift)
 
 
-def view(layers, x, y, height, fighters=True):
-    """What a camera at (x, y above the ground) sees, 1920 pixels wide, with the shadows of the game."""
+def tiles(each, x, width):
+    """Draws a layer as a camera at x sees it, `width` units wide."""
+    size, top, height = each['width'], each['top'], each['bottom'] - each['top']
+    centre = x * each['parallax']
+    first = last = overlap = 0
+    if each['tiled']:
+        first = int((x - width / 2 - centre + size / 2) // size)
+        last = int((x + width / 2 - centre + size / 2) // size)
+        overlap = .6  # hides the seams
+    # As in the game, nothing is shown outside of a tile.
+    box = n(size + overlap), n(height), n(top), n(size + overlap), n(height)
+    return ''.join(
+        '<svg x="%s" y="%s" width="%s" height="%s" viewBox="0 %s %s %s" overflow="hidden">%s</svg>'
+        % (n(centre - size / 2 + i * size), n(top), *box, each['art'])
+        for i in range(first, last + 1))
+
+
+def view(layers, x, y, height):
+    """What a camera at (x, y above the ground) sees, 1920 pixels wide, with the shadows of the game.
+    `height`: of the view, in units."""
     scale = 1080 / height
     width, art = 1920 / scale, ''
     for each in layers:
-        centre, w = x * each['parallax'], each['width']
-        first = int((x - width / 2 - centre + w / 2) // w) if each['tiled'] else 0
-        last = int((x + width / 2 - centre + w / 2) // w) if each['tiled'] else 0
-        # As in the game, nothing is shown outside of a tile. Tiles overlap a little, to hide the seams.
-        top, high, more = each['top'], each['bottom'] - each['top'], .6 if each['tiled'] else 0
-        box = n(w + more), n(high), n(top), n(w + more), n(high)
-        whole = ''.join(
-            '<svg x="%s" y="%s" width="%s" height="%s" viewBox="0 %s %s %s" overflow="hidden">%s</svg>'
-            % (n(centre - w / 2 + i * w), n(top), *box, each['art'])
-            for i in range(first, last + 1))
+        whole = tiles(each, x, width)
         if each['parallax'] < 1 and each['top'] < 0:
             flat = re.sub(r'fill="#\w+"', 'fill="%s"' % INKS['ink'], whole)
             for opacity, dy in ((.05, -15), (.06, -9), (.08, -4)):
                 art += '<g opacity="%s" transform="translate(0 %s)">%s</g>' % (opacity, dy, flat)
         art += whole
-        if each['name'] == 'ground' and fighters:
+        if each['name'] == 'ground':
             archer = load_puppet('RobinHood')
             aiming = {'arm_l': -92, 'arm_r': -80, 'forearm_r': 10, 'body': -4}
             art += group(puppet(*archer, aiming), -620)
@@ -249,7 +260,7 @@ def make(name):
         for fault in lint(path):
             print('%s: %s' % (path, fault))
     place = {'name': name,
-             'layers': [{k: v for k, v in each.items() if k != 'art'} for each in layers],
+             'layers': [{key: value for key, value in each.items() if key != 'art'} for each in layers],
              'moves': getattr(module, 'MOVES', {})}
     save(os.path.join(folder, 'place.json'), json.dumps(place, indent=2) + '\n')
     # The usual view of a match, one further to the side, and everything.
