@@ -1,12 +1,30 @@
-"""Formats blueprints and settings as JSON.
-Short objects take one line, components and children start on lines of their own, and everything else is
-wrapped at the margin."""
+"""Builds the parts of blueprints and settings, and formats them as JSON."""
 import json
+import re
 
 MARGIN = 120
 
 
+def component(name, *fields, **more):
+    """Returns a component for a blueprint. `fields` are dictionaries; the last one with a field sets it."""
+    out = {'component': name}
+    for each in (*fields, more):
+        out.update(each)
+    return out
+
+
+def whole(number):
+    """Returns whole numbers as int, to write them without a decimal point."""
+    return int(number) if number == int(number) else number
+
+
+def snake_case(name):
+    return re.sub('(?<!^)(?=[A-Z])', '_', name).lower()
+
+
 def format_json(value, indent=0):
+    """Short objects take one line, components and children start on lines of their own, and everything else
+    is wrapped at the margin."""
     line = json.dumps(value, ensure_ascii=False)
     if len(line) + indent < MARGIN or not value or not isinstance(value, (dict, list)):
         return line
@@ -23,21 +41,12 @@ def fill(entries, indent):
     """Joins entries into lines no longer than the margin. An entry of several lines gets them to itself."""
     text, room = '', MARGIN - indent
     for each in entries:
-        if text:
-            alone = '\n' in each or len(each) + 2 > room
-            text += ',\n' + ' ' * indent if alone else ', '
-            room = (MARGIN - indent if alone else room - 2)
+        if text and ('\n' in each or len(each) + 2 > room):
+            text += ',\n' + ' ' * indent
+            room = MARGIN - indent
+        elif text:
+            text += ', '
+            room -= 2
         text += each
         room = -1 if '\n' in each else room - len(each)
     return text
-
-
-def component(name, *fields, **more):
-    out = {'component': name}
-    for each in (*fields, more):
-        out.update(each)
-    return out
-
-
-def whole(number):
-    return int(number) if number == int(number) else number

@@ -1,23 +1,17 @@
 """Blueprints of duels and their ObjectsSpawner; settings of campaign, abilities, awards, missions and shop.
 Made from duel.json, computer.json, abilities.json and economy.json in balance/, and texts/campaign.tsv."""
-import re
-
-from blueprint_json import component
+from blueprint_json import component, snake_case
 from files import data, table
-from places import by_name, formations
+from places import formations, named_formations
 
 # Objects that appear in side shows; their blueprints are made by sideshows.py.
-SIDESHOW_OBJECTS = ('Apple', 'AppleGreen', 'Lemon', 'Orange', 'Pear', 'Pineapple', 'Pumpkin',
-                    'Bird', 'PowerUp')
+FRUIT = 'Apple', 'AppleGreen', 'Lemon', 'Orange', 'Pear', 'Pineapple', 'Pumpkin'
+SIDESHOW_OBJECTS = (*FRUIT, 'Bird', 'PowerUp')
 # The number of fighters that a stage offers to the player: for free, for an ad, for coins.
 OFFERED = {'freeCharacters': 2, 'adAccessCharacters': 1, 'paidCharacter': 1}
 ACCESS = ('freeCharacter', 'adCharacter', 'paidCharacter')
 RARITIES = ('Common', 'Rare', 'Epic', 'Legend')
 UNLOCK_TYPES = ('None', 'Coins', 'WorldCompletion', 'Chest')
-
-
-def snake(name):
-    return re.sub('(?<!^)(?=[A-Z])', '_', name).lower()
 
 
 # ---------------------------------------------------------------- the match
@@ -50,7 +44,8 @@ def dragger():
 def spawner():
     numbers = data('balance/duel.json')
     placers = {count: ['@' + path for path in rows] for count, rows in formations().items()}
-    placers[0] = ['@' + path for path in by_name()]  # for any team size, used only when a stage names them
+    # Under 0 are those for any team size, which are only used when a stage names them.
+    placers[0] = ['@' + path for path in named_formations()]
     abilities = [each['AbilityType'] for each in data('balance/abilities.json')['abilitySettings']]
     return {'components': [component(
         'ObjectsSpawner',
@@ -81,9 +76,9 @@ def cast():
 def database():
     unlocks = data('balance/economy.json')['characters']
     return {'characterDatas': {
-        row['name']: dict(nameKey='hero.%s.name' % snake(row['name']),
-                          descriptionKey='hero.%s.line' % snake(row['name']),
-                          weaponKey='weapon.%s.name' % snake(row['weapons'].split()[0]),
+        row['name']: dict(nameKey='hero.%s.name' % snake_case(row['name']),
+                          descriptionKey='hero.%s.line' % snake_case(row['name']),
+                          weaponKey='weapon.%s.name' % snake_case(row['weapons'].split()[0]),
                           characterBlueprint='@characters/' + row['name'], rarity=row['rarity'],
                           **unlocks[row['name']])
         for row in cast()}}
@@ -92,8 +87,8 @@ def database():
 def ability(numbers):
     name = numbers['AbilityType']
     return dict(numbers,
-                abilityName='skill.%s.name' % snake(name),
-                abilityDescription='skill.%s.line' % snake(name),
+                abilityName='skill.%s.name' % snake_case(name),
+                abilityDescription='skill.%s.line' % snake_case(name),
                 abilityImage='ability_%s_small' % name,
                 abilitySmallImage='ability_%s_disc' % name,
                 abilityUpgradeImage='ability_' + name,
@@ -101,7 +96,7 @@ def ability(numbers):
 
 
 def award(kind, levels):
-    return {'name': 'award.%s.name' % snake(kind), 'description': 'award.%s.line' % snake(kind),
+    return {'name': 'award.%s.name' % snake_case(kind), 'description': 'award.%s.line' % snake_case(kind),
             'achievementType': kind, 'image': 'achievement_' + kind,
             'levels': [dict(each, Image='achievement_' + kind) for each in levels]}
 
@@ -110,15 +105,15 @@ def small_award(kind, numbers):
     """A small award without target values can be won again in every duel."""
     each_time = {} if 'targetValues' in numbers else {'isRepeating': True, 'isCollapsed': True}
     return {'type': kind,
-            'localisationName': 'medal.%s.name' % snake(kind),
-            'localisationDescription': 'medal.%s.line' % snake(kind),
+            'localisationName': 'medal.%s.name' % snake_case(kind),
+            'localisationDescription': 'medal.%s.line' % snake_case(kind),
             'image': 'medal_' + kind,
             **each_time,
             **numbers}
 
 
 def mission(kind, steps):
-    key = 'mission.%s.' % snake(kind)
+    key = 'mission.%s.' % snake_case(kind)
     has_end = kind not in ('TournamentWins', 'OneWinByCharacters')
     return {'class': 'Mission' + ('BirdsHunt' if kind == 'BirdHunt' else kind),
             'type': kind,
@@ -140,9 +135,9 @@ def catalogue():
         else:
             access = {'isUnavailableInShop': True}
         info = dict(characterNameType=name,
-                    localizedName='hero.%s.name' % snake(name),
-                    localizedDescription='hero.%s.line' % snake(name),
-                    localizedWeaponDescription='weapon.%s.name' % snake(row['weapons'].split()[0]))
+                    localizedName='hero.%s.name' % snake_case(name),
+                    localizedDescription='hero.%s.line' % snake_case(name),
+                    localizedWeaponDescription='weapon.%s.name' % snake_case(row['weapons'].split()[0]))
         item = component('ShopItemCharacter', shopItemID=name, infos=[info], **access)
         entries.append({'name': name, 'components': [item]})
     return {'components': [component('ShopManager', availibleInApps=[entry['name'] for entry in entries])],
@@ -151,30 +146,31 @@ def catalogue():
 
 # ---------------------------------------------------------------- the campaign
 
-def level(row, i, us, them):
+def level(row, i, stage, computer):
     """Returns the settings of the duel with index `i` in a stage.
-    `us` and `them` are the stage's numbers from duel.json and computer.json."""
-    first, second, base = ({'minAccuracy': low, 'maxAccuracy': high}
-                           for low, high in data('balance/computer.json')['aims'][them['aim'][i]])
+    `row` is from campaign.tsv, `stage` from duel.json, and `computer` from computer.json."""
+    # The computer player's accuracy in its first throw, in its second, and in all later ones.
+    first, second, later = ({'minAccuracy': low, 'maxAccuracy': high}
+                            for low, high in data('balance/computer.json')['aims'][computer['aim'][i]])
     accuracy = {}
-    for who in ACCESS:
-        accuracy[who + 'BaseAccuracy'] = base
-        accuracy[who + 'BaseAccuracyMap'] = [first, second]
+    for access in ACCESS:
+        accuracy[access + 'BaseAccuracy'] = later
+        accuracy[access + 'BaseAccuracyMap'] = [first, second]
     number, places = str(i + 1), row['place'].split()
-    ours, theirs = sides(us.get('formations', {}).get(number, 'Auto'))
+    ours, theirs = sides(stage.get('formations', {}).get(number, 'Auto'))
     return {'class': 'LevelConfiguration',
             'placerName': ours if ours == 'Auto' else ours + 'Left',
             'enemyPlacerName': theirs if theirs == 'Auto' else theirs + 'Right',
             **data('balance/duel.json')['LevelConfiguration'],
             **data('balance/computer.json')['LevelConfiguration'],
-            'playerCount': us['playerCount'],
+            'playerCount': stage['playerCount'],
             'enemy': row['enemies'].split()[i],
-            'enemyCount': us['enemyCount'][i],
+            'enemyCount': stage['enemyCount'][i],
             'location': places[i % len(places)],
-            'enemyHealthOverrideMap': {who + 'BaseHealth': us['enemyHealth'][i] for who in ACCESS},
+            'enemyHealthOverrideMap': {access + 'BaseHealth': stage['enemyHealth'][i] for access in ACCESS},
             'enemyAccuracyOverrideMap': accuracy,
-            'enemyAbilities': them['enemyAbilities'][i],
-            **({'initialHealth': us['health'][number]} if number in us.get('health', {}) else {})}
+            'enemyAbilities': computer['enemyAbilities'][i],
+            **({'initialHealth': stage['health'][number]} if number in stage.get('health', {}) else {})}
 
 
 def sides(formation):
@@ -188,17 +184,19 @@ def alike(name, others):
     return name in others or any(name in group and set(others) & set(group) for group in groups)
 
 
-def offers(world, stages):
-    """Returns the fighters that each stage of a world offers to the player.
+def offers(world, rows):
+    """Returns {stage: the fighters that it offers to the player} for a world.
+    `rows` are its stages in campaign.tsv.
+
     Leaves out those who look like an opponent there. Fighters who were offered move to the end of the world's
     list, so that all get their turn."""
-    queues, out = {key: list(world[key]) for key in OFFERED}, []
-    for row in stages:
+    queues, out = {key: list(world[key]) for key in OFFERED}, {}
+    for row in rows:
         offered = {}
         for key, count in OFFERED.items():
             offered[key] = [name for name in queues[key] if not alike(name, row['enemies'].split())][:count]
             queues[key] = [name for name in queues[key] if name not in offered[key]] + offered[key]
-        out.append(offered)
+        out[row['stage']] = offered
     return out
 
 
@@ -207,8 +205,9 @@ def reward(world, prize, is_last):
     Winning the last stage of a world gives twice the coins."""
     out = {key: [{'rewardType': 'Coins', 'count': world[key]}]
            for key in ('winFirstReward', 'winReward', 'loseReward', 'watchAdWinReward', 'watchAdLoseReward')}
-    for key in ('winFirstReward', 'winReward') if is_last else ():
-        out[key][0]['count'] *= 2
+    if is_last:
+        for key in ('winFirstReward', 'winReward'):
+            out[key][0]['count'] *= 2
     if prize:
         abilities = [each['AbilityType'] for each in data('balance/abilities.json')['abilitySettings']]
         if prize in abilities:
@@ -220,37 +219,38 @@ def reward(world, prize, is_last):
     return out
 
 
+def by_number(stages):
+    """Returns {'WORLD.STAGE': numbers} for a list `stages` in assets/balance/."""
+    return {'%s.%s' % (each['world'], each['stage']): each for each in stages}
+
+
 def campaign():
     """Returns the settings of all worlds, stages and duels.
     A stage's file is named after the text key of its name."""
-    duels = data('balance/duel.json')
-    computer = data('balance/computer.json')
-    economy = data('balance/economy.json')
-    rows = table('texts/campaign.tsv')
-    out = {}
-    numbers = [{'%s.%s' % (each['world'], each['stage']): each for each in file['stages']}
-               for file in (duels, computer)]
+    duels, economy = data('balance/duel.json'), data('balance/economy.json')
+    numbers, computer = by_number(duels['stages']), by_number(data('balance/computer.json')['stages'])
+    rows, out = table('texts/campaign.tsv'), {}
     worlds = {each['world']: each for each in economy['worlds']}
     stages = {world: [] for world in worlds}
     last = {row['world']: row['stage'] for row in rows}  # the last stage of each world
-    offered = {world: iter(offers(each, [row for row in rows if int(row['world']) == world]))
+    offered = {world: offers(each, [row for row in rows if int(row['world']) == world])
                for world, each in worlds.items()}
     for row in rows:
-        number = '%s.%s' % (row['world'], row['stage'])
-        us, them = (own[number] for own in numbers)
-        world = worlds[us['world']]
+        number, world = '%s.%s' % (row['world'], row['stage']), int(row['world'])
+        stage = numbers[number]
         levels = ['levels/%s_%d' % (number, i + 1) for i in range(int(row['duel']))]
-        out.update({'settings/' + path: level(row, i, us, them) for i, path in enumerate(levels)})
+        out.update({'settings/' + path: level(row, i, stage, computer[number])
+                    for i, path in enumerate(levels)})
         name = 'stages/stage.%s.name' % number
-        stages[us['world']].append(name)
-        is_last = us['world'] > 0 and row['stage'] == last[row['world']]
+        stages[world].append(name)
+        is_last = world > 0 and row['stage'] == last[row['world']]
         out['settings/' + name] = {
             'class': 'StageConfiguration',
             'levels': levels,
-            **next(offered[us['world']]),
-            'paidCharacterPrice': world['paidCharacterPrice'],
-            'playerAbilities': us['playerAbilities'],
-            'stageReward': reward(world, economy['prizes'].get(number), is_last),
+            **offered[world][row['stage']],
+            'paidCharacterPrice': worlds[world]['paidCharacterPrice'],
+            'playerAbilities': stage['playerAbilities'],
+            'stageReward': reward(worlds[world], economy['prizes'].get(number), is_last),
             **duels['StageConfiguration']}
     for world, names in stages.items():
         out['settings/worlds/%d' % world] = {

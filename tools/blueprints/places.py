@@ -2,8 +2,9 @@
 Made from places/NAME/place.json (layers, parallax, moving parts) and balance/duel.json."""
 import fnmatch
 import re
+import string
 
-from blueprint_json import component, whole
+from blueprint_json import component, snake_case, whole
 from files import data, groups
 
 GROUND_PIECE_WIDTH = 1024
@@ -23,13 +24,16 @@ def motions(place, layer):
     out = []
     for pattern, move in data('places/%s/place.json' % place)['moves'].items():
         for name in fnmatch.filter(names, pattern):
-            number = int((re.findall(r'\d+', name) or ['0'])[0])
-            phase = {} if 'turn' in move else {'phase': round(.37 * number % 1, 2)}
-            out.append(dict(part=name, **move, **phase))
+            out.append(dict(part=name, **move))
+            if 'turn' not in move:
+                digits = re.search(r'\d+', name)
+                number = int(digits[0]) if digits else 0
+                out[-1]['phase'] = round(.37 * number % 1, 2)
     return out
 
 
 def scenery(place, layer, order):
+    """The picture of a layer. `order`: 0 for the frontmost layer, below 0 for those behind it."""
     # The backdrop has nothing behind it that could show its shadow, and things in the ground cast none.
     flat = {'shadow': False} if layer['parallax'] == 1 or layer['top'] >= 0 else {}
     components = [component('Picture', art='places/%s/%s' % (place, layer['name']), scenery=True, **flat,
@@ -56,27 +60,30 @@ def location(name, numbers):
                 out['blueprints/' + path]['components'] = [drift]
         children.append({'name': layer['name'], 'components': [component('LocationLayer', fields)],
                          **({} if layer['tiled'] else {'children': [tile]})})
-    surface, pieces = limits['groundPositionY'], []
-    for i in range(limits['width'] // GROUND_PIECE_WIDTH):
-        pieces.append({
-            'name': 'Piece_%d' % i, 'layer': 'Ground',
-            'position': [GROUND_PIECE_WIDTH * i + GROUND_PIECE_WIDTH // 2, 0],
-            'components': [component('Ground', type='Straight', usePredefinedY=True, predefinedY=surface),
-                           component('BoxCollider', size=[GROUND_PIECE_WIDTH, 200], center=[0, -100])]})
-    children.append({'name': 'Ground', 'children': pieces})
+    surface = limits['groundPositionY']
+    children.append(ground(limits['width'], surface))
     children.append({'name': 'front', 'components': [component('GroundFront', sortingLayer='GroundFront')]})
     if name in WET:
         children.append(water(limits['width'], surface))
     if name in ANIMATED_PROPS:
         children.append(animated_prop(*ANIMATED_PROPS[name]))
-    sound = 'location_' + re.sub('(?<!^)(?=[A-Z])', '_', name).lower()
-    own = component('Location', limits, numbers, type=name, locationSound=sound,
+    own = component('Location', limits, numbers, type=name, locationSound='location_' + snake_case(name),
                     musicBars=MUSIC.get(name, []), ground='Ground')
     floor = component('PredefinedFloor', positionY=surface)
     if name == 'VillageZombies':
         floor['isFirstPieceTaken'] = True
     out['blueprints/locations/' + name] = {'components': [own, floor], 'children': children}
     return out
+
+
+def ground(width, surface):
+    pieces = [{
+        'name': 'Piece_%d' % i, 'layer': 'Ground',
+        'position': [GROUND_PIECE_WIDTH * i + GROUND_PIECE_WIDTH // 2, 0],
+        'components': [component('Ground', type='Straight', usePredefinedY=True, predefinedY=surface),
+                       component('BoxCollider', size=[GROUND_PIECE_WIDTH, 200], center=[0, -100])]}
+        for i in range(width // GROUND_PIECE_WIDTH)]
+    return {'name': 'Ground', 'children': pieces}
 
 
 def water(width, surface):
@@ -106,8 +113,9 @@ def animated_prop(prop, x):
 
 
 def formations():
-    """Returns {team size: {path: the x of each fighter}}. A match picks one for its team size at random."""
-    return {count: {'placers/Auto%s%s' % (count, chr(ord('a') + i) if i else ''): places
+    """Returns {team size: {path: the x of each fighter}}, with paths like placers/Auto2 and placers/Auto2b.
+    A match picks one for its team size at random."""
+    return {count: {'placers/Auto%s%s' % (count, string.ascii_lowercase[i] if i else ''): places
                     for i, places in enumerate(rows)}
             for count, rows in data('balance/duel.json')['automaticCharacterPlacers'].items()}
 
@@ -156,7 +164,7 @@ def covered(kind, side):
     return out
 
 
-def by_name():
+def named_formations():
     """Returns {path: formation} for all formations that are only used when a stage names them."""
     numbers, out = data('balance/duel.json'), {}
     for kind in numbers['covers']:
@@ -175,5 +183,5 @@ def made():
     out.update({'blueprints/' + path: placer(places)
                 for rows in formations().values() for path, places in rows.items()})
     out.update({'blueprints/props/Cover' + kind: cover(kind, own) for kind, own in numbers['covers'].items()})
-    out.update({'blueprints/' + path: formation for path, formation in by_name().items()})
+    out.update({'blueprints/' + path: formation for path, formation in named_formations().items()})
     return out
