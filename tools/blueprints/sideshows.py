@@ -3,13 +3,11 @@ Made from balance/sideshows.json."""
 import copy
 
 from blueprint_json import component
-from campaign import SIDESHOW_OBJECTS, duel
+from campaign import FRUIT, duel
 from fatalities import gore
 from fighters import body
 from files import data
 from weapons import colliders
-
-FRUIT = SIDESHOW_OBJECTS[:7]
 
 
 def show(kind, cls, *parents, **more):
@@ -47,14 +45,15 @@ def hunt():
     return out
 
 
-def flying(kind, shape, *parts, **more):
+def flying(kind, art, *children, **more):
+    """A flying target. One of its `children` must be its collider, `Body`."""
     numbers = data('balance/sideshows.json')
     target = component(kind, {**numbers['FlyingObject'], **numbers[kind]},
                        type=kind, bodyCollider='Body', **more)
-    skeleton = component('Skeleton', skeleton=shape, animation='fly', sortingLayer='Character', order=4)
+    skeleton = component('Skeleton', skeleton=art, animation='fly', sortingLayer='Character', order=4)
     return {'name': kind, 'layer': 'Character', 'scale': 1.25,
             'components': [target],
-            'children': [{'name': 'Puppet', 'components': [skeleton]}, *parts]}
+            'children': [{'name': 'Puppet', 'components': [skeleton]}, *children]}
 
 
 def bird():
@@ -88,10 +87,12 @@ def meat():
             'components': [component('Picture', art='props/BirdMeat', sortingLayer='Character', order=5)]}
 
 
+# {name: (build, how the names of its sounds begin)}
 ZOMBIES = {'ZombieConstable': ('Plumpy', 'zombie_cop'), 'ZombieSchoolgirl': ('Normal', 'zombie_schoolgirl'),
            'ZombieBuilder': ('Beefy', 'zombie_builder'), 'ZombieButcher': ('Beefy', 'zombie_builder'),
            'ZombieNurse': ('Plumpy', 'zombie_schoolgirl'), 'ZombieChemist': ('Normal', 'zombie_cop'),
            'ZombieKnight': ('Plumpy', 'zombie_cop'), 'ZombieSinger': ('BigPlumpy', 'zombie_schoolgirl')}
+# Zombies whose hats can fall off.
 HATS = 'ZombieConstable', 'ZombieSchoolgirl', 'ZombieBuilder'
 # Things that zombies may wear or carry:
 # (probability, drawing, bone, the slot in front of which it is drawn, position, angle, size).
@@ -142,24 +143,27 @@ def any_zombie():
     return out
 
 
-def zombie(name):
-    build, sound = ZOMBIES[name]
+def zombie_info(name):
+    """The numbers of a zombie. The later it comes, the faster and healthier it is."""
     numbers = data('balance/sideshows.json')
-    out = undead(body(build))
-    out['copy'] = 'characters/Zombie'
-    mind = out['components'][0]
     own = {key: value for key, value in numbers['zombies'][name].items() if key != 'scale'}
     haste = numbers['hasteOfZombies']
-    for what in 'speed', 'health':
-        own[what] = [{'secondsToReachMaxValue': haste['seconds'], 'minValue': value,
-                      'maxValue': round(value * haste[what], 1)}
-                     for value in own[what]]
-    mind.update(soundPrefix=sound, zombieInfo={**numbers['anyZombie'], **own})
-    out['scale'] = numbers['zombies'][name].get('scale', 1)
-    puppet = out['children'][0]
-    puppet['components'][0]['art'] = 'props/' + name
+    for field in 'speed', 'health':
+        own[field] = [{'secondsToReachMaxValue': haste['seconds'], 'minValue': value,
+                       'maxValue': round(value * haste[field], 1)}
+                      for value in own[field]]
+    return {**numbers['anyZombie'], **own}
 
-    bursts = mind['zombieInfo'].get('isKamikaze', False)
+
+def zombie(name):
+    build, sound = ZOMBIES[name]
+    out = undead(body(build))
+    out['copy'] = 'characters/Zombie'
+    out['scale'] = data('balance/sideshows.json')['zombies'][name].get('scale', 1)
+    fields, puppet = out['components'][0], out['children'][0]
+    fields.update(soundPrefix=sound, zombieInfo=zombie_info(name))
+    puppet['components'][0]['art'] = 'props/' + name
+    explodes = fields['zombieInfo'].get('isKamikaze', False)
 
     def carry(thing, bone, shape, **where):
         """Adds an object that follows a bone of the zombie. Returns its name."""
@@ -170,19 +174,19 @@ def zombie(name):
 
     if name in HATS:
         picture = component('Picture', art='props/%sHat' % name, sortingLayer='Character', order=9)
-        mind['hat'] = carry('Hat', 'head', picture)
-    mind['availableEquipmentItems'] = []
+        fields['hat'] = carry('Hat', 'head', picture)
+    fields['availableEquipmentItems'] = []
     for chance, art, bone, slot, place, angle, size in BELONGINGS[name]:
         picture = component('Picture', art=art, sortingLayer='Character', order=9)
         item = carry('Worn' + art.split('/')[-1], bone, picture, position=place, angle=angle, scale=size)
-        mind['availableEquipmentItems'].append({
-            'item': item, 'slot': slot, 'isWeapon': bone == 'weapon' and not bursts,
+        fields['availableEquipmentItems'].append({
+            'item': item, 'slot': slot, 'isWeapon': bone == 'weapon' and not explodes,
             'appearProbability': chance})
-    if bursts:
-        mind['explodeForce'] = 1100  # its limbs fly off the screen
+    if explodes:
+        fields['explodeForce'] = 1100  # its limbs fly off the screen
         dynamite = component('Skeleton', skeleton='props/FatalityTNT', animation='burn',
                              sortingLayer='Character', order=9)
-        mind['bomb'] = carry('Bomb', 'body', dynamite, position=[10, 10])
+        fields['bomb'] = carry('Bomb', 'body', dynamite, position=[10, 10])
     return out
 
 
