@@ -1,12 +1,12 @@
 """Blueprints of the common finishing scenes, and of the pieces that fly out of bodies (blueprints/gore/).
 Any weapon can use a common scene. The scenes of single weapons are in scenes.py, which uses `scene`."""
 from blueprint_json import component
-from files import data
 
 BUILDS = ('Normal', 'Beefy', 'Plumpy', 'BigPlumpy')
 
 
 def effects(**names):
+    """Returns {'KINDEffects': {build: effect}}: the same effect for all builds."""
     return {'%sEffects' % kind: {build: name if '/' in name else 'effects/' + name for build in BUILDS}
             for kind, name in names.items()}
 
@@ -21,14 +21,22 @@ def gore(**names):
                      angularVelosityParts=8)
 
 
-def scene(cls, time=2.4, mask='', decal='DecalOnBodyOrHeadByHitBodyOrHead', wound='Blood',
+def scene(cls, time=2.4, decal='DecalOnBodyOrHeadByHitBodyOrHead', wound='Blood',
           explode='FatalityExplode', shock='FatalityShock', freeze='FatalityFreeze', fire='FatalityFire',
           blood='gore/Stump', brain='FatalityBrain', **more):
+    """A finishing scene.
+
+    cls     its class
+    time    seconds until it ends
+    decal   a method of FatalityMask, which decides where the victim gets wounds of the kind `wound`
+    more    fields of the class
+
+    The others are effects, for what can happen to the victim's body."""
     return {'components': [
         component(cls, **{'activationType': 'AnyType', 'time': time, 'explodeForce': 900, **more}),
         gore(explode=explode, blood=blood, acid='FatalityAcid', shock=shock, fire=fire, freeze=freeze,
              brain=brain, guts='FatalityGuts'),
-        component('FatalityMask', maskMethodName=mask, decalMethodName=decal, decalType=wound)]}
+        component('FatalityMask', maskMethodName='', decalMethodName=decal, decalType=wound)]}
 
 
 def piece(name, shape):
@@ -46,39 +54,43 @@ def on_bones(effect, *bones):
     return [{'boneName': bone, 'particleEffectBlueprint': 'effects/' + effect} for bone in bones]
 
 
-def made():
+def pieces():
+    """Returns the blueprints in gore/, by name."""
     guts = [[-45, 0], [-36, -9], [36, -9], [45, 0], [36, 9], [-36, 9]]
     shapes = {'Bone': dict(name='BoxCollider', size=[44, 12]),
               'Brain': dict(name='CircleCollider', radius=18),
               'Eye': dict(name='CircleCollider', radius=8),
               'Guts': dict(name='PolygonCollider', points=guts)}
-    out = {'blueprints/gore/' + name: piece(name, shape) for name, shape in shapes.items()}
+    out = {name: piece(name, shape) for name, shape in shapes.items()}
     # Where a body part is torn off, a spring sticks out.
     # SmallStump, which has a smaller effect, is for zombies: they come in crowds.
     spring = component('Picture', art='effects/pieces/Spring', order=-1)
     for name, blood in (('Stump', 'FatalityBlood'), ('SmallStump', 'Torn')):
-        out['blueprints/gore/' + name] = {
+        out[name] = {
             'copy': 'effects/' + blood,
             'children': [{'name': 'Spring', 'angle': -90, 'components': [spring]}]}
     flag = component('Picture', art='weapons/Flag', sortingLayer='FatalityDimIgnore')
-    out['blueprints/gore/FallingFlag'] = {
+    out['FallingFlag'] = {
         'name': 'FallingFlag',
         'components': [component('RigidBody', mass=400),
                        component('BoxCollider', size=[24, 180], center=[0, -90])],
         'children': [{'name': 'Art', 'angle': -90, 'scale': [1.8, 1.8, 1], 'components': [flag]}]}
 
     seal = component('Picture', art='effects/pieces/Seal', sortingLayer='FatalityDimIgnore_Back')
-    out['blueprints/gore/Mark'] = {'scale': [1.2, 0.3], 'components': [seal]}
+    out['Mark'] = {'scale': [1.2, 0.3], 'components': [seal]}
     for name, art, size, middle in (('Sign', 'props/SignFalling', [80, 180], [0, 100]),
                                     ('Satellite', 'props/Satellite', [180, 150], [0, 110])):
         picture = component('Picture', art=art, sortingLayer='FatalityDimIgnore', order=2)
         collider = component('BoxCollider', size=size, center=middle)
-        out['blueprints/gore/Falling' + name] = {
+        out['Falling' + name] = {
             'name': 'Falling' + name,
             'components': [component('RigidBody', mass=2000)],
             'children': [{'name': 'Art', 'components': [picture, collider]}]}
+    return out
 
-    scenes = {
+
+def common_scenes():
+    return {
         'Break': scene('FatalityBreak', time=2.7),
         'BreakRandom': scene('FatalityBreakRandom', time=2.7),
         'Throw': scene('FatalityThrow'),
@@ -106,5 +118,8 @@ def made():
         'Freeze': scene('FatalityFreeze', time=3, freezeExplodeDelay=0.8,
                         boneSystems=on_bones('Chill', 'body')),
     }
-    out.update(('blueprints/fatalities/Fatality' + name, each) for name, each in scenes.items())
-    return out
+
+
+def made():
+    return {**{'blueprints/gore/' + name: each for name, each in pieces().items()},
+            **{'blueprints/fatalities/Fatality' + name: each for name, each in common_scenes().items()}}
