@@ -3,7 +3,7 @@ That of a build has the colliders from animation/skeleton.json. That of a fighte
 figures/roster.tsv, copies the one of its build. All have blueprints/characters/Fighter.json in common."""
 from blueprint_json import component
 from files import data, table
-from hats import hat
+from hats import hat_outline
 
 DECALS = {'Wound': 'Blood', 'Stab': 'Blood', 'Slit': 'Blood', 'Scorch': 'Scorch', 'Acid': 'Acid'}
 # The body parts that show wounds, and the size of the wounds: 1 to 3.
@@ -119,26 +119,26 @@ def cards():
             'blueprints/characters/IdleCardBack': {'components': [picture('Card', 2)]}}
 
 
-def worn(row):
-    """The collider of a fighter's hat, as a child of the head, or nothing for fighters without a hat."""
-    points = hat(row['name'])
+def hat_collider(name):
+    """Returns the collider of a fighter's hat, as a child of the head. Fighters without a hat have none."""
+    points = hat_outline(name)
     if not points:
         return []
-    own = {'name': 'hat', 'layer': 'Character', 'components': [component('PolygonCollider', points=points)]}
-    body_ = {'name': 'body', 'children': [{'name': 'head', 'children': [own]}]}
-    return [{'name': 'FollowBones', 'children': [body_]}]
+    hat = {'name': 'hat', 'layer': 'Character', 'components': [component('PolygonCollider', points=points)]}
+    head = {'name': 'head', 'children': [hat]}
+    return [{'name': 'FollowBones', 'children': [{'name': 'body', 'children': [head]}]}]
 
 
 def fighter(row):
-    own, puppet, hanging = EXTRA_COMPONENTS.get(row['name'], ([], [], []))
-    hanging = worn(row) + hanging
+    own, puppet, children = EXTRA_COMPONENTS.get(row['name'], ([], [], []))
+    children = hat_collider(row['name']) + children
     character = component('Character', characterNameType=row['name'], characterVoiceType=row['voice'],
                           availableWeapons=row['weapons'].split())
     skeleton = component('Skeleton', art='figures/' + row['name'])
     return {'copy': 'characters/' + row['build'],
             'components': [character] + own,
             'children': [{'name': 'Puppet', 'components': [skeleton] + puppet,
-                          **({'children': hanging} if hanging else {})}]}
+                          **({'children': children} if children else {})}]}
 
 
 def decal(kind, size):
