@@ -6,6 +6,7 @@ from fatalities import BUILDS, on_bones, scene
 from files import data, drawing, exists
 from weapons import colliders
 
+# The sorting layer of what isn't dimmed during a finishing scene. LIT + '_Back' is behind the fighters.
 LIT = 'FatalityDimIgnore'
 
 
@@ -13,20 +14,25 @@ def picture(art, order, **more):
     return component('Picture', art=art, **more, sortingLayer=LIT, order=order)
 
 
-def prop(name, *more, art=None, body=None, order=0, solid=None, back=False, **looks):
-    """A drawing from assets/props/, animated if it has a skeleton.
-    With `body`, its mass, it falls and has its drawing's colliders: all, or only the one named by `solid`."""
+def falling(path, mass):
+    """The components that let a prop fall: a rigid body with the drawing's colliders."""
+    return [component('RigidBody', mass=mass),
+            *[component('PolygonCollider', points=points, bounciness=0.2)
+              for points in colliders(path + '.svg').values()]]
+
+
+def prop(name, *more, art=None, mass=None, order=0, back=False, **looks):
+    """A drawing from assets/props/, animated if it has a skeleton. With `mass`, it falls.
+
+    `more`: other components. `art`: the drawing, if it has another name than the prop.
+    `back`: behind the fighters. `looks`: more fields of the Skeleton or Picture."""
     path = 'props/' + (art or name)
     looks.update(sortingLayer=LIT + '_Back' if back else LIT, order=order)
     if exists(path + '.json'):
-        parts = [component('Skeleton', looks, skeleton=path)]
+        drawn = component('Skeleton', looks, skeleton=path)
     else:
-        parts = [component('Picture', looks, art=path)]
-    if body:
-        parts.append(component('RigidBody', mass=body))
-        parts += [component('PolygonCollider', points=points, bounciness=0.2)
-                  for c, points in colliders(path + '.svg').items() if solid in (None, c)]
-    return {'name': name, 'components': [*more, *parts]}
+        drawn = component('Picture', looks, art=path)
+    return {'name': name, 'components': [*more, drawn, *(falling(path, mass) if mass else [])]}
 
 
 def surrounding_prop(name, back=-1, front=2):
@@ -102,9 +108,9 @@ PROPS = {
     'Skull': {**prop('Skull'), 'scale': 0.8},
     'Lumber': prop('Lumber', order=1),
     'Beaver': prop('Beaver', animation='idle', order=2),
-    'Moon': prop('Moon', animation='idle', body=4000, order=2),
+    'Moon': prop('Moon', animation='idle', mass=4000, order=2),
     # The column lands behind the victim.
-    'MusicColumn': {**prop('MusicColumn', body=4000, back=True), 'layer': 'CharacterGuts'},
+    'MusicColumn': {**prop('MusicColumn', mass=4000, back=True), 'layer': 'CharacterGuts'},
     'HangingMedallion': {'name': 'Medallion', 'children': [  # hangs from the end of its chain
         {'name': 'Art', 'angle': -90, 'components': [weapon_component('Medallion', order=50)]}]},
     'LikeSign': prop('LikeSign', order=61),
@@ -114,7 +120,7 @@ PROPS = {
     'TeaDrop': piece('effects/pieces/TeaDrop'),
     'TeaString': prop('TeaString', order=64),
     # The parasol is solid at once, while its drawing still unfolds.
-    'Parasol': {'name': 'Parasol', 'components': prop('Parasol', body=1)['components'][1:],
+    'Parasol': {'name': 'Parasol', 'components': falling('props/Parasol', mass=1),
                 'children': [prop('Parasol', order=-1)], 'scale': 0.9},
     'Portal': {'name': 'Portal', 'children': [  # its position is the middle of the hole
         {**prop('Portal', back=True, animation='open', loop=False), 'position': [0, -130]}]},
@@ -131,13 +137,13 @@ PROPS = {
                                explodeEffectBlueprint='effects/ExplosionSmall',
                                brickCollisionEffectBlueprint='effects/Dust',
                                soundCollisionName='brick_ground_hit'),
-                     art='FatalityTNTSingle', body=20, animation='burn'),
+                     art='FatalityTNTSingle', mass=20, animation='burn'),
     'FallingBrick': prop('FallingBrick',
                          component('FatalityBrick', breakProbability=0,
                                    brickCollisionEffectBlueprint='effects/Dust',
                                    soundCollisionName='brick_ground_hit'),
-                         art='FallingBrick1', body=40),
-    'FallingSign': {**prop('FallingSign', art='SignFalling', body=2000, order=2), 'scale': 1.5},
+                         art='FallingBrick1', mass=40),
+    'FallingSign': {**prop('FallingSign', art='SignFalling', mass=2000, order=2), 'scale': 1.5},
     'RainingArrow': arrow('KatnissArrow', trail='effects/TrailSmoke'),
     'LateArrow': {**arrow('FireworkArrow', trail='effects/TrailFire'), 'scale': 1.9},
     'Bricks': shower('FallingBrick', 7, 900, brickLeftBorder=190, brickRightBorder=190,
@@ -264,7 +270,7 @@ PROPS = {
     'Fridge': {**prop('Fridge', order=60), 'scale': 1.15},
     'BigCatch': {**prop('BigCatch', order=-1), 'scale': 1.12},
     'FireBucket': {**prop('FireBucket', order=61), 'scale': 1.3},
-    'DuckSign': {**prop('DuckSign', art='SignDucks', body=2000, order=2), 'scale': 1.65},
+    'DuckSign': {**prop('DuckSign', art='SignDucks', mass=2000, order=2), 'scale': 1.65},
     'Duck': {**prop('BirdDuck', animation='fly', order=62), 'scale': 1.7},
     'PerchingPigeon': {**prop('BirdPigeon', animation='fly', order=62), 'scale': 0.85},
     'HeavyGoose': {**prop('BirdGoose', animation='fly', order=62), 'scale': 1.6},
@@ -314,7 +320,7 @@ PROPS = {
     'RocketBlock': prop('RocketBlock',
                         component('FatalityRocket', brickCollisionEffectBlueprint='effects/Explosion',
                                   brickTrailEffectBlueprint='effects/TrailFire'),
-                        animation='fly', body=60, order=2),
+                        animation='fly', mass=60, order=2),
     'Turkey': {**prop('Turkey', art='FatalityTurkey', animation='fly', back=True),
                'children': [{'name': 'beak', 'components': [component('BoneFollower')]}]},
     'LootCrate': {**prop('LootCrate', order=2), 'scale': 0.85},
@@ -332,11 +338,11 @@ PROPS = {
     'IceSpear': {**prop('IceSpear', order=2), 'scale': 0.8},
     'IceBlockBig': {**prop('IceBlockBig', order=-1), 'scale': 0.8},
     **{'IceCoat' + build: surrounding_prop('IceCoat' + build) for build in BUILDS},
-    'IceCreamVan': prop('IceCreamVan', body=2000, order=2),
+    'IceCreamVan': prop('IceCreamVan', mass=2000, order=2),
     'MoneyPile': {
         **prop('MoneyPile',
                component('FatalityBrick', breakProbability=0, soundCollisionName='money_box_filling'),
-               body=40),
+               mass=40),
         'layer': 'Default'},
     'FallingSuitcase': {
         'name': 'FallingSuitcase', 'components': [component('RigidBody', mass=1500)],
