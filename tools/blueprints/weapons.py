@@ -2,10 +2,11 @@
 Made from balance/weapons.json, from the weapons' drawings with their colliders and clips, and from
 sounds_and_effects.tsv. What all weapons have in common is in blueprints/weapons/Weapon.json.
 
-The columns of sounds_and_effects.tsv: `like` is the material (a key of SOUNDS), `bursts` the effect of the
-explosion, `trail` the effect in flight, and `own` sets more fields of the weapon."""
+The columns of sounds_and_effects.tsv: `material` is a key of SOUNDS, `explosion` the effect of the
+explosion, `trail` the effect in flight, and `fields` sets more fields: KEY=VALUE, separated by spaces."""
 import csv
 import os
+import typing
 
 from blueprint_json import component, whole
 from files import data, drawing, exists, groups, table
@@ -117,20 +118,20 @@ def colliders(svg):
             for e in group}
 
 
-def strike(name, points, more):
-    """Returns the components of a collider. Only blades do damage.
-    `more` are its settings, such as the reaction to a hit."""
-    more = dict(more)
-    out = [component('PolygonCollider', points=points)]
+def collider(name, points, settings, cls):
+    """Returns the object of a collider. Only blades do damage.
+    `settings` are those in weapons.json, such as the reaction to a hit. `cls` is the weapon's class."""
+    out, settings = {'name': name}, dict(settings)
+    if cls == 'Lightsaber':  # it passes through bodies; the damage is done by its trigger `cut`
+        settings['layer'] = 'IgnoreCharacterCollisions'
+    if 'layer' in settings:
+        out['layer'] = settings.pop('layer')
+    out['components'] = [component('PolygonCollider', points=points)]
     if name.startswith('blade'):
-        out.append(component('WeaponDamage', damage=BASE_DAMAGE))
-    if 'reaction' in more:
-        out.append(component(more.pop('reaction'), more))
+        out['components'].append(component('WeaponDamage', damage=BASE_DAMAGE))
+    if 'reaction' in settings:
+        out['components'].append(component(settings.pop('reaction'), settings))
     return out
-
-
-def circle(name, radius, **more):
-    return {'name': name, 'components': [component('CircleCollider', radius=radius, **more)]}
 
 
 # Weapons that would be smaller than their own trail, and are drawn larger than their colliders.
@@ -156,6 +157,7 @@ def art(name, path, cls):
 
 
 def links(name, cls, path):
+    """Returns the fields of the weapon that are links: LINKS, and those that depend on its drawing."""
     out = dict(LINKS.get(cls, {}))
     faces = sorted(g for g in groups(path + '.svg') if g.startswith('face_'))
     if faces:
@@ -172,52 +174,68 @@ def links(name, cls, path):
     return out
 
 
-def knockback(kind, like):
+def knockback(traits, material):
     """Returns the KnockbackType, which decides how the victim reacts.
-    It depends on the weapon's flight, landing, weight and material."""
-    is_soft = like in ('soft', 'wet')
-    if kind['lands'] == 'sticks':
-        return 'Stab' if kind['flies'] in ('points', 'glides') else 'Slap' if is_soft else 'Cut'
-    return 'Slam' if kind['weight'] == 'heavy' else 'Slap' if is_soft else 'Knock'
+    It depends on the weapon's flight, landing and weight (its row in weapons.tsv), and on its material."""
+    is_soft = material in ('soft', 'wet')
+    if traits['lands'] == 'sticks':
+        if traits['flies'] in ('points', 'glides'):
+            return 'Stab'
+        return 'Slap' if is_soft else 'Cut'
+    if traits['weight'] == 'heavy':
+        return 'Slam'
+    return 'Slap' if is_soft else 'Knock'
+
+
+class Look(typing.NamedTuple):
+    """What a weapon's sounds and effects set in its blueprint: fields of three components."""
+    weapon: dict
+    emission: dict
+    explosion: dict
 
 
 def sounds_and_effects():
-    """Reads sounds_and_effects.tsv.
-    Returns {name: (fields of the weapon, of its Emission, of its ExplodeComponent)}."""
-    out, kinds = {}, {row['name']: row for row in table('weapons/weapons.tsv')}
+    """Reads sounds_and_effects.tsv. Returns {name: Look}."""
+    traits = {row['name']: row for row in table('weapons/weapons.tsv')}
     with open(os.path.join(HERE, 'sounds_and_effects.tsv'), encoding='utf-8', newline='') as f:
-        for row in csv.DictReader(f, delimiter='\t'):
-            body_, ground = SOUNDS[row['like']]
-            kind = kinds.get(row['name'])
-            heavy = kind and kind['weight'] == 'heavy'
-            shot = 'weapon_shoot_heavy' if heavy else 'weapon_shoot'
-            weapon = dict(shootSound='weapon_shoot_bow' if row['like'] == 'arrow' else shot,
-                          flyingSound='weapon_whoosh_heavy' if heavy else 'weapon_whoosh',
-                          groundHitSound=ground, groundPierceSound='weapon_ground_pierce',
-                          characterHitSound=body_, characterPierceSound=body_, decalType='Blood')
-            if kind:
-                weapon['knockback'] = knockback(kind, row['like'])
-            emission, explosion = {}, {'explosionSound': 'rocket_explosion'}
-            if row['bursts'] != '-':
-                if row['bursts'] in MARKS:
-                    explosion['decalType'] = MARKS[row['bursts']]
-                emission['onExplosionEffect'] = '@effects/' + row['bursts']
-            struck, pierced = HITS[row['like']]
-            emission['onHitEffect'] = '@effects/' + struck
-            cuts = weapon.get('knockback') == 'Cut'
-            emission['onHitDriveIntoEffect'] = '@effects/' + ('BloodCut' if cuts else pierced)
-            emission['trailEffect'] = '' if row['trail'] == '-' else '@effects/' + row['trail']
-            for own in row['own'].split() if row['own'] != '-' else ():
-                key, value = own.split('=')
-                if key.endswith('Effect'):
-                    emission[key] = '@effects/' + value if value else ''
-                elif key.endswith('EffectBlueprint'):
-                    weapon[key] = '@effects/' + value
-                else:
-                    fields = explosion if key == 'explosionSound' else weapon
-                    fields[key] = {'true': True, 'false': False}.get(value, value)
-            out[row['name']] = weapon, emission, explosion
-    return out
+        return {row['name']: read_look(row, traits.get(row['name']))
+                for row in csv.DictReader(f, delimiter='\t')}
+
+
+def read_look(row, traits):
+    """Returns the Look of a weapon or a piece.
+    `row` is from sounds_and_effects.tsv, and `traits` from weapons.tsv: None for pieces."""
+    material, is_heavy = row['material'], traits and traits['weight'] == 'heavy'
+    body_hit, ground_hit = SOUNDS[material]
+    shot = 'weapon_shoot_heavy' if is_heavy else 'weapon_shoot'
+    fields = dict(shootSound='weapon_shoot_bow' if material == 'arrow' else shot,
+                  flyingSound='weapon_whoosh_heavy' if is_heavy else 'weapon_whoosh',
+                  groundHitSound=ground_hit, groundPierceSound='weapon_ground_pierce',
+                  characterHitSound=body_hit, characterPierceSound=body_hit, decalType='Blood')
+    if traits:
+        fields['knockback'] = knockback(traits, material)
+    emission, explosion = {}, {'explosionSound': 'rocket_explosion'}
+    if row['explosion'] != '-':
+        emission['onExplosionEffect'] = '@effects/' + row['explosion']
+        if row['explosion'] in MARKS:
+            explosion['decalType'] = MARKS[row['explosion']]
+    bounces, sticks = HITS[material]
+    if fields.get('knockback') == 'Cut':
+        sticks = 'BloodCut'
+    emission['onHitEffect'] = '@effects/' + bounces
+    emission['onHitDriveIntoEffect'] = '@effects/' + sticks
+    emission['trailEffect'] = '' if row['trail'] == '-' else '@effects/' + row['trail']
+    for field in row['fields'].split() if row['fields'] != '-' else ():
+        key, value = field.split('=')
+        if key.endswith('Effect'):
+            emission[key] = '@effects/' + value if value else ''
+        elif key.endswith('EffectBlueprint'):
+            fields[key] = '@effects/' + value
+        elif key == 'explosionSound':
+            explosion[key] = value
+        else:
+            fields[key] = {'true': True, 'false': False}.get(value, value)
+    return Look(fields, emission, explosion)
 
 
 def owners():
@@ -261,37 +279,24 @@ def weapon(name, numbers, look):
     AutoActivation, colliders and mass go to components of their own."""
     numbers, is_piece = dict(numbers), 'launchType' not in numbers
     path = 'weapons/pieces/' + name if is_piece else 'weapons/' + name
-    cls, found, own = numbers.pop('class'), colliders(path + '.svg'), dict(look[0])
-    x1, _, wide, _ = map(float, drawing(path + '.svg').get('viewBox').split())
-    mass = numbers.pop('mass')
-    emission = numbers.pop('Emission', {})
+    cls, mass, shapes = numbers.pop('class'), numbers.pop('mass'), colliders(path + '.svg')
+    emission = {**numbers.pop('Emission', {}), **look.emission}
     explosion = numbers.pop('ExplodeComponent', None)
-    hurts = numbers.pop('colliders', None)
+    collider_settings = numbers.pop('colliders', None)
+    if collider_settings is None:  # a piece
+        collider_settings = piece_colliders(shapes, numbers['isPhysical'])
     activations = numbers.pop('WeaponActivation', [])
     automatic = numbers.pop('AutoActivation', [])
     if cls.startswith('EmittedCard'):
         activations = [dict(type='Hit', collideType='All', activateMethod='OnHitActivation')]
-    if hurts is None:  # a piece: weapons.json has no settings for its colliders
-        reaction = dict(reaction='WeaponCollider')
-        if not numbers['isPhysical']:  # must stick, or it would hang in the air
-            reaction = dict(reaction='WeaponDriveIntoCollider', minSpeedRatio=0, penetrationDepth=8)
-        hurts = dict.fromkeys(found, {})
-        hurts['blade'] = dict(shakeDuration=0.1, shakeAmplitude=2, **reaction)
-    if abs(numbers['angularVelocity']) > 6.5:  # spins fast enough to whoosh
-        own.setdefault('isRotatingFlyingSound', True)
-        own.setdefault('whooshDelayBetweenSounds', .45)
-    if numbers['isPhysical']:  # the turn can end before the weapon lies completely still
-        own = dict(disableSqrVelocityBorder=2500, disableAngularVelocityBorder=2, **own)
-        if cls in ROLL_SECONDS:
-            own['rollSeconds'] = ROLL_SECONDS[cls]
     if 'emittedFireBlueprint' in numbers:
         numbers['emittedFireBlueprint'] = '@weapons/' + numbers['emittedFireBlueprint']
 
     common = dict(weaponType=owners()[name] if is_piece else name, fatalityActivationType='AnyType',
                   weaponMesh='Art', trailOrigin='Trail')
-    parts = [component(cls, common, held(name, numbers), numbers, links(name, cls, path), own),
+    parts = [component(cls, common, held(name, numbers), numbers, links(name, cls, path),
+                       flight(cls, numbers, look.weapon)),
              component('RigidBody', mass=mass)]
-    emission = {**emission, **look[1]}
     if 'emittedObjectsBlueprints' in emission:
         pieces = [twin(piece) if piece == name else piece for piece in emission['emittedObjectsBlueprints']]
         emission['emittedObjectsBlueprints'] = ['@weapons/' + piece for piece in pieces]
@@ -302,59 +307,88 @@ def weapon(name, numbers, look):
     if explosion:
         if explosion['explodeDamage'] > 5:  # weaker explosions are fires
             explosion = {'zombieModeDamage': data('balance/sideshows.json')['blastOnZombies'], **explosion}
-        parts.append(component('ExplodeComponent', explosion, look[2]))
+        parts.append(component('ExplodeComponent', explosion, look.explosion))
     parts += [component('WeaponActivation', each) for each in activations]
-    parts += [component(each['class'], {k: v for k, v in each.items() if k != 'class'}) for each in automatic]
+    parts += [component(each['class'], {key: value for key, value in each.items() if key != 'class'})
+              for each in automatic]
     if 'effectsController' in parts[0]:
-        bursts = 'ExplosionFire', 'ExplosionMagic', 'ExplosionHearts', 'Splash'
-        if is_piece:
-            bursts = 'SmallFire', 'SmallMagic', 'SmallHearts', 'SmallSplash'
-        parts.append(component('CardUpgradeEffectsController', weapon='.', emission='.',
-                               idleEffects=['@effects/CardUpgrade%d' % i for i in range(1, 5)],
-                               explosionEffects=['@effects/' + effect for effect in bursts]))
+        parts.append(card_effects(is_piece))
 
-    # the trail starts at the tail, or in the middle of weapons that spin
-    behind = numbers.get('isRotateFromDirection', is_piece)
-    tail = {'name': 'Trail', 'position': [round(x1 + 2 if behind else x1 + wide / 2), 0]}
-    if emission['trailEffect'] in BLADES:
-        size = dict(time=0.16, width=6) if is_piece else dict(time=0.3, width=14)
-        tail['components'] = [component('Trail', RIBBON, size)]
-    children = [art(name, path, cls), tail]
-    for c, points in found.items():
-        more, child = dict(hurts.get(c, {})), {'name': c}  # tools/check-content reports missing numbers
-        if cls == 'Lightsaber':  # it passes through bodies; the damage is done by its trigger `cut`
-            more['layer'] = 'IgnoreCharacterCollisions'
-        if 'layer' in more:
-            child['layer'] = more.pop('layer')
-        child['components'] = strike(c, points, more)
-        children.append(child)
+    left, _, width, _ = map(float, drawing(path + '.svg').get('viewBox').split())
+    is_spinning = not numbers.get('isRotateFromDirection', is_piece)
+    children = [art(name, path, cls),
+                trail(left + width / 2 if is_spinning else left + 2, emission['trailEffect'], is_piece)]
+    # tools/check-content reports colliders without settings.
+    children += [collider(shape, points, collider_settings.get(shape, {}), cls)
+                 for shape, points in shapes.items()]
     if cls == 'EmittedTronDisk':  # its contacts are computed with a circle
-        children[-1]['components'][0] = component('CircleCollider', radius=round(wide / 2 - 2))
+        children[-1]['components'][0] = component('CircleCollider', radius=round(width / 2 - 2))
     return {'copy': 'weapons/Weapon', 'components': parts,
-            'children': children + beside_colliders(name, cls, numbers, found)}
+            'children': children + beside_colliders(name, cls, numbers, shapes)}
 
 
-def beside_colliders(name, cls, numbers, found):
+def trail(x, effect, is_piece):
+    """The object at which the trail starts: the weapon's tail, or the middle of weapons that spin."""
+    out = {'name': 'Trail', 'position': [round(x), 0]}
+    if effect in BLADES:
+        size = dict(time=0.16, width=6) if is_piece else dict(time=0.3, width=14)
+        out['components'] = [component('Trail', RIBBON, size)]
+    return out
+
+
+def piece_colliders(shapes, is_physical):
+    """Returns the settings of a piece's colliders, for which weapons.json has none."""
+    reaction = dict(reaction='WeaponCollider')
+    if not is_physical:  # must stick, or it would hang in the air
+        reaction = dict(reaction='WeaponDriveIntoCollider', minSpeedRatio=0, penetrationDepth=8)
+    return {**dict.fromkeys(shapes, {}), 'blade': dict(shakeDuration=0.1, shakeAmplitude=2, **reaction)}
+
+
+def flight(cls, numbers, sounds):
+    """Returns the weapon's sounds, with the fields that depend on how it flies and comes to rest."""
+    out = dict(sounds)
+    if abs(numbers['angularVelocity']) > 6.5:  # spins fast enough to whoosh
+        out.setdefault('isRotatingFlyingSound', True)
+        out.setdefault('whooshDelayBetweenSounds', .45)
+    if numbers['isPhysical']:  # the turn can end before the weapon lies completely still
+        out = dict(disableSqrVelocityBorder=2500, disableAngularVelocityBorder=2, **out)
+        if cls in ROLL_SECONDS:
+            out['rollSeconds'] = ROLL_SECONDS[cls]
+    return out
+
+
+def card_effects(is_piece):
+    """The effects of a magic card: each face has its own."""
+    explosions = 'ExplosionFire', 'ExplosionMagic', 'ExplosionHearts', 'Splash'
+    if is_piece:
+        explosions = 'SmallFire', 'SmallMagic', 'SmallHearts', 'SmallSplash'
+    return component('CardUpgradeEffectsController', weapon='.', emission='.',
+                     idleEffects=['@effects/CardUpgrade%d' % i for i in range(1, 5)],
+                     explosionEffects=['@effects/' + effect for effect in explosions])
+
+
+def beside_colliders(name, cls, numbers, shapes):
     """Returns more child objects, for the special abilities of a few weapons."""
     children = []
     if cls == 'TurtleShell':  # it passes through fighters and throws them up
-        trigger = component('PolygonCollider', points=found['blade'], isTrigger=True)
+        trigger = component('PolygonCollider', points=shapes['blade'], isTrigger=True)
         children.append({'name': 'lift', 'components': [trigger]})
     if LINKS.get(cls, {}).get('bladeTrigger'):
-        points = found.get('blade_tip', found['blade'])
+        points = shapes.get('blade_tip', shapes['blade'])
         children.append({'name': 'cut', 'components': [
             component('PolygonCollider', points=points, isTrigger=True),
             component('WeaponDamage', damage=BASE_DAMAGE)]})
     if 'whirl' in LINKS.get(cls, {}).values():
         # it whirls about its centre, not about the grip
-        xs, ys = zip(*(point for points in found.values() for point in points))
+        xs, ys = zip(*(point for points in shapes.values() for point in points))
         centre = [round((min(xs) + max(xs)) / 2), round((min(ys) + max(ys)) / 2)]
         radius = numbers.get('rotationRadius', numbers.get('damageRadius'))
-        children.append(circle('whirl', radius, center=centre, isTrigger=True))
+        circle = component('CircleCollider', radius=radius, center=centre, isTrigger=True)
+        children.append({'name': 'whirl', 'components': [circle]})
     if cls == 'WeaponAlienProbe':
         ray = 'ProbeRayUpgrade' if name.endswith('Upgrade') else 'ProbeRay'
         picture = component('Picture', art='weapons/pieces/' + ray, sortingLayer='FX_Weapon_Back')
-        xs, ys = zip(*found['blade'])
+        xs, ys = zip(*shapes['blade'])
         children.append({'name': 'Ray', 'position': [round((min(xs) + max(xs)) / 2), round(min(ys))],
                          'scale': [1, 0], 'components': [picture]})
     return children
@@ -384,13 +418,13 @@ def drop(name, numbers):
 
 
 def made():
-    numbers, look = data('balance/weapons.json'), sounds_and_effects()
+    numbers, looks = data('balance/weapons.json'), sounds_and_effects()
     for name in {**numbers['weapons'], **numbers['pieces']}:
-        if name not in look and name not in DROPS:
+        if name not in looks and name not in DROPS:
             raise ValueError('tools/blueprints/sounds_and_effects.tsv has no row for ' + name)
     out = {}
     for name, each in {**numbers['weapons'], **numbers['pieces']}.items():
-        blueprint = drop(name, each) if name in DROPS else weapon(name, each, look[name])
+        blueprint = drop(name, each) if name in DROPS else weapon(name, each, looks[name])
         out['blueprints/weapons/' + name] = blueprint
     for name, each in numbers['weapons'].items():
         if name in each.get('Emission', {}).get('emittedObjectsBlueprints', []):
