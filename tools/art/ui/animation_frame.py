@@ -68,8 +68,8 @@ def flat(art):
     return ET.tostring(root, encoding='unicode')
 
 
-def frame(skeleton, build, parts, worn, tracks, held=None, shadow=1.0):
-    """One frame of [(animation, time)], lowest track first. `held`: (bone, art) of a weapon."""
+def frame(skeleton, build, parts, worn, tracks, shadow=1.0):
+    """One frame of [(animation, time)], lowest track first."""
     bones, moves, shown, front = skeleton['builds'][build]['bones'], {}, {}, []
     for a, t in tracks:
         for bone, channels in a.get('bones', {}).get(build, {}).items():
@@ -95,11 +95,11 @@ def frame(skeleton, build, parts, worn, tracks, held=None, shadow=1.0):
                     art += ('<g opacity="%s" transform="translate(%s %s) %s">%s</g>'
                             % (opacity, n(dx * shadow), n(dy * shadow), place, flat(piece)))
             art += '<g transform="%s">%s</g>' % (place, piece)
-    return art + ('<g transform="%s">%s</g>' % (matrix(now[held[0]]), held[1]) if held else '')
+    return art
 
 
-def puppet(path, clips, held=None):
+def puppet(path, clips):
     """A fighter in [(name of an animation, time)], standing at 0,0."""
     parts, worn, build = drawing(path)
     tracks = [(load('animation/animations/%s.json' % clip), t) for clip, t in clips]
-    return frame(load('animation/skeleton.json'), build, parts, worn, tracks, held)
+    return frame(load('animation/skeleton.json'), build, parts, worn, tracks)

@@ -62,16 +62,14 @@ def piece_of(name):
     raise KeyError('there is no piece or icon ' + name)
 
 
-def hung(art, lift=1, turn=0):
-    """The drawing with the three shadows that the game adds in the interface.
-    They always fall downwards, so `turn` says how far the drawing will be rotated."""
+def hung(art, lift=1):
+    """The drawing with the three shadows that the game adds in the interface."""
     if not lift:
         return art
     flat = re.sub(r'<g[^>]*opacity="0"[^>]*>(?:(?!<g).)*?</g>', '', art)
     flat = re.sub(r'fill="#[0-9A-Fa-f]+"', 'fill="%s"' % INKS['ink'], re.sub(r' opacity="[^"]*"', '', flat))
-    (x, y), = moved([(0, lift)], turn=-turn)
-    shadows = ''.join('<g opacity="%s" transform="translate(%s %s)">%s</g>' % (o, n(d * x), n(d * y), flat)
-                      for d, o in ((12, .07), (7, .13), (3, .2)))
+    shadows = ''.join('<g opacity="%s" transform="translate(0 %s)">%s</g>' % (opacity, n(far * lift), flat)
+                      for far, opacity in ((12, .07), (7, .13), (3, .2)))
     return shadows + art
 
 
@@ -81,15 +79,13 @@ def source(name):
     return name if '/' in name else 'figures/%s.svg' % name
 
 
-def acting(name, clip, time, scale=1.0, flip=False, weapon=None, look=None):
+def acting(name, clip, time, scale=1.0, flip=False, look=None):
     """A fighter at one moment of an animation, standing at 0,0.
     `look`: an expression, such as "hit" for face_hit."""
-    held = None
-    if weapon:
-        with open(os.path.join(ASSETS, 'weapons', weapon + '.svg')) as f:
-            drawn_ = re.search(r'<svg[^>]*>(.*)</svg>', f.read(), re.S).group(1)
-        held = 'weapon', re.sub(r' id="[^"]*"', '', drawn_)
-    art = animation_frame.puppet(source(name), [(clip, time)] + ([('face_' + look, 0)] if look else []), held)
+    clips = [(clip, time)]
+    if look:
+        clips.append(('face_' + look, 0))
+    art = animation_frame.puppet(source(name), clips)
     return group(art, sx=-scale if flip else scale, sy=scale)
 
 
@@ -102,34 +98,24 @@ def posed(name, scale, eyes='open', mouth_='flat', **angles):
     return group(animation_frame.frame(skeleton, build, parts, worn_, [(pose_, 0)]), sx=scale)
 
 
-@functools.lru_cache(None)
-def head_of(name):
-    return group(load_puppet(name)[0]['head'], name='head')
-
-
-def face(name, r, flip=False, look=None, mouth_=None):
+def face(name, r):
     """A head for a portrait with radius `r` around 0,0. Its hat may rise above the rim."""
-    head_ = with_expression(head_of(name), look, mouth_)
-    k = r / 56
-    return group(shadow(head_, -1, 2, .7) + head_, (4 if flip else -4) * k, 29 * k,
-                 sx=-.86 * k if flip else .86 * k, sy=.86 * k)
+    art = group(load_puppet(name)[0]['head'], name='head')
+    scale = r / 56
+    return group(shadow(art, -1, 2, .7) + art, -4 * scale, 29 * scale, sx=.86 * scale)
 
 
-def thing(path, size, turn=0, hide=()):
+def thing(path, size, turn=0):
     """A weapon or prop, with its middle at 0,0. `size`: its longer side."""
     root = ET.parse(os.path.join(ASSETS, path + '.svg')).getroot()
     x, y, w, h = map(float, root.get('viewBox').split())
     for parent in root.iter():
         for e in [e for e in parent if e.tag.endswith('polygon') or e.get('opacity') == '0'
-                  or e.get('id') in ('colliders', *hide)]:
+                  or e.get('id') == 'colliders']:
             parent.remove(e)
     art = ''.join(ET.tostring(e, encoding='unicode') for e in root)
     art = re.sub(r' xmlns:ns0="[^"]*"|ns0:| id="[^"]*"', '', art)
     return group(group(art, -x - w / 2, -y - h / 2), 0, 0, turn, size / max(w, h))
-
-
-def weapon(name, size, turn=-30):
-    return thing('weapons/' + name, size, turn)
 
 
 def trick_cards():
@@ -176,8 +162,9 @@ def backdrop(width, sky, x, y, near=150, step=190):
     return art
 
 
-def halftone(x, y, r1, r2, colour='sky1', opacity=1.0, grain=22):
+def halftone(x, y, r1, r2, colour='sky1', opacity=1.0):
     """Dots that become smaller outwards, from radius r1 to r2, like printed light."""
+    grain = 22  # distance between the dots
     art, k = '', 0
     r = r1
     while r < r2:
@@ -188,32 +175,6 @@ def halftone(x, y, r1, r2, colour='sky1', opacity=1.0, grain=22):
             art += disc(x + r * math.cos(a), y + r * math.sin(a), size, colour)
         r, k = r + grain * .82, k + 1
     return '<g opacity="%s">%s</g>' % (opacity, art)
-
-
-def place(name, x, y, height, w, h):
-    """A location as seen by a camera at (x, y above the ground), w x h around 0,0.
-    `height`: units that it shows."""
-    with open(os.path.join(ASSETS, 'places', name, 'place.json')) as f:
-        layers = json.load(f)['layers']
-    k, art = h / height, ''
-    wide = w / k
-    for each in layers:
-        with open(os.path.join(ASSETS, 'places', name, each['name'] + '.svg')) as f:
-            sheet_ = re.sub(r' id="[^"]*"', '', re.search(r'<svg[^>]*>(.*)</svg>', f.read(), re.S).group(1))
-        centre, tile, high = x * each['parallax'], each['width'], each['bottom'] - each['top']
-        first, last = (int((x + s * wide / 2 - centre + tile / 2) // tile) if each['tiled'] else 0
-                       for s in (-1, 1))
-        frame_ = n(each['top']), n(tile), n(high)
-        whole = ''.join('<svg x="%s" y="%s" width="%s" height="%s" viewBox="0 %s %s %s">%s</svg>'
-                        % (n(centre - tile / 2 + i * tile), *frame_, *frame_, sheet_)
-                        for i in range(first, last + 1))
-        if each['parallax'] < 1 and each['top'] < 0:
-            flat = re.sub(r'fill="#\w+"', 'fill="%s"' % INKS['ink'], whole)
-            art += ''.join('<g opacity="%s" transform="translate(0 %s)">%s</g>' % (o, d, flat)
-                           for o, d in ((.05, -15), (.06, -9), (.08, -4)))
-        art += whole
-    return '<svg x="%s" y="%s" width="%s" height="%s" viewBox="%s %s %s %s">%s</svg>' % (
-        n(-w / 2), n(-h / 2), n(w), n(h), n(x - wide / 2), n(-y - height / 2), n(wide), n(height), art)
 
 
 # ---------------------------------------------------------------- images of the campaign's worlds
@@ -298,7 +259,8 @@ def cropped(parent, place_, window, silhouette=False):
 
 
 def postcard(name, x, y, height, w, h):
-    """Like `place`, but nothing reaches beyond its edges, as is needed for a piece."""
+    """A location as seen by a camera at (x, y above the ground), w x h. `height`: units that it shows.
+    Nothing reaches beyond its edges, because the game doesn't clip pieces."""
     with open(os.path.join(ASSETS, 'places', name, 'place.json')) as f:
         layers = json.load(f)['layers']
     k, art = h / height, ''

@@ -34,41 +34,6 @@ class Piece:
                 more += ' data-%s="%s"' % (key, value)
         return picture(self.width, self.height, self.art).replace('>', more + '>', 1)
 
-    def at(self, w, h):
-        """The drawing in another size.
-        It is stretched as in the game or, if the piece has no margins for that, scaled."""
-        if (w, h) == (self.width, self.height):
-            return self.art
-        if not self.stretch:
-            return group(self.art, sx=w / self.width, sy=h / self.height)
-        left, top, right, bottom = self.stretch
-
-        def along(v, size, wanted, a, b):
-            if v <= a:
-                return v
-            if v >= size - b:
-                return v + wanted - size
-            return a + (v - a) * (wanted - a - b) / (size - a - b)
-
-        def to(x, y):
-            return (n(along(float(x), self.width, w, left, right)) + ' '
-                    + n(along(float(y), self.height, h, top, bottom)))
-
-        def path(match):
-            d = ''
-            for letter, rest in re.findall(r'([MLQAZ])([^MLQAZ]*)', match.group(1)):
-                v = rest.split()
-                if letter == 'A':
-                    d += 'A' + ' '.join(v[:5] + [to(*v[5:])])
-                else:
-                    d += letter + ' '.join(to(*v[i:i + 2]) for i in range(0, len(v), 2))
-            return ' d="%s"' % d
-
-        def spot(match):
-            x, y = to(*match.groups()).split()
-            return 'cx="%s" cy="%s"' % (x, y)
-        return re.sub(r'cx="([^"]*)" cy="([^"]*)"', spot, re.sub(r' d="([^"]*)"', path, self.art))
-
 
 def piece(name, width, height, art, stretch=None, sink=0):
     special = max((k for k in LIFTS if name.startswith(k)), key=len, default='')
@@ -213,9 +178,9 @@ piece('tag_gold', 200, 150, cut(tag, 'paper') + cut(inner, 'mustard') + disc(29,
       (48, 90, 20, 40))
 
 
-def ribbon(colour, text_side=None):
+def ribbon(colour):
     """A band whose ends are folded behind it, with a notch each."""
-    w, h = 360, 112
+    w = 360
     tail = [(0, 24), (92, 24), (92, 112), (0, 112), (26, 68)]
     art = ''
     for side in (1, -1):
@@ -345,15 +310,15 @@ piece('bubble', 240, 186, cut(bubble, 'paper') + cut([(54, 140), (104, 140), (40
 
 # ---------------------------------------------------------------- cards
 
-def fighter_card(colour, light):
+def fighter_card(colour):
     """The card behind a fighter, with a dark strip for the name."""
     w, h = 300, 420
     art = cut(box(0, 0, w, h, 24), 'paper') + cut(box(11, 11, w - 22, h - 22, 18), colour)
     return art + cut(below(box(11, 11, w - 22, h - 22, 18), h - 110), dark(colour))
 
 
-piece('card_player', 300, 420, fighter_card('sky5', 'sky4'), (40, 60, 40, 130))
-piece('card_enemy', 300, 420, fighter_card('brick', 'rose'), (40, 60, 40, 130))
+piece('card_player', 300, 420, fighter_card('sky5'), (40, 60, 40, 130))
+piece('card_enemy', 300, 420, fighter_card('brick'), (40, 60, 40, 130))
 
 
 for name, one, two in (('card_sun_player', 'sky4', 'sky3'), ('card_sun_enemy', 'rose_dark', 'rose')):
@@ -434,9 +399,9 @@ def bow(colour, size):
     return group(art + cut(box(-10, -12, 20, 22, 5), colour), sx=size)
 
 
-def gift(w, h, colour, sash, lid, bows=1.0, print_='', lid_print='', corner=3, top=None):
+def gift(w, h, colour, sash, lid, bows=1.0, print_='', lid_print='', top=None):
     """A box with a lid that comes off: groups `box` and `lid`. It stands on y 0."""
-    body, cover = box(-w / 2, -h, w, h), top or box(-w / 2 - 9, -h - lid, w + 18, lid, corner)
+    body, cover = box(-w / 2, -h, w, h), top or box(-w / 2 - 9, -h - lid, w + 18, lid, 3)
     inside = cut(box(-w / 2 + 4, -h - 6, w - 8, 16), 'ink')
     band_ = w * .16
     art = inside + cut(body, colour) + print_
@@ -610,12 +575,12 @@ piece('logo_right', 1280, 360,
 
 # ---------------------------------------------------------------- the theatre
 
-def scallops(x, y, w, count, deep, colour, trim='mustard'):
+def scallops(x, y, w, count, deep, colour):
     step, art = w / count, ''
     for i in range(count):
         edge = arc(x + step * (i + .5), y, step / 2, deep, 180, 0, 8)
         flap = [(x + step * i, y)] + edge + [(x + step * (i + 1), y)]
-        art += cut(moved(flap, 0, 7), trim) + cut(flap, colour)
+        art += cut(moved(flap, 0, 7), 'mustard') + cut(flap, colour)
         art += cut(half(flap, (x + step * (i + .5), 999), (x + step * (i + .5), -999)), dark(colour))
     return art
 
@@ -722,8 +687,8 @@ piece('ability_disc', 66, 66,
       disc(33, 33, 33, 'paper') + disc(33, 33, 28, 'slate') + low_part(33, 33, 28, 9, 'slate_dark'))
 
 
-def crossed(size=62, wide_=13):
-    bar = [(-size, -wide_), (size, -wide_), (size, wide_), (-size, wide_)]
+def crossed():
+    bar = [(-62, -13), (62, -13), (62, 13), (-62, 13)]
     return (''.join(cut(moved(grown(bar, 7), turn=t), 'paper') for t in (45, -45))
             + cut(moved(bar, turn=45), 'fire') + cut(moved(bar, turn=-45), 'fire_dark'))
 
@@ -771,10 +736,10 @@ piece('iris', IRIS, IRIS,
       + '<path d="%s%s" fill="%s"/>' % (outline(rim_), outline(hole_[::-1]), ink('paper')))
 
 
-def window_in_the_dark(w, h, r=44):
+def window_in_the_dark(w, h):
     """The dark with a rectangular hole, for buttons and cards.
     The hole is as large as the piece is beyond IRIS."""
-    inner, rim = box(IRIS / 2, IRIS / 2, w, h, r), box(IRIS / 2 - 6, IRIS / 2 - 6, w + 12, h + 12, r + 6)
+    inner, rim = box(IRIS / 2, IRIS / 2, w, h, 44), box(IRIS / 2 - 6, IRIS / 2 - 6, w + 12, h + 12, 50)
     return ('<path d="%s%s" fill="%s" opacity="0.7"/>'
             % (outline(box(0, 0, IRIS + w, IRIS + h)), outline(inner[::-1]), ink('ink'))
             + '<path d="%s%s" fill="%s"/>' % (outline(rim), outline(inner[::-1]), ink('paper')))

@@ -17,14 +17,14 @@ def spotlight(x, top, bottom, narrow, wide, strength=.16, deep=.17):
                   % (n(x), n(bottom), n(wide), n(wide * deep), ink('sky2')))
 
 
-def boards(w, top, colour='slate'):
+def boards(w, top):
     """The floor of the stage. Its planks lead away from the viewer."""
     art = ('<rect x="%s" y="%s" width="%s" height="%s" fill="%s"/>'
-           % (n(-w / 2), n(top), n(w), n(580 - top), ink(dark(colour))))
+           % (n(-w / 2), n(top), n(w), n(580 - top), ink('slate_dark')))
     art += '<rect x="%s" y="%s" width="%s" height="8" fill="%s"/>' % (n(-w / 2), n(top), n(w), ink('seam'))
     for i in range(-14, 15):
         a, b = i * 96, i * 170
-        art += cut([(a, top + 8), (a + 48, top + 8), (b + 85, 540), (b, 540)], colour, opacity=.55)
+        art += cut([(a, top + 8), (a + 48, top + 8), (b + 85, 540), (b, 540)], 'slate', opacity=.55)
     return art
 
 
@@ -171,11 +171,11 @@ def little_stage(inks):
     """The stage on a popup, 780 x 290."""
     x, y = 384, 139
 
-    def held(points, low=FLOOR):
-        return [(max(-x, min(x, px)), max(-y, min(low, py))) for px, py in points]
+    def clipped(points):
+        return [(max(-x, min(x, px)), max(-y, min(FLOOR, py))) for px, py in points]
     art = cut(box(-390, -145, 780, 290, 22), 'paper_dark') + cut(box(-x, -y, 2 * x, 2 * y, 18), inks[0])
     for r, colour, turn in ((236, inks[1], 0), (170, inks[2], 8), (104, inks[3], 3)):
-        art += cut(held(ring(0, 30, r * 1.12, r, 19, turn)), colour)
+        art += cut(clipped(ring(0, 30, r * 1.12, r, 19, turn)), colour)
     art += cut(half(box(-x, -y, 2 * x, 2 * y, 18), (-999, FLOOR - 16), (999, FLOOR - 16)), 'slate')
     art += cut(box(-x, FLOOR - 16, 2 * x, 5), 'seam')
     for i in range(-5, 5):
@@ -189,18 +189,18 @@ def stands(art, x, wide_=70):
             % (n(x - 4), FLOOR + 3, n(wide_), ink('ink')) + art)
 
 
-def tin(x, turn, flip=1):
+def tin(x):
     """One end of a tin-can telephone."""
     can = [(-34, -44), (34, -44), (34, 44), (-34, 44)]
     art = cut(grown(can, 4), 'paper') + folded(can, 'mustard', ((8, 99), (8, -99)))
     art += cut(box(-34, -20, 68, 40), 'fire') + cut(box(8, -20, 26, 40), 'fire_dark')
     art += group(star('paper', 'paper_dark'), -2, 0, sx=.3)
     art += cut(box(-37, -47, 74, 7), 'paper') + cut(box(-37, 40, 74, 7), 'paper')
-    return group(cast(art), x, FLOOR - 50, turn, flip, 1)
+    return group(cast(art), x, FLOOR - 50)
 
 
 def no_line():
-    return (tin(-250, 0) + tin(250, 0)
+    return (tin(-250) + tin(250)
             + cut(strip([(-212, 60), (-150, -6), (-96, -30), (-48, -8), (-30, 40)], 6), 'paper')
             + cut(strip([(212, 60), (160, 4), (100, -34), (60, -20), (40, 20)], 6), 'paper')
             + group(cast(scissors()), 4, 2, 0, 3.4))

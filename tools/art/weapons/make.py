@@ -43,7 +43,7 @@ def functions():
     return found
 
 
-def check(name, art):
+def check(art):
     """Faults of the collision shapes, which the physics couldn't handle."""
     shapes = re.findall(r'<polygon id="(\w+)" points="([^"]*)"', art)
     if not shapes:
@@ -143,7 +143,7 @@ if __name__ == '__main__':
         is_weapon = family != 'pieces' and 'Bow' not in name
         faults = lint(write(name, art, family, motion))
         if 'colliders' in art or is_weapon:
-            faults += check(name, art)
+            faults += check(art)
         for fault in faults:
             print('%s: %s' % (name, fault))
         arts.append((name, art))
