@@ -4,7 +4,7 @@
     tools/art/weapons/make.py                       all, with a preview: build/pictures/weapons.png
     tools/art/weapons/make.py NAME... [OUT.png]     only these, such as Hatchet
 
--bumps    shows the collision shapes in OUT.png
+-colliders    shows the collision shapes in OUT.png
 
 Each weapon is drawn by the function of the same name in one of the FAMILIES, such as blades.py.
 NAME can also be a family, such as `blades`. Animations are in weapon_animations.py. What weapons spawn or
@@ -26,6 +26,7 @@ FAMILIES = ['blades', 'arrows', 'bombs', 'food', 'animals', 'tools', 'things', '
 
 
 def roster():
+    """Returns the weapons of all fighters."""
     with open(os.path.join(ASSETS, 'figures', 'roster.tsv')) as f:
         rows = [line.split('\t') for line in f.read().splitlines()]
     column = rows[0].index('weapons')
@@ -33,36 +34,35 @@ def roster():
 
 
 def functions():
-    """Returns {name: (function, family)}."""
-    found = {}
-    for family in FAMILIES:
-        if os.path.exists(os.path.join(HERE, family + '.py')):
-            module = importlib.import_module(family)
-            found.update({name: (f, family) for name, f in vars(module).items()
-                          if getattr(f, '__module__', '') == family and name[0].isupper() and callable(f)})
-    return found
+    """Returns {name of a drawing: (function, family)}."""
+    return {name: (f, family) for family in FAMILIES
+            for name, f in vars(importlib.import_module(family)).items()
+            if getattr(f, '__module__', '') == family and name[0].isupper() and callable(f)}
 
 
-def check(art):
-    """Faults of the collision shapes, which the physics couldn't handle."""
-    shapes = re.findall(r'<polygon id="(\w+)" points="([^"]*)"', art)
+def sides_of(points):
+    return zip(points, points[1:] + points[:1])
+
+
+def shape_faults(art):
+    """Yields faults of the collision shapes, which the physics couldn't handle."""
+    shapes = {shape: [tuple(map(float, point.split(','))) for point in points.split()]
+              for shape, points in re.findall(r'<polygon id="(\w+)" points="([^"]*)"', art)}
     if not shapes:
         yield 'no colliders'
         return
-    for shape, text in shapes:
-        p = [tuple(map(float, c.split(','))) for c in text.split()]
+    for shape, points in shapes.items():
         turns = [(b[0] - a[0]) * (c[1] - b[1]) - (b[1] - a[1]) * (c[0] - b[0])
-                 for a, b, c in zip(p, p[1:] + p[:1], p[2:] + p[:2])]
-        if not 3 <= len(p) <= 8:
-            yield '%s has %d corners' % (shape, len(p))
+                 for (a, b), c in zip(sides_of(points), points[2:] + points[:2])]
+        if not 3 <= len(points) <= 8:
+            yield '%s has %d corners' % (shape, len(points))
         if min(turns) < 0 < max(turns) or min(map(abs, turns)) < .5:
             yield '%s is not convex' % shape
-        if min(math.hypot(a[0] - b[0], a[1] - b[1]) for a, b in zip(p, p[1:] + p[:1])) < 1:
+        if min(math.dist(a, b) for a, b in sides_of(points)) < 1:
             yield '%s has a side that is too short' % shape
-    x1, y1, x2, y2 = extent(art)
-    c = corners(ET.fromstring('<g>%s</g>' % ''.join('<polygon points="%s"/>' % s for _, s in shapes)))
-    if c and (min(p[0] for p in c) < x1 - 3 or max(p[0] for p in c) > x2 + 3
-              or min(p[1] for p in c) < y1 - 3 or max(p[1] for p in c) > y2 + 3):
+    left, top, right, bottom = extent(art)
+    if any(x < left - 3 or x > right + 3 or y < top - 3 or y > bottom + 3
+           for points in shapes.values() for x, y in points):
         yield 'colliders reach beyond the art'
 
 
@@ -77,6 +77,7 @@ def finished(name, art):
 
 
 def write(name, art, family, motion=None):
+    """Saves a weapon. `motion`: its JSON, if it has animations. Returns the path of the SVG file."""
     x1, y1, x2, y2 = extent(art, True)
     x1, y1, x2, y2 = math.floor(x1) - 2, math.floor(y1) - 2, math.ceil(x2) + 2, math.ceil(y2) + 2
     path = os.path.join(ASSETS, 'weapons', 'pieces' if family == 'pieces' else '', name + '.svg')
@@ -91,6 +92,7 @@ def write(name, art, family, motion=None):
 
 
 def table():
+    """Returns the rows of weapons.tsv: {name: {column: value}}."""
     path = os.path.join(ASSETS, 'weapons', 'weapons.tsv')
     if not os.path.exists(path):
         return {}
@@ -99,63 +101,74 @@ def table():
     return {row[0]: dict(zip(head, row)) for row in rows}
 
 
-def show(arts, png, columns=6, wide=236, high=200, largest=2.1, back='hill1', bumps=False, label=True):
-    """Draws a contact sheet. Each weapon is shown a second time in the corner, 30 pixels long."""
-    art = ''
-    for i, (name, each) in enumerate(arts):
-        x1, y1, x2, y2 = extent(each)
+def make(name, draw, family, row):
+    """Draws a weapon or piece, and prints what is wrong with it. Returns its art.
+    `row`: its values in weapons.tsv."""
+    art, motion = finished(name, draw())
+    is_weapon = family != 'pieces' and 'Bow' not in name
+    faults = lint(write(name, art, family, motion))
+    if 'colliders' in art or is_weapon:
+        faults += shape_faults(art)
+    if is_weapon:
+        left, top, right, bottom = extent(art)
+        length = round(max(right - left, bottom - top))
+        if row.get('length') != str(length):
+            faults.append('weapons.tsv should say that it is %d long' % length)
+        clips = ' '.join(json.loads(motion)['animations']) if motion else '-'
+        if row.get('clips') != clips:
+            faults.append('weapons.tsv should say that it plays %s' % clips)
+    for fault in faults:
+        print('%s: %s' % (name, fault))
+    return art
+
+
+def preview(arts, png, columns=6, largest=2.1, with_colliders=False):
+    """Draws (name, art) side by side. Each weapon is shown a second time in the corner, 30 pixels long.
+    `largest`: the highest scale."""
+    wide, high, sheet_art = 236, 200, ''
+    for i, (name, art) in enumerate(arts):
+        left, top = i % columns * wide, i // columns * high
+        x1, y1, x2, y2 = extent(art)
+
+        def centred(drawn, x, y, scale):
+            return group(drawn, left + x - (x1 + x2) / 2 * scale, top + y - (y1 + y2) / 2 * scale, sx=scale)
+        drawn = art
+        if with_colliders:
+            drawn = art.replace('id="colliders" opacity="0"', 'opacity=".45"')
         scale = min((wide - 26) / (x2 - x1), (high - 56) / (y2 - y1), largest)
-        cx, cy = (i % columns + .5) * wide, (i // columns + .5) * high - 16
-        place = dict(x=cx - (x1 + x2) / 2 * scale, y=cy - (y1 + y2) / 2 * scale, sx=scale)
-        drawn = each
-        if bumps:
-            drawn = each.replace('id="colliders" opacity="0"', 'opacity=".45"')
-        art += group(shadow(each) + drawn, **place)
-        small = 30 / max(x2 - x1, y2 - y1)
-        cx, cy = (i % columns + 1) * wide - 22, (i // columns + 1) * high - 19
-        art += group(each, cx - (x1 + x2) / 2 * small, cy - (y1 + y2) / 2 * small, sx=small)
-        if label:
-            x, y = i % columns * wide + 12, (i // columns + 1) * high
-            art += ('<text x="%d" y="%d" font-family="Lato" font-size="11" fill="%s">%s</text>'
-                    % (x, y - 9, ink('sky6'), name))
+        sheet_art += centred(shadow(art) + drawn, wide / 2, high / 2 - 16, scale)
+        sheet_art += centred(art, wide - 22, high - 19, 30 / max(x2 - x1, y2 - y1))
+        sheet_art += ('<text x="%d" y="%d" font-family="Lato" font-size="11" fill="%s">%s</text>'
+                      % (left + 12, top + high - 9, ink('sky6'), name))
     svg = png[:-4] + '.svg'
-    save(svg, picture(columns * wide, -(-len(arts) // columns) * high, art, back=back))
+    save(svg, picture(columns * wide, math.ceil(len(arts) / columns) * high, sheet_art, back='hill1'))
     render(svg, png)
     os.remove(svg)
 
 
-if __name__ == '__main__':
-    words, found, names = arguments(__doc__), functions(), roster()
-    every = names + sorted((name for name in found if name not in names), key=lambda name: found[name][1])
-    chosen = check_names([a for a in words if not a.endswith('.png') and a != '-bumps'], FAMILIES + every)
-    png = ([a for a in words if a.endswith('.png')] or [None])[0]
-    members = {family: [name for name in every if name in found and found[name][1] == family]
-               for family in FAMILIES}
-    chosen = [name for word in chosen for name in members.get(word, [word])]
+def main():
+    words = arguments(__doc__)
+    found, fighters_weapons = functions(), roster()
+    every = fighters_weapons + [name for name in found if name not in fighters_weapons]
+    pngs = [word for word in words if word.endswith('.png')]
+    chosen = []
+    for word in check_names([word for word in words if word not in ('-colliders', *pngs)], FAMILIES + every):
+        if word in FAMILIES:
+            chosen += [name for name, (_, family) in found.items() if family == word]
+        else:
+            chosen.append(word)
     arts, rows = [], table()
     for name in chosen or every:
-        if name not in found:
-            if not os.path.exists(os.path.join(ASSETS, 'weapons', name + '.svg')):  # it can be drawn by hand
-                print('%s: not drawn yet' % name)
-            continue
-        function, family = found[name]
-        art, motion = finished(name, function())
-        is_weapon = family != 'pieces' and 'Bow' not in name
-        faults = lint(write(name, art, family, motion))
-        if 'colliders' in art or is_weapon:
-            faults += check(art)
-        for fault in faults:
-            print('%s: %s' % (name, fault))
-        arts.append((name, art))
-        x1, y1, x2, y2 = extent(art)
-        length = round(max(x2 - x1, y2 - y1))
-        if is_weapon and rows.get(name, {}).get('length') != str(length):
-            print('%s: weapons.tsv should say that it is %d long' % (name, length))
-        clips = ' '.join(json.loads(motion)['animations']) if motion else '-'
-        if is_weapon and rows.get(name, {}).get('clips') != clips:
-            print('%s: weapons.tsv should say that it plays %s' % (name, clips))
-    if png:
-        show(arts, png, bumps='-bumps' in words)
+        if name in found:
+            arts.append((name, make(name, *found[name], rows.get(name, {}))))
+        elif not os.path.exists(os.path.join(ASSETS, 'weapons', name + '.svg')):  # it can be drawn by hand
+            print('%s: not drawn yet' % name)
+    if pngs:
+        preview(arts, pngs[0], with_colliders='-colliders' in words)
     elif not chosen:
-        show([a for a in arts if a[0] in names], os.path.join(PREVIEWS, 'weapons.png'),
-             columns=12, largest=2.5)
+        preview([(name, art) for name, art in arts if name in fighters_weapons],
+                os.path.join(PREVIEWS, 'weapons.png'), columns=12, largest=2.5)
+
+
+if __name__ == '__main__':
+    main()
