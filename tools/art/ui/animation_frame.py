@@ -16,14 +16,16 @@ def load(path):
 
 
 def places(bones, moves):
-    """Matrix of each bone. y points up."""
+    """The matrix of each bone. y points up.
+    `moves`: changes to the rest pose, {bone: dict(angle, x, y, sx, sy)}."""
     out = {}
-    for b in bones:
-        m = moves.get(b['name'], {})
-        a, sx, sy = math.radians(b.get('angle', 0) + m.get('angle', 0)), m.get('sx', 1), m.get('sy', 1)
-        own = (math.cos(a) * sx, math.sin(a) * sx, -math.sin(a) * sy, math.cos(a) * sy,
-               b.get('x', 0) + m.get('x', 0), b.get('y', 0) + m.get('y', 0))
-        out[b['name']] = times(out[b['parent']], own) if b.get('parent') else own
+    for bone in bones:
+        move = moves.get(bone['name'], {})
+        angle = math.radians(bone.get('angle', 0) + move.get('angle', 0))
+        sx, sy = move.get('sx', 1), move.get('sy', 1)
+        own = (math.cos(angle) * sx, math.sin(angle) * sx, -math.sin(angle) * sy, math.cos(angle) * sy,
+               bone.get('x', 0) + move.get('x', 0), bone.get('y', 0) + move.get('y', 0))
+        out[bone['name']] = times(out[bone['parent']], own) if bone.get('parent') else own
     return out
 
 
@@ -68,26 +70,41 @@ def flat(art):
     return ET.tostring(root, encoding='unicode')
 
 
+def state_at(tracks, build):
+    """What [(animation, time)] show together, lowest track first: changes to the rest pose (see `places`),
+    {slot: art}, and the slots in front of all others."""
+    moves, shown, front = {}, {}, []
+    for animation, time in tracks:
+        for bone, channels in animation.get('bones', {}).get(build, {}).items():
+            move = moves.setdefault(bone, {'angle': 0, 'x': 0, 'y': 0, 'sx': 1, 'sy': 1})
+            for channel, keys in channels.items():
+                if channel in ('sx', 'sy'):
+                    move[channel] *= value(keys, time)
+                else:
+                    move[channel] += value(keys, time)
+        for slot, keys in animation.get('slots', {}).items():
+            if switch(keys, time) != 'rest' or slot not in shown:
+                shown[slot] = switch(keys, time)
+        if 'front' in animation:
+            front = switch(animation['front'], time)
+    return moves, shown, front
+
+
 def frame(skeleton, build, parts, worn, tracks, shadow=1.0):
-    """One frame of [(animation, time)], lowest track first."""
-    bones, moves, shown, front = skeleton['builds'][build]['bones'], {}, {}, []
-    for a, t in tracks:
-        for bone, channels in a.get('bones', {}).get(build, {}).items():
-            m = moves.setdefault(bone, {'angle': 0, 'x': 0, 'y': 0, 'sx': 1, 'sy': 1})
-            for c, keys in channels.items():
-                m[c] = m[c] * value(keys, t) if c in ('sx', 'sy') else m[c] + value(keys, t)
-        for slot, keys in a.get('slots', {}).items():
-            if switch(keys, t) != 'rest' or slot not in shown:
-                shown[slot] = switch(keys, t)
-        front = switch(a['front'], t) if 'front' in a else front
+    """One frame of [(animation, time)], lowest track first.
+
+    `parts`, `worn`: see `drawing`. `shadow`: how far the shadows fall; 0: none."""
+    moves, shown, front = state_at(tracks, build)
+    bones = skeleton['builds'][build]['bones']
     now, rest, art = places(bones, moves), places(bones, {}), ''
-    slots = [s for s in skeleton['slots'] if s['name'] not in front]
-    slots += [s for f in front for s in skeleton['slots'] if s['name'] == f]
+    slots = [slot for slot in skeleton['slots'] if slot['name'] not in front]
+    slots += [slot for name in front for slot in skeleton['slots'] if slot['name'] == name]
     for slot in slots:
         name = shown.get(slot['name'], 'rest')
         if name == 'rest':
             name = slot.get('art')
-            name = worn.get(name, name) if name in ('eyes', 'mouth') else name
+            if name in ('eyes', 'mouth'):
+                name = worn.get(name, name)
         if name in parts:
             piece, place = parts[name], matrix(times(now[slot['bone']], inverse(rest[slot['bone']])))
             if shadow and slot['bone'] not in ('mouth', 'eyes', 'brow_l', 'brow_r'):

@@ -1,18 +1,16 @@
-"""Finds pieces by their names, and draws what the large ones show: fighters, things and locations."""
+"""Lists all pieces, and draws what the large ones show: fighters, things and locations."""
 import functools
 import json
 import re
 import xml.etree.ElementTree as ET
 
-import barker  # noqa: F401
 import animation_frame
-from barker import announcer  # noqa: F401
 from emotes import *
 from motions import *
 
-# ---------------------------------------------------------------- pieces by name
+# ---------------------------------------------------------------- all pieces
 
-LAZY_PIECES = {}  # functions for large pieces, called when the piece is needed
+LAZY_PIECES = {}  # {name: function}, for pieces that take long to draw
 
 
 def on_disc(art):
@@ -30,36 +28,25 @@ def locked(art):
     return reprinted(art, paper='roof', paper_dark='wood_dark', slate='paper_dark', slate_dark='paper_dark')
 
 
-SIGNS = {'icon_': ICONS, 'achievement_': ACHIEVEMENTS, 'medal_': MEDALS, 'ability_': ABILITIES, '': PICTURES}
-KINDS = {'': lambda draw_: draw_(),
-         '_small': lambda draw_: plain(draw_()),
-         '_disc': lambda draw_: on_disc(plain(draw_())),
-         '_locked': lambda draw_: locked(plain(draw_()))}
-
-
-def signs():
-    """The names of all icons and small drawings."""
-    return (['icon_' + k for k in ICONS] + list(PICTURES)
-            + ['ability_' + k + kind for k in ABILITIES for kind in ('', '_small', '_disc', '_locked')]
-            + ['achievement_' + k for k in ACHIEVEMENTS] + ['medal_' + k for k in MEDALS])
-
-
-@functools.lru_cache(None)
-def piece_of(name):
-    """Returns a piece. Icons are 128 x 128, including a small shadow."""
-    if name in PIECES:
-        return PIECES[name]
-    if name in LAZY_PIECES:
-        return LAZY_PIECES[name]()
-    for start, table in SIGNS.items():
-        for end, kind in KINDS.items():
-            key = name[len(start):len(name) - len(end)]
-            if name == start + key + end and key in table:
-                art = kind(table[key]).replace(' id="hole"', '')
-                if end == '_disc':
-                    return Piece(128, 128, group(art, 64, 64, sx=1.28), lift=.5)
-                return Piece(128, 128, group(cast(art, 2, 3), 64, 64, sx=1.28))
-    raise KeyError('there is no piece or icon ' + name)
+def all_pieces():
+    """Returns {name: Piece}. Icons and other small drawings are 128 x 128, including a small shadow."""
+    small = {prefix + name: draw()
+             for prefix, table in (('icon_', ICONS), ('achievement_', ACHIEVEMENTS), ('medal_', MEDALS),
+                                   ('', PICTURES))
+             for name, draw in table.items()}
+    discs = {}
+    for name, draw in ABILITIES.items():
+        art = draw()
+        small['ability_' + name] = art.replace(' id="hole"', '')
+        small['ability_%s_small' % name] = plain(art)
+        small['ability_%s_locked' % name] = locked(plain(art))
+        discs['ability_%s_disc' % name] = on_disc(plain(art))
+    pieces = {name: Piece(128, 128, group(cast(art, 2, 3), 64, 64, sx=1.28))
+              for name, art in small.items()}
+    pieces.update({name: Piece(128, 128, group(art, 64, 64, sx=1.28), lift=.5)
+                   for name, art in discs.items()})
+    pieces.update({name: draw() for name, draw in LAZY_PIECES.items()})
+    return {**pieces, **PIECES}
 
 
 def hung(art, lift=1):
@@ -76,26 +63,27 @@ def hung(art, lift=1):
 # ---------------------------------------------------------------- people and things
 
 def source(name):
+    """`name`: of a fighter, or the path of an SVG file in assets/."""
     return name if '/' in name else 'figures/%s.svg' % name
 
 
-def acting(name, clip, time, scale=1.0, flip=False, look=None):
+def acting(name, clip, time, scale=1.0, flip=False, expression=None):
     """A fighter at one moment of an animation, standing at 0,0.
-    `look`: an expression, such as "hit" for face_hit."""
+    `expression`: such as "hit" for the animation face_hit."""
     clips = [(clip, time)]
-    if look:
-        clips.append(('face_' + look, 0))
+    if expression:
+        clips.append(('face_' + expression, 0))
     art = animation_frame.puppet(source(name), clips)
     return group(art, sx=-scale if flip else scale, sy=scale)
 
 
 def posed(name, scale, eyes='open', mouth_='flat', **angles):
     """A fighter in any pose. `angles`: degrees by which bones are rotated, counter-clockwise."""
-    parts, worn_, build = animation_frame.drawing(source(name))
-    pose_ = dict(bones={build: {bone: dict(angle=[[0, a, 0]]) for bone, a in angles.items()}},
-                 slots=dict(eyes=[[0, 'eyes_' + eyes]], mouth=[[0, 'mouth_' + mouth_]]))
+    parts, resting_face, build = animation_frame.drawing(source(name))
+    pose = dict(bones={build: {bone: dict(angle=[[0, angle, 0]]) for bone, angle in angles.items()}},
+                slots=dict(eyes=[[0, 'eyes_' + eyes]], mouth=[[0, 'mouth_' + mouth_]]))
     skeleton = animation_frame.load('animation/skeleton.json')
-    return group(animation_frame.frame(skeleton, build, parts, worn_, [(pose_, 0)]), sx=scale)
+    return group(animation_frame.frame(skeleton, build, parts, resting_face, [(pose, 0)]), sx=scale)
 
 
 def face(name, r):
@@ -146,138 +134,160 @@ SKIES = {
 
 
 def backdrop(width, sky, x, y, near=150, step=190):
-    """A background of paper sheets with smaller and smaller holes. The last sheet is the light.
-    The first one is larger than the image, so that it can swing."""
+    """A background of paper sheets with smaller and smaller holes around x, y. The last sheet is the light.
+    `near`: radius of the smallest hole. `step`: how much larger the next ones are."""
     inks = SKIES[sky]
     art = '<rect x="-40" y="-60" width="%s" height="1140" fill="%s"/>' % (n(width + 80), ink(inks[0]))
     for i, colour in enumerate(inks[1:]):
         r = near + step * (len(inks) - 2 - i)
         segments = 17 + 3 * (len(inks) - i)
-        hoop = [(x + px * (1 + .035 * math.sin(k * 2.7 + i)), y + py * (1 + .035 * math.sin(k * 2.7 + i)))
-                for k, (px, py) in enumerate(ring(0, 0, r * 1.08, r, segments, 11 * i))]
-        hoop = half(hoop, (width, 1080), (0, 1080))
-        lifted = [(x + (px - x) * 1.014 + 2, y + (py - y) * 1.014 + 5) for px, py in hoop]
-        art += cut(lifted, 'ink', opacity=.13)
-        art += cut(hoop, colour)
+        opening = [(x + px * (1 + .035 * math.sin(k * 2.7 + i)), y + py * (1 + .035 * math.sin(k * 2.7 + i)))
+                   for k, (px, py) in enumerate(ring(0, 0, r * 1.08, r, segments, 11 * i))]
+        opening = half(opening, (width, 1080), (0, 1080))
+        edge = [(x + (px - x) * 1.014 + 2, y + (py - y) * 1.014 + 5) for px, py in opening]
+        art += cut(edge, 'ink', opacity=.13)
+        art += cut(opening, colour)
     return art
 
 
 def halftone(x, y, r1, r2, colour='sky1', opacity=1.0):
     """Dots that become smaller outwards, from radius r1 to r2, like printed light."""
     grain = 22  # distance between the dots
-    art, k = '', 0
-    r = r1
+    art, row, r = '', 0, r1
     while r < r2:
         count = int(2 * math.pi * r / grain)
         size = grain * .3 * (1 - (r - r1) / (r2 - r1)) + 1
         for i in range(count):
-            a = 2 * math.pi * (i + k % 2 / 2) / count
-            art += disc(x + r * math.cos(a), y + r * math.sin(a), size, colour)
-        r, k = r + grain * .82, k + 1
+            angle = 2 * math.pi * (i + row % 2 / 2) / count
+            art += disc(x + r * math.cos(angle), y + r * math.sin(angle), size, colour)
+        r, row = r + grain * .82, row + 1
     return '<g opacity="%s">%s</g>' % (opacity, art)
 
 
 # ---------------------------------------------------------------- images of the campaign's worlds
 
-def along_arc(a, rx, ry, large, sweep, b):
-    """Points on an SVG arc from a to b, without a."""
-    x1, y1, x2, y2 = a[0] / rx, a[1] / ry, b[0] / rx, b[1] / ry
+def points_on_arc(start, rx, ry, large, sweep, end):
+    """Points on an elliptical arc in SVG path data, without its start.
+    `large`, `sweep`: the flags of the arc."""
+    x1, y1, x2, y2 = start[0] / rx, start[1] / ry, end[0] / rx, end[1] / ry
     dx, dy = (x1 - x2) / 2, (y1 - y2) / 2
     k = math.sqrt(max(0, 1 / (dx * dx + dy * dy or 1e-9) - 1)) * (1 if large != sweep else -1)
     x, y = (x1 + x2) / 2 + k * dy, (y1 + y2) / 2 - k * dx
-    start, end = math.atan2(y1 - y, x1 - x), math.atan2(y2 - y, x2 - x)
-    end += 2 * math.pi * ((sweep and end < start) - (not sweep and end > start))
-    segments = math.ceil(abs(end - start) / .3)
-    return [((x + math.cos(start + (end - start) * i / segments)) * rx,
-             (y + math.sin(start + (end - start) * i / segments)) * ry)
-            for i in range(1, segments)] + [b]
+    first, last = math.atan2(y1 - y, x1 - x), math.atan2(y2 - y, x2 - x)
+    if sweep and last < first:
+        last += math.tau
+    elif not sweep and last > first:
+        last -= math.tau
+    segments = math.ceil(abs(last - first) / .3)
+    return [((x + math.cos(first + (last - first) * i / segments)) * rx,
+             (y + math.sin(first + (last - first) * i / segments)) * ry)
+            for i in range(1, segments)] + [end]
 
 
-def lines_of(d):
+def polygons_of(path_data):
     """Converts SVG path data to closed polygons."""
     out = []
-    for letter, rest in re.findall('([MLQA])([^MLQAZ]*)', d):
-        v = list(map(float, re.findall(r'-?[\d.]+', rest)))
-        if letter == 'M':
+    for command, numbers in re.findall('([MLQA])([^MLQAZ]*)', path_data):
+        v = list(map(float, re.findall(r'-?[\d.]+', numbers)))
+        if command == 'M':
             out.append([])
-        if letter in 'ML':
+        if command in 'ML':
             out[-1] += zip(v[::2], v[1::2])
-        elif letter == 'Q':
+        elif command == 'Q':
             (x, y), (cx, cy, ex, ey) = out[-1][-1], v
             out[-1] += [((1 - t) ** 2 * x + 2 * t * (1 - t) * cx + t * t * ex,
                          (1 - t) ** 2 * y + 2 * t * (1 - t) * cy + t * t * ey)
                         for t in (.33, .67, 1)]
         else:
-            out[-1] += along_arc(out[-1][-1], v[0], v[1], v[3], v[4], (v[5], v[6]))
+            out[-1] += points_on_arc(out[-1][-1], v[0], v[1], v[3], v[4], (v[5], v[6]))
     return out
 
 
-def cropped(parent, place_, window, silhouette=False):
+def matrix_inside(element, matrix):
+    """The matrix for the children of an element. `matrix`: that of its parent, as in SVG."""
+    for kind, values in re.findall(r'(\w+)\(([^)]*)\)', element.get('transform', '')):
+        v = list(map(float, values.split()))
+        if kind == 'translate':
+            v = 1, 0, 0, 1, v[0], v[-1]
+        elif kind == 'scale':
+            v = v[0], 0, 0, v[-1], 0, 0
+        elif kind == 'rotate':
+            angle = math.radians(v[0])
+            v = math.cos(angle), math.sin(angle), -math.sin(angle), math.cos(angle), 0, 0
+        matrix = animation_frame.times(matrix, v)
+    return matrix
+
+
+def cropped_shape(element, m, window, silhouette):
+    """Clips a single path or circle. Returns nothing if it would be too small to be seen."""
+    x, y, r = (float(element.get(key, 0)) for key in ('cx', 'cy', 'r'))
+    if r:
+        segments = max(8, round(r * m[0] ** 2) + 4) if r < 9 else 28
+        polygons = [ring(x, y, r, segments=segments)]
+    else:
+        polygons = polygons_of(element.get('d'))
+    polygons = [[(m[0] * x + m[2] * y + m[4], m[1] * x + m[3] * y + m[5]) for x, y in polygon]
+                for polygon in polygons]
+    heights = [y for polygon in polygons for _, y in polygon]
+    if max(heights) - min(heights) < (24 if silhouette else .7):
+        return ''
+    left, top, right, bottom = window
+    for a, b in (((left, 1), (left, 0)), ((right, 0), (right, 1)),
+                 ((0, top), (1, top)), ((1, bottom), (0, bottom))):
+        polygons = [polygon for polygon in (half(polygon, a, b) for polygon in polygons) if len(polygon) > 2]
+    if not polygons:
+        return ''
+    path_data = ''.join('M' + 'L'.join('%g %g' % (round(x, 1), round(y, 1)) for x, y in polygon) + 'Z'
+                        for polygon in polygons)
+    return '<path d="%s" fill="%s"/>' % (path_data, INKS['ink'] if silhouette else element.get('fill'))
+
+
+def cropped(parent, matrix, window, silhouette=False):
     """Clips a drawing to a window (left, top, right, bottom). Curves become straight lines.
 
-    `place_`: its matrix, as in SVG. `silhouette`: draws only its larger parts, in the colour `ink`."""
-    left, top, right, bottom = window
+    `matrix`: that of the drawing, as in SVG.
+    `silhouette`: draws only its larger parts, in the colour `ink`."""
     art = ''
-    for e in parent:
-        m = place_
-        if silhouette and e.get('opacity'):
+    for element in parent:
+        opacity = element.get('opacity')
+        if silhouette and opacity:
             continue
-        for how, values in re.findall(r'(\w+)\(([^)]*)\)', e.get('transform', '')):
-            v = list(map(float, values.split()))
-            a = math.radians(v[0])
-            change = {'translate': lambda: (1, 0, 0, 1, v[0], v[-1]),
-                      'scale': lambda: (v[0], 0, 0, v[-1], 0, 0),
-                      'rotate': lambda: (math.cos(a), math.sin(a), -math.sin(a), math.cos(a), 0, 0),
-                      'matrix': lambda: v}[how]()
-            m = animation_frame.times(m, change)
-        inside = ''
-        if e.tag.endswith('g'):
-            inside = cropped(e, m, window, silhouette)
+        inside = matrix_inside(element, matrix)
+        if element.tag.endswith('g'):
+            shown = cropped(element, inside, window, silhouette)
         else:
-            cx, cy, r = (float(e.get(k, 0)) for k in ('cx', 'cy', 'r'))
-            if r:
-                segments = max(8, round(r * m[0] ** 2) + 4 if r < 9 else 28)
-                lines = [ring(cx, cy, r, segments=segments)]
-            else:
-                lines = lines_of(e.get('d'))
-            lines = [[(m[0] * x + m[2] * y + m[4], m[1] * x + m[3] * y + m[5]) for x, y in line]
-                     for line in lines]
-            tall = max(y for line in lines for _, y in line) - min(y for line in lines for _, y in line)
-            if tall < (24 if silhouette else .7):
-                continue
-            for a, b in (((left, 1), (left, 0)), ((right, 0), (right, 1)),
-                         ((0, top), (1, top)), ((1, bottom), (0, bottom))):
-                lines = [line for line in (half(line, a, b) for line in lines) if len(line) > 2]
-            if lines:
-                d = ''.join('M' + 'L'.join('%g %g' % (round(x, 1), round(y, 1)) for x, y in line) + 'Z'
-                            for line in lines)
-                inside = '<path d="%s" fill="%s"/>' % (d, INKS['ink'] if silhouette else e.get('fill'))
-        if inside and e.get('opacity') and not silhouette:
-            inside = '<g opacity="%s">%s</g>' % (e.get('opacity'), inside)
-        art += inside
+            shown = cropped_shape(element, inside, window, silhouette)
+        art += '<g opacity="%s">%s</g>' % (opacity, shown) if shown and opacity else shown
     return art
 
 
-def postcard(name, x, y, height, w, h):
-    """A location as seen by a camera at (x, y above the ground), w x h. `height`: units that it shows.
-    Nothing reaches beyond its edges, because the game doesn't clip pieces."""
+def postcard(name, camera_y, height, w, h):
+    """A location as seen by a camera in its middle, w x h pixels large.
+    Nothing reaches beyond its edges, because the game doesn't clip pieces.
+
+    `camera_y`: how high above the ground the camera is, `height`: how much of the location it shows,
+    both in world units."""
     with open(os.path.join(ASSETS, 'places', name, 'place.json')) as f:
         layers = json.load(f)['layers']
-    k, art = h / height, ''
-    for each in layers:
-        root = ET.parse(os.path.join(ASSETS, 'places', name, each['name'] + '.svg')).getroot()
-        centre, tile = x * each['parallax'], each['width']
-        first, last = (int((x + s * w / k / 2 - centre + tile / 2) // tile) if each['tiled'] else 0
-                       for s in (-1, 1))
-        for dark_, raised in ((True, 9), (False, 0)):
-            if dark_ and (each['parallax'] == 1 or each['top'] >= 0):
-                continue
-            sheet_ = ''
+    scale, art = h / height, ''
+    for layer in layers:
+        root = ET.parse(os.path.join(ASSETS, 'places', name, layer['name'] + '.svg')).getroot()
+        width, first, last = layer['width'], 0, 0
+        if layer['tiled']:
+            first, last = (int((side * w / scale / 2 + width / 2) // width) for side in (-1, 1))
+
+        def tiles(raised, silhouette):
+            """The layer, `raised` units higher than it is."""
+            shown = ''
+            top = (layer['top'] - raised + camera_y) * scale + h / 2
+            bottom = top + (layer['bottom'] - layer['top']) * scale
             for i in range(first, last + 1):
-                left = (centre - tile / 2 + i * tile - x) * k + w / 2
-                up = (each['top'] - raised + y) * k + h / 2
-                down = up + (each['bottom'] - each['top']) * k
-                window = max(0, left), max(0, up), min(w, left + tile * k), min(h, down)
-                sheet_ += cropped(root, (k, 0, 0, k, left, h / 2 + (y - raised) * k), window, dark_)
-            art += '<g opacity="0.13">%s</g>' % sheet_ if dark_ else sheet_
+                left = (i * width - width / 2) * scale + w / 2
+                window = max(0, left), max(0, top), min(w, left + width * scale), min(h, bottom)
+                matrix = scale, 0, 0, scale, left, h / 2 + (camera_y - raised) * scale
+                shown += cropped(root, matrix, window, silhouette)
+            return shown
+        if layer['parallax'] != 1 and layer['top'] < 0:  # a distant layer casts a shadow on those behind it
+            art += '<g opacity="0.13">%s</g>' % tiles(9, True)
+        art += tiles(0, False)
     return art

@@ -7,10 +7,11 @@ cardboard. Everything else is thin paper.
 stretch    (left, top, right, bottom): margins that keep their size when the piece is stretched
 lift       how far its shadows fall; 1 is normal
 sink       how far the content of a button moves down while it is pressed"""
-import hanzi  # noqa: F401
+import hanzi  # noqa: F401  (adds the Chinese characters)
 from icons import *
 
 PIECES = {}
+# Beginnings of names. Pieces in FLAT have no shadow, those in LIFTS have a `lift` other than 1.
 FLAT = ('back_', 'barker_', 'card_sun', 'dim', 'fuse', 'health_fill', 'health_gain', 'health_lost',
         'health_well', 'iris', 'line', 'loader', 'page_dot', 'picture', 'portrait_glow', 'progress_fill',
         'rays', 'scroll', 'thread', 'well')
@@ -25,7 +26,7 @@ class Piece:
         self.width, self.height, self.art = width, height, art
         self.stretch, self.lift, self.sink = stretch, lift, sink
 
-    def file(self):
+    def svg(self):
         more = ''
         for key, value in (('slice', ' '.join(map(str, self.stretch or ()))),
                            ('shadow', self.lift),
@@ -36,8 +37,11 @@ class Piece:
 
 
 def piece(name, width, height, art, stretch=None, sink=0):
-    special = max((k for k in LIFTS if name.startswith(k)), key=len, default='')
-    lift = LIFTS[special] if special else 0 if name.startswith(FLAT) else 1
+    beginnings = [beginning for beginning in LIFTS if name.startswith(beginning)]
+    if beginnings:
+        lift = LIFTS[max(beginnings, key=len)]
+    else:
+        lift = 0 if name.startswith(FLAT) else 1
     PIECES[name] = Piece(width, height, art, stretch, lift, sink)
 
 
@@ -49,10 +53,6 @@ def box(x, y, w, h, r=0):
     return [(x + r, y), (x + w - r, y), (x + w - k, y + k), (x + w, y + r),
             (x + w, y + h - r), (x + w - k, y + h - k), (x + w - r, y + h), (x + r, y + h),
             (x + k, y + h - k), (x, y + h - r), (x, y + r), (x + k, y + k)]
-
-
-def below(points, y):
-    return half(points, (-9999, y), (9999, y))
 
 
 def down(points, d):
@@ -67,36 +67,40 @@ def cardboard(outer, lip):
 
 # ---------------------------------------------------------------- buttons
 
+# The colours of a button's upper and lower half. Disabled ones aren't printed yet, so they have only one.
 FACES = {'fire': ('fire', 'fire_dark'), 'slate': ('slate', 'slate_dark'),
-         'mustard': ('mustard', 'mustard_dark')}
+         'mustard': ('mustard', 'mustard_dark'), 'disabled': ('paper_dark', None)}
 
 
-def button(w, h, lip, rim, r, face, state):
-    """A button. While it is pressed, its face is lower, and its light and dark halves are swapped."""
-    light, low = FACES[face] if face else ('paper_dark', 'wood')
-    sunk = {'normal': 0, 'pressed': lip - 3, 'disabled': lip - 5}[state]
+def face_of(name, pressed, lip):
+    """The colours of a button's halves, and how far it is sunk into its edge. `lip`: height of that edge.
+    While a button is pressed, its colours are swapped."""
+    upper, lower = FACES[name]
+    if name == 'disabled':
+        return upper, lower, lip - 5
+    return (lower, upper, lip - 3) if pressed else (upper, lower, 0)
+
+
+def button(w, h, lip, rim, r, face, pressed=False):
+    """`lip`: height of its cardboard edge. `rim`: width of its white rim. `r`: radius of its corners."""
+    upper, lower, sunk = face_of(face, pressed, lip)
     outer = box(0, sunk, w, h - lip, r)
     inner = box(rim, rim + sunk, w - 2 * rim, h - lip - 2 * rim, r - rim * .6)
-    if state == 'pressed':
-        light, low = low, light
-    art = cardboard(outer, lip - sunk) + cut(outer, 'paper')
-    if face:
-        art += cut(inner, light)
-        art += cut(below(inner, sunk + (h - lip) * (.6 if state == 'normal' else .72)), low)
-    else:  # disabled: not printed yet
-        art += cut(inner, light)
+    art = cardboard(outer, lip - sunk) + cut(outer, 'paper') + cut(inner, upper)
+    if lower:
+        art += cut(below(inner, sunk + (h - lip) * (.72 if pressed else .6)), lower)
     return art
 
 
 for size, w, h, lip, rim, r in (('large', 320, 152, 14, 10, 30),
                                 ('medium', 240, 116, 11, 8, 24),
                                 ('small', 176, 92, 9, 7, 20)):
-    keep = (r + 10, r + lip + 6, r + 10, h - int((h - lip) * .5))
+    margins = (r + 10, r + lip + 6, r + 10, h - int((h - lip) * .5))
     for face in FACES:
-        for state in ('normal', 'pressed'):
-            piece('button_%s_%s%s' % (size, face, '' if state == 'normal' else '_pressed'), w, h,
-                  button(w, h, lip, rim, r, face, state), keep, lip - 3 if state == 'pressed' else 0)
-    piece('button_%s_disabled' % size, w, h, button(w, h, lip, rim, r, None, 'disabled'), keep)
+        name = 'button_%s_%s' % (size, face)
+        piece(name, w, h, button(w, h, lip, rim, r, face), margins)
+        if face != 'disabled':
+            piece(name + '_pressed', w, h, button(w, h, lip, rim, r, face, True), margins, lip - 3)
 
 
 def low_part(x, y, r, dy, colour):
@@ -106,33 +110,33 @@ def low_part(x, y, r, dy, colour):
             % (n(x - dx), n(y + dy), n(r), n(r), n(x + dx), n(y + dy), ink(colour)))
 
 
-def round_button(d, lip, rim, face, state):
+def round_button(d, lip, rim, face, pressed=False):
+    """`d`: its diameter. `lip`, `rim`: see `button`."""
     r = d / 2
-    light, low = FACES[face] if face else ('paper_dark', 'wood')
-    sunk = {'normal': 0, 'pressed': lip - 3, 'disabled': lip - 5}[state]
+    upper, lower, sunk = face_of(face, pressed, lip)
     y = r + sunk
     art = disc(r, r + lip, r, 'paper_dark') + disc(r, r + lip - 2, r, 'wood')
     art += disc(r, y + 3, r, 'paper_dark') + disc(r, y, r, 'paper')
-    if state == 'pressed':
-        light, low = low, light
-    art += disc(r, y, r - rim, light)
-    return art + (low_part(r, y, r - rim, (r - rim) * (.3 if state == 'normal' else .5), low) if face else '')
+    art += disc(r, y, r - rim, upper)
+    if lower:
+        art += low_part(r, y, r - rim, (r - rim) * (.5 if pressed else .3), lower)
+    return art
 
 
 for size, d, lip, rim in (('large', 128, 11, 9), ('small', 100, 9, 7)):
-    for face in ('slate', 'fire', 'mustard'):
-        for state in ('normal', 'pressed'):
-            piece('round_%s_%s%s' % (size, face, '' if state == 'normal' else '_pressed'), d, d + lip,
-                  round_button(d, lip, rim, face, state), None, lip - 3 if state == 'pressed' else 0)
-    piece('round_%s_disabled' % size, d, d + lip, round_button(d, lip, rim, None, 'disabled'))
+    for face in FACES:
+        name = 'round_%s_%s' % (size, face)
+        piece(name, d, d + lip, round_button(d, lip, rim, face))
+        if face != 'disabled':
+            piece(name + '_pressed', d, d + lip, round_button(d, lip, rim, face, True), sink=lip - 3)
 
 
-def weapon_button(rim):
+def weapon_button(chosen):
     """Weapons have the colour `fire` already, so their buttons are light.
     Only the chosen one has a rim in that colour."""
     art = disc(64, 75, 64, 'paper_dark') + disc(64, 73, 64, 'wood') + disc(64, 67, 64, 'paper_dark')
     art += disc(64, 64, 64, 'paper')
-    if rim:
+    if chosen:
         art += disc(64, 64, 60, 'fire')
     return art + disc(64, 64, 50, 'sky3') + low_part(64, 64, 50, 16, 'sky4')
 
@@ -198,9 +202,8 @@ for name in ('mustard', 'plum', 'slate', 'fire', 'rose'):
     piece('ribbon_' + name, 360, 112, ribbon(name), (110, 0, 110, 0))
 
 
-def pennant(colour, sign_, left=True):
-    """Says whose turn it is. It slides in from the edge of the screen, point first.
-    `sign_`: a person or the computer."""
+def pennant(colour, icon, left=True):
+    """Says whose turn it is. It slides in from the left or right edge of the screen, point first."""
     outer = [(0, 0), (600, 0), (660, 70), (600, 140), (0, 140)]
     inner = [(0, 11), (595, 11), (646, 70), (595, 129), (0, 129)]
     art = cut(outer, 'paper') + cut(inner, colour) + cut(below(inner, 85), dark(colour)) + rivet(614, 70, 9)
@@ -208,20 +211,22 @@ def pennant(colour, sign_, left=True):
     if not left:
         art = group(art, 660, 0, sx=-1, sy=1)
     art += disc(x, 70, 54, 'paper') + disc(x, 70, 46, 'slate') + low_part(x, 70, 46, 15, 'slate_dark')
-    return art + group(cast(sign_(), 2, 3), x, 70, sx=.67)
+    return art + group(cast(icon, 2, 3), x, 70, sx=.67)
 
 
-for name, colour in (('player', 'mustard'), ('enemy', 'rose')):
-    for sign_ in (glove, clockwork):
-        usual = (name == 'player') == (sign_ == glove)
-        piece('turn_%s%s' % (name, '' if usual else '_' + sign_.__name__), 660, 140,
-              pennant(colour, sign_, name == 'player'))
+piece('turn_player', 660, 140, pennant('mustard', glove()))
+piece('turn_player_clockwork', 660, 140, pennant('mustard', clockwork()))
+piece('turn_enemy', 660, 140, pennant('rose', clockwork(), left=False))
+piece('turn_enemy_glove', 660, 140, pennant('rose', glove(), left=False))
 
 
 def mark(colour):
     """Points to a fighter who is out of view."""
-    outer = box(0, 0, 210, 132, 22)[0:1] + [(170, 0), (216, 66), (170, 132)] + box(0, 0, 210, 132, 22)[7:]
-    inner = box(8, 8, 194, 116, 17)[0:1] + [(165, 8), (205, 66), (165, 124)] + box(8, 8, 194, 116, 17)[7:]
+    def with_tip(rounded, *tip):
+        """The box with its right side replaced. Its points begin at the top left corner and run clockwise."""
+        return [rounded[0], *tip, *rounded[7:]]
+    outer = with_tip(box(0, 0, 210, 132, 22), (170, 0), (216, 66), (170, 132))
+    inner = with_tip(box(8, 8, 194, 116, 17), (165, 8), (205, 66), (165, 124))
     return cut(outer, 'paper') + cut(inner, colour) + cut(below(inner, 88), dark(colour))
 
 
@@ -351,8 +356,10 @@ piece('ability_card_locked', 360, 520, ability_card('locked'))
 piece('ability_card_glow', 396, 552,
       cut(box(0, 0, 396, 552, 42), 'fire') + cut(below(box(0, 0, 396, 552, 42), 400), 'fire_dark'))
 
+# colour, number of stars
 RARITIES = {'common': ('hill3', 1), 'rare': ('sky6', 2), 'epic': ('plum', 3), 'legend': ('mustard_dark', 4)}
-for name, (colour, pins) in RARITIES.items():
+piece('hero_card_shade', 240, 280, cut(box(0, 0, 240, 270, 26), 'ink', opacity=.16))
+for name, (colour, stars) in RARITIES.items():
     for state in ('', '_now'):
         w, h = 240, 280
         outer, inner = box(0, 0, w, h - 10, 26), box(10, 10, w - 20, h - 30, 20)
@@ -362,16 +369,15 @@ for name, (colour, pins) in RARITIES.items():
         else:
             sun = 'mustard' if state else dark(colour)
         art += cut(ring(w / 2, 118, 92, segments=17), sun, opacity=1 if state else .6)
-        art += cut(below(inner, h - 74), 'slate_dark' if not state else 'fire')
-        art += ''.join(group(star('gold', 'mustard'), w / 2 + 34 * (i - (pins - 1) / 2), h - 46, sx=.32)
-                       for i in range(pins))
+        art += cut(below(inner, h - 74), 'fire' if state else 'slate_dark')
+        art += ''.join(group(star('gold', 'mustard'), w / 2 + 34 * (i - (stars - 1) / 2), h - 46, sx=.32)
+                       for i in range(stars))
         piece('hero_card_%s%s' % (name, state), w, h, art)
-        piece('hero_card_shade', w, h, cut(outer, 'ink', opacity=.16))
     tip = pointed(0, 0, 260, 72, 26)
     piece('rarity_' + name, 260, 72,
           cut(tip, 'paper') + cut(grown(tip, -7), colour) + cut(below(grown(tip, -7), 44), dark(colour))
-          + ''.join(group(star('gold', 'mustard'), 130 + 40 * (i - (pins - 1) / 2), 36, sx=.38)
-                    for i in range(pins)))
+          + ''.join(group(star('gold', 'mustard'), 130 + 40 * (i - (stars - 1) / 2), 36, sx=.38)
+                    for i in range(stars)))
 
 piece('slot', 132, 132,
       disc(66, 66, 66, 'paper') + disc(66, 66, 57, 'slate_dark')
@@ -399,24 +405,23 @@ def bow(colour, size):
     return group(art + cut(box(-10, -12, 20, 22, 5), colour), sx=size)
 
 
-def gift(w, h, colour, sash, lid, bows=1.0, print_='', lid_print='', top=None):
-    """A box with a lid that comes off: groups `box` and `lid`. It stands on y 0."""
-    body, cover = box(-w / 2, -h, w, h), top or box(-w / 2 - 9, -h - lid, w + 18, lid, 3)
+def gift(w, h, colour, sash, lid, bow_size, print_='', lid_print='', cover=None):
+    """A box and its lid, which comes off: (art, art). The box stands on y 0.
+
+    `sash`: colour of its ribbon. `lid`: height of the lid. `print_`, `lid_print`: patterns on the paper.
+    `cover`: outline of the lid, if it isn't rectangular."""
+    body, cover = box(-w / 2, -h, w, h), cover or box(-w / 2 - 9, -h - lid, w + 18, lid, 3)
     inside = cut(box(-w / 2 + 4, -h - 6, w - 8, 16), 'ink')
-    band_ = w * .16
+    wide = w * .16
     art = inside + cut(body, colour) + print_
     art += cut(half(body, (w * .14, 9), (w * .14, -999)), dark(colour), opacity=.85)
-    if sash:
-        art += cut(box(-band_ / 2, -h, band_, h), sash) + cut(box(0, -h, band_ / 2, h), dark(sash))
+    art += cut(box(-wide / 2, -h, wide, h), sash) + cut(box(0, -h, wide / 2, h), dark(sash))
     art += cut(box(-w / 2, -h, w, 12), 'ink', opacity=.25)
     up = cut(cover, colour) + lid_print + cut(half(cover, (w * .14, 9), (w * .14, -999)), dark(colour))
-    if sash:
-        up += cut(box(-band_ / 2, -h - lid, band_, lid), sash)
-        up += cut(box(0, -h - lid, band_ / 2, lid), dark(sash))
-        if bows:
-            up += group(bow(sash, bows), 0, -h - lid)
-    return (group(cut(grown(body, 5), 'paper') + art, name='box')
-            + group(cut(grown(cover, 5), 'paper') + up, name='lid'))
+    up += cut(box(-wide / 2, -h - lid, wide, lid), sash)
+    up += cut(box(0, -h - lid, wide / 2, lid), dark(sash))
+    up += group(bow(sash, bow_size), 0, -h - lid)
+    return cut(grown(body, 5), 'paper') + art, cut(grown(cover, 5), 'paper') + up
 
 
 def dots(x1, y1, x2, y2, step, r, colour, opacity=1):
@@ -454,23 +459,18 @@ GIFTS = [
     gift(112, 168, 'rose', 'plum', 32, 1.0, stripes(-56, -168, 56, 0, 5, 'paper'),
          stripes(-65, -200, 65, -168, 5, 'paper')),
     gift(196, 104, 'plum', 'gold', 36, 1.1,
-         top=[(-107, -104), (-102, -132), (-84, -146), (84, -146), (102, -132), (107, -104)]),
+         cover=[(-107, -104), (-102, -132), (-84, -146), (84, -146), (102, -132), (107, -104)]),
     gift(170, 150, 'slate', 'rose', 34, 1.1,
          ''.join(group(star('gold', 'mustard'), x, y, t, .26)
                  for x, y, t in ((-58, -112, 10), (-30, -50, -12), (-66, -28, 20), (58, -70, 5)))),
     gift(184, 168, 'brick', 'gold', 38, 1.25, eye_slot()),
     gift(214, 184, 'mustard', 'plum', 44, 1.6, dots(-98, -176, 100, -10, 34, 6, 'gold') + nose_hole(),
-         top=[(-118, -184), (-118, -220), (-104, -230), (104, -230), (118, -220), (118, -184)]),
+         cover=[(-118, -184), (-118, -220), (-104, -230), (104, -230), (118, -220), (118, -184)]),
 ]
-for i, art in enumerate(GIFTS):
-    piece('gift_%d' % (i + 1), 300, 300, group(art, 150, 292))
-    piece('gift_%d_open' % (i + 1), 300, 300, group(art.split('<g id="lid">')[0], 150, 292))
-
-CHEST = {  # the parts of the costume chest; it was packed in a hurry
-    'inside': (cut([(-150, -120), (150, -120), (140, -96), (-140, -96)], 'ink')
-               + cut([(-146, -128), (146, -128), (150, -110), (-150, -110)], 'plum_dark')),
-    'box': '',
-}
+for i, (art, lid) in enumerate(GIFTS):
+    art = group(art, name='box')
+    piece('gift_%d' % (i + 1), 300, 300, group(art + group(lid, name='lid'), 150, 292))
+    piece('gift_%d_open' % (i + 1), 300, 300, group(art, 150, 292))
 
 
 def planks(points, rows):
@@ -490,6 +490,11 @@ def straps(y1, y2, wide):
     return art
 
 
+# The parts of the costume chest. It was packed in a hurry.
+CHEST = {
+    'inside': (cut([(-150, -120), (150, -120), (140, -96), (-140, -96)], 'ink')
+               + cut([(-146, -128), (146, -128), (150, -110), (-150, -110)], 'plum_dark')),
+}
 trunk = [(-150, -120), (150, -120), (142, 0), (-142, 0)]
 sock = strip([(52, -128), (64, -104), (64, -70)], 24)
 # labels from former tours
@@ -598,10 +603,12 @@ def folds(x1, x2, top, bottom, y1, y2, count, colour):
 
 
 def theatre(w, h, left, top, right, bottom):
-    """The front of a toy theatre. Its opening shows one of the campaign's worlds."""
+    """The front of a toy theatre. Its opening shows one of the campaign's worlds.
+    `left`, `top`, `right`, `bottom`: width of the frame around the opening."""
+    wide = w - left - right
     outer = [(0, top - 20), (14, top - 42), (w * .3, top - 50), (w * .36, 6), (w * .64, 6),
              (w * .7, top - 50), (w - 14, top - 42), (w, top - 20), (w, h - 30), (0, h - 30)]
-    hole_ = box(left, top, w - left - right, h - top - bottom)
+    hole_ = box(left, top, wide, h - top - bottom)
     inner = grown(outer, -9)
     base = half(outer, (-99, h - 60), (9999, h - 60))
     art = cut(down(base, 26), 'paper_dark') + cut(down(base, 22), 'wood') + cut(down(base, 5), 'paper_dark')
@@ -610,15 +617,14 @@ def theatre(w, h, left, top, right, bottom):
     low = box(9, h - bottom + 9, w - 18, bottom - 48)
     art += cut(low, 'plum_dark') + cut(box(9, h - bottom + 9, w - 18, 10), 'ink', opacity=.3)
     for i in range(8):  # footlights
-        x = left + (w - left - right) * (i + .5) / 8
+        x = left + wide * (i + .5) / 8
         if abs(x - w / 2) > 130:
             shell = arc(x, h - bottom + 14, 26, 28, 180, 360, 6)
             art += cut(grown(shell, 4), 'plum_dark') + cut(shell, 'gold')
             art += cut(half(shell, (x, 999), (x, -999)), 'mustard')
-    side = (w - left - right)
-    art += folds(left, left + side, .075, .05, top, h - bottom, 3, 'rose')
-    art += folds(w - right, w - right - side, .075, .05, top, h - bottom, 3, 'rose')
-    art += scallops(left, top, w - left - right, 11, 40, 'rose')
+    art += folds(left, left + wide, .075, .05, top, h - bottom, 3, 'rose')
+    art += folds(w - right, w - right - wide, .075, .05, top, h - bottom, 3, 'rose')
+    art += scallops(left, top, wide, 11, 40, 'rose')
     art += group(star('gold', 'mustard'), w / 2, top * .5 - 2, sx=top * .0072)
     return art + rivet(40, top + 4, 9) + rivet(w - 40, top + 4, 9)
 

@@ -1,4 +1,6 @@
 """Draws the large pieces: backgrounds, images on popups, and the barker behind the edge of a sheet."""
+import barker
+from barker import announcer
 from pictures import *
 
 piece('dim', 8, 8, cut(box(0, 0, 8, 8), 'ink', opacity=.62))
@@ -9,6 +11,8 @@ def night(w, y=470, near=200, step=170):
 
 
 def spotlight(x, top, bottom, narrow, wide, strength=.16, deep=.17):
+    """A cone of light, and the bright spot where it meets the floor.
+    `narrow`, `wide`: half the width of the cone at both ends. `deep`: height / width of the spot."""
     art = ''
     for k in (1, .72):
         art += cut([(x - narrow * k, top), (x + narrow * k, top),
@@ -54,7 +58,7 @@ back('menu',
 
 def world(name, height):
     """One of the campaign's worlds. `name`: of its location. `height`: units of it that are shown."""
-    return Piece(1010, 484, postcard(name, 0, height * 189 / 484, height, 1010, 484))
+    return Piece(1010, 484, postcard(name, height * 189 / 484, height, 1010, 484))
 
 
 for i, (name, height) in enumerate((('Village', 640), ('Tropico', 640), ('Cemetry', 640), ('Swamps', 680),
@@ -119,7 +123,8 @@ def peeking():
 def first_curtain():
     art = group(PIECES['curtain'].art, 0, -540) + group(PIECES['curtain'].art, 0, -540, sx=-1, sy=1)
     art += peeking()
-    art += ''.join(cast(group(PIECES['pelmet'].art, x, -540), 0, 8) + group(PIECES['audience'].art, x, 370)
+    art += ''.join(cast(group(PIECES['pelmet'].art, x, -540), 0, 8)
+                   + group(PIECES['audience'].art, x, 370)
                    for x in (-1280, 0))
     return art + cast(group(PIECES['logo_left'].art + PIECES['logo_right'].art, -640, -390), 0, 9)
 
@@ -137,15 +142,17 @@ back('side_show',
 
 # ---------------------------------------------------------------- images on popups
 
-SWITCHES = ('music', 'sound', 'vibration')
-for name in SWITCHES:
-    for state, face_, sign_, tone, y in (('On', 'mustard', ICONS[name](), 'slate', 58),
-                                         ('Off', 'disabled', off(ICONS[name]), 'wood_dark', 66)):
-        sign_ = reprinted(sign_, paper=tone, paper_dark=dark(tone),
-                          slate_dark='mustard' if state == 'On' else 'paper_dark')
-        for end, lower in (('', 0), ('_pressed', 8)) if state == 'On' else (('', 0),):
-            piece('switch_%s%s%s' % (name, state, end), 128, 139,
-                  PIECES['round_large_' + face_ + end].art + group(sign_, 64, y + lower, sx=.8))
+def switch(face, sign_, y):
+    return PIECES['round_large_' + face].art + group(sign_, 64, y, sx=.8)
+
+
+for name in ('music', 'sound', 'vibration'):
+    sign_on = reprinted(ICONS[name](), paper='slate', paper_dark='slate_dark', slate_dark='mustard')
+    sign_off = reprinted(off(ICONS[name]),
+                         paper='wood_dark', paper_dark='wood_dark', slate_dark='paper_dark')
+    piece('switch_%sOn' % name, 128, 139, switch('mustard', sign_on, 58))
+    piece('switch_%sOn_pressed' % name, 128, 139, switch('mustard_pressed', sign_on, 66))
+    piece('switch_%sOff' % name, 128, 139, switch('disabled', sign_off, 66))
 
 
 def curtain_call(win):
@@ -184,9 +191,10 @@ def little_stage(inks):
     return art
 
 
-def stands(art, x, wide_=70):
+def stands(art, x, radius=70):
+    """Adds the shadow on the floor of the little stage. `radius`: half its width."""
     return ('<ellipse cx="%s" cy="%s" rx="%s" ry="9" fill="%s" opacity="0.35"/>'
-            % (n(x - 4), FLOOR + 3, n(wide_), ink('ink')) + art)
+            % (n(x - 4), FLOOR + 3, n(radius), ink('ink')) + art)
 
 
 def tin(x):
@@ -226,7 +234,7 @@ def cut_off():
     cross += cut(box(0, -40, 9, 80), 'wood_dark')
     strings = ''.join(cut(strip([(x, 0), (x + bend, 44), (x - bend, 80 + d)], 4), 'paper')
                       for x, bend, d in ((-82, 6, 0), (0, -5, 14), (82, 6, -10)))
-    victim = group(acting('PostmanPell', 'default', 0, 1.1, look='ko'), 116, FLOOR - 24, -90)
+    victim = group(acting('PostmanPell', 'default', 0, 1.1, expression='ko'), 116, FLOOR - 24, -90)
     return group(strings + group(cast(cross), 0, 0, -4), 0, -84) + stands(victim, 0, 130)
 
 
@@ -260,6 +268,7 @@ def cup_walks():
 
 
 def company(*people):
+    """Several fighters: (x, fighter, animation, time, scale) or, for one who looks to the left, (…, True)."""
     return ''.join(stands(group(acting(who, clip, t, k, *more), x, FLOOR), x, 46 * k)
                    for x, who, clip, t, k, *more in people)
 
@@ -289,8 +298,8 @@ PICTURES_OF = dict(
 def diary():
     page = [(-70, -60), (70, -60), (70, 60), (-70, 60)]
     art = cut(moved(grown(page, 10), 0, 4, -4), 'plum') + cut(moved(page, 0, 0, -4), 'paper')
-    art += ''.join(cut(moved(box(-54, y, wide_, 7), turn=-4), 'wood_dark')
-                   for y, wide_ in ((-40, 100), (-20, 108), (0, 76), (20, 100), (40, 40)))
+    art += ''.join(cut(moved(box(-54, y, width, 7), turn=-4), 'wood_dark')
+                   for y, width in ((-40, 100), (-20, 108), (0, 76), (20, 100), (40, 40)))
     return group(cast(art), 110, -20, 0, 1.3)
 
 
