@@ -39,7 +39,7 @@ def matrix(m):
 def drawing(path):
     """Reads a drawing: ({id: art}, {'eyes': the id shown at rest}, build).
     Named groups inside others are parts of their own."""
-    parts, worn = {}, {}
+    parts, resting_face = {}, {}
     root = ET.parse(os.path.join(ASSETS, path)).getroot()
 
     def collect(parent, around):
@@ -50,13 +50,13 @@ def drawing(path):
             parent.remove(e)
             collect(e, around + ('<g transform="%s">' % place if place else '<g>'))
             if e.attrib.pop('opacity', None) != '0' and '_' in name:
-                worn[name.split('_')[0]] = name
+                resting_face[name.split('_')[0]] = name
             e.attrib.pop('id')
             art = ET.tostring(e, encoding='unicode').replace('ns0:', '')
             art = art.replace(' xmlns:ns0="http://www.w3.org/2000/svg"', '')
             parts[name] = around + art + '</g>' * around.count('<g')
     collect(root, '')
-    return parts, worn, root.get('data-build')
+    return parts, resting_face, root.get('data-build')
 
 
 @functools.lru_cache(None)
@@ -90,10 +90,10 @@ def state_at(tracks, build):
     return moves, shown, front
 
 
-def frame(skeleton, build, parts, worn, tracks, shadow=1.0):
+def frame(skeleton, build, parts, resting_face, tracks, shadow=1.0):
     """One frame of [(animation, time)], lowest track first.
 
-    `parts`, `worn`: see `drawing`. `shadow`: how far the shadows fall; 0: none."""
+    `parts`, `resting_face`: see `drawing`. `shadow`: how far the shadows fall; 0: none."""
     moves, shown, front = state_at(tracks, build)
     bones = skeleton['builds'][build]['bones']
     now, rest, art = places(bones, moves), places(bones, {}), ''
@@ -104,7 +104,7 @@ def frame(skeleton, build, parts, worn, tracks, shadow=1.0):
         if name == 'rest':
             name = slot.get('art')
             if name in ('eyes', 'mouth'):
-                name = worn.get(name, name)
+                name = resting_face.get(name, name)
         if name in parts:
             piece, place = parts[name], matrix(times(now[slot['bone']], inverse(rest[slot['bone']])))
             if shadow and slot['bone'] not in ('mouth', 'eyes', 'brow_l', 'brow_r'):
@@ -117,6 +117,6 @@ def frame(skeleton, build, parts, worn, tracks, shadow=1.0):
 
 def puppet(path, clips):
     """A fighter in [(name of an animation, time)], standing at 0,0."""
-    parts, worn, build = drawing(path)
+    parts, resting_face, build = drawing(path)
     tracks = [(load('animation/animations/%s.json' % clip), t) for clip, t in clips]
-    return frame(load('animation/skeleton.json'), build, parts, worn, tracks)
+    return frame(load('animation/skeleton.json'), build, parts, resting_face, tracks)

@@ -77,7 +77,7 @@ def preview_pieces(pieces):
         if shape.width >= 2000:  # backgrounds reach beyond their edges, so they are clipped
             shown = '<svg width="%s" height="%s">%s</svg>' % (shape.width, shape.height, shape.art)
         else:
-            shown = shape.art if name == 'thread' else hung(shape.art, .7)
+            shown = shape.art if name == 'thread' else with_game_shadows(shape.art, .7)
         art += group(shown, x, y, sx=scale)
         art += ('<text x="%s" y="%s" font-family="Lato" font-size="17" fill="%s">%s</text>'
                 % (n(x), n(y + high + 30), INKS['paper'], name))

@@ -14,7 +14,7 @@ LAZY_PIECES = {}  # {name: function}, for pieces that take long to draw
 
 
 def on_disc(art):
-    return group(PIECES['ability_disc'].art, -50, -50, sx=100 / 66) + group(cast(art, 2, 3), sx=.74)
+    return group(PIECES['ability_disc'].art, -50, -50, sx=100 / 66) + group(shadowed(art, 2, 3), sx=.74)
 
 
 def reprinted(art, **inks):
@@ -41,7 +41,7 @@ def all_pieces():
         small['ability_%s_small' % name] = plain(art)
         small['ability_%s_locked' % name] = locked(plain(art))
         discs['ability_%s_disc' % name] = on_disc(plain(art))
-    pieces = {name: Piece(128, 128, group(cast(art, 2, 3), 64, 64, sx=1.28))
+    pieces = {name: Piece(128, 128, group(shadowed(art, 2, 3), 64, 64, sx=1.28))
               for name, art in small.items()}
     pieces.update({name: Piece(128, 128, group(art, 64, 64, sx=1.28), lift=.5)
                    for name, art in discs.items()})
@@ -49,7 +49,7 @@ def all_pieces():
     return {**pieces, **PIECES}
 
 
-def hung(art, lift=1):
+def with_game_shadows(art, lift=1):
     """The drawing with the three shadows that the game adds in the interface."""
     if not lift:
         return art
@@ -62,7 +62,7 @@ def hung(art, lift=1):
 
 # ---------------------------------------------------------------- people and things
 
-def source(name):
+def figure_path(name):
     """`name`: of a fighter, or the path of an SVG file in assets/."""
     return name if '/' in name else 'figures/%s.svg' % name
 
@@ -73,13 +73,13 @@ def acting(name, clip, time, scale=1.0, flip=False, expression=None):
     clips = [(clip, time)]
     if expression:
         clips.append(('face_' + expression, 0))
-    art = animation_frame.puppet(source(name), clips)
+    art = animation_frame.puppet(figure_path(name), clips)
     return group(art, sx=-scale if flip else scale, sy=scale)
 
 
 def posed(name, scale, eyes='open', mouth_='flat', **angles):
     """A fighter in any pose. `angles`: degrees by which bones are rotated, counter-clockwise."""
-    parts, resting_face, build = animation_frame.drawing(source(name))
+    parts, resting_face, build = animation_frame.drawing(figure_path(name))
     pose = dict(bones={build: {bone: dict(angle=[[0, angle, 0]]) for bone, angle in angles.items()}},
                 slots=dict(eyes=[[0, 'eyes_' + eyes]], mouth=[[0, 'mouth_' + mouth_]]))
     skeleton = animation_frame.load('animation/skeleton.json')
@@ -110,7 +110,7 @@ def trick_cards():
     card = box(-27, -39, 54, 78, 7)
     back_ = cut(moved(card, -19, 4, -16), 'paper') + cut(moved(grown(card, -6), -19, 4, -16), 'plum')
     front = cut(moved(card, 14, 0, 9), 'paper') + cut(moved(grown(card, -6), 14, 0, 9), 'mustard')
-    return back_ + cast(front + group(plain(ABILITIES['DiagonalArrows']()), 14, 0, 9, .48))
+    return back_ + shadowed(front + group(plain(ABILITIES['DiagonalArrows']()), 14, 0, 9, .48))
 
 
 for name, file, w, h in (('scrap', 'DamageScrap', 120, 65), ('scrap_critical', 'DamageCritical', 181, 134),

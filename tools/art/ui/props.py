@@ -211,7 +211,7 @@ def pennant(colour, icon, left=True):
     if not left:
         art = group(art, 660, 0, sx=-1, sy=1)
     art += disc(x, 70, 54, 'paper') + disc(x, 70, 46, 'slate') + low_part(x, 70, 46, 15, 'slate_dark')
-    return art + group(cast(icon, 2, 3), x, 70, sx=.67)
+    return art + group(shadowed(icon, 2, 3), x, 70, sx=.67)
 
 
 piece('turn_player', 660, 140, pennant('mustard', glove()))
@@ -575,7 +575,7 @@ piece('logo_left', 1280, 360, group(word(**LOGO, only=slice(3))[0], 640, 200))
 piece('logo_right', 1280, 360,
       group(word(**LOGO, only=slice(3, None))[0], 640, 200)
       + cut([(1106 + x, 172 + y) for x, y in burst(17, 9, 6)], 'ink')
-      + group(cast(stuck, -5, 9), 1108, 171, -38))
+      + group(shadowed(stuck, -5, 9), 1108, 171, -38))
 
 
 # ---------------------------------------------------------------- the theatre

@@ -1,6 +1,6 @@
 """Draws the large pieces: backgrounds, images on popups, and the barker behind the edge of a sheet."""
 import barker
-from barker import announcer
+from barker import barker_rig
 from pictures import *
 
 piece('dim', 8, 8, cut(box(0, 0, 8, 8), 'ink', opacity=.62))
@@ -123,10 +123,10 @@ def peeking():
 def first_curtain():
     art = group(PIECES['curtain'].art, 0, -540) + group(PIECES['curtain'].art, 0, -540, sx=-1, sy=1)
     art += peeking()
-    art += ''.join(cast(group(PIECES['pelmet'].art, x, -540), 0, 8)
+    art += ''.join(shadowed(group(PIECES['pelmet'].art, x, -540), 0, 8)
                    + group(PIECES['audience'].art, x, 370)
                    for x in (-1280, 0))
-    return art + cast(group(PIECES['logo_left'].art + PIECES['logo_right'].art, -640, -390), 0, 9)
+    return art + shadowed(group(PIECES['logo_left'].art + PIECES['logo_right'].art, -640, -390), 0, 9)
 
 
 piece('loader', WIDEST, 1080, group(first_curtain(), WIDEST / 2, 540))
@@ -148,7 +148,7 @@ def switch(face, sign_, y):
 
 for name in ('music', 'sound', 'vibration'):
     sign_on = reprinted(ICONS[name](), paper='slate', paper_dark='slate_dark', slate_dark='mustard')
-    sign_off = reprinted(off(ICONS[name]),
+    sign_off = reprinted(crossed_out(ICONS[name]),
                          paper='wood_dark', paper_dark='wood_dark', slate_dark='paper_dark')
     piece('switch_%sOn' % name, 128, 139, switch('mustard', sign_on, 58))
     piece('switch_%sOn_pressed' % name, 128, 139, switch('mustard_pressed', sign_on, 66))
@@ -191,7 +191,7 @@ def little_stage(inks):
     return art
 
 
-def stands(art, x, radius=70):
+def on_floor(art, x, radius=70):
     """Adds the shadow on the floor of the little stage. `radius`: half its width."""
     return ('<ellipse cx="%s" cy="%s" rx="%s" ry="9" fill="%s" opacity="0.35"/>'
             % (n(x - 4), FLOOR + 3, n(radius), ink('ink')) + art)
@@ -204,14 +204,14 @@ def tin(x):
     art += cut(box(-34, -20, 68, 40), 'fire') + cut(box(8, -20, 26, 40), 'fire_dark')
     art += group(star('paper', 'paper_dark'), -2, 0, sx=.3)
     art += cut(box(-37, -47, 74, 7), 'paper') + cut(box(-37, 40, 74, 7), 'paper')
-    return group(cast(art), x, FLOOR - 50)
+    return group(shadowed(art), x, FLOOR - 50)
 
 
 def no_line():
     return (tin(-250) + tin(250)
             + cut(strip([(-212, 60), (-150, -6), (-96, -30), (-48, -8), (-30, 40)], 6), 'paper')
             + cut(strip([(212, 60), (160, 4), (100, -34), (60, -20), (40, 20)], 6), 'paper')
-            + group(cast(scissors()), 4, 2, 0, 3.4))
+            + group(shadowed(scissors()), 4, 2, 0, 3.4))
 
 
 def missed_cue():
@@ -221,10 +221,10 @@ def missed_cue():
         light += cut([(-40 * k, -139), (40 * k, -139), (150 * k, FLOOR + 4), (-150 * k, FLOOR + 4)], 'sky1',
                      opacity=.4)
     light += '<ellipse cx="0" cy="%s" rx="156" ry="16" fill="%s"/>' % (FLOOR + 4, ink('sky2'))
-    parts = announcer.skins['announcer']
-    return (light + group(cast(parts['body_promo']), -10, 62, -5, 1.4)
-            + group(cast(parts['hat_promo']), 2, 34, -5, 1.4)
-            + group(cast(barker.megaphone()), 104, FLOOR - 24, 160, 1.2))
+    parts = barker_rig.skins['announcer']
+    return (light + group(shadowed(parts['body_promo']), -10, 62, -5, 1.4)
+            + group(shadowed(parts['hat_promo']), 2, 34, -5, 1.4)
+            + group(shadowed(barker.megaphone()), 104, FLOOR - 24, 160, 1.2))
 
 
 def cut_off():
@@ -235,21 +235,21 @@ def cut_off():
     strings = ''.join(cut(strip([(x, 0), (x + bend, 44), (x - bend, 80 + d)], 4), 'paper')
                       for x, bend, d in ((-82, 6, 0), (0, -5, 14), (82, 6, -10)))
     victim = group(acting('PostmanPell', 'default', 0, 1.1, expression='ko'), 116, FLOOR - 24, -90)
-    return group(strings + group(cast(cross), 0, 0, -4), 0, -84) + stands(victim, 0, 130)
+    return group(strings + group(shadowed(cross), 0, 0, -4), 0, -84) + on_floor(victim, 0, 130)
 
 
 def forgotten():
     """The sock doesn't know its lines."""
     talk = [(-94, -44), (94, -44), (106, -30), (106, 32), (94, 46), (-20, 46), (-74, 80), (-58, 46),
             (-94, 46), (-106, 32), (-106, -30)]
-    bubble_ = cast(cut(talk, 'paper')) + ''.join(disc(x, 1, 12, 'slate') for x in (-46, 0, 46))
-    return group(figure.frame('scared', .7), -96, FLOOR - 22, sx=1.3) + group(bubble_, 130, -62)
+    bubble_ = shadowed(cut(talk, 'paper')) + ''.join(disc(x, 1, 12, 'slate') for x in (-46, 0, 46))
+    return group(sock_rig.frame('scared', .7), -96, FLOOR - 22, sx=1.3) + group(bubble_, 130, -62)
 
 
 def walks_off():
     door = thing('weapons/Door', 236, -90)
-    art = stands(group(cast(door), 150, FLOOR - 114), 150)
-    art += stands(group(acting('RobinHood', 'fire', .5, .98), -80, FLOOR), -80, 54)
+    art = on_floor(group(shadowed(door), 150, FLOOR - 114), 150)
+    art += on_floor(group(acting('RobinHood', 'fire', .5, .98), -80, FLOOR), -80, 54)
     for i in range(3):
         art += cut(strip([(-260 - 10 * i, 30 * i), (-196 - 10 * i, 30 * i)], 7), 'paper')
     return art
@@ -261,7 +261,7 @@ def cup_walks():
     for hip, foot in ((-26, -34), (16, 40)):
         legs_ += cut(strip([(hip, 50), (hip + 6, 78), (foot, 100)], 10), 'plum')
         legs_ += cut([(foot - 6, 94), (foot + 24, 102), (foot + 24, 111), (foot - 8, 111)], 'ink')
-    art = stands(group(legs_ + cast(group(trophy(), 0, -26, 0, 1.9)), 40, 0, 5), 50)
+    art = on_floor(group(legs_ + shadowed(group(trophy(), 0, -26, 0, 1.9)), 40, 0, 5), 50)
     for i in range(3):
         art += cut(strip([(-190 + 10 * i, -50 + 40 * i), (-110 + 10 * i, -50 + 40 * i)], 7), 'paper')
     return art
@@ -269,7 +269,7 @@ def cup_walks():
 
 def company(*people):
     """Several fighters: (x, fighter, animation, time, scale) or, for one who looks to the left, (…, True)."""
-    return ''.join(stands(group(acting(who, clip, t, k, *more), x, FLOOR), x, 46 * k)
+    return ''.join(on_floor(group(acting(who, clip, t, k, *more), x, FLOOR), x, 46 * k)
                    for x, who, clip, t, k, *more in people)
 
 
@@ -277,11 +277,11 @@ def safe_target():
     """The arrow has missed the target, and sticks in the floor."""
     target = bullseye('slate') + eyes('open', (-12, -10, 11), (11, -11, 9.5), look=(-.7, .6), lid=.35)
     target += mouth('smirk', -2, 26, 1.1)
-    return (stands(group(cast(target), 76, FLOOR - 84, 0, 1.9), 76, 60)
-            + group(cast(shot(132)), -96, FLOOR - 44, 62))
+    return (on_floor(group(shadowed(target), 76, FLOOR - 84, 0, 1.9), 76, 60)
+            + group(shadowed(flying_arrow(132)), -96, FLOOR - 44, 62))
 
 
-PICTURES_OF = dict(
+POPUP_IMAGES = dict(
     no_internet=(RED, no_line),
     no_video=(RED, missed_cue),
     opponent_offline=(RED, cut_off),
@@ -300,32 +300,32 @@ def diary():
     art = cut(moved(grown(page, 10), 0, 4, -4), 'plum') + cut(moved(page, 0, 0, -4), 'paper')
     art += ''.join(cut(moved(box(-54, y, width, 7), turn=-4), 'wood_dark')
                    for y, width in ((-40, 100), (-20, 108), (0, 76), (20, 100), (40, 40)))
-    return group(cast(art), 110, -20, 0, 1.3)
+    return group(shadowed(art), 110, -20, 0, 1.3)
 
 
 piece('picture', 780, 290, group(little_stage(GREEN), 390, 145))
-for name, (sky, draw_) in PICTURES_OF.items():
+for name, (sky, draw_) in POPUP_IMAGES.items():
     piece('picture_' + name, 780, 290, group(little_stage(sky) + draw_(), 390, 145))
 back('advert', night(WIDEST, 520, 240, 170) + boards(WIDEST, 330) + spotlight(-380, -540, 400, 100, 330, .15))
-piece('advert_barker', 560, 660, group(announcer.frame('sleep', .7), 280, 640, 0, 3))
-piece('advert_clock', 130, 130, group(clock.frame('ring', 0), 65, 68))
+piece('advert_barker', 560, 660, group(barker_rig.frame('sleep', .7), 280, 640, 0, 3))
+piece('advert_clock', 130, 130, group(clock_rig.frame('ring', 0), 65, 68))
 
 
 # ---------------------------------------------------------------- the barker behind his sheet
 
-def hanging():
+def barker_head():
     """His head and hat, above the edge of the sheet."""
-    parts = announcer.skins['announcer']
+    parts = barker_rig.skins['announcer']
     whole = parts['head_promo'] + parts['glasses_promo'] + parts['hat_promo']
     return group(shadow(whole, -1, 2) + whole, -14, 66, 0, 1.42)
 
 
-def fingers():
+def barker_hands():
     hand_ = cut(grown(box(-24, -13, 48, 32, 9), 3), 'paper') + cut(box(-24, -13, 48, 32, 9), 'ruddy')
     hand_ += ''.join(cut(box(i, -10, 2.4, 28), 'ruddy_dark') for i in (-9, 4, 16))
-    return group(cast(hand_), -92, 0) + group(cast(hand_), 96, 0)
+    return group(shadowed(hand_), -92, 0) + group(shadowed(hand_), 96, 0)
 
 
-piece('barker_head', 200, 200, group(hanging(), 100, 100))
-piece('barker_hands', 260, 60, group(fingers(), 130, 24))
+piece('barker_head', 200, 200, group(barker_head(), 100, 100))
+piece('barker_hands', 260, 60, group(barker_hands(), 130, 24))
 piece('pull', 180, 92, ''.join(disc(180 - 21 * i, 10 * i, 4 + i, 'paper') for i in range(1, 9)))
