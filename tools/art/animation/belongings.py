@@ -10,7 +10,7 @@ import xml.etree.ElementTree as ET
 HERE = os.path.dirname(os.path.abspath(__file__))
 sys.path += [os.path.join(HERE, '..', folder) for folder in ('kit', 'weapons')]
 from weapon_parts import (  # noqa: E402
-    ASSETS, along, box, cut, disc, group, half, laid, ring, sheet, sides, snipped, star)
+    ASSETS, along, box, cut, disc, group, half, laid, ring, sheet, sides, spline, star)
 
 
 def borrowed(path, without=()):
@@ -28,7 +28,7 @@ def board():
     art = ''
     for x in (-30, 30):
         art += cut([(x - 7, -20), (x + 7, -20), (x + 3, -9), (x - 3, -9)], 'slate')
-    deck = snipped([(-58, -38), (-50, -29), (-38, -23), (0, -22), (38, -23), (50, -29), (60, -39)], 2)
+    deck = spline([(-58, -38), (-50, -29), (-38, -23), (0, -22), (38, -23), (50, -29), (60, -39)], 2)
     left, right = sides(deck, 8)
     art += cut(left + right[::-1], 'fire', 1.4) + cut(deck + right[::-1], 'fire_dark', 1.4)
     art += cut(left + sides(deck, 3)[0][::-1], 'ink')

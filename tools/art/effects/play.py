@@ -25,7 +25,7 @@ HERE = os.path.dirname(os.path.abspath(__file__))
 sys.path.insert(0, os.path.join(HERE, '..', 'kit'))
 sys.dont_write_bytecode = True
 from kit import (  # noqa: E402
-    ASSETS, INKS, arguments, check_names, ink, load_puppet, moved, n, option, puppet, render, save)
+    ASSETS, INKS, arguments, check_names, ink, load_puppet, moved, num, option, puppet, render, save)
 
 STEP = 1 / 120
 # {piece and colour of its text: an example of what the game writes on it}
@@ -200,7 +200,7 @@ def backdrop(place, x, width, low, high):
         first, last = (math.floor((x + s * width / 2 - centre) / w) if layer['tiled'] else 0 for s in (-1, 1))
         tile, sheet = inner(read(ASSETS, 'places', place, layer['name'] + '.svg')), ''
         for i in range(first, last + 1):
-            sheet += '<g transform="translate(%s 0)">%s</g>' % (n(centre + i * w), tile)
+            sheet += '<g transform="translate(%s 0)">%s</g>' % (num(centre + i * w), tile)
         if layer['parallax'] < 1:
             flat = re.sub(r'fill="#\w+"', 'fill="%s"' % INKS['ink'], sheet)
             for k, dy in ((.05, -15), (.06, -9), (.08, -4)):
@@ -210,7 +210,7 @@ def backdrop(place, x, width, low, high):
         svg, png = os.path.join(folder, 'a.svg'), os.path.join(folder, 'a.png')
         save(svg,
              '<svg xmlns="http://www.w3.org/2000/svg" viewBox="%s %s %s %s" width="%s" height="%s">%s</svg>'
-             % (n(x - width / 2), n(-high), n(width), n(high - low), n(width), n(high - low), art))
+             % (*map(num, (x - width / 2, -high, width, high - low, width, high - low)), art))
         render(svg, png, 700)
         if not os.path.exists(png):
             return ''
@@ -220,7 +220,7 @@ def backdrop(place, x, width, low, high):
 
 def words(x, y, size, text, colour='ink', more=''):
     return ('<text x="%s" y="%s" font-family="Lato" font-weight="900" font-size="%s" fill="%s"%s>%s</text>'
-            % (n(x), n(y), size, ink(colour), more, text))
+            % (num(x), num(y), size, ink(colour), more, text))
 
 
 class Sheet:
@@ -239,14 +239,14 @@ class Sheet:
 
     def piece(self, p, name, w, h, opacity):
         self.define(name, drawing(name))
-        place = 'translate(%s %s) rotate(%s) ' % (n(p['x']), n(-p['y']), n(-p['turn']))
-        place += 'scale(%s %s)' % (n(w), n(h))
+        place = 'translate(%s %s) rotate(%s) ' % (num(p['x']), num(-p['y']), num(-p['turn']))
+        place += 'scale(%s %s)' % (num(w), num(h))
         art = ''
         if p['part'].get('shadow', True):
             for k, dx, dy in ((.1, -3.2, 4.8), (.17, -1.5, 2.2)):
                 art += ('<g opacity="%s" transform="translate(%s %s) %s"><use href="#%s_dark"/></g>'
-                        % (n(k * opacity), dx, dy, place, name))
-        art += '<g transform="%s" opacity="%s"><use href="#%s"/></g>' % (place, n(opacity), name)
+                        % (num(k * opacity), dx, dy, place, name))
+        art += '<g transform="%s" opacity="%s"><use href="#%s"/></g>' % (place, num(opacity), name)
         if 'text' in p['part']:
             size, colour = p['part']['text']
             text = SAMPLES.get('%s %s' % (name, colour), '34')
@@ -264,7 +264,7 @@ class Sheet:
             image = backdrop(place, across, view, low, high)
             self.defs += ('<image id="%s" x="%s" y="%s" width="%s" height="%s" '
                           'href="data:image/png;base64,%s"/>'
-                          % (back, n(-view / 2), n(-high), n(view), n(high - low), image))
+                          % (back, num(-view / 2), num(-high), num(view), num(high - low), image))
         if who and who not in self.known and not figures:
             self.known.add(who)
             self.defs += '<g id="%s">%s</g>' % (who, re.sub(r' id="\w+"', '', puppet(*load_puppet(who))))
@@ -283,10 +283,11 @@ class Sheet:
                 x, y = at[0] + speed[0] * t, at[1] + speed[1] * t
                 way = math.degrees(math.atan2(speed[1], speed[0]))
                 figure += ('<use href="#Arrow" transform="translate(%s %s) rotate(%s)"/>'
-                           % (n(x), n(-y), n(-way)))
+                           % (num(x), num(-y), num(-way)))
             x, y, h = self.x + i * (self.cell + 3), self.y + 18, (high - low) * k
             self.art += ('<svg x="%s" y="%s" width="%s" height="%s" viewBox="%s %s %s %s" overflow="hidden">'
-                         % (n(x), n(y), self.cell, n(h), n(-view / 2), n(-high), n(view), n(high - low)))
+                         % (num(x), num(y), self.cell, num(h),
+                            num(-view / 2), num(-high), num(view), num(high - low)))
             self.art += '<use href="#%s"/>%s%s%s</svg>' % (back, behind, figure, front)
             if i:
                 self.art += words(x + self.cell, self.y + 13, 11, '%g' % t, more=' text-anchor="end"')
@@ -298,7 +299,7 @@ class Sheet:
         save(svg,
              '<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 %s %s" width="%s" height="%s">'
              '<defs>%s</defs><rect width="%s" height="%s" fill="%s"/>%s</svg>'
-             % (n(w), n(h), n(w), n(h), self.defs, n(w), n(h), INKS['hill1'], self.art))
+             % (num(w), num(h), num(w), num(h), self.defs, num(w), num(h), INKS['hill1'], self.art))
         render(svg, path)
         os.remove(svg)
 

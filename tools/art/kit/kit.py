@@ -59,7 +59,7 @@ def dark(name):
 
 # ---------------------------------------------------------------- outlines: lists of points
 
-def n(value):
+def num(value):
     """Formats a number for SVG, with at most two decimals."""
     text = ('%.2f' % value).rstrip('0').rstrip('.')
     return '0' if text == '-0' else text
@@ -81,7 +81,7 @@ def ring(cx, cy, rx, ry=None, segments=14, turn=0):
     return arc(cx, cy, rx, ry or rx, turn, turn + 360, segments)[:-1]
 
 
-def snipped(points, segments=3):
+def spline(points, segments=3):
     """A smooth curve (Catmull-Rom) through the points. `segments`: straight lines from one to the next."""
     line = []
     for i in range(len(points) - 1):
@@ -96,7 +96,7 @@ def snipped(points, segments=3):
     return line + [tuple(points[-1])]
 
 
-def pinked(x1, y1, x2, y2, teeth, depth):
+def zigzag(x1, y1, x2, y2, teeth, depth):
     """A zigzag line, as cut by pinking shears. The teeth point to the right of its direction."""
     dx, dy = (x2 - x1) / teeth, (y2 - y1) / teeth
     length = math.hypot(dx, dy)
@@ -133,7 +133,7 @@ def half(points, a, b):
 def outline(points, corner=0):
     """A polygon as SVG path data. `corner`: how far from each corner its rounding begins."""
     if not corner:
-        return 'M' + 'L'.join('%s %s' % (n(x), n(y)) for x, y in points) + 'Z'
+        return 'M' + 'L'.join('%s %s' % (num(x), num(y)) for x, y in points) + 'Z'
     d = ''
     for i, p in enumerate(points):
         before, after = points[i - 1], points[(i + 1) % len(points)]
@@ -143,7 +143,7 @@ def outline(points, corner=0):
             k = min(corner, length / 2) / length
             ends.append((p[0] + (q[0] - p[0]) * k, p[1] + (q[1] - p[1]) * k))
         d += 'L' if d else 'M'
-        d += '%s %sQ%s %s %s %s' % tuple(map(n, (*ends[0], *p, *ends[1])))
+        d += '%s %sQ%s %s %s %s' % tuple(map(num, (*ends[0], *p, *ends[1])))
     return d + 'Z'
 
 
@@ -152,7 +152,7 @@ def cut(points, colour, corner=0, opacity=1, transform=''):
     if not points:
         return ''
     return '<path d="%s" fill="%s"%s%s/>' % (outline(points, corner), ink(colour),
-                                            ' opacity="%s"' % n(opacity) if opacity != 1 else '',
+                                            ' opacity="%s"' % num(opacity) if opacity != 1 else '',
                                             ' transform="%s"' % transform if transform else '')
 
 
@@ -170,8 +170,8 @@ def sheet(points, colour, fold=None, corner=0, edged=True, shade=None):
 
 
 def disc(x, y, r, colour, opacity=1):
-    alpha = ' opacity="%s"' % n(opacity) if opacity != 1 else ''
-    return '<circle cx="%s" cy="%s" r="%s" fill="%s"%s/>' % (n(x), n(y), n(r), ink(colour), alpha)
+    alpha = ' opacity="%s"' % num(opacity) if opacity != 1 else ''
+    return '<circle cx="%s" cy="%s" r="%s" fill="%s"%s/>' % (num(x), num(y), num(r), ink(colour), alpha)
 
 
 def rivet(x, y, r=2.7):
@@ -185,9 +185,9 @@ def limb(start, end, length, colour, edged=True, pin=True, shade=None):
     s = (start - end) / length
     c = math.sqrt(1 - s * s)
     x1, y1, x2, y2 = start * s, start * c, length + end * s, end * c
-    whole = 'M%s %sL%s %sA%s %s 0 0 1 %s %sL%s %sA%s %s 0 1 1 %s %sZ' % tuple(map(n, (
+    whole = 'M%s %sL%s %sA%s %s 0 0 1 %s %sL%s %sA%s %s 0 1 1 %s %sZ' % tuple(map(num, (
         x1, -y1, x2, -y2, end, end, x2, y2, x1, y1, start, start, x1, -y1)))
-    lower = 'M%s 0A%s %s 0 0 0 %s %sL%s %sA%s %s 0 0 0 %s 0Z' % tuple(map(n, (
+    lower = 'M%s 0A%s %s 0 0 0 %s %sL%s %sA%s %s 0 0 0 %s 0Z' % tuple(map(num, (
         -start, start, start, x1, y1, x2, y2, end, end, length + end)))
     art = '<path d="%s" fill="%s"/>' % (whole, ink('paper')) if edged else ''
     transform = ' transform="translate(-0.88 0.88)"' if edged else ''
@@ -207,11 +207,11 @@ def band(start, end, length, x1, x2, colour, shade=None):
 def group(art, x=0, y=0, turn=0, sx=1, sy=None, name=''):
     place = ''
     if x or y:
-        place += 'translate(%s %s) ' % (n(x), n(y))
+        place += 'translate(%s %s) ' % (num(x), num(y))
     if turn:
-        place += 'rotate(%s) ' % n(turn)
+        place += 'rotate(%s) ' % num(turn)
     if sx != 1 or (sy is not None and sy != 1):
-        place += 'scale(%s %s)' % (n(sx), n(sx if sy is None else sy))
+        place += 'scale(%s %s)' % (num(sx), num(sx if sy is None else sy))
     attributes = ' id="%s"' % name if name else ''
     if place:
         attributes += ' transform="%s"' % place.strip()
@@ -236,7 +236,7 @@ def shadow(art, dx=-1.5, dy=2.2, strength=1):
     For previews only: the game's drawings contain no shadows."""
     flat = silhouette(art)
     return ''.join('<g opacity="%s" transform="translate(%s %s)">%s</g>'
-                   % (n(k * strength), n(dx * far), n(dy * far), flat)
+                   % (num(k * strength), num(dx * far), num(dy * far), flat)
                    for k, far in ((.10, 2.15), (.17, 1)))
 
 

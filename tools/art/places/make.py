@@ -61,7 +61,7 @@ def hoop(x, y, r, thick, colour, opacity=1, segments=16, ry=None):
     """A ring with a hole."""
     ry = ry or r
     d = outline(ring(x, y, r, ry, segments)) + outline(ring(x, y, r - thick, ry - thick, segments)[::-1])
-    alpha = ' opacity="%s"' % n(opacity) if opacity != 1 else ''
+    alpha = ' opacity="%s"' % num(opacity) if opacity != 1 else ''
     return '<path d="%s" fill="%s"%s/>' % (d, ink(colour), alpha)
 
 
@@ -114,9 +114,9 @@ def sunburst(x, y, rings, seed=1, squash=1):
 def dots(spots, colour, opacity=1):
     """Many dots (x, y, radius) as a single path."""
     d = ''.join('M%s %sA%s %s 0 1 0 %s %sA%s %s 0 1 0 %s %sZ'
-                % tuple(map(n, (x - r, y, r, r, x + r, y, r, r, x - r, y)))
+                % tuple(map(num, (x - r, y, r, r, x + r, y, r, r, x - r, y)))
                 for x, y, r in spots)
-    alpha = ' opacity="%s"' % n(opacity) if opacity != 1 else ''
+    alpha = ' opacity="%s"' % num(opacity) if opacity != 1 else ''
     return '<path d="%s" fill="%s"%s/>' % (d, ink(colour), alpha)
 
 
@@ -140,7 +140,7 @@ def ridge(width, points, segments=2):
     """The upper edge of a layer: a line through the points, which continues in the next tile.
     x: from 0 to `width`."""
     whole = [(x + width * k, y) for k in (-1, 0, 1) for x, y in points]
-    line = snipped(whole, segments)
+    line = spline(whole, segments)
     inside = [p for p in line if -2 < p[0] < width + 2]
     return [(-2, at(line, -2))] + inside + [(width + 2, at(line, width + 2))]
 
@@ -161,7 +161,7 @@ def slope(line, colour, edge, bottom=12, thick=3):
 
 def hem(width, y, colour, teeth, depth, opacity=1):
     """The strip that hangs over the edge of the ground. Its lower edge is a zigzag."""
-    edge = pinked(0, y, width, y, teeth, depth)
+    edge = zigzag(0, y, width, y, teeth, depth)
     return cut([(-2, 0), (-2, y)] + edge + [(width + 2, y), (width + 2, 0)], colour, opacity=opacity)
 
 
@@ -180,7 +180,7 @@ def cardboard(width=1024, turf=('grass', 'sky4'), earth=('soil1', 'soil2', 'soil
     for y in (50, 206, 370, 560):
         colour, seam = (earth[1], seams[0]) if y == 50 else (earth[2], seams[1])
         art += bed(y - 5, 'ink', y, .18) + bed(y, colour)
-        wave = pinked(0, y + 24, width, y + 24, 46, -21)
+        wave = zigzag(0, y + 24, width, y + 24, 46, -21)
         art += cut(wave + [(x, y + 2.6) for x, y in wave[::-1]], seam)
         art += bed(y, seam, y + 3.5) + bed(y + 25, seam, y + 28.5)
     for i in range(stones):
@@ -216,10 +216,10 @@ def tiles(each, x, width):
         last = int((x + width / 2 - centre + size / 2) // size)
         overlap = .6  # hides the seams
     # As in the game, nothing is shown outside of a tile.
-    box = n(size + overlap), n(height), n(top), n(size + overlap), n(height)
+    box = num(size + overlap), num(height), num(top), num(size + overlap), num(height)
     return ''.join(
         '<svg x="%s" y="%s" width="%s" height="%s" viewBox="0 %s %s %s" overflow="hidden">%s</svg>'
-        % (n(centre - size / 2 + i * size), n(top), *box, each['art'])
+        % (num(centre - size / 2 + i * size), num(top), *box, each['art'])
         for i in range(first, last + 1))
 
 
@@ -254,7 +254,7 @@ def make(name):
                 each['art'] = re.search(r'<svg[^>]*>(.*)</svg>', f.read(), re.S)[1]
             continue
         w, h = each['width'], each['bottom'] - each['top']
-        box = n(each['top']), n(w), n(h), n(w), n(h)
+        box = num(each['top']), num(w), num(h), num(w), num(h)
         save(path, '<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 %s %s %s" width="%s" height="%s">\n'
                    '%s\n</svg>\n' % (*box, each['art']))
         for fault in lint(path):

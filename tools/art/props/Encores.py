@@ -51,8 +51,8 @@ def Diamond():
 def CatPaw():
     """The paw of a giant cat. It comes from above, and its joint is under the pads."""
     p = Prop()
-    leg = snipped([(-46, -1100), (-44, -300), (-50, -120), (-62, -60), (-58, -18), (-30, -2), (34, -2),
-                   (62, -18), (64, -60), (50, -120), (42, -300), (44, -1100)], 2)
+    leg = spline([(-46, -1100), (-44, -300), (-50, -120), (-62, -60), (-58, -18), (-30, -2), (34, -2),
+                  (62, -18), (64, -60), (50, -120), (42, -300), (44, -1100)], 2)
     art = sheet(leg, 'plum', ((10, 99), (16, -1199)), 3)
     art += ''.join(cut([(-47, y), (-8, y + 12), (-47, y + 26)], 'plum_dark')
                    for y in (-520, -420, -320, -220))
@@ -175,7 +175,7 @@ def FireBucket():
     """The fire brigade. It has come as fast as it could, with `water`."""
     p = Prop()
     p.add('handle', cut(strip(arc(0, -60, 38, 44, 190, 350, 12), 4), 'slate'))
-    water = snipped([(-36, -60), (-20, -70), (-4, -62), (14, -71), (36, -60)], 3) + [(30, -52), (-30, -52)]
+    water = spline([(-36, -60), (-20, -70), (-4, -62), (14, -71), (36, -60)], 3) + [(30, -52), (-30, -52)]
     p.add('water', cut(water, 'sky3'))
     pail = [(-40, -60), (40, -60), (28, 0), (-28, 0)]
     art = cut(moved(pail, -2, 3), 'ink', 2, .2) + sheet(pail, 'sky5', ((12, 99), (18, -199)), 1)
@@ -220,5 +220,5 @@ def Hairball():
     art = cut(moved(fur, -2, 3), 'ink', opacity=.2) + sheet(fur, 'brown', ((-20, -99), (30, 99)), 1)
     # Threads of the sock that the cat is made of.
     for i, colour in enumerate(('plum', 'rose', 'mustard', 'plum', 'rose', 'mustard', 'plum')):
-        art += cut(strip(snipped(arc(0, 0, 44 + i * 4, 70 - i * 3, i * 53, i * 53 + 120, 6), 3), 4), colour)
+        art += cut(strip(spline(arc(0, 0, 44 + i * 4, 70 - i * 3, i * 53, i * 53 + 120, 6), 3), 4), colour)
     return Prop().add('ball', art)

@@ -60,8 +60,8 @@ def AshBucket():
 def AcidPuddle():
     """What acid has made of the victim. He looks out of it."""
     p = Prop()
-    pool = snipped([(-124, 2), (-98, -9), (-62, -13), (-40, -40), (-14, -56), (16, -55),
-                    (40, -38), (60, -13), (100, -9), (124, 2)], 3) + [(60, 8), (-60, 8)]
+    pool = spline([(-124, 2), (-98, -9), (-62, -13), (-40, -40), (-14, -56), (16, -55),
+                   (40, -38), (60, -13), (100, -9), (124, 2)], 3) + [(60, 8), (-60, 8)]
     art = cut(moved(pool, -2, 3), 'ink', 2, .2) + cut(pool, 'paper', 2)
     art += cut(moved(pool, 0, 3, scale=.97), 'sky3', 2)
     art += cut(half(moved(pool, 0, 3, scale=.97), (8, 99), (30, -99)), 'sky4', 2)

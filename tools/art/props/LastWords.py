@@ -53,10 +53,10 @@ def Snake():
 def digit(which):
     """A digit as on an athlete's shirt, 40 high."""
     lines = {1: [[(-9, -10), (2, -20), (2, 20)], [(-9, 19), (13, 19)]],
-             2: [snipped([(-12, -10), (-4, -19), (8, -17), (11, -7), (2, 4), (-12, 18)], 3),
+             2: [spline([(-12, -10), (-4, -19), (8, -17), (11, -7), (2, 4), (-12, 18)], 3),
                  [(-13, 18), (13, 18)]],
-             3: [snipped([(-11, -15), (0, -20), (10, -12), (3, -2), (-3, -1)], 3),
-                 snipped([(0, -2), (11, 4), (10, 15), (0, 20), (-12, 15)], 3)]}
+             3: [spline([(-11, -15), (0, -20), (10, -12), (3, -2), (-3, -1)], 3),
+                 spline([(0, -2), (11, 4), (10, 15), (0, 20), (-12, 15)], 3)]}
     return ''.join(cut(strip(line, 8), 'paper') for line in lines[which])
 
 
@@ -160,7 +160,7 @@ def Dish():
     p = Prop()
     steam = ''
     for x in (-34, 0, 34):
-        line = snipped([(x, 0), (x + 8, -16), (x - 6, -32), (x + 4, -50)], 3)
+        line = spline([(x, 0), (x + 8, -16), (x - 6, -32), (x + 4, -50)], 3)
         steam += cut(strip(line, 6, 2), 'paper', opacity=.7)
     p.add('steam', steam, 0, -74)
     plate = sheet([(-96, -14), (96, -14), (74, 0), (-74, 0)], 'paper', along(-6), 2, shade='paper_dark')
@@ -231,9 +231,9 @@ def Mammoth():
     p.add('crutch', crutch, -78, -76, on='body')
     p.add('leg_r2', foot('brown'), 70, -60, on='body')
     skull = [(-34, -20), (-26, -62), (4, -84), (38, -74), (52, -40), (48, 0), (20, 20), (-16, 16)]
-    tusk = snipped([(0, 0), (22, 34), (62, 40), (92, 14), (70, 56), (16, 54), (-14, 8)], 2)
+    tusk = spline([(0, 0), (22, 34), (62, 40), (92, 14), (70, 56), (16, 54), (-14, 8)], 2)
     p.add('tusk_l', cut(tusk, 'paper_dark'), 140, -150, on='head')
-    trunk = sheet(snipped([(-16, 0), (18, 0), (26, 40), (24, 78), (40, 96), (28, 110), (4, 96), (-6, 60)], 3),
+    trunk = sheet(spline([(-16, 0), (18, 0), (26, 40), (24, 78), (40, 96), (28, 110), (4, 96), (-6, 60)], 3),
                   'brown', ((8, 999), (4, -999)), 1)
     trunk += ''.join(cut(strip([(x, y), (x + 24, y + 3)], 3), 'brown_dark')
                      for x, y in ((-4, 34), (0, 54), (3, 74)))
@@ -245,7 +245,7 @@ def Mammoth():
     ear = sheet([(0, -16), (-14, -18), (-34, -2), (-36, 26), (-22, 44), (-6, 30), (4, 6)],
                 'brown_dark', ((-14, 99), (-20, -99)), 3, shade='plum')
     p.add('ear', ear, 100, -196, on='head')
-    tusk = snipped([(-8, 0), (10, -4), (30, 30), (66, 32), (98, 2), (76, 52), (18, 54), (-10, 14)], 2)
+    tusk = spline([(-8, 0), (10, -4), (30, 30), (66, 32), (98, 2), (76, 52), (18, 54), (-10, 14)], 2)
     art = sheet(tusk, 'paper', ((8, 999), (90, -99)), 0, shade='paper_dark')
     p.add('tusk_r', art, 128, -150, on='head')
     return p
@@ -265,7 +265,7 @@ def ChoppingBoard():
 
 def Sprout():
     """A melon plant that grows out of the victim's boot."""
-    art = cut(strip(snipped([(0, 0), (3, -14), (-2, -30)], 3), 5), 'hill3')
+    art = cut(strip(spline([(0, 0), (3, -14), (-2, -30)], 3), 5), 'hill3')
     art += sheet([(-2, -30), (-16, -46), (-34, -46), (-26, -30)], 'sky4', ((-2, -28), (-40, -44)), 2)
     art += sheet([(-2, -30), (6, -52), (26, -60), (22, -40)], 'hill3', ((-2, -28), (30, -60)), 2)
     return Prop().add('sprout', art)

@@ -164,7 +164,7 @@ def ClueMark():
 
 def Vacuum():
     """A vacuum cleaner that was left on. Its nozzle is at 118, 16 above the ground."""
-    hose = snipped([(20, -70), (52, -104), (86, -92), (98, -52), (108, -24)], 4)
+    hose = spline([(20, -70), (52, -104), (86, -92), (98, -52), (108, -24)], 4)
     art = cut(moved(strip(hose, 15), -2, 3), 'ink', opacity=.2) + cut(strip(hose, 15), 'paper')
     art += cut(strip(hose, 12), 'slate')
     art += ''.join(cut(moved(box(-1.6, -6, 1.6, 6), x, y, turn), 'paper_dark')
@@ -195,10 +195,10 @@ def Parachute():
     p.add('lines', ''.join(cut(strip([(0, 0), (x, -104)], 2), 'paper') for x in (-88, -34, 34, 88)))
     top = [(-96, -104), (-84, -158), (-40, -184), (0, -190), (40, -184), (84, -158), (96, -104)]
     legs = [(56, -88), (12, -104), (0, -134), (-12, -104), (-56, -88)]
-    shorts = [(-96, -104)] + snipped(top, 3) + legs
+    shorts = [(-96, -104)] + spline(top, 3) + legs
     art = sheet(shorts, 'paper', ((24, 99), (30, -999)), 2, shade='paper_dark')
-    waistband = snipped([(-84, -158), (-40, -184), (0, -190), (40, -184), (84, -158)], 3)
-    waistband += snipped([(80, -148), (40, -173), (0, -179), (-40, -173), (-80, -148)], 3)
+    waistband = spline([(-84, -158), (-40, -184), (0, -190), (40, -184), (84, -158)], 3)
+    waistband += spline([(80, -148), (40, -173), (0, -179), (-40, -173), (-80, -148)], 3)
     art += cut(waistband, 'rose')
     art += ''.join(cut(heart(x, y, .8), 'rose_dark')
                    for x, y in ((-66, -116), (-38, -140), (-8, -152), (30, -146),

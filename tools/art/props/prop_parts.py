@@ -33,7 +33,7 @@ def with_shadow(art, place):
     place, flat, out = transform(place), silhouette(art), ''
     for dx, dy, opacity in ((-3.2, 4.8, .10), (-1.5, 2.2, .17)):
         out += ('<g opacity="%s" transform="translate(%s %s) %s">%s</g>'
-                % (n(opacity), dx, dy, place, flat))
+                % (num(opacity), dx, dy, place, flat))
     return out + '<g transform="%s">%s</g>' % (place, art)
 
 

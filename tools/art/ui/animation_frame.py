@@ -6,7 +6,7 @@ import os
 import xml.etree.ElementTree as ET
 
 from joints import inverse, switch, times, value
-from kit import ASSETS, INKS, math, n
+from kit import ASSETS, INKS, math, num
 
 
 @functools.lru_cache(None)
@@ -32,7 +32,7 @@ def places(bones, moves):
 def matrix(m):
     """The matrix for SVG, where y points down."""
     values = m[0], -m[1], -m[2], m[3], m[4], -m[5]
-    return 'matrix(%s)' % ' '.join(n(v) if abs(v) > 4 else '%.4f' % v for v in values)
+    return 'matrix(%s)' % ' '.join(num(v) if abs(v) > 4 else '%.4f' % v for v in values)
 
 
 @functools.lru_cache(None)
@@ -110,7 +110,7 @@ def frame(skeleton, build, parts, resting_face, tracks, shadow=1.0):
             if shadow and slot['bone'] not in ('mouth', 'eyes', 'brow_l', 'brow_r'):
                 for dx, dy, opacity in ((-3.2, 4.8, .10), (-1.5, 2.2, .17)):
                     art += ('<g opacity="%s" transform="translate(%s %s) %s">%s</g>'
-                            % (opacity, n(dx * shadow), n(dy * shadow), place, flat(piece)))
+                            % (opacity, num(dx * shadow), num(dy * shadow), place, flat(piece)))
             art += '<g transform="%s">%s</g>' % (place, piece)
     return art
 

@@ -61,7 +61,7 @@ def make_pieces():
     for name, shape in pieces.items():
         write(os.path.join(UI, 'pieces', name + '.svg'), shape.svg())
         if shape.stretch and distortion(shape) > 2:
-            print('%s is distorted by %s when stretched' % (name, n(distortion(shape))))
+            print('%s is distorted by %s when stretched' % (name, num(distortion(shape))))
     preview_pieces(pieces)
 
 
@@ -80,7 +80,7 @@ def preview_pieces(pieces):
             shown = shape.art if name == 'thread' else with_game_shadows(shape.art, .7)
         art += group(shown, x, y, sx=scale)
         art += ('<text x="%s" y="%s" font-family="Lato" font-size="17" fill="%s">%s</text>'
-                % (n(x), n(y + high + 30), INKS['paper'], name))
+                % (num(x), num(y + high + 30), INKS['paper'], name))
         x, row = x + max(wide, 9 * len(name)) + 26, max(row, high)
     save_preview('kit.png', picture(3400, round(y + row + 60), art, back='sky6'))
 
@@ -111,7 +111,7 @@ STRIPS = (
 def label(text, x, y, size):
     return ''.join(
         '<text x="%s" y="%s" font-family="Lato" font-weight="900" font-size="%s" fill="%s">%s</text>'
-        % (n(x), n(y + size * (.36 + 1.2 * i)), size, INKS['paper'], line)
+        % (num(x), num(y + size * (.36 + 1.2 * i)), size, INKS['paper'], line)
         for i, line in enumerate(text.split('\n')))
 
 
@@ -137,7 +137,7 @@ def preview_skeletons():
                           cell / 2 + dx * size, cell / 2 + dy * size + 8, sx=size)
             art += ('<svg x="%s" y="%s" width="%s" height="%s" viewBox="0 0 %s %s">%s</svg>'
                     % (x, y, side, side, side, side, shown))
-            art += label('%s %s' % (animation, n(time)), x + 8, y + 16, 15)
+            art += label('%s %s' % (animation, num(time)), x + 8, y + 16, 15)
         art += label(name.replace('_', '\n'), 12, row * cell + cell / 2, 22)
     save_preview('skeletons.png', picture(150 + 8 * cell, len(STRIPS) * cell, art, back='sky6'))
 

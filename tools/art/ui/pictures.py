@@ -55,7 +55,7 @@ def with_game_shadows(art, lift=1):
         return art
     flat = re.sub(r'<g[^>]*opacity="0"[^>]*>(?:(?!<g).)*?</g>', '', art)
     flat = re.sub(r'fill="#[0-9A-Fa-f]+"', 'fill="%s"' % INKS['ink'], re.sub(r' opacity="[^"]*"', '', flat))
-    shadows = ''.join('<g opacity="%s" transform="translate(0 %s)">%s</g>' % (opacity, n(far * lift), flat)
+    shadows = ''.join('<g opacity="%s" transform="translate(0 %s)">%s</g>' % (opacity, num(far * lift), flat)
                       for far, opacity in ((12, .07), (7, .13), (3, .2)))
     return shadows + art
 
@@ -137,7 +137,7 @@ def backdrop(width, sky, x, y, near=150, step=190):
     """A background of paper sheets with smaller and smaller holes around x, y. The last sheet is the light.
     `near`: radius of the smallest hole. `step`: how much larger the next ones are."""
     inks = SKIES[sky]
-    art = '<rect x="-40" y="-60" width="%s" height="1140" fill="%s"/>' % (n(width + 80), ink(inks[0]))
+    art = '<rect x="-40" y="-60" width="%s" height="1140" fill="%s"/>' % (num(width + 80), ink(inks[0]))
     for i, colour in enumerate(inks[1:]):
         r = near + step * (len(inks) - 2 - i)
         segments = 17 + 3 * (len(inks) - i)

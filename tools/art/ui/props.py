@@ -107,7 +107,7 @@ def low_part(x, y, r, dy, colour):
     """The part of a disc below its fold, which is `dy` below the middle."""
     dx = math.sqrt(r * r - dy * dy)
     return ('<path d="M%s %sA%s %s 0 0 0 %s %sZ" fill="%s"/>'
-            % (n(x - dx), n(y + dy), n(r), n(r), n(x + dx), n(y + dy), ink(colour)))
+            % (num(x - dx), num(y + dy), num(r), num(r), num(x + dx), num(y + dy), ink(colour)))
 
 
 def round_button(d, lip, rim, face, pressed=False):

@@ -18,14 +18,15 @@ def spotlight(x, top, bottom, narrow, wide, strength=.16, deep=.17):
         art += cut([(x - narrow * k, top), (x + narrow * k, top),
                     (x + wide * k, bottom), (x - wide * k, bottom)], 'sky1', opacity=strength)
     return art + ('<ellipse cx="%s" cy="%s" rx="%s" ry="%s" fill="%s" opacity="0.5"/>'
-                  % (n(x), n(bottom), n(wide), n(wide * deep), ink('sky2')))
+                  % (num(x), num(bottom), num(wide), num(wide * deep), ink('sky2')))
 
 
 def boards(w, top):
     """The floor of the stage. Its planks lead away from the viewer."""
     art = ('<rect x="%s" y="%s" width="%s" height="%s" fill="%s"/>'
-           % (n(-w / 2), n(top), n(w), n(580 - top), ink('slate_dark')))
-    art += '<rect x="%s" y="%s" width="%s" height="8" fill="%s"/>' % (n(-w / 2), n(top), n(w), ink('seam'))
+           % (num(-w / 2), num(top), num(w), num(580 - top), ink('slate_dark')))
+    art += ('<rect x="%s" y="%s" width="%s" height="8" fill="%s"/>'
+            % (num(-w / 2), num(top), num(w), ink('seam')))
     for i in range(-14, 15):
         a, b = i * 96, i * 170
         art += cut([(a, top + 8), (a + 48, top + 8), (b + 85, 540), (b, 540)], 'slate', opacity=.55)
@@ -194,7 +195,7 @@ def little_stage(inks):
 def on_floor(art, x, radius=70):
     """Adds the shadow on the floor of the little stage. `radius`: half its width."""
     return ('<ellipse cx="%s" cy="%s" rx="%s" ry="9" fill="%s" opacity="0.35"/>'
-            % (n(x - 4), FLOOR + 3, n(radius), ink('ink')) + art)
+            % (num(x - 4), FLOOR + 3, num(radius), ink('ink')) + art)
 
 
 def tin(x):
