@@ -18,7 +18,7 @@ import clips  # noqa: E402,F401
 import fatalities  # noqa: E402,F401
 import belongings  # noqa: E402
 import kit  # noqa: E402
-from joints import lines  # noqa: E402
+from joints import json_lines  # noqa: E402
 
 OUT = os.path.join(kit.ASSETS, 'animation')
 # Drawings whose parts animations can show besides the fighter: the bow, and things from belongings.py.
@@ -45,7 +45,7 @@ def skeleton():
                  for name, parent, x, y, angle, length in rig.bones(build)]
         boxes = {slot: json.dumps([motion.tidy(v, 1) for point in points for v in point])
                  for slot, points in rig.boxes(build).items()}
-        builds[build] = lines({'bones': lines(bones, 3), 'boxes': lines(boxes, 3)}, 2)
+        builds[build] = json_lines({'bones': json_lines(bones, 3), 'boxes': json_lines(boxes, 3)}, 2)
     slots = []
     for name, bone, art in rig.slots():
         slots.append(dict(name=name, bone=bone))
@@ -53,9 +53,9 @@ def skeleton():
             slots[-1]['art'] = art
         if name in FLAT:
             slots[-1]['shadow'] = False
-    out = {'slots': lines(slots, 1), 'things': json.dumps(THINGS), 'blends': json.dumps(BLENDS),
-           'builds': lines(builds, 1)}
-    save('skeleton.json', lines(out, 0) + '\n')
+    out = {'slots': json_lines(slots, 1), 'things': json.dumps(THINGS), 'blends': json.dumps(BLENDS),
+           'builds': json_lines(builds, 1)}
+    save('skeleton.json', json_lines(out, 0) + '\n')
 
 
 def things():
@@ -112,16 +112,16 @@ def animation(name):
     if c.get('events'):
         out['events'] = json.dumps([list(e) for e in c['events']])
     if slots(c):
-        out['slots'] = lines({slot: json.dumps(keys) for slot, keys in slots(c).items()}, 1)
+        out['slots'] = json_lines({slot: json.dumps(keys) for slot, keys in slots(c).items()}, 1)
     if 'keys' in c:
         if front(c) and not c['added_to']:
             out['front'] = json.dumps(front(c))
         builds = {}
         for build in rig.BUILDS:
             bones = {bone: json.dumps(keys) for bone, keys in motion.bones(build, c).items()}
-            builds[build] = lines(bones, 2)
-        out['bones'] = lines(builds, 1)
-    save('animations/%s.json' % name, lines(out, 0) + '\n')
+            builds[build] = json_lines(bones, 2)
+        out['bones'] = json_lines(builds, 1)
+    save('animations/%s.json' % name, json_lines(out, 0) + '\n')
     return name
 
 

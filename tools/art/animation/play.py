@@ -23,7 +23,7 @@ HERE = os.path.dirname(os.path.abspath(__file__))
 sys.path.append(os.path.join(HERE, '..', 'kit'))
 sys.dont_write_bytecode = True
 import kit  # noqa: E402
-from joints import inverse, switch, times, value  # noqa: E402
+from joints import inverse, latest, multiply, value_at  # noqa: E402
 from kit import ASSETS, option  # noqa: E402
 
 CHANNELS = {'angle': 0, 'x': 0, 'y': 0, 'sx': 1, 'sy': 1}
@@ -48,7 +48,7 @@ def places(build, moves, skeleton=SKELETON):
         sx, sy = m.get('sx', 1), m.get('sy', 1)
         own = (math.cos(a) * sx, math.sin(a) * sx, -math.sin(a) * sy, math.cos(a) * sy,
                b['x'] + m.get('x', 0), b['y'] + m.get('y', 0))
-        out[b['name']] = times(out[b['parent']], own) if b['parent'] else own
+        out[b['name']] = multiply(out[b['parent']], own) if b['parent'] else own
     return out
 
 
@@ -62,12 +62,12 @@ def pose(build, tracks):
             if level == 0:
                 m.update(CHANNELS)
             for c, keys in channels.items():
-                m[c] = m[c] * value(keys, t) if c in ('sx', 'sy') else m[c] + value(keys, t)
+                m[c] = m[c] * value_at(keys, t) if c in ('sx', 'sy') else m[c] + value_at(keys, t)
         for slot, keys in a.get('slots', {}).items():
-            if switch(keys, t) != 'rest' or level == 0:
-                shown[slot] = switch(keys, t)
+            if latest(keys, t) != 'rest' or level == 0:
+                shown[slot] = latest(keys, t)
         if 'front' in a:
-            front = switch(a['front'], t)
+            front = latest(a['front'], t)
     return moves, shown, front
 
 
@@ -153,7 +153,7 @@ def puppet(drawing, build, tracks, held=None, skeleton=SKELETON, guests=None, hi
             art += '<g transform="%s">%s</g>' % (svg_matrix(m), guests[slot['name']])
         if not source or slot['name'] in hidden:
             continue
-        place = svg_matrix(times(m, inverse(rest[slot['bone']])) if source is drawing else m)
+        place = svg_matrix(multiply(m, inverse(rest[slot['bone']])) if source is drawing else m)
         if slot['bone'] not in ('mouth', 'eyes', 'brow_l', 'brow_r'):
             for dx, dy, strength in ((-3.2, 4.8, .10), (-1.5, 2.2, .17)):
                 art += ('<g opacity="%s" transform="translate(%s %s) %s"><use href="#%s%s_dark"/></g>'

@@ -20,7 +20,8 @@ import fatalities  # noqa: E402,F401
 import kit  # noqa: E402
 import motion  # noqa: E402
 import play  # noqa: E402
-from play import Drawing, load, svg_matrix, times  # noqa: E402
+from joints import multiply  # noqa: E402
+from play import Drawing, load, svg_matrix  # noqa: E402
 
 HERE = os.path.dirname(os.path.abspath(__file__))
 GRAVITY = 981
@@ -107,7 +108,7 @@ def burst(who, clips, t, push, **more):
         if t > .3 or vy < 0:
             height = max(height, 12)
         c, s = math.cos(turn), math.sin(turn)
-        return times((c, s, -s, c, x + vx * t, height), times((1, 0, 0, 1, -x, -y), m))
+        return multiply((c, s, -s, c, x + vx * t, height), multiply((1, 0, 0, 1, -x, -y), m))
     return actor(who, *clips, thrown=thrown, **more)
 
 
@@ -230,7 +231,7 @@ def carrier(name):
                 return -700 + 2 * dx, 260 + 2 * dy
             art = kit.group(burst('MadameCrumb', [('ball_panic', .1)], t, push, flipped=True), 30)
         return (art + actor('TackleTank', (name, t))
-                + thing('weapons/BurningBallUpgrade', times(m, (1, 0, 0, 1, -30, 0)))
+                + thing('weapons/BurningBallUpgrade', multiply(m, (1, 0, 0, 1, -30, 0)))
                 + spray(t, 50, 100, 'FatalityGuts'))
     return scene
 

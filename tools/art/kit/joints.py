@@ -1,45 +1,56 @@
-"""Matrices (a, b, c, d, x, y) as in SVG, and the values of keyframes, for everything that has joints."""
+"""What programs for skeletons and their animations share: matrices, keyframes and the layout of JSON files.
+
+A matrix is (a, b, c, d, x, y), as in SVG."""
 import json
 import math
 
 
 def matrix(x=0, y=0, turn=0, sx=1, sy=1):
+    """First scales, then rotates by `turn` degrees, then moves."""
     c, s = math.cos(math.radians(turn)), math.sin(math.radians(turn))
     return c * sx, s * sx, -s * sy, c * sy, x, y
 
 
-def times(m, k):
-    return (m[0] * k[0] + m[2] * k[1], m[1] * k[0] + m[3] * k[1],
-            m[0] * k[2] + m[2] * k[3], m[1] * k[2] + m[3] * k[3],
-            m[0] * k[4] + m[2] * k[5] + m[4], m[1] * k[4] + m[3] * k[5] + m[5])
+def multiply(parent, child):
+    """The matrix that first applies `child`, then `parent`."""
+    a, b, c, d, x, y = parent
+    return (a * child[0] + c * child[1], b * child[0] + d * child[1],
+            a * child[2] + c * child[3], b * child[2] + d * child[3],
+            a * child[4] + c * child[5] + x, b * child[4] + d * child[5] + y)
 
 
 def inverse(m):
-    k = m[0] * m[3] - m[1] * m[2] or 1e-9
-    return (m[3] / k, -m[1] / k, -m[2] / k, m[0] / k,
-            (m[2] * m[5] - m[3] * m[4]) / k, (m[1] * m[4] - m[0] * m[5]) / k)
+    a, b, c, d, x, y = m
+    area = a * d - b * c or 1e-9
+    return d / area, -b / area, -c / area, a / area, (c * y - d * x) / area, (b * x - a * y) / area
 
 
-def value(keys, t):
-    """Value of a channel at time t (see animation/format.md).
+def cubic(u, h, v0, s0, v1, s1):
+    """The curve between two keys that are `h` seconds apart, with values v0, v1 and speeds s0, s1.
+    `u`: progress from 0 to 1."""
+    return ((1 + 2 * u) * (1 - u) ** 2 * v0 + u * (1 - u) ** 2 * h * s0
+            + u * u * (3 - 2 * u) * v1 - u * u * (1 - u) * h * s1)
+
+
+def value_at(keys, t):
+    """Value of a channel at time t. `keys`: [(time, value, speed), ...], see animation/format.md.
     Constant before the first key and after the last one."""
     if t <= keys[0][0]:
         return keys[0][1]
     for (t0, v0, s0), (t1, v1, s1) in zip(keys, keys[1:]):
         if t < t1:
-            h, u = t1 - t0, (t - t0) / (t1 - t0)
-            return ((1 + 2 * u) * (1 - u) ** 2 * v0 + u * (1 - u) ** 2 * h * s0
-                    + u * u * (3 - 2 * u) * v1 - u * u * (1 - u) * h * s1)
+            return cubic((t - t0) / (t1 - t0), t1 - t0, v0, s0, v1, s1)
     return keys[-1][1]
 
 
-def switch(keys, t):
-    """What a slot shows at time t: the value of the latest key."""
-    return [k[1] for k in keys if k[0] <= t + 1e-6][-1]
+def latest(keys, t):
+    """The value of the latest key at time t, such as what a slot shows. `keys`: [(time, value), ...]"""
+    return [value for time, value in keys if time <= t + 1e-6][-1]
 
 
-def lines(entries, indent):
-    """Formats a list, or a dictionary whose values are JSON text already, with one line per entry."""
+def json_lines(entries, indent):
+    """Formats a list, or a dictionary whose values are JSON text already, with one line per entry.
+    `indent`: spaces before the closing bracket."""
     if isinstance(entries, dict):
         text = ',\n'.join('%s"%s": %s' % (' ' * (indent + 1), k, v) for k, v in entries.items())
         return '{\n%s\n%s}' % (text, ' ' * indent)

@@ -392,7 +392,7 @@ ORDER = ['back', 'arm_l', 'forearm_l', 'hand_l', 'thigh_l', 'shin_l', 'foot_l', 
          'body', 'head', 'arm_r', 'forearm_r', 'hand_r']
 
 
-def joints(build, pose=None):
+def part_places(build, pose=None):
     """Returns where each part is: {part: (x, y, degrees)}. y points down, and the ground is at 0.
 
     `pose`: {part: degrees} by which parts are rotated, clockwise on the screen. Without it, the arms hang and
@@ -422,7 +422,7 @@ def joints(build, pose=None):
 def puppet(parts, build='normal', pose=None, extras=None, shadows=True, order=None):
     """Draws a fighter from {part: art}, standing at 0,0.
     `extras`: [(part it moves with, art, is it in front?)]."""
-    places, out = joints(build, pose), ''
+    places, out = part_places(build, pose), ''
     for name in order or ORDER:
         x, y, turn = places[name]
         art = parts.get(name, '')

@@ -13,7 +13,7 @@ import sys
 
 sys.dont_write_bytecode = True
 from prop_parts import PROPS, arguments, check_names
-from moves import lines  # noqa: E402
+from moves import json_lines  # noqa: E402
 import motion  # noqa: E402
 from motion import at, pose  # noqa: E402
 from poses import STAND  # noqa: E402
@@ -129,14 +129,14 @@ def write(name):
     builds = {}
     for build in motion.BUILDS:
         bones = motion.bones(build, motion.CLIPS[name])
-        builds[build] = lines({bone: json.dumps(curves) for bone, curves in bones.items()}, 2)
+        builds[build] = json_lines({bone: json.dumps(curves) for bone, curves in bones.items()}, 2)
     out = {'length': json.dumps(length)}
     if events:
         out['events'] = json.dumps([list(e) for e in events])
-    out['slots'] = lines(slots, 1)
-    out['bones'] = lines(builds, 1)
+    out['slots'] = json_lines(slots, 1)
+    out['bones'] = json_lines(builds, 1)
     with open(os.path.join(PROPS, name + '.json'), 'w') as f:
-        f.write(lines(out, 0) + '\n')
+        f.write(json_lines(out, 0) + '\n')
 
 
 if __name__ == '__main__':

@@ -16,8 +16,8 @@ import xml.etree.ElementTree as ET
 
 sys.dont_write_bytecode = True
 # Comes first, because it adds the folders of the others to the path.
-from prop_parts import PROPS, INKS, extent, matrix, render, save, times, with_shadow  # noqa: E402
-from joints import value  # noqa: E402
+from prop_parts import PROPS, INKS, extent, matrix, render, save, multiply, with_shadow  # noqa: E402
+from joints import value_at  # noqa: E402
 from kit import arguments, check_names, option  # noqa: E402
 
 FOLDERS = '', '../weapons', '../weapons/pieces'
@@ -50,10 +50,10 @@ class Player:
         """Returns the matrix of each bone."""
         curves, out = self.data['animations'][animation]['bones']['prop'], {}
         for bone in self.data['builds']['prop']['bones']:
-            change = {channel: value(keys, t) for channel, keys in curves.get(bone['name'], {}).items()}
+            change = {channel: value_at(keys, t) for channel, keys in curves.get(bone['name'], {}).items()}
             own = matrix(bone['x'] + change.get('x', 0), -bone['y'] - change.get('y', 0),
                          -bone['angle'] - change.get('angle', 0), change.get('sx', 1), change.get('sy', 1))
-            out[bone['name']] = times(out[bone['parent']], own) if bone['parent'] else own
+            out[bone['name']] = multiply(out[bone['parent']], own) if bone['parent'] else own
         return out
 
     def frame(self, animation, t):

@@ -9,7 +9,7 @@ import typing
 HERE = os.path.dirname(os.path.abspath(__file__))
 sys.path[:0] = [HERE, os.path.join(HERE, '..', 'weapons'), os.path.join(HERE, '..', 'kit')]
 from weapon_parts import *  # noqa: E402, F401
-from joints import matrix, times  # noqa: E402
+from joints import matrix, multiply  # noqa: E402
 
 PROPS = os.path.join(ASSETS, 'props')
 
@@ -93,7 +93,7 @@ class Prop:
                 (x, y, turn), on, change = self.rest(name), self.parts[name].on, pose.get(name, {})
                 own = matrix(x + change.get('x', 0), y + change.get('y', 0), turn + change.get('turn', 0),
                              change.get('sx', 1), change.get('sy', 1))
-                out[name] = times(place(on), own) if on else own
+                out[name] = multiply(place(on), own) if on else own
             return out[name]
         return {name: place(name) for name in self.parts}
 

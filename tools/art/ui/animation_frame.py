@@ -5,7 +5,7 @@ import json
 import os
 import xml.etree.ElementTree as ET
 
-from joints import inverse, switch, times, value
+from joints import inverse, latest, multiply, value_at
 from kit import ASSETS, INKS, math, num
 
 
@@ -25,7 +25,7 @@ def places(bones, moves):
         sx, sy = move.get('sx', 1), move.get('sy', 1)
         own = (math.cos(angle) * sx, math.sin(angle) * sx, -math.sin(angle) * sy, math.cos(angle) * sy,
                bone.get('x', 0) + move.get('x', 0), bone.get('y', 0) + move.get('y', 0))
-        out[bone['name']] = times(out[bone['parent']], own) if bone.get('parent') else own
+        out[bone['name']] = multiply(out[bone['parent']], own) if bone.get('parent') else own
     return out
 
 
@@ -79,14 +79,14 @@ def state_at(tracks, build):
             move = moves.setdefault(bone, {'angle': 0, 'x': 0, 'y': 0, 'sx': 1, 'sy': 1})
             for channel, keys in channels.items():
                 if channel in ('sx', 'sy'):
-                    move[channel] *= value(keys, time)
+                    move[channel] *= value_at(keys, time)
                 else:
-                    move[channel] += value(keys, time)
+                    move[channel] += value_at(keys, time)
         for slot, keys in animation.get('slots', {}).items():
-            if switch(keys, time) != 'rest' or slot not in shown:
-                shown[slot] = switch(keys, time)
+            if latest(keys, time) != 'rest' or slot not in shown:
+                shown[slot] = latest(keys, time)
         if 'front' in animation:
-            front = switch(animation['front'], time)
+            front = latest(animation['front'], time)
     return moves, shown, front
 
 
@@ -106,7 +106,7 @@ def frame(skeleton, build, parts, resting_face, tracks, shadow=1.0):
             if name in ('eyes', 'mouth'):
                 name = resting_face.get(name, name)
         if name in parts:
-            piece, place = parts[name], matrix(times(now[slot['bone']], inverse(rest[slot['bone']])))
+            piece, place = parts[name], matrix(multiply(now[slot['bone']], inverse(rest[slot['bone']])))
             if shadow and slot['bone'] not in ('mouth', 'eyes', 'brow_l', 'brow_r'):
                 for dx, dy, opacity in ((-3.2, 4.8, .10), (-1.5, 2.2, .17)):
                     art += ('<g opacity="%s" transform="translate(%s %s) %s">%s</g>'

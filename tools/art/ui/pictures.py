@@ -214,7 +214,7 @@ def matrix_inside(element, matrix):
         elif kind == 'rotate':
             angle = math.radians(v[0])
             v = math.cos(angle), math.sin(angle), -math.sin(angle), math.cos(angle), 0, 0
-        matrix = animation_frame.times(matrix, v)
+        matrix = animation_frame.multiply(matrix, v)
     return matrix
 
 
