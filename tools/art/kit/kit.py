@@ -336,29 +336,39 @@ def brow(x, y, length, turn=0, colour='plum', thick=4.6):
                       (length / 2, thick * .36), (-length / 2, thick / 2)], x, y, turn), colour)
 
 
-def head(skull, front='', look=None, speak=None, brows=((4, -52, 20, -12), (25, -51, 15, 12)), hair='plum',
+# {part of the face: (the function that draws it, the expressions that animations use)}
+EXPRESSIONS = {'mouth': (mouth, ('flat', 'smile', 'grin', 'open', 'scream', 'ko')),
+               'eyes': (eyes, ('open', 'wide', 'shut', 'hurt', 'ko'))}
+
+
+def head(skull, front='', eyes=None, mouth=None, brows=((4, -52, 20, -12), (25, -51, 15, 12)), hair='plum',
          rest=('open', 'flat'), keepsake=''):
     """A fighter's head in the form that the game needs.
 
     Its parts, back to front: skull, mouth, eyes, brows, then `front` (nose, moustache, hat, glasses).
 
-    Each expression is a group of its own, such as `eyes_ko` or `mouth_scream`. All but those in `rest` are
-    hidden (opacity 0). `look` and `speak` are arguments for `eyes` and `mouth`.
+    Each expression is a group of its own, such as `eyes_ko` or `mouth_scream`. All but those in `rest`, which
+    is (eyes, mouth), are hidden (opacity 0).
 
-    Some finishing scenes take away the victim's hat, together with the rest of `front`. For fighters without
-    a hat there, `keepsake` is taken away, too, such as their hair."""
+    eyes, mouth   arguments for the functions of these names, such as dict(x=14, y=-5)
+    brows         (x, y, length, degrees) of the near and the far one; their colour is `hair`
+    keepsake      some finishing scenes take away the victim's hat, together with the rest of `front`. For
+                  fighters without a hat there, this is taken away, too, such as their hair"""
     art = skull
-    for part, draw, settings, kinds, worn in (
-            ('mouth', mouth, speak, ('flat', 'smile', 'grin', 'open', 'scream', 'ko'), rest[1]),
-            ('eyes', eyes, look, ('open', 'wide', 'shut', 'hurt', 'ko'), rest[0])):
+    for part, settings, worn in (('mouth', mouth, rest[1]), ('eyes', eyes, rest[0])):
+        draw, kinds = EXPRESSIONS[part]
         for kind in kinds if worn in kinds else kinds + (worn,):
-            whole = group(draw(kind, **(settings or {})), name='%s_%s' % (part, kind))
-            art += whole if kind == worn else whole.replace('<g ', '<g opacity="0" ', 1)
-    for name, b in zip(('brow_r', 'brow_l'), brows or ()):
-        art += group(brow(0, 0, *b[2:], colour=hair), b[0], b[1], name=name)
+            expression = group(draw(kind, **(settings or {})), name='%s_%s' % (part, kind))
+            art += expression if kind == worn else hidden(expression)
+    for name, (x, y, *shape) in zip(('brow_r', 'brow_l'), brows or ()):
+        art += group(brow(0, 0, *shape, colour=hair), x, y, name=name)
     if keepsake:
-        art += group(keepsake + front, name='keepsake').replace('<g ', '<g opacity="0" ', 1)
+        art += hidden(group(keepsake + front, name='keepsake'))
     return art + group(front, name='head_front') if front else art
+
+
+def hidden(named_group):
+    return named_group.replace('<g ', '<g opacity="0" ', 1)
 
 
 def with_expression(art, eyes_kind=None, mouth_kind=None):
