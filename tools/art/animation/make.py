@@ -138,7 +138,7 @@ def faults(name):
         if c['ground'] and not c['added_to']:
             for t in (a['length'] * i / 50 for i in range(51)):
                 places = play.places(build, play.pose(build, [(a, t)])[0])
-                low = min(m[1] * x * rig.size(build)[1] - m[3] * rig.ANKLE + m[5]
+                low = min(m[1] * x * rig.size(build)[1] - m[3] * rig.ANKLE_HEIGHT + m[5]
                           for m in (places['foot_r'], places['foot_l']) for x in (-8, 23))
                 if low < -5:
                     yield '%s, %s: a foot is %d units below the ground at %.2f s' % (name, build, -low, t)

@@ -50,27 +50,25 @@ DARK.update({
 
 
 def ink(name):
+    """The colour code of one of INKS. Colour codes stay as they are."""
     return INKS.get(name, name)
 
 
 def dark(name):
+    """The name of the darker colour."""
     return DARK.get(name, name)
 
 
 # ---------------------------------------------------------------- outlines: lists of points
+# Angles are in degrees, clockwise on the screen. 0 is to the right.
 
-def num(value):
-    """Formats a number for SVG, with at most two decimals."""
-    text = ('%.2f' % value).rstrip('0').rstrip('.')
-    return '0' if text == '-0' else text
-
-
-def polar(r, a):
-    return r * math.cos(math.radians(a)), r * math.sin(math.radians(a))
+def polar(r, angle):
+    """The point that is `r` away from 0,0 in this direction."""
+    return r * math.cos(math.radians(angle)), r * math.sin(math.radians(angle))
 
 
 def arc(cx, cy, rx, ry, start, end, segments):
-    """Points on an ellipse, clockwise on the screen, from `start` to `end` degrees."""
+    """Points on an ellipse, from the angle `start` to `end`."""
     return [(cx + rx * math.cos(math.radians(start + (end - start) * i / segments)),
              cy + ry * math.sin(math.radians(start + (end - start) * i / segments)))
             for i in range(segments + 1)]
@@ -82,7 +80,8 @@ def ring(cx, cy, rx, ry=None, segments=14, turn=0):
 
 
 def spline(points, segments=3):
-    """A smooth curve (Catmull-Rom) through the points. `segments`: straight lines from one to the next."""
+    """A smooth curve (a Catmull-Rom spline) through the points.
+    `segments`: the number of straight lines from one point to the next."""
     line = []
     for i in range(len(points) - 1):
         a, b, c, d = points[max(i - 1, 0)], points[i], points[i + 1], points[min(i + 2, len(points) - 1)]
@@ -108,6 +107,7 @@ def zigzag(x1, y1, x2, y2, teeth, depth):
 
 
 def moved(points, dx=0, dy=0, turn=0, scale=1):
+    """Scales an outline about 0,0 and rotates it by `turn`, then moves it."""
     c, s = math.cos(math.radians(turn)) * scale, math.sin(math.radians(turn)) * scale
     return [(x * c - y * s + dx, x * s + y * c + dy) for x, y in points]
 
@@ -115,20 +115,34 @@ def moved(points, dx=0, dy=0, turn=0, scale=1):
 def half(points, a, b):
     """Clips a polygon: keeps what lies to the right of the line from a to b."""
     def side(p):
+        """Above 0 to the right of the line."""
         return (b[0] - a[0]) * (p[1] - a[1]) - (b[1] - a[1]) * (p[0] - a[0])
+
     out = []
     for i, p in enumerate(points):
         q = points[(i + 1) % len(points)]
-        sp, sq = side(p), side(q)
-        if sp >= 0:
+        side_p, side_q = side(p), side(q)
+        if side_p >= 0:
             out.append(p)
-        if (sp >= 0) != (sq >= 0):
-            t = sp / (sp - sq)
+        if (side_p >= 0) != (side_q >= 0):  # the line crosses this edge
+            t = side_p / (side_p - side_q)
             out.append((p[0] + (q[0] - p[0]) * t, p[1] + (q[1] - p[1]) * t))
     return out
 
 
 # ---------------------------------------------------------------- paper: strings of SVG elements
+# Colours are names from INKS.
+
+EDGE = .88  # width of white edges
+# White edges are the shape in the colour `paper`. Its own colour is drawn on top, moved by this.
+OFF_EDGE = 'translate(-%s %s)' % (EDGE, EDGE)
+
+
+def num(value):
+    """Formats a number for SVG, with at most two decimals."""
+    text = ('%.2f' % value).rstrip('0').rstrip('.')
+    return '0' if text == '-0' else text
+
 
 def outline(points, corner=0):
     """A polygon as SVG path data. `corner`: how far from each corner its rounding begins."""
@@ -148,30 +162,33 @@ def outline(points, corner=0):
 
 
 def cut(points, colour, corner=0, opacity=1, transform=''):
-    """A polygon in one colour."""
+    """A polygon in one colour. `corner`: see `outline`."""
     if not points:
         return ''
-    return '<path d="%s" fill="%s"%s%s/>' % (outline(points, corner), ink(colour),
-                                            ' opacity="%s"' % num(opacity) if opacity != 1 else '',
-                                            ' transform="%s"' % transform if transform else '')
+    more = ' opacity="%s"' % num(opacity) if opacity != 1 else ''
+    more += ' transform="%s"' % transform if transform else ''
+    return '<path d="%s" fill="%s"%s/>' % (outline(points, corner), ink(colour), more)
 
 
 def sheet(points, colour, fold=None, corner=0, edged=True, shade=None):
-    """A piece of paper. `fold`: a line (a, b), to the right of which the paper is dark.
-    `edged`: with a white edge."""
+    """A piece of paper.
+
+    fold     a line (a, b), to the right of which the paper is dark
+    edged    with a white edge
+    shade    the colour of the dark part, if it isn't the usual one"""
     art = cut(points, 'paper', corner) if edged else ''
-    art += cut(points, colour, corner, transform='translate(-0.88 0.88)' if edged else '')
+    art += cut(points, colour, corner, transform=OFF_EDGE if edged else '')
     if fold:
-        d = -0.88 if edged else 0
-        rest = half(points, *fold)
-        if len(rest) > 2:
-            art += cut(moved(rest, d, -d), shade or dark(colour), corner and min(corner, 1))
+        dark_part = half(points, *fold)
+        if len(dark_part) > 2:
+            off = EDGE if edged else 0
+            art += cut(moved(dark_part, -off, off), shade or dark(colour), min(corner, 1))
     return art
 
 
 def disc(x, y, r, colour, opacity=1):
-    alpha = ' opacity="%s"' % num(opacity) if opacity != 1 else ''
-    return '<circle cx="%s" cy="%s" r="%s" fill="%s"%s/>' % (num(x), num(y), num(r), ink(colour), alpha)
+    more = ' opacity="%s"' % num(opacity) if opacity != 1 else ''
+    return '<circle cx="%s" cy="%s" r="%s" fill="%s"%s/>' % (num(x), num(y), num(r), ink(colour), more)
 
 
 def rivet(x, y, r=2.7):
@@ -179,32 +196,34 @@ def rivet(x, y, r=2.7):
             + disc(x + .35, y + .45, r * .55, 'mustard_dark'))
 
 
-def limb(start, end, length, colour, edged=True, pin=True, shade=None):
+def limb(start, end, length, colour, edged=True, pin=True):
     """A limb: a tapering strip with round ends, dark in its lower half.
-    `start`, `end`: its radii at the joints."""
-    s = (start - end) / length
-    c = math.sqrt(1 - s * s)
-    x1, y1, x2, y2 = start * s, start * c, length + end * s, end * c
+    `start`, `end`: its radii at the joints. `pin`: with a rivet at 0,0."""
+    sine = (start - end) / length  # of the angle between the edges
+    cosine = math.sqrt(1 - sine * sine)
+    # The straight edges meet the round ends at (x1, ±y1) and (x2, ±y2).
+    x1, y1, x2, y2 = start * sine, start * cosine, length + end * sine, end * cosine
     whole = 'M%s %sL%s %sA%s %s 0 0 1 %s %sL%s %sA%s %s 0 1 1 %s %sZ' % tuple(map(num, (
         x1, -y1, x2, -y2, end, end, x2, y2, x1, y1, start, start, x1, -y1)))
     lower = 'M%s 0A%s %s 0 0 0 %s %sL%s %sA%s %s 0 0 0 %s 0Z' % tuple(map(num, (
         -start, start, start, x1, y1, x2, y2, end, end, length + end)))
     art = '<path d="%s" fill="%s"/>' % (whole, ink('paper')) if edged else ''
-    transform = ' transform="translate(-0.88 0.88)"' if edged else ''
+    transform = ' transform="%s"' % OFF_EDGE if edged else ''
     art += '<path d="%s" fill="%s"%s/>' % (whole, ink(colour), transform)
-    art += '<path d="%s" fill="%s"/>' % (lower, ink(shade or dark(colour)))
+    art += '<path d="%s" fill="%s"/>' % (lower, ink(dark(colour)))
     return art + (rivet(0, 0) if pin else '')
 
 
 def band(start, end, length, x1, x2, colour, shade=None):
     """A cuff, bracelet or stripe from x1 to x2 on a `limb` with the same `start`, `end` and `length`."""
-    def r(x):
-        return start + (end - start) * x / length
-    return (cut([(x1, -r(x1)), (x2, -r(x2)), (x2, r(x2)), (x1, r(x1))], colour)
-            + cut([(x1, 0), (x2, 0), (x2, r(x2)), (x1, r(x1))], shade or dark(colour)))
+    r1, r2 = (start + (end - start) * x / length for x in (x1, x2))
+    return (cut([(x1, -r1), (x2, -r2), (x2, r2), (x1, r1)], colour)
+            + cut([(x1, 0), (x2, 0), (x2, r2), (x1, r1)], shade or dark(colour)))
 
 
 def group(art, x=0, y=0, turn=0, sx=1, sy=None, name=''):
+    """Scales a drawing about 0,0 and rotates it by `turn`, then moves it.
+    `sx`, `sy`: scales of width and height, `sx` alone: of both. `name`: the group's id."""
     place = ''
     if x or y:
         place += 'translate(%s %s) ' % (num(x), num(y))
@@ -216,6 +235,11 @@ def group(art, x=0, y=0, turn=0, sx=1, sy=None, name=''):
     if place:
         attributes += ' transform="%s"' % place.strip()
     return '<g%s>%s</g>' % (attributes, art)
+
+
+def hidden(named_group):
+    """Hides a group. The game shows it when it is needed."""
+    return named_group.replace('<g ', '<g opacity="0" ', 1)
 
 
 def silhouette(art):
@@ -243,28 +267,23 @@ def shadow(art, dx=-1.5, dy=2.2, strength=1):
 # ---------------------------------------------------------------- faces
 
 def eyes(kind, near=(3.5, -38, 10), far=(25, -39, 8), look=(.3, 0), lid=0, pupil=.32, colour='ink'):
-    """Both eyes, (x, y, radius) each. `look` moves the pupils, `lid` (0 to 1) closes the upper lids.
+    """Both eyes, `near` and `far`: (x, y, radius).
 
-    Kinds: open, wide, shut, hurt, ko. Only for faces at rest: glare, odd."""
+    kind     open, wide, shut, hurt or ko; for faces at rest also glare or odd
+    look     where the pupils are, from (-1, -1) to (1, 1); y points down
+    lid      closes the upper lids: 0 is open, 1 is shut
+    pupil    radius of the pupils, as a fraction of the eye's"""
     if kind == 'odd':
         near, far = near[:2] + (near[2] * 1.2,), far[:2] + (far[2] * .78,)
         return eyes('open', near, far, look, 0, pupil * .8, colour)
     art = ''
     for side, (x, y, r) in ((1, far), (-1, near)):
-        if kind in ('open', 'wide', 'glare'):
-            r, low = {'open': (r, lid), 'wide': (r * 1.14, 0), 'glare': (r, .3)}[kind]
-            line = y - r + 2 * r * low
-            tilt = -side * 38 if kind == 'glare' else 0  # the lid slants towards the nose
-            upper = (x - 99, line - tilt), (x + 99, line + tilt)
-            art += cut(half(ring(x - .9, y + 1.2, r, segments=36), *upper), 'ink', opacity=.2)
-            art += cut(half(ring(x, y, r, segments=36), *upper), 'paper')
-            p = r * (pupil * .7 if kind == 'wide' else pupil)
-            px, py = x + look[0] * (r - p), max(y + look[1] * (r - p), line + p * .55)
-            art += cut(half(ring(px, py, p, segments=24), *upper), colour)
-            if low:
-                slope = tilt * (r + 1) / 99
-                art += cut([(x - r - 1, line - 2.6 - slope), (x + r + 1, line - 1.2 + slope),
-                            (x + r + 1, line + 1 + slope), (x - r - 1, line - slope)], 'ink')
+        if kind == 'open':
+            art += open_eye(x, y, r, look, lid, pupil, colour)
+        elif kind == 'wide':
+            art += open_eye(x, y, r * 1.14, look, 0, pupil * .7, colour)
+        elif kind == 'glare':  # the lids slant towards the nose
+            art += open_eye(x, y, r, look, .3, pupil, colour, -side * 38)
         elif kind == 'shut':
             curve = arc(x, y - r * .3, r, r * .8, 10, 170, 6)
             art += cut(curve + arc(x, y - r * .3, r * .9, r * .45, 170, 10, 6), 'ink')
@@ -275,6 +294,22 @@ def eyes(kind, near=(3.5, -38, 10), far=(25, -39, 8), look=(.3, 0), lid=0, pupil
         elif kind == 'ko':  # x x
             for turn in (45, -45):
                 art += cut(moved([(-r, -1.7), (r, -1.7), (r, 1.7), (-r, 1.7)], x, y, turn), 'ink')
+    return art
+
+
+def open_eye(x, y, r, look, lid, pupil, colour, slant=0):
+    """One eye. `slant`: how much lower the lid would be 99 units further right."""
+    lid_y = y - r + 2 * r * lid
+    opening = (x - 99, lid_y - slant), (x + 99, lid_y + slant)
+    art = cut(half(ring(x - .9, y + 1.2, r, segments=36), *opening), 'ink', opacity=.2)
+    art += cut(half(ring(x, y, r, segments=36), *opening), 'paper')
+    pupil *= r
+    pupil_x, pupil_y = x + look[0] * (r - pupil), max(y + look[1] * (r - pupil), lid_y + pupil * .55)
+    art += cut(half(ring(pupil_x, pupil_y, pupil, segments=24), *opening), colour)
+    if lid:
+        rise = slant * (r + 1) / 99
+        art += cut([(x - r - 1, lid_y - 2.6 - rise), (x + r + 1, lid_y - 1.2 + rise),
+                    (x + r + 1, lid_y + 1 + rise), (x - r - 1, lid_y - rise)], 'ink')
     return art
 
 
@@ -332,6 +367,7 @@ RESTING_MOUTHS = {
 
 
 def brow(x, y, length, turn=0, colour='plum', thick=4.6):
+    """An eyebrow with its middle at x, y."""
     return cut(moved([(-length / 2, -thick / 2), (length / 2, -thick * .36),
                       (length / 2, thick * .36), (-length / 2, thick / 2)], x, y, turn), colour)
 
@@ -364,11 +400,9 @@ def head(skull, front='', eyes=None, mouth=None, brows=((4, -52, 20, -12), (25, 
         art += group(brow(0, 0, *shape, colour=hair), x, y, name=name)
     if keepsake:
         art += hidden(group(keepsake + front, name='keepsake'))
-    return art + group(front, name='head_front') if front else art
-
-
-def hidden(named_group):
-    return named_group.replace('<g ', '<g opacity="0" ', 1)
+    if front:
+        art += group(front, name='head_front')
+    return art
 
 
 def with_expression(art, eyes_kind=None, mouth_kind=None):
@@ -382,8 +416,12 @@ def with_expression(art, eyes_kind=None, mouth_kind=None):
 
 # ---------------------------------------------------------------- whole fighters
 
-# Body (width, height), shoulder (x, height above the ground), x of the hip, radii of arm and leg at their
-# joints, lengths of thigh, shin, upper arm and forearm.
+# body                       (width, height)
+# shoulder                   (x, height above the ground)
+# hip                        x of the hip joint
+# arm                        radii at (shoulder, elbow, wrist)
+# leg                        radii at (hip, knee, ankle)
+# thigh, shin, upper, fore   lengths of the legs' parts, the upper arm and the forearm
 BUILDS = {
     'normal': dict(body=(46, 68), shoulder=(13.5, 125), hip=7.5, arm=(8.6, 7, 5.4), leg=(12, 9.6, 6),
                    thigh=36, shin=34, upper=32, fore=30),
@@ -394,12 +432,27 @@ BUILDS = {
     'bigplumpy': dict(body=(114, 100), shoulder=(37, 116), hip=24, arm=(15, 12, 9), leg=(17, 12, 9),
                       thigh=23, shin=21, upper=36, fore=33),
 }
-NECK, ANKLE = 134, 10  # the same for all builds, so that every head and hat fits everyone
+# Heights above the ground. They are the same for all builds, so that every head and hat fits everyone.
+NECK_HEIGHT, ANKLE_HEIGHT = 134, 10
 
 # Drawing order, back to front. Fighters face right, so their left side is the far one. `back` is what hangs
 # on the back of the body (cape, quiver, tail, pack) and moves with it.
-ORDER = ['back', 'arm_l', 'forearm_l', 'hand_l', 'thigh_l', 'shin_l', 'foot_l', 'thigh_r', 'shin_r', 'foot_r',
-         'body', 'head', 'arm_r', 'forearm_r', 'hand_r']
+PART_ORDER = ['back', 'arm_l', 'forearm_l', 'hand_l', 'thigh_l', 'shin_l', 'foot_l',
+              'thigh_r', 'shin_r', 'foot_r', 'body', 'head', 'arm_r', 'forearm_r', 'hand_r']
+
+
+def hip_height(build):
+    """Height of the hips above the ground, in the rest pose."""
+    return BUILDS[build]['thigh'] + BUILDS[build]['shin'] + ANKLE_HEIGHT
+
+
+def hand_scale(build):
+    """Thicker arms have larger hands. The build `normal` has 1."""
+    return BUILDS[build]['arm'][2] / 5.4
+
+
+def foot_scale(build):
+    return BUILDS[build]['leg'][2] / 6
 
 
 def part_places(build, pose=None):
@@ -407,33 +460,32 @@ def part_places(build, pose=None):
 
     `pose`: {part: degrees} by which parts are rotated, clockwise on the screen. Without it, the arms hang and
     the legs are straight. For 'body', it can also be (degrees, dx, dy)."""
-    b, pose = BUILDS[build], pose or {}
-    hip = b['thigh'] + b['shin'] + ANKLE
+    b, pose, hips = BUILDS[build], pose or {}, hip_height(build)
     turn = pose.get('body', 0)
     turn, dx, dy = turn if isinstance(turn, tuple) else (turn, 0, 0)
-    places = {'body': (dx, dy - hip, turn), 'back': (dx, dy - hip, turn)}
+    places = {'body': (dx, dy - hips, turn), 'back': (dx, dy - hips, turn)}
 
-    def on(parent, x, y, rest, name):
-        px, py, pt = places[parent]
-        (x, y), = moved([(x, y)], px, py, pt)
-        places[name] = (x, y, pt + rest + pose.get(name, 0))
+    def attach(name, parent, x, y, rest_angle):
+        parent_x, parent_y, parent_turn = places[parent]
+        (x, y), = moved([(x, y)], parent_x, parent_y, parent_turn)
+        places[name] = (x, y, parent_turn + rest_angle + pose.get(name, 0))
 
-    on('body', 0, hip - NECK, 0, 'head')
+    attach('head', 'body', 0, hips - NECK_HEIGHT, 0)
     for side, s in (('_l', 1), ('_r', -1)):
-        on('body', s * b['shoulder'][0], hip - b['shoulder'][1], 90, 'arm' + side)
-        on('arm' + side, b['upper'], 0, 0, 'forearm' + side)
-        on('forearm' + side, b['fore'], 0, 0, 'hand' + side)
-        on('body', s * b['hip'], 0, 90, 'thigh' + side)
-        on('thigh' + side, b['thigh'], 0, 0, 'shin' + side)
-        on('shin' + side, b['shin'], 0, -90, 'foot' + side)
+        attach('arm' + side, 'body', s * b['shoulder'][0], hips - b['shoulder'][1], 90)
+        attach('forearm' + side, 'arm' + side, b['upper'], 0, 0)
+        attach('hand' + side, 'forearm' + side, b['fore'], 0, 0)
+        attach('thigh' + side, 'body', s * b['hip'], 0, 90)
+        attach('shin' + side, 'thigh' + side, b['thigh'], 0, 0)
+        attach('foot' + side, 'shin' + side, b['shin'], 0, -90)
     return places
 
 
-def puppet(parts, build='normal', pose=None, extras=None, shadows=True, order=None):
-    """Draws a fighter from {part: art}, standing at 0,0.
+def puppet(parts, build='normal', pose=None, extras=None, shadows=True):
+    """Draws a fighter from {part: art}, standing at 0,0. `pose`: see `part_places`.
     `extras`: [(part it moves with, art, is it in front?)]."""
     places, out = part_places(build, pose), ''
-    for name in order or ORDER:
+    for name in PART_ORDER:
         x, y, turn = places[name]
         art = parts.get(name, '')
         for part, extra, front in extras or ():
@@ -509,11 +561,16 @@ def render(svg_file, png_file, width=None):
                    env={**os.environ, **memory})
 
 
-# The plain SVG that the Python programs can read: elements, their attributes, and the form of some values.
-PLAIN = {'svg': 'viewBox width height', 'g': '', 'path': 'd', 'circle': 'cx cy r', 'ellipse': 'cx cy rx ry',
-         'rect': 'x y width height rx', 'polygon': 'points'}
-VALUES = {'d': r'[MLQAZ\d. -]*', 'points': r'(-?[\d.]+,-?[\d.]+ ?)*', 'fill': '#[0-9A-F]{6}',
-          'opacity': r'[\d.]+', 'transform': r'( ?(translate|rotate|scale|matrix)\(-?[\d.]+( -?[\d.]+)*\))*'}
+# ---------------------------------------------------------------- checks
+
+# The plain SVG that the Python programs can read: {element: its attributes}. All elements can also have an
+# `id`, `data-...` and the attributes in PLAIN_VALUES.
+PLAIN_ATTRIBUTES = {'svg': 'viewBox width height', 'g': '', 'path': 'd', 'circle': 'cx cy r',
+                    'ellipse': 'cx cy rx ry', 'rect': 'x y width height rx', 'polygon': 'points'}
+# {attribute: a regular expression for its values}
+PLAIN_VALUES = {'d': r'[MLQAZ\d. -]*', 'points': r'(-?[\d.]+,-?[\d.]+ ?)*', 'fill': '#[0-9A-F]{6}',
+                'opacity': r'[\d.]+',
+                'transform': r'( ?(translate|rotate|scale|matrix)\(-?[\d.]+( -?[\d.]+)*\))*'}
 
 
 def not_plain(root):
@@ -521,14 +578,15 @@ def not_plain(root):
     for e in root.iter():
         tag = e.tag.split('}')[-1]
         name = '<%s id="%s">' % (tag, e.get('id')) if e.get('id') else '<%s>' % tag
-        if tag not in PLAIN:
+        if tag not in PLAIN_ATTRIBUTES:
             yield name
             continue
         for key, value in e.attrib.items():
-            if not (key in VALUES or key == 'id' or key in PLAIN[tag].split() or key.startswith('data-')):
+            if key in PLAIN_VALUES:
+                if not re.fullmatch(PLAIN_VALUES[key], value):
+                    yield '%s="%s" of %s' % (key, value[:20], name)
+            elif not (key == 'id' or key in PLAIN_ATTRIBUTES[tag].split() or key.startswith('data-')):
                 yield '%s of %s' % (key.split('}')[-1], name)
-            elif key in VALUES and not re.fullmatch(VALUES[key], value):
-                yield '%s="%s" of %s' % (key, value[:20], name)
 
 
 def lint(path):
@@ -539,6 +597,8 @@ def lint(path):
     faults |= {'unknown colour ' + fill for fill in fills - set(INKS.values())}
     return sorted(faults)
 
+
+# ---------------------------------------------------------------- command lines
 
 def arguments(about, least=0):
     """Returns the program's arguments.
@@ -566,7 +626,8 @@ def option(words, name, default=None):
     i = words.index('-' + name)
     if i + 1 == len(words):
         sys.exit('-%s needs a value' % name)
-    _, value = words.pop(i), words.pop(i)
+    value = words[i + 1]
+    del words[i:i + 2]
     return value if default is None else type(default)(value)
 
 

@@ -117,9 +117,8 @@ def staged(name, prop):
     if name not in GUESTS:
         return prop.picture()
     part, who, pose, support = GUESTS[name]
-    build = BUILDS[load_puppet(who)[1]]
-    lower = build['thigh'] + build['shin'] + ANKLE if support == 'hips' else 0
-    guests = {part: group(fighter(who, **pose), 0, lower)}
+    _, build = load_puppet(who)
+    guests = {part: group(fighter(who, **pose), 0, hip_height(build) if support == 'hips' else 0)}
     if name == 'MagicianAquarium':
         fish = functions()['Piranha']().picture()
         guests.update(piranha_1=fish, piranha_2=group(fish, sx=-1, sy=1), piranha_3=fish)
