@@ -306,7 +306,7 @@ SCENES = {
 def tag(x, y, size, text, colour='paper', letters='ink'):
     w, h = 12 + .56 * size * len(text), size * 1.4
     return (kit.cut([(x, y), (x + w, y), (x + w - 4, y + h), (x, y + h)], colour)
-            + effects.words(x + 6, y + h * .74, size, text, letters))
+            + effects.caption(x + 6, y + h * .74, size, text, letters))
 
 
 def sheet(path, rows, cell=260, scale=1):
@@ -324,7 +324,7 @@ def sheet(path, rows, cell=260, scale=1):
             art += ('<svg x="%s" y="%s" width="%s" height="%s" viewBox="%s %s %s %s">'
                     '<use href="#%s"/>%s</svg>'
                     % (i * cell + 2, y, cell - 4, high, x1, -y2, x2 - x1, y2 - y1, back, each))
-            art += effects.words(i * cell + 8, y + high - 5, 11, '%.2f' % t, 'paper')
+            art += effects.caption(i * cell + 8, y + high - 5, 11, '%.2f' % t, 'paper')
             since = cells[i - 1][0] if i else t - .001
             for at, name in clip(label).get('events', []):
                 if since < at <= t:

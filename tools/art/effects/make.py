@@ -18,20 +18,21 @@ import gore  # noqa: E402
 import play  # noqa: E402
 import previews  # noqa: E402
 
-FAMILIES = ['hits', 'elements', 'gore', 'signs']
+FILES = ['hits', 'elements', 'gore', 'signs']
 
 
 def functions():
     """{name: (function, file)} of all pieces, in the order in which they are defined."""
     found = {}
-    for family in FAMILIES:
-        module = importlib.import_module(family)
-        found.update({name: (f, family) for name, f in vars(module).items()
-                      if getattr(f, '__module__', '') == family and name[0].isupper() and callable(f)})
+    for file in FILES:
+        module = importlib.import_module(file)
+        found.update({name: (f, file) for name, f in vars(module).items()
+                      if getattr(f, '__module__', '') == file and name[0].isupper() and callable(f)})
     return found
 
 
 def write(name, art):
+    """Writes a piece's SVG file. Returns its path."""
     x1, y1, x2, y2 = extent(art, True)
     x1, y1, x2, y2 = math.floor(x1) - 1, math.floor(y1) - 1, math.ceil(x2) + 1, math.ceil(y2) + 1
     path = os.path.join(ASSETS, 'effects', 'pieces', name + '.svg')
@@ -41,8 +42,9 @@ def write(name, art):
     return path
 
 
-FIELDS = set('name piece frames effect at count rate time place area ring angle speed aim gravity drag '
-             'flutter sway orbit land turn spin scale size opacity life then stick layer shadow text'.split())
+# of the parts of effects; format.md explains them
+KEYS = set('name piece frames effect at count rate time place area ring angle speed aim gravity drag '
+           'flutter sway orbit land turn spin scale size opacity life then stick layer shadow text'.split())
 
 
 def faults():
@@ -57,20 +59,20 @@ def faults():
             for other in ('effect', 'then'):
                 if part.get(other, name) not in effects:
                     yield '%s: there is no effect "%s"' % (name, part[other])
-            for field in set(part) - FIELDS:
-                yield '%s: there is no field "%s"' % (name, field)
+            for key in set(part) - KEYS:
+                yield '%s: there is no key "%s"' % (name, key)
 
 
 if __name__ == '__main__':
-    found, arts = functions(), []
-    words = arguments(__doc__)
-    chosen = check_names([a for a in words if not a.endswith('.png')], [*FAMILIES, 'skeletons', *found])
-    png = ([a for a in words if a.endswith('.png')] or [None])[0]
-    for name in [n for n in found if not chosen or n in chosen or found[n][1] in chosen]:
-        art = found[name][0]()
-        for fault in lint(write(name, art)):
-            print('%s: %s' % (name, fault))
-        arts.append((name, art))
+    chosen, found, drawn = arguments(__doc__), functions(), []
+    png = chosen.pop() if chosen and chosen[-1].endswith('.png') else None
+    check_names(chosen, [*FILES, 'skeletons', *found])
+    for name, (draw, file) in found.items():
+        if not chosen or name in chosen or file in chosen:
+            art = draw()
+            for fault in lint(write(name, art)):
+                print('%s: %s' % (name, fault))
+            drawn.append((name, art))
     if not chosen or 'skeletons' in chosen:
         folder = os.path.join(ASSETS, 'effects', 'skeletons')
         for build in ('normal', 'beefy', 'plumpy', 'bigplumpy'):
@@ -79,6 +81,6 @@ if __name__ == '__main__':
     for fault in faults():
         print(fault)
     if png:
-        previews.pieces(arts, png)
+        previews.save_pieces(drawn, png)
     elif not chosen:
-        previews.everything(arts, os.path.join(PREVIEWS, 'effects.png'))
+        previews.save_all(drawn, os.path.join(PREVIEWS, 'effects.png'))

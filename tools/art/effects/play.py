@@ -25,9 +25,10 @@ HERE = os.path.dirname(os.path.abspath(__file__))
 sys.path.insert(0, os.path.join(HERE, '..', 'kit'))
 sys.dont_write_bytecode = True
 from kit import (  # noqa: E402
-    ASSETS, INKS, arguments, check_names, ink, load_puppet, moved, num, option, puppet, render, save)
+    ASSETS, INKS, arguments, check_names, ink, load_puppet, num, option, puppet, render, save)
 
-STEP = 1 / 120
+STEP = 1 / 120  # seconds per step of the simulation
+VIEW_X = 620    # the part of the location behind the effect
 # {piece and colour of its text: an example of what the game writes on it}
 SAMPLES = {'DamageScrap fire': '–34', 'DamageCritical paper': '–87', 'DodgePuff slate': 'Dodge',
            'DamageScrap hill3': '+12', 'DamageScrap slate': '+25 %'}
@@ -61,28 +62,30 @@ def drawing(piece):
 
 # ---------------------------------------------------------------- particles, y up
 
-def curve(keys, t):
+def size_at(keys, t):
     """(width, height) at time t of [[t, both] or [t, width, height], ...].
     A single number means that it never changes."""
     if not isinstance(keys, list):
         return keys, keys
-    for a, b in zip(keys, keys[1:]):
-        if t < b[0]:
-            u = max(0, t - a[0]) / (b[0] - a[0])
-            return a[1] + (b[1] - a[1]) * u, a[-1] + (b[-1] - a[-1]) * u
+    for before, after in zip(keys, keys[1:]):
+        if t < after[0]:
+            u = max(0, t - before[0]) / (after[0] - before[0])
+            return tuple(before[i] + (after[i] - before[i]) * u for i in (1, -1))
     return keys[-1][1], keys[-1][-1]
 
 
 class Player:
-    """An effect that is playing. The ground is at y 0."""
+    """An effect that is playing. The ground is at y 0. format.md explains the keys of its parts."""
 
     def __init__(self, effects, name, x=0, y=0, turn=0, seed=1):
-        self.effects, self.random = effects, random.Random(seed)
-        self.time, self.alive, self.sources = 0, [], []
+        self.effects, self.random, self.time = effects, random.Random(seed), 0
+        self.sources = []    # parts that still emit particles
+        self.particles = []
         self.start(name, x, y, turn)
         self.emit_due()
 
     def choose(self, value):
+        """The value, or a random one from a range [a, b]."""
         return self.random.uniform(*value) if isinstance(value, list) else value
 
     def start(self, name, x, y, turn):
@@ -91,14 +94,14 @@ class Player:
             self.sources.append(dict(part=part, order=order, x=x, y=y, turn=turn, begin=begin, next=begin))
 
     def emit_due(self):
-        for s in self.sources:
-            part = s['part']
-            while s['next'] < self.time + 1e-6:
-                self.emit(s, round(self.choose(part.get('count', 1))))
-                s['next'] = s['next'] + 1 / part['rate'] if 'rate' in part else math.inf
-                if s['next'] > s['begin'] + part.get('time', math.inf):
-                    s['next'] = math.inf
-        self.sources = [s for s in self.sources if s['next'] < math.inf]
+        for source in self.sources:
+            part = source['part']
+            while source['next'] < self.time + 1e-6:
+                self.emit(source, round(self.choose(part.get('count', 1))))
+                source['next'] = source['next'] + 1 / part['rate'] if 'rate' in part else math.inf
+                if source['next'] > source['begin'] + part.get('time', math.inf):
+                    source['next'] = math.inf
+        self.sources = [source for source in self.sources if source['next'] < math.inf]
 
     def emit(self, source, count):
         part = source['part']
@@ -115,25 +118,27 @@ class Player:
                 self.start(part['effect'], x, y, source['turn'])
                 continue
             names = part['piece'] if isinstance(part['piece'], list) else [part['piece']]
-            self.alive.append(dict(
+            self.particles.append(dict(
                 part=part,
                 names=names if 'frames' in part else [self.random.choice(names)],
                 order=source['order'],
                 age=0,
                 life=self.choose(part.get('life', math.inf)),
-                x=x, y=y, middle=(x, y), vx=c * speed, vy=s * speed,
+                x=x, y=y, vx=c * speed, vy=s * speed,
+                middle=(x, y),  # of its orbit
                 turn=self.choose(part.get('turn', 0)) + (degrees if part.get('aim') else 0),
                 spin=self.choose(part.get('spin', 0)),
                 scale=self.choose(part.get('scale', 1)),
-                phase=self.random.random(),
-                share=i / count,
+                phase=self.random.random(),  # of its flutter
+                share=i / count,             # where in the orbit it starts, from 0 to 1
                 lies=False, mirror=1, behind=part.get('layer') == 'back'))
-            self.move(self.alive[-1], 0)
+            self.move(self.particles[-1], 0)
 
     def move(self, p, dt):
+        """Moves a particle by `dt` seconds."""
         part = p['part']
-        keep = math.exp(-part.get('drag', 0) * dt)
-        p['vx'], p['vy'] = p['vx'] * keep, (p['vy'] + part.get('gravity', 0) * dt) * keep
+        drag = math.exp(-part.get('drag', 0) * dt)
+        p['vx'], p['vy'] = p['vx'] * drag, (p['vy'] + part.get('gravity', 0) * dt) * drag
         p['x'], p['y'], p['turn'] = p['x'] + p['vx'] * dt, p['y'] + p['vy'] * dt, p['turn'] + p['spin'] * dt
         if 'flutter' in part or 'sway' in part:
             swing = math.sin(math.pi * (p['age'] * part.get('flutter', 1) + 2 * p['phase']))
@@ -142,9 +147,10 @@ class Player:
             p['turn'] = math.degrees(math.atan2(p['vy'], p['vx']))
         if 'orbit' in part:
             rx, ry, turns = part['orbit']
-            a = 2 * math.pi * (p['age'] * turns + p['share'])
-            p['x'], p['y'] = p['middle'][0] + rx * math.cos(a), p['middle'][1] + ry * math.sin(a)
-            p['behind'], p['mirror'] = math.sin(a) > 0, -1 if math.sin(a) * turns > 0 else 1
+            angle = 2 * math.pi * (p['age'] * turns + p['share'])
+            p['x'], p['y'] = p['middle'][0] + rx * math.cos(angle), p['middle'][1] + ry * math.sin(angle)
+            p['behind'] = math.sin(angle) > 0
+            p['mirror'] = -1 if math.sin(angle) * turns > 0 else 1
         if 'land' in part and p['y'] < 3 and p['vy'] < 0:
             p['y'] = 3
             if part['land'] and p['vy'] < -90:
@@ -152,26 +158,27 @@ class Player:
             else:
                 p['lies'], p['turn'] = True, 180 * round(p['turn'] / 180) + (p['phase'] - .5) * 40
 
-    def step(self, dt=STEP):
-        self.time += dt
-        for p in list(self.alive):
-            p['age'] += dt
+    def step(self):
+        self.time += STEP
+        for p in list(self.particles):
+            p['age'] += STEP
             if p['age'] > p['life'] - 1e-6:
-                self.alive.remove(p)
+                self.particles.remove(p)
                 if 'then' in p['part']:
                     self.start(p['part']['then'], p['x'], p['y'], 0)
             elif not p['lies']:
-                self.move(p, dt)
+                self.move(p, STEP)
         self.emit_due()
 
     def carry(self, dx, dy):
         """Moves the effect along with what carries it."""
-        for each in self.sources + [p for p in self.alive if p['part'].get('stick')]:
+        for each in self.sources + [p for p in self.particles if p['part'].get('stick')]:
             each['x'], each['y'] = each['x'] + dx, each['y'] + dy
             if 'middle' in each:
                 each['middle'] = each['middle'][0] + dx, each['middle'][1] + dy
 
     def at(self, time, speed=(0, 0)):
+        """Plays until `time`. `speed`: of what carries the effect."""
         while self.time < time - 1e-6:
             self.carry(speed[0] * STEP, speed[1] * STEP)
             self.step()
@@ -179,15 +186,15 @@ class Player:
 
     def seen(self):
         """What is visible, back to front: (particle, piece, width, height, opacity)."""
-        for p in sorted(self.alive, key=lambda p: p['order']):
+        for p in sorted(self.particles, key=lambda p: p['order']):
             part, t = p['part'], p['age'] / p['life'] if 'life' in p['part'] else p['age']
-            w, h = curve(part.get('size', 1), t)
+            w, h = size_at(part.get('size', 1), t)
             w, h = w * p['scale'] * p['mirror'], h * p['scale']
             if 'flutter' in part and not p['lies']:
                 w *= math.cos(2 * math.pi * (p['age'] * part['flutter'] + p['phase']))
             if abs(w) > .01 and abs(h) > .01:
                 name = p['names'][int(p['age'] * part.get('frames', 0)) % len(p['names'])]
-                yield p, name, w, h, curve(part.get('opacity', 1), t)[0]
+                yield p, name, w, h, size_at(part.get('opacity', 1), t)[0]
 
 
 # ---------------------------------------------------------------- images
@@ -196,16 +203,19 @@ def backdrop(place, x, width, low, high):
     """A part of a location around x, as a PNG image in base64."""
     art = ''
     for layer in json.loads(read(ASSETS, 'places', place, 'place.json'))['layers']:
-        w, centre = layer['width'], x * layer['parallax'] - layer['width'] / 2
-        first, last = (math.floor((x + s * width / 2 - centre) / w) if layer['tiled'] else 0 for s in (-1, 1))
-        tile, sheet = inner(read(ASSETS, 'places', place, layer['name'] + '.svg')), ''
-        for i in range(first, last + 1):
-            sheet += '<g transform="translate(%s 0)">%s</g>' % (num(centre + i * w), tile)
+        tile = inner(read(ASSETS, 'places', place, layer['name'] + '.svg'))
+        left = x * layer['parallax'] - layer['width'] / 2  # of the tile in the middle
+        first = last = 0
+        if layer['tiled']:
+            first = math.floor((x - width / 2 - left) / layer['width'])
+            last = math.floor((x + width / 2 - left) / layer['width'])
+        tiles = ''.join('<g transform="translate(%s 0)">%s</g>' % (num(left + i * layer['width']), tile)
+                        for i in range(first, last + 1))
         if layer['parallax'] < 1:
-            flat = re.sub(r'fill="#\w+"', 'fill="%s"' % INKS['ink'], sheet)
-            for k, dy in ((.05, -15), (.06, -9), (.08, -4)):
-                art += '<g opacity="%s" transform="translate(0 %s)">%s</g>' % (k, dy, flat)
-        art += sheet
+            flat = re.sub(r'fill="#\w+"', 'fill="%s"' % INKS['ink'], tiles)
+            for opacity, dy in ((.05, -15), (.06, -9), (.08, -4)):
+                art += '<g opacity="%s" transform="translate(0 %s)">%s</g>' % (opacity, dy, flat)
+        art += tiles
     with tempfile.TemporaryDirectory() as folder:
         svg, png = os.path.join(folder, 'a.svg'), os.path.join(folder, 'a.png')
         save(svg,
@@ -218,7 +228,7 @@ def backdrop(place, x, width, low, high):
             return base64.b64encode(f.read()).decode()
 
 
-def words(x, y, size, text, colour='ink', more=''):
+def caption(x, y, size, text, colour='ink', more=''):
     return ('<text x="%s" y="%s" font-family="Lato" font-weight="900" font-size="%s" fill="%s"%s>%s</text>'
             % (num(x), num(y), size, ink(colour), more, text))
 
@@ -228,71 +238,91 @@ class Sheet:
 
     def __init__(self, cell=220):
         self.cell, self.x, self.y, self.size = cell, 0, 0, [0, 0]
-        self.art, self.defs, self.known = '', '', set()
+        self.art, self.defs = '', ''
+        self.defined = set()  # the ids in `defs`
 
-    def define(self, name, art):
-        """Defines a piece and its silhouette in the SVG file."""
-        if name not in self.known:
-            self.known.add(name)
+    def define(self, name, make):
+        """Adds an SVG definition, which make() returns, unless there is one with this id."""
+        if name not in self.defined:
+            self.defined.add(name)
+            self.defs += make()
+        return name
+
+    def define_piece(self, name):
+        """Defines a piece, and its silhouette as NAME_dark."""
+        def make():
+            art = drawing(name)
             flat = re.sub(r' opacity="[^"]*"', '', re.sub(r'fill="#\w+"', 'fill="%s"' % INKS['ink'], art))
-            self.defs += '<g id="%s">%s</g><g id="%s_dark">%s</g>' % (name, art, name, flat)
+            return '<g id="%s">%s</g><g id="%s_dark">%s</g>' % (name, art, name, flat)
+        return self.define(name, make)
 
-    def piece(self, p, name, w, h, opacity):
-        self.define(name, drawing(name))
-        place = 'translate(%s %s) rotate(%s) ' % (num(p['x']), num(-p['y']), num(-p['turn']))
-        place += 'scale(%s %s)' % (num(w), num(h))
+    def define_backdrop(self, place, view, low, high):
+        def make():
+            return ('<image id="%s" x="%s" y="%s" width="%s" height="%s" href="data:image/png;base64,%s"/>'
+                    % (name, num(-view / 2), num(-high), num(view), num(high - low),
+                       backdrop(place, VIEW_X, view, low, high)))
+        name = re.sub(r'\W', '_', 'back_%s_%s' % (place, view))
+        return self.define(name, make)
+
+    def define_fighter(self, who):
+        def make():
+            return '<g id="%s">%s</g>' % (who, re.sub(r' id="\w+"', '', puppet(*load_puppet(who))))
+        return self.define(who, make)
+
+    def piece(self, particle, name, width, height, opacity):
+        """Draws what `Player.seen` yields."""
+        self.define_piece(name)
+        place = 'translate(%s %s) rotate(%s) scale(%s %s)' % tuple(map(num, (
+            particle['x'], -particle['y'], -particle['turn'], width, height)))
         art = ''
-        if p['part'].get('shadow', True):
-            for k, dx, dy in ((.1, -3.2, 4.8), (.17, -1.5, 2.2)):
+        if particle['part'].get('shadow', True):
+            for strength, dx, dy in ((.1, -3.2, 4.8), (.17, -1.5, 2.2)):
                 art += ('<g opacity="%s" transform="translate(%s %s) %s"><use href="#%s_dark"/></g>'
-                        % (num(k * opacity), dx, dy, place, name))
+                        % (num(strength * opacity), dx, dy, place, name))
         art += '<g transform="%s" opacity="%s"><use href="#%s"/></g>' % (place, num(opacity), name)
-        if 'text' in p['part']:
-            size, colour = p['part']['text']
+        if 'text' in particle['part']:
+            size, colour = particle['part']['text']
             text = SAMPLES.get('%s %s' % (name, colour), '34')
-            text = words(0, size * .36, size, text, colour, ' text-anchor="middle"')
+            text = caption(0, size * .36, size, text, colour, ' text-anchor="middle"')
             art += '<g transform="%s">%s</g>' % (place, text)
         return art
 
     def show(self, effects, name, times, at=(0, 110), view=300, place='Village', who='RobinHood',
-             turn=0, speed=(0, 0), seed=1, across=620, figures=None, title=None):
-        """Adds a strip. `figures`: drawings of the fighter for each frame, which replace `who`."""
-        low, high, k = -.1 * view, .8 * view, self.cell / view
-        back = re.sub(r'\W', '_', 'back_%s_%s_%s' % (place, view, across))
-        if back not in self.known:
-            self.known.add(back)
-            image = backdrop(place, across, view, low, high)
-            self.defs += ('<image id="%s" x="%s" y="%s" width="%s" height="%s" '
-                          'href="data:image/png;base64,%s"/>'
-                          % (back, num(-view / 2), num(-high), num(view), num(high - low), image))
-        if who and who not in self.known and not figures:
-            self.known.add(who)
-            self.defs += '<g id="%s">%s</g>' % (who, re.sub(r' id="\w+"', '', puppet(*load_puppet(who))))
-        player = Player(effects, name, *at, turn, seed)
-        self.art += words(self.x + 2, self.y + 13, 13, title or name)
+             turn=0, speed=(0, 0), figures=None):
+        """Adds a strip. The arguments are those of this program.
+        `figures`: drawings of the fighter for each frame, which replace `who`."""
+        low, high = -.1 * view, .8 * view
+        height = (high - low) * self.cell / view
+        back = self.define_backdrop(place, view, low, high)
+        if not figures:
+            figures = ['<use href="#%s"/>' % self.define_fighter(who) if who else '']
+        player = Player(effects, name, *at, turn)
+        self.art += caption(self.x + 2, self.y + 13, 13, name)
         for i, t in enumerate(times):
             front, behind = '', ''
-            for seen in player.at(t, speed).seen():
-                if seen[0]['behind']:
-                    behind += self.piece(*seen)
+            for particle, *look in player.at(t, speed).seen():
+                if particle['behind']:
+                    behind += self.piece(particle, *look)
                 else:
-                    front += self.piece(*seen)
-            figure = figures[i % len(figures)] if figures else '<use href="#%s"/>' % who if who else ''
-            if speed != (0, 0):  # shows what leaves the trail
-                self.define('Arrow', drawing('Arrow'))
-                x, y = at[0] + speed[0] * t, at[1] + speed[1] * t
-                way = math.degrees(math.atan2(speed[1], speed[0]))
-                figure += ('<use href="#Arrow" transform="translate(%s %s) rotate(%s)"/>'
-                           % (num(x), num(-y), num(-way)))
-            x, y, h = self.x + i * (self.cell + 3), self.y + 18, (high - low) * k
+                    front += self.piece(particle, *look)
+            figure = figures[i % len(figures)]
+            if speed != (0, 0):
+                figure += self.carrier(at[0] + speed[0] * t, at[1] + speed[1] * t, speed)
+            x = self.x + i * (self.cell + 3)
             self.art += ('<svg x="%s" y="%s" width="%s" height="%s" viewBox="%s %s %s %s" overflow="hidden">'
-                         % (num(x), num(y), self.cell, num(h),
+                         % (num(x), num(self.y + 18), self.cell, num(height),
                             num(-view / 2), num(-high), num(view), num(high - low)))
             self.art += '<use href="#%s"/>%s%s%s</svg>' % (back, behind, figure, front)
             if i:
-                self.art += words(x + self.cell, self.y + 13, 11, '%g' % t, more=' text-anchor="end"')
-        self.y += h + 24
+                self.art += caption(x + self.cell, self.y + 13, 11, '%g' % t, more=' text-anchor="end"')
+        self.y += height + 24
         self.size = [max(self.size[0], x + self.cell), max(self.size[1], self.y)]
+
+    def carrier(self, x, y, speed):
+        """An arrow that carries the effect."""
+        degrees = math.degrees(math.atan2(speed[1], speed[0]))
+        return ('<use href="#%s" transform="translate(%s %s) rotate(%s)"/>'
+                % (self.define_piece('Arrow'), num(x), num(-y), num(-degrees)))
 
     def save(self, path):
         (w, h), svg = self.size, path[:-4] + '.svg'
