@@ -41,9 +41,9 @@ def board():
     return art
 
 
-def leg(a, b, colour, wide=7):
+def leg(a, b, colour):
     """One leg of the chair, from a to b, with a pointed tip at b."""
-    left, right = sides([a, b], wide)
+    left, right = sides([a, b], 7)
     # the tip begins between these two points
     (x1, y1), (x2, y2) = [tuple(p + (q - p) * .74 for p, q in zip(*edge)) for edge in (left, right)]
     return (sheet(left + right[::-1], colour, (b, a), .8, False)

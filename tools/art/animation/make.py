@@ -18,7 +18,7 @@ import clips  # noqa: E402,F401
 import fatalities  # noqa: E402,F401
 import belongings  # noqa: E402
 import kit  # noqa: E402
-from joints import json_lines  # noqa: E402
+from joints import json_lines, latest  # noqa: E402
 
 OUT = os.path.join(kit.ASSETS, 'animation')
 # Drawings whose parts animations can show besides the fighter: the bow, and things from belongings.py.
@@ -31,19 +31,20 @@ FLAT = ('mouth', 'eyes', 'brow_r', 'brow_l')  # printed on the face, so without 
 
 
 def save(path, text):
-    os.makedirs(os.path.dirname(os.path.join(OUT, path)), exist_ok=True)
-    with open(os.path.join(OUT, path), 'w') as f:
+    path = os.path.join(OUT, path)
+    os.makedirs(os.path.dirname(path), exist_ok=True)
+    with open(path, 'w') as f:
         f.write(text)
 
 
-def skeleton():
-    """Writes skeleton.json. All builds have the same slots, but bones and collision shapes of their own."""
+def save_skeleton():
+    """All builds have the same slots, but bones and collision shapes of their own."""
     builds = {}
     for build in rig.BUILDS:
-        bones = [dict(name=name, parent=parent, x=motion.tidy(x, 1), y=motion.tidy(y, 1),
+        bones = [dict(name=name, parent=parent, x=motion.rounded(x, 1), y=motion.rounded(y, 1),
                       angle=angle, length=length)
                  for name, parent, x, y, angle, length in rig.bones(build)]
-        boxes = {slot: json.dumps([motion.tidy(v, 1) for point in points for v in point])
+        boxes = {slot: json.dumps([motion.rounded(v, 1) for point in points for v in point])
                  for slot, points in rig.boxes(build).items()}
         builds[build] = json_lines({'bones': json_lines(bones, 3), 'boxes': json_lines(boxes, 3)}, 2)
     slots = []
@@ -58,91 +59,107 @@ def skeleton():
     save('skeleton.json', json_lines(out, 0) + '\n')
 
 
-def things():
+def save_things():
     art = ''.join('\n' + kit.group(thing(), name=thing.__name__) for thing in belongings.THINGS)
-    kit.save(os.path.join(OUT, 'things.svg'),
-             '<svg xmlns="http://www.w3.org/2000/svg" viewBox="-140 -130 280 200" width="560" height="400">'
-             '%s\n</svg>\n' % art)
+    save('things.svg',
+         '<svg xmlns="http://www.w3.org/2000/svg" viewBox="-140 -130 280 200" width="560" height="400">'
+         '%s\n</svg>\n' % art)
 
 
-def faces(c):
+def expressions(animation):
     """Keys for eyes and mouth, including blinks. They change early in the movement to the next pose."""
-    out = {}
+    out, keys = {}, animation['keys']
     for slot in ('eyes', 'mouth'):
-        keys = [(0, c['keys'][0]['pose'][slot])]
-        for a, b in zip(c['keys'], c['keys'][1:]):
-            if b['pose'][slot] != keys[-1][1]:
-                keys.append((b['time'] - min(b['over'] or 9, b['time'] - a['time']) * .7, b['pose'][slot]))
-        out[slot] = keys
-    for t in c['blink']:
-        before = [k for k in out['eyes'] if k[0] <= t][-1][1]
-        out['eyes'] = sorted(out['eyes'] + [(t, 'shut'), (t + .1, before)])
+        out[slot] = [(0, keys[0]['pose'][slot])]
+        for before, after in zip(keys, keys[1:]):
+            if after['pose'][slot] != out[slot][-1][1]:
+                early = motion.movement_seconds(before, after) * .7
+                out[slot].append((after['time'] - early, after['pose'][slot]))
+    for t in animation['blink']:
+        out['eyes'] = sorted(out['eyes'] + [(t, 'shut'), (t + .1, latest(out['eyes'], t))])
     return out
 
 
-def slots(c):
-    if c.get('even'):
+def slots(animation):
+    """{slot: [[time, what it shows], ...]}"""
+    if animation.get('sweep'):
         return {}
-    out = {slot: [[motion.tidy(t, 3), 'rest' if kind == 'rest' else '%s_%s' % (slot, kind)]
+    faces = animation['face'] if 'face' in animation else expressions(animation)
+    out = {slot: [[motion.rounded(t, 3), 'rest' if kind == 'rest' else '%s_%s' % (slot, kind)]
                   for t, kind in keys]
-           for slot, keys in (c['face'] if 'face' in c else faces(c)).items()}
-    if 'face' in c or c['added_to']:
+           for slot, keys in faces.items()}
+    if 'face' in animation or animation['added_to']:
         return out
+    appears, vanishes = animation['bow'] or (None, None)
     for slot in ('bow', 'string_top', 'string_low'):
-        comes, goes = c['bow'] or (None, None)
-        out[slot] = [[0, slot if comes == 0 else None]]
-        out[slot] += [[t, what] for t, what in ((comes, slot), (goes, None)) if t]
-    out['thing'] = [list(k) for k in c['things']] or [[0, None]]
+        out[slot] = [[0, slot if appears == 0 else None]]
+        if appears:
+            out[slot].append([appears, slot])
+        if vanishes:
+            out[slot].append([vanishes, None])
+    out['thing'] = [list(key) for key in animation['things']] or [[0, None]]
     return out
 
 
-def front(c):
+def front(animation):
     """Keys for the slots that are drawn in front of all others. They change halfway between two poses."""
-    keys = [[0, list(c['keys'][0]['pose']['front'])]]
-    for a, b in zip(c['keys'], c['keys'][1:]):
-        if list(b['pose']['front']) != keys[-1][1]:
-            halfway = b['time'] - min(b['over'] or 9, b['time'] - a['time']) / 2
-            keys.append([motion.tidy(halfway, 3), list(b['pose']['front'])])
-    return keys if len(keys) > 1 or keys[0][1] else []
+    keys = animation['keys']
+    out = [[0, list(keys[0]['pose']['front'])]]
+    for before, after in zip(keys, keys[1:]):
+        if list(after['pose']['front']) != out[-1][1]:
+            halfway = after['time'] - motion.movement_seconds(before, after) / 2
+            out.append([motion.rounded(halfway, 3), list(after['pose']['front'])])
+    return [] if out == [[0, []]] else out
 
 
-def animation(name):
-    c = motion.CLIPS[name]
-    out = {'length': json.dumps(c['length'])}
-    if c.get('events'):
-        out['events'] = json.dumps([list(e) for e in c['events']])
-    if slots(c):
-        out['slots'] = json_lines({slot: json.dumps(keys) for slot, keys in slots(c).items()}, 1)
-    if 'keys' in c:
-        if front(c) and not c['added_to']:
-            out['front'] = json.dumps(front(c))
+def save_animation(name):
+    animation = motion.CLIPS[name]
+    out = {'length': json.dumps(animation['length'])}
+    if animation.get('events'):
+        out['events'] = json.dumps([list(event) for event in animation['events']])
+    if slots(animation):
+        out['slots'] = json_lines({slot: json.dumps(keys) for slot, keys in slots(animation).items()}, 1)
+    if 'keys' in animation:
+        if front(animation) and not animation['added_to']:
+            out['front'] = json.dumps(front(animation))
         builds = {}
         for build in rig.BUILDS:
-            bones = {bone: json.dumps(keys) for bone, keys in motion.bones(build, c).items()}
+            bones = {bone: json.dumps(keys) for bone, keys in motion.bones(build, animation).items()}
             builds[build] = json_lines(bones, 2)
         out['bones'] = json_lines(builds, 1)
     save('animations/%s.json' % name, json_lines(out, 0) + '\n')
-    return name
 
 
 def faults(name):
     """What is wrong with an animation that was written: loops that jump at their end, feet in the ground."""
-    import play
-    c, a = motion.CLIPS[name], play.load('animation/animations/%s.json' % name)
-    for build, bones in a.get('bones', {}).items():
-        for bone, channels in bones.items() if c['loop'] else ():
-            for channel, keys in channels.items():
-                apart = abs(keys[0][1] - keys[-1][1]) % 360
-                if min(apart, 360 - apart) > .1 or abs(keys[0][2] - keys[-1][2]) > .1:
-                    yield '%s, %s: %s of %s jumps at the end of the loop' % (name, build, channel, bone)
-        if c['ground'] and not c['added_to']:
-            for t in (a['length'] * i / 50 for i in range(51)):
-                places = play.places(build, play.pose(build, [(a, t)])[0])
-                low = min(m[1] * x * rig.size(build)[1] - m[3] * rig.ANKLE_HEIGHT + m[5]
-                          for m in (places['foot_r'], places['foot_l']) for x in (-8, 23))
-                if low < -5:
-                    yield '%s, %s: a foot is %d units below the ground at %.2f s' % (name, build, -low, t)
+    import play  # reads skeleton.json, so that must have been written
+    animation, written = motion.CLIPS[name], play.load('animation/animations/%s.json' % name)
+    for build, bones in written.get('bones', {}).items():
+        if animation['loop']:
+            for bone, channels in bones.items():
+                for channel, keys in channels.items():
+                    if jumps(keys[0], keys[-1]):
+                        yield '%s, %s: %s of %s jumps at the end of the loop' % (name, build, channel, bone)
+        if animation['ground'] and not animation['added_to']:
+            for t in (written['length'] * i / 50 for i in range(51)):
+                bones_at_t = play.places(build, play.pose(build, [(written, t)])[0])
+                depth = -lowest_sole(build, bones_at_t)
+                if depth > 5:
+                    yield '%s, %s: a foot is %d units below the ground at %.2f s' % (name, build, depth, t)
                     break
+
+
+def jumps(first, last):
+    """True if these two keys, (time, value, speed), don't fit together."""
+    apart = abs(first[1] - last[1]) % 360
+    return min(apart, 360 - apart) > .1 or abs(first[2] - last[2]) > .1
+
+
+def lowest_sole(build, bones):
+    """Height of the heel or toes that are lowest. `bones`: {bone: matrix}"""
+    size = rig.foot_scale(build)
+    return min(b * x * size - d * rig.ANKLE_HEIGHT + y
+               for _, b, _, d, _, y in (bones['foot_r'], bones['foot_l']) for x in rig.HEEL_AND_TOES)
 
 
 def convex(points):
@@ -152,18 +169,19 @@ def convex(points):
 
 
 def make(name):
-    animation(name)
+    save_animation(name)
     return list(faults(name))
 
 
 if __name__ == '__main__':
     names = kit.check_names(kit.arguments(__doc__), motion.CLIPS) or list(motion.CLIPS)
-    skeleton()
-    things()
+    save_skeleton()
+    save_things()
     for build in rig.BUILDS:
         for slot, points in rig.boxes(build).items():
             if not convex(points):
-                print('%s: the box of %s is not convex' % (build, slot))
+                print('%s: the box of %s is not convex, or has more than 8 corners' % (build, slot))
     with Pool() as pool:
         for found in pool.imap_unordered(make, names):
-            print(*found, sep='\n', end='\n' if found else '')
+            for fault in found:
+                print(fault)

@@ -23,10 +23,10 @@ HERE = os.path.dirname(os.path.abspath(__file__))
 sys.path.append(os.path.join(HERE, '..', 'kit'))
 sys.dont_write_bytecode = True
 import kit  # noqa: E402
-from joints import inverse, latest, multiply, value_at  # noqa: E402
+from joints import inverse, latest, matrix, multiply, value_at  # noqa: E402
 from kit import ASSETS, option  # noqa: E402
 
-CHANNELS = {'angle': 0, 'x': 0, 'y': 0, 'sx': 1, 'sy': 1}
+AT_REST = {'angle': 0, 'x': 0, 'y': 0, 'sx': 1, 'sy': 1}
 
 
 def load(path):
@@ -40,34 +40,33 @@ SKELETON = load('animation/skeleton.json')
 # ---------------------------------------------------------------- bones, y up
 
 def places(build, moves, skeleton=SKELETON):
-    """Matrix of every bone in the world."""
+    """Matrix of every bone in the world. `moves`: changes to the rest pose, {bone: {channel: value}}."""
     out = {}
-    for b in skeleton['builds'][build]['bones']:
-        m = moves.get(b['name'], {})
-        a = math.radians(b['angle'] + m.get('angle', 0))
-        sx, sy = m.get('sx', 1), m.get('sy', 1)
-        own = (math.cos(a) * sx, math.sin(a) * sx, -math.sin(a) * sy, math.cos(a) * sy,
-               b['x'] + m.get('x', 0), b['y'] + m.get('y', 0))
-        out[b['name']] = multiply(out[b['parent']], own) if b['parent'] else own
+    for bone in skeleton['builds'][build]['bones']:
+        move = {**AT_REST, **moves.get(bone['name'], {})}
+        own = matrix(bone['x'] + move['x'], bone['y'] + move['y'], bone['angle'] + move['angle'],
+                     move['sx'], move['sy'])
+        out[bone['name']] = multiply(out[bone['parent']], own) if bone['parent'] else own
     return out
 
 
 def pose(build, tracks):
     """Adds up the `tracks`, which are [(animation, time)] from the lowest to the highest.
-    Returns ({bone: changes}, {slot: art}, slots in front)."""
+    Returns ({bone: {channel: value}}, {slot: art}, slots in front)."""
     moves, shown, front = {}, {}, []
-    for level, (a, t) in enumerate(tracks):
-        for bone, channels in a.get('bones', {}).get(build, {}).items():
-            m = moves.setdefault(bone, dict(CHANNELS))
-            if level == 0:
-                m.update(CHANNELS)
-            for c, keys in channels.items():
-                m[c] = m[c] * value_at(keys, t) if c in ('sx', 'sy') else m[c] + value_at(keys, t)
-        for slot, keys in a.get('slots', {}).items():
+    for level, (animation, t) in enumerate(tracks):
+        for bone, channels in animation.get('bones', {}).get(build, {}).items():
+            move = moves.setdefault(bone, dict(AT_REST))
+            for channel, keys in channels.items():
+                if channel in ('sx', 'sy'):
+                    move[channel] *= value_at(keys, t)
+                else:
+                    move[channel] += value_at(keys, t)
+        for slot, keys in animation.get('slots', {}).items():
             if latest(keys, t) != 'rest' or level == 0:
                 shown[slot] = latest(keys, t)
-        if 'front' in a:
-            front = latest(a['front'], t)
+        if 'front' in animation:
+            front = latest(animation['front'], t)
     return moves, shown, front
 
 
@@ -85,7 +84,9 @@ class Drawing:
 
     def __init__(self, path):
         Drawing.count += 1
-        self.name, self.parts, self.worn = 'd%d_' % Drawing.count, {}, {}
+        self.prefix = 'd%d_' % Drawing.count  # of the parts' ids in the image
+        self.parts = {}                       # {name: art}
+        self.worn = {}                        # expressions at rest, such as {'eyes': 'eyes_open'}
         root = ET.parse(path).getroot()
         self.order = [e.get('id') for e in root]
         self.whole = [ET.tostring(e, encoding='unicode').replace('ns0:', '')
@@ -94,6 +95,7 @@ class Drawing:
         self.collect(root, '')
 
     def collect(self, parent, around):
+        """Moves the named groups in `parent` to `parts`. `around`: start tags of the groups around them."""
         for e in list(parent):
             name, place = e.get('id'), e.get('transform', '')
             if not name:
@@ -102,7 +104,7 @@ class Drawing:
             if name == 'colliders':
                 continue
             self.collect(e, around + '<g transform="%s">' % place if place else around + '<g>')
-            if e.get('opacity') != '0' and '_' in name:
+            if e.get('opacity') != '0' and name.startswith(('eyes_', 'mouth_')):
                 self.worn[name.split('_')[0]] = name
             e.attrib.pop('opacity', None)
             e.attrib.pop('id')
@@ -113,6 +115,7 @@ class Drawing:
             self.parts[name] = around + art + '</g>' * around.count('<g')
 
     def defs(self):
+        """SVG definitions of all parts and their silhouettes."""
         out = ''
         for name, art in self.parts.items():
             dark = ET.fromstring('<g>%s</g>' % art)
@@ -121,10 +124,11 @@ class Drawing:
                 if e.get('fill'):
                     e.set('fill', kit.INKS['ink'])
             out += ('<g id="%s%s">%s</g><g id="%s%s_dark">%s</g>'
-                    % (self.name, name, art, self.name, name, ET.tostring(dark, encoding='unicode')))
+                    % (self.prefix, name, art, self.prefix, name, ET.tostring(dark, encoding='unicode')))
         return out
 
 
+# Drawings whose parts all fighters can show.
 SHARED = [Drawing(os.path.join(ASSETS, name)) for name in ('weapons/Bow.svg', 'animation/things.svg')]
 
 
@@ -136,32 +140,35 @@ def puppet(drawing, build, tracks, held=None, skeleton=SKELETON, guests=None, hi
     thrown    a function (bone, its matrix) that returns the matrix of a part that has come off"""
     moves, shown, front = pose(build, tracks)
     now, rest = places(build, moves, skeleton), places(build, {}, skeleton)
+    slots = {slot['name']: slot for slot in skeleton['slots']}
     art = ''
-    slots = [s for s in skeleton['slots'] if s['name'] not in front]
-    slots += [next(s for s in skeleton['slots'] if s['name'] == name) for name in front]
-    for slot in slots:
-        name = shown.get(slot['name'], 'rest')
-        if name == 'rest':
-            name = slot.get('art')
-            if name in ('eyes', 'mouth'):
-                name = drawing.worn.get(name, name)
-        source = next((s for s in [drawing] + SHARED if name in s.parts), None)
-        m = now[slot['bone']]
-        if thrown:
-            m = thrown(slot['bone'], m)
+    for slot in [slots[name] for name in slots if name not in front] + [slots[name] for name in front]:
+        bone, part = slot['bone'], shown.get(slot['name'], 'rest')
+        if part == 'rest':
+            part = drawing.worn.get(slot.get('art'), slot.get('art'))
+        source = next((each for each in [drawing] + SHARED if part in each.parts), None)
+        m = thrown(bone, now[bone]) if thrown else now[bone]
         if guests and slot['name'] in guests:
             art += '<g transform="%s">%s</g>' % (svg_matrix(m), guests[slot['name']])
-        if not source or slot['name'] in hidden:
-            continue
-        place = svg_matrix(multiply(m, inverse(rest[slot['bone']])) if source is drawing else m)
-        if slot['bone'] not in ('mouth', 'eyes', 'brow_l', 'brow_r'):
-            for dx, dy, strength in ((-3.2, 4.8, .10), (-1.5, 2.2, .17)):
-                art += ('<g opacity="%s" transform="translate(%s %s) %s"><use href="#%s%s_dark"/></g>'
-                        % (strength, dx, dy, place, source.name, name))
-        art += '<g transform="%s"><use href="#%s%s"/></g>' % (place, source.name, name)
+        if source and slot['name'] not in hidden:
+            if source is drawing:  # drawn at rest, not around its bone
+                m = multiply(m, inverse(rest[bone]))
+            has_shadow = bone not in ('mouth', 'eyes', 'brow_l', 'brow_r')
+            art += use(source.prefix + part, svg_matrix(m), has_shadow)
     if held:
-        art += '<g transform="%s">%s</g>' % (svg_matrix(now[held[0]]), held[1])
+        bone, weapon_art = held
+        art += '<g transform="%s">%s</g>' % (svg_matrix(now[bone]), weapon_art)
     return art
+
+
+def use(name, place, has_shadow):
+    """Shows a part that `Drawing.defs` has defined. `place`: its transform."""
+    art = ''
+    if has_shadow:
+        for dx, dy, strength in ((-3.2, 4.8, .10), (-1.5, 2.2, .17)):
+            art += ('<g opacity="%s" transform="translate(%s %s) %s"><use href="#%s_dark"/></g>'
+                    % (strength, dx, dy, place, name))
+    return art + '<g transform="%s"><use href="#%s"/></g>' % (place, name)
 
 
 # ---------------------------------------------------------------- placeholders for thrown weapons and arrows
@@ -181,62 +188,81 @@ def hatchet():
             + kit.cut([(28, 8), (49.5, 8), (52, 20), (25, 20)], 'fire_dark'))
 
 
-def weapon(name, t, a):
+def weapon(name, t, animation):
     """(bone, art) of the weapon in the hand at time t, if the animation `name` is a draw or a shot."""
-    for word, bone, art in (('bow_', 'arrow', arrow), ('grenade_', 'weapon', hatchet)):
-        if name.startswith(word):
-            seen = [e[0] for e in a.get('events', []) if e[1] == 'Weapon_Visible']
-            gone = [e[0] for e in a.get('events', []) if e[1] == 'Shot_End']
-            if t >= (seen or [0])[0] and t < (gone or [99])[0]:
-                return bone, art()
+    appears, vanishes = 0, math.inf
+    for time, event in animation.get('events', []):
+        if event == 'Weapon_Visible':
+            appears = time
+        elif event == 'Shot_End':
+            vanishes = time
+    if appears <= t < vanishes:
+        if name.startswith('bow_'):
+            return 'arrow', arrow()
+        if name.startswith('grenade_'):
+            return 'weapon', hatchet()
+    return None
 
 
-def row(text, drawing, build=None, times=None, count=8):
+def frames(text, drawing, build=None, times=None, count=8):
     """Frames of 'name+name@time' as [(time, art)].
     They are at the given times, or spread over the first animation that isn't stopped."""
     names, stops = zip(*[(word.split('@') + [None])[:2] for word in text.split('+')])
-    clips = [load('animation/animations/%s.json' % name) for name in names]
-    length = next((a['length'] for a, stop in zip(clips, stops) if stop is None), 1)
+    animations = [load('animation/animations/%s.json' % name) for name in names]
+    length = next((a['length'] for a, stop in zip(animations, stops) if stop is None), 1)
     out = []
     for t in times or [length * i / max(count - 1, 1) for i in range(count)]:
         tracks = []
-        for a, stop in zip(clips, stops):
-            looped = t % a['length'] if t > a['length'] + 1e-6 else t
-            tracks.append((a, looped if stop is None else float(stop)))
-        held = weapon(names[0], tracks[0][1], clips[0])
+        for animation, stop in zip(animations, stops):
+            if stop is not None:
+                tracks.append((animation, float(stop)))
+            elif t > animation['length'] + 1e-6:  # starts again
+                tracks.append((animation, t % animation['length']))
+            else:
+                tracks.append((animation, t))
+        held = weapon(names[0], tracks[0][1], animations[0])
         out.append((t, puppet(drawing, build or drawing.build, tracks, held)))
     return out
 
 
-def sheet(path, rows, width=190, height=250, scale=1.0, beside=1):
-    """Draws `rows` in `beside` columns. A row is (label, drawing, [(time, frame)], additional height)."""
-    art, left = '', 96
-    wide = left + max(len(r[2]) for r in rows) * width
-    each = -(-len(rows) // beside)
-    tall = max(sum(height + r[3] for r in rows[i:i + each]) for i in range(0, len(rows), each))
+def save_rows(path, rows, scale=1.0, columns=1):
+    """Draws rows of frames. Each row is (label, drawing, [(time, frame)], additional height)."""
+    width, height = 190, 250  # of a frame
+    label_width, bar = 96, 22
+    column_width = label_width + max(len(cells) for _, _, cells, _ in rows) * width
+    per_column = math.ceil(len(rows) / columns)
+    total_height = max(sum(height + more for _, _, _, more in rows[i:i + per_column])
+                       for i in range(0, len(rows), per_column))
+    art = ''
 
     def text(x, y, words, size):
         return ('<text x="%s" y="%s" font-family="Lato,sans-serif" font-weight="900" font-size="%s"'
                 ' fill="%s">%s</text>' % (x, y, size, kit.INKS['ink'], words))
 
-    for j, (name, _, cells, room) in enumerate(rows):
-        x, y = j // each * wide, 0 if j % each == 0 else y
-        colour = kit.INKS[('sky3', 'hill1')[(j + j // each) % 2]]
-        art += '<rect x="%s" y="%s" width="%s" height="%s" fill="%s"/>' % (x, y, wide, tall - y, colour)
-        y += height + room
-        art += '<rect x="%s" y="%s" width="%s" height="22" fill="%s"/>' % (x, y - 22, wide, kit.INKS['sky4'])
-        for i, (t, frame) in enumerate(cells):
-            art += kit.group(frame, x + left + (i + .5) * width, y - 22)
-            art += text(x + left + i * width + 8, y - 7, '%.2f' % t, 10)
-        art += ''.join(text(x + 8, y - 120 + 17 * k, word, 14) for k, word in enumerate(name.split()))
-    drawings = {d.name: d for d in SHARED + [r[1] for r in rows]}
-    defs = ''.join(d.defs() for d in drawings.values())
-    kit.save(path[:-4] + '.svg',
+    def block(x, y, high, colour):
+        return ('<rect x="%s" y="%s" width="%s" height="%s" fill="%s"/>'
+                % (x, y, column_width, high, kit.INKS[colour]))
+
+    for i, (label, _, cells, more) in enumerate(rows):
+        column, row = divmod(i, per_column)
+        x, top = column * column_width, bottom if row else 0
+        bottom = top + height + more
+        art += block(x, top, total_height - top, ('sky3', 'hill1')[(i + column) % 2])
+        art += block(x, bottom - bar, bar, 'sky4')
+        for k, (t, frame) in enumerate(cells):
+            art += kit.group(frame, x + label_width + (k + .5) * width, bottom - bar)
+            art += text(x + label_width + k * width + 8, bottom - 7, '%.2f' % t, 10)
+        art += ''.join(text(x + 8, bottom - 120 + 17 * k, word, 14) for k, word in enumerate(label.split()))
+    drawings = {drawing.prefix: drawing for drawing in SHARED + [drawing for _, drawing, _, _ in rows]}
+    defs = ''.join(drawing.defs() for drawing in drawings.values())
+    svg = path[:-4] + '.svg'
+    kit.save(svg,
              '<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 %s %s" width="%s" height="%s">'
              '<defs>%s</defs>%s</svg>'
-             % (wide * beside, tall, wide * beside * scale, tall * scale, defs, art))
-    kit.render(path[:-4] + '.svg', path)
-    os.remove(path[:-4] + '.svg')
+             % (column_width * columns, total_height, column_width * columns * scale, total_height * scale,
+                defs, art))
+    kit.render(svg, path)
+    os.remove(svg)
 
 
 # What is shown if no animation is named: (animation, fighter, times, additional height)
@@ -255,42 +281,42 @@ ESSENTIAL = [
     ('lose', 'ThorOdinson', (0, .2, .4, .6, 1.3, 1.7, 2, 2.3), 0),
     ('anger', 'KingKelp', (0, .18, .36, .5, .76, .9, 1.32, 1.42), 0),
     ('scare', 'RobinHood', (0, .08, .14, .26, .4, .7, 1.2, 1.5), 50),
-    ('default', 'TildaSplinter', (0,), 0),
     ('spawn', 'SirTinpot', (0, .14, .3, .46, .7, .9, 1.2, 1.5), 0),
 ]
 
 
-def essential(path):
-    names = {e[1] for e in ESSENTIAL}
-    people = {name: Drawing(os.path.join(ASSETS, 'figures', name + '.svg')) for name in names}
+def fighter(name):
+    return Drawing(os.path.join(ASSETS, 'figures', name + '.svg'))
+
+
+def save_essential(path):
+    fighters = {who: fighter(who) for _, who, _, _ in ESSENTIAL}
     rows = []
-    for name, who, times, room in ESSENTIAL:
-        label = name.replace('+', ' +').replace('@1.3', '')
-        rows.append((label, people[who], row(name, people[who], times=times), room))
-    faces = [row('default+face_' + face, people[who], times=(0,))[0]
+    for text, who, times, more in ESSENTIAL:
+        label = text.replace('+', ' +').replace('@1.3', '')
+        rows.append((label, fighters[who], frames(text, fighters[who], times=times), more))
+    faces = [frames('default+face_' + face, fighters[who], times=(0,))[0]
              for who in ('RobinHood', 'KingKelp') for face in ('default', 'hit', 'scream', 'ko')]
-    rows[14] = 'default face_default face_hit face_scream face_ko', people['RobinHood'], faces, 0
-    sheet(path, rows, scale=.8, beside=2)
+    rows.insert(-1, ('default face_default face_hit face_scream face_ko', fighters['RobinHood'], faces, 0))
+    save_rows(path, rows, scale=.8, columns=2)
 
 
 if __name__ == '__main__':
-    path_, *words = kit.arguments(__doc__, 1)
+    out, *words = kit.arguments(__doc__, 1)
     who = option(words, 'who', 'RobinHood')
     build = option(words, 'build')
     count = option(words, 'frames', 8)
     scale = option(words, 'scale', 1.)
-    start, end, rows = option(words, 'from'), option(words, 'to'), []
+    start, end = option(words, 'from'), option(words, 'to')
+    SHARED[0] = Drawing(os.path.join(ASSETS, 'weapons', option(words, 'bow', 'Bow') + '.svg'))
     files = sorted(file[:-5] for file in os.listdir(os.path.join(ASSETS, 'animation/animations')))
     kit.check_names([name.split('@')[0] for word in words for name in word.split('+')], files)
-    SHARED[0] = Drawing(os.path.join(ASSETS, 'weapons', option(words, 'bow', 'Bow') + '.svg'))
-    moments = None
+    times = None
     if start:
         start, end = float(start), float(end)
-        moments = [start + (end - start) * i / max(count - 1, 1) for i in range(count)]
-    for drawing in [Drawing(os.path.join(ASSETS, 'figures', name + '.svg')) for name in who.split(',')]:
-        for name in words:
-            rows.append((name.replace('+', ' +'), drawing, row(name, drawing, build, moments, count), 40))
+        times = [start + (end - start) * i / max(count - 1, 1) for i in range(count)]
     if words:
-        sheet(path_, rows, scale=scale)
+        save_rows(out, [(text.replace('+', ' +'), drawing, frames(text, drawing, build, times, count), 40)
+                        for drawing in map(fighter, who.split(',')) for text in words], scale=scale)
     else:
-        essential(path_)
+        save_essential(out)

@@ -20,11 +20,12 @@ import fatalities  # noqa: E402,F401
 import kit  # noqa: E402
 import motion  # noqa: E402
 import play  # noqa: E402
-from joints import multiply  # noqa: E402
+from joints import matrix, multiply  # noqa: E402
 from play import Drawing, load, svg_matrix  # noqa: E402
 
 HERE = os.path.dirname(os.path.abspath(__file__))
-GRAVITY = 981
+GRAVITY = 981  # units/s²
+# The bones with a physics body. When a fighter falls apart, all others stay with their parent.
 BODIES = ('body', 'head', 'arm_l', 'arm_r', 'forearm_l', 'forearm_r', 'hand_l', 'hand_r',
           'thigh_l', 'thigh_r', 'shin_l', 'shin_r')
 
@@ -40,14 +41,14 @@ def import_from(path):
 
 
 effects = import_from('effects/play')
-PIECES = effects.Sheet()
-DRAWN = []
+PIECES = effects.Sheet()  # collects the pieces of effects that the image needs
+DRAWINGS = []             # all that the image needs
 
 
 @functools.lru_cache(None)
 def drawing(name):
-    DRAWN.append(Drawing(os.path.join(kit.ASSETS, name + '.svg')))
-    return DRAWN[-1]
+    DRAWINGS.append(Drawing(os.path.join(kit.ASSETS, name + '.svg')))
+    return DRAWINGS[-1]
 
 
 @functools.lru_cache(None)
@@ -61,6 +62,7 @@ def tracks(*clips):
 
 
 def bones(who, *clips):
+    """{bone: matrix} of a fighter who stands at 0,0."""
     build = drawing('figures/' + who).build
     return play.places(build, play.pose(build, tracks(*clips))[0])
 
@@ -72,7 +74,7 @@ def actor(who, *clips, x=0, y=0, flipped=False, **more):
 
 
 @functools.lru_cache(None)
-def machine(name):
+def prop_skeleton(name):
     """The skeleton of a prop, with slots for its riders where the drawing has their seats."""
     data = load('props/%s.json' % name)
     bones, slots = {b['name'] for b in data['builds']['prop']['bones']}, {s['name']: s for s in data['slots']}
@@ -81,13 +83,13 @@ def machine(name):
 
 
 def prop(name, animation, t, x=0, y=0, **more):
-    skeleton = machine(name)
-    a = skeleton['animations'][animation]
-    tracks = [(a, t % a['length'] if t > a['length'] else t)]
+    skeleton = prop_skeleton(name)
+    data = skeleton['animations'][animation]
+    tracks = [(data, t % data['length'] if t > data['length'] else t)]
     return kit.group(play.puppet(drawing('props/' + name), 'prop', tracks, skeleton=skeleton, **more), x, -y)
 
 
-def thing(path, m):
+def placed(path, m):
     """A whole drawing, placed by a bone's matrix."""
     return '<g transform="%s">%s</g>' % (svg_matrix(m), ''.join(drawing(path).whole))
 
@@ -95,25 +97,24 @@ def thing(path, m):
 def burst(who, clips, t, push, **more):
     """A fighter whose parts came off t seconds ago.
     push(dx, dy) returns the speed of a part that was there, seen from the body."""
-    build, at = drawing('figures/' + who).build, bones(who, *clips)
+    build, start = drawing('figures/' + who).build, bones(who, *clips)
     parent = {b['name']: b['parent'] for b in play.SKELETON['builds'][build]['bones']}
 
     def thrown(bone, m):
         while bone not in BODIES:
             bone = parent[bone] or 'body'
-        x, y = at[bone][4:]
-        vx, vy = push(x - at['body'][4], y - at['body'][5])
-        turn = math.radians((BODIES.index(bone) * 97 % 7 - 3) * 150 * t)
-        height = y + vy * t - GRAVITY / 2 * t * t
-        if t > .3 or vy < 0:
+        x, y = start[bone][4:]
+        speed_x, speed_y = push(x - start['body'][4], y - start['body'][5])
+        turn = (BODIES.index(bone) * 97 % 7 - 3) * 150 * t  # each part rotates at a speed of its own
+        height = y + speed_y * t - GRAVITY / 2 * t * t
+        if t > .3 or speed_y < 0:
             height = max(height, 12)
-        c, s = math.cos(turn), math.sin(turn)
-        return multiply((c, s, -s, c, x + vx * t, height), multiply((1, 0, 0, 1, -x, -y), m))
+        return multiply(matrix(x + speed_x * t, height, turn), multiply(matrix(-x, -y), m))
     return actor(who, *clips, thrown=thrown, **more)
 
 
 def spray(t, x, y, *names):
-    """Effects that started t seconds ago."""
+    """Effects that started t seconds ago. Nothing if t is below 0."""
     if t < 0:
         return ''
     players = [effects.Player(effects.load(), name, x, y, 0, i + 1) for i, name in enumerate(names)]
@@ -140,16 +141,16 @@ def bike(name):
         art = prop('Bike', 'ride', t, guests={'seat': actor('FarmerBuck', (name, t))})
         if name != 'fatality_archi_action':
             return art
-        up, lies, hit = t - .84, [('stand_up', 0)], 2.95
+        flight, victim, hit = t - .84, [('stand_up', 0)], 2.95  # `flight`: seconds since the block's release
         if hit < t < 3.5:
-            return (burst('Grumbart', lies, t - hit, around(700), flipped=True)
+            return (burst('Grumbart', victim, t - hit, around(700), flipped=True)
                     + spray(t - hit, 0, 60, 'FatalityGuts', 'FatalityExplode'))
         if 2.5 < t < 3.5:
-            return (actor('Grumbart', *lies, flipped=True)
-                    + prop('RocketBlock', 'fly', t, y=330 + 900 * up - GRAVITY / 2 * up * up))
-        art = actor('Grumbart', *lies, x=-92 - up * SPEED, flipped=True) + art
-        if up > 0:
-            art += prop('RocketBlock', 'fly', t, x=-92 - up * SPEED, y=330 + 900 * up)
+            return (actor('Grumbart', *victim, flipped=True)
+                    + prop('RocketBlock', 'fly', t, y=330 + 900 * flight - GRAVITY / 2 * flight * flight))
+        art = actor('Grumbart', *victim, x=-92 - flight * SPEED, flipped=True) + art
+        if flight > 0:
+            art += prop('RocketBlock', 'fly', t, x=-92 - flight * SPEED, y=330 + 900 * flight)
         return art
     return scene
 
@@ -223,7 +224,7 @@ def carrier(name):
             x = 500 - t * 1100
             victim = actor('MadameCrumb', ('ball_panic', t), x=x, flipped=True)
             hold = bones('MadameCrumb', ('ball_panic', t))['ball_brutality']
-            return (victim + thing('weapons/BurningBallUpgrade', (.9, 0, 0, .9, x - hold[4] - 26, hold[5]))
+            return (victim + placed('weapons/BurningBallUpgrade', (.9, 0, 0, .9, x - hold[4] - 26, hold[5]))
                     + actor('TackleTank', (name, t)))
         art = ''
         if t < 1:
@@ -231,7 +232,7 @@ def carrier(name):
                 return -700 + 2 * dx, 260 + 2 * dy
             art = kit.group(burst('MadameCrumb', [('ball_panic', .1)], t, push, flipped=True), 30)
         return (art + actor('TackleTank', (name, t))
-                + thing('weapons/BurningBallUpgrade', multiply(m, (1, 0, 0, 1, -30, 0)))
+                + placed('weapons/BurningBallUpgrade', multiply(m, (1, 0, 0, 1, -30, 0)))
                 + spray(t, 50, 100, 'FatalityGuts'))
     return scene
 
@@ -309,38 +310,38 @@ def tag(x, y, size, text, colour='paper', letters='ink'):
             + effects.caption(x + 6, y + h * .74, size, text, letters))
 
 
-def sheet(path, rows, cell=260, scale=1):
-    """Draws rows of frames: (label, [(time, art)], (left, right, low, high) of the view, location)."""
-    art, y, backs, wide = '', 0, {}, max(len(r[1]) for r in rows) * cell
-    for label, cells, view, where in rows:
-        x1, x2, y1, y2 = view
-        k = (cell - 4) / (x2 - x1)
-        high = (y2 - y1) * k
-        if (view, where) not in backs:
-            image = effects.backdrop(where, 620 + (x1 + x2) / 2, x2 - x1, y1, y2)
-            backs[view, where] = 'back%d' % len(backs), image
-        back = backs[view, where][0]
-        for i, (t, each) in enumerate(cells):
+def save_rows(path, rows, cell):
+    """Draws rows of frames: (animation, [(time, art)], (left, right, low, high) of the view, location).
+    `cell`: width of a frame in pixels."""
+    art, y = '', 0
+    backdrops = {}  # {(view, location): the id of its image}
+    for name, frames, view, where in rows:
+        left, right, low, high = view
+        height = (high - low) * (cell - 4) / (right - left)
+        back = backdrops.setdefault((view, where), 'back%d' % len(backdrops))
+        last = frames[0][0] - .001
+        for i, (t, frame) in enumerate(frames):
             art += ('<svg x="%s" y="%s" width="%s" height="%s" viewBox="%s %s %s %s">'
                     '<use href="#%s"/>%s</svg>'
-                    % (i * cell + 2, y, cell - 4, high, x1, -y2, x2 - x1, y2 - y1, back, each))
-            art += effects.caption(i * cell + 8, y + high - 5, 11, '%.2f' % t, 'paper')
-            since = cells[i - 1][0] if i else t - .001
-            for at, name in clip(label).get('events', []):
-                if since < at <= t:
-                    art += tag(i * cell + 40, y + high - 17, 11, name, 'fire', 'paper')
-        art += tag(2, y, 15, label)
-        y += high + 4
+                    % (i * cell + 2, y, cell - 4, height, left, -high, right - left, high - low, back, frame))
+            art += effects.caption(i * cell + 8, y + height - 5, 11, '%.2f' % t, 'paper')
+            for time, event in clip(name).get('events', []):
+                if last < time <= t:
+                    art += tag(i * cell + 40, y + height - 17, 11, event, 'fire', 'paper')
+            last = t
+        art += tag(2, y, 15, name)
+        y += height + 4
     defs = ''
-    for ((x1, x2, y1, y2), _), (name, image) in backs.items():
+    for ((left, right, low, high), where), back in backdrops.items():
+        image = effects.backdrop(where, 620 + (left + right) / 2, right - left, low, high)
         defs += ('<image id="%s" x="%s" y="%s" width="%s" height="%s" href="data:image/png;base64,%s"/>'
-                 % (name, x1, -y2, x2 - x1, y2 - y1, image))
-    defs += PIECES.defs + ''.join(d.defs() for d in play.SHARED + DRAWN)
-    svg = path[:-4] + '.svg'
+                 % (back, left, -high, right - left, high - low, image))
+    defs += PIECES.defs + ''.join(drawn.defs() for drawn in play.SHARED + DRAWINGS)
+    width, svg = max(len(frames) for _, frames, _, _ in rows) * cell, path[:-4] + '.svg'
     kit.save(svg,
              '<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 %s %s" width="%s" height="%s">'
              '<defs>%s</defs><rect width="100%%" height="100%%" fill="%s"/>%s</svg>'
-             % (wide, y, wide * scale, y * scale, defs, kit.INKS['ink'], art))
+             % (width, y, width, y, defs, kit.INKS['ink'], art))
     kit.render(svg, path)
     os.remove(svg)
 
@@ -348,14 +349,14 @@ def sheet(path, rows, cell=260, scale=1):
 if __name__ == '__main__':
     words = kit.arguments(__doc__)
     start, end = kit.option(words, 'from', -1.), kit.option(words, 'to', 0.)
-    count, wrap = kit.option(words, 'frames', 8), kit.option(words, 'wrap', 99)
+    count, per_line = kit.option(words, 'frames', 8), kit.option(words, 'wrap', 99)
     cell = kit.option(words, 'cell', 260)
     path, *names = words or [os.path.join(kit.PREVIEWS, 'scenes.png')]
     rows = []
     for name in kit.check_names(names, SCENES) or SCENES:
-        scene, moments, view, where = SCENES[name]
+        scene, times, view, where = SCENES[name]
         if start >= 0:
-            moments = [start + (end - start) * i / max(count - 1, 1) for i in range(count)]
-        cells = [(t, scene(t)) for t in moments]
-        rows += [(name, cells[i:i + wrap], view, where) for i in range(0, len(cells), wrap)]
-    sheet(path, rows, cell)
+            times = [start + (end - start) * i / max(count - 1, 1) for i in range(count)]
+        frames = [(t, scene(t)) for t in times]
+        rows += [(name, frames[i:i + per_line], view, where) for i in range(0, len(frames), per_line)]
+    save_rows(path, rows, cell)
