@@ -34,14 +34,13 @@ from synth import SR, length, seed
 HERE = pathlib.Path(__file__).resolve().parent
 SOUNDS = HERE.parent.parent / 'assets/sounds'
 TEMPLATES = HERE.parent.parent / 'assets/settings/sounds'
-CEILING = 10 ** (-1.5 / 20)
-for family in sorted((HERE / 'recipes').glob('*.py')):
-    importlib.import_module('recipes.' + family.stem)
+HIGHEST_PEAK = 10 ** (-1.5 / 20)  # -1.5 dB
+for file in sorted((HERE / 'recipes').glob('*.py')):
+    importlib.import_module('recipes.' + file.stem)  # adds its recipes to `sounds`
 
 
-def trim(x, loop):
-    if loop:
-        return x
+def trim(x):
+    """Cuts off the silence at both ends, and fades them."""
     size = np.max(np.abs(x), axis=-1) if x.ndim > 1 else np.abs(x)
     heard = np.flatnonzero(size > np.max(size) * .004)
     x = x[max(0, heard[0] - 20):heard[-1] + length(.01)].copy()
@@ -54,7 +53,7 @@ def trim(x, loop):
 def limit(x):
     """Limiter: lowers the volume around peaks for some milliseconds, instead of clipping them."""
     size = np.max(np.abs(x), axis=-1) if x.ndim > 1 else np.abs(x)
-    gain = np.minimum(1, CEILING / np.maximum(size, 1e-9))
+    gain = np.minimum(1, HIGHEST_PEAK / np.maximum(size, 1e-9))
     if np.min(gain) >= 1:
         return x
     n = length(.003)
@@ -64,53 +63,59 @@ def limit(x):
     return (x.T * smooth_gain).T
 
 
-def names(key):
+def file_names(key):
+    """Returns the names of a sound's files, one for each take."""
     return [key + (f'_{take}' if take > 1 else '') + '.ogg' for take in range(1, sounds[key]['takes'] + 1)]
 
 
 def make(job):
+    """Makes one take of a sound and writes its file. job: (the sound's name, the take's number)."""
     key, take = job
-    plan = sounds[key]
+    settings = sounds[key]
     seed(key, take)
-    x = trim(np.nan_to_num(plan['recipe']()), plan['loop'])
-    rumble = signal.butter(2, 28, 'high', fs=SR, output='sos')
-    x = signal.sosfilt(rumble, np.concatenate([x, x]) if plan['loop'] else x, axis=0)[-len(x):]
-    for _ in range(4):
-        x = limit(x * 10 ** ((plan['loudness'] - loudness(x, plan['whole'])) / 20))
+    x = np.nan_to_num(settings['recipe']())
+    remove_rumble = signal.butter(2, 28, 'high', fs=SR, output='sos')
+    if settings['loop']:  # filter it twice and keep the second pass, so that the ends still match
+        x = signal.sosfilt(remove_rumble, np.concatenate([x, x]), axis=0)[-len(x):]
+    else:
+        x = signal.sosfilt(remove_rumble, trim(x), axis=0)
+    for _ in range(4):  # the limiter makes the sound softer, so set the loudness again
+        x = limit(x * 10 ** ((settings['loudness'] - loudness(x, settings['whole'])) / 20))
     wav = SOUNDS / 'files' / f'.{key}{take}.wav'
     wavfile.write(wav, SR, x.astype(np.float32))
-    subprocess.run(['oggenc', '-Q', '--serial', '1', '-q', str(plan['quality']), wav,
-                    '-o', SOUNDS / 'files' / names(key)[take - 1]], check=True, stderr=subprocess.DEVNULL)
+    ogg = SOUNDS / 'files' / file_names(key)[take - 1]
+    subprocess.run(['oggenc', '-Q', '--serial', '1', '-q', str(settings['quality']), wav, '-o', ogg],
+                   check=True, stderr=subprocess.DEVNULL)
     wav.unlink()
 
 
-def properties(plan):
-    """Returns a sound's settings for the game.
+def properties(settings):
+    """Returns a sound's settings as the game reads them.
     Loops, which include music and ambience, are never stopped to make room for others."""
-    is_theme = plan['group'] == 'music' and not plan.get('onstage')
-    return dict(soundType='Music' if is_theme else 'Common', outputGroup=plan['group'],
-                loop=plan['loop'], priority=plan['priority'], volume=plan.get('volume', 1),
-                canBeStoppedAutomatically=not plan['loop'], soundLimit=plan['limit'],
-                spatialBlend=plan['side'])
+    is_theme = settings['group'] == 'music' and not settings['scene_music']
+    return dict(soundType='Music' if is_theme else 'Common', outputGroup=settings['group'],
+                loop=settings['loop'], priority=settings['priority'], volume=1,
+                canBeStoppedAutomatically=not settings['loop'], soundLimit=settings['limit'],
+                spatialBlend=settings['side'])
 
 
 def write_list():
     """Writes a template for each kind of sound, and sounds.json with what differs from the templates."""
     common = {}
     for kind, changes in KINDS.items():
-        plan = DEFAULTS | changes
-        common[kind] = properties(plan)
-        template = common[kind] | dict(pitchVariation=plan['pitch'])
+        settings = DEFAULTS | changes
+        common[kind] = properties(settings)
+        template = common[kind] | dict(pitchVariation=settings['pitch'])
         (TEMPLATES / f'{kind}.json').write_text(json.dumps(template, indent=2) + '\n')
     rows = []
-    for key, plan in sorted(sounds.items()):
-        files = [name[:-4] for name in names(key) if (SOUNDS / 'files' / name).exists()]
-        if files:
-            row = dict(template='sounds/' + plan['kind'], clip=files[0])
-            if len(files) > 1:
-                row |= dict(playRandomClip=True, randomClips=files)
-            row |= {name: value for name, value in properties(plan).items()
-                    if value != common[plan['kind']][name]}
+    for key, settings in sorted(sounds.items()):
+        clips = [name[:-4] for name in file_names(key) if (SOUNDS / 'files' / name).exists()]
+        if clips:
+            row = dict(template='sounds/' + settings['kind'], clip=clips[0])
+            if len(clips) > 1:
+                row |= dict(playRandomClip=True, randomClips=clips)
+            row |= {name: value for name, value in properties(settings).items()
+                    if value != common[settings['kind']][name]}
             rows.append(f' "{key}": {json.dumps(row)}')
     (SOUNDS / 'sounds.json').write_text('{\n' + ',\n'.join(rows) + '\n}\n')
 
@@ -128,6 +133,6 @@ if __name__ == '__main__':
         write_list()
         if wanted == ['*']:
             there = {path.name for path in (SOUNDS / 'files').glob('*.ogg')}
-            for old in there - {name for key in sounds for name in names(key)}:
+            for old in there - {name for key in sounds for name in file_names(key)}:
                 (SOUNDS / 'files' / old).unlink()
-    report({key: (sounds[key], [SOUNDS / 'files' / name for name in names(key)]) for key in keys})
+    report({key: (sounds[key], [SOUNDS / 'files' / name for name in file_names(key)]) for key in keys})
