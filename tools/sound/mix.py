@@ -24,7 +24,8 @@ from synth import SR, length
 
 ROOT = pathlib.Path(__file__).resolve().parents[2]
 FILES = ROOT / 'assets/sounds/files'
-FRAME = SR // 60
+FPS = 60
+FRAME = SR // FPS  # samples
 STAGE = """wait 2
 debug Backstage
 until ScreenOpened
@@ -34,20 +35,21 @@ press startStageAutoTestButton
 until PopupOpened 900
 wait 8
 """
-# Each of these must be louder than the one before, measured over its first FIRST seconds.
-# Sounds within ALONE seconds of a louder kind aren't counted.
+# Each of these must be louder than the one before: beginnings of the sounds' names.
 ORDER = dict(throw=('weapon_shoot',),
              miss=('weapon_ground', 'brick_ground'),
              fall=('character_hit_bones',),
              hit=('character_hit_body',),
              blast=('rocket_explosion', 'arrow_firework_main', 'burning_ball_upgrade_boom', 'dubstep_grenade',
                     'nyan_cat_main'))
-FIRST, ALONE = .3, .25
+MEASURED_SECONDS = .3  # from the beginning of a sound
+ALONE_SECONDS = .25  # sounds that are nearer to a louder one aren't measured
 # How OpenAL pans mono sounds: positions from left to right, and the level of the right speaker at each.
 PAN = (-1, -.4, 0, .4, 1), (0, .288, .596, .868, 1)
 
 
 def play(seed, trace):
+    """Lets the computer play a stage, and writes the trace."""
     script = trace.with_suffix('.txt')
     script.write_text(STAGE.format(trace=trace))
     with tempfile.TemporaryDirectory() as profile:
@@ -64,104 +66,125 @@ def samples(name):
 
 
 class Playback:
-    """One playback of a sound, with its position in the file, its volume and its panning in each frame."""
+    """One playback of a sound. `first` is the number of the frame in which it begins.
+    `frames` has its position in the file, its volume, pan and pitch in each frame."""
 
-    def __init__(self, first, name):
-        self.first, self.name, self.frames = first, name, []
+    def __init__(self, first, file, sound, kind):
+        self.first, self.file, self.sound, self.kind, self.frames = first, file, sound, kind, []
+
+    def end(self):
+        return self.first + len(self.frames)
 
     def render(self):
         """Returns the playback as stereo samples."""
-        x, is_wide = samples(self.name)
-        at, gain, pan = (np.array([frame[key] for frame in self.frames])
-                         for key in ('position', 'volume', 'pan'))
-        at = np.unwrap(at, period=len(x) / SR) * SR
-        t = np.arange(len(at) * FRAME) / FRAME
-        place = np.interp(t, np.arange(len(at) + 1), [*at, at[-1] + FRAME * self.frames[-1]['pitch']])
-        gain = np.interp(t, np.arange(len(at)), gain)
-        whole = place.astype(int)
-        part = (place - whole)[:, None]
-        y = x[whole % len(x)] * (1 - part) + x[(whole + 1) % len(x)] * part
-        if is_wide:
-            return y * gain[:, None]
-        side = np.interp(t, np.arange(len(at)), pan)
-        return y * gain[:, None] * np.stack([np.interp(way * side, *PAN) for way in (-1, 1)], 1)
+        x, is_stereo = samples(self.file)
+        positions, volumes, pans = (np.array([frame[key] for frame in self.frames])
+                                    for key in ('position', 'volume', 'pan'))
+        positions = np.unwrap(positions, period=len(x) / SR) * SR  # loops start again at 0
+        end = positions[-1] + FRAME * self.frames[-1]['pitch']
+        t = np.arange(len(positions) * FRAME) / FRAME  # in frames
+        places = np.interp(t, np.arange(len(positions) + 1), [*positions, end])
+        before = places.astype(int)
+        fraction = (places - before)[:, None]
+        y = x[before % len(x)] * (1 - fraction) + x[(before + 1) % len(x)] * fraction
+        y = y * np.interp(t, np.arange(len(volumes)), volumes)[:, None]
+        if is_stereo:
+            return y
+        pan = np.interp(t, np.arange(len(pans)), pans)
+        return y * np.stack([np.interp(-pan, *PAN), np.interp(pan, *PAN)], 1)
 
 
 def read_traces(traces):
     """Returns all playbacks in the order of their start, and for each frame whether it shows a result."""
+    sounds = {file: (name, entry['template'].split('/')[1])
+              for name, entry in json.loads((ROOT / 'assets/sounds/sounds.json').read_text()).items()
+              for file in entry.get('randomClips', [entry['clip']])}
     playbacks, results = {}, []
     for trace in traces:
         with open(trace) as lines:
             for line in lines:
                 frame = json.loads(line)
                 for sound in frame['sounds']:
-                    new = Playback(len(results), sound['file'])
+                    new = Playback(len(results), sound['file'], *sounds[sound['file']])
                     playbacks.setdefault((trace, sound['run']), new).frames.append(sound)
                 results.append('Result' in frame['popups'])
     return list(playbacks.values()), np.array(results)
 
 
-def report(traces, wav=None):
-    keys = {file: (key, row['template'].split('/')[1])
-            for key, row in json.loads((ROOT / 'assets/sounds/sounds.json').read_text()).items()
-            for file in row.get('randomClips', [row['clip']])}
-    playbacks, results = read_traces(traces)
-    stems = {name: np.zeros((len(results) * FRAME, 2), np.float32)
-             for name in ('music', 'announcer', 'place', 'rest')}
-    for playback in playbacks:
-        kind = keys[playback.name][1]
-        y = playback.render()
-        stems[kind if kind in stems else 'rest'][playback.first * FRAME:playback.first * FRAME + len(y)] += y
-    mix, faults = sum(stems.values()), []
+def part(x, first, seconds):
+    """Returns some seconds of a sound, from the frame `first` on."""
+    return x[first * FRAME:first * FRAME + length(seconds)]
 
-    def part(stem, start, seconds):
-        return stem[start * FRAME:start * FRAME + length(seconds)]
 
-    print(f'{len(results) / 60:.0f} s, {len(playbacks)} sounds\n{"":10} number   LUFS  above the music')
+def check_order(playbacks, mix, music):
+    """Prints how loud the kinds of sounds in ORDER are, and yields a fault if one is too soft."""
+    print(f'{"":10} number   LUFS  above the music')
     last = -99
-    louder = list(ORDER)
-    for rank, name in enumerate(louder):
-        mine = [playback for playback in playbacks if keys[playback.name][0].startswith(ORDER[name])]
-        others = [playback.first for playback in playbacks for other in louder[rank + 1:]
-                  if keys[playback.name][0].startswith(ORDER[other])]
-        alone = [playback for playback in mine
-                 if not any(abs(playback.first - other) < ALONE * 60 for other in others)]
-        heard = [(loudness(part(mix, playback.first, FIRST), True),
-                  loudness(part(stems['music'], playback.first, FIRST), True))
-                 for playback in alone]
-        if not heard:
+    names = list(ORDER)
+    for rank, name in enumerate(names):
+        louder = tuple(start for other in names[rank + 1:] for start in ORDER[other])
+        others = [playback.first for playback in playbacks if playback.sound.startswith(louder)]
+        alone = [playback.first for playback in playbacks if playback.sound.startswith(ORDER[name])
+                 and all(abs(playback.first - other) >= ALONE_SECONDS * FPS for other in others)]
+        if not alone:
             print(f'{name:10}{0:7}')
             continue
-        now, music = np.median(heard, axis=0)
-        print(f'{name:10}{len(heard):7}{now:7.1f}{now - music:7.1f}')
+        now, behind = np.median([[loudness(part(x, first, MEASURED_SECONDS), True) for x in (mix, music)]
+                                 for first in alone], axis=0)
+        print(f'{name:10}{len(alone):7}{now:7.1f}{now - behind:7.1f}')
         if now <= last:
-            faults.append(f'{name} is no louder than the sounds that should be softer')
+            yield f'{name} is no louder than the sounds that should be softer'
         last = now
 
-    lines = [playback for playback in playbacks if keys[playback.name][1] == 'announcer']
-    all_else = mix - stems['announcer']
-    for playback, after in zip(lines, lines[1:] + [None]):
-        s = len(playback.frames) / 60
-        if s < .9 * len(samples(playback.name)[0]) / SR:
-            continue  # the trace ends before the announcer does
-        above = (loudness(part(stems['announcer'], playback.first, s), True)
-                 - loudness(part(all_else, playback.first, s), True))
-        print(f'{playback.first / 60:7.1f} s {playback.name:14}{above:5.1f} dB above all else')
-        if above < 10:
-            faults.append(f'{playback.name}: only {above:.1f} dB above all else')
-        if after and after.first < playback.first + len(playback.frames):
-            faults.append(f'{after.name} begins before {playback.name} has ended')
 
+def check_announcer(playbacks, mix, announcer):
+    """Prints how clearly each line of the announcer is heard, and yields a fault for lines that aren't clear
+    or that overlap."""
+    lines = [playback for playback in playbacks if playback.kind == 'announcer']
+    for playback, after in zip(lines, lines[1:] + [None]):
+        seconds = len(playback.frames) / FPS
+        if seconds < .9 * len(samples(playback.file)[0]) / SR:
+            continue  # the trace ends before the announcer does
+        above = (loudness(part(announcer, playback.first, seconds), True)
+                 - loudness(part(mix - announcer, playback.first, seconds), True))
+        print(f'{playback.first / FPS:7.1f} s {playback.file:14}{above:5.1f} dB above all else')
+        if above < 10:
+            yield f'{playback.file}: only {above:.1f} dB above all else'
+        if after and after.first < playback.end():
+            yield f'{after.file} begins before {playback.file} has ended'
+
+
+def check_peaks(mix):
     over = np.max(np.abs(mix), axis=1) > 1
     print(f'above full scale: {np.sum(over) / SR * 1000:.0f} ms, which the output limiter turns down; '
           f'peak {20 * np.log10(np.max(np.abs(mix))):.1f} dB')
     if np.sum(over) / len(over) > 1e-4:
-        faults.append('the mix is often above full scale')
+        yield 'the mix is often above full scale'
+
+
+def check_results(playbacks, results):
+    """Yields sounds that don't stop when the result is shown."""
     for playback in playbacks:
-        end = playback.first + len(playback.frames)
-        seconds = np.sum(results[playback.first:end]) / 60
-        if seconds > 5 and keys[playback.name][1] not in ('music', 'place', 'crowd', 'announcer'):
-            faults.append(f'{playback.name} goes on for {seconds:.0f} s while the result is shown')
+        seconds = np.sum(results[playback.first:playback.end()]) / FPS
+        if seconds > 5 and playback.kind not in ('music', 'place', 'crowd', 'announcer'):
+            yield f'{playback.file} goes on for {seconds:.0f} s while the result is shown'
+
+
+def report(traces, wav=None):
+    """Mixes the sounds of the traces, and prints measurements and faults. wav: a file for the mix."""
+    playbacks, results = read_traces(traces)
+    stems = {name: np.zeros((len(results) * FRAME, 2), np.float32)
+             for name in ('music', 'announcer', 'place', 'rest')}
+    for playback in playbacks:
+        y = playback.render()
+        stem = stems.get(playback.kind, stems['rest'])
+        stem[playback.first * FRAME:playback.first * FRAME + len(y)] += y
+    mix = sum(stems.values())
+    print(f'{len(results) / FPS:.0f} s, {len(playbacks)} sounds')
+    faults = [*check_order(playbacks, mix, stems['music']),
+              *check_announcer(playbacks, mix, stems['announcer']),
+              *check_peaks(mix),
+              *check_results(playbacks, results)]
     print('\n'.join(faults) or 'no faults')
     if wav:
         wavfile.write(wav, SR, mix.astype(np.float32))
