@@ -123,31 +123,32 @@ NOD = tune("""
     . . . . . . . . | . . . . . . . .      | . . . . . . . . | . . A4' A4 D5! . . .""")
 
 
-def bars(bar, times, last=''):
+def bars(bar, times, last=None):
     """Repeats a bar of the drums. The last one can differ."""
-    return beat('|'.join([bar] * (times - bool(last)) + [last] * bool(last)))
+    return beat('|'.join([bar] * (times - 1) + [last or bar]))
 
 
-def voice(chords, *order):
-    """Plays single notes of each chord, given by their numbers. None is a rest."""
-    return tune('|'.join(' '.join('.' if k is None else CHORDS[c][2].split('+')[k] + "'" for k in order)
-                         for c in chords.split()))
+def arpeggio(chords, *order):
+    """Plays single notes of each chord: 0, 1 and 2 are its three upper voices."""
+    return tune('|'.join(' '.join(CHORDS[chord][2].split('+')[k] + "'" for k in order)
+                         for chord in chords.split()))
 
 
 def held(chords):
     """Holds each chord for a whole bar."""
-    return tune('|'.join(CHORDS[c][2] + ' -' * 7 for c in chords.split()))
+    return tune('|'.join(CHORDS[chord][2] + ' -' * 7 for chord in chords.split()))
 
 
 def in_turn(*parts):
-    """Joins the parts. Instruments rest where a part doesn't name them, and after they end."""
-    order = {player: Phrase() for part in parts for player in part}
+    """Joins the parts of the theme, which are {instrument: phrase}.
+    Instruments rest where a part doesn't name them, and after their phrase has ended."""
+    whole = {player: Phrase() for part in parts for player in part}
     for part in parts:
         steps = max(phrase.steps for phrase in part.values())
-        for player in order:
+        for player in whole:
             phrase = part.get(player, rest(0))
-            order[player] += phrase + rest(steps - phrase.steps)
-    return order
+            whole[player] += phrase + rest(steps - phrase.steps)
+    return whole
 
 
 @sound('music', loudness=-27)
@@ -173,7 +174,7 @@ def theme_main():
         drums=bars("L . . . M . . .", 8)
               + bars("S? S? S? S? S? S? S? S?", 4, "S S S S S S S S,S").force((-30, 5))
               + beat('B+c? . . . . . . . | . . W . . . w . | . . W . . . w . | . . . . S?,S? S?,S? S,S S,S'))
-    stomps = dict(recorder=STOMP.up(12), banjo=voice(STOMP_CHORDS, 0, 1, 2, 0, 1, 2, 1, 2),
+    stomps = dict(recorder=STOMP.up(12), banjo=arpeggio(STOMP_CHORDS, 0, 1, 2, 0, 1, 2, 1, 2),
                   tuba=oom(STOMP_CHORDS, "{0}' . . {0}' . . {1}' ."),
                   drums=bars("B? . J? B? . J? K? .", 16, "B? . J? B? . J? K?,K? K?"))
     frost = dict(music_box=FROST, tremolo=held(FROST_CHORDS).force(-20),
@@ -189,7 +190,7 @@ def theme_main():
     places = dict(clarinet=.1, bassoon=-.25, glockenspiel=.45, flute=.2, accordion=-.4, xylophone=.3,
                   muted_trumpet=-.45, horn=-.2, violin=.4, bells=.5, recorder=.3, banjo=-.35, music_box=.2,
                   tremolo=-.3, tuba=0, pizzicato=.35, drums=-.1)
-    order = in_turn(wakes, hop, note, breath, limps, march, runs, stomps, frost, home)
-    parts = [(player, phrase, levels[player], places[player]) for player, phrase in order.items()]
+    whole = in_turn(wakes, hop, note, breath, limps, march, runs, stomps, frost, home)
+    parts = [(player, phrase, levels[player], places[player]) for player, phrase in whole.items()]
     x = perform(parts, 118, wet=.14)
     return np.stack([peak(peak(side, 1000, -2.5, .7), 4500, 5, .5) for side in x.T], 1)
