@@ -71,10 +71,10 @@ def check_row(key, english, chinese, fit):
     parts = key.split('.')
     kind = fit or next((k for k in (f'{parts[0]}.{parts[-1]}', parts[0]) if k in FIT), '')
     if kind != '-':
-        own = re.fullmatch(r'(\d+)/(\d+)', kind)
-        check(own or kind in FIT, key,
+        numbers = re.fullmatch(r'(\d+)/(\d+)', kind)
+        check(numbers or kind in FIT, key,
               f'the column fit must name a kind of text, such as button or title, not "{kind}"')
-        most_letters, most_characters = map(int, own.groups()) if own else FIT.get(kind, (999, 999))
+        most_letters, most_characters = map(int, numbers.groups()) if numbers else FIT.get(kind, (999, 999))
         english_example, chinese_example = (re.sub(r'\{\w+\}', '00', text) for text in (english, chinese))
         check(len(english_example) <= most_letters, key,
               f'{len(english_example)} letters, but only {most_letters} fit')
@@ -130,7 +130,7 @@ def tables():
     source = (TEXTS / 'texts.csv').read_bytes().decode()
     check('\r' not in source, 'texts.csv', 'has carriage returns')
     for row in list(csv.reader(io.StringIO(source.replace('\r', ''))))[1:]:
-        key, english, chinese, fit = (row + [''] * 4)[:4]
+        key, english, chinese, fit = (row + [''] * 4)[:4]  # the last cells can be missing
         if key and not key.startswith('#'):
             check(key not in texts, key, 'is defined twice')
             check_row(key, english, chinese, fit)
