@@ -12,51 +12,60 @@ def load(name):
     return merged(data('ui/layouts/%s.json' % name))
 
 
-def merged(e):
+def merged(element):
     """Returns an element with its children, merged with the layouts that they copy."""
-    if 'copy' in e:
-        base = load(e['copy'])
-        e = {**base, **e, 'name': ' '.join(filter(None, (e.get('name'), base.get('name')))),
-             'set': {**base.get('set', {}), **e.get('set', {})},
-             'children': base.get('children', []) + e.get('children', [])}
-    return dict(e, children=[merged(c) for c in e.get('children', [])])
+    if 'copy' in element:
+        base = load(element['copy'])
+        element = {**base, **element,
+                   'name': ' '.join(filter(None, (element.get('name'), base.get('name')))),
+                   'set': {**base.get('set', {}), **element.get('set', {})},
+                   'children': base.get('children', []) + element.get('children', [])}
+    return dict(element, children=[merged(child) for child in element.get('children', [])])
 
 
-def elements(e):
+def elements(element):
     """Yields an element and everything in it."""
-    yield e
-    for child in e['children']:
+    yield element
+    for child in element['children']:
         yield from elements(child)
 
 
-def check_names(e):
+def check_skeleton(element):
+    skeleton = element['skeleton']
+    skin = element.get('skin') or skeleton
+    if not exists('ui/skeletons/%s.json' % skeleton):
+        yield 'no skeleton ' + skeleton
+    elif element['animation'] not in data('ui/skeletons/%s.json' % skeleton)['animations']:
+        yield 'skeleton %s has no animation %s' % (skeleton, element['animation'])
+    if not exists('ui/skeletons/%s.svg' % skin):
+        yield 'no skin ' + skin
+
+
+def check_names(element):
     """Yields a message for each name in an element that doesn't exist."""
-    inks, texts = data('ui/inks.json'), {row['key'] for row in table('texts/texts.csv')}
-    if e.get('piece') and not exists('ui/pieces/%s.svg' % e['piece']):
-        yield 'no piece ' + e['piece']
-    if (e.get('effect') and e['effect'] not in data('ui/effects.json')
-        and e['effect'] not in data('effects/effects.json')):
-        yield 'no effect ' + e['effect']
-    if e.get('skeleton'):
-        if not exists('ui/skeletons/%s.json' % e['skeleton']):
-            yield 'no skeleton ' + e['skeleton']
-        elif e['animation'] not in data('ui/skeletons/%s.json' % e['skeleton'])['animations']:
-            yield 'skeleton %s has no animation %s' % (e['skeleton'], e['animation'])
-        if not exists('ui/skeletons/%s.svg' % (e.get('skin') or e['skeleton'])):
-            yield 'no skin ' + (e.get('skin') or e['skeleton'])
+    if element.get('piece') and not exists('ui/pieces/%s.svg' % element['piece']):
+        yield 'no piece ' + element['piece']
+    effect = element.get('effect')
+    if effect and effect not in data('ui/effects.json') and effect not in data('effects/effects.json'):
+        yield 'no effect ' + effect
+    if element.get('skeleton'):
+        yield from check_skeleton(element)
     for key in ('ink', 'shade', 'rim'):
-        if e.get(key) and e[key] not in inks:
-            yield 'no ink ' + e[key]
-    if (re.fullmatch(r'[a-z]\w*(\.\w+)+', e.get('text', '').split('|')[0])
-        and e['text'].split('|')[0] not in texts):
-        yield 'no text ' + e['text']
-    if e.get('sound', 'button') and e.get('sound', 'button') not in data('sounds/sounds.json'):
-        yield 'no sound ' + e['sound']
+        if element.get(key) and element[key] not in data('ui/inks.json'):
+            yield 'no ink ' + element[key]
+    text = element.get('text', '').split('|')[0]  # its values follow after |
+    if (re.fullmatch(r'[a-z]\w*(\.\w+)+', text)
+        and text not in {row['key'] for row in table('texts/texts.csv')}):
+        yield 'no text ' + element['text']
+    sound = element.get('sound', 'button')
+    if sound and sound not in data('sounds/sounds.json'):
+        yield 'no sound ' + sound
 
 
 def faults():
     """Yields (file, element, message) for each fault in all layouts."""
     for name in names('ui/layouts', '.json'):
-        for e in elements(load(name)):
-            for what in check_names(e):
-                yield 'ui/layouts/%s.json' % name, e.get('name', '') or e.get('class', ''), what
+        for element in elements(load(name)):
+            for message in check_names(element):
+                yield ('ui/layouts/%s.json' % name, element.get('name', '') or element.get('class', ''),
+                       message)
