@@ -42,7 +42,6 @@ def dragger():
 
 
 def spawner():
-    numbers = data('balance/duel.json')
     placers = {count: ['@' + path for path in rows] for count, rows in formations().items()}
     # Under 0 are those for any team size, which are only used when a stage names them.
     placers[0] = ['@' + path for path in named_formations()]

@@ -6,7 +6,7 @@ import sys
 
 sys.path += [os.path.join(os.path.dirname(os.path.abspath(__file__)), '../art', folder)
              for folder in ('weapons', 'kit')]
-from weapon_parts import ET, hull, load_puppet, matrix, shape  # noqa: E402
+from weapon_parts import ET, hull, load_puppet, matrix_inside, shape  # noqa: E402
 
 MIN_SIZE = 22  # the least width and height of what can be hit, in units of the drawing
 LOWEST, HIGHEST, STEP = 50, 170, 2  # looks for hats between these heights above the neck, in these steps
@@ -17,7 +17,7 @@ def paper_outlines(element, place=(1, 0, 0, 1, 0, 0)):
     `place` is the matrix of the parent element."""
     if element.get('opacity'):
         return []
-    place = matrix(element, place)
+    place = matrix_inside(element, place)
     own = shape(element, place)
     outlines = [own] if own else []
     for child in element:

@@ -3,6 +3,9 @@
 A matrix is (a, b, c, d, x, y), as in SVG."""
 import json
 import math
+import re
+
+IDENTITY = 1, 0, 0, 1, 0, 0
 
 
 def matrix(x=0, y=0, turn=0, sx=1, sy=1):
@@ -23,6 +26,22 @@ def inverse(m):
     a, b, c, d, x, y = m
     area = a * d - b * c or 1e-9
     return d / area, -b / area, -c / area, a / area, (c * y - d * x) / area, (b * x - a * y) / area
+
+
+def matrix_inside(element, parent=IDENTITY):
+    """The matrix for the children of an SVG element. `parent`: that for the element itself."""
+    for kind, values in re.findall(r'(\w+)\(([^)]*)\)', element.get('transform', '')):
+        v = [float(value) for value in values.replace(',', ' ').split()]
+        if kind == 'translate':
+            own = matrix(*v)
+        elif kind == 'scale':
+            own = matrix(sx=v[0], sy=v[-1])
+        elif kind == 'rotate':
+            own = matrix(turn=v[0])
+        else:
+            own = v
+        parent = multiply(parent, own)
+    return parent
 
 
 def cubic(u, h, v0, s0, v1, s1):

@@ -6,6 +6,7 @@ import xml.etree.ElementTree as ET
 
 import animation_frame
 from emotes import *
+from joints import matrix_inside
 from motions import *
 
 # ---------------------------------------------------------------- all pieces
@@ -201,21 +202,6 @@ def polygons_of(path_data):
         else:
             out[-1] += points_on_arc(out[-1][-1], v[0], v[1], v[3], v[4], (v[5], v[6]))
     return out
-
-
-def matrix_inside(element, matrix):
-    """The matrix for the children of an element. `matrix`: that of its parent, as in SVG."""
-    for kind, values in re.findall(r'(\w+)\(([^)]*)\)', element.get('transform', '')):
-        v = list(map(float, values.split()))
-        if kind == 'translate':
-            v = 1, 0, 0, 1, v[0], v[-1]
-        elif kind == 'scale':
-            v = v[0], 0, 0, v[-1], 0, 0
-        elif kind == 'rotate':
-            angle = math.radians(v[0])
-            v = math.cos(angle), math.sin(angle), -math.sin(angle), math.cos(angle), 0, 0
-        matrix = animation_frame.multiply(matrix, v)
-    return matrix
 
 
 def cropped_shape(element, m, window, silhouette):
