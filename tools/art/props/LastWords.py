@@ -29,8 +29,7 @@ def Snake():
     """The snake that came with the machete. `jaw` opens wide enough to swallow the victim.
     At the end of "swallow", he is in `link_9`, at her tail. "look_back": she looks at him."""
     p = Prop()
-    n_ = 9
-    for i in range(n_, 0, -1):  # starts with the tail, so that the head is in front
+    for i in range(9, 0, -1):  # starts with the tail, so that the head is in front
         r = 12 if i < 7 else 12 - 2.4 * (i - 6)
         body = ring(0, 0, r * 1.25, r, 10)
         spot = [(-r * .5, -r * .6), (0, -r), (r * .5, -r * .6), (0, -r * .1)]

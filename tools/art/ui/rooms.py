@@ -76,8 +76,8 @@ def torn_edge(w, side):
     """One of two sheets that meet at a torn edge."""
     zig = [(130 - 260 * i / 12 + (22 if i % 2 else -16) + 9 * math.sin(i * 2.1), -560 + 1120 * i / 12)
            for i in range(13)]
-    far_ = side * (w / 2 + 10)
-    return [(far_, -560)] + zig + [(far_, 560)] if side > 0 else zig + [(far_, 560), (far_, -560)]
+    far = side * (w / 2 + 10)
+    return [(far, -560)] + zig + [(far, 560)] if side > 0 else zig + [(far, 560), (far, -560)]
 
 
 def clash(w):
@@ -115,9 +115,9 @@ def peeking():
                  arm_r=-66, forearm_r=-16, arm_l=116, forearm_l=30)
     art += group(otto, -6, 500)
     for side, edge in ((-1, left), (1, right)):
-        hem_ = [(x + side * (10 + 26 * i), y) for i, (x, y) in enumerate(edge)]
+        hem = [(x + side * (10 + 26 * i), y) for i, (x, y) in enumerate(edge)]
         shade = [(x + side * (14 + 40 * i), y) for i, (x, y) in enumerate(edge)]
-        art += cut(edge + hem_[::-1], 'brick') + cut(hem_ + shade[::-1], 'ink', opacity=.25)
+        art += cut(edge + hem[::-1], 'brick') + cut(hem + shade[::-1], 'ink', opacity=.25)
     return art
 
 
@@ -322,9 +322,9 @@ def barker_head():
 
 
 def barker_hands():
-    hand_ = cut(grown(box(-24, -13, 48, 32, 9), 3), 'paper') + cut(box(-24, -13, 48, 32, 9), 'ruddy')
-    hand_ += ''.join(cut(box(i, -10, 2.4, 28), 'ruddy_dark') for i in (-9, 4, 16))
-    return group(shadowed(hand_), -92, 0) + group(shadowed(hand_), 96, 0)
+    hand = cut(grown(box(-24, -13, 48, 32, 9), 3), 'paper') + cut(box(-24, -13, 48, 32, 9), 'ruddy')
+    hand += ''.join(cut(box(i, -10, 2.4, 28), 'ruddy_dark') for i in (-9, 4, 16))
+    return group(shadowed(hand), -92, 0) + group(shadowed(hand), 96, 0)
 
 
 piece('barker_head', 200, 200, group(barker_head(), 100, 100))
