@@ -307,14 +307,13 @@ if __name__ == '__main__':
     build = option(words, 'build')
     count = option(words, 'frames', 8)
     scale = option(words, 'scale', 1.)
-    start, end = option(words, 'from'), option(words, 'to')
+    start, end = option(words, 'from', 0.), option(words, 'to', 0.)
     SHARED[0] = Drawing(os.path.join(ASSETS, 'weapons', option(words, 'bow', 'Bow') + '.svg'))
     files = sorted(file[:-5] for file in os.listdir(os.path.join(ASSETS, 'animation/animations')))
     kit.check_names([name.split('@')[0] for word in words for name in word.split('+')], files)
-    times = None
-    if start:
-        start, end = float(start), float(end)
-        times = [start + (end - start) * i / max(count - 1, 1) for i in range(count)]
+    if start > end:
+        sys.exit('-to must be later than -from')
+    times = [start + (end - start) * i / max(count - 1, 1) for i in range(count)] if end else None
     if words:
         save_rows(out, [(text.replace('+', ' +'), drawing, frames(text, drawing, build, times, count), 40)
                         for drawing in map(fighter, who.split(',')) for text in words], scale=scale)
