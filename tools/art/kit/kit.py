@@ -1,7 +1,7 @@
 """Draws paper cut-outs as SVG: shapes, faces and whole fighters. Every program in tools/art uses it.
 
 A drawing is a string of SVG elements. x points forwards, y DOWN (as in SVG). Fighters are 200 units high.
-Joints are at 0,0, and limbs point along +x. The style and all measures are described in look.md.
+Joints are at 0,0, and limbs point along +x. The style and all measures are described in ../look.md.
 
 The Python programs in tools/ read only plain SVG: shapes, groups, `fill`, `opacity` and `transform`.
 This checks files:

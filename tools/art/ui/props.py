@@ -743,8 +743,8 @@ piece('iris', IRIS, IRIS,
 
 
 def window_in_the_dark(w, h):
-    """The dark with a rectangular hole, for buttons and cards.
-    The hole is as large as the piece is beyond IRIS."""
+    """The dark with a rectangular hole, `w` x `h`, for buttons and cards.
+    Layouts stretch the piece to the size of the hole that they need, plus IRIS."""
     inner, rim = box(IRIS / 2, IRIS / 2, w, h, 44), box(IRIS / 2 - 6, IRIS / 2 - 6, w + 12, h + 12, 50)
     return ('<path d="%s%s" fill="%s" opacity="0.7"/>'
             % (outline(box(0, 0, IRIS + w, IRIS + h)), outline(inner[::-1]), ink('ink'))
