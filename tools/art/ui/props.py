@@ -55,14 +55,14 @@ def box(x, y, w, h, r=0):
             (x + k, y + h - k), (x, y + h - r), (x, y + r), (x + k, y + k)]
 
 
-def down(points, d):
+def lowered(points, d):
     return moved(points, 0, d)
 
 
 def cardboard(outer, lip):
     """The edge of thick cardboard, seen from the front: two outer layers, and what is between them."""
-    return (cut(down(outer, lip), 'paper_dark') + cut(down(outer, lip - 2), 'wood')
-            + cut(down(outer, 3), 'paper_dark'))
+    return (cut(lowered(outer, lip), 'paper_dark') + cut(lowered(outer, lip - 2), 'wood')
+            + cut(lowered(outer, 3), 'paper_dark'))
 
 
 # ---------------------------------------------------------------- buttons
@@ -611,7 +611,8 @@ def theatre(w, h, left, top, right, bottom):
     hole_ = box(left, top, wide, h - top - bottom)
     inner = grown(outer, -9)
     base = half(outer, (-99, h - 60), (9999, h - 60))
-    art = cut(down(base, 26), 'paper_dark') + cut(down(base, 22), 'wood') + cut(down(base, 5), 'paper_dark')
+    art = cut(lowered(base, 26), 'paper_dark') + cut(lowered(base, 22), 'wood')
+    art += cut(lowered(base, 5), 'paper_dark')
     art += holed(outer, [hole_], 'paper') + holed(inner, [grown(hole_, 9)], 'plum')
     art += holed(grown(hole_, 9), [hole_], 'mustard')
     low = box(9, h - bottom + 9, w - 18, bottom - 48)
