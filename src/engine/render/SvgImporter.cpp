@@ -204,8 +204,9 @@ private:
         level.opacity *= *opacity;
         level.isSkipped |= *opacity == 0;
         if (!isShape && *opacity < 1 && !level.transparentGroup) level.transparentGroup = ++transparentGroups;
-        const std::size_t effectsAbove = effects.size();
-        if (!level.style.unsupported.empty()) effects.push_back(Describe(element, level.style.unsupported));
+        const std::size_t pendingAbove = pendingFaults.size();
+        if (!level.style.unsupported.empty())
+            pendingFaults.push_back(Describe(element, level.style.unsupported));
 
         const bool isVisible = !level.isSkipped && EqualsIgnoringCase(level.style.visibility, "visible");
         if (isShape && isVisible) AddShape(element, level);
@@ -214,7 +215,7 @@ private:
         else if (isVisible)
             ReportUnsupported(element);
         if (isPart) art.parts[std::size_t(level.part)].end = int(art.parts.size());
-        effects.resize(std::min(effects.size(), effectsAbove));
+        pendingFaults.resize(std::min(pendingFaults.size(), pendingAbove));
     }
 
     void ReadChildren(pugi::xml_node element, const Level& level) {
@@ -280,8 +281,8 @@ private:
         if (hasStroke)
             faults.push_back(Describe(element, "has a stroke, which can't be drawn: convert it to a path"));
         if (!hasStroke && ink.a == 0) return;
-        faults.insert(faults.end(), effects.begin(), effects.end());
-        effects.clear();
+        faults.insert(faults.end(), pendingFaults.begin(), pendingFaults.end());
+        pendingFaults.clear();
         PlaceRings(rings, level.place);
         if (EqualsIgnoringCase(level.style.fillRule, "evenodd")) rings = Tessellator().FromEvenOdd(rings);
         if (rings.empty()) return;
@@ -359,7 +360,7 @@ private:
     Art& art;
     pugi::xml_document document;
     std::vector<Fault> faults;
-    std::vector<Fault> effects;  // errors of open elements; reported once they contain a visible shape
+    std::vector<Fault> pendingFaults;  // of open elements; reported once these contain a visible shape
     int transparentGroups = 0;
 };
 
