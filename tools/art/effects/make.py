@@ -76,8 +76,11 @@ if __name__ == '__main__':
     if not chosen or 'skeletons' in chosen:
         folder = os.path.join(ASSETS, 'effects', 'skeletons')
         for build in ('normal', 'beefy', 'plumpy', 'bigplumpy'):
-            for fault in lint(save_puppet(folder, build, gore.inside(build), build)):
+            bones = gore.inside(build)
+            for fault in lint(save_puppet(folder, build, bones, build)):
                 print('skeleton %s: %s' % (build, fault))
+            if png:
+                drawn.append((build, puppet(bones, build, shadows=False)))
     for fault in faults():
         print(fault)
     if png:

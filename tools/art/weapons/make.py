@@ -163,6 +163,8 @@ def main():
             arts.append((name, make(name, *found[name], rows.get(name, {}))))
         elif not os.path.exists(os.path.join(ASSETS, 'weapons', name + '.svg')):  # it can be drawn by hand
             print('%s: not drawn yet' % name)
+    if pngs and not arts:
+        sys.exit('no preview: these weapons are drawn by hand')
     if pngs:
         preview(arts, pngs[0], with_colliders='-colliders' in words)
     elif not chosen:
