@@ -64,12 +64,12 @@ def cast():
     """Returns the fighters as players scroll through them: by rarity, then by how they are unlocked."""
     unlocks = data('balance/economy.json')['characters']
 
-    def place(row):
-        way = unlocks[row['name']]
-        return (RARITIES.index(row['rarity']), UNLOCK_TYPES.index(way['unlockType'].split(',')[0]),
-                way.get('unlockCoins', 0), way.get('unlockWorldNumber', 0))
+    def order(row):
+        unlock = unlocks[row['name']]
+        return (RARITIES.index(row['rarity']), UNLOCK_TYPES.index(unlock['unlockType'].split(',')[0]),
+                unlock.get('unlockCoins', 0), unlock.get('unlockWorldNumber', 0))
 
-    return sorted(table('figures/roster.tsv'), key=place)
+    return sorted(table('figures/roster.tsv'), key=order)
 
 
 def database():

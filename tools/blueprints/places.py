@@ -149,12 +149,12 @@ def cover(kind, numbers):
             'children': [{'name': 'Look', 'components': [picture]}]}
 
 
-def named(places, side):
-    """A formation for any team size, which stages choose by name. The first fighters stand in front."""
+def open_formation(places, side):
+    """A formation without cover, for any team size. The first fighters stand in front."""
     return placer([side * x for x in places], front=max(places))
 
 
-def covered(kind, side):
+def covered_formation(kind, side):
     """A formation behind cover, for any team size. The first fighters stand in front."""
     numbers = data('balance/duel.json')['coveredPlacers']
     out = placer([side * x for x in numbers['places']], front=numbers['cover'])
@@ -168,11 +168,11 @@ def named_formations():
     """Returns {path: formation} for all formations that are only used when a stage names them."""
     numbers, out = data('balance/duel.json'), {}
     for kind in numbers['covers']:
-        out['placers/%sLeft' % kind] = covered(kind, 1)
-        out['placers/%sRight' % kind] = covered(kind, -1)
+        out['placers/%sLeft' % kind] = covered_formation(kind, 1)
+        out['placers/%sRight' % kind] = covered_formation(kind, -1)
     for kind, places in numbers['namedPlacers'].items():
-        out['placers/%sLeft' % kind] = named(places, 1)
-        out['placers/%sRight' % kind] = named(places, -1)
+        out['placers/%sLeft' % kind] = open_formation(places, 1)
+        out['placers/%sRight' % kind] = open_formation(places, -1)
     return out
 
 

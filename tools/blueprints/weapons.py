@@ -324,7 +324,7 @@ def weapon(name, numbers, look):
     if cls == 'EmittedTronDisk':  # its contacts are computed with a circle
         children[-1]['components'][0] = component('CircleCollider', radius=round(width / 2 - 2))
     return {'copy': 'weapons/Weapon', 'components': parts,
-            'children': children + beside_colliders(name, cls, numbers, shapes)}
+            'children': children + special_children(name, cls, numbers, shapes)}
 
 
 def trail(x, effect, is_piece):
@@ -367,7 +367,7 @@ def card_effects(is_piece):
                      explosionEffects=['@effects/' + effect for effect in explosions])
 
 
-def beside_colliders(name, cls, numbers, shapes):
+def special_children(name, cls, numbers, shapes):
     """Returns more child objects, for the special abilities of a few weapons."""
     children = []
     if cls == 'TurtleShell':  # it passes through fighters and throws them up
