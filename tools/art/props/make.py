@@ -54,7 +54,7 @@ def fighter(name='RobinHood', **pose):
     return puppet(*load_puppet(name), pose)
 
 
-def show(png, cells, wide=1800, scale=1, back='hill1', gap=30):
+def save_preview(png, cells, wide=1800, scale=1, back='hill1', gap=30):
     """Draws cells (label, art, (x1, y1, x2, y2)) in rows, all at the same scale."""
     rows, x = [[]], gap
     for label, each, box in cells:
@@ -128,7 +128,7 @@ def staged(name, prop):
 
 
 def preview_cell(name, art):
-    """Returns a drawing as a cell for `show`."""
+    """Returns a drawing as a cell for `save_preview`."""
     x1, y1, x2, y2 = extent(art, True)
     if name == 'Lumber':  # its ropes are very long
         y1 = -400
@@ -157,6 +157,6 @@ if __name__ == '__main__':
         # each transparent group takes as much time as its whole sheet.
         for i in range(0, len(cells), 20):
             png = os.path.join(PREVIEWS, 'props_%d.png' % (i // 20 + 1))
-            show(png, scale_figure + cells[i:i + 20], 2600, .8, gap=26)
+            save_preview(png, scale_figure + cells[i:i + 20], 2600, .8, gap=26)
     elif png:
-        show(png, scale_figure + cells, scale=scale)
+        save_preview(png, scale_figure + cells, scale=scale)
