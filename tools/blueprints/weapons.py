@@ -267,7 +267,7 @@ def held(name, numbers):
     return dict(bow='weapons/' + row['held'], **out) if numbers['launchType'] == 'Bow' else out
 
 
-def twin(name):
+def twin_name(name):
     """The name of a weapon's second blueprint, for weapons that spawn more of themselves.
     A link to their own blueprint would mean the flying weapon itself."""
     return name + 'Again'
@@ -298,7 +298,8 @@ def weapon(name, numbers, look):
                        flight(cls, numbers, look.weapon)),
              component('RigidBody', mass=mass)]
     if 'emittedObjectsBlueprints' in emission:
-        pieces = [twin(piece) if piece == name else piece for piece in emission['emittedObjectsBlueprints']]
+        pieces = [twin_name(piece) if piece == name else piece
+                  for piece in emission['emittedObjectsBlueprints']]
         emission['emittedObjectsBlueprints'] = ['@weapons/' + piece for piece in pieces]
     if cls in EMISSIONS:
         parts += [component('Emission', remove=True), component(EMISSIONS[cls], common_emission(), emission)]
@@ -428,5 +429,5 @@ def made():
         out['blueprints/weapons/' + name] = blueprint
     for name, each in numbers['weapons'].items():
         if name in each.get('Emission', {}).get('emittedObjectsBlueprints', []):
-            out['blueprints/weapons/' + twin(name)] = {'copy': 'weapons/' + name}
+            out['blueprints/weapons/' + twin_name(name)] = {'copy': 'weapons/' + name}
     return out
