@@ -303,19 +303,20 @@ def save_essential(path):
 
 if __name__ == '__main__':
     out, *words = kit.arguments(__doc__, 1)
-    who = option(words, 'who', 'RobinHood')
+    who = option(words, 'who', 'RobinHood').split(',')
     build = option(words, 'build')
     count = option(words, 'frames', 8)
     scale = option(words, 'scale', 1.)
-    start, end = option(words, 'from', 0.), option(words, 'to', 0.)
-    SHARED[0] = Drawing(os.path.join(ASSETS, 'weapons', option(words, 'bow', 'Bow') + '.svg'))
+    times = kit.frame_times(words, count)
+    bow = option(words, 'bow', 'Bow')
+    kit.check_names(who, kit.drawing_names('figures'))
+    kit.check_names([build] if build else [], kit.BUILDS)
+    kit.check_names([bow], kit.drawing_names('weapons'))
+    SHARED[0] = Drawing(os.path.join(ASSETS, 'weapons', bow + '.svg'))
     files = sorted(file[:-5] for file in os.listdir(os.path.join(ASSETS, 'animation/animations')))
     kit.check_names([name.split('@')[0] for word in words for name in word.split('+')], files)
-    if start > end:
-        sys.exit('-to must be later than -from')
-    times = [start + (end - start) * i / max(count - 1, 1) for i in range(count)] if end else None
     if words:
         save_rows(out, [(text.replace('+', ' +'), drawing, frames(text, drawing, build, times, count), 40)
-                        for drawing in map(fighter, who.split(',')) for text in words], scale=scale)
+                        for drawing in map(fighter, who) for text in words], scale=scale)
     else:
         save_essential(out)

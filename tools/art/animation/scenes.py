@@ -348,8 +348,8 @@ def save_rows(path, rows, cell):
 
 if __name__ == '__main__':
     words = kit.arguments(__doc__)
-    start, end = kit.option(words, 'from', 0.), kit.option(words, 'to', 0.)
-    count, per_line = kit.option(words, 'frames', 8), kit.option(words, 'wrap', 99)
+    chosen_times = kit.frame_times(words, kit.option(words, 'frames', 8))
+    per_line = kit.option(words, 'wrap', 99)
     cell = kit.option(words, 'cell', 260)
     if start > end:
         sys.exit('-to must be later than -from')
@@ -357,8 +357,6 @@ if __name__ == '__main__':
     rows = []
     for name in kit.check_names(names, SCENES) or SCENES:
         scene, times, view, where = SCENES[name]
-        if end:
-            times = [start + (end - start) * i / max(count - 1, 1) for i in range(count)]
-        frames = [(t, scene(t)) for t in times]
+        frames = [(t, scene(t)) for t in chosen_times or times]
         rows += [(name, frames[i:i + per_line], view, where) for i in range(0, len(frames), per_line)]
     save_rows(path, rows, cell)

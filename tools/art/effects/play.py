@@ -25,7 +25,7 @@ HERE = os.path.dirname(os.path.abspath(__file__))
 sys.path.insert(0, os.path.join(HERE, '..', 'kit'))
 sys.dont_write_bytecode = True
 from kit import (  # noqa: E402
-    ASSETS, INKS, arguments, check_names, ink, load_puppet, num, option, puppet, render, save)
+    ASSETS, INKS, arguments, check_names, drawing_names, ink, load_puppet, num, option, puppet, render, save)
 
 STEP = 1 / 120  # seconds per step of the simulation
 VIEW_X = 620    # the part of the location behind the effect
@@ -57,7 +57,10 @@ def find(piece):
 
 
 def drawing(piece):
-    return inner(read(find(piece)))
+    path = find(piece)
+    if not path:
+        sys.exit('there is no piece "%s"' % piece)
+    return inner(read(path))
 
 
 # ---------------------------------------------------------------- particles, y up
@@ -338,14 +341,20 @@ if __name__ == '__main__':
     out, *chosen = arguments(__doc__, 2)
 
     def numbers(name, otherwise):
-        return tuple(float(v) for v in option(chosen, name, otherwise).split(','))
+        values = option(chosen, name, otherwise)
+        try:
+            return tuple(map(float, values.split(',')))
+        except ValueError:
+            sys.exit('-%s needs numbers such as %s, not %s' % (name, otherwise, values))
 
     times = numbers('times', '0,.04,.08,.15,.3,.7,1.5')
     at, speed = numbers('at', '0,110'), numbers('speed', '0,0')
     view, turn = option(chosen, 'view', 300.), option(chosen, 'turn', 0.)
     place = option(chosen, 'place', 'Village')
-    who = option(chosen, 'who', 'RobinHood').replace('none', '')
+    who = option(chosen, 'who', 'RobinHood')
+    check_names([place], sorted(os.listdir(os.path.join(ASSETS, 'places'))))
+    check_names([who], ['none', *drawing_names('figures')])
     sheet = Sheet(option(chosen, 'cell', 220))
     for effect in check_names(chosen, load()):
-        sheet.show(load(), effect, times, at, view, place, who, turn, speed)
+        sheet.show(load(), effect, times, at, view, place, who.replace('none', ''), turn, speed)
     sheet.save(out)

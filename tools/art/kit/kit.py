@@ -628,7 +628,24 @@ def option(words, name, default=None):
         sys.exit('-%s needs a value' % name)
     value = words[i + 1]
     del words[i:i + 2]
-    return value if default is None else type(default)(value)
+    try:
+        return value if default is None else type(default)(value)
+    except ValueError:
+        sys.exit('-%s needs a number, not %s' % (name, value))
+
+
+def frame_times(words, count):
+    """Removes `-from S` and `-to S` from `words`.
+    Returns the times of `count` frames between them, or None without these options."""
+    start, end = option(words, 'from', 0.), option(words, 'to', 0.)
+    if start and not end:
+        sys.exit('-from also needs -to')
+    return [start + (end - start) * i / max(count - 1, 1) for i in range(count)] if end else None
+
+
+def drawing_names(folder):
+    """Returns the names of the SVG files in a folder of assets/."""
+    return sorted(file[:-4] for file in os.listdir(os.path.join(ASSETS, folder)) if file.endswith('.svg'))
 
 
 if __name__ == '__main__':
