@@ -143,7 +143,9 @@ def tables():
     for i, language in enumerate(LANGUAGES):
         wanted = {key: both[i] for key, both in texts.items()}
         written[language] = ''.join(stored(key, text) for key, text in wanted.items())
-        check(read(written[language]) == wanted, language, 'the written table reads back differently')
+        # Texts with mistakes, such as empty ones, may be impossible to read back.
+        check(problems or read(written[language]) == wanted, language,
+              'the written table reads back differently')
     return written, problems
 
 
