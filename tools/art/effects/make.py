@@ -5,7 +5,8 @@
     tools/art/effects/make.py NAME... [OUT.png]     only these pieces, with a preview of them
 
 Each piece is drawn by the function of the same name in hits.py, elements.py, gore.py or signs.py.
-NAME can also be one of these files, such as `gore`, or `skeletons`, the bones inside the fighters."""
+NAME can also be one of these files, such as `gore`, or `skeletons`, the bones inside the fighters,
+which have no preview."""
 import importlib
 import os
 import sys
@@ -83,7 +84,7 @@ if __name__ == '__main__':
                 drawn.append((build, puppet(bones, build, shadows=False)))
     for fault in faults():
         print(fault)
-    if png:
+    if png and drawn:
         previews.save_pieces(drawn, png)
     elif not chosen:
         previews.save_all(drawn, os.path.join(PREVIEWS, 'effects.png'))
