@@ -65,9 +65,13 @@ def cast():
     unlocks = data('balance/economy.json')['characters']
 
     def order(row):
-        unlock = unlocks[row['name']]
-        return (RARITIES.index(row['rarity']), UNLOCK_TYPES.index(unlock['unlockType'].split(',')[0]),
-                unlock.get('unlockCoins', 0), unlock.get('unlockWorldNumber', 0))
+        way = unlocks[row['name']]
+        rarity, unlock = row['rarity'], way['unlockType'].split(',')[0]
+        for value, known in ((rarity, RARITIES), (unlock, UNLOCK_TYPES)):
+            if value not in known:
+                raise ValueError('%s has "%s", which is none of %s' % (row['name'], value, ', '.join(known)))
+        return (RARITIES.index(rarity), UNLOCK_TYPES.index(unlock),
+                way.get('unlockCoins', 0), way.get('unlockWorldNumber', 0))
 
     return sorted(table('figures/roster.tsv'), key=order)
 

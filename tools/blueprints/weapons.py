@@ -206,6 +206,9 @@ def read_look(row, traits):
     """Returns the Look of a weapon or a piece.
     `row` is from sounds_and_effects.tsv, and `traits` from weapons.tsv: None for pieces."""
     material, is_heavy = row['material'], traits and traits['weight'] == 'heavy'
+    if material not in SOUNDS:
+        raise ValueError('sounds_and_effects.tsv: %s has the material "%s", which is none of %s'
+                         % (row['name'], material, ', '.join(SOUNDS)))
     body_hit, ground_hit = SOUNDS[material]
     shot = 'weapon_shoot_heavy' if is_heavy else 'weapon_shoot'
     fields = dict(shootSound='weapon_shoot_bow' if material == 'arrow' else shot,
