@@ -294,6 +294,8 @@ def eyes(kind, near=(3.5, -38, 10), far=(25, -39, 8), look=(.3, 0), lid=0, pupil
         elif kind == 'ko':  # x x
             for turn in (45, -45):
                 art += cut(moved([(-r, -1.7), (r, -1.7), (r, 1.7), (-r, 1.7)], x, y, turn), 'ink')
+        else:
+            raise ValueError('there are no eyes called ' + kind)
     return art
 
 

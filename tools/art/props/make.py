@@ -140,7 +140,7 @@ def preview_cell(name, art):
 if __name__ == '__main__':
     words = arguments(__doc__)
     png = words.pop() if words and words[-1].endswith('.png') else None
-    scale = float(words.pop(0)[1:]) if words and words[0][0] == 'x' else 1
+    scale = float(words.pop(0)[1:]) if words and re.fullmatch(r'x[\d.]+', words[0]) else 1
     found, cells = functions(), []
     for name in check_names(words, found) or found:
         prop = found[name]()
