@@ -113,10 +113,10 @@ def make(name, draw, family, row):
         left, top, right, bottom = extent(art)
         length = round(max(right - left, bottom - top))
         if row.get('length') != str(length):
-            faults.append('weapons.tsv should say that it is %d long' % length)
+            faults.append('the column length of weapons.tsv should be %d' % length)
         clips = ' '.join(json.loads(motion)['animations']) if motion else '-'
         if row.get('clips') != clips:
-            faults.append('weapons.tsv should say that it plays %s' % clips)
+            faults.append('the column clips of weapons.tsv should be %s' % clips)
     for fault in faults:
         print('%s: %s' % (name, fault))
     return art
