@@ -351,8 +351,6 @@ if __name__ == '__main__':
     chosen_times = kit.frame_times(words, kit.option(words, 'frames', 8))
     per_line = kit.option(words, 'wrap', 99)
     cell = kit.option(words, 'cell', 260)
-    if start > end:
-        sys.exit('-to must be later than -from')
     path, *names = words or [os.path.join(kit.PREVIEWS, 'scenes.png')]
     rows = []
     for name in kit.check_names(names, SCENES) or SCENES:

@@ -640,8 +640,8 @@ def frame_times(words, count):
     """Removes `-from S` and `-to S` from `words`.
     Returns the times of `count` frames between them, or None without these options."""
     start, end = option(words, 'from', 0.), option(words, 'to', 0.)
-    if start and not end:
-        sys.exit('-from also needs -to')
+    if start > end:
+        sys.exit('-from needs a later -to')
     return [start + (end - start) * i / max(count - 1, 1) for i in range(count)] if end else None
 
 
