@@ -18,7 +18,7 @@ import clips  # noqa: E402,F401
 import fatalities  # noqa: E402,F401
 import belongings  # noqa: E402
 import kit  # noqa: E402
-from joints import json_lines, latest  # noqa: E402
+from joints import add_tracks, bone_matrices, json_lines, latest  # noqa: E402
 
 OUT = os.path.join(kit.ASSETS, 'animation')
 # Drawings whose parts animations can show besides the fighter: the bow, and things from belongings.py.
@@ -142,7 +142,8 @@ def faults(name):
                         yield '%s, %s: %s of %s jumps at the end of the loop' % (name, build, channel, bone)
         if animation['ground'] and not animation['added_to']:
             for t in (written['length'] * i / 50 for i in range(51)):
-                bones_at_t = play.places(build, play.pose(build, [(written, t)])[0])
+                bones_at_t = bone_matrices(play.SKELETON['builds'][build]['bones'],
+                                           add_tracks(build, [(written, t)])[0])
                 depth = -lowest_sole(build, bones_at_t)
                 if depth > 5:
                     yield '%s, %s: a foot is %d units below the ground at %.2f s' % (name, build, depth, t)

@@ -23,10 +23,8 @@ HERE = os.path.dirname(os.path.abspath(__file__))
 sys.path.append(os.path.join(HERE, '..', 'kit'))
 sys.dont_write_bytecode = True
 import kit  # noqa: E402
-from joints import inverse, latest, matrix, multiply, value_at  # noqa: E402
+from joints import add_tracks, bone_matrices, inverse, multiply  # noqa: E402
 from kit import ASSETS, option  # noqa: E402
-
-AT_REST = {'angle': 0, 'x': 0, 'y': 0, 'sx': 1, 'sy': 1}
 
 
 def load(path):
@@ -35,39 +33,6 @@ def load(path):
 
 
 SKELETON = load('animation/skeleton.json')
-
-
-# ---------------------------------------------------------------- bones, y up
-
-def places(build, moves, skeleton=SKELETON):
-    """Matrix of every bone in the world. `moves`: changes to the rest pose, {bone: {channel: value}}."""
-    out = {}
-    for bone in skeleton['builds'][build]['bones']:
-        move = {**AT_REST, **moves.get(bone['name'], {})}
-        own = matrix(bone['x'] + move['x'], bone['y'] + move['y'], bone['angle'] + move['angle'],
-                     move['sx'], move['sy'])
-        out[bone['name']] = multiply(out[bone['parent']], own) if bone['parent'] else own
-    return out
-
-
-def pose(build, tracks):
-    """Adds up the `tracks`, which are [(animation, time)] from the lowest to the highest.
-    Returns ({bone: {channel: value}}, {slot: art}, slots in front)."""
-    moves, shown, front = {}, {}, []
-    for level, (animation, t) in enumerate(tracks):
-        for bone, channels in animation.get('bones', {}).get(build, {}).items():
-            move = moves.setdefault(bone, dict(AT_REST))
-            for channel, keys in channels.items():
-                if channel in ('sx', 'sy'):
-                    move[channel] *= value_at(keys, t)
-                else:
-                    move[channel] += value_at(keys, t)
-        for slot, keys in animation.get('slots', {}).items():
-            if latest(keys, t) != 'rest' or level == 0:
-                shown[slot] = latest(keys, t)
-        if 'front' in animation:
-            front = latest(animation['front'], t)
-    return moves, shown, front
 
 
 # ---------------------------------------------------------------- drawings
@@ -138,8 +103,9 @@ def puppet(drawing, build, tracks, held=None, skeleton=SKELETON, guests=None, hi
     held      (bone, art) of a weapon; the game draws it in front of everything
     guests    {slot: art} of those who ride on it
     thrown    a function (bone, its matrix) that returns the matrix of a part that has come off"""
-    moves, shown, front = pose(build, tracks)
-    now, rest = places(build, moves, skeleton), places(build, {}, skeleton)
+    moves, shown, front = add_tracks(build, tracks)
+    bones = skeleton['builds'][build]['bones']
+    now, rest = bone_matrices(bones, moves), bone_matrices(bones, {})
     slots = {slot['name']: slot for slot in skeleton['slots']}
     art = ''
     for slot in [slots[name] for name in slots if name not in front] + [slots[name] for name in front]:
@@ -245,8 +211,10 @@ def save_rows(path, rows, scale=1.0, columns=1):
 
     for i, (label, _, cells, more) in enumerate(rows):
         column, row = divmod(i, per_column)
-        x, top = column * column_width, bottom if row else 0
-        bottom = top + height + more
+        x = column * column_width
+        if row == 0:
+            bottom = 0
+        top, bottom = bottom, bottom + height + more
         art += block(x, top, total_height - top, ('sky3', 'hill1')[(i + column) % 2])
         art += block(x, bottom - bar, bar, 'sky4')
         for k, (t, frame) in enumerate(cells):

@@ -20,7 +20,7 @@ import fatalities  # noqa: E402,F401
 import kit  # noqa: E402
 import motion  # noqa: E402
 import play  # noqa: E402
-from joints import matrix, multiply  # noqa: E402
+from joints import add_tracks, bone_matrices, matrix, multiply  # noqa: E402
 from play import Drawing, load, svg_matrix  # noqa: E402
 
 HERE = os.path.dirname(os.path.abspath(__file__))
@@ -64,7 +64,7 @@ def tracks(*clips):
 def bones(who, *clips):
     """{bone: matrix} of a fighter who stands at 0,0."""
     build = drawing('figures/' + who).build
-    return play.places(build, play.pose(build, tracks(*clips))[0])
+    return bone_matrices(play.SKELETON['builds'][build]['bones'], add_tracks(build, tracks(*clips))[0])
 
 
 def actor(who, *clips, x=0, y=0, flipped=False, **more):

@@ -6,6 +6,8 @@ import math
 import re
 
 IDENTITY = 1, 0, 0, 1, 0, 0
+# The channels of a bone, as changes to its rest pose.
+AT_REST = {'angle': 0, 'x': 0, 'y': 0, 'sx': 1, 'sy': 1}
 
 
 def matrix(x=0, y=0, turn=0, sx=1, sy=1):
@@ -66,6 +68,42 @@ def latest(keys, t):
     """The value of the latest key at time t, such as what a slot shows. `keys`: [(time, value), ...]"""
     return [value for time, value in keys if time <= t + 1e-6][-1]
 
+
+# ---------------------------------------------------------------- skeletons; y points up
+
+def bone_matrices(bones, moves):
+    """The matrix of each bone. `moves`: changes to the rest pose, {bone: {channel: value}}."""
+    out = {}
+    for bone in bones:
+        move = {**AT_REST, **moves.get(bone['name'], {})}
+        own = matrix(bone.get('x', 0) + move['x'], bone.get('y', 0) + move['y'],
+                     bone.get('angle', 0) + move['angle'], move['sx'], move['sy'])
+        out[bone['name']] = multiply(out[bone['parent']], own) if bone.get('parent') else own
+    return out
+
+
+def add_tracks(build, tracks):
+    """What several animations show together. `tracks`: [(animation, time)], the lowest first.
+    Returns ({bone: {channel: value}}, {slot: art}, slots in front). Slots that aren't named show what they
+    show at rest."""
+    moves, shown, front = {}, {}, []
+    for animation, t in tracks:
+        for bone, channels in animation.get('bones', {}).get(build, {}).items():
+            move = moves.setdefault(bone, dict(AT_REST))
+            for channel, keys in channels.items():
+                if channel in ('sx', 'sy'):
+                    move[channel] *= value_at(keys, t)
+                else:
+                    move[channel] += value_at(keys, t)
+        for slot, keys in animation.get('slots', {}).items():
+            if latest(keys, t) != 'rest':
+                shown[slot] = latest(keys, t)
+        if 'front' in animation:
+            front = latest(animation['front'], t)
+    return moves, shown, front
+
+
+# ---------------------------------------------------------------- JSON
 
 def json_lines(entries, indent):
     """Formats a list, or a dictionary whose values are JSON text already, with one line per entry.
