@@ -171,7 +171,7 @@ TEST_F(MissionsInDuels, ATapBesideAPopupClosesItOnceItHasAppeared) {
     const auto isOpen = [] {
         return bool(PopupManager::Instance()->IsPopupActive(PopupType::LiveOpsEntrance));
     };
-    const std::string beside = "tap 960 60", onIt = "tap 400 160";
+    const std::string beside = "tap 200 160", onIt = "tap 400 160";
     Do("press MenuKestrev/twoPlayersButton");
     Pass(0.4);
     for (const auto& [tap, staysOpen] : {std::pair(beside, true), {onIt, true}, {beside, false}}) {
