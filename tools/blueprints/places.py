@@ -13,8 +13,8 @@ WET = ['Swamps']  # locations with water on the ground, where feet and arrows sp
 MUSIC = {'Village': [4, 20], 'VillageZombies': [60, 76], 'Tropico': [20, 92], 'Cemetry': [60, 108],
          'Swamps': [92, 44], 'Brooklyn': [44, 76], 'City': [36, 92], 'Camp': [92, 20], 'Desert': [44, 60],
          'Winter': [108, 20], 'Volcano': [76, 36], 'Space': [108, 36]}
-# Animals and vehicles in locations, with their x.
-ANIMATED_PROPS = {'Space': ('Lunohod', -1500), 'Camp': ('Deer', 1450), 'Winter': ('Deer', -1450)}
+# Props that move: the location, the prop and its x.
+ANIMATED_PROPS = [('Space', 'Lunohod', -1500), ('Camp', 'Deer', 1450), ('Winter', 'Deer', -1450)]
 
 
 def motions(place, layer):
@@ -65,8 +65,7 @@ def location(name, numbers):
     children.append({'name': 'front', 'components': [component('GroundFront', sortingLayer='GroundFront')]})
     if name in WET:
         children.append(water(limits['width'], surface))
-    if name in ANIMATED_PROPS:
-        children.append(animated_prop(*ANIMATED_PROPS[name]))
+    children += [animated_prop(prop, x) for place, prop, x in ANIMATED_PROPS if place == name]
     own = component('Location', limits, numbers, type=name, locationSound='location_' + snake_case(name),
                     musicBars=MUSIC.get(name, []), ground='Ground')
     floor = component('PredefinedFloor', positionY=surface)
@@ -97,12 +96,14 @@ def water(width, surface):
 
 
 def animated_prop(prop, x):
-    """A deer, which the location animates, or the moon rover, which drives by itself and raises dust."""
+    """A prop that plays `idle`. The location decides when a deer does. The moon rover also raises dust."""
     out = {'name': prop, 'position': [x, 0]}
     body = component('Skeleton', skeleton='props/' + prop, animation='idle', manual=prop == 'Deer',
                      sortingLayer='Location', order=1)
     if prop == 'Deer':
         return {**out, 'components': [component('EnvironmentDeer'), body]}
+    if prop != 'Lunohod':
+        return {**out, 'components': [body]}
     rover = component('Lunohod', dustEffectSpawnerLeft='dust_left', dustEffectSpawnerRight='dust_right')
     wheels = []
     for side in ('left', 'right'):
