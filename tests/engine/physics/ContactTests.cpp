@@ -245,8 +245,7 @@ TEST_F(Contacts, LetTheirHandlersChangeEverything) {
         [](const Contact& contact) { contact.own->Object().SetParent(&contact.other->Object()); },
         [](const Contact& contact) { contact.own->Object().Add<HingeJoint>(); },
         [](const Contact& contact) {
-            Scene::Instantiate(Ref<SceneObject>(&contact.own->Object()), {-500, 500, 0})
-                ->Get<ContactWitness>();
+            Scene::Instantiate(Ref<SceneObject>(&contact.own->Object()), {-500, 500, 0});
         },
         [](const Contact& contact) { contact.own->Object().SetActive(false); },
     };
