@@ -3,8 +3,9 @@
 constexpr float FLATNESS_TOLERANCE = 0.15f;  // how far a line segment may lie off its curve, in the drawing
 
 static int SegmentCount(float radius, float angle, float scale) {
-    float r = std::max(radius * scale, FLATNESS_TOLERANCE);
-    float step = 2 * std::acos(1 - FLATNESS_TOLERANCE / std::max(r, FLATNESS_TOLERANCE * 2));
+    constexpr float LARGEST = 10'000;  // larger curves get no more segments; acos() would return 0
+    float r = std::clamp(radius * scale, FLATNESS_TOLERANCE * 2, LARGEST);
+    float step = 2 * std::acos(1 - FLATNESS_TOLERANCE / r);
     return std::max(1, int(std::ceil(std::abs(angle) / step)));
 }
 
@@ -32,6 +33,7 @@ void AddArc(Ring& ring, Vector2 r, float rotation, bool isLarge, bool isClockwis
     Vector2 from = ring.back();
     r = glm::abs(r);
     if (r.x == 0 || r.y == 0 || from == to) return ring.push_back(to);
+    r = glm::max(r, 1e-6f);  // otherwise, the numbers below could be infinite
     Vector2 x = Direction(rotation), y(-x.y, x.x);
     Vector2 half((from - to) * 0.5f), flat(glm::dot(half, x) / r.x, glm::dot(half, y) / r.y);
     float far = glm::dot(flat, flat);
