@@ -65,6 +65,7 @@ void SetListener(std::function<void(Level, const std::string&)> listener) {
     Sink& sink = TheSink();
     std::lock_guard guard(sink.lock);
     sink.listener = std::move(listener);
+    sink.once.clear();
 }
 
 void SetQuiet(bool onlyErrors) {

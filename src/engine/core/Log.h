@@ -12,7 +12,7 @@ namespace Log {
 enum class Level { Info, Warning, Error };
 
 void Write(Level level, std::string_view message);
-// Writes each message only once per run, for example about a missing sound or image.
+// Writes each message only once, for example about a missing sound or image. A new listener gets it again.
 void WriteOnce(Level level, std::string_view message);
 void SetFile(const std::string& path);
 // The listener is called with every message, for tests and scripts. Null removes it.
