@@ -1,5 +1,6 @@
 #include "flow/Kestrev.h"
 
+#include "engine/core/Clock.h"
 #include "engine/host/Overlay.h"
 #include "engine/input/Input.h"
 #include "engine/render/ArtPreloader.h"
@@ -69,6 +70,7 @@ static void ShowToast(const std::string& text) {
 }
 
 void ResetGlobalState() {
+    Clock::Reset();
     Input::Clear();
     InitializationQueue::Reset();
     Services::Reset();
