@@ -2,6 +2,7 @@
 // Base of tests that need fighters, but no whole match: two teams on flat ground.
 
 #include "engine/SceneTest.h"
+#include "game/GameTime.h"
 #include "game/characters/Character.h"
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/match/Level.h"
@@ -38,6 +39,7 @@ public:
 class ArenaTest : public SceneTest {
 protected:
     ArenaTest() {
+        GameTime::Reset();  // without hit stops, as no GameManager would end them
         Start<PoolManager>();
         Start<EffectsManager>();
         Start<AbilitiesManager>();
