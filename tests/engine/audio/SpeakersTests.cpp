@@ -12,13 +12,14 @@
 
 #include "engine/TemporaryFolder.h"
 #include "engine/audio/Audio.h"
+#include "engine/audio/Recording.h"
 #include "engine/scene/Resources.h"
 
 namespace {
 
 using namespace std::chrono_literals;
 
-constexpr int RATE = 44100;
+constexpr int RATE = RECORDING_RATE;
 
 // Loudness of each tenth of a second so far, as a digit; '.' is silence.
 std::string MeasureLoudness(const std::string& file) {
@@ -64,12 +65,7 @@ void WriteHum(const std::string& file, float loudness) {
 
 TEST(Speakers, PlayStreamedLoopedAndCachedSounds) {
     TemporaryFolder folder;
-    const std::string file = folder / "heard.wav";
-    std::ofstream(folder / "conf")
-        << "[general]\ndrivers=wave\nsample-type=int16\nchannels=stereo\nfrequency=" << RATE
-        << "\n[wave]\nfile=" << file << "\n";
-    setenv("ALSOFT_CONF", (folder / "conf").c_str(), 1);
-    unsetenv("ALSOFT_DRIVERS");  // it would override that file
+    const std::string file = RecordSound();
     const std::string music = Resources::PathOf("sounds/files/theme_main.ogg");
     const std::string loop = Resources::PathOf("sounds/files/crowd_loop.ogg");
 

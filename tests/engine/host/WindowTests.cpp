@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "engine/TemporaryFolder.h"
+#include "engine/audio/Recording.h"
 #include "engine/core/Clock.h"
 #include "engine/host/Host.h"
 #include "engine/host/Overlay.h"
@@ -53,7 +54,7 @@ class WindowTest : public testing::Test {
 protected:
     void SetUp() override {
         setenv("SDL_VIDEODRIVER", "offscreen", 1);
-        setenv("ALSOFT_DRIVERS", "null", 1);
+        RecordSound();
         setenv("SDL_JOYSTICK_ALLOW_BACKGROUND_EVENTS", "1", 1);  // this window never has the focus
         Host::Game game;
         game.name = "Tested";
