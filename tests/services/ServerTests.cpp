@@ -188,16 +188,29 @@ TEST_F(Closure, TheServerCanDisableAndEnableTheGame) {
 
 // ---------------------------------------------------------------------------------------------- reminders
 
-// Stands in for the desktop, on a D-Bus session of its own. Records which notifications it is told to show or
-// close.
+// Starts a D-Bus session that all tests share: libdbus reads its address only once per process, and SDL may
+// be the first to need it.
+void StartSession() {
+    static const struct Session {
+        Session() {
+            std::FILE* bus = popen("dbus-daemon --session --fork --print-address=1 --print-pid=1", "r");
+            char address[300] = "";
+            EXPECT_EQ(std::fscanf(bus, "%299s %d", address, &pid), 2);
+            pclose(bus);
+            setenv("DBUS_SESSION_BUS_ADDRESS", address, true);
+        }
+        ~Session() {
+            if (pid > 0) kill(pid, SIGTERM);
+        }
+        int pid = 0;
+    } session;
+}
+
+// Stands in for the desktop. Records which notifications it is told to show or close.
 class Desktop {
 public:
     Desktop() {
-        std::FILE* bus = popen("dbus-daemon --session --fork --print-address=1 --print-pid=1", "r");
-        char address[300] = "";
-        EXPECT_EQ(std::fscanf(bus, "%299s %d", address, &pid), 2);
-        pclose(bus);
-        setenv("DBUS_SESSION_BUS_ADDRESS", address, true);
+        StartSession();
         connection = dbus_bus_get_private(DBUS_BUS_SESSION, nullptr);
         dbus_connection_set_exit_on_disconnect(connection, false);
         dbus_bus_request_name(connection, "org.freedesktop.Notifications", 0, nullptr);
@@ -213,7 +226,6 @@ public:
         listener = {};
         dbus_connection_close(connection);
         dbus_connection_unref(connection);
-        kill(pid, SIGTERM);
     }
     void Click() {
         const char* button = "default";
@@ -260,7 +272,6 @@ private:
         hasNotifications.notify_all();
     }
 
-    int pid = 0;
     DBusConnection* connection = nullptr;
     std::mutex lock;
     std::condition_variable hasNotifications;
@@ -345,6 +356,7 @@ TEST(Reminders, OutliveTheGame) {
     setenv("XDG_DATA_HOME", folder.Path().c_str(), true);
     setenv("SDL_VIDEODRIVER", "offscreen", true);
     setenv("ALSOFT_DRIVERS", "null", true);
+    StartSession();
     Host::Game game;
     game.name = "Tested";
     ASSERT_TRUE(Host::Begin({}, game));
