@@ -315,8 +315,9 @@ TEST_F(NotificationTest, ComeByDayAndOnlyWhileThePlayerIsAway) {
     Reminders::Step();
     EXPECT_EQ(desktop.WaitForNotifications(), "Kestrev: words (7, a button)")
         << "it replaces the first notification";
-    bool isClicked = false;
-    Host::AddObserver([&](const std::string& event, const Json&) {
+    static bool isClicked;  // static, as the observer outlives this test
+    isClicked = false;
+    Host::AddObserver([](const std::string& event, const Json&) {
         if (event == "ReminderClicked") isClicked = true;
     });
     desktop.Click();
