@@ -357,6 +357,7 @@ TEST(Reminders, OutliveTheGame) {
     setenv("XDG_DATA_HOME", folder.Path().c_str(), true);
     setenv("SDL_VIDEODRIVER", "offscreen", true);
     setenv("ALSOFT_DRIVERS", "null", true);
+    Files::SetUserFolder("");  // forgets the folder of the last test, and reads XDG_DATA_HOME
     StartSession();
     Host::Game game;
     game.name = "Tested";
