@@ -63,7 +63,7 @@ public:
 
 class ServiceContainerTest : public testing::Test {
 protected:
-    ~ServiceContainerTest() override { story.clear(); }
+    ServiceContainerTest() { story.clear(); }  // the last test's container still wrote to it at its end
 
     template <class T, class Abstraction = T>
     ServiceDescriptor Add(ServiceBindingOptions options = ServiceBindingOptions::None) {
