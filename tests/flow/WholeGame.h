@@ -21,6 +21,7 @@ protected:
             std::filesystem::create_directories(Profile());
             std::ofstream(File()) << stored;
         }
+        setenv("LC_ALL", "C", 1);  // the game starts in the system's language
         isRunning = Host::Begin(
             {"--headless", "--debug", "--seed", "1", "--profile", Profile(), "--script", "-"}, Kestrev());
         ASSERT_TRUE(isRunning);

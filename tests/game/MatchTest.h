@@ -36,6 +36,7 @@ class MatchTest : public testing::Test, protected PlayedFrames {
 protected:
     void SetUp() override {
         ResetGlobalState();
+        setenv("LC_ALL", "C", 1);  // the game starts in the system's language
         Files::SetUserFolder(folder.Path());
         Preferences::Open("");
         Preferences::DeleteAll();
