@@ -9,6 +9,7 @@
 #include "engine/Logged.h"
 #include "engine/TemporaryFolder.h"
 #include "engine/host/Preferences.h"
+#include "engine/host/Signals.h"
 #include "flow/Kestrev.h"
 
 class WholeGame : public testing::Test {
@@ -25,6 +26,7 @@ protected:
         isRunning = Host::Begin(
             {"--headless", "--debug", "--seed", "1", "--profile", Profile(), "--script", "-"}, Kestrev());
         ASSERT_TRUE(isRunning);
+        Signals::RestoreDefaults();  // Ctrl+C ends the whole run, not only this game
     }
     int End() {
         if (!std::exchange(isRunning, false)) return 0;

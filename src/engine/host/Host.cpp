@@ -458,6 +458,7 @@ int Host::End() {
         std::error_code ignored;
         std::filesystem::remove_all(run.temporaryProfile, ignored);
     }
+    Signals::RestoreDefaults();
     int status = run.status;
     run = {};
     return status;
