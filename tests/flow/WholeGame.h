@@ -31,6 +31,7 @@ protected:
     int End() {
         if (!std::exchange(isRunning, false)) return 0;
         const int status = Host::End();
+        Preferences::Open("");  // without the player's data
         ResetGlobalState();
         return status;
     }
