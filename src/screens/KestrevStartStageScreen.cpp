@@ -92,7 +92,9 @@ class KestrevStartStageScreen : public BaseKestrevScreen {
         const Ref<StageConfiguration> stage = stagesManager->StageConfig();
         if (!stage) return;
         const int fighters = stage->LevelConfig(0)->PlayerCount();
-        freeCharacter->Show(stagesManager->FreeCharacter(), fighters);
+        const bool isHired = stagesManager->FreeCharacterAccess() != CharacterAccessType::Free;
+        freeCharacter->Show(stagesManager->FreeCharacter(),
+                            fighters + (isHired ? stagesManager->AdditionalCharacters() : 0));
         adCharacter->Show(stagesManager->AdCharacter(), fighters + stage->AdditionalAdCharacters());
         paidCharacter->Show(stagesManager->PaidCharacter(), fighters + stage->AdditionalPaidCharacters());
         float after = 0;
@@ -112,7 +114,7 @@ private:
     static constexpr float NEXT_SCREEN_DELAY = 2.5f;  // seconds for the chosen fighter's bow
 
     void ChooseFree() {
-        Choose(*freeCharacter, CharacterAccessType::Free);
+        Choose(*freeCharacter, stagesManager->FreeCharacterAccess());
         NextScreen();
     }
     void ChooseForVideo() {

@@ -8,7 +8,7 @@
 #include "ui/ScreenManager.h"
 
 class StageResumePopup : public BaseKestrevPopup {
-    FIELDS(StageResumePopup, BaseKestrevPopup, player, opponent, questionLabel)
+    FIELDS(StageResumePopup, BaseKestrevPopup, player, opponent)
     CALLS(StageResumePopup, Continue, StartAgain, Close)
 
     // Shows the two opponents of the duel at which the stage was left.
@@ -16,8 +16,6 @@ class StageResumePopup : public BaseKestrevPopup {
         BaseKestrevPopup::OnEnable();
         const CharacterNameType own = stagesManager->CurrentStagePlayerInfo().nameType;
         Fighters::Show(*player, own, Fighters::AlternateAnimation("select_main"));
-        if (stagesManager->CurrentCharacterAccessType() != CharacterAccessType::Free)
-            questionLabel->SetKey("ui.popup.stage_resume.hired", {Fighters::ShortName(own)});
         Ref<StageConfiguration> stage = stagesManager->StageConfig();
         const int duel = std::min(statisticsManager->LastPlayedLevel(), stage->LevelsCount() - 1);
         Fighters::Show(*opponent, stagesManager->Opponent(*stage->LevelConfig(duel)),
@@ -42,6 +40,5 @@ private:
     void Close() { Hide(); }
 
     Ref<Skeleton> player, opponent;
-    Ref<Label> questionLabel;
 };
 REGISTER(StageResumePopup)

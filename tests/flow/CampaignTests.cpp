@@ -297,8 +297,7 @@ TEST_F(Campaign, NextKeepsAFighterChosenFromTheCast) {
     EXPECT_EQ(campaign->FreeCharacter(), CharacterNameType::Bobble)
         << "the player's own fighter is remembered after a restart";
     campaign->ChooseCharacter(CharacterNameType::Inkbeard, CharacterAccessType::Paid);
-    campaign->ResetStageAvailableCharacters();
-    EXPECT_EQ(campaign->FreeCharacter(), CharacterNameType::Bobble)
+    EXPECT_EQ(profile->OwnFighter(), CharacterNameType::Bobble)
         << "hiring another fighter doesn't replace the player's own fighter";
 }
 
@@ -360,6 +359,30 @@ TEST_F(Campaign, AfterTwoDefeatsThePlayerMayChooseAnotherFighter) {
     campaign->ChooseCharacter(another, CharacterAccessType::Free);
     campaign->ResetStageAvailableCharacters();
     EXPECT_NE(campaign->FreeCharacter(), ownFighter) << "choosing another fighter replaces the player's own";
+}
+
+TEST_F(Campaign, AFighterIsHiredOnlyOnceForAStage) {
+    profile->SetMatchesCount(9);
+    StandAt(2, 0);
+    campaign->ChooseCharacter(CharacterNameType::Inkbeard, CharacterAccessType::Paid);
+    for (const char* screen : {"Versus", "StartStageKestrev"}) {
+        FinishStage(false);
+        Do("wait 3");
+        Do("press retryButton");
+        Do("until ScreenOpened");
+        EXPECT_EQ(Host::State()["screens"].back(), screen);
+        Do("wait 1");
+    }
+    campaign = nullptr;
+    End();
+    SetUp();
+    campaign->ResetStageAvailableCharacters();
+    EXPECT_EQ(campaign->FreeCharacter(), CharacterNameType::Inkbeard) << "also after a restart of the game";
+    EXPECT_EQ(campaign->FreeCharacterAccess(), CharacterAccessType::Paid) << "with a full team";
+    StandAt(2, 0);
+    FinishStage(true);
+    campaign->ResetStageAvailableCharacters();
+    EXPECT_NE(campaign->FreeCharacter(), CharacterNameType::Inkbeard);
 }
 
 TEST_F(Campaign, ANewFighterContinuesAnInterruptedStage) {

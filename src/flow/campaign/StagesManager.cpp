@@ -171,15 +171,21 @@ void StagesManager::ResetStageAvailableCharacters() {
     freeCharacter = currentStageConfig->FreeCharacter();
     adCharacter = currentStageConfig->AdCharacter();
     paidCharacter = currentStageConfig->PaidCharacter();
-    // The player's own fighter is offered as the free one, or not at all if IsOwnFighterSkipped is set. The
-    // stage's other offers mustn't repeat him.
-    const CharacterNameType own = Profile()->OwnFighter();
+    // A fighter who was hired for this stage is offered as the free one, or else the player's own fighter,
+    // unless IsOwnFighterSkipped is set. The stage's other offers mustn't repeat him.
+    const bool isHired = FreeCharacterAccess() != ::CharacterAccessType::Free;
+    const CharacterNameType own = isHired ? Profile()->LastCharacterNameType() : Profile()->OwnFighter();
     for (const Ref<StageConfiguration>& stage : currentWorldConfig->Stages()) {
         if (freeCharacter == own) freeCharacter = stage->FreeCharacter();
         if (adCharacter == own) adCharacter = stage->AdCharacter();
         if (paidCharacter == own) paidCharacter = stage->PaidCharacter();
     }
-    if (!std::exchange(IsOwnFighterSkipped, false) && own != CharacterNameType::None) freeCharacter = own;
+    const bool isSkipped = std::exchange(IsOwnFighterSkipped, false) && !isHired;
+    if (!isSkipped && own != CharacterNameType::None) freeCharacter = own;
+}
+
+::CharacterAccessType StagesManager::FreeCharacterAccess() const {
+    return IsStageBegun() ? CurrentCharacterAccessType() : ::CharacterAccessType::Free;
 }
 
 ::CharacterAccessType StagesManager::CurrentCharacterAccessType() const {
@@ -189,6 +195,10 @@ void StagesManager::ResetStageAvailableCharacters() {
 void StagesManager::SetCurrentCharacterAccessType(::CharacterAccessType access) {
     currentCharacterAccessType = access;
     Profile()->SetLastSelectedCharacterAccessType(int(access));
+}
+
+bool StagesManager::IsFighterHired() const {
+    return CurrentCharacterAccessType() != ::CharacterAccessType::Free;
 }
 
 void StagesManager::ChooseCharacter(CharacterNameType character, ::CharacterAccessType access) {
@@ -471,6 +481,8 @@ void StagesManager::Level_OnDecided(bool isWin) {
         } else {
             ResetLevelProgress();
             profile->ResetLevelsProgress();
+            // Hired fighters stay until the stage is won.
+            if (IsFighterHired()) SetCurrentCharacterAccessType(currentCharacterAccessType);
             profile->SetConsecutiveWins(0);
         }
     }

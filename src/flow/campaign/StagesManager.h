@@ -34,7 +34,9 @@ public:
     void ResetStageAvailableCharacters();
     ::CharacterAccessType CurrentCharacterAccessType() const;
     void SetCurrentCharacterAccessType(::CharacterAccessType access);
+    bool IsFighterHired() const;  // for an ad or for coins; stays until the stage is won
     CharacterNameType FreeCharacter() const { return freeCharacter; }
+    ::CharacterAccessType FreeCharacterAccess() const;  // not Free if he is hired already
     CharacterNameType AdCharacter() const { return adCharacter; }
     CharacterNameType PaidCharacter() const { return paidCharacter; }
     int PaidCharacterPrice() const {
@@ -88,6 +90,7 @@ public:
     // True if the player has begun the current stage: has won a duel in it, has hired a fighter, or has paid
     // for abilities.
     bool IsStageBegun() const;
+    bool HasStageProgress() const;  // in any world: a duel was won, or abilities were paid for
     int StageIndex() const;
     int StageNumber() const;  // counted through all worlds; 0 is the tutorial
     bool HasNextLevel() const {
@@ -128,8 +131,7 @@ private:
     Ref<StageConfiguration> StageOf(int worldIndex, int stageIndex) const;
     Ref<StatisticsManager> Profile() const;
     Ref<::ObjectsSpawner> Spawner() const;
-    bool IsAnyStageBegun() const;   // in any world
-    bool HasStageProgress() const;  // true if a duel was won, or abilities were paid for
+    bool IsAnyStageBegun() const;  // in any world
     void Level_OnDecided(bool isWin);
     void OnStageLevelEnd(bool isWin);
     void ShowResult(bool isWin);

@@ -137,7 +137,7 @@ private:
         stagesManager->SetCurrentWorld();
         stagesManager->DeactivateStages();
         TutorialManager::Instance()->CompleteStep(TutorialStepType::MainMenuBattleButtonClick);
-        if (stagesManager->IsStageBegun())
+        if (stagesManager->IsStageBegun() && stagesManager->HasStageProgress())
             popupManager->ShowPopup(PopupType::StageResume);
         else
             screenManager->HideCurrentAndShow(GUIScreenType::StartStageKestrev);
