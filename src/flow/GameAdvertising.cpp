@@ -80,6 +80,7 @@ private:
     }
     static void CountWatched() {
         if (!Player()) return;
+        CustomPlayerPrefs::Save();  // at the end of the frame, so including what the video pays for
         Player()->SkipNextInterstitials();
         const std::string watched =
             CountUp(&Profile::RewardedVideosWatchedCount, &Profile::SetRewardedVideosWatchedCount);

@@ -118,6 +118,9 @@ bool AbilitiesManager::HasEnoughMoneyToReroll() const {
 void AbilitiesManager::RerollAbilities(const std::vector<AbilityType>& abilities) {
     if (!HasEnoughMoneyToReroll() || payingForReroll.IsRunning()) return;
     UpdateAbilities(abilities);
+    // Stored at once, so that the player keeps them even if the game ends now.
+    Profile()->SetSelectedPlayerAbilities(availablePlayerAbilities);
+    Profile()->SetHasPaidForAbilities(true);
     Profile()->SetHasUnusedReroll(false);
     OnAbilitiesReroll();
 
@@ -126,15 +129,11 @@ void AbilitiesManager::RerollAbilities(const std::vector<AbilityType>& abilities
         parameters["ability_" + ToText(slot)] = ToText(abilities[slot]);
     StatisticsManager::SendFirebaseGdAnalytics("reroll_accept", parameters);
 
-    // Stores the abilities together with the payment, so that the player keeps them after leaving this duel
-    // and starting it again.
     payingForReroll = StartRoutine([this]() -> Routine {
         co_await NextFrame();
         co_await NextFrame();
         CustomPlayerPrefs::Save();
         Profile()->DecreaseCoins(rerollPrice, "reroll", "reroll");
-        Profile()->SetSelectedPlayerAbilities(availablePlayerAbilities);
-        Profile()->SetHasPaidForAbilities(true);
     });
 }
 

@@ -2,6 +2,7 @@
 // clock is wrong.
 
 #include "engine/host/Files.h"
+#include "engine/host/Overlay.h"
 #include "flow/WholeGame.h"
 #include "game/abilities/AbilitySettings.h"
 #include "game/characters/CharacterNameType.h"
@@ -12,6 +13,7 @@
 #include "meta/StatisticsManager.h"
 #include "meta/TutorialManager.h"
 #include "meta/VersionUpgradeService.h"
+#include "services/ads/CustomAdvertisingManager.h"
 
 namespace {
 
@@ -283,6 +285,26 @@ TEST_F(Economy, ARerollIsPaidOnceHoweverOftenItIsConfirmed) {
     KillAndStart();
     AbilitiesManager::Instance()->LoadPlayerAbilities();
     EXPECT_EQ(AbilitiesManager::Instance()->AvailablePlayerAbilities(), std::vector{AbilityType::Dodge});
+}
+
+TEST_F(Economy, ARerollIsntLostIfThePlayerQuitsAtOnce) {
+    AbilitiesManager::Instance()->RerollAbilities({AbilityType::Dodge});
+    profile = nullptr;
+    End();
+    Start(*Files::Read(File()));
+    EXPECT_TRUE(profile->HasPaidForAbilities());
+    EXPECT_EQ(profile->SelectedPlayerAbilities(), std::vector{AbilityType::Dodge});
+}
+
+TEST_F(Economy, TheRewardOfAnAdvertSurvivesACrash) {
+    constexpr double LONGER_THAN_ANY = 60;
+    CustomAdvertisingManager::Instance()->ShowVideo(
+        [this](bool isWatched) { profile->SetHasUnusedReroll(isWatched); }, "Default");
+    Pass(0.1);
+    Overlay::Step(LONGER_THAN_ANY);
+    Do("press Panel/0");
+    KillAndStart();
+    EXPECT_TRUE(profile->HasUnusedReroll());
 }
 
 // ----------------------------------------------------------------------------------------------- tutorials
