@@ -373,16 +373,44 @@ TEST_F(Campaign, AFighterIsHiredOnlyOnceForAStage) {
         EXPECT_EQ(Host::State()["screens"].back(), screen);
         Do("wait 1");
     }
+    profile->SetUsedPlayerAbilities({{AbilityType::Hercules, 2}});
+    FinishStage(false);
     campaign = nullptr;
     End();
     SetUp();
     campaign->ResetStageAvailableCharacters();
     EXPECT_EQ(campaign->FreeCharacter(), CharacterNameType::Inkbeard) << "also after a restart of the game";
     EXPECT_EQ(campaign->FreeCharacterAccess(), CharacterAccessType::Paid) << "with a full team";
+    EXPECT_TRUE(profile->UsedPlayerAbilities().IsEmpty()) << "and with all abilities";
     StandAt(2, 0);
     FinishStage(true);
     campaign->ResetStageAvailableCharacters();
     EXPECT_NE(campaign->FreeCharacter(), CharacterNameType::Inkbeard);
+}
+
+TEST_F(Campaign, AbilitiesThatWerePaidForStayUntilTheStageIsWon) {
+    Ref<AbilitiesManager> abilities = AbilitiesManager::Instance();
+    const std::vector chosen{AbilityType::Hercules, AbilityType::CriticalDamage, AbilityType::DoubleArrows};
+    profile->SetMatchesCount(9);
+    StandAt(2, 0);
+    campaign->ChooseCharacter(CharacterNameType::RobinHood, CharacterAccessType::Free);
+    campaign->Activate(false);
+    abilities->RerollAbilities(chosen);
+    for (int defeat = 1; defeat <= 2; ++defeat) {
+        abilities->ActivatePlayerAbility(AbilityType::Hercules);
+        FinishStage(false);
+        Do("wait 3");
+        Do("press retryButton");
+        Do("until ScreenOpened");
+        Do("wait 1");
+        if (Host::Do("press freeCharacterButton") == "") Do("until ScreenOpened");  // after two defeats
+        EXPECT_EQ(Host::State()["screens"].back(), "Versus");
+        EXPECT_EQ(abilities->AvailablePlayerAbilities(), chosen) << defeat;
+        EXPECT_EQ(abilities->AbilityActivatePrice(AbilityType::Hercules), 0) << "they can be used again";
+    }
+    FinishStage(true);
+    campaign->Activate(false);
+    EXPECT_NE(abilities->AvailablePlayerAbilities(), chosen);
 }
 
 TEST_F(Campaign, ANewFighterContinuesAnInterruptedStage) {

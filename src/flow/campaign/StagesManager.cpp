@@ -207,13 +207,12 @@ void StagesManager::ChooseCharacter(CharacterNameType character, ::CharacterAcce
         Profile()->SetOwnFighter(CharacterNameType::None);  // the player has chosen another free fighter
     PlayerCharacterNameType = character;
     Profile()->SetLastCharacterNameType(character);
+    if (Profile()->LastPlayedWorld() != currentWorldIndex) Profile()->SetHasPaidForAbilities(false);
     Profile()->SetLastPlayedWorld(currentWorldIndex);
     Profile()->SetLastPlayedLevel(0);
-    Profile()->SetHasPaidForAbilities(false);
-    Ref<AbilitiesManager> abilities = AbilitiesManager::InstanceIfExist();
-    abilities->ResetAbilities();
-    abilities->SavePlayerAbilities();  // clears the stored abilities of the last stage
-    CustomPlayerPrefs::Save();         // otherwise, after a crash, the last stage would go on
+    if (!Profile()->HasPaidForAbilities()) Profile()->SetSelectedPlayerAbilities({});
+    Profile()->SetUsedPlayerAbilities({});
+    CustomPlayerPrefs::Save();  // otherwise, after a crash, the last stage would go on
 }
 
 // Keeps the duels that were won. A hired fighter brings a full team; one that the player owns only replaces
@@ -274,7 +273,9 @@ void StagesManager::ApplyStageSettings() {
         abilities->SetAvailableAbilitiesAmount(1);
     else
         abilities->SetAvailableAbilitiesAmount(CurrentCharacterAccessType());
-    abilities->SetInitialPlayerAbilities(currentStageConfig->PlayerAbilities());
+    abilities->SetInitialPlayerAbilities(Profile()->HasPaidForAbilities()
+                                             ? Profile()->SelectedPlayerAbilities()
+                                             : currentStageConfig->PlayerAbilities());
 }
 
 void StagesManager::ApplyLevelSettings() {
@@ -389,7 +390,7 @@ bool StagesManager::IsAnyStageBegun() const {
            Profile()->LastSelectedCharacterAccessType() > int(::CharacterAccessType::Free);
 }
 bool StagesManager::HasStageProgress() const {
-    return Profile()->LastPlayedLevel() > 0 || Profile()->HasPaidForAbilities();
+    return Profile()->LastPlayedLevel() > 0;
 }
 int StagesManager::StageIndex() const {
     return currentWorldConfig ? Profile()->GetWorldProgress(currentWorldConfig->Id()) : 0;
@@ -479,10 +480,11 @@ void StagesManager::Level_OnDecided(bool isWin) {
         if (isWin) {
             RegisterWin();
         } else {
+            // Hired fighters and abilities that were paid for stay until the stage is won, and start afresh.
             ResetLevelProgress();
-            profile->ResetLevelsProgress();
-            // Hired fighters stay until the stage is won.
-            if (IsFighterHired()) SetCurrentCharacterAccessType(currentCharacterAccessType);
+            profile->SetLastPlayedLevel(0);
+            if (!IsFighterHired()) profile->SetLastSelectedCharacterAccessType(NONE_CHOSEN);
+            profile->SetUsedPlayerAbilities({});
             profile->SetConsecutiveWins(0);
         }
     }

@@ -87,10 +87,9 @@ public:
     bool IsCurrentWorldComingSoon() const { return currentWorldConfig && currentWorldConfig->IsComingSoon(); }
     int CurrentWorldLevelProgress() const { return StageIndex() + 1; }
     bool IsCurrentWorldOpened() const;
-    // True if the player has begun the current stage: has won a duel in it, has hired a fighter, or has paid
-    // for abilities.
+    // True if the player has begun the current stage: has won a duel in it, or has hired a fighter.
     bool IsStageBegun() const;
-    bool HasStageProgress() const;  // in any world: a duel was won, or abilities were paid for
+    bool HasStageProgress() const;  // in any world: a duel was won
     int StageIndex() const;
     int StageNumber() const;  // counted through all worlds; 0 is the tutorial
     bool HasNextLevel() const {
