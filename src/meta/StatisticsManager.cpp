@@ -33,6 +33,17 @@ struct UnclaimedRewardsData {
     std::vector<AbilityType> isNewAbilityTypes;
     RECORD(UnclaimedRewardsData, isNewAbilityTypes)
 };
+
+// A stage that the player has begun before going to another world.
+struct BegunStage {
+    int stage = 0, duel = 0, accessType = 0, fightersLeft = 0;
+    CharacterNameType fighter{};
+    bool hasPaidForAbilities = false;
+    std::vector<AbilityType> abilities;
+    Dictionary<AbilityType, int> usedAbilities;
+    RECORD(BegunStage, stage, duel, accessType, fightersLeft, fighter, hasPaidForAbilities, abilities,
+           usedAbilities)
+};
 }  // namespace
 
 void StatisticsManager::OnEnable() {
@@ -173,6 +184,29 @@ void StatisticsManager::OpenWorld(int worldIndex) {
 void StatisticsManager::ResetWorldStagesProgress() {
     for (WorldModel& world : Worlds().worlds) world.stageIndex = 0;
     StoreWorlds();
+}
+
+void StatisticsManager::EnterWorld(int worldIndex) {
+    const int last = LastPlayedWorld();
+    if (worldIndex == last) return;
+    auto begun = CustomPlayerPrefs::GetObjectValue<Dictionary<int, BegunStage>>("begun_stages");
+    BegunStage next = begun.Get(worldIndex);
+    if (next.stage != GetWorldProgress(worldIndex)) next = {};
+    begun.Remove(worldIndex);
+    begun.Remove(last);
+    if (LastPlayedLevel() > 0 || LastSelectedCharacterAccessType() > 0 || HasPaidForAbilities())
+        begun[last] = {GetWorldProgress(last),    LastPlayedLevel(),       LastSelectedCharacterAccessType(),
+                       ArchersLeftAlive(),        LastCharacterNameType(), HasPaidForAbilities(),
+                       SelectedPlayerAbilities(), UsedPlayerAbilities()};
+    CustomPlayerPrefs::SetObjectValue("begun_stages", begun);
+    SetLastPlayedWorld(worldIndex);
+    SetLastPlayedLevel(next.duel);
+    SetLastSelectedCharacterAccessType(next.accessType);
+    SetArchersLeftAlive(next.fightersLeft);
+    if (next.fighter != CharacterNameType::None) SetLastCharacterNameType(next.fighter);
+    SetHasPaidForAbilities(next.hasPaidForAbilities);
+    SetSelectedPlayerAbilities(next.abilities);
+    SetUsedPlayerAbilities(next.usedAbilities);
 }
 
 void StatisticsManager::RegisterWin(int stageIndex) {

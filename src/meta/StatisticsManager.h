@@ -68,6 +68,9 @@ public:
     bool IsWorldOpen(int worldIndex);
     void OpenWorld(int worldIndex);
     void ResetWorldStagesProgress();
+    // Puts the stage begun in the last played world aside, with the fighter and the abilities that the player
+    // has paid for, and continues the one begun in this world.
+    void EnterWorld(int worldIndex);
     ::StagesInfo StagesInfo() const { return CustomPlayerPrefs::GetObjectValue<::StagesInfo>("stages_info"); }
     void RegisterWin(int stageIndex);
     void ResetLevelsProgress();

@@ -388,6 +388,28 @@ TEST_F(Campaign, AFighterIsHiredOnlyOnceForAStage) {
     EXPECT_NE(campaign->FreeCharacter(), CharacterNameType::Inkbeard);
 }
 
+TEST_F(Campaign, AHiredFighterWaitsWhileThePlayerIsInAnotherWorld) {
+    profile->SetMatchesCount(9);
+    StandAt(2, 3);
+    campaign->ChooseCharacter(CharacterNameType::Inkbeard, CharacterAccessType::Paid);
+    profile->SetLastPlayedLevel(1);
+    StandAt(1, 0);
+    EXPECT_FALSE(campaign->IsStageBegun());
+    campaign->ChooseCharacter(CharacterNameType::RobinHood, CharacterAccessType::Free);
+    campaign = nullptr;
+    End();
+    SetUp();
+    campaign->SetWorld(2);
+    EXPECT_TRUE(campaign->IsFighterHired());
+    EXPECT_EQ(campaign->CurrentStagePlayerInfo().nameType, CharacterNameType::Inkbeard);
+    EXPECT_EQ(profile->LastPlayedLevel(), 1);
+
+    StandAt(1, 0);
+    profile->SetWorldProgress(2, 4);
+    campaign->SetWorld(2);
+    EXPECT_FALSE(campaign->IsFighterHired()) << "this is another stage";
+}
+
 TEST_F(Campaign, AbilitiesThatWerePaidForStayUntilTheStageIsWon) {
     Ref<AbilitiesManager> abilities = AbilitiesManager::Instance();
     const std::vector chosen{AbilityType::Hercules, AbilityType::CriticalDamage, AbilityType::DoubleArrows};

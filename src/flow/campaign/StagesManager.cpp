@@ -87,6 +87,8 @@ void StagesManager::SetCurrentWorld() {
         currentLevelConfig = currentStageConfig->LevelConfig(levelIndex);
     }
     Profile()->SetWorldIndex(currentWorldIndex);
+    Profile()->EnterWorld(currentWorldIndex);
+    PlayerCharacterNameType = Profile()->LastCharacterNameType();
 }
 
 void StagesManager::WorldChanged(int worldIndex) {
@@ -207,7 +209,6 @@ void StagesManager::ChooseCharacter(CharacterNameType character, ::CharacterAcce
         Profile()->SetOwnFighter(CharacterNameType::None);  // the player has chosen another free fighter
     PlayerCharacterNameType = character;
     Profile()->SetLastCharacterNameType(character);
-    if (Profile()->LastPlayedWorld() != currentWorldIndex) Profile()->SetHasPaidForAbilities(false);
     Profile()->SetLastPlayedWorld(currentWorldIndex);
     Profile()->SetLastPlayedLevel(0);
     if (!Profile()->HasPaidForAbilities()) Profile()->SetSelectedPlayerAbilities({});
@@ -219,10 +220,10 @@ void StagesManager::ChooseCharacter(CharacterNameType character, ::CharacterAcce
 // the fighters who are left.
 void StagesManager::ReplaceFighter(CharacterNameType character, ::CharacterAccessType access) {
     Ref<StatisticsManager> profile = Profile();
+    profile->EnterWorld(currentWorldIndex);
     const bool isFromCast = access == ::CharacterAccessType::Free;
     if (isFromCast) profile->SetOwnFighter(character);
-    if (!HasStageProgress() || currentWorldIndex != profile->LastPlayedWorld() || !currentStageConfig)
-        return ChooseCharacter(character, access);
+    if (!HasStageProgress() || !currentStageConfig) return ChooseCharacter(character, access);
     PlayerCharacterNameType = character;
     if (isFromCast && character == profile->LastCharacterNameType()) return;  // he already plays this stage
     const int places = currentStageConfig->LevelConfig(0)->PlayerCount();
