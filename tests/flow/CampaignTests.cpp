@@ -457,10 +457,13 @@ TEST_F(Campaign, ANewFighterContinuesAnInterruptedStage) {
         EXPECT_EQ(campaign->TeamSizes().first, access == CharacterAccessType::Free ? 1 : whole);
         EXPECT_EQ(AbilitiesManager::Instance()->AvailablePlayerAbilities().size(), count);
     }
-    campaign->StartDuelAs(CharacterNameType::Bobble, CharacterAccessType::Free);
-    Do("wait 3");
-    EXPECT_EQ(campaign->CurrentCharacterAccessType(), CharacterAccessType::Paid)
-        << "the same fighter is already there, and stays hired";
+    for (int duel : {1, 0}) {
+        profile->SetLastPlayedLevel(duel);
+        campaign->StartDuelAs(CharacterNameType::Bobble, CharacterAccessType::Free);
+        Do("wait 3");
+        EXPECT_EQ(campaign->CurrentCharacterAccessType(), CharacterAccessType::Paid)
+            << "the same fighter is already there, and stays hired";
+    }
 }
 
 TEST_F(Campaign, TheOpponentIsNeverThePlayersOwnFighter) {

@@ -223,7 +223,7 @@ void StagesManager::ReplaceFighter(CharacterNameType character, ::CharacterAcces
     profile->EnterWorld(currentWorldIndex);
     const bool isFromCast = access == ::CharacterAccessType::Free;
     if (isFromCast) profile->SetOwnFighter(character);
-    if (!HasStageProgress() || !currentStageConfig) return ChooseCharacter(character, access);
+    if (!IsStageBegun() || !currentStageConfig) return ChooseCharacter(character, access);
     PlayerCharacterNameType = character;
     if (isFromCast && character == profile->LastCharacterNameType()) return;  // he already plays this stage
     const int places = currentStageConfig->LevelConfig(0)->PlayerCount();
@@ -387,11 +387,8 @@ bool StagesManager::IsStageBegun() const {
     return currentWorldIndex == Profile()->LastPlayedWorld() && IsAnyStageBegun();
 }
 bool StagesManager::IsAnyStageBegun() const {
-    return HasStageProgress() ||
+    return Profile()->LastPlayedLevel() > 0 ||
            Profile()->LastSelectedCharacterAccessType() > int(::CharacterAccessType::Free);
-}
-bool StagesManager::HasStageProgress() const {
-    return Profile()->LastPlayedLevel() > 0;
 }
 int StagesManager::StageIndex() const {
     return currentWorldConfig ? Profile()->GetWorldProgress(currentWorldConfig->Id()) : 0;

@@ -89,7 +89,6 @@ public:
     bool IsCurrentWorldOpened() const;
     // True if the player has begun the current stage: has won a duel in it, or has hired a fighter.
     bool IsStageBegun() const;
-    bool HasStageProgress() const;  // in any world: a duel was won
     int StageIndex() const;
     int StageNumber() const;  // counted through all worlds; 0 is the tutorial
     bool HasNextLevel() const {
