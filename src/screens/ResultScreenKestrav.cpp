@@ -381,14 +381,12 @@ void ResultScreenKestrav::OpenNextScreen() {
         else if (isWin && statisticsManager->IsPlayingOwnFighter())
             stagesManager->StartDuelAs(statisticsManager->LastCharacterNameType(), CharacterAccessType::Free);
         else
-            ChooseNextFighter();
+            ChooseNextFighter(isWin);
     });
 }
 
-void ResultScreenKestrav::ChooseNextFighter() {
-    // After a victory, the player's own fighter continues without this choice. So if he is the current one
-    // here, he has lost twice: leave him out of the next offers.
-    stagesManager->IsOwnFighterSkipped = statisticsManager->IsPlayingOwnFighter();
+void ResultScreenKestrav::ChooseNextFighter(bool isWin) {
+    stagesManager->IsLastFighterSkipped = !isWin;
     stagesManager->SetCurrentWorld();
     stagesManager->DeactivateStages();
     screenManager->HideCurrentScreen(true,

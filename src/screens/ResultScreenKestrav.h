@@ -58,7 +58,7 @@ private:
     void LeapOut(SceneObject& what, Vector2 place);
     Routine PresentWonFighter();
     void OpenNextScreen();
-    static void ChooseNextFighter();
+    static void ChooseNextFighter(bool isWin);
     void Leave(std::function<void()> next);
 
     Ref<SceneObject> winArtContainer, loseArtContainer;

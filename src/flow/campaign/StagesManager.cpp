@@ -173,16 +173,17 @@ void StagesManager::ResetStageAvailableCharacters() {
     freeCharacter = currentStageConfig->FreeCharacter();
     adCharacter = currentStageConfig->AdCharacter();
     paidCharacter = currentStageConfig->PaidCharacter();
-    // A fighter who was hired for this stage is offered as the free one, or else the player's own fighter,
-    // unless IsOwnFighterSkipped is set. The stage's other offers mustn't repeat him.
+    // A fighter who was hired for this stage is offered as the free one, or else the player's own fighter.
+    // The stage's other offers mustn't repeat him. If IsLastFighterSkipped is set, he isn't offered at all.
     const bool isHired = FreeCharacterAccess() != ::CharacterAccessType::Free;
-    const CharacterNameType own = isHired ? Profile()->LastCharacterNameType() : Profile()->OwnFighter();
+    const bool isSkipped = std::exchange(IsLastFighterSkipped, false) && !isHired;
+    const CharacterNameType own =
+        isHired || isSkipped ? Profile()->LastCharacterNameType() : Profile()->OwnFighter();
     for (const Ref<StageConfiguration>& stage : currentWorldConfig->Stages()) {
         if (freeCharacter == own) freeCharacter = stage->FreeCharacter();
         if (adCharacter == own) adCharacter = stage->AdCharacter();
         if (paidCharacter == own) paidCharacter = stage->PaidCharacter();
     }
-    const bool isSkipped = std::exchange(IsOwnFighterSkipped, false) && !isHired;
     if (!isSkipped && own != CharacterNameType::None) freeCharacter = own;
 }
 

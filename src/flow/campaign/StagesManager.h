@@ -110,7 +110,7 @@ public:
     int LastDuelIndex = 0;                         // index of the last decided duel in StageConfigForAdReward
     std::vector<CharacterNameType> LastOpponents;  // that stage's opponents, with replacements (see Opponent)
     int StagesLostInARow = 0;                      // since the game started
-    bool IsOwnFighterSkipped = false;  // the player's own fighter has lost twice, and isn't offered next time
+    bool IsLastFighterSkipped = false;  // he has lost twice, and isn't offered next time, unless he is hired
     bool IsResurrectionUsed = false, NeedsRessurectingPlayers = false;
 
     void OnWake() override;
