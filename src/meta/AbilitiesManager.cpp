@@ -75,8 +75,9 @@ void AbilitiesManager::SetInitialPlayerAbilities(const std::vector<AbilityType>&
     ResetAbilities();
     abilityActivatingCounts.Clear();
     for (int slot = 0; slot < maxSelectedAbilitiesAmount; ++slot) {
-        const AbilityType ability =
-            slot < int(abilities.size()) ? abilities[std::size_t(slot)] : GetRandomAbility();
+        AbilityType ability = slot < int(abilities.size()) ? abilities[std::size_t(slot)] : AbilityType::None;
+        if (!GetAbilitySettings(ability) || Contains(availablePlayerAbilities, ability))
+            ability = GetRandomAbility();
         if (ability != AbilityType::None) availablePlayerAbilities.push_back(ability);
     }
     const std::size_t lent = std::min(abilities.size(), availablePlayerAbilities.size());

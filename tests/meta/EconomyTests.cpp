@@ -217,7 +217,9 @@ TEST_F(Economy, AchievementProgressSurvivesAKill) {
 TEST_F(Economy, SlotsHoldTheStagesAbilitiesAndThenThePlayersOwn) {
     Ref<AbilitiesManager> abilities = AbilitiesManager::Instance();
     abilities->SetAvailableAbilitiesAmount(CharacterAccessType::Paid);
-    abilities->SetInitialPlayerAbilities({AbilityType::Recruit, AbilityType::Hercules});
+    // The last two can only come from a damaged file.
+    abilities->SetInitialPlayerAbilities(
+        {AbilityType::Recruit, AbilityType::Hercules, AbilityType::Recruit, AbilityType(99)});
     std::vector<AbilityType> slots = abilities->AvailablePlayerAbilities();
     ASSERT_EQ(slots.size(), 4u);
     EXPECT_EQ(slots[0], AbilityType::Recruit) << "lent by the stage, although it is locked";
