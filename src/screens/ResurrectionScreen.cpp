@@ -13,7 +13,10 @@
 REGISTER(ResurrectionScreen)
 
 void ResurrectionScreen::OnEnable() {
+    constexpr const char* QUESTIONS[] = {"ui.popup.resurrection.text", "ui.popup.resurrection.text.2",
+                                         "ui.popup.resurrection.text.3"};
     BaseKestrevPopup::OnEnable();
+    questionLabel->SetKey(QUESTIONS[std::size_t(statisticsManager->MatchesCount()) % std::size(QUESTIONS)]);
     for (const Ref<Skeleton>& fighter : fighters)
         Fighters::Show(*fighter, stagesManager->CurrentStagePlayerInfo().nameType, Fighters::Bow());
     // Show as many figures as will be revived, including fighters who fell in earlier duels. A single figure

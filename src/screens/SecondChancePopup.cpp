@@ -8,9 +8,16 @@
 #include "ui/BaseKestrevPopup.h"
 
 class SecondChancePopup : public BaseKestrevPopup {
-    FIELDS(SecondChancePopup, BaseKestrevPopup)
+    FIELDS(SecondChancePopup, BaseKestrevPopup, questionLabel)
     CALLS(SecondChancePopup, WatchAd, Decline)
 
+    void OnEnable() override {
+        constexpr const char* QUESTIONS[] = {"ui.popup.second_chance.text", "ui.popup.second_chance.text.2",
+                                             "ui.popup.second_chance.text.3"};
+        BaseKestrevPopup::OnEnable();
+        questionLabel->SetKey(
+            QUESTIONS[std::size_t(statisticsManager->MatchesCount()) % std::size(QUESTIONS)]);
+    }
     void OnAndroidBackButtonClicked() override {
         if (IsActivePopup()) Decline();
     }
@@ -33,5 +40,7 @@ private:
         }
         Hide();
     }
+
+    Ref<Label> questionLabel;
 };
 REGISTER(SecondChancePopup)
