@@ -151,10 +151,14 @@ bool ProposalManager::IsSocialSubscribeAvailable() const {
 
 // ---------------------------------------------------------------------------------------- a character to try
 
-// Chooses the character on offer at random, but not one of the last two if there are others.
+// Chooses the character on offer at random, but not the player's current one, who may be hired already, and
+// not one of the last two if there are others.
 void ProposalManager::ChooseTryCharacter() {
+    const CharacterNameType current = StatisticsManager::Instance()->LastCharacterNameType();
     ShopManager::Characters candidates = ShopManager::Instance()->AvailableCharacters();
-    std::erase_if(candidates, [](const auto& one) { return one->Availible() || !one->CanBuyInShop(); });
+    std::erase_if(candidates, [current](const auto& one) {
+        return one->Availible() || !one->CanBuyInShop() || one->CurrentCharacter() == current;
+    });
     tryCharacter = nullptr;
     if (candidates.empty()) return;
 

@@ -332,6 +332,12 @@ TEST_F(Proposals, AnotherCharacterIsLentEachTime) {
         lastButOne = std::exchange(last, drawn);
     }
     Ref<StatisticsManager> profile = StatisticsManager::Instance();
+    const CharacterNameType hired = offers->TryCharacter()->CurrentCharacter();
+    profile->SetLastCharacterNameType(hired);
+    for (int i = 0; i < 20; ++i) {
+        offers->GenerateProposalMenu();
+        EXPECT_NE(offers->TryCharacter()->CurrentCharacter(), hired) << "he is in the player's team already";
+    }
     profile->SetCoins(500);
     offers->SpendCoinsForTryCharacter();
     EXPECT_EQ(profile->Coins(), 400);
