@@ -80,8 +80,8 @@ REGISTER(StageOfferView)
 
 class KestrevStartStageScreen : public BaseKestrevScreen {
     FIELDS(KestrevStartStageScreen, BaseKestrevScreen, freeCharacter, adCharacter, paidCharacter,
-           paidCharacterPriceText, chosenCharacterNameText, stageNumberText, stageValueText,
-           freeCharacterButton, adCharacterButton, paidCharacterButton, party)
+           freeCharacterPriceText, paidCharacterPriceText, chosenCharacterNameText, stageNumberText,
+           stageValueText, freeCharacterButton, adCharacterButton, paidCharacterButton, party)
     CALLS(KestrevStartStageScreen, ChooseFree, ChooseForVideo, ChooseForCoins, AndroidBackButtonPressed)
 
     void OnEnable() override {
@@ -95,6 +95,7 @@ class KestrevStartStageScreen : public BaseKestrevScreen {
         const bool isHired = stagesManager->FreeCharacterAccess() != CharacterAccessType::Free;
         freeCharacter->Show(stagesManager->FreeCharacter(),
                             fighters + (isHired ? stagesManager->AdditionalCharacters() : 0));
+        freeCharacterPriceText->SetKey(isHired ? "ui.start.hired" : "ui.start.free");
         adCharacter->Show(stagesManager->AdCharacter(), fighters + stage->AdditionalAdCharacters());
         paidCharacter->Show(stagesManager->PaidCharacter(), fighters + stage->AdditionalPaidCharacters());
         float after = 0;
@@ -169,7 +170,8 @@ private:
     Ref<StageOfferView> freeCharacter, adCharacter, paidCharacter;
     Ref<Button> freeCharacterButton, adCharacterButton, paidCharacterButton;
     Ref<ParticleEffect> party;
-    Ref<Label> paidCharacterPriceText, chosenCharacterNameText, stageNumberText, stageValueText;
+    Ref<Label> freeCharacterPriceText, paidCharacterPriceText, chosenCharacterNameText, stageNumberText,
+        stageValueText;
     bool hasChosen = false;
 };
 REGISTER(KestrevStartStageScreen)
