@@ -137,7 +137,7 @@ private:
         stagesManager->SetCurrentWorld();
         stagesManager->DeactivateStages();
         TutorialManager::Instance()->CompleteStep(TutorialStepType::MainMenuBattleButtonClick);
-        if (stagesManager->IsStageBegun() && statisticsManager->LastPlayedLevel() > 0)
+        if (statisticsManager->LastPlayedLevel() > 0)
             popupManager->ShowPopup(PopupType::StageResume);
         else
             screenManager->HideCurrentAndShow(GUIScreenType::StartStageKestrev);
