@@ -359,6 +359,12 @@ TEST_F(Campaign, AfterTwoDefeatsThePlayerMayChooseAnotherFighter) {
     campaign->ChooseCharacter(another, CharacterAccessType::Free);
     campaign->ResetStageAvailableCharacters();
     EXPECT_NE(campaign->FreeCharacter(), ownFighter) << "choosing another fighter replaces the player's own";
+
+    profile->SetLastPlayedLevel(1);
+    campaign->Welcome(ownFighter);  // bought during the stage, which the last fighter finishes first
+    campaign->IsLastFighterSkipped = true;
+    campaign->ResetStageAvailableCharacters();
+    EXPECT_EQ(campaign->FreeCharacter(), ownFighter) << "another fighter has lost";
 }
 
 TEST_F(Campaign, AFighterIsHiredOnlyOnceForAStage) {

@@ -174,17 +174,22 @@ void StagesManager::ResetStageAvailableCharacters() {
     adCharacter = currentStageConfig->AdCharacter();
     paidCharacter = currentStageConfig->PaidCharacter();
     // A fighter who was hired for this stage is offered as the free one, or else the player's own fighter.
-    // The stage's other offers mustn't repeat him. If IsLastFighterSkipped is set, he isn't offered at all.
+    // The stage's other offers mustn't repeat him. If IsLastFighterSkipped is set, the fighter who has just
+    // lost isn't offered at all, unless he is hired.
+    const CharacterNameType last = Profile()->LastCharacterNameType();
     const bool isHired = FreeCharacterAccess() != ::CharacterAccessType::Free;
-    const bool isSkipped = std::exchange(IsLastFighterSkipped, false) && !isHired;
-    const CharacterNameType own =
-        isHired || isSkipped ? Profile()->LastCharacterNameType() : Profile()->OwnFighter();
+    const bool isLastSkipped = std::exchange(IsLastFighterSkipped, false) && !isHired;
+    CharacterNameType own = isHired ? last : Profile()->OwnFighter();
+    if (isLastSkipped && own == last) own = CharacterNameType::None;
+    const auto needsReplacing = [&](CharacterNameType one) {
+        return one == own || (isLastSkipped && one == last);
+    };
     for (const Ref<StageConfiguration>& stage : currentWorldConfig->Stages()) {
-        if (freeCharacter == own) freeCharacter = stage->FreeCharacter();
-        if (adCharacter == own) adCharacter = stage->AdCharacter();
-        if (paidCharacter == own) paidCharacter = stage->PaidCharacter();
+        if (needsReplacing(freeCharacter)) freeCharacter = stage->FreeCharacter();
+        if (needsReplacing(adCharacter)) adCharacter = stage->AdCharacter();
+        if (needsReplacing(paidCharacter)) paidCharacter = stage->PaidCharacter();
     }
-    if (!isSkipped && own != CharacterNameType::None) freeCharacter = own;
+    if (own != CharacterNameType::None) freeCharacter = own;
 }
 
 ::CharacterAccessType StagesManager::FreeCharacterAccess() const {
