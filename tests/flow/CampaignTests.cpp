@@ -416,6 +416,21 @@ TEST_F(Campaign, AHiredFighterWaitsWhileThePlayerIsInAnotherWorld) {
     EXPECT_FALSE(campaign->IsFighterHired()) << "this is another stage";
 }
 
+// The menu can show a closed world while the player hires the guest star.
+TEST_F(Campaign, AFighterHiredBesideAClosedWorldComesToTheOpenOne) {
+    profile->SetMatchesCount(9);
+    StandAt(2, 0);
+    campaign->WorldChanged(LastWorld());
+    campaign->ReplaceFighter(CharacterNameType::Inkbeard, CharacterAccessType::Paid);
+    campaign = nullptr;
+    End();
+    SetUp();
+    campaign->SetWorld(2);
+    EXPECT_TRUE(campaign->IsFighterHired());
+    campaign->SetWorld(LastWorld());
+    EXPECT_FALSE(campaign->IsFighterHired());
+}
+
 TEST_F(Campaign, AbilitiesThatWerePaidForStayUntilTheStageIsWon) {
     Ref<AbilitiesManager> abilities = AbilitiesManager::Instance();
     const std::vector chosen{AbilityType::Hercules, AbilityType::CriticalDamage, AbilityType::DoubleArrows};

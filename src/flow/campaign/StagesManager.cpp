@@ -226,7 +226,8 @@ void StagesManager::ChooseCharacter(CharacterNameType character, ::CharacterAcce
 // the fighters who are left.
 void StagesManager::ReplaceFighter(CharacterNameType character, ::CharacterAccessType access) {
     Ref<StatisticsManager> profile = Profile();
-    profile->EnterWorld(currentWorldIndex);
+    if (!IsCurrentWorldOpened()) currentWorldIndex = profile->WorldIndex();
+    SetCurrentWorld();
     const bool isFromCast = access == ::CharacterAccessType::Free;
     if (isFromCast) profile->SetOwnFighter(character);
     if (!IsStageBegun() || !currentStageConfig) return ChooseCharacter(character, access);
@@ -245,10 +246,8 @@ void StagesManager::Welcome(CharacterNameType newcomer) {
 
 void StagesManager::StartDuelAs(CharacterNameType character, ::CharacterAccessType access) {
     Profile()->SetFinishedWorld(0);  // skips the celebration in the menu
-    if (!IsCurrentWorldOpened()) currentWorldIndex = Profile()->WorldIndex();
-    SetCurrentWorld();
-    DeactivateStages();
     ReplaceFighter(character, access);
+    DeactivateStages();
     ScreenManager::Instance()->HideCurrentScreen(
         true,
         [this] {

@@ -44,14 +44,13 @@ public:
     }
     // Chooses a fighter that the stage offers. The stage starts from its first duel.
     void ChooseCharacter(CharacterNameType character, ::CharacterAccessType access);
-    // Replaces the player's fighter with one that they own, or with a hired one. Continues a stage in
-    // progress.
+    // Replaces the player's fighter with one that they own, or with a hired one: in the selected world or, if
+    // that isn't open, in the stored one. Continues a stage in progress.
     void ReplaceFighter(CharacterNameType character, ::CharacterAccessType access);
     // Makes a newly unlocked character the player's fighter. A stage that was begun is finished with its
     // current fighter first.
     void Welcome(CharacterNameType newcomer);
-    // Starts the next duel with this fighter at once: in the selected world or, if that isn't open, in the
-    // stored one.
+    // Replaces the fighter in the same way, and starts the next duel at once.
     void StartDuelAs(CharacterNameType character, ::CharacterAccessType access);
 
     // --- Starting. GameManager::StartGame then plays the duel that is set up.
