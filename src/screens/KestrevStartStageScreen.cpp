@@ -92,7 +92,7 @@ class KestrevStartStageScreen : public BaseKestrevScreen {
         const Ref<StageConfiguration> stage = stagesManager->StageConfig();
         if (!stage) return;
         const int fighters = stage->LevelConfig(0)->PlayerCount();
-        const bool isHired = stagesManager->FreeCharacterAccess() != CharacterAccessType::Free;
+        const bool isHired = stagesManager->IsFighterHired();
         freeCharacter->Show(stagesManager->FreeCharacter(),
                             fighters + (isHired ? stagesManager->AdditionalCharacters() : 0));
         freeCharacterPriceText->SetKey(isHired ? "ui.start.hired" : "ui.start.free");
@@ -115,7 +115,8 @@ private:
     static constexpr float NEXT_SCREEN_DELAY = 2.5f;  // seconds for the chosen fighter's bow
 
     void ChooseFree() {
-        Choose(*freeCharacter, stagesManager->FreeCharacterAccess());
+        Choose(*freeCharacter, stagesManager->IsFighterHired() ? stagesManager->CurrentCharacterAccessType()
+                                                               : CharacterAccessType::Free);
         NextScreen();
     }
     void ChooseForVideo() {

@@ -386,7 +386,7 @@ TEST_F(Campaign, AFighterIsHiredOnlyOnceForAStage) {
     SetUp();
     campaign->ResetStageAvailableCharacters();
     EXPECT_EQ(campaign->FreeCharacter(), CharacterNameType::Inkbeard) << "also after a restart of the game";
-    EXPECT_EQ(campaign->FreeCharacterAccess(), CharacterAccessType::Paid) << "with a full team";
+    EXPECT_EQ(campaign->CurrentCharacterAccessType(), CharacterAccessType::Paid) << "with a full team";
     EXPECT_TRUE(profile->UsedPlayerAbilities().IsEmpty()) << "and with all abilities";
     StandAt(2, 0);
     FinishStage(true);

@@ -177,7 +177,7 @@ void StagesManager::ResetStageAvailableCharacters() {
     // The stage's other offers mustn't repeat him. If IsLastFighterSkipped is set, the fighter who has just
     // lost isn't offered at all, unless he is hired.
     const CharacterNameType last = Profile()->LastCharacterNameType();
-    const bool isHired = FreeCharacterAccess() != ::CharacterAccessType::Free;
+    const bool isHired = IsFighterHired();
     const bool isLastSkipped = std::exchange(IsLastFighterSkipped, false) && !isHired;
     CharacterNameType own = isHired ? last : Profile()->OwnFighter();
     if (isLastSkipped && own == last) own = CharacterNameType::None;
@@ -192,10 +192,6 @@ void StagesManager::ResetStageAvailableCharacters() {
     if (own != CharacterNameType::None) freeCharacter = own;
 }
 
-::CharacterAccessType StagesManager::FreeCharacterAccess() const {
-    return IsStageBegun() ? CurrentCharacterAccessType() : ::CharacterAccessType::Free;
-}
-
 ::CharacterAccessType StagesManager::CurrentCharacterAccessType() const {
     const int stored = Profile()->LastSelectedCharacterAccessType();
     return stored == NONE_CHOSEN ? currentCharacterAccessType : ::CharacterAccessType(stored);
@@ -206,7 +202,7 @@ void StagesManager::SetCurrentCharacterAccessType(::CharacterAccessType access) 
 }
 
 bool StagesManager::IsFighterHired() const {
-    return CurrentCharacterAccessType() != ::CharacterAccessType::Free;
+    return IsStageBegun() && CurrentCharacterAccessType() != ::CharacterAccessType::Free;
 }
 
 void StagesManager::ChooseCharacter(CharacterNameType character, ::CharacterAccessType access) {

@@ -34,9 +34,10 @@ public:
     void ResetStageAvailableCharacters();
     ::CharacterAccessType CurrentCharacterAccessType() const;
     void SetCurrentCharacterAccessType(::CharacterAccessType access);
-    bool IsFighterHired() const;  // for an ad or for coins; stays until the stage is won
+    // True if the player's fighter was hired for the current stage, for an ad or for coins. He stays until
+    // the stage is won: after a defeat, FreeCharacter offers him again.
+    bool IsFighterHired() const;
     CharacterNameType FreeCharacter() const { return freeCharacter; }
-    ::CharacterAccessType FreeCharacterAccess() const;  // not Free if he is hired already
     CharacterNameType AdCharacter() const { return adCharacter; }
     CharacterNameType PaidCharacter() const { return paidCharacter; }
     int PaidCharacterPrice() const {
@@ -109,7 +110,7 @@ public:
     int LastDuelIndex = 0;                         // index of the last decided duel in StageConfigForAdReward
     std::vector<CharacterNameType> LastOpponents;  // that stage's opponents, with replacements (see Opponent)
     int StagesLostInARow = 0;                      // since the game started
-    bool IsLastFighterSkipped = false;  // he has lost twice, and isn't offered next time, unless he is hired
+    bool IsLastFighterSkipped = false;  // after two defeats: offer others next time, unless he is hired
     bool IsResurrectionUsed = false, NeedsRessurectingPlayers = false;
 
     void OnWake() override;
