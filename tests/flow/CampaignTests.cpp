@@ -30,6 +30,12 @@ protected:
     }
     void TearDown() override { campaign = nullptr; }
 
+    void Restart() {
+        campaign = nullptr;
+        End();
+        SetUp();
+    }
+
     int StagesOf(int world) const { return int(campaign->Worlds()[std::size_t(world)]->Stages().size()); }
     void StandAt(int world, int stage) {
         profile->OpenWorld(world);
@@ -43,6 +49,12 @@ protected:
         campaign->IsActive = true;
         Level::OnDecided(isWon);
         Level::OnStageLevelEnd(isWon);
+    }
+    // Presses AGAIN or NEXT in the result, and waits for the next screen.
+    static void PressRetry() {
+        Do("wait 3");
+        Do("press retryButton");
+        Do("until ScreenOpened");
     }
     int LastWorld() const {
         int last = int(campaign->Worlds().size()) - 1;
@@ -266,9 +278,7 @@ TEST_F(Campaign, NextLeadsToTheChoiceOfAFighter) {
     FinishStage(true);
     const int won = RewardsManager::Instance()->RegisteredCoins(), before = profile->Coins();
     ASSERT_GT(won, 0);
-    Do("wait 3");
-    Do("press retryButton");
-    Do("until ScreenOpened");
+    PressRetry();
     EXPECT_EQ(Host::State()["screens"], Json({"StartStageKestrev"}));
     EXPECT_GE(profile->Coins(), before + won);
     EXPECT_EQ(campaign->StageIndex(), 1);
@@ -284,15 +294,11 @@ TEST_F(Campaign, NextKeepsAFighterChosenFromTheCast) {
     campaign->StartDuelAs(CharacterNameType::Bobble, CharacterAccessType::Free);
     Do("until OnStageLevelStart");
     FinishStage(true);
-    Do("wait 3");
-    Do("press retryButton");
-    Do("until ScreenOpened");
+    PressRetry();
     EXPECT_EQ(Host::State()["screens"], Json({"Versus"}));
     EXPECT_EQ(campaign->StageIndex(), 1);
     EXPECT_EQ(campaign->CurrentStagePlayerInfo().nameType, CharacterNameType::Bobble);
-    campaign = nullptr;
-    End();
-    SetUp();
+    Restart();
     campaign->ResetStageAvailableCharacters();
     EXPECT_EQ(campaign->FreeCharacter(), CharacterNameType::Bobble)
         << "the player's own fighter is remembered after a restart";
@@ -345,9 +351,7 @@ TEST_F(Campaign, AfterTwoDefeatsThePlayerMayChooseAnotherFighter) {
         profile->SetLastPlayedLevel(1);
         FinishStage(false);
         EXPECT_FALSE(campaign->IsStageBegun()) << "a lost stage starts again from its first duel";
-        Do("wait 3");
-        Do("press retryButton");
-        Do("until ScreenOpened");
+        PressRetry();
         EXPECT_EQ(Host::State()["screens"].back(), screen);
         Do("wait 1");
     }
@@ -373,17 +377,13 @@ TEST_F(Campaign, AFighterIsHiredOnlyOnceForAStage) {
     campaign->ChooseCharacter(CharacterNameType::Inkbeard, CharacterAccessType::Paid);
     for (const char* screen : {"Versus", "StartStageKestrev"}) {
         FinishStage(false);
-        Do("wait 3");
-        Do("press retryButton");
-        Do("until ScreenOpened");
+        PressRetry();
         EXPECT_EQ(Host::State()["screens"].back(), screen);
         Do("wait 1");
     }
     profile->SetUsedPlayerAbilities({{AbilityType::Hercules, 2}});
     FinishStage(false);
-    campaign = nullptr;
-    End();
-    SetUp();
+    Restart();
     campaign->ResetStageAvailableCharacters();
     EXPECT_EQ(campaign->FreeCharacter(), CharacterNameType::Inkbeard) << "also after a restart of the game";
     EXPECT_EQ(campaign->CurrentCharacterAccessType(), CharacterAccessType::Paid) << "with a full team";
@@ -402,9 +402,7 @@ TEST_F(Campaign, AHiredFighterWaitsWhileThePlayerIsInAnotherWorld) {
     StandAt(1, 0);
     EXPECT_FALSE(campaign->IsStageBegun());
     campaign->ChooseCharacter(CharacterNameType::RobinHood, CharacterAccessType::Free);
-    campaign = nullptr;
-    End();
-    SetUp();
+    Restart();
     campaign->SetWorld(2);
     EXPECT_TRUE(campaign->IsFighterHired());
     EXPECT_EQ(campaign->CurrentStagePlayerInfo().nameType, CharacterNameType::Inkbeard);
@@ -416,15 +414,13 @@ TEST_F(Campaign, AHiredFighterWaitsWhileThePlayerIsInAnotherWorld) {
     EXPECT_FALSE(campaign->IsFighterHired()) << "this is another stage";
 }
 
-// The menu can show a closed world while the player hires the guest star.
-TEST_F(Campaign, AFighterHiredBesideAClosedWorldComesToTheOpenOne) {
+// The menu can show a closed world meanwhile.
+TEST_F(Campaign, TheGuestStarIsHiredForAnOpenWorld) {
     profile->SetMatchesCount(9);
     StandAt(2, 0);
     campaign->WorldChanged(LastWorld());
     campaign->ReplaceFighter(CharacterNameType::Inkbeard, CharacterAccessType::Paid);
-    campaign = nullptr;
-    End();
-    SetUp();
+    Restart();
     campaign->SetWorld(2);
     EXPECT_TRUE(campaign->IsFighterHired());
     campaign->SetWorld(LastWorld());
@@ -442,9 +438,7 @@ TEST_F(Campaign, AbilitiesThatWerePaidForStayUntilTheStageIsWon) {
     for (int defeat = 1; defeat <= 2; ++defeat) {
         abilities->ActivatePlayerAbility(AbilityType::Hercules);
         FinishStage(false);
-        Do("wait 3");
-        Do("press retryButton");
-        Do("until ScreenOpened");
+        PressRetry();
         Do("wait 1");
         if (Host::Do("press freeCharacterButton") == "") Do("until ScreenOpened");  // after two defeats
         EXPECT_EQ(Host::State()["screens"].back(), "Versus");
