@@ -190,7 +190,7 @@ TEST_F(Closure, TheServerCanDisableAndEnableTheGame) {
 
 // Starts a D-Bus session that all tests share: libdbus reads its address only once per process, and SDL may
 // be the first to need it.
-void StartSession() {
+void StartDBusSession() {
     static const struct Session {
         Session() {
             std::FILE* bus = popen("dbus-daemon --session --fork --print-address=1 --print-pid=1", "r");
@@ -210,7 +210,7 @@ void StartSession() {
 class Desktop {
 public:
     Desktop() {
-        StartSession();
+        StartDBusSession();
         connection = dbus_bus_get_private(DBUS_BUS_SESSION, nullptr);
         dbus_connection_set_exit_on_disconnect(connection, false);
         dbus_bus_request_name(connection, "org.freedesktop.Notifications", 0, nullptr);
@@ -358,7 +358,7 @@ TEST(Reminders, OutliveTheGame) {
     setenv("SDL_VIDEODRIVER", "offscreen", true);
     setenv("ALSOFT_DRIVERS", "null", true);
     Files::SetUserFolder("");  // forgets the folder of the last test, and reads XDG_DATA_HOME
-    StartSession();
+    StartDBusSession();
     Host::Game game;
     game.name = "Tested";
     ASSERT_TRUE(Host::Begin({}, game));

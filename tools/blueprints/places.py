@@ -96,7 +96,7 @@ def water(width, surface):
 
 
 def animated_prop(prop, x):
-    """A prop that plays `idle`. The location decides when a deer does. The moon rover also raises dust."""
+    """A prop that plays `idle`: a deer now and then, others in a loop. The moon rover also raises dust."""
     out = {'name': prop, 'position': [x, 0]}
     body = component('Skeleton', skeleton='props/' + prop, animation='idle', manual=prop == 'Deer',
                      sortingLayer='Location', order=1)

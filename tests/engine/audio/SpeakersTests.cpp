@@ -19,12 +19,10 @@ namespace {
 
 using namespace std::chrono_literals;
 
-constexpr int RATE = RECORDING_RATE;
-
 // Loudness of each tenth of a second so far, as a digit; '.' is silence.
 std::string MeasureLoudness(const std::string& file) {
     std::ifstream recording(file, std::ios::binary);
-    std::vector<std::int16_t> tenth(RATE / 10 * 2);
+    std::vector<std::int16_t> tenth(RECORDING_RATE / 10 * 2);
     // Skips the first tenth, which begins with the file's header.
     recording.ignore(long(tenth.size() * sizeof(tenth[0])));
     std::string heard;
@@ -53,10 +51,10 @@ std::string ListenFor(const char* loudness, std::size_t tenths, const std::strin
 
 void WriteHum(const std::string& file, float loudness) {
     SF_INFO info{};
-    info.samplerate = RATE;
+    info.samplerate = RECORDING_RATE;
     info.channels = 2;
     info.format = SF_FORMAT_WAV | SF_FORMAT_PCM_16;
-    std::vector<float> samples(RATE * 2);
+    std::vector<float> samples(RECORDING_RATE * 2);
     for (std::size_t i = 0; i < samples.size(); ++i) samples[i] = i / 200 % 2 ? loudness : -loudness;
     SNDFILE* sound = sf_open(file.c_str(), SFM_WRITE, &info);
     sf_write_float(sound, samples.data(), sf_count_t(samples.size()));
