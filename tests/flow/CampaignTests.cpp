@@ -344,31 +344,29 @@ TEST_F(Campaign, TheVersusScreenShowsTheSizeOfARevivedTeam) {
 
 TEST_F(Campaign, AfterTwoDefeatsThePlayerMayChooseAnotherFighter) {
     profile->SetMatchesCount(9);
-    const CharacterNameType ownFighter = CharacterNameType::AriaFortissima;  // offered for coins
-    campaign->ReplaceFighter(ownFighter, CharacterAccessType::Free);
-    for (const char* screen : {"Versus", "StartStageKestrev"}) {
-        StandAt(2, 0);
+    StandAt(2, 0);
+    auto lose = [this](const char* nextScreen) {
         profile->SetLastPlayedLevel(1);
         FinishStage(false);
         EXPECT_FALSE(campaign->IsStageBegun()) << "a lost stage starts again from its first duel";
         PressRetry();
-        EXPECT_EQ(Host::State()["screens"].back(), screen);
+        EXPECT_EQ(Host::State()["screens"].back(), nextScreen);
         Do("wait 1");
-    }
-    const CharacterNameType another = campaign->FreeCharacter();
-    EXPECT_NE(another, ownFighter);
-    EXPECT_NE(campaign->PaidCharacter(), ownFighter);
+    };
     campaign->ResetStageAvailableCharacters();
-    EXPECT_EQ(campaign->FreeCharacter(), ownFighter) << "the player's fighter is left out only once";
-    campaign->ChooseCharacter(another, CharacterAccessType::Free);
-    campaign->ResetStageAvailableCharacters();
-    EXPECT_NE(campaign->FreeCharacter(), ownFighter) << "choosing another fighter replaces the player's own";
+    const CharacterNameType first = campaign->FreeCharacter();
+    campaign->ChooseCharacter(first, CharacterAccessType::Free);
+    lose("Versus");
+    lose("StartStageKestrev");
+    EXPECT_NE(campaign->FreeCharacter(), first);
 
-    profile->SetLastPlayedLevel(1);
-    campaign->Welcome(ownFighter);  // bought during the stage, which the last fighter finishes first
-    campaign->IsLastFighterSkipped = true;
-    campaign->ResetStageAvailableCharacters();
-    EXPECT_EQ(campaign->FreeCharacter(), ownFighter) << "another fighter has lost";
+    const CharacterNameType ownFighter = CharacterNameType::AriaFortissima;  // offered for coins
+    campaign->ReplaceFighter(ownFighter, CharacterAccessType::Free);
+    campaign->StagesLostInARow = 0;
+    lose("Versus");
+    lose("StartStageKestrev");
+    EXPECT_EQ(campaign->FreeCharacter(), ownFighter) << "the player's own fighter is always offered";
+    EXPECT_NE(campaign->PaidCharacter(), ownFighter);
 }
 
 TEST_F(Campaign, AFighterIsHiredOnlyOnceForAStage) {

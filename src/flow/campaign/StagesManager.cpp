@@ -173,14 +173,12 @@ void StagesManager::ResetStageAvailableCharacters() {
     freeCharacter = currentStageConfig->FreeCharacter();
     adCharacter = currentStageConfig->AdCharacter();
     paidCharacter = currentStageConfig->PaidCharacter();
-    // A fighter who was hired for this stage is offered as the free one, or else the player's own fighter.
-    // The stage's other offers mustn't repeat him. If IsLastFighterSkipped is set, the fighter who has just
-    // lost isn't offered at all, unless he is hired.
+    // The fighter who was hired for this stage, or else the player's own, is offered as the free one. The
+    // stage's offers mustn't repeat him. If IsLastFighterSkipped is set, nor may they repeat the one who has
+    // just lost.
     const CharacterNameType last = Profile()->LastCharacterNameType();
-    const bool isHired = IsFighterHired();
-    const bool isLastSkipped = std::exchange(IsLastFighterSkipped, false) && !isHired;
-    CharacterNameType own = isHired ? last : Profile()->OwnFighter();
-    if (isLastSkipped && own == last) own = CharacterNameType::None;
+    const CharacterNameType own = IsFighterHired() ? last : Profile()->OwnFighter();
+    const bool isLastSkipped = std::exchange(IsLastFighterSkipped, false);
     const auto needsReplacing = [&](CharacterNameType one) {
         return one == own || (isLastSkipped && one == last);
     };
@@ -207,8 +205,6 @@ bool StagesManager::IsFighterHired() const {
 
 void StagesManager::ChooseCharacter(CharacterNameType character, ::CharacterAccessType access) {
     SetCurrentCharacterAccessType(access);
-    if (access == ::CharacterAccessType::Free && character != Profile()->OwnFighter())
-        Profile()->SetOwnFighter(CharacterNameType::None);  // the player has chosen another free fighter
     PlayerCharacterNameType = character;
     Profile()->SetLastCharacterNameType(character);
     Profile()->SetLastPlayedWorld(currentWorldIndex);

@@ -110,7 +110,7 @@ public:
     int LastDuelIndex = 0;                         // index of the last decided duel in StageConfigForAdReward
     std::vector<CharacterNameType> LastOpponents;  // that stage's opponents, with replacements (see Opponent)
     int StagesLostInARow = 0;                      // since the game started
-    bool IsLastFighterSkipped = false;  // after two defeats: offer others next time, unless he is hired
+    bool IsLastFighterSkipped = false;             // after two defeats: the stage offers others next time
     bool IsResurrectionUsed = false, NeedsRessurectingPlayers = false;
 
     void OnWake() override;
