@@ -381,12 +381,11 @@ void ResultScreenKestrav::OpenNextScreen() {
         else if (isWin && statisticsManager->IsPlayingOwnFighter())
             stagesManager->StartDuelAs(statisticsManager->LastCharacterNameType(), CharacterAccessType::Free);
         else
-            ChooseNextFighter(isWin);
+            ChooseNextFighter();
     });
 }
 
-void ResultScreenKestrav::ChooseNextFighter(bool isWin) {
-    stagesManager->IsLastFighterSkipped = !isWin;
+void ResultScreenKestrav::ChooseNextFighter() {
     stagesManager->SetCurrentWorld();
     stagesManager->DeactivateStages();
     screenManager->HideCurrentScreen(true,
@@ -403,9 +402,8 @@ void ResultScreenKestrav::OnMainMenuButtonClicked() {
 }
 
 void ResultScreenKestrav::OnRetryClicked() {
-    constexpr int DEFEATS_BEFORE_CHOICE = 2;  // defeats in a row; then the player may choose another fighter
     if (exitPhase != ExitPhase::Open) return;
-    if (isWin || stagesManager->StagesLostInARow >= DEFEATS_BEFORE_CHOICE) {
+    if (isWin || stagesManager->HasLostTwice()) {  // the player may choose another fighter
         isNextWanted = true;
         return DoNoOpenChestButtonClicked();
     }

@@ -58,7 +58,7 @@ private:
     void LeapOut(SceneObject& what, Vector2 place);
     Routine PresentWonFighter();
     void OpenNextScreen();
-    static void ChooseNextFighter(bool isWin);
+    static void ChooseNextFighter();
     void Leave(std::function<void()> next);
 
     Ref<SceneObject> winArtContainer, loseArtContainer;

@@ -359,10 +359,11 @@ TEST_F(Campaign, AfterTwoDefeatsThePlayerMayChooseAnotherFighter) {
     lose("Versus");
     lose("StartStageKestrev");
     EXPECT_NE(campaign->FreeCharacter(), first);
+    campaign->ChooseCharacter(campaign->FreeCharacter(), CharacterAccessType::Free);
+    lose("Versus");
 
     const CharacterNameType ownFighter = CharacterNameType::AriaFortissima;  // offered for coins
     campaign->ReplaceFighter(ownFighter, CharacterAccessType::Free);
-    campaign->StagesLostInARow = 0;
     lose("Versus");
     lose("StartStageKestrev");
     EXPECT_EQ(campaign->FreeCharacter(), ownFighter) << "the player's own fighter is always offered";

@@ -174,13 +174,11 @@ void StagesManager::ResetStageAvailableCharacters() {
     adCharacter = currentStageConfig->AdCharacter();
     paidCharacter = currentStageConfig->PaidCharacter();
     // The fighter who was hired for this stage, or else the player's own, is offered as the free one. The
-    // stage's offers mustn't repeat him. If IsLastFighterSkipped is set, nor may they repeat the one who has
-    // just lost.
+    // stage's offers mustn't repeat him, nor the one who has just lost twice.
     const CharacterNameType last = Profile()->LastCharacterNameType();
     const CharacterNameType own = IsFighterHired() ? last : Profile()->OwnFighter();
-    const bool isLastSkipped = std::exchange(IsLastFighterSkipped, false);
     const auto needsReplacing = [&](CharacterNameType one) {
-        return one == own || (isLastSkipped && one == last);
+        return one == own || (one == last && HasLostTwice());
     };
     for (const Ref<StageConfiguration>& stage : currentWorldConfig->Stages()) {
         if (needsReplacing(freeCharacter)) freeCharacter = stage->FreeCharacter();
@@ -204,6 +202,7 @@ bool StagesManager::IsFighterHired() const {
 }
 
 void StagesManager::ChooseCharacter(CharacterNameType character, ::CharacterAccessType access) {
+    defeatsInARow = 0;
     SetCurrentCharacterAccessType(access);
     PlayerCharacterNameType = character;
     Profile()->SetLastCharacterNameType(character);
@@ -223,6 +222,7 @@ void StagesManager::ReplaceFighter(CharacterNameType character, ::CharacterAcces
     const bool isFromCast = access == ::CharacterAccessType::Free;
     if (isFromCast) profile->SetOwnFighter(character);
     if (!IsStageBegun() || !currentStageConfig) return ChooseCharacter(character, access);
+    defeatsInARow = 0;
     PlayerCharacterNameType = character;
     if (isFromCast && character == profile->LastCharacterNameType()) return;  // he already plays this stage
     const int places = currentStageConfig->LevelConfig(0)->PlayerCount();
@@ -464,7 +464,7 @@ void StagesManager::Level_OnDecided(bool isWin) {
         outcome = Outcome::NextDuel;
     } else {
         outcome = Outcome::StageOver;
-        StagesLostInARow = isWin ? 0 : StagesLostInARow + 1;
+        defeatsInARow = isWin ? 0 : defeatsInARow + 1;
         const int number = StageNumber();
         const bool isFirst =
             profile->StagesInfo().StageWinsCount(profile->GetWorldProgress(currentWorldIndex)) == 0;

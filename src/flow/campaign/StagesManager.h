@@ -37,6 +37,8 @@ public:
     // True if the player's fighter was hired for the current stage, for an ad or for coins. He stays until
     // the stage is won: after a defeat, FreeCharacter offers him again.
     bool IsFighterHired() const;
+    // True if the player has lost twice in a row since choosing the fighter, or since the game started.
+    bool HasLostTwice() const { return defeatsInARow >= 2; }
     CharacterNameType FreeCharacter() const { return freeCharacter; }
     CharacterNameType AdCharacter() const { return adCharacter; }
     CharacterNameType PaidCharacter() const { return paidCharacter; }
@@ -109,8 +111,6 @@ public:
     Ref<StageConfiguration> StageConfigForAdReward;
     int LastDuelIndex = 0;                         // index of the last decided duel in StageConfigForAdReward
     std::vector<CharacterNameType> LastOpponents;  // that stage's opponents, with replacements (see Opponent)
-    int StagesLostInARow = 0;                      // since the game started
-    bool IsLastFighterSkipped = false;             // after two defeats: the stage offers others next time
     bool IsResurrectionUsed = false, NeedsRessurectingPlayers = false;
 
     void OnWake() override;
@@ -141,7 +141,7 @@ private:
 
     std::vector<Ref<WorldConfiguration>> worlds;
     Outcome outcome = Outcome::None;  // of the last decided duel; None again after OnStageLevelEnd
-    int levelIndex = 0, currentWorldIndex = 0, fallenCount = 0;
+    int levelIndex = 0, currentWorldIndex = 0, fallenCount = 0, defeatsInARow = 0;
     Ref<WorldConfiguration> currentWorldConfig;
     Ref<StageConfiguration> currentStageConfig;
     Ref<LevelConfiguration> currentLevelConfig;
