@@ -11,6 +11,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/host/Files.h"
+#include "engine/host/Preferences.h"
 #include "engine/host/Screen.h"
 #include "engine/input/Input.h"
 
@@ -37,9 +38,12 @@ Vector2 MouseToScreen(int x, int y) {
     return ToScreen((float(x) + 0.5f) / float(width), (float(y) + 0.5f) / float(height));
 }
 
+constexpr const char* FULL_SCREEN = "full_screen";  // key of the stored choice
+
 void ToggleFullScreen() {
-    bool isFull = SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN_DESKTOP;
-    SDL_SetWindowFullscreen(window, isFull ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+    const bool wasFull = SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN_DESKTOP;
+    SDL_SetWindowFullscreen(window, wasFull ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+    Preferences::SetInt(FULL_SCREEN, !wasFull);
 }
 
 bool MayPoint(SDL_JoystickID who) {  // while one device holds a button, the others can't move the pointer
@@ -314,6 +318,7 @@ std::string Window::Open(const std::string& title, const std::string& icon) {
     }
     SDL_SetWindowMinimumSize(window, 640, 360);
     SDL_ShowWindow(window);
+    if (Preferences::GetInt(FULL_SCREEN)) ToggleFullScreen();
     ShowIcon(icon);
     isClosing = isHidden = false;
     holdingDevice = NO_DEVICE;

@@ -292,6 +292,19 @@ TEST_F(WindowTest, MinimisingPausesAndCancelsTouches) {
     EXPECT_LT(Clock::GameTime(), before + 0.5) << "game time must stand still in the background";
 }
 
+TEST_F(WindowTest, FullScreenLastsUntilItIsLeft) {
+    SDL_Event key{};
+    key.type = SDL_KEYDOWN;
+    key.key.keysym.sym = SDLK_F11;
+    for (bool isFull : {true, false}) {
+        SDL_PushEvent(&key);
+        Host::NextFrame();
+        Host::End();
+        SetUp();  // starts the game again
+        EXPECT_EQ(bool(SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN), isFull);
+    }
+}
+
 TEST_F(WindowTest, ClosingItEndsTheGame) {
     SDL_Event event{};
     event.type = SDL_QUIT;
