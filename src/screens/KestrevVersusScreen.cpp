@@ -122,12 +122,12 @@ private:
         const bool isAlone = duel && duel->PlayerCount() == 1 && OwnCount() == 1;  // no extra fighters hired
         const char* text = !duel                                    ? nullptr
                            : statisticsManager->MatchesCount() == 1 ? "ui.versus.understudy"
-                           : duel->Health() < WHOLE                 ? "ui.versus.half_health"
+                           : duel->Health() < WHOLE                 ? "ui.game.less_health.line"
                            : isAlone && duel->EnemyCount() > 1      ? "ui.versus.outnumbered"
                            : isAlone                                ? "ui.versus.alone"
                                                                     : nullptr;
         rule->SetActive(text);
-        if (text) ruleLabel->SetKey(text);
+        if (text) ruleLabel->SetKey(text, {ToText(duel->Health())});
     }
     // The fighters' cards come down one by one; the VS sign lands last.
     Routine Introduce(Ref<VersusScreenRightLineContainer> line, int enemies) {

@@ -172,35 +172,41 @@ void GameScreenKestrav::ShowGoal() {
         {GameType::BirdsHunt, {"bird", "mode.birds_hunt"}},
         {GameType::Zombies, {"zombie", "mode.zombies"}}};
     const auto goal = GOALS.find(gameManager->CurrentGameType);
-    if (goal == GOALS.end()) return ExplainMissingFighters();
+    if (goal == GOALS.end()) return ExplainWeakTeam();
     Later(this, TRANSITION_SECONDS, [this, &goalInfo = goal->second] {
         turnsLabel->ShowNews({goalInfo.first, goalInfo.second + ".goal", goalInfo.second + ".end", {}}, true);
     });
 }
 
-// True if a new player may take missing fighters for a bug: those who have fallen stay away for the rest of
-// the stage.
-bool GameScreenKestrav::NeedsMissingFightersHint() const {
-    constexpr int NEW_PLAYER_MATCHES = 40;  // matches after which players know this rule
-    return stagesManager->IsActive && stagesManager->FallenCount() > 0 &&
-           statisticsManager->MatchesCount() <= NEW_PLAYER_MATCHES;
+// Returns what a player may take for a bug when a duel begins: less health than usual or, for a
+// new player, missing fighters. The versus screen only prepares for the stage's first duel.
+std::optional<GameScreenTurnsLabel::News> GameScreenKestrav::WeakTeamNews() const {
+    constexpr int WHOLE = 100;              // percent
+    constexpr int NEW_PLAYER_MATCHES = 40;  // matches after which players know that the fallen stay away
+    using News = GameScreenTurnsLabel::News;
+    const Ref<LevelConfiguration> duel = stagesManager->LevelConfig();
+    if (!stagesManager->IsActive || !duel || stagesManager->LevelIndex() == 0) return {};
+    if (duel->Health() < WHOLE)
+        return News{"", "ui.game.less_health", "ui.game.less_health.line", {ToText(duel->Health())}};
+    if (stagesManager->FallenCount() > 0 && statisticsManager->MatchesCount() <= NEW_PLAYER_MATCHES)
+        return News{"", "ui.game.missing", "ui.game.missing.line", {}};
+    return {};
 }
-void GameScreenKestrav::ExplainMissingFighters() {
-    if (!NeedsMissingFightersHint()) return;
-    Later(this, TRANSITION_SECONDS,
-          [this] { turnsLabel->ShowNews({"", "ui.game.missing", "ui.game.missing.line", {}}, true); });
+void GameScreenKestrav::ExplainWeakTeam() {
+    if (const auto news = WeakTeamNews())
+        Later(this, TRANSITION_SECONDS, [this, news] { turnsLabel->ShowNews(*news, true); });
 }
 
 // Before a team's first throw, explains that some weapons can be tapped in flight. A single player sees this
 // until the first such tap; two players always do, as one of them may be new to the game. Not shown if the
-// message about missing fighters is.
+// message about a weak team is.
 void GameScreenKestrav::ExplainTapInFlight() {
     Ref<Level> level = levelsManager->CurrentLevel();
     Ref<WeaponGeneral> weapon = level->ActiveWeapon();
     const bool areTwo = level->teams.LocalPlayerCount() == 2;
     if (!weapon || !level->IsDuel() || level->teams.fatalityTarget ||
         level->teams.ActiveShootingCharacter()->ShotsCount() > 0 ||
-        (!areTwo && statisticsManager->HasTappedWeapon()) || NeedsMissingFightersHint())
+        (!areTwo && statisticsManager->HasTappedWeapon()) || WeakTeamNews())
         return;
     const auto& all = weapon->Activations();
     if (std::none_of(all.begin(), all.end(),

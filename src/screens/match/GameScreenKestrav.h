@@ -58,8 +58,8 @@ private:
     void Level_OnPlayerTurnStart();
     void ShowTurn(int team);
     void ShowGoal();
-    bool NeedsMissingFightersHint() const;
-    void ExplainMissingFighters();
+    std::optional<GameScreenTurnsLabel::News> WeakTeamNews() const;
+    void ExplainWeakTeam();
     void ExplainTapInFlight();
     bool NeedsFinishingThrowHint() const;
     void Level_OnStageLevelStart();
