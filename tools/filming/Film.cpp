@@ -50,7 +50,7 @@ Films a throw: the weapon in the hand, the aim, the flight, the hit and what fol
   --ability Recruit  an ability that the thrower uses first; Dodge is used by the target
   --click 0.5        clicks so many seconds after the release, to set off the weapon, and films from there on
   --miss             throws too short
-  --turns 4          films so many turns, or all until the duel ends
+  --turns 4          films so many turns, or fewer if the duel ends before
   --finish           films the final blow and the weapon's finishing scene instead
 
 Films a script:
