@@ -151,13 +151,14 @@ bool ProposalManager::IsSocialSubscribeAvailable() const {
 
 // ---------------------------------------------------------------------------------------- a character to try
 
-// Chooses the character on offer at random, but not the player's current one, who may be hired already, and
-// not one of the last two if there are others.
+// Chooses the character on offer at random, but not the player's current one, nor one who is hired, and not
+// one of the last two if there are others.
 void ProposalManager::ChooseTryCharacter() {
-    const CharacterNameType current = StatisticsManager::Instance()->LastCharacterNameType();
+    const Ref<StatisticsManager> profile = StatisticsManager::Instance();
     ShopManager::Characters candidates = ShopManager::Instance()->AvailableCharacters();
-    std::erase_if(candidates, [current](const auto& one) {
-        return one->Availible() || !one->CanBuyInShop() || one->CurrentCharacter() == current;
+    std::erase_if(candidates, [profile](const auto& one) {
+        return one->Availible() || !one->CanBuyInShop() || profile->IsHired(one->CurrentCharacter()) ||
+               one->CurrentCharacter() == profile->LastCharacterNameType();
     });
     tryCharacter = nullptr;
     if (candidates.empty()) return;

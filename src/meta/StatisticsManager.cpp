@@ -5,6 +5,7 @@
 #include "engine/ui/DebugGui.h"
 #include "game/Match.h"
 #include "game/abilities/AbilityType.h"
+#include "game/characters/CharacterAccessType.h"
 #include "game/characters/CharacterNameType.h"
 #include "game/match/GameType.h"
 #include "meta/MicroachievementsManager.h"
@@ -41,8 +42,9 @@ struct BegunStage {
     bool hasPaidForAbilities = false;
     std::vector<AbilityType> abilities;
     Dictionary<AbilityType, int> usedAbilities;
+    Dictionary<CharacterAccessType, CharacterNameType> hired;
     RECORD(BegunStage, stage, duel, accessType, fightersLeft, fighter, hasPaidForAbilities, abilities,
-           usedAbilities)
+           usedAbilities, hired)
 };
 }  // namespace
 
@@ -186,6 +188,21 @@ void StatisticsManager::ResetWorldStagesProgress() {
     StoreWorlds();
 }
 
+// The active fighter is only stored when another one replaces him.
+Dictionary<CharacterAccessType, CharacterNameType> StatisticsManager::HiredFighters() const {
+    auto hired = CustomPlayerPrefs::GetObjectValue<Dictionary<CharacterAccessType, CharacterNameType>>(
+        "hired_fighters");
+    const auto access = CharacterAccessType(LastSelectedCharacterAccessType());
+    if (access > CharacterAccessType::Free) hired[access] = LastCharacterNameType();
+    return hired;
+}
+void StatisticsManager::SetHiredFighters(const Dictionary<CharacterAccessType, CharacterNameType>& fighters) {
+    CustomPlayerPrefs::SetObjectValue("hired_fighters", fighters);
+}
+bool StatisticsManager::IsHired(CharacterNameType type) const {
+    return std::ranges::any_of(HiredFighters(), [type](const auto& one) { return one.second == type; });
+}
+
 void StatisticsManager::EnterWorld(int worldIndex) {
     const int last = LastPlayedWorld();
     if (worldIndex == last) return;
@@ -194,10 +211,10 @@ void StatisticsManager::EnterWorld(int worldIndex) {
     if (next.stage != GetWorldProgress(worldIndex)) next = {};
     begun.Remove(worldIndex);
     begun.Remove(last);
-    if (LastPlayedLevel() > 0 || LastSelectedCharacterAccessType() > 0 || HasPaidForAbilities())
+    if (LastPlayedLevel() > 0 || !HiredFighters().IsEmpty() || HasPaidForAbilities())
         begun[last] = {GetWorldProgress(last),    LastPlayedLevel(),       LastSelectedCharacterAccessType(),
                        ArchersLeftAlive(),        LastCharacterNameType(), HasPaidForAbilities(),
-                       SelectedPlayerAbilities(), UsedPlayerAbilities()};
+                       SelectedPlayerAbilities(), UsedPlayerAbilities(),   HiredFighters()};
     CustomPlayerPrefs::SetObjectValue("begun_stages", begun);
     SetLastPlayedWorld(worldIndex);
     SetLastPlayedLevel(next.duel);
@@ -207,6 +224,7 @@ void StatisticsManager::EnterWorld(int worldIndex) {
     SetHasPaidForAbilities(next.hasPaidForAbilities);
     SetSelectedPlayerAbilities(next.abilities);
     SetUsedPlayerAbilities(next.usedAbilities);
+    SetHiredFighters(next.hired);
 }
 
 void StatisticsManager::RegisterWin(int stageIndex) {
@@ -218,6 +236,7 @@ void StatisticsManager::RegisterWin(int stageIndex) {
 void StatisticsManager::ResetLevelsProgress() {
     SetLastPlayedLevel(0);
     SetLastSelectedCharacterAccessType(-1);
+    SetHiredFighters({});
     SetHasPaidForAbilities(false);
 }
 

@@ -10,6 +10,7 @@
 
 class HttpCall;
 enum class AbilityType : int;
+enum class CharacterAccessType : int;
 enum class CharacterNameType : int;
 enum class DeviceLanguage : int;
 enum class GameType : int;
@@ -54,6 +55,11 @@ public:
     STORED(Int, int, LastPlayedStage, "last_played_stage", 0)
     STORED(Int, int, LastPlayedWorld, "last_played_world", 0)
     STORED(Int, int, LastSelectedCharacterAccessType, "last_selected_character_access_type", -1)
+    // The fighters hired for the begun stage: at most one for an ad, and one for coins. They stay hired until
+    // the stage is won, also while another fighter plays.
+    Dictionary<CharacterAccessType, CharacterNameType> HiredFighters() const;
+    void SetHiredFighters(const Dictionary<CharacterAccessType, CharacterNameType>& fighters);
+    bool IsHired(CharacterNameType type) const;
     STORED(Int, int, FinishedWorld, "finished_world", 0)  // 0: none, or the menu has celebrated it
     STORED(Bool, bool, HasPaidForAbilities, "has_paid_for_abilities", false)  // for a reroll in this stage
     STORED(Bool, bool, HasUnusedReroll, "has_unused_reroll", false)  // the player watched an ad for a reroll

@@ -80,8 +80,8 @@ REGISTER(StageOfferView)
 
 class KestrevStartStageScreen : public BaseKestrevScreen {
     FIELDS(KestrevStartStageScreen, BaseKestrevScreen, freeCharacter, adCharacter, paidCharacter,
-           freeCharacterPriceText, paidCharacterPriceText, chosenCharacterNameText, stageNumberText,
-           stageValueText, freeCharacterButton, adCharacterButton, paidCharacterButton, party)
+           paidCharacterPriceText, chosenCharacterNameText, stageNumberText, stageValueText,
+           freeCharacterButton, adCharacterButton, paidCharacterButton, prices, hiredLabels, party)
     CALLS(KestrevStartStageScreen, ChooseFree, ChooseForVideo, ChooseForCoins, AndroidBackButtonPressed)
 
     void OnEnable() override {
@@ -92,12 +92,14 @@ class KestrevStartStageScreen : public BaseKestrevScreen {
         const Ref<StageConfiguration> stage = stagesManager->StageConfig();
         if (!stage) return;
         const int fighters = stage->LevelConfig(0)->PlayerCount();
-        const bool isHired = stagesManager->IsFighterHired();
-        freeCharacter->Show(stagesManager->FreeCharacter(),
-                            fighters + (isHired ? stagesManager->AdditionalCharacters() : 0));
-        freeCharacterPriceText->SetKey(isHired ? "ui.start.hired" : "ui.start.free");
+        freeCharacter->Show(stagesManager->FreeCharacter(), fighters);
         adCharacter->Show(stagesManager->AdCharacter(), fighters + stage->AdditionalAdCharacters());
         paidCharacter->Show(stagesManager->PaidCharacter(), fighters + stage->AdditionalPaidCharacters());
+        hired = statisticsManager->HiredFighters();
+        for (const auto access : {CharacterAccessType::Ad, CharacterAccessType::Paid}) {
+            prices[std::size_t(access) - 1]->SetActive(!hired.Contains(access));
+            hiredLabels[std::size_t(access) - 1]->SetActive(hired.Contains(access));
+        }
         float after = 0;
         for (const Ref<StageOfferView>& offer : {freeCharacter, adCharacter, paidCharacter})
             offer->StandUp(std::exchange(after, after + APART));
@@ -114,12 +116,10 @@ private:
     static constexpr float APART = 0.07f;             // seconds between one fighter and the next
     static constexpr float NEXT_SCREEN_DELAY = 2.5f;  // seconds for the chosen fighter's bow
 
-    void ChooseFree() {
-        Choose(*freeCharacter, stagesManager->IsFighterHired() ? stagesManager->CurrentCharacterAccessType()
-                                                               : CharacterAccessType::Free);
-        NextScreen();
-    }
+    void ChooseFree() { ChooseAtOnce(*freeCharacter, CharacterAccessType::Free); }
     void ChooseForVideo() {
+        if (hired.Contains(CharacterAccessType::Ad))
+            return ChooseAtOnce(*adCharacter, CharacterAccessType::Ad);
         ForVideo([this] {
             if (hasChosen) return;  // chosen while the video loaded
             AchievementsManager::Instance()->RegisterEvent(AchievementType::GetAdCharacters, 1);
@@ -129,6 +129,8 @@ private:
         });
     }
     void ChooseForCoins() {
+        if (hired.Contains(CharacterAccessType::Paid))
+            return ChooseAtOnce(*paidCharacter, CharacterAccessType::Paid);
         const int price = stagesManager->PaidCharacterPrice();
         if (statisticsManager->Coins() < price) return BankView::ShowNotEnoughCoins();
         statisticsManager->DecreaseCoins(
@@ -145,6 +147,10 @@ private:
         stagesManager->ChooseCharacter(offer.Character(), access);
         chosenCharacterNameText->SetKey(Fighters::ShortName(offer.Character()));
         chosenCharacterNameText->Object().SetActive(true);
+    }
+    void ChooseAtOnce(const StageOfferView& offer, CharacterAccessType access) {
+        Choose(offer, access);
+        NextScreen();
     }
     void TakeBow(StageOfferView& offer) {
         screenManager->BlockUiInput(true);
@@ -171,8 +177,9 @@ private:
     Ref<StageOfferView> freeCharacter, adCharacter, paidCharacter;
     Ref<Button> freeCharacterButton, adCharacterButton, paidCharacterButton;
     Ref<ParticleEffect> party;
-    Ref<Label> freeCharacterPriceText, paidCharacterPriceText, chosenCharacterNameText, stageNumberText,
-        stageValueText;
+    Ref<Label> paidCharacterPriceText, chosenCharacterNameText, stageNumberText, stageValueText;
+    std::vector<Ref<SceneObject>> prices, hiredLabels;  // on the buttons for an ad and for coins
+    Dictionary<CharacterAccessType, CharacterNameType> hired;
     bool hasChosen = false;
 };
 REGISTER(KestrevStartStageScreen)

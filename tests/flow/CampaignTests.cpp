@@ -384,13 +384,18 @@ TEST_F(Campaign, AFighterIsHiredOnlyOnceForAStage) {
     FinishStage(false);
     Restart();
     campaign->ResetStageAvailableCharacters();
-    EXPECT_EQ(campaign->FreeCharacter(), CharacterNameType::Inkbeard) << "also after a restart of the game";
+    EXPECT_EQ(campaign->PaidCharacter(), CharacterNameType::Inkbeard) << "also after a restart of the game";
     EXPECT_EQ(campaign->CurrentCharacterAccessType(), CharacterAccessType::Paid) << "with a full team";
     EXPECT_TRUE(profile->UsedPlayerAbilities().IsEmpty()) << "and with all abilities";
-    StandAt(2, 0);
-    FinishStage(true);
+
+    campaign->ReplaceFighter(CharacterNameType::Magician, CharacterAccessType::Ad);
+    campaign->ReplaceFighter(CharacterNameType::Bobble, CharacterAccessType::Free);
     campaign->ResetStageAvailableCharacters();
-    EXPECT_NE(campaign->FreeCharacter(), CharacterNameType::Inkbeard);
+    EXPECT_EQ(campaign->PaidCharacter(), CharacterNameType::Inkbeard) << "also while others play";
+    EXPECT_EQ(campaign->AdCharacter(), CharacterNameType::Magician);
+    EXPECT_EQ(campaign->FreeCharacter(), CharacterNameType::Bobble);
+    FinishStage(true);
+    EXPECT_TRUE(profile->HiredFighters().IsEmpty());
 }
 
 TEST_F(Campaign, AHiredFighterWaitsWhileThePlayerIsInAnotherWorld) {
@@ -403,14 +408,14 @@ TEST_F(Campaign, AHiredFighterWaitsWhileThePlayerIsInAnotherWorld) {
     campaign->ChooseCharacter(CharacterNameType::RobinHood, CharacterAccessType::Free);
     Restart();
     campaign->SetWorld(2);
-    EXPECT_TRUE(campaign->IsFighterHired());
+    EXPECT_TRUE(profile->IsHired(CharacterNameType::Inkbeard));
     EXPECT_EQ(campaign->CurrentStagePlayerInfo().nameType, CharacterNameType::Inkbeard);
     EXPECT_EQ(profile->LastPlayedLevel(), 1);
 
     StandAt(1, 0);
     profile->SetWorldProgress(2, 4);
     campaign->SetWorld(2);
-    EXPECT_FALSE(campaign->IsFighterHired()) << "this is another stage";
+    EXPECT_FALSE(profile->IsHired(CharacterNameType::Inkbeard)) << "this is another stage";
 }
 
 // The menu can show a closed world meanwhile.
@@ -421,9 +426,9 @@ TEST_F(Campaign, TheGuestStarIsHiredForAnOpenWorld) {
     campaign->ReplaceFighter(CharacterNameType::Inkbeard, CharacterAccessType::Paid);
     Restart();
     campaign->SetWorld(2);
-    EXPECT_TRUE(campaign->IsFighterHired());
+    EXPECT_TRUE(profile->IsHired(CharacterNameType::Inkbeard));
     campaign->SetWorld(LastWorld());
-    EXPECT_FALSE(campaign->IsFighterHired());
+    EXPECT_FALSE(profile->IsHired(CharacterNameType::Inkbeard));
 }
 
 TEST_F(Campaign, AbilitiesThatWerePaidForStayUntilTheStageIsWon) {

@@ -210,7 +210,7 @@ TEST_F(KilledGame, KeepsAHiredFighter) {
     EXPECT_LT(StatisticsManager::Instance()->Coins(), 5000);
     Do("press MenuKestrev/startButton");
     Pass(1);
-    Do("press StartStageKestrev/freeCharacterButton");
+    Do("press StartStageKestrev/paidCharacterButton");
     Pass(8);
     EXPECT_EQ(LevelsManager::Instance()->CurrentLevel()->teams.CharacterFirst()->CharacterNameType(), hired);
     EXPECT_EQ(StagesManager::Instance()->CurrentCharacterAccessType(), CharacterAccessType::Paid);

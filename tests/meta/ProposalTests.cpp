@@ -238,7 +238,7 @@ TEST_F(MissionsInDuels, TheMenuOffersAChestThenAStarWhoFightsAtOnce) {
     Pass(2);
     Do("press MenuKestrev/startButton");
     Pass(1);
-    Do("press StartStageKestrev/freeCharacterButton");
+    Do("press StartStageKestrev/paidCharacterButton");
     Pass(12);
     const int award = 50;  // coins for the achievement of hiring the first fighter
     EXPECT_EQ(StatisticsManager::Instance()->Coins(), coins + found - 100 + award);

@@ -173,19 +173,21 @@ void StagesManager::ResetStageAvailableCharacters() {
     freeCharacter = currentStageConfig->FreeCharacter();
     adCharacter = currentStageConfig->AdCharacter();
     paidCharacter = currentStageConfig->PaidCharacter();
-    // The fighter who was hired for this stage, or else the player's own, is offered as the free one. The
-    // stage's offers mustn't repeat him, nor the one who has just lost twice.
-    const CharacterNameType last = Profile()->LastCharacterNameType();
-    const CharacterNameType own = IsFighterHired() ? last : Profile()->OwnFighter();
+    // The player's own fighter is offered as the free one, and hired fighters as those for an ad or for
+    // coins. The stage's offers mustn't repeat them, nor the fighter who has just lost twice.
+    const CharacterNameType last = Profile()->LastCharacterNameType(), own = Profile()->OwnFighter();
     const auto needsReplacing = [&](CharacterNameType one) {
-        return one == own || (one == last && HasLostTwice());
+        return one == own || Profile()->IsHired(one) || (one == last && HasLostTwice());
     };
     for (const Ref<StageConfiguration>& stage : currentWorldConfig->Stages()) {
         if (needsReplacing(freeCharacter)) freeCharacter = stage->FreeCharacter();
         if (needsReplacing(adCharacter)) adCharacter = stage->AdCharacter();
         if (needsReplacing(paidCharacter)) paidCharacter = stage->PaidCharacter();
     }
-    if (own != CharacterNameType::None) freeCharacter = own;
+    if (own != CharacterNameType::None && !Profile()->IsHired(own)) freeCharacter = own;
+    const auto hired = Profile()->HiredFighters();
+    adCharacter = hired.Get(::CharacterAccessType::Ad, adCharacter);
+    paidCharacter = hired.Get(::CharacterAccessType::Paid, paidCharacter);
 }
 
 ::CharacterAccessType StagesManager::CurrentCharacterAccessType() const {
@@ -193,12 +195,9 @@ void StagesManager::ResetStageAvailableCharacters() {
     return stored == NONE_CHOSEN ? currentCharacterAccessType : ::CharacterAccessType(stored);
 }
 void StagesManager::SetCurrentCharacterAccessType(::CharacterAccessType access) {
+    Profile()->SetHiredFighters(Profile()->HiredFighters());  // stores the active one, who may be replaced
     currentCharacterAccessType = access;
     Profile()->SetLastSelectedCharacterAccessType(int(access));
-}
-
-bool StagesManager::IsFighterHired() const {
-    return IsStageBegun() && CurrentCharacterAccessType() != ::CharacterAccessType::Free;
 }
 
 void StagesManager::ChooseCharacter(CharacterNameType character, ::CharacterAccessType access) {
@@ -478,7 +477,8 @@ void StagesManager::Level_OnDecided(bool isWin) {
             // Hired fighters and abilities that were paid for stay until the stage is won, and start afresh.
             ResetLevelProgress();
             profile->SetLastPlayedLevel(0);
-            if (!IsFighterHired()) profile->SetLastSelectedCharacterAccessType(NONE_CHOSEN);
+            if (CurrentCharacterAccessType() == ::CharacterAccessType::Free)
+                profile->SetLastSelectedCharacterAccessType(NONE_CHOSEN);
             profile->SetUsedPlayerAbilities({});
             profile->SetConsecutiveWins(0);
         }

@@ -34,9 +34,6 @@ public:
     void ResetStageAvailableCharacters();
     ::CharacterAccessType CurrentCharacterAccessType() const;
     void SetCurrentCharacterAccessType(::CharacterAccessType access);
-    // True if the player's fighter was hired for the current stage, for an ad or for coins. He stays until
-    // the stage is won: after a defeat, FreeCharacter offers him again.
-    bool IsFighterHired() const;
     // True if the player has lost twice in a row since choosing the fighter, or since the game started.
     bool HasLostTwice() const { return defeatsInARow >= 2; }
     CharacterNameType FreeCharacter() const { return freeCharacter; }
@@ -89,7 +86,7 @@ public:
     bool IsCurrentWorldComingSoon() const { return currentWorldConfig && currentWorldConfig->IsComingSoon(); }
     int CurrentWorldLevelProgress() const { return StageIndex() + 1; }
     bool IsCurrentWorldOpened() const;
-    // True if the player has begun the current stage: has won a duel in it, or has hired a fighter.
+    // True if the player has begun the current stage: has won a duel in it, or plays as a hired fighter.
     bool IsStageBegun() const;
     int StageIndex() const;
     int StageNumber() const;  // counted through all worlds; 0 is the tutorial
