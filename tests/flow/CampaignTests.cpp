@@ -368,6 +368,8 @@ TEST_F(Campaign, AfterTwoDefeatsThePlayerMayChooseAnotherFighter) {
     lose("StartStageKestrev");
     EXPECT_EQ(campaign->FreeCharacter(), ownFighter) << "the player's own fighter is always offered";
     EXPECT_NE(campaign->PaidCharacter(), ownFighter);
+    StandAt(1, 0);
+    EXPECT_FALSE(campaign->HasLostTwice()) << "defeats in another world don't count";
 }
 
 TEST_F(Campaign, AFighterIsHiredOnlyOnceForAStage) {

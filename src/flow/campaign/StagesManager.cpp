@@ -87,6 +87,7 @@ void StagesManager::SetCurrentWorld() {
         currentLevelConfig = currentStageConfig->LevelConfig(levelIndex);
     }
     Profile()->SetWorldIndex(currentWorldIndex);
+    if (currentWorldIndex != Profile()->LastPlayedWorld()) defeatsInARow = 0;
     Profile()->EnterWorld(currentWorldIndex);
     PlayerCharacterNameType = Profile()->LastCharacterNameType();
 }

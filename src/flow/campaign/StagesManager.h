@@ -34,7 +34,8 @@ public:
     void ResetStageAvailableCharacters();
     ::CharacterAccessType CurrentCharacterAccessType() const;
     void SetCurrentCharacterAccessType(::CharacterAccessType access);
-    // True if the player has lost twice in a row since choosing the fighter, or since the game started.
+    // True if the player has lost twice in a row since choosing the fighter, entering the world or starting
+    // the game.
     bool HasLostTwice() const { return defeatsInARow >= 2; }
     CharacterNameType FreeCharacter() const { return freeCharacter; }
     CharacterNameType AdCharacter() const { return adCharacter; }
