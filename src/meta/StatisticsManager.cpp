@@ -188,10 +188,18 @@ void StatisticsManager::ResetWorldStagesProgress() {
     StoreWorlds();
 }
 
+// False if the stored data are damaged, or were saved by a build with more fighters.
+static bool IsFighter(CharacterNameType stored) {
+    const std::vector<CharacterNameType> all = AllOf<CharacterNameType>();
+    return stored != CharacterNameType::None && std::find(all.begin(), all.end(), stored) != all.end();
+}
+
 // The active fighter is only stored when another one replaces him.
 Dictionary<CharacterAccessType, CharacterNameType> StatisticsManager::HiredFighters() const {
     auto hired = CustomPlayerPrefs::GetObjectValue<Dictionary<CharacterAccessType, CharacterNameType>>(
         "hired_fighters");
+    for (const auto card : {CharacterAccessType::Ad, CharacterAccessType::Paid})
+        if (!IsFighter(hired.Get(card))) hired.Remove(card);
     const auto access = CharacterAccessType(LastSelectedCharacterAccessType());
     if (access > CharacterAccessType::Free) hired[access] = LastCharacterNameType();
     return hired;
@@ -285,10 +293,7 @@ void StatisticsManager::SetCountMatchesInDay(int value) {
 
 static CharacterNameType StoredCharacter(const char* key, CharacterNameType fallback) {
     const auto stored = CharacterNameType(CustomPlayerPrefs::GetInt(key));
-    const std::vector<CharacterNameType> all = AllOf<CharacterNameType>();
-    const bool isValid =
-        stored != CharacterNameType::None && std::find(all.begin(), all.end(), stored) != all.end();
-    return isValid ? stored : fallback;
+    return IsFighter(stored) ? stored : fallback;
 }
 
 CharacterNameType StatisticsManager::OwnFighter() const {

@@ -2,6 +2,7 @@
 
 #include "engine/host/Http.h"
 #include "flow/WholeGame.h"
+#include "game/characters/CharacterAccessType.h"
 #include "game/characters/CharacterNameType.h"
 #include "meta/StatisticsManager.h"
 #include "services/device/ServerTime.h"
@@ -27,6 +28,8 @@ TEST_F(Statistics, NewProfile) {
     profile->SetLastCharacterNameType(CharacterNameType(9999));
     EXPECT_EQ(profile->LastCharacterNameType(), CharacterNameType::RobinHood)
         << "unknown fighters are replaced";
+    profile->SetHiredFighters({{CharacterAccessType::Paid, CharacterNameType(9999)}});
+    EXPECT_TRUE(profile->HiredFighters().IsEmpty());
     EXPECT_EQ(profile->DaysSinceLastFirstWin(), 2);
     profile->SetLastFirstDailyWin(DateTime::Now() + TimeSpan::FromDays(400));
     EXPECT_GT(profile->DaysSinceLastFirstWin(), 1) << "a date in the future counts as past";
