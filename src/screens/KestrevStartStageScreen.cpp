@@ -81,7 +81,8 @@ REGISTER(StageOfferView)
 class KestrevStartStageScreen : public BaseKestrevScreen {
     FIELDS(KestrevStartStageScreen, BaseKestrevScreen, freeCharacter, adCharacter, paidCharacter,
            paidCharacterPriceText, chosenCharacterNameText, stageNumberText, stageValueText,
-           freeCharacterButton, adCharacterButton, paidCharacterButton, prices, hiredLabels, party)
+           freeCharacterButton, adCharacterButton, paidCharacterButton, adPrice, adHiredLabel, paidPrice,
+           paidHiredLabel, party)
     CALLS(KestrevStartStageScreen, ChooseFree, ChooseForVideo, ChooseForCoins, AndroidBackButtonPressed)
 
     void OnEnable() override {
@@ -95,11 +96,10 @@ class KestrevStartStageScreen : public BaseKestrevScreen {
         freeCharacter->Show(stagesManager->FreeCharacter(), fighters);
         adCharacter->Show(stagesManager->AdCharacter(), fighters + stage->AdditionalAdCharacters());
         paidCharacter->Show(stagesManager->PaidCharacter(), fighters + stage->AdditionalPaidCharacters());
-        hired = statisticsManager->HiredFighters();
-        for (const auto access : {CharacterAccessType::Ad, CharacterAccessType::Paid}) {
-            prices[std::size_t(access) - 1]->SetActive(!hired.Contains(access));
-            hiredLabels[std::size_t(access) - 1]->SetActive(hired.Contains(access));
-        }
+        adPrice->SetActive(!IsHired(CharacterAccessType::Ad));
+        adHiredLabel->SetActive(IsHired(CharacterAccessType::Ad));
+        paidPrice->SetActive(!IsHired(CharacterAccessType::Paid));
+        paidHiredLabel->SetActive(IsHired(CharacterAccessType::Paid));
         float after = 0;
         for (const Ref<StageOfferView>& offer : {freeCharacter, adCharacter, paidCharacter})
             offer->StandUp(std::exchange(after, after + APART));
@@ -116,10 +116,14 @@ private:
     static constexpr float APART = 0.07f;             // seconds between one fighter and the next
     static constexpr float NEXT_SCREEN_DELAY = 2.5f;  // seconds for the chosen fighter's bow
 
+    // True if the fighter who is offered for an ad, or for coins, is hired already.
+    static bool IsHired(CharacterAccessType access) {
+        return statisticsManager->HiredFighters().Contains(access);
+    }
+
     void ChooseFree() { ChooseAtOnce(*freeCharacter, CharacterAccessType::Free); }
     void ChooseForVideo() {
-        if (hired.Contains(CharacterAccessType::Ad))
-            return ChooseAtOnce(*adCharacter, CharacterAccessType::Ad);
+        if (IsHired(CharacterAccessType::Ad)) return ChooseAtOnce(*adCharacter, CharacterAccessType::Ad);
         ForVideo([this] {
             if (hasChosen) return;  // chosen while the video loaded
             AchievementsManager::Instance()->RegisterEvent(AchievementType::GetAdCharacters, 1);
@@ -129,7 +133,7 @@ private:
         });
     }
     void ChooseForCoins() {
-        if (hired.Contains(CharacterAccessType::Paid))
+        if (IsHired(CharacterAccessType::Paid))
             return ChooseAtOnce(*paidCharacter, CharacterAccessType::Paid);
         const int price = stagesManager->PaidCharacterPrice();
         if (statisticsManager->Coins() < price) return BankView::ShowNotEnoughCoins();
@@ -178,8 +182,7 @@ private:
     Ref<Button> freeCharacterButton, adCharacterButton, paidCharacterButton;
     Ref<ParticleEffect> party;
     Ref<Label> paidCharacterPriceText, chosenCharacterNameText, stageNumberText, stageValueText;
-    std::vector<Ref<SceneObject>> prices, hiredLabels;  // on the buttons for an ad and for coins
-    Dictionary<CharacterAccessType, CharacterNameType> hired;
+    Ref<SceneObject> adPrice, adHiredLabel, paidPrice, paidHiredLabel;
     bool hasChosen = false;
 };
 REGISTER(KestrevStartStageScreen)

@@ -196,7 +196,8 @@ void StagesManager::ResetStageAvailableCharacters() {
     return stored == NONE_CHOSEN ? currentCharacterAccessType : ::CharacterAccessType(stored);
 }
 void StagesManager::SetCurrentCharacterAccessType(::CharacterAccessType access) {
-    Profile()->SetHiredFighters(Profile()->HiredFighters());  // stores the active one, who may be replaced
+    // If the active fighter is hired, only the old access type says so: store him with the other hired ones.
+    Profile()->SetHiredFighters(Profile()->HiredFighters());
     currentCharacterAccessType = access;
     Profile()->SetLastSelectedCharacterAccessType(int(access));
 }
