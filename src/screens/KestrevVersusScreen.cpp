@@ -117,12 +117,11 @@ private:
     // Shows what makes the next duel harder than usual, or why the player has a different fighter in the
     // second match.
     void ShowRule() {
-        constexpr int WHOLE = 100;  // full health
         const Ref<LevelConfiguration> duel = stagesManager->LevelConfig();
         const bool isAlone = duel && duel->PlayerCount() == 1 && OwnCount() == 1;  // no extra fighters hired
         const char* text = !duel                                    ? nullptr
                            : statisticsManager->MatchesCount() == 1 ? "ui.versus.understudy"
-                           : duel->Health() < WHOLE                 ? "ui.game.less_health.line"
+                           : duel->HasLessHealth()                  ? "ui.game.less_health.line"
                            : isAlone && duel->EnemyCount() > 1      ? "ui.versus.outnumbered"
                            : isAlone                                ? "ui.versus.alone"
                                                                     : nullptr;

@@ -55,7 +55,8 @@ public:
     LocationType Location() const { return location; }
     const std::string& PlacerName() const { return placerName; }
     const std::string& EnemyPlacerName() const { return enemyPlacerName; }
-    int Health() const { return initialHealth; }
+    int Health() const { return initialHealth; }  // of each of the player's fighters; 100 is full
+    bool HasLessHealth() const { return initialHealth < 100; }
     bool EnemyWeaponActivate() const;  // whether the opponent taps his weapon in flight; random each time
     const Dictionary<AbilityType, int>& EnemyAbilities() const { return enemyAbilities; }
     int GetEnemyAbilityLevel(AbilityType ability) const { return enemyAbilities.Get(ability); }

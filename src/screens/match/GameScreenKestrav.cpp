@@ -164,8 +164,8 @@ void GameScreenKestrav::Level_OnStageLevelStart() {
 
 static constexpr float TRANSITION_SECONDS = 0.7f;
 
-// While the screen transition opens, shows the goal of a side show and what ends it. Duels need no
-// explanation.
+// While the screen transition opens, shows the goal of a side show and what ends it. Duels have none: they
+// only explain a weak team.
 void GameScreenKestrav::ShowGoal() {
     static const std::map<GameType, std::pair<const char*, std::string>> GOALS{
         {GameType::AppleShoot, {"apple", "mode.apple_shoot"}},
@@ -178,15 +178,14 @@ void GameScreenKestrav::ShowGoal() {
     });
 }
 
-// Returns what a player may take for a bug when a duel begins: less health than usual or, for a
-// new player, missing fighters. The versus screen only prepares for the stage's first duel.
+// Returns what a player may take for a bug when a duel begins: less health than usual or, for a new player,
+// missing fighters. Nothing in the stage's first duel, which the versus screen announces.
 std::optional<GameScreenTurnsLabel::News> GameScreenKestrav::WeakTeamNews() const {
-    constexpr int WHOLE = 100;              // percent
     constexpr int NEW_PLAYER_MATCHES = 40;  // matches after which players know that the fallen stay away
     using News = GameScreenTurnsLabel::News;
     const Ref<LevelConfiguration> duel = stagesManager->LevelConfig();
     if (!stagesManager->IsActive || !duel || stagesManager->LevelIndex() == 0) return {};
-    if (duel->Health() < WHOLE)
+    if (duel->HasLessHealth())
         return News{"", "ui.game.less_health", "ui.game.less_health.line", {ToText(duel->Health())}};
     if (stagesManager->FallenCount() > 0 && statisticsManager->MatchesCount() <= NEW_PLAYER_MATCHES)
         return News{"", "ui.game.missing", "ui.game.missing.line", {}};
